@@ -39,8 +39,6 @@ int PeopleGoal::LevelOfMoreHomes() {
   return level;
 }
 
-bool PeopleGoal::IsNear() const { return level <= GameManager::PlayerData().Level() + 1; }
-
 Phrase PeopleGoal::Name() const {
   return unitId ? ItemInfo::GetNameByUnitId(unitId) : LanguageHelper::Text("more_land");
 }

@@ -15,8 +15,6 @@ struct PeopleGoal {
   static std::optional<PeopleGoal> Next();
   // From which level on there are more homes to be built for it. 0 when there are some now.
   static int LevelOfMoreHomes();
-  // It needs no more than the next level.
-  bool IsNear() const;
   Phrase Name() const;  // "Candy shop"
 };
 

@@ -115,10 +115,14 @@ bool HomeOrderItem::TriggerGuide() {
 }
 
 void HomeOrderItem::OnClickBubble() {
+  const bool isExplained = animNode->Find(kArrow) != nullptr;
   DestroyArrow(*animNode);
   const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(orderId_);
   if (!order) return;
   if (OrderManager::IsMeetCondition(order->slots()) || IsHelped(StateOf(*order))) {
+    // Nobody gives away their first goods unawares.
+    if (!isExplained && GameManager::NewGuideModule().TriggerGuide(GuideTypeSubTrading))
+      return AddArrow(*animNode);
     downVfx->Burst();
     GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);
     // Whoever sends an order knows all that these lessons teach, whichever of them is on.

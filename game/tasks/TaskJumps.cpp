@@ -18,11 +18,18 @@
 #include "game/scene/bubbles/GameBubbles.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskSources.h"
 #include "game/tasks/TaskTargets.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
+
+void TaskJumps::FollowOnly() {
+  Run::Get<FollowedHint>().Note();
+  GameManager::NewGuideModule().GiveWay();
+}
 
 // --- The camera alone ---
 
@@ -70,6 +77,7 @@ void TaskJumps::JumpToBuildUI(BuildingType type) {
   // The store may be open on another kind of building.
   GameManager::UIModule().CloseDialog("BuildStoreDialog");
   isTask = true;
+  FollowOnly();
   BuildStoreDialog::ShowDialog(type);
 }
 

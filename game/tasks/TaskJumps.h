@@ -18,6 +18,9 @@ class TaskJumps : public TaskArrows {
   // To where the condition can be met: the table in TaskWays.cpp.
   void PerformTask(TaskCondition condition);
 
+  // One goal leads at a time, the last that the player has chosen: the lesson that is on gives way.
+  static void FollowOnly();
+
   // --- The camera alone ---
   // With `guide` a hand points at the building. `arrived` is called once it is in view.
   static void JumpToBuilding(IVec3 cell, bool guide, std::function<void()> arrived = nullptr);

@@ -80,8 +80,9 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
   if (GameManager::AreaModule().OpenableAreaOf(id)) return {};
   if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) return {};
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
-  if (!goal || !goal->IsNear()) return {};
-  return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
+  if (!goal || goal->level) return {};
+  return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id),
+                                goal->people - GameManager::PlayerData().Population());
 }
 
 // The text of those types whose key in a title isn't their name.

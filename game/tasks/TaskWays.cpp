@@ -19,10 +19,10 @@
 #include "game/shell/GameManager.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
-#include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskSources.h"
 #include "game/tasks/TaskTargets.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -353,7 +353,8 @@ Way WayOf(TaskType type) {
 
 void TaskJumps::PerformTask(TaskCondition condition) {
   EndLeading();
-  Run::Get<FollowedHint>().Note();
+  GameManager::SoftGuideModule().DestroyCurrentSoftGuide();
+  FollowOnly();
   if (const Way way = WayOf(TypeOf(condition))) way(condition);
 }
 

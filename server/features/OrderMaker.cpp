@@ -124,8 +124,10 @@ std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
 }
 
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
-  const int count = worth * dice_.Range(70, 141) / 100 / PriceOf(item->id);
-  return GoodsOf(item->id, std::clamp(count, 1, kMostOfAKind));
+  int count = worth * dice_.Range(70, 141) / 100 / PriceOf(item->id);
+  // Else every order for wheat would be the same.
+  if (count >= kMostOfAKind) count = kMostOfAKind - dice_.Range(0, 3);
+  return GoodsOf(item->id, std::max(1, count));
 }
 
 // --- Planes ---

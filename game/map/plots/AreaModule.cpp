@@ -48,6 +48,14 @@ std::vector<MapArea> ToAreas(const Repeated<ws::LockRegion>& regions) {
   return areas;
 }
 
+// What the player repairs it for.
+Phrase PurposeOf(int unitId) {
+  using enum BuildingType;
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
+  return type == Tenement || type == Community ? LanguageHelper::Text("people_purpose")
+                                               : ItemInfo::GetItemInfoByUnitId(unitId).description;
+}
+
 void SetFree(const MapArea& area, bool free) {
   MapLockModule& land = GameManager::MapLockModule();
   for (CellSet* cells : {&land.buildCells, &land.floorCells, &land.terrainCells})
@@ -166,7 +174,7 @@ void AreaModule::UnLockArea(int areaId) {
                               .onSure = [this, areaId] { StartUnlock(areaId); },
                               .title = title,
                               .seconds = TimeToOpen(*area),
-                              .note = LanguageHelper::Text("AreaUnlockNote")});
+                              .note = LanguageHelper::Format("AreaUnlockNote", PurposeOf(area->BuildId()))});
 }
 
 int AreaModule::TimeToOpen(const MapArea& area) {

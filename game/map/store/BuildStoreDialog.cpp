@@ -118,8 +118,10 @@ void BuildStoreDialog::LeadTo(Toggle& toggle, BuildingType type, GarnishType sho
 void BuildStoreDialog::ShowStart() {
   ShowBadges();
   const Guide* guide = RunningGuide();
-  const std::optional<BuildingType> wanted = guide ? guide->type : dialogContext;
-  InitStoreSubData(wanted ? *wanted : BuildOffer::DefaultCategory(), GarnishType::All);
+  InitStoreSubData(dialogContext ? *dialogContext
+                   : guide       ? guide->type
+                                 : BuildOffer::DefaultCategory(),
+                   GarnishType::All);
   handBookUI->object->SetActive(IsOpen(UnlockModuleType::DecorativeIllustrations));
   ShowHandBookBadge();
   BindCounters();

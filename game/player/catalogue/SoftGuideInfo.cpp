@@ -9,7 +9,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 
@@ -73,7 +72,7 @@ int SoftGuideInfo::GetSoftGuideAddTime(int level) { return TimeOf(level, &SoftGu
 
 void SoftGuideInfo::GuideJumpTask(int unitId, SoftGuideType type) {
   TaskModule& tasks = GameManager::TaskModule();
-  Run::Get<FollowedHint>().Note();
+  TaskModule::FollowOnly();
   switch (type) {
     case SoftGuideType::Build:
       SetMinRate(unitId);

@@ -72,25 +72,35 @@ void SetNameDialog::ShowStart() {
 }
 
 void SetNameDialog::OnInputValueChanged(const std::string& text) {
+  problem->Set("");
   sureButton->SetInteractable(!text.empty() && text != dialogContext.UserName,
                               LanguageHelper::Text("profile_name_same"));
 }
 
 void SetNameDialog::ConfimName() {
   if (inputField->text != Run::Get<SettingsStore>().GetString("PreServerCode", "Qm7k#Tzr")) {
-    if (inputField->text != CleanName(inputField->text, true)) return Toast("profile_name_refused");
+    if (inputField->text != CleanName(inputField->text, true) || !HasLetterOrDigit(inputField->text))
+      return TellProblem(LanguageHelper::Text("profile_name_refused"));
     return SocialSdk::UserMod().ModifyUserName(inputField->text);
   }
   ConfigManager::SetIpWsUrl(ConfigManager::PreIpWsUrl());
   Run::Get<GameManager>().SignIn({.leaveGame = true, .showLoading = true});
 }
 
-// After a refusal, which brings the old name back, it stays open for another try.
+void SetNameDialog::TellProblem(const Phrase& text) {
+  problem->Set(text);
+  inputField->Focus();
+}
+
+// After a refusal, which brings the old name back, it stays open for another try. What no name may have was
+// told before the server was asked.
 void SetNameDialog::OnAnswer(const sdk::GeneralMsgData& reply) {
   if (reply.event() != "user.nickname.change") return;
-  if (FriendsDataManager::MyInfo().nickname() != dialogContext.UserName) return Close();
-  Toast("profile_name_refused");
-  inputField->Focus();
+  const std::string name = FriendsDataManager::MyInfo().nickname();
+  if (name == dialogContext.UserName)
+    return TellProblem(LanguageHelper::Format("profile_name_taken", inputField->text));
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("profile_name_accepted", name));
+  Close();
 }
 
 }  // namespace game

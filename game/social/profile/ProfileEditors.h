@@ -53,14 +53,16 @@ class SetNameDialog : public UI::DialogWith<SetNameDialogContext> {
   static bool IsGivenName(std::string_view userName);
 
   Part<InputField> inputField;
+  Part<Text> problem;  // with the name that was tried last
   Part<AnimatedButton> sureButton;
-  FIELDS(inputField, sureButton)
+  FIELDS(inputField, problem, sureButton)
 
   void ShowStart() override;
 
  private:
   void OnInputValueChanged(const std::string& text);
   void ConfimName();
+  void TellProblem(const Phrase& text);
   void OnAnswer(const sdk::GeneralMsgData& reply);
 };
 

@@ -1,5 +1,6 @@
 #include "game/tasks/tutorial/NewGuideModule.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Files.h"
@@ -25,6 +26,10 @@
 
 namespace game {
 namespace {
+
+constexpr double kPatience = 180, kRest = 300;  // seconds
+
+double Now() { return Run::Get<Clock>().Time(); }
 
 bool IsUnfinished(int guideType) { return GameManager::GuideModule().IsGuideUnDo(guideType); }
 
@@ -111,6 +116,7 @@ bool NewGuideModule::Start(int guideType, Begin begin) {
   NewGuideConditions* conditions = IsPlayNewGuide(guideType) ? Find(guideType) : nullptr;
   if (!conditions || !begin(*conditions)) return false;
   currentGuideType_ = GuideType(guideType);
+  if (std::exchange(seen_, currentGuideType_) != currentGuideType_) seenSince_ = Now();
   return true;
 }
 
@@ -133,8 +139,18 @@ bool NewGuideModule::TriggerNextUiGuide(int guideType) {
                [&](NewGuideConditions& one) { return one.TriggerNextUiGuide(GuideType(guideType)); });
 }
 
-GuideType NewGuideModule::AutoPlayGuide() {
+void NewGuideModule::GiveWay() {
+  if (!IsinNewGuide()) return;
+  restsUntil_ = Now() + kRest;
+  seen_ = GuideTypeForDialogNew;
   ResetGuide();
+}
+
+GuideType NewGuideModule::AutoPlayGuide() {
+  // This comes after most things that the player does: by now they know what it wants.
+  if (Now() > seenSince_ + kPatience) GiveWay();
+  ResetGuide();
+  if (Now() < restsUntil_) return GuideTypeForDialogNew;
   for (size_t i = 0; i < newGuideConditions_.size(); ++i) {
     const GuideType type = newGuideConditions_[i].type;
     if (!GuideModule::GetGuideIsAuto(type)) continue;
@@ -157,7 +173,10 @@ bool NewGuideModule::InterruptGuide(int guideType) {
 bool NewGuideModule::EndGuide(int guideType, bool triggerNext) {
   const GuideType type = GuideType(guideType);
   NewGuideConditions* conditions = IsUnfinished(type) ? Find(type) : nullptr;
-  if (!conditions || !conditions->EndGuide(type)) return false;
+  if (!conditions) return false;
+  seenSince_ = Now();
+  if (!conditions->EndGuide(type)) return false;
+  restsUntil_ = 0;
   if (IsinNewGuide(type)) currentGuideType_ = GuideTypeForDialogNew;
   conditions->Interrupt(type);
   conditions->DestroyAngel();

@@ -40,6 +40,9 @@ class NewGuideModule : public BaseModule {
   // one may have become due, as after each EventModuleUnlock.
   GuideType AutoPlayGuide();
   void StartTriggerGuide() { AutoPlayGuide(); }
+  // The player has chosen another goal. What is shown goes, and nothing starts by itself for some minutes,
+  // unless the player does what a tutorial is about. One that is passed over for long gives way, too.
+  void GiveWay();
 
   // --- Which one is running ---
   bool IsinNewGuide() const { return currentGuideType_ != GuideTypeForDialogNew; }
@@ -81,6 +84,8 @@ class NewGuideModule : public BaseModule {
   };
   std::vector<Entry> newGuideConditions_;  // the first goes first
   GuideType currentGuideType_ = GuideTypeForDialogNew;
+  GuideType seen_ = GuideTypeForDialogNew;  // the last that was running
+  double seenSince_ = 0, restsUntil_ = 0;
 };
 
 }  // namespace game

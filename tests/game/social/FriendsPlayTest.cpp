@@ -232,15 +232,22 @@ TEST_F(FriendsPlayTest, RenamesThemselves) {
   UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
   Tap("UserHomeDialog/nameBtn");
   const std::string old = person.Read("card/nameText");
-  person.Find("SetNameDialog/inputField")->Get<InputField>()->Set("   ");
   test.critic.Tolerate("nickname");
-  Tap("SetNameDialog/sureButton");
-  EXPECT_EQ(person.Read("card/nameText"), old);
-  Look("profile-name");
+  std::set<std::string> problems;
+  for (const std::string name : {"   ", "Hazel"}) {
+    person.Find("SetNameDialog/inputField")->Get<InputField>()->Set(name);
+    Tap("SetNameDialog/sureButton");
+    EXPECT_EQ(person.Read("card/nameText"), old);
+    EXPECT_EQ(person.Find("SetNameDialog/inputField")->Get<InputField>()->text, name);
+    problems.insert(person.Read("SetNameDialog/problem"));
+    Look("profile-name");
+  }
+  EXPECT_EQ(problems.size(), 2u) << "nobody may use the one, and somebody has the other";
 
   person.Find("SetNameDialog/inputField")->Get<InputField>()->Set("Ada Lee-2.0");
   Tap("SetNameDialog/sureButton");
   EXPECT_FALSE(person.Sees("SetNameDialog"));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Nice to meet you, Ada Lee-2.0!");
   EXPECT_EQ(ServerPlayer().Get<server::Profile>().name, "Ada Lee-2.0");
   EXPECT_EQ(person.Find("card/nameText")->Get<Text>()->text, Phrase("Ada Lee-2.0"));
   const std::string me = std::to_string(ServerPlayer().id);

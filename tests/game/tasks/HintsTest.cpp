@@ -749,7 +749,7 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   farm.SetCount(kPopulationKey, 290);
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
-  EXPECT_EQ(title(), "Otter pool: build a farmhouse");
+  EXPECT_EQ(title(), "Otter pool needs 21 more people: build a farmhouse");
 }
 
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {

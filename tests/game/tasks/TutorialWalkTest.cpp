@@ -218,6 +218,48 @@ TEST_F(TutorialWalkTest, WhoGivesUpANewFieldIsLedToItAgain) {
   EXPECT_TRUE(person.Sees("AddField_1/pointer"));
 }
 
+TEST_F(TutorialWalkTest, WhoFollowsALineIsLedToWhatItNames) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("AddField_1/pointer"));
+  TaskCondition mill;
+  mill.set_condtype(int(TaskType::NewBuild));
+  mill.set_condneedid(kFeedMill);
+  GameManager::TaskModule().PerformTask(mill);
+  test.Play(2);
+  Album::Add("led-to-feed-mill");
+  EXPECT_TRUE(person.Sees("BuildStoreDialog/rows/feed_mill")) << Diary();
+  EXPECT_TRUE(person.Sees("TaskArrow"));
+  EXPECT_FALSE(person.Sees("AddField_2/pointer"));
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/CloseButton"));
+  test.Play(60);
+  GameManager::NewGuideModule().AutoPlayGuide();
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("AddField_1/pointer")) << "the player has something else in mind";
+  test.Play(300);
+  GameManager::NewGuideModule().AutoPlayGuide();
+  test.Play(2);
+  EXPECT_TRUE(person.Sees("AddField_1/pointer"));
+}
+
+TEST_F(TutorialWalkTest, ALessonThatIsPassedOverGivesWay) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("AddField_1/pointer"));
+  const auto isSeenAfter = [&](double seconds) {
+    test.Play(seconds);
+    GameManager::NewGuideModule().AutoPlayGuide();  // as after most of what a player does
+    test.Play(2);
+    return person.Sees("AddField_1/pointer");
+  };
+  EXPECT_TRUE(isSeenAfter(100));
+  EXPECT_FALSE(isSeenAfter(100));
+}
+
+TEST_F(TutorialWalkTest, TheWordsInAWorkshopHideNothing) {
+  for (const std::string_view lesson : {"BuyCowTime_1/pointer", "BuyBreadTime_1/pointer"}) {
+    lesson == "BuyCowTime_1/pointer" ? LearnUpTo(lesson) : GoOnTo(lesson);
+    test.Play(1.5);
+    Album::Add(fmt::format("lesson-{}", lesson.substr(0, lesson.find('/'))));
+  }
+}
+
 TEST_F(TutorialWalkTest, ImpatientTapsThroughTheGreetingMeetNoButtonBehindIt) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog/nextButton", 10));

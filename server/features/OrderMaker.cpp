@@ -124,10 +124,11 @@ std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
 }
 
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
-  int count = worth * dice_.Range(70, 141) / 100 / PriceOf(item->id);
-  // Else every order for wheat would be the same.
-  if (count >= kMostOfAKind) count = kMostOfAKind - dice_.Range(0, 3);
-  return GoodsOf(item->id, std::max(1, count));
+  const int share = dice_.Range(70, 141);
+  const int count = worth * share / 100 / PriceOf(item->id);
+  // Of what is cheap not every order asks for the same.
+  const int most = kMostOfAKind - share % 4;
+  return GoodsOf(item->id, std::clamp(count, 1, most));
 }
 
 // --- Planes ---

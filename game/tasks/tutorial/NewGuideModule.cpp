@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-constexpr double kPatience = 180, kRest = 300;  // seconds
+constexpr double kPatience = 180, kRest = 300, kArrival = 15;  // seconds
 
 double Now() { return Run::Get<Clock>().Time(); }
 
@@ -140,15 +140,15 @@ bool NewGuideModule::TriggerNextUiGuide(int guideType) {
 }
 
 void NewGuideModule::GiveWay() {
-  if (!IsinNewGuide()) return;
-  restsUntil_ = Now() + kRest;
+  // One that was about to begin only lets the player arrive.
+  restsUntil_ = std::max(restsUntil_, Now() + (IsinNewGuide() ? kRest : kArrival));
   seen_ = GuideTypeForDialogNew;
   ResetGuide();
 }
 
 GuideType NewGuideModule::AutoPlayGuide() {
   // This comes after most things that the player does: by now they know what it wants.
-  if (Now() > seenSince_ + kPatience) GiveWay();
+  if (IsinNewGuide() && Now() > seenSince_ + kPatience) GiveWay();
   ResetGuide();
   if (Now() < restsUntil_) return GuideTypeForDialogNew;
   for (size_t i = 0; i < newGuideConditions_.size(); ++i) {

@@ -40,8 +40,8 @@ class NewGuideModule : public BaseModule {
   // one may have become due, as after each EventModuleUnlock.
   GuideType AutoPlayGuide();
   void StartTriggerGuide() { AutoPlayGuide(); }
-  // The player has chosen another goal. What is shown goes, and nothing starts by itself for some minutes,
-  // unless the player does what a tutorial is about. One that is passed over for long gives way, too.
+  // The player has chosen another goal. What is shown goes, and nothing starts by itself for a while, or
+  // until the player has done what a tutorial is about. One that is passed over for long gives way, too.
   void GiveWay();
 
   // --- Which one is running ---

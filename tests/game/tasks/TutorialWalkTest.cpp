@@ -252,12 +252,13 @@ TEST_F(TutorialWalkTest, ALessonThatIsPassedOverGivesWay) {
   EXPECT_FALSE(isSeenAfter(100));
 }
 
-TEST_F(TutorialWalkTest, TheWordsInAWorkshopHideNothing) {
-  for (const std::string_view lesson : {"BuyCowTime_1/pointer", "BuyBreadTime_1/pointer"}) {
-    lesson == "BuyCowTime_1/pointer" ? LearnUpTo(lesson) : GoOnTo(lesson);
-    test.Play(1.5);
-    Album::Add(fmt::format("lesson-{}", lesson.substr(0, lesson.find('/'))));
-  }
+TEST_F(TutorialWalkTest, TheWordsInAWorkshopHideNoneOfItsOwn) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyBreadTime_1/pointer"));
+  test.Play(1.5);
+  Album::Add("lesson-bread");
+  const Rect words = Box::Of(person.Find("BuyBreadTime_1/dialogRect"))->OnScreen();
+  for (const Text* text : person.Find("ProductDialog")->GetAllInChildren<Text>())
+    if (text->object->Active()) EXPECT_FALSE(words.Overlaps(UIUtil::WrittenPart(*text))) << text->text.Str();
 }
 
 TEST_F(TutorialWalkTest, ImpatientTapsThroughTheGreetingMeetNoButtonBehindIt) {

@@ -11,6 +11,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -100,7 +101,8 @@ bool HomeOrderItem::TriggerGuide() {
   const bool isReady = look->CurrentStateName() == "EnoughAnim";
   const GuideType lesson = isReady ? GuideTypeSubTrading : GuideTypeGetTrading;
   // The fairy teaches one thing at a time, and nothing twice.
-  const bool isBusy = lessons.IsinNewGuide() && !IsAboutCards(lessons.GetCurrentGuideType());
+  const bool isBusy = lessons.IsinNewGuide() ? !IsAboutCards(lessons.GetCurrentGuideType())
+                                             : Run::Get<FollowedHint>().IsRecent();
   if (isBusy || !guide.IsGuideUnDo(lesson)) {
     DestroyArrow(*animNode);
     return false;
@@ -115,14 +117,14 @@ bool HomeOrderItem::TriggerGuide() {
 }
 
 void HomeOrderItem::OnClickBubble() {
-  const bool isExplained = animNode->Find(kArrow) != nullptr;
   DestroyArrow(*animNode);
   const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(orderId_);
   if (!order) return;
   if (OrderManager::IsMeetCondition(order->slots()) || IsHelped(StateOf(*order))) {
     // Nobody gives away their first goods unawares.
-    if (!isExplained && GameManager::NewGuideModule().TriggerGuide(GuideTypeSubTrading))
-      return AddArrow(*animNode);
+    NewGuideModule& lessons = GameManager::NewGuideModule();
+    const bool isExplained = std::exchange(isExplained_, true) || lessons.IsinNewGuide(GuideTypeSubTrading);
+    if (!isExplained && lessons.TriggerGuide(GuideTypeSubTrading)) return AddArrow(*animNode);
     downVfx->Burst();
     GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);
     // Whoever sends an order knows all that these lessons teach, whichever of them is on.

@@ -44,6 +44,7 @@ class HomeOrderItem : public View {
   void OnClickBubble();
 
   int64_t orderId_ = 0;
+  bool isExplained_ = false;  // the player knows that a tap sells
 };
 
 class HomeOrderPanel : public View {

@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-constexpr double kPatience = 180, kRest = 300, kArrival = 15;  // seconds
+constexpr double kPatience = 180, kArrival = 15;  // seconds
 
 double Now() { return Run::Get<Clock>().Time(); }
 
@@ -140,8 +140,13 @@ bool NewGuideModule::TriggerNextUiGuide(int guideType) {
 }
 
 void NewGuideModule::GiveWay() {
-  // One that was about to begin only lets the player arrive.
-  restsUntil_ = std::max(restsUntil_, Now() + (IsinNewGuide() ? kRest : kArrival));
+  double rest = kArrival;
+  // Whoever follows a goal has learned where the goals are.
+  if (IsinNewGuide() && !IsinNewGuide(GuideTypeForTaskNew)) {
+    resting_ = currentGuideType_;
+    rest = std::exchange(rest_, 2 * rest_);
+  }
+  restsUntil_ = std::max(restsUntil_, Now() + rest);
   seen_ = GuideTypeForDialogNew;
   ResetGuide();
 }
@@ -151,6 +156,7 @@ GuideType NewGuideModule::AutoPlayGuide() {
   if (IsinNewGuide() && Now() > seenSince_ + kPatience) GiveWay();
   ResetGuide();
   if (Now() < restsUntil_) return GuideTypeForDialogNew;
+  resting_ = GuideTypeForDialogNew;
   for (size_t i = 0; i < newGuideConditions_.size(); ++i) {
     const GuideType type = newGuideConditions_[i].type;
     if (!GuideModule::GetGuideIsAuto(type)) continue;
@@ -174,9 +180,12 @@ bool NewGuideModule::EndGuide(int guideType, bool triggerNext) {
   const GuideType type = GuideType(guideType);
   NewGuideConditions* conditions = IsUnfinished(type) ? Find(type) : nullptr;
   if (!conditions) return false;
-  seenSince_ = Now();
+  if (type == seen_) seenSince_ = Now();
   if (!conditions->EndGuide(type)) return false;
-  restsUntil_ = 0;
+  if (resting_ == type || resting_ == GuideTypeForDialogNew) {
+    restsUntil_ = 0;
+    rest_ = kRest;
+  }
   if (IsinNewGuide(type)) currentGuideType_ = GuideTypeForDialogNew;
   conditions->Interrupt(type);
   conditions->DestroyAngel();

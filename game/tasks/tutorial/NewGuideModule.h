@@ -41,7 +41,7 @@ class NewGuideModule : public BaseModule {
   GuideType AutoPlayGuide();
   void StartTriggerGuide() { AutoPlayGuide(); }
   // The player has chosen another goal. What is shown goes, and nothing starts by itself for a while, or
-  // until the player has done what a tutorial is about. One that is passed over for long gives way, too.
+  // until the player has done what that was about. One that is passed over for long gives way, too.
   void GiveWay();
 
   // --- Which one is running ---
@@ -84,8 +84,10 @@ class NewGuideModule : public BaseModule {
   };
   std::vector<Entry> newGuideConditions_;  // the first goes first
   GuideType currentGuideType_ = GuideTypeForDialogNew;
-  GuideType seen_ = GuideTypeForDialogNew;  // the last that was running
-  double seenSince_ = 0, restsUntil_ = 0;
+  GuideType seen_ = GuideTypeForDialogNew;     // the last that was running
+  GuideType resting_ = GuideTypeForDialogNew;  // the one that gave way
+  static constexpr double kRest = 90;          // seconds; twice as long each time
+  double seenSince_ = 0, restsUntil_ = 0, rest_ = kRest;
 };
 
 }  // namespace game

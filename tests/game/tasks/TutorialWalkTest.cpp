@@ -252,6 +252,25 @@ TEST_F(TutorialWalkTest, ALessonThatIsPassedOverGivesWay) {
   EXPECT_FALSE(isSeenAfter(100));
 }
 
+TEST_F(TutorialWalkTest, TheFirstOrderOnACardIsExplainedBeforeItIsSold) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("FillHomeOrder_1/dialogRect"));
+  const HomeOrderItem* card = AllOnScreen<HomeOrderItem>().front();
+  server::ItemCounts goods;
+  for (const ws::UserOrderInfo* order : HomeOrderPanel::ActiveOrders())
+    for (const ItemConf& one : ToItemConfs(order->slots())) goods[one.id] += one.num;
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), goods); });
+  const size_t before = HomeOrderPanel::ActiveOrders().size();
+  test.Play(2);
+  person.TapAt(Box::Of(card->object)->OnScreen().Center());
+  test.Play(2);
+  EXPECT_EQ(HomeOrderPanel::ActiveOrders().size(), before);
+  EXPECT_TRUE(person.Sees("HandInHomeOrder_1/dialogRect")) << Diary();
+  Album::Add("order-explained");
+  person.TapAt(Box::Of(card->object)->OnScreen().Center());
+  test.Play(2);
+  EXPECT_LT(HomeOrderPanel::ActiveOrders().size(), before);
+}
+
 TEST_F(TutorialWalkTest, TheWordsInAWorkshopHideNoneOfItsOwn) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyBreadTime_1/pointer"));
   test.Play(1.5);

@@ -11,7 +11,9 @@
 namespace game {
 namespace {
 
-class OrderLessonsTest : public Trader {
+constexpr int kWayCount = 8;
+
+class OrderLessonsTest : public Trader, public testing::WithParamInterface<int> {
  protected:
   // Makes these lessons unfinished, and all others finished.
   static void Unlearn(const std::vector<int>& lessons) {
@@ -37,7 +39,7 @@ class OrderLessonsTest : public Trader {
   }
 };
 
-TEST_F(OrderLessonsTest, EachWayOfDoingWhatTheyTeachEndsThem) {
+TEST_P(OrderLessonsTest, EachWayOfDoingWhatTheyTeachEndsThem) {
   const struct {
     std::string_view way;
     std::vector<int> lessons;
@@ -73,23 +75,25 @@ TEST_F(OrderLessonsTest, EachWayOfDoingWhatTheyTeachEndsThem) {
        {GuideTypeForTradingNew, GuideTypeGetTrading, GuideTypeSubTrading},
        [this] {
          AskForWheat(true);
+         TapCard();  // which explains it
          TapCard();
        }},
       {"opens the harbor from the home screen", {GuideTypeForHarborNew}, [this] { Tap("harborBtn"); }},
       {"is led to the harbor", {GuideTypeForHarborNew}, [] { TaskJumps::JumpToHarborBuild(); }},
       {"looks in at the trading post", {GuideTypeActiveTrading}, [this] { Tap("tradingBtn"); }},
   };
-  for (const auto& [way, lessons, deed] : kWays) {
-    Unlearn(lessons);
-    deed();
-    test.Play(1);
-    for (const int lesson : lessons)
-      EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(lesson)) << lesson << ": who " << way;
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    test.Play(1);
-    EXPECT_FALSE(person.Sees("orderArrow")) << "who " << way;
-  }
+  static_assert(std::size(kWays) == kWayCount);
+  const auto& [way, lessons, deed] = kWays[GetParam()];
+  Unlearn(lessons);
+  deed();
+  test.Play(1);
+  for (const int lesson : lessons)
+    EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(lesson)) << lesson << ": who " << way;
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("orderArrow")) << "who " << way;
 }
+INSTANTIATE_TEST_SUITE_P(Ways, OrderLessonsTest, testing::Range(0, kWayCount));
 
 }  // namespace
 }  // namespace game

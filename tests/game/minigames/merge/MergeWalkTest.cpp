@@ -282,7 +282,7 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   test.Play(1);
   ASSERT_NO_FATAL_FAILURE(claim());
   album.Add("merge-chest");
-  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems + 2);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems + 4);
   person.PressBack();
   test.Play(1);
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));

@@ -23,7 +23,7 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   // What it began still goes on: it shows that, and takes no taps.
   bool busy = false;
   std::function<bool()> busyWhile;  // the same, for as long as the function says so
-  // One tap too many does no harm, as on what closes a window: also what has just been uncovered takes taps.
+  // Players close or collect one after another: the next such button takes taps in the same place, too.
   bool isHarmless = false;
   // A tap costs something, or gives something away for good. So it has to be read, see Seen.h.
   bool costs = false;

@@ -166,7 +166,7 @@ void Pointers::Move(State& state, Vec2 position) {
 void Pointers::Release(State& state) {
   if (!std::exchange(state.down, false)) return;
   PointerEvent& event = state.event;
-  Run::Get<Seen>().Lift(event.pressTime, event.time);
+  Run::Get<Seen>().Lift(event.pressTime, event.position, event.time);
   Object* over = Touched(event.position);
   const Ref<Object> pressed = event.pressed;
   const bool isOther = pressed && Run::Get<Seen>().IsOtherSince(event);

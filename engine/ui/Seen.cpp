@@ -34,7 +34,7 @@ const Object* PressedBy(const Object* touched) {
 }
 
 Vec2 Nearest(const Rect& place, Vec2 to) {
-  return glm::clamp(to, Vec2(place.x, place.y), Vec2(place.Right(), place.Top()));
+  return glm::clamp(to, Vec2(place.x, place.y), Vec2(place.Right() - 1, place.Top() - 1));
 }
 
 bool IsNear(Vec2 a, Vec2 b, float reach) {
@@ -67,8 +67,8 @@ bool Seen::Spot::Stays(const Spot& later, Vec2 at, float slack) const {
 }
 
 bool Seen::Spot::IsSame(const Spot& later, Vec2 at, float slack) const {
-  // What was free and costs something now isn't what the player has seen.
-  return about == later.about && costs >= later.costs && Stays(later, at, slack);
+  // What was free and costs something now isn't what the player has seen, nor is what has come to the front.
+  return about == later.about && costs >= later.costs && !(height < later.height) && Stays(later, at, slack);
 }
 
 const Seen::Spot* Seen::Picture::Find(int32_t id) const {
@@ -166,7 +166,8 @@ const Seen::Picture* Seen::ComesIn(const Spot* met, Vec2 at) const {
       if (met && spot.id == met->id) was = &spot;
       if (!spot.place.Contains(at)) continue;
       if (was == &spot) break;
-      const Spot* next = picture.Find(spot.id);  // if it is still there, it lets the finger pass
+      // If it is still there, it lets the finger pass. The scene isn't: it has only changed.
+      const Spot* next = spot.id ? picture.Find(spot.id) : nullptr;
       if ((!next || !spot.Stays(*next, at)) && !isMovedByHand(spot)) return &picture;
     }
     if (met && (!was || !was->IsSame(*met, at))) return &picture;
@@ -210,7 +211,7 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   refused_ = target && !counts ? target->InstanceId() : 0;
   const Button* button = target ? target->Get<Button>() : nullptr;
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
-  if (counts) last_ = {at, time, time, HeightOf(canvas), button && button->isHarmless};
+  if (counts) last_ = {at, time, time, HeightOf(canvas), button && button->isHarmless, true};
   return counts;
 }
 
@@ -219,8 +220,9 @@ bool Seen::IsOtherSince(const PointerEvent& press) const {
   const auto then = std::ranges::find_if(pictures_ | std::views::reverse, [&](const Picture& picture) {
     return picture.since <= press.pressTime;
   });
-  const Spot* was = then == pictures_.rend() ? nullptr : then->Find(id);
   const Spot* is = pictures_.back().Find(id);
+  if (then == pictures_.rend()) return is && is->costs;  // nobody remembers what it was
+  const Spot* was = then->Find(id);
   return was && (!is || !was->IsSame(*is, press.pressPosition, 1));  // its window may still be growing
 }
 

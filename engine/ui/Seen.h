@@ -8,7 +8,8 @@
 //   the scene, and what they knew behind a window that they close.
 // - People tap once more in the same place if they aren't sure that the first tap was taken. What has come
 //   there since needs 1.5 s, but for what is merely picked, and where they close or collect one after another
-//   (Button::isHarmless). What costs something needs as long wherever the press has uncovered it.
+//   (Button::isHarmless). What costs something needs as long wherever the press has uncovered it, but for what
+//   they knew behind a window that they close.
 #pragma once
 #include <deque>
 #include <limits>
@@ -40,13 +41,14 @@ class Seen {
   bool Counts(const Object* touched, Vec2 at, double time);
   // The same, of one that has come.
   bool Press(const Object* touched, Vec2 at, double time);
-  // The press of that time is let go: what it does comes now.
-  void Lift(double pressTime, double time) {
-    if (pressTime == last_.time) last_.lifted = time;
+  // The press of that time is let go there: what it does comes now, and the hand is at that place.
+  void Lift(double pressTime, Vec2 at, double time) {
+    if (!last_.isDown || pressTime != last_.time) return;
+    last_.at = at, last_.lifted = time, last_.isDown = false;
   }
   // Whether what was pressed has gone, or become another one, so that the release isn't for it any more.
   bool IsOtherSince(const PointerEvent& press) const;
-  // Where the last press came down that counted.
+  // Where the last press is or was that counted.
   Vec2 LastPress() const { return last_.at; }
   // A button that has refused a press, or costs something and needs a longer look than a new one, looks
   // disabled until it takes presses.
@@ -102,6 +104,7 @@ class Seen {
     double time = -10, lifted = -10;
     Height height;
     bool isHarmless = false;
+    bool isDown = false;
   };
   struct Wait {
     double since, look;  // it takes so long from then on

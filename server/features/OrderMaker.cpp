@@ -239,6 +239,13 @@ Order OrderMaker::Ship() {
 
 OrderGoods OrderMaker::Crate() { return AboutWorth(Pick(1).front(), rules.worth); }
 
+void OrderMaker::ChangeCrate(Order& ship, OrderGoods& crate) {
+  const int before = WorthOf({crate});
+  crate = Crate();
+  int& coins = ship.rewards.front().num;
+  coins = std::max(1, coins + (WorthOf({crate}) - before) * rules.pay / 100);
+}
+
 Order OrderMaker::FirstShip() {
   constexpr int kCrates = 3, kMost = 3;
   ItemCounts left = AllItems(player_);

@@ -48,6 +48,8 @@ class OrderMaker {
   Order HomeOrder();
   Order Ship();
   OrderGoods Crate();  // for a ship
+  // To another one, for which the ship pays instead.
+  void ChangeCrate(Order& ship, OrderGoods& crate);
 
   // For the tutorials: one bread, and three crates of what the player has, as far as they have anything.
   Order FirstPlane();

@@ -67,7 +67,7 @@ void ChangeCrate(Player& player, const ws::RefreshOrderSlotReq& request) {
   PayItems(player, {{game::kDiamondKey, GameSettings().harborslotrefreshcost()}});
   OrderMaker make(player);
   make.Replace({crate});
-  crate = make.Crate();
+  make.ChangeCrate(ship, crate);
   TellOrder(player, ship);
 }
 

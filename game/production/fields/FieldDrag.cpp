@@ -154,16 +154,16 @@ bool FieldDrag::Drop() {
 
 void FieldDrag::End() {
   if (!icon_) return;
+  cameraHold_.End();
+  auto& fields = Run::Get<BuildManager>();
+  fields.OnMouseReleasePlant();
+  fields.OnMouseReleaseHarvest();
   Object* icon = std::exchange(icon_, nullptr).Get();
   if (!home_) return icon->Destroy();
   const Vec2 place = Box::Of(home_)->OnScreen().Center();
   Tween::Scale(icon, hasWorked_ ? 0 : 0.7f, kHome);  // its tray closes after work
   Tween::Move(icon, icon->Parent()->ToLocal({place, 0}), kHome,
               {.ease = Ease::InOutSine, .onComplete = [icon] { icon->Destroy(); }});
-  cameraHold_.End();
-  auto& fields = Run::Get<BuildManager>();
-  fields.OnMouseReleasePlant();
-  fields.OnMouseReleaseHarvest();
 }
 
 }  // namespace game

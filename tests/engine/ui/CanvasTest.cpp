@@ -297,6 +297,11 @@ TEST_F(SeenTest, ADoubtingSecondTapIsForWhatTheFirstHasMet) {
     const Subscription deed = pressed->onClick.Subscribe([&] { one.deed(); });
     EXPECT_NEAR(SecondsAfter([&] { touch.Tap(at); }, at + one.beside, taps), one.counts, 0.06);
   }
+  // Who feeds an animal has the price of its time under the finger that lets go.
+  window->object->SetActive(false);
+  usual(), button->costs = true;
+  const auto feed = [&] { touch.Drag(at + Vec2(400, 0), at), comes(false); };
+  EXPECT_NEAR(SecondsAfter(feed, at, taps), 1.5, 0.06);
   // It follows a person, and would leave them again.
   window->object->SetActive(false);
   const Subscription deed =

@@ -160,7 +160,7 @@ TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
   test.Play(0.5);
   person.DragAt(At(twin), At(producer));
   ASSERT_TRUE(person.WaitFor("NewChessUnlockDialog"));
-  test.Play(1);
+  test.Play(2);  // it lies where the finger has let go
   person.TapAt(At(producer));
   test.Play(0.4);  // the board has been seen again
   ASSERT_FALSE(person.Sees("NewChessUnlockDialog"));

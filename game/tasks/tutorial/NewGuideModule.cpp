@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-constexpr double kPatience = 180, kArrival = 15;  // seconds
+constexpr double kPatience = 180, kArrival = 15, kMostRest = 600;  // seconds
 
 double Now() { return Run::Get<Clock>().Time(); }
 
@@ -144,7 +144,7 @@ void NewGuideModule::GiveWay() {
   // Whoever follows a goal has learned where the goals are.
   if (IsinNewGuide() && !IsinNewGuide(GuideTypeForTaskNew)) {
     resting_ = currentGuideType_;
-    rest = std::exchange(rest_, 2 * rest_);
+    rest = std::exchange(rest_, std::min(2 * rest_, kMostRest));
   }
   restsUntil_ = std::max(restsUntil_, Now() + rest);
   seen_ = GuideTypeForDialogNew;

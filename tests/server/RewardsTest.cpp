@@ -15,6 +15,7 @@
 #include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
+#include "server/features/Achievements.h"
 #include "server/features/Buffs.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
@@ -212,6 +213,23 @@ TEST_F(RewardsTest, NoTopPrizeIsTwiceOnTheListOfEventsAndNoEventHasItsOwnAgainWi
       }
     }
     EXPECT_GT(seen.size(), 15u);
+  }
+}
+
+TEST_F(RewardsTest, WhoHadFullPagesWhenThoseWereCountedHasAsManyPiecesAsAnybody) {
+  constexpr int kCollector = 11;
+  int pieces = 0;
+  std::set<int> pages;
+  server.realm.Do([&] {
+    for (const auto& [decoration, about] : Data().buildings.buildingDetailV2.decorationExtInfo) {
+      anna_.player.Edit<Island>().store[decoration] = 1;
+      if (about.themeType != 0) ++pieces, pages.insert(about.themeType);
+    }
+    anna_.player.Edit<Achievements>().counts[kCollector] = int(pages.size());
+  });
+  for (int visit = 0; visit < 2; ++visit) {
+    anna_.Enter();
+    EXPECT_EQ(anna_.player.Get<Achievements>().counts.at(kCollector), pieces);
   }
 }
 

@@ -318,8 +318,10 @@ void GuideInfo::OnClickNext() {
   PlayNext();
 }
 
-void GuideInfo::TellOfLesson() const {
-  if (GetActiveObject() || GetFocus3dObject()) Toast("guide_first");
+void GuideInfo::TellOfLesson() {
+  if (!GetActiveObject() && !GetFocus3dObject()) return;
+  if (!std::exchange(wasTold_, true)) return Toast("guide_first");
+  GameManager::GuideModule().GiveUp();
 }
 
 // Under a veil the back key first offers to skip the lesson, and turns the page.

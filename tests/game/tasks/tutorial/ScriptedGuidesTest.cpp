@@ -386,10 +386,45 @@ TEST(ScriptedGuidesTest, TeachesClansAdvertsOrdersAndRoads) {
   pupil.Follow(GuideTypeForRoad);
 }
 
+TEST(ScriptedGuidesTest, TheLessonOnHelpWaitsUntilNothingElseHelps) {
+  Pupil pupil(8);
+  pupil.SetCount(kWheat, 20);
+  const struct {
+    std::string_view island;
+    std::vector<ItemConf> orders;
+    bool isTaught;
+  } kCases[] = {
+      {"an order can be sent", {{kWool, 9000}, {kWheat, 2}, {kEgg, 9000}, {kWheat, 3}}, false},
+      {"all that is lacking grows soon", {{kWheat, 30}}, false},
+      {"there is no way to the goods", {{kWheat, 30}, {kWool, 9000}}, true},
+  };
+  for (const auto& [island, orders, isTaught] : kCases) {
+    pupil.HaveOrders(orders);
+    pupil.Unlearn({GuideTypeFriendAssistance});
+    PlaneDialog::ShowDialog(OrderPanelType::Self);
+    pupil.test.Play(1.5);
+    EXPECT_EQ(Guide().IsInGuide(), isTaught) << island;
+    if (orders.size() == 4) {  // and what can be sent is chosen, one after the other
+      pupil.Tap("PlaneDialog/sendSelfOrderBtn", 3);
+      pupil.Tap("PlaneDialog/sendSelfOrderBtn", 3);
+      EXPECT_EQ(pupil.Count(kWheat), 15) << island;
+    }
+    if (!isTaught) pupil.CloseAll();
+  }
+  // Who wants to do something else is told of the lesson once, and then let go.
+  for (const bool isToldOnly : {true, false}) {
+    pupil.person.TapAt(Box::Of(FindShown("PlaneDialog/orderContent/1"))->OnScreen().Center());
+    pupil.test.Play(0.5);
+    EXPECT_EQ(Guide().IsInGuide(), isToldOnly);
+  }
+  EXPECT_FALSE(Guide().IsGuideUnDo(GuideTypeFriendAssistance));
+  EXPECT_TRUE(pupil.person.Sees("PlaneDialog"));
+}
+
 TEST(ScriptedGuidesTest, TheLessonOnHelpSpeaksOfTheOrderThatHelpWasAskedFor) {
   Pupil pupil(8);
   pupil.SetCount(kWheat, 20);
-  pupil.HaveOrders({{kWheat, 2}, {kWool, 9000}, {kEgg, 9000}});
+  pupil.HaveOrders({{kWheat, 9000}, {kWool, 9000}, {kEgg, 9000}});
   pupil.Unlearn({GuideTypeFriendAssistance});
   PlaneDialog::ShowDialog(OrderPanelType::Self);
   pupil.test.Play(1.5);
@@ -717,31 +752,28 @@ TEST(ScriptedGuidesTest, EachCanBeSkippedAndLeavesNothingBlocked) {
   }
 }
 
-TEST(ScriptedGuidesTest, WhoeverTriesToDoSomethingElseMaySkipTheLesson) {
+TEST(ScriptedGuidesTest, WhoeverTriesToDoSomethingElseIsLetGo) {
   Pupil pupil(4);
   Person& person = pupil.person;
   const Vec2 button = Box::Of(person.Find("PlayerUI/settingBtn"))->OnScreen().Center();
-  struct Way {
-    std::string_view name;
-    int most;
-    std::function<void()> tryIt;
+  const std::pair<std::string_view, std::function<void()>> ways[] = {
+      {"taps on a dark button", [&] { person.TapAt(button); }},
+      {"long taps", [&] { person.HoldAt(button, 1); }},
+      {"taps that slip", [&] { person.DragAt(button, button + Vec2(-25, -15)); }},
+      {"the back key",
+       [&] {
+         person.PressBack();
+         EXPECT_EQ(person.Sees("GuideCanvas/skipBtn"), Guide().IsInGuide());
+       }},
   };
-  const Way ways[] = {
-      {"taps on a dark button", 3, [&] { person.TapAt(button); }},
-      {"long taps", 3, [&] { person.HoldAt(button, 1); }},
-      {"taps that slip", 3, [&] { person.DragAt(button, button + Vec2(-25, -15)); }},
-      {"the back key", 1, [&] { person.PressBack(); }},
-  };
-  for (const auto& [way, most, tryIt] : ways) {
+  for (const auto& [way, tryIt] : ways) {
     Guide().PlayGuide(GuideTypeFriend, false);
-    pupil.test.Play(1);
-    for (int tries = 0; tries < most; ++tries) {
-      EXPECT_FALSE(person.Sees("GuideCanvas/skipBtn")) << way << ", " << tries;
+    pupil.test.Play(2);
+    for (int tries = 0; tries < 2; ++tries) {
+      EXPECT_TRUE(Guide().IsInGuide()) << way << ", " << tries;
       tryIt();
       pupil.test.Play(0.5);
     }
-    EXPECT_TRUE(person.Tap("GuideCanvas/skipBtn")) << way;
-    pupil.test.Play(0.5);
     EXPECT_FALSE(Guide().IsInGuide()) << way;
     pupil.CloseAll();
   }

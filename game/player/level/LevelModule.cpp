@@ -87,7 +87,6 @@ void LevelModule::Celebrate() {
   const int level = GameManager::PlayerData().Level();
   const int before = std::exchange(celebrated_, level);
   if (before >= level || Run::Get<GameManager>().isLoading) return;
-  if (IsHelpOver(before, level)) Toast("new_user_buff_over");  // work takes longer from this moment on
   if (!std::exchange(congratulates_, true)) Forget(Congratulate(before, session_.Token()));
   if (level == GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall))
     GameManager::AchievementsDataManager().GetMedalInfo();
@@ -111,6 +110,9 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   congratulates_ = false;
   UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
   gifts.End();
+  if (!IsHelpOver(before, GameManager::PlayerData().Level())) co_return;
+  co_await WaitUntil(isFree, stop);  // it is news of its own, for after the celebration
+  Toast("new_user_buff_over");
 }
 
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {

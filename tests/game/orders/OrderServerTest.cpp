@@ -124,6 +124,27 @@ TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
   }
 }
 
+TEST(OrderMakerTest, BeginnersAreAskedForTwoKindsButNoMoreThanALoafAndABottleOfMilk) {
+  constexpr int kLoafAndMilk = 26;  // coins at the warehouse
+  for (const int level : {2, 3}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    test.server.realm.Do([&] {
+      std::set<size_t> kinds;
+      for (int i = 0; i < 100; ++i) {
+        OrderMaker make(anna.player);
+        const Order order = i % 2 ? make.Plane() : make.HomeOrder();
+        kinds.insert(order.goods.size());
+        int worth = 0;
+        for (const OrderGoods& goods : order.goods)
+          worth += Item(goods.item).sellList.front().num * goods.count;
+        EXPECT_LE(worth, kLoafAndMilk) << "at level " << level;
+      }
+      EXPECT_TRUE(kinds.contains(2)) << "at level " << level;
+    });
+  }
+}
+
 TEST(OrderMakerTest, WhoSendsTheSmallestOrdersFirstGoesOnFindingSmallOnes) {
   TestServer test;
   SecondPlayer anna(test.server, 30);

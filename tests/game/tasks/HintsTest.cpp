@@ -425,6 +425,23 @@ TEST(HintsTest, WhatIsBeingMadeLeadsNeitherToGemsNorToMoreOfIt) {
   EXPECT_EQ(farm.person.Read("OrderMaterialPopup/jump"), LanguageHelper::Text(ItemJumps::JumpLabel(kWheat)));
 }
 
+TEST(HintsTest, WhoLacksSeveralThingsIsLedToWhatCanBeDoneNow) {
+  TaskFarm farm(12);
+  const int honey = BuildingInfo::GetProductIdList(kBeeFarm).front();  // which isn't built yet
+  farm.SetCount(kWheat, 9);
+  ItemJumps::GetItemJump({{honey, 1}, {kBread, 1}});
+  farm.test.Play(1.5);
+  EXPECT_TRUE(farm.ArrowIsOn("ProductDialog/products/0"));
+}
+
+TEST(HintsTest, WhoLacksAnIngredientThatIsRipeIsLedToIt) {
+  TaskFarm farm(0);
+  farm.SetCount(kWheat, 0);
+  ItemJumps::GetItemJump({{kBread, 1}});
+  farm.test.Play(1.5);
+  EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
+}
+
 // The home screen fades while the player is at something else.
 TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithWhatItPointsAt) {
   TaskFarm farm(0);

@@ -766,7 +766,7 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   farm.SetCount(kPopulationKey, 290);
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
-  EXPECT_EQ(title(), "Otter pool needs 21 more people: build a farmhouse");
+  EXPECT_EQ(title(), "Build a farmhouse: otter pool needs 21 more people");
 }
 
 // People move in when it is opened: until then nobody knows what they are enough for.

@@ -796,6 +796,32 @@ TEST(HintsTest, AFinishedHomeIsOpenedBeforeTheNextIsBuilt) {
   EXPECT_FALSE(namesAHome());
 }
 
+TEST(HintsTest, AHomeThatIsBeingBuiltIsNotAskedForAndIsNamedOnceItCanBeOpened) {
+  TaskFarm farm(0);
+  const auto build = [&](int unitId) {
+    Run::Get<BuildManager>().StartBuilding(unitId, BuildUseType::Normal);
+    farm.test.Play(1.5);
+    farm.Tap("BuildEdit/confirmButton");
+  };
+  const auto askedFor = [&] {
+    std::vector<int> units;
+    for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
+      if (TypeOf(hint) == NewBuild) units.push_back(hint.condneedid());
+    return units;
+  };
+  build(kFarmhouse);
+  EXPECT_THAT(askedFor(), testing::Not(testing::Contains(kFarmhouse)));
+  ASSERT_TRUE(farm.test.PlayUntil([&] { return farm.PlaceOf(NewBuildComplete) >= 0; }, 60));
+  const std::string title =
+      TaskTitles::GetTaskTitle(farm.Tasks().TaskConditionInfos[size_t(farm.PlaceOf(NewBuildComplete))]);
+  farm.LookAt(Soil::GetSoils().front()->object->Position());
+  farm.person.TapAt(Run::Get<Canvases>().Window() * 0.45f);
+  farm.test.Play(0.1);
+  std::vector<std::string> shown;
+  for (const auto& row : TaskButton::Instance()->rows) shown.push_back(row->taskText->text);
+  EXPECT_THAT(shown, testing::Contains(title));
+}
+
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {
   TaskFarm farm(0);
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);

@@ -268,9 +268,13 @@ int HintMakers::NextBuilding() const {
       const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
       return building && building->buildingType == type && unitId != inArea && MayBeAskedFor(unitId);
     });
-  // The cows have been there from the start, and the lesson's feed doesn't last.
-  if (GameManager::UserResourceManager().GetOwnBuildNum(kFeedMill) == 0)
-    std::ranges::stable_partition(units, [](int unitId) { return unitId == kFeedMill; });
+  // New goods come before more of the same, and before all others the cows' feed: the lesson's doesn't last.
+  std::ranges::stable_sort(units, {}, [](int unitId) {
+    const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
+    const bool makesGoods = type == BuildingType::Till || type == BuildingType::Factory;
+    if (!makesGoods || GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0) return 2;
+    return unitId == kFeedMill ? 0 : 1;
+  });
   return BuildingInfo::GetCanBuildAllBuild(units);
 }
 

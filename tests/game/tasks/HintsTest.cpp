@@ -286,17 +286,19 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   EXPECT_EQ(shown(), std::vector{kWheat}) << "it is gone as soon as the bread is";
 }
 
-TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {
+TEST(HintsTest, WhatMakesNewGoodsIsBuiltFirstAndBeforeItTheCowsFeedMill) {
   TaskFarm farm(4);
-  farm.OnServer([](server::Player& player) {
-    std::erase_if(player.Edit<server::Island>().buildings,
-                  [](const auto& entry) { return entry.second.unit == kFeedMill; });
-  });
-  farm.test.game.ReShowSplash();
-  ASSERT_TRUE(farm.test.PlayToHome());
-  farm.Tasks().CreateTaskByTypes({NewBuild});
-  ASSERT_GE(farm.PlaceOf(NewBuild), 0);
-  EXPECT_EQ(farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid(), kFeedMill);
+  for (const int missing : {kChickenCoop, kFeedMill}) {
+    farm.OnServer([missing](server::Player& player) {
+      std::erase_if(player.Edit<server::Island>().buildings,
+                    [missing](const auto& entry) { return entry.second.unit == missing; });
+    });
+    farm.test.game.ReShowSplash();
+    ASSERT_TRUE(farm.test.PlayToHome());
+    farm.Tasks().CreateTaskByTypes({NewBuild});
+    ASSERT_GE(farm.PlaceOf(NewBuild), 0);
+    EXPECT_EQ(farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid(), missing);
+  }
 }
 
 TEST(HintsTest, HungryAnimalsAreNamedBeforeAnotherHouseWhateverOrdersAskFor) {

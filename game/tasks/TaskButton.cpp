@@ -11,6 +11,7 @@
 #include "game/shell/Situation.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskSources.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/ui/UIModule.h"
 
@@ -38,17 +39,26 @@ bool IsSame(const TaskCondition& a, const TaskCondition& b) {
          (a.condneedid() == b.condneedid() || TaskTitles::GetTaskTitle(a) == TaskTitles::GetTaskTitle(b));
 }
 
-// What has become ready takes the row of a hint that is done, or else of one to make more.
+// To be collected or opened.
+bool IsReady(const TaskCondition& hint) {
+  const TaskType type = TypeOf(hint);
+  return type == TaskType::NewProductComplete || type == TaskType::NewBuildComplete ||
+         (type == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
+}
+
+// What has become ready takes the row of a hint that is done, or else of one to make or build more.
 TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<TaskCondition>& hints) {
+  using enum TaskType;
   const auto isDone = [&](const auto& row) {
     return !row || std::ranges::none_of(hints, std::bind_front(IsSame, *row));
   };
   const auto isToMake = [](const auto& row) {
-    return row && TaskHints::TaskTypeIsContains(TypeOf(*row), {TaskType::NewProduct});
+    return row && !TaskTitles::IsSavedFor(*row) &&
+           TaskHints::TaskTypeIsContains(TypeOf(*row), {NewProduct, NewBuild});
   };
   for (const TaskCondition& hint : hints) {
     const auto isShown = [&](const auto& row) { return row && IsSame(*row, hint); };
-    if (TypeOf(hint) != TaskType::NewProductComplete || std::ranges::any_of(rows, isShown)) continue;
+    if (!IsReady(hint) || std::ranges::any_of(rows, isShown)) continue;
     auto place = std::ranges::find_if(rows, isDone);
     if (place == rows.end()) place = std::ranges::find_if(rows, isToMake);
     if (place != rows.end()) *place = hint;

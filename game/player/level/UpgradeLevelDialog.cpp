@@ -9,7 +9,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
-#include "game/orders/OrderManager.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/LevelInfo.h"
@@ -72,7 +71,6 @@ void UpgradeLevelDialog::ShowStart() {
   board->SetPosition(place - Vec2(0, board->Size().y));
   Tween::To<&Box::Position, &Box::SetPosition>(board, place, 0.35f, {.ease = Ease::OutBack});
   Forget(Celebrate(filling_.Token()));
-  GameManager::OrderManager().CheckOrderUnLockRedPointToSave();
 }
 
 void UpgradeLevelDialog::OnDestroy() {

@@ -328,9 +328,7 @@ void PlaneDialog::LoadPlane() {
     Object* good = Box::Create("good", object, icon.Size())->object;
     good->Add<Image>()->sprite = cell->icon->sprite;
     good->SetLocalPosition(object->ToLocal(icon.object->ToWorld(Vec3(0))));
-    const Tween hop = ClearWay::Fly(good, plane);
-    Tween::Together(good, {hop, Tween::Scale(good, kAboard, ClearWay::kLongest, {.ease = Ease::InQuad})},
-                    {.onComplete = [good] { good->Destroy(); }});
+    Tween::Chain(good, {ClearWay::Fly(good, plane, kAboard)}, {.onComplete = [good] { good->Destroy(); }});
   }
   airplane->Play("TakesOff");
 }

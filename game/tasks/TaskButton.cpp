@@ -23,6 +23,8 @@ VIEW(IsLandTaskButtonRedPointUI, View)
 
 namespace {
 
+constexpr float kRead = 1, kGoes = 0.25f;  // seconds: what is done stays, and fades
+
 struct First {
   Ref<TaskButton> button;
 };
@@ -95,34 +97,33 @@ void TaskButtonItem::Show(const HintLine& hint) {
 }
 
 void TaskButtonItem::Tick() {
-  constexpr float kRead = 1, kFade = 0.3f;
   doneText->Set(taskText->text);
   Tween::KillAll(done);
   done->alpha = 1;
   done->object->SetLocalScale(1);
   done->object->SetActive(true);
   Tween::PunchScale(done->object, Vec3(0.12f), 0.4f, 2);
-  Tween::To<&Group::alpha>(done.Get(), 0, kFade,
+  Tween::To<&Group::alpha>(done.Get(), 0, kGoes,
                            {.delay = kRead, .onComplete = [this] { done->object->SetActive(false); }});
 }
 
 void TaskButtonItem::FadeIn() {
-  constexpr float kSeconds = 0.8f;
+  constexpr float kSeconds = 0.4f;
+  const float wait = done->object->ActiveSelf() ? kRead + kGoes : 0;
   Box* sliding = Box::Of(canvasGroup->object);
   Tween::KillAll(canvasGroup);
   Tween::KillAll(sliding);
   canvasGroup->alpha = 0;
   sliding->SetPosition({-30, 0});
-  Tween::To<&Group::alpha>(canvasGroup, 1, kSeconds);
-  Tween::To<&Box::Position, &Box::SetPosition>(sliding, {0, 0}, kSeconds);
+  Tween::To<&Group::alpha>(canvasGroup, 1, kSeconds, {.delay = wait});
+  Tween::To<&Box::Position, &Box::SetPosition>(sliding, {0, 0}, kSeconds, {.delay = wait});
 }
 
 void TaskButtonItem::FadeOut() {
-  constexpr float kSeconds = 0.25f;
   if (!std::exchange(canvasGroup->takesTouches, false)) return;
   if (taskText->text.Str().empty()) return canvasGroup->object->SetActive(false);  // it had none yet
   Tween::KillAll(canvasGroup);
-  Tween::To<&Group::alpha>(canvasGroup, 0, kSeconds,
+  Tween::To<&Group::alpha>(canvasGroup, 0, kGoes,
                            {.onComplete = [this] { canvasGroup->object->SetActive(false); }});
 }
 

@@ -13,6 +13,11 @@ namespace {
 
 constexpr Ease kFlight = Ease::InOutSine;
 
+// What lands meanwhile doesn't swing it farther.
+struct Swing : Component {
+  Tween tween;
+};
+
 }  // namespace
 
 Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease ease,
@@ -56,7 +61,7 @@ Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease eas
   return ways[best];
 }
 
-Tween ClearWay::Fly(Object* thing, Vec3 to) {
+Tween ClearWay::Fly(Object* thing, Vec3 to, float size) {
   constexpr float kShortest = 0.2f, kUnitsPerSecond = 2000;
   const Vec3 start = thing->LocalPosition(), way = to - start;
   const Vec3 up = Vec3(way.y, -way.x, 0) * (way.x < 0 ? 1.f : -1.f);
@@ -64,8 +69,25 @@ Tween ClearWay::Fly(Object* thing, Vec3 to) {
   for (const float bend : {0.2f, 0.35f, -0.2f, 0.5f, -0.35f, 0.7f, -0.5f, -0.7f})
     arcs.push_back(Path({start, start + way / 2.f + up * bend, to}));
   const Path arc = Best(*thing, arcs, kFlight);
-  return Tween::Follow(thing, arc, std::clamp(arc.Length() / kUnitsPerSecond, kShortest, kLongest),
-                       {.ease = kFlight});
+  const float seconds = std::clamp(arc.Length() / kUnitsPerSecond, kShortest, kLongest);
+  return Tween::Together(thing, {Tween::Follow(thing, arc, seconds, {.ease = kFlight}),
+                                 Tween::Scale(thing, size, seconds, {.ease = Ease::InQuad})});
+}
+
+void ClearWay::Land(Object& thing, Object& counter, std::function<void()> count) {
+  const Box &box = *Box::Of(&thing), &goal = *Box::Of(&counter);
+  const Vec3 place = thing.Parent()->ToLocal({goal.OnScreen().Center(), 0});
+  const auto land = [&thing, goal = Ref(&counter), count = std::move(count)] {
+    thing.SetActive(false);
+    if (goal) Answer(*goal);
+    count();
+  };
+  Tween::Chain(&thing, {Fly(&thing, place, goal.Size().x / box.Size().x), Tween::Call(land)});
+}
+
+void ClearWay::Answer(Object& counter) {
+  Tween& swing = counter.GetOrAdd<Swing>()->tween;
+  if (!swing.Running()) swing = Tween::PunchScale(&counter, Vec3(0.4f), 0.4f, 2);
 }
 
 }  // namespace game

@@ -49,8 +49,7 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   Album::Add("level_star");
   person.Tap("UpgradeLevelDialog/confirm");
   person.TapAt({5, 5});
-  person.Wait(0.7);
-  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "its coins and gems fly out of the window";
+  ASSERT_TRUE(person.WaitFor("ResourceFlightNode", 2)) << "its coins and gems fly out of the window";
   Album::Add("level_gift");
   person.Wait(0.8);
   ASSERT_TRUE(person.Sees("UpgradeLevelDialog"));

@@ -32,6 +32,7 @@ struct Bob {
   bool isShown = true;
   float height = 0;
   Vec3 eye{0}, ahead{0};
+  Quat facing{1, 0, 0, 0};
   float slope = 0;  // of the cone that holds all it sees; 0 for no camera
 
   static const Bob& Now() {
@@ -50,7 +51,8 @@ struct Bob {
     slope = camera ? std::tan(glm::radians(camera->fieldOfView) / 2) * kWidest : 0;
     if (!camera) return;
     eye = camera->object->Position();
-    ahead = camera->object->Rotation() * Vec3(0, 0, 1);
+    facing = camera->object->Rotation();
+    ahead = facing * Vec3(0, 0, 1);
   }
 
   bool IsInSight(Vec3 place) const {
@@ -61,7 +63,8 @@ struct Bob {
   }
 };
 
-// Goes up and down, but rests where the camera doesn't look: a large island has hundreds of them.
+// Goes up and down and can be read from everywhere, but rests where the camera doesn't look: a large island
+// has hundreds of them.
 class Bobbing : public Component {
  public:
   explicit Bobbing(Vec3 lowest) : lowest_(lowest) {}
@@ -69,7 +72,9 @@ class Bobbing : public Component {
     const Bob& bob = Bob::Now();
     if (std::exchange(isShown_, bob.isShown) != bob.isShown)
       object->Get<ModelView>()->SetVisible(bob.isShown);
-    if (bob.IsInSight(object->Position())) object->SetLocalPosition(lowest_ + Vec3(0, bob.height, 0));
+    if (!bob.IsInSight(object->Position())) return;
+    object->SetLocalPosition(lowest_ + Vec3(0, bob.height, 0));
+    object->SetRotation(bob.facing);
   }
 
  private:

@@ -7,6 +7,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
+#include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 
@@ -70,14 +71,21 @@ class Bobbing : public Component {
   explicit Bobbing(Vec3 lowest) : lowest_(lowest) {}
   void Update() override {
     const Bob& bob = Bob::Now();
-    if (std::exchange(isShown_, bob.isShown) != bob.isShown)
-      object->Get<ModelView>()->SetVisible(bob.isShown);
-    if (!bob.IsInSight(object->Position())) return;
+    const bool isInSight = bob.IsInSight(object->Position());
+    const bool isShown = bob.isShown && !(isInSight && HasSign());
+    if (std::exchange(isShown_, isShown) != isShown) object->Get<ModelView>()->SetVisible(isShown);
+    if (!isInSight) return;
     object->SetLocalPosition(lowest_ + Vec3(0, bob.height, 0));
     object->SetRotation(bob.facing);
   }
 
  private:
+  // One over the same building says more, and would hide half of it.
+  bool HasSign() const {
+    const auto* signs = object->Parent()->Get<BubbleAnchor>();
+    return signs && !signs->Bubbles().empty();
+  }
+
   Vec3 lowest_;
   bool isShown_ = true;
 };

@@ -308,9 +308,7 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
           : LanguageHelper::Text("tradingpost_sent_toast"));
   LoadPlane();
   orders.UpdateOrderSendCdTime();
-  // The pay sets off from the order's card: what the next order pays stays in sight.
-  const OrderCell* card = orderContent[orderIndex_];
-  orders.SubmitPlaneOrder(orderId, bought, card ? card->object : coinText->object);
+  orders.SubmitPlaneOrder(orderId, bought, airplane->object);
   TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
   Refresh();
 

@@ -28,6 +28,7 @@ namespace {
 
 constexpr float kApart = 100;                                     // between icons that are seen at once
 constexpr double kWait = 1, kRareWait = 3.3, kUsualFlight = 0.5;  // seconds
+constexpr double kNext = 0.15;  // until the next one of those that have come together leaves
 
 // What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
 struct Counted {
@@ -335,14 +336,14 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     const bool isRare = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
     // Over its own picture a second one would wait.
     if ((flight.isSync || launched == 0) && flight.picture != sprite) node->Show(isRare);
-    ++launched;
+    const double wait = (isRare && bar ? kRareWait : kWait) + kNext * launched++;
     if (bar) {
       const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
       bar->Await(before);
       bar->PlayResourceBarStartAnim();
-      if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
+      if (!isRare) landsAt_ = Run::Get<Clock>().Time() + wait + kUsualFlight;
     }
-    Forget(Fly(node, isRare && bar ? kRareWait : kWait, node->Life()));
+    Forget(Fly(node, wait, node->Life()));
   }
   return launched > 0;
 }

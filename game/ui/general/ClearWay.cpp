@@ -24,6 +24,7 @@ Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease eas
                     const std::vector<Rect>& spared) {
   constexpr int kSteps = 12;
   constexpr float kTitle = 20, kPicture = 0.3f, kAir = 1.2f;
+  constexpr float kLost = 10;    // as it seems beyond the edge of the window
   constexpr float kDetour = 30;  // so much would be hidden for a way that is twice as long
   const Object& parent = *thing.Parent();
   const Vec2 size = Box::Of(&thing)->OnScreen().Size() * kAir, window = Run::Get<Canvases>().Window();
@@ -53,7 +54,7 @@ Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease eas
     for (const Rect& place : flights[i]) {
       const Rect seen = place.Intersect({0, 0, window.x, window.y});
       sum += HiddenWords(place, words) + kTitle * HiddenWords(place, titles) +
-             kPicture * HiddenWords(place, pictures) + size.x * size.y - seen.width * seen.height;
+             kPicture * HiddenWords(place, pictures) + kLost * (size.x * size.y - seen.width * seen.height);
     }
     sum = std::round(sum);  // what rounding errors add decides nothing
     if (sum < least) least = sum, best = i;

@@ -321,8 +321,9 @@ TEST_F(SeenTest, WhoTapsOnceMoreWhereSomethingHasGoneForGoodSendsNoSecond) {
     sent = 0;
     touch.Tap(at);
     touch.Wait(0);
-    EXPECT_TRUE(run.Get<Seen>().IsWaiting(*send));
+    EXPECT_LT(run.Get<Seen>().Waited(*send), 0.1f);
     touch.Wait(wait);
+    EXPECT_EQ(run.Get<Seen>().Waited(*send) == 1, first == 2) << "it is full as soon as it takes presses";
     touch.Tap(at);
     EXPECT_EQ(sent, first) << wait;
   }

@@ -12,7 +12,6 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Toggle.h"
-#include "engine/ui/ToggleTaps.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
@@ -62,15 +61,13 @@ bool Contains(const T& names, std::string_view name) {
 }  // namespace
 
 UIModule::UIModule() : BaseModule(ModuleType::Common) {
-  buttonLog_ = Run::Get<ButtonPresses>().onDown.Subscribe([this](Button& button) {
-    if (button.object->GetInParent<UIMask>()) return;
-    if (const UI::Dialog* top = GetTopDialog(); top && top->IfAddLog())
-      FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), button.object->name);
-  });
-  Run::Get<ToggleTaps>().onTap.Add([](Toggle& toggle) {
-    if (const UI::Dialog* top = GameManager::UIModule().GetTopDialog(); top && top->IfAddLog())
-      FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), toggle.object->name);
-  });
+  const auto log = [this](const Visual& pressed) {
+    const UI::Dialog* top = GetTopDialog();
+    if (top && top->IfAddLog() && !pressed.object->GetInParent<UIMask>())
+      FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), pressed.object->name);
+  };
+  presses_ += Run::Get<ButtonPresses>().onDown.Subscribe(log);
+  presses_ += Run::Get<ToggleTaps>().onTap.Subscribe(log);
 }
 
 // --- Opening ---
@@ -163,7 +160,7 @@ void UIModule::CloseTopDialogByMask() {
   const Object* open = Run::Get<OpenThings>().Top();
   auto* top = open ? open->Get<UI::Dialog>() : nullptr;
   if (!top) return LogError("close top dialog failed");
-  if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
+  if (Run::Get<Situation>().IsInGuide()) return;
   // Where no tap beside the dialog closes it, its own button may.
   if (top->IsCanCloseByClickMask())
     top->Dismiss();
@@ -199,9 +196,9 @@ void UIModule::CloseAll() {
 
 void UIModule::RefreshAllUIDialogAndFrame() {
   for (const Ref<UIFrame>& frame : All<UIFrame>())
-    if (frame) frame->RunRefresh();
+    if (frame) frame->Refresh();
   for (const Ref<UI::Dialog>& dialog : All<UI::Dialog>())
-    if (dialog) dialog->RunRefresh();
+    if (dialog) dialog->Refresh();
 }
 
 // --- Closing frames ---

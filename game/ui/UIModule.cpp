@@ -34,7 +34,7 @@ constexpr std::string_view kConnectionDialogs[] = {"ReConnectDialog", "ReLoading
 void LeaveBarsFree(const Object& dialog) {
   constexpr float kBars = 96, kTitle = 62;  // the title's board reaches beyond the dialog's edge
   Box& box = *Box::Of(&dialog);
-  if (box.AnchorMin() != box.AnchorMax()) return;  // it fills the screen
+  if (WindowMotion::FillsScreen(dialog)) return;
   const Rect screen = Box::Of(dialog.Parent())->Local(), own = box.Local();
   const float middle = dialog.LocalPosition().y;
   const float hidden = middle + own.Top() + kTitle - (screen.Top() - kBars);
@@ -143,7 +143,7 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 // --- Closing dialogs ---
 
 void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
-  Run::Get<OpenThings>().Remove(*dialog.object, closeImmediately || Run::Get<Situation>().IsInGuide());
+  Run::Get<OpenThings>().Remove(*dialog.object);
   dialog.RunClose([&] {
     if (closeImmediately)
       dialog.object->DestroyNow();
@@ -170,7 +170,6 @@ void UIModule::CloseTopDialogByMask() {
 
 void UIModule::CloseAllDialogs() {
   while (UI::Dialog* top = GetTopDialog()) top->CloseImmediate();
-  Run::Get<OpenThings>().Settle();
   CloseAllDialogAction.Raise();
 }
 

@@ -25,7 +25,7 @@ void DialogPipeline::OpenDialog(Dialogs::Dialog& dialog) {
 }
 
 void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) {
-  if (dialog.IsModal() && dialog.object->Active())
+  if (dialog.IsModal())
     WindowMotion::Close(*dialog.object);
   else
     dialog.object->Destroy();

@@ -64,16 +64,12 @@ void GuideInfo::ResumeCanvas(Object& object) {
   auto* lifted = object.Get<Lifted>();
   Canvas* canvas = object.Get<Canvas>();
   if (!lifted) return;
-  if (canvas && lifted->orderBefore) canvas->order = *lifted->orderBefore;
   if (canvas && !lifted->orderBefore) object.Remove(canvas);
+  if (canvas && lifted->orderBefore) {
+    canvas->order = *lifted->orderBefore;
+    canvas->takesInput = true;
+  }
   object.Remove(lifted);
-}
-
-void GuideInfo::UpgradeClick(Object& object) {
-  if (Canvas* canvas = object.Get<Canvas>()) canvas->takesInput = true;
-}
-void GuideInfo::ResumeClick(Object& object) {
-  if (Canvas* canvas = object.Get<Canvas>()) canvas->takesInput = false;
 }
 
 void GuideInfo::UpgradeLevel(Object& object, int order) {
@@ -85,12 +81,11 @@ void GuideInfo::UpgradeLevel(Object& object, int order) {
   const Canvas* around = object.GetInParent<Canvas>();
   if (around && around->order > order) return;  // it lies in a bubble that is above the veil anyway
   AddCanvas(object, isSlot ? UILayerConst::GuideLayerLow : order, UILayerConst::Guide);
-  template_.isCanClickFocus ? UpgradeClick(object) : ResumeClick(object);
+  object.Get<Canvas>()->takesInput = template_.isCanClickFocus;
 }
 
 void GuideInfo::RecoveryLevel(Object& object) const {
   if (auto* taps = object.Get<TapsBetweenButtons>()) object.Remove(taps);
-  if (object.Get<Lifted>()) UpgradeClick(object);
   ResumeCanvas(object);
 }
 
@@ -116,7 +111,9 @@ void GuideInfo::Start() {
   subscriptions_ += Run::Get<ButtonPresses>().onUp.Subscribe([this](const Button& button) { OnTap(button); });
   subscriptions_ +=
       Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([this](Vec3, const SelectableBase* tapped) {
-        if (tapped && !GameManager::GuideModule().Is3DObjectCanClick(*tapped->object)) TellOfLesson();
+        if (!tapped || GameManager::GuideModule().Is3DObjectCanClick(*tapped->object)) return;
+        isCalled_ = true;
+        TellOfLesson();
       });
   Listen<GuideEventUpdateArrow>([this](const GuideEventUpdateArrow& done) {
     ShowNextDialog();
@@ -204,17 +201,11 @@ bool GuideInfo::IsInSight(Vec3 place) const {
 // Until the player taps her words, or tries a tap on something else: that does nothing until the lesson is
 // over, and they have to see why.
 Task<> GuideInfo::WaitForCall(Vec3 place, std::stop_token stop) {
-  bool isCalled = false;
-  const Subscription taps =
-      Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([&](Vec3, const SelectableBase* tapped) {
-        isCalled |= tapped && !GameManager::GuideModule().Is3DObjectCanClick(*tapped->object);
-      });
+  isCalled_ = false;
   chat->dialogRect->Get<Image>()->catchesTaps = true;
-  chat->dialogRect->GetOrAdd<TapsBetweenButtons>()->onTap = [this] { areWordsTapped_ = true; };
+  chat->dialogRect->GetOrAdd<TapsBetweenButtons>()->onTap = [this] { isCalled_ = true; };
   chat->goOnText->object->SetActive(true);
-  co_await WaitUntil(
-      [&] { return isCalled || areWordsTapped_ || (IsInSight(place) && !Run::Get<Input>().IsTouched()); },
-      stop);
+  co_await WaitUntil([&] { return isCalled_ || (IsInSight(place) && !Run::Get<Input>().IsTouched()); }, stop);
   chat->dialogRect->Get<Image>()->catchesTaps = false;
   chat->goOnText->object->SetActive(false);
 }

@@ -18,9 +18,6 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // On a canvas of its own of that order; see UILayerConst.h. The layer only names it.
   static void AddCanvas(Object& object, int order, std::string_view layer);
   static void ResumeCanvas(Object& object);
-  // Lets the lifted object take taps, until Resume.
-  static void UpgradeClick(Object& object);
-  static void ResumeClick(Object& object);
 
   Part<Object> veil;
   Part<Button> clickNextBtn;  // all of the veil
@@ -45,11 +42,8 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // What a tap in the scene may meet. Null without any.
   Object* GetFocus3dObject() const;
   GuideChatDialog* GetChatDialog() const { return chat; }
-  bool GetIsStartGuideComplete() const { return phase_ != Phase::Opening; }
-  bool CheckPlayNextDialog() const { return HasNextDialog(); }
   // That slot is done: points at the next. Without the hand an arrow does.
   void UpdateArrow(bool isHand, int slotId);
-  void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
   void Start() override;
   Object* ShownObject() const override { return GetActiveObject(); }
@@ -80,7 +74,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
 
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Object> addPlay3D_;
-  bool areWordsTapped_ = false;
+  bool isCalled_ = false;  // by the player, who wants to see what it is about
   int clickNextBtnCount_ = 0;
   Subscriptions camera_;  // its hold
 };

@@ -98,7 +98,6 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   made->veil->SetActive(shown.isVeiled);
   // Where nothing is dark the player may do something else, but can still get rid of it.
   made->skipBtn->object->SetActive(!shown.isVeiled);
-  made->arrow->object->SetActive(false);
   made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
   Run::Get<OpenThings>().Add(*made->object, {.onBack = [made] { made->GoBack(); }});
@@ -117,7 +116,7 @@ void GuideInfo::Start() {
       });
   Listen<GuideEventUpdateArrow>([this](const GuideEventUpdateArrow& done) {
     ShowNextDialog();
-    UpdateArrow(true, done.slotId);
+    UpdateArrow(size_t(done.slotId));
   });
   for (Object* above : {skipBtn->object, chat->object})
     AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
@@ -241,39 +240,18 @@ Task<> GuideInfo::PlayUIFocusAnim(std::stop_token stop) {
   for (Object* target : GetFocusObject(template_.uiFindTarget))
     UpgradeLevel(*target,
                  target->name == "mailTag" ? UILayerConst::GuideLayerLow : UILayerConst::GuideLayerLowest);
-  UpdateArrow(true, -1);
+  UpdateArrow();
 }
 
-void GuideInfo::UpdateArrow(bool isHand, int slotId) {
+void GuideInfo::UpdateArrow(std::optional<size_t> slot) {
   std::vector<std::string>& targets = template_.uiFindTarget;
-  if (slotId >= 0 && slotId < int(targets.size())) {
-    const std::string slot = std::exchange(targets[size_t(slotId)], "");
-    if (Object* done = slot.empty() ? nullptr : FindShown(slot)) {
-      GuideModule::ResumeFocusUIGuideObj(*done);
-      RecoveryLevel(*done);
-    }
+  const std::string name = slot && *slot < targets.size() ? std::exchange(targets[*slot], "") : "";
+  if (Object* done = name.empty() ? nullptr : FindShown(name)) {
+    GuideModule::ResumeFocusUIGuideObj(*done);
+    RecoveryLevel(*done);
   }
   for (Object* target : GetFocusObject(targets)) Highlight(*target);
-  if (!template_.isArrow) return;
-  if (isHand) return Point();
-  Object* target = GetActiveObject();
-  const Box* place = Box::Of(target);
-  if (!place) return;
-  arrow->object->SetActive(true);
-  Box::Of(arrow->object)->MoveTo(place->OnScreen().Center());
-  ArrowStartMove();
-}
-
-void GuideInfo::ArrowStartMove() {
-  constexpr float kWay = 40, kSeconds = 0.54f;
-  static constexpr std::array<Vec2, 4> kDirections{{{0, 1}, {0, -1}, {-1, 0}, {1, 0}}};
-  Box* box = Box::Of(arrow->object);
-  const Vec2 middle = box->Position() + template_.arrowOffset,
-             way = kDirections[size_t(template_.arrowDirection)] * kWay;
-  Tween::KillAll(box);
-  box->SetPosition(middle + way);
-  Tween::To<&Box::Position, &Box::SetPosition>(
-      box, middle - way, kSeconds, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  if (template_.isArrow) Point();
 }
 
 bool GuideInfo::EndsAnimation() const { return UIUtil::WasPressed(); }

@@ -22,8 +22,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   Part<Object> veil;
   Part<Button> clickNextBtn;  // all of the veil
   Part<Button> skipBtn;
-  Part<Image> arrow;
-  FIELDS_OF(GuideStepPlayer, veil, clickNextBtn, skipBtn, arrow)
+  FIELDS_OF(GuideStepPlayer, veil, clickNextBtn, skipBtn)
 
   // Below the tutorial's parent. Null, with the cause in the log, when there is no such template.
   static GuideInfo* Open(std::string_view name, Object& parent);
@@ -42,8 +41,8 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // What a tap in the scene may meet. Null without any.
   Object* GetFocus3dObject() const;
   GuideChatDialog* GetChatDialog() const { return chat; }
-  // That slot is done: points at the next. Without the hand an arrow does.
-  void UpdateArrow(bool isHand, int slotId);
+  // Points at the next target: that slot is done, or none yet.
+  void UpdateArrow(std::optional<size_t> slot = {});
 
   void Start() override;
   Object* ShownObject() const override { return GetActiveObject(); }
@@ -70,7 +69,6 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   Task<> EndAfterTap(std::stop_token stop);
   void OnClickSkip();
   void GoBack();
-  void ArrowStartMove();
 
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Object> addPlay3D_;

@@ -6,8 +6,14 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Seen.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/View.h"
 
 namespace engine {
+
+// In a template: what lies there takes taps, and leaves pulls to the scene behind it.
+class TapsOnly : public Component {};
+WIDGET(TapsOnly)
+
 namespace {
 
 // The nearest object, from this one up, with a component that hears such events.
@@ -56,6 +62,11 @@ bool IsOfScene(const Object* touched) {
     if (canvas && canvas->isOfScene) return true;
   }
   return false;
+}
+
+// Whether a pull there is for the scene.
+bool MeansScene(const Object* touched) {
+  return touched && (IsOfScene(touched) || touched->GetInParent<TapsOnly>());
 }
 
 using Kind = InputEvent::Kind;
@@ -143,7 +154,7 @@ void Pointers::Move(State& state, Vec2 position) {
   Hover(state, Touched(position));
   if (!state.down || event.delta == Vec2(0)) return;
   if (!event.dragged && state.beganOverUi && glm::distance(position, event.pressPosition) >= dragDistance &&
-      IsOfScene(Run::Get<Canvases>().Touched(event.pressPosition))) {
+      MeansScene(Run::Get<Canvases>().Touched(event.pressPosition))) {
     event.dragging = true;
     Tell(event.pressed.Get(), &PressTarget::OnPointerUp, event);
     event.pressed = nullptr;

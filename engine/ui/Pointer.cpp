@@ -86,6 +86,8 @@ int PointerEvent::PointerOf(const InputEvent& event) {
 }
 
 void Pointers::Update() {
+  // A finger rolls as far on the glass, however many pixels that has.
+  dragDistance = std::max(15.f, Run::Get<Canvases>().Window().y / 72);
   Run::Get<Seen>().BeginFrame();
   steps_.clear();
   for (const InputEvent& event : Run::Get<Input>().Events()) {

@@ -473,6 +473,24 @@ TEST_F(CanvasTest, ASignOfTheSceneThatGlidesAwayFromARestingFingerIsStillTapped)
   }
 }
 
+TEST_F(CanvasTest, AFingerRollsAsFarOnTheGlassInEveryWindow) {
+  int taps = 0;
+  auto* button = Make<Button>({0, 0}, {10, 10});
+  button->onClick.Add([&] { ++taps; });
+  for (const auto& [height, pixels] : {std::pair(540.f, 15.f), {1080, 15}, {2160, 30}}) {
+    SCOPED_TRACE(height);
+    Run::Get<Canvases>().SetWindow({height * 16 / 9, height});
+    const Vec2 at = OnScreen(button);
+    for (const float way : {pixels - 1, pixels + 1}) {
+      touch.Wait(2);
+      touch.Press(at);
+      touch.Move(at + Vec2(0, way));
+      touch.Lift(at + Vec2(0, way));
+      EXPECT_EQ(std::exchange(taps, 0), way < pixels ? 1 : 0) << way;
+    }
+  }
+}
+
 TEST_F(CanvasTest, TheFingerThatCameFirstLeadsUntilItLifts) {
   using enum InputEvent::Kind;
   const auto finger = [](InputEvent::Kind kind, int number) {

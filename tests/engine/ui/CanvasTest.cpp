@@ -148,6 +148,7 @@ TEST_F(SeenTest, WhatIsNewTakesTapsOnceItCanHaveBeenSeen) {
        0, 0, 0},
       {"it goes on with another", [&, next = 0]() mutable { button->SetAbout(++next); }, 0.25, 0.25, 0.4},
       {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0, 0, 0.4},
+      {"it comes to the front", [&] { ++canvas->order; }, 0.25, 0.25, 0.4},
       {"a window has gone",
        [&] { window->object->SetActive(true), touch.Wait(2), window->object->SetActive(false); }, 0.25, 0.25,
        0.4},
@@ -193,12 +194,12 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   }
 }
 
-TEST_F(SeenTest, WhoTapsWhatWasFreePaysNothing) {
+TEST_F(SeenTest, WhatAButtonCostsBelongsToWhatItMeans) {
   int taps = 0;
   Button* button = Counted({0, 0}, taps);
   const Vec2 at = OnScreen(button);
   EXPECT_NEAR(SecondsAfter([&] { button->costs = true; }, at, taps), 0.4, 0.06);
-  EXPECT_NEAR(SecondsAfter([&] { button->costs = false; }, at, taps), 0, 0.06);
+  EXPECT_NEAR(SecondsAfter([&] { button->costs = false; }, at, taps), 0.25, 0.06);
 }
 
 TEST_F(SeenTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {

@@ -67,8 +67,8 @@ bool Seen::Spot::Stays(const Spot& later, Vec2 at, float slack) const {
 }
 
 bool Seen::Spot::IsSame(const Spot& later, Vec2 at, float slack) const {
-  // What was free and costs something now isn't what the player has seen, nor is what has come to the front.
-  return about == later.about && costs >= later.costs && !(height < later.height) && Stays(later, at, slack);
+  // What has come to the front wasn't seen before.
+  return about == later.about && costs == later.costs && !(height < later.height) && Stays(later, at, slack);
 }
 
 const Seen::Spot* Seen::Picture::Find(int32_t id) const {

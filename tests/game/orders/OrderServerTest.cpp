@@ -224,6 +224,17 @@ TEST_F(OrderServerTest, TheFirstShipCanBeLoadedAlsoFromBareBarns) {
   });
 }
 
+TEST_F(OrderServerTest, AShipPaysForTheCrateThatHasComeInPlaceOfAnother) {
+  const int64_t id = Asking(OrderType::Train, {{kWheat, 1}});
+  test.server.realm.Do([&] { EditOrder(anna.player, id).rewards = {{game::kCoinKey, 2}}; });
+  ws::RefreshOrderSlotReq change = About<ws::RefreshOrderSlotReq>(id);
+  change.set_slotid(0);
+  ASSERT_EQ(anna.game.Ask("order.slot.refresh", change).code, 0);
+  const Order& ship = anna.player.Get<Orders>().all.at(id);
+  const OrderGoods& crate = ship.goods.front();
+  EXPECT_GT(ship.rewards.front().num, crate.count * Item(crate.item).sellList.front().num);
+}
+
 TEST_F(OrderServerTest, AnOrderIsPaidOnceAndOnlyForAllItsGoods) {
   auto submit = About<ws::SubmitPlaneOrderReq>(
       Asking(OrderType::Plane, {{kWheat, CountItem(anna.player, kWheat) + 2}}));

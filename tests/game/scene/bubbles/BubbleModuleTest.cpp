@@ -402,16 +402,20 @@ TEST_F(BubbleModuleTest, AFinishedConstructionFlashesWhileItsMaterialsAreThere) 
   EXPECT_FALSE(moves());
 }
 
-TEST_F(BubbleModuleTest, WhoPullsAtABubbleMovesTheView) {
+TEST_F(BubbleModuleTest, WhoPullsAtABubbleOrAHintMovesTheView) {
   const Uid uid = Stand(kTownhouse, kMeadow, 100, 0);
   Enter();
   const Ref bubble = bubbles.Get<BubbleBuildStatePrefab>(LookAt(Building(uid)));
   ASSERT_TRUE(bubble);
-  const Vec2 at = Shown(*bubble).Center(), before = OnScreen(Building(uid));
-  person.DragAt(at, at + Vec2(200, 0));
-  test.Play(1);
-  EXPECT_GT(OnScreen(Building(uid)).x - before.x, 150);
-  EXPECT_FALSE(GameManager::UIModule().GetDiaLogCount());
+  const Object* hint = person.Find("taskButton/rows/0/pill");
+  ASSERT_TRUE(hint);
+  for (const Vec2 at : {Shown(*bubble).Center(), Box::Of(hint)->OnScreen().Center()}) {
+    const Vec2 before = OnScreen(Building(uid));
+    person.DragAt(at, at + Vec2(200, 0));
+    test.Play(1);
+    EXPECT_GT(OnScreen(Building(uid)).x - before.x, 150);
+    EXPECT_FALSE(GameManager::UIModule().GetDiaLogCount());
+  }
 }
 
 TEST_F(BubbleModuleTest, ABubbleHearsASlowFingerToo) {

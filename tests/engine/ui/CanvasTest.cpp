@@ -366,6 +366,27 @@ TEST_F(SeenTest, WhoClosesAWindowExpectsWhatTheyKnewBehindIt) {
   }
 }
 
+TEST_F(SeenTest, ASecondTapOnTheOtherEdgeOfACrossPaysNothingBehindIt) {
+  int bought = 0, closed = 0;
+  Counted({0, 0}, bought)->costs = true;
+  auto* window = Make<Canvas>({0, 0}, {1000, 1000});
+  window->order = 10;
+  window->object->SetActive(false);
+  Button* cross = Counted({0, 0}, closed, window->object);
+  cross->isHarmless = true;
+  cross->onClick.Add([&] { window->object->SetActive(false); });
+  touch.Wait(2);
+  window->object->SetActive(true);
+  touch.Wait(2);
+  const Vec2 at = OnScreen(cross), half(35, 0);
+  touch.Tap(at - half);
+  touch.Wait(0.5);
+  touch.Tap(at + half);
+  EXPECT_EQ(std::pair(closed, bought), std::pair(1, 0));
+  TapLater(at);
+  EXPECT_EQ(bought, 1);
+}
+
 TEST_F(SeenTest, ASecondQuickTapOnACrossClosesNoSecondWindow) {
   Button* crosses[2];
   int closed = 0;

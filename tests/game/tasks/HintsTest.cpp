@@ -768,7 +768,7 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   farm.SetCount(kPopulationKey, 290);
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
-  EXPECT_EQ(title(), "Build a farmhouse: otter pool needs 21 more people");
+  EXPECT_EQ(title(), "Otter pool: build a farmhouse");
 }
 
 // People move in when it is opened: until then nobody knows what they are enough for.

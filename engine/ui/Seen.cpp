@@ -193,8 +193,10 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
     const bool isAgain = IsNear(at, last_.at, costs && isUncovered ? kNearby : kSamePlace);
     // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
     const bool isWanted = target && (!button || (button->isHarmless && last_.isHarmless));
-    if (isByPress && (isAgain ? !isWanted : costs && isUncovered && !isKnown)) wait.look = kAgain;
     if (isAgain || !isKnown) wait.since = picture->since;
+    // The finger may have covered it until it was lifted.
+    if (isByPress && (isAgain ? !isWanted : costs && isUncovered && !isKnown))
+      wait = {std::max(picture->since, last_.lifted), kAgain};
   }
   if (costs && prices_.at(met->id).since + kRead > wait.End()) wait = {prices_.at(met->id).since, kRead};
   return wait;

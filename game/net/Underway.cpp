@@ -212,10 +212,7 @@ bool Underway::OnMessage(Socket socket, const std::string& event, std::string_vi
   if (asked && asked->isDropped) return false;
   const MessageKind& kind = Run::Get<ServerEventManager>().KindOf(event);
   if (kind.state.empty()) return true;
-  if (IsCurrent(socket)) {
-    if (kind.state == event) line.states.erase(event);
-    return true;
-  }
+  if (IsCurrent(socket)) return true;
   if (kind.isQuestion)
     line.questions.push_back({event, answered_});
   else if (heard != 0)  // others can't be asked to tell something again

@@ -8,6 +8,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
+#include "server/features/Achievements.h"
 #include "server/features/Features.h"
 #include "server/features/Gates.h"
 #include "server/features/Island.h"
@@ -47,7 +48,7 @@ struct Handbook {
 const auto& AllDecorations() { return Data().buildings.buildingDetailV2.decorationExtInfo; }
 
 void CompletePages(Player& player) {
-  constexpr int kNoPage = 0;
+  constexpr int kNoPage = 0, kCollectorsMedal = 11;
   const Handbook& handbook = player.Get<Handbook>();
   std::map<int, int> pieces;  // by page
   std::set<int> lacking{kNoPage};
@@ -60,6 +61,8 @@ void CompletePages(Player& player) {
     if (!lacking.contains(page)) onFullPages += count;
   const int more = onFullPages - handbook.onFullPages;
   if (more <= 0) return;
+  // The medal counted whole pages once.
+  if (handbook.onFullPages == 0) player.Edit<Achievements>().counts.erase(kCollectorsMedal);
   player.Edit<Handbook>().onFullPages = onFullPages;
   Did(player, {Verb::Completed, 0, more});
 }

@@ -15,6 +15,7 @@
 #include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
+#include "server/features/Achievements.h"
 #include "server/features/Buffs.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
@@ -187,24 +188,49 @@ TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) 
   EXPECT_NE(take(day), 0);
 }
 
-TEST_F(RewardsTest, WithinTwoWeeksNoEventHasTheSameTopPrizeTwice) {
+TEST_F(RewardsTest, NoTopPrizeIsTwiceOnTheListOfEventsAndNoEventHasItsOwnAgainWithinTwoWeeks) {
   constexpr int kTwoWeeks = 14;
-  std::map<std::pair<int, int>, std::pair<int, int>> seen;  // run and day, by event and prize
-  for (int day = 0; day < 5 * kTwoWeeks; ++day) {
-    anna_.game.Pushes().clear();
-    clock.Sleep(kDay);
-    anna_.game.Ask("user.asset.get");
-    const auto told = anna_.game.Pushes<ws::PushActivityInfo>("game.activity.info").back();
-    for (const auto& event : told.activityconfigs()) {
-      if (event.activityrewards().empty() || std::ranges::count(told.openactids(), event.id()) == 0) continue;
-      const int prize = event.activityrewards().rbegin()->rewardlist(0).itemid();
-      const auto [last, isNew] =
-          seen.try_emplace({event.id() % LiveEvent::kMostKinds, prize}, event.id(), day);
-      if (last->second.first != event.id()) EXPECT_GE(day - last->second.second, kTwoWeeks) << event.title();
-      last->second = {event.id(), day};
+  for (const int level : {5, 12, 20, 30, 40}) {
+    SCOPED_TRACE(level);
+    SecondPlayer ben(server, level);
+    std::map<std::pair<int, int>, std::pair<int, int>> seen;  // run and day, by event and prize
+    for (int day = 0; day < 9 * kTwoWeeks; ++day) {
+      ben.game.Pushes().clear();
+      clock.Sleep(kDay);
+      ben.game.Ask("user.asset.get");
+      const auto told = ben.game.Pushes<ws::PushActivityInfo>("game.activity.info").back();
+      std::set<int> onTheList;
+      for (const auto& event : told.activityconfigs()) {
+        if (event.activityrewards().empty() || std::ranges::count(told.openactids(), event.id()) == 0)
+          continue;
+        const int prize = event.activityrewards().rbegin()->rewardlist(0).itemid();
+        EXPECT_TRUE(onTheList.insert(prize).second) << event.title() << " on day " << day;
+        const auto [last, isNew] =
+            seen.try_emplace({event.id() % LiveEvent::kMostKinds, prize}, event.id(), day);
+        if (last->second.first != event.id())
+          EXPECT_GE(day - last->second.second, kTwoWeeks) << event.title();
+        last->second = {event.id(), day};
+      }
     }
+    EXPECT_GT(seen.size(), 15u);
   }
-  EXPECT_GT(seen.size(), 15u);
+}
+
+TEST_F(RewardsTest, WhoHadFullPagesWhenThoseWereCountedHasAsManyPiecesAsAnybody) {
+  constexpr int kCollector = 11;
+  int pieces = 0;
+  std::set<int> pages;
+  server.realm.Do([&] {
+    for (const auto& [decoration, about] : Data().buildings.buildingDetailV2.decorationExtInfo) {
+      anna_.player.Edit<Island>().store[decoration] = 1;
+      if (about.themeType != 0) ++pieces, pages.insert(about.themeType);
+    }
+    anna_.player.Edit<Achievements>().counts[kCollector] = int(pages.size());
+  });
+  for (int visit = 0; visit < 2; ++visit) {
+    anna_.Enter();
+    EXPECT_EQ(anna_.player.Get<Achievements>().counts.at(kCollector), pieces);
+  }
 }
 
 TEST_F(RewardsTest, WhatATrackHasShownIsPaidAlsoAfterANewLevel) {

@@ -8,10 +8,12 @@
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/orders/OrderManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 
 namespace game {
@@ -85,6 +87,12 @@ std::optional<TaskCondition> ToDo(TaskType type) {
       hint.set_unitid(Run::Get<BuildDataManager>().UniqueIdToUnitId(hint.uniqueunitid()));
     return hint;
   }
+  // Hints name the goods that orders lack, not the orders.
+  for (const auto& [need, orders] :
+       {std::pair(TaskType::ForPlaneNeed, OrderType::Plane), {TaskType::ForTrainNeed, OrderType::Train}})
+    if (type == need &&
+        !NeededItems(GameManager::OrderManager().GetOrderList(orders)).FindSourceData().empty())
+      return TaskCondition({.condtype = int(need)});
   return {};
 }
 

@@ -347,24 +347,23 @@ class DialogNewGuideConditions : public NewGuideConditions {
  public:
   bool Trigger(GuideType type) override {
     constexpr int kFairy = 200;
-    if (!std::exchange(isAsked_, true)) {
-      NpcConversations::SendNpcTriggerDialog(kFairy);
-      Forget(WaitForAnswer(life_.Token()));
-    }
+    // Once, also when the end of her greeting was refused: its gift may be on the screen, still to be taken.
+    if (!std::exchange(hasAsked_, true)) NpcConversations::SendNpcTriggerDialog(kFairy);
+    if (!std::exchange(isWaiting_, true)) Forget(WaitForAnswer(life_.Token()));
     return NewGuideConditions::Trigger(type);
   }
   void TriggerNextGuide() override { GameManager::NewGuideModule().TriggerGuide(GuideTypeForTaskNew); }
 
  private:
-  // No answer may come: the fairy has greeted the player before a lost connection, or the question was lost.
+  // No answer may come: the fairy has greeted the player before.
   Task<> WaitForAnswer(std::stop_token stop) {
     co_await Delay(5, stop);
-    isAsked_ = false;
+    isWaiting_ = false;
     if (!GameManager::UIModule().IsDialogOpen("NpcInteractChatDialog"))
       GameManager::NewGuideModule().EndGuide(GuideTypeForDialogNew);
   }
 
-  bool isAsked_ = false;
+  bool hasAsked_ = false, isWaiting_ = false;
   StopScope life_;
 };
 

@@ -1,10 +1,14 @@
-// Conversations that are kept on the device.
+// Conversations that are kept on the device, and what people say in passing.
+#include <gmock/gmock.h>
+
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcModule.h"
+#include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
+#include "game/tasks/TaskModule.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Island.h"
@@ -17,12 +21,12 @@ namespace game {
 namespace {
 
 struct Listener : Farm {
-  Listener(const std::string& folder, double time) : Farm(folder, time) {
+  explicit Listener(const auto&... farm) : Farm(farm...) {
     EXPECT_TRUE(test.PlayToHome());
     test.Play(2);
   }
   static bool FairyWaits() { return GameManager::NPCModule().CheckHasDialogData(NpcModule::kAngelChatId); }
-  using Farm::kStart, Farm::ServerPlayer, Farm::test;
+  using Farm::kStart, Farm::Level, Farm::ServerPlayer, Farm::test;
 };
 
 TEST(TalksTest, TheFairyOffersNothingThatWasHeardOnAnotherDevice) {
@@ -103,6 +107,30 @@ TEST(TalksTest, OneWorkerAtATimeHasSomethingOfTheirOwnToSay) {
     NpcModule::SendReceiveGiftRequest(*speaker, kLastLine);
     here.test.Play(0.5);
   }
+}
+
+// But for what a single building does.
+TEST(TalksTest, VillagersSpeakOfAllThatThereIsToDo) {
+  Listener here(Listener::Level{12});
+  auto& hints = GameManager::TaskModule().TaskConditionInfos;
+  hints.clear();
+  for (const TaskType type : {TaskType::NewBuild, TaskType::NewBuildComplete, TaskType::ForPlaneFinish,
+                              TaskType::ForTrainFinish, TaskType::ForTrainReward})
+    hints.emplace_back().set_condtype(int(type));
+  for (const OrderType type : {OrderType::Plane, OrderType::Train})
+    for (const ws::OrderSlotInfo& lacking : GameManager::OrderManager().GetOrderList(type).front()->slots())
+      GameManager::PlayerData().SetItem(lacking.itemid(), 0);
+  std::set<std::string> unheard;
+  for (const server::Text& text : Run::Get<server::Content>().texts)
+    if (text.key.starts_with("npc_task_") && text.key.find("produc") == text.key.npos)
+      unheard.insert(text.en);
+  EXPECT_EQ(unheard.size(), 14u);
+  for (int talk = 0; talk < 100; ++talk) {
+    here.test.clock.Step(301);
+    for (const char* villager : {"1", "3"})
+      unheard.erase(GameManager::NPCModule().GetDefaultNpcTipMessage(villager).Str());
+  }
+  EXPECT_THAT(unheard, testing::IsEmpty());
 }
 
 }  // namespace

@@ -551,6 +551,20 @@ TEST_F(PlaneOrdersTest, AnOrderThatWasSentStaysAwayWhateverComesLate) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(PlaneOrdersTest, ANeighboursHelpIsSeenThoughAnotherOrderLeavesAtThatMoment) {
+  Have(kWheat, 1);
+  const int64_t leaving = Asking(Order(OrderType::Plane, 1), {{kWheat, 1}}).orderid();
+  const int64_t helped = Order(OrderType::Plane, 2).orderid();
+  test.server.realm.Do([&] {
+    server::Order& order = server::EditOrder(ServerPlayer(), helped);
+    order.state = OrderCommonState::ReapHelp;
+    server::TellOrder(ServerPlayer(), order);
+  });
+  GameManager::OrderManager().SubmitPlaneOrder(leaving, {}, nullptr);
+  test.Play(2);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
   Have(kWheat, 1);
   const ws::UserOrderInfo unwanted = Asking(Order(OrderType::Plane, 1), {{kWheat, 999}});

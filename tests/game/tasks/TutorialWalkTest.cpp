@@ -133,6 +133,14 @@ TEST_F(TutorialWalkTest, TheFairyIsCalledWhileTheIslandComesUp) {
   EXPECT_FALSE(Run::Get<Situation>().isInitBuild);
 }
 
+TEST_F(TutorialWalkTest, TheFairyGreetsOnceThoughHerGreetingsEndWasRefused) {
+  test.critic.Expect("refused for a test");
+  test.server.game.refused["user.guide.finish"] = NetWorkErrorCode::StateError;
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("CommonRewardDialog"));
+  test.Play(8);
+  EXPECT_EQ(test.server.game.answered["npc.trigger.dialog"], 1);
+}
+
 TEST_F(TutorialWalkTest, WhoDoesAtOnceWhatIsShownLearnsItAll) {
   Learn([] {}, 0.5);
   EXPECT_LT(test.clock.RealTime(), 200) << "a tap was lost\n" << Diary();

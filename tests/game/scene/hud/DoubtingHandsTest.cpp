@@ -1,9 +1,14 @@
 // Who taps once more where something has just come or gone does nothing by it, and is heard a moment later.
 #include "engine/ui/Canvas.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashDialog.h"
+#include "game/production/factories/AnimalDialog.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/world/Plant.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/ui/CloseButton.h"
 #include "tests/game/orders/Trader.h"
@@ -118,6 +123,79 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
     album.Add(fmt::format("doubt-{}", one.what));
     test.Play(1.5);
     EXPECT_TRUE(Run::Get<Pointers>().Counts(one.where())) << "it has been seen by now";
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+  }
+}
+
+// A price comes up under the finger that has done something else, and they aren't sure that this was taken.
+TEST_F(DoubtingHandsTest, PayNothingForWhatHasComeUpUnderTheFinger) {
+  constexpr int kCoop = 1305;
+  Skip(36'000);
+  Have(kCoinKey, 1'000'000);
+  const int feed = ItemInfo::GetItemCostList(kEgg).front().id;
+  const auto open = [&](int unitId) {
+    AnimalDialog::ShowDialog(Run::Get<BuildDataManager>().GetUnits(unitId).front()->uid);
+    test.Play(1);
+  };
+  const auto partOf = [&](std::string_view path, Vec2 share) {
+    const Rect place = Box::Of(person.Find(path))->OnScreen();
+    return Vec2(place.x, place.y) + share * place.Size();
+  };
+  const struct {
+    std::string_view what, price;
+    std::function<void()> deed;
+  } cases[] = {
+      {"an animal is fed, and the finger stays a moment", "AnimalDialog/slots/0/finishButton",
+       [&] {
+         Have(feed, 5);
+         open(kCoop);
+         person.DragAt(PlaceOf(person.Find("slots/0")), PlaceOf(person.Find("slots/2")));  // what they give
+         test.Play(2);
+         tapped = partOf("slots/0", {0.5f, 0.13f});
+         person.DragAlong({PlaceOf(person.Find("products/0")), partOf("slots/0", {0.5f, 0.4f}), tapped}, 0.5);
+       }},
+      {"a workshop begins, and the finger lets go over its card", "ProductDialog/inProduction/finishButton",
+       [&] {
+         for (const ItemConf& cost : ItemInfo::GetItemCostList(feed)) Have(cost.id, 50);
+         open(kFeedMill);
+         tapped = partOf("inProduction", {0.5f, 0.15f});
+         person.DragAt(PlaceOf(person.Find("products/0")), tapped);
+       }},
+      {"what was missing is bought", "ProductDialog/inProduction/finishButton",
+       [&] {
+         for (const ItemConf& cost : ItemInfo::GetItemCostList(feed)) Have(cost.id, 0);
+         open(kFeedMill);
+         person.DragAt(PlaceOf(person.Find("products/0")), PlaceOf(person.Find("waitSlots")));
+         test.Play(1);
+         TapOn("OrderMaterialPopup/buy");
+         // The finger lands a little beside, where the price is.
+         const Rect price = Box::Of(person.Find("ProductDialog/inProduction/finishButton"))->OnScreen();
+         tapped = glm::clamp(tapped, Vec2(price.x, price.y) + 1.f, Vec2(price.Right(), price.Top()) - 1.f);
+       }},
+      {"a growing crop is tapped", "BubblePlanting/FinishNowBtn",
+       [&] {
+         WorkInTheField();
+         test.Play(2);
+         if (!plot->plant) --next, WorkInTheField();
+         test.Play(2);
+         tapped = OnScreen(*plot->object);
+         person.TapAt(tapped);
+       }},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    one.deed();
+    const int gems = Count(kDiamondKey);
+    double passed = 0;
+    for (const double moment : {0.2, 0.5, 1.2}) {
+      test.Play(moment - std::exchange(passed, moment));
+      person.TapAt(tapped);
+      EXPECT_EQ(Count(kDiamondKey), gems) << "after " << moment;
+    }
+    test.Play(1);
+    album.Add(fmt::format("doubt-{}", one.what));
+    EXPECT_TRUE(person.Sees(one.price));
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(1);
   }

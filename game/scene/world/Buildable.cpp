@@ -114,7 +114,8 @@ void Buildable::IsChangeBuildState() {
   if (unit.island != OnIsland::Own) return;
   const BuildState state = object->Get<Selectable>()->IsBuildingState();
   if (BuiltConstructionData* record = Record()) record->buildState = state;
-  Publish(PushUpdateTask{{TaskType::NewBuildComplete, TaskType::NewBuild}});
+  // A moment later, when the server has heard of it too.
+  Invoke(1, [] { Publish(PushUpdateTask{{TaskType::NewBuildComplete, TaskType::NewBuild}}); });
   if (state == BuildState::InBuilding) {
     bubbles.SetBuildStateBubble(unit.uid, state, 0, false);
     OnBuilding();

@@ -326,7 +326,7 @@ TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {
   Pass(3);
   player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false});
   EXPECT_EQ(FlyingIcons(), 1);
-  Pass(1.1);
+  Pass(1.35);
   EXPECT_EQ(FlyingIcons(), 3);
 }
 

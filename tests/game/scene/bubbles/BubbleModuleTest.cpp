@@ -78,7 +78,8 @@ TEST_F(BubbleModuleTest, ABubbleFollowsItsTargetAndIsAtRestOutOfSight) {
   LookAt(house.Position() + Vec3(4, 0, 2));
   EXPECT_TRUE(isOverHouse()) << "the camera has";
 
-  // While house and camera stand still, the bubble isn't placed again.
+  // While house, camera and buttons stand still, the bubble isn't placed again.
+  test.Play(2);
   const Vec2 place = Box::Of(bubble->object)->Position();
   Box::Of(bubble->object)->SetPosition(place + 7.f);
   test.Play(1);

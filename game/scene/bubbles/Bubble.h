@@ -106,10 +106,9 @@ class BubblePrefabBase : public View {
   bool isFree_ = true;             // no button lies on its place, or so close by that it can step aside
   Ref<Object> target_;
   Ref<BubbleCanvas> canvas_;
-  Mat4 followed_{0};           // the place of its target
-  Vec3 point_{0};              // in the world, that it floats over
-  float raised_ = 0;           // above its place, in units of the canvas
-  std::optional<Vec2> aside_;  // from there to where nothing is in its way, in pixels
+  Mat4 followed_{0};  // the place of its target
+  Vec3 point_{0};     // in the world, that it floats over
+  float raised_ = 0;  // above its place, in units of the canvas
 };
 
 // On everything that bubbles float over: knows them, and tells them when it moves, hides or goes.

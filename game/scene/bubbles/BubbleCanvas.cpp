@@ -335,17 +335,9 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point) const {
   const auto& room = Run::Get<BubbleRoom>();
   std::optional<Rect> free = room.FreePlaceBeside(there, reach, others);
   if (!free && yields.isImportant) free = room.FreePlaceBeside(there, reach);  // buttons hide it, words don't
-  // What is being read doesn't jump for a few pixels.
-  if (yields.toOpened && bubble.aside_ && glm::length(*bubble.aside_) < 2 * shown.height) {
-    const Vec2 kept = corner + *bubble.aside_;
-    const Rect place{kept.x, kept.y, shown.width, shown.height};
-    const bool isWhole = glm::clamp(kept, Vec2(0), Run::Get<Canvases>().Window() - shown.Size()) == kept;
-    const bool isClear = FirstTooClose(others, WithAir(place, -1), 0) == others.end();
-    if (isWhole && isClear && room.IsFree(WithAir(place, -kMargin * scale))) free = place;
-  }
   // Beside its target a sign would seem to belong to a button. News has a tail.
   bubble.isFree_ = free && (yields.isImportant || (point.x >= free->x && point.x <= free->Right()));
-  return *(bubble.aside_ = free ? Vec2(free->x, free->y) - corner : aside);
+  return free ? Vec2(free->x, free->y) - corner : aside;
 }
 
 // What is lower on the screen is nearer, and lies over the others.

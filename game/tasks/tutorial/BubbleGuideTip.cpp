@@ -134,8 +134,7 @@ void BubbleGuideTip::SetFolded(bool folded) {
   Object* shown = folded ? cloudsObj : textBubbleObj;
   Tween::KillAll(shown);
   shown->SetLocalScale(0);
-  // Never larger than it will be, where it may just fit.
-  Tween::Scale(shown, folded ? 1 : wordsScale_, 0.5f, {.ease = Ease::OutCubic});
+  Tween::Scale(shown, folded ? 1 : wordsScale_, 0.5f, {.ease = Ease::OutBack});
 }
 
 bool BubbleGuideTip::HasToFold() const {

@@ -43,6 +43,13 @@ std::vector<Object*> AllWith() {
 
 }  // namespace
 
+void Monkey::TolerateNeighbours(Critic& critic) {
+  for (const char* tooLate :
+       {"no longer for sale", "something else grows there", "the owner is playing", "no help is needed there",
+        "of the stall isn't like that", "this order is there already", "a friend has filled this order"})
+    critic.Tolerate(tooLate);
+}
+
 void Monkey::Step() {
   using Deed = void (Monkey::*)();
   const std::pair<int, Deed> deeds[] = {

@@ -17,6 +17,10 @@ class Monkey {
   Monkey(TestGame& test, Person& person, unsigned seed, bool trouble)
       : test_(test), person_(person), dice_(seed), trouble_(trouble) {}
 
+  // They buy, harvest, sow, help each other and come home while it waits, and orders come by the clock: a
+  // request may come too late.
+  static void TolerateNeighbours(Critic& critic);
+
   // Does one thing, then waits a moment or not at all.
   void Step();
   // Plays on without a line, which comes back on the way home.

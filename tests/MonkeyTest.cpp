@@ -65,12 +65,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
       for (const char* patience : {"wasn't downloaded", "Chest Animation time out",
                                    "Login error: Server returned nothing", "Couldn't connect to server"})
         test.critic.Tolerate(patience);
-    // Neighbours buy, harvest, sow, help each other and come home while the monkey waits, and orders come by
-    // the clock.
-    for (const char* tooLate : {"no longer for sale", "something else grows there", "the owner is playing",
-                                "no help is needed there", "of the stall isn't like that",
-                                "this order is there already", "a friend has filled this order"})
-      test.critic.Tolerate(tooLate);
+    Monkey::TolerateNeighbours(test.critic);
     test.game.Start();
   }
 

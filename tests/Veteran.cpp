@@ -292,6 +292,7 @@ void GiveAPast(Player& player, int level) {
     const int reached = 1 + (level - first->unlockLevel) / kLevelsPerTraining;
     for (int i = 0; i < std::min(reached, workers.GetNpcLevelMax(worker.id)); ++i) Promote(player, worker.id);
   }
+  SetCount(player, kNpcCardKey, 0);  // it went into their training
 
   const auto& berths = Data().trade.orderConfDataDic;
   const auto isShip = [](const auto& entry) { return entry.second.type == OrderType::Train; };

@@ -15,22 +15,29 @@ WIDGET(Button)
 
 void Button::Paint(Painter& painter) {
   const Skin& look = Run::Get<Skin>();
-  const bool isWaiting = Run::Get<Seen>().IsWaiting(*this);
-  const SkinState state{.hover = hovered_, .pressed = pressed_, .disabled = !interactable || isWaiting};
   const Rect area = GetBox().Local();
-  Rect inside = area;
-  if (!skin.empty()) {
-    look.Draw(painter, skin, area, state);
-    inside = look.ContentOf(skin, area, state);
-  }
-  if (IsBusy()) return PaintWaiting(painter, inside);
-  if (!sprite.empty()) {
-    const float size = inside.height;
-    if (text.empty()) return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size}, state);
-    PaintIcon(painter, {inside.x, inside.y, size, size}, state);
-    inside = {inside.x + size, inside.y, inside.width - size, size};
-  }
-  label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
+  const auto paint = [&](const SkinState& state) {
+    Rect inside = area;
+    if (!skin.empty()) {
+      look.Draw(painter, skin, area, state);
+      inside = look.ContentOf(skin, area, state);
+    }
+    if (IsBusy()) return PaintWaiting(painter, inside);
+    if (!sprite.empty()) {
+      const float size = inside.height;
+      if (text.empty())
+        return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size}, state);
+      PaintIcon(painter, {inside.x, inside.y, size, size}, state);
+      inside = {inside.x + size, inside.y, inside.width - size, size};
+    }
+    label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
+  };
+  const float waited = Run::Get<Seen>().Waited(*this);
+  paint({.hover = hovered_, .pressed = pressed_, .disabled = !interactable || waited < 1});
+  if (!interactable || waited == 1) return;
+  Painter::Scope filled(painter);
+  painter.Clip({area.x, area.y - area.height, area.width * waited, 3 * area.height});  // with its shadow
+  paint({.pressed = pressed_});
 }
 
 void Button::PaintWaiting(Painter& painter, const Rect& area) const {

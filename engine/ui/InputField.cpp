@@ -75,7 +75,6 @@ void InputField::Focus() {
   if (isSuggested_) SelectAll();
   isOffered_ = From() < To();
   if (!isOffered_) caret_ = anchor_ = text.size();
-  onFocus.Raise();
 }
 
 void InputField::Unfocus() {

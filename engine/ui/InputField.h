@@ -20,7 +20,6 @@ class InputField : public Visual, public PressTarget {
   bool interactable = true;
   FIELDS(text, placeholder, font, limit, lines, hidden, digits, interactable)
 
-  Signal<> onFocus;
   Signal<const std::string&> onChanged;
   Signal<const std::string&> onEnd;  // Enter, or a touch somewhere else
   Signal<> onSubmit;                 // Enter alone, after onEnd

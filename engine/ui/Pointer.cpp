@@ -6,8 +6,14 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Seen.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/View.h"
 
 namespace engine {
+
+// In a template: what lies there takes taps, and leaves pulls to the scene behind it.
+class TapsOnly : public Component {};
+WIDGET(TapsOnly)
+
 namespace {
 
 // The nearest object, from this one up, with a component that hears such events.
@@ -58,6 +64,11 @@ bool IsOfScene(const Object* touched) {
   return false;
 }
 
+// Whether a pull there is for the scene.
+bool MeansScene(const Object* touched) {
+  return touched && (IsOfScene(touched) || touched->GetInParent<TapsOnly>());
+}
+
 using Kind = InputEvent::Kind;
 
 void Scroll(Object* over, PointerEvent scroll, const InputEvent& turned) {
@@ -75,6 +86,8 @@ int PointerEvent::PointerOf(const InputEvent& event) {
 }
 
 void Pointers::Update() {
+  // A finger rolls as far on the glass, however many pixels that has.
+  dragDistance = std::max(15.f, Run::Get<Canvases>().Window().y / 72);
   Run::Get<Seen>().BeginFrame();
   steps_.clear();
   for (const InputEvent& event : Run::Get<Input>().Events()) {
@@ -143,7 +156,7 @@ void Pointers::Move(State& state, Vec2 position) {
   Hover(state, Touched(position));
   if (!state.down || event.delta == Vec2(0)) return;
   if (!event.dragged && state.beganOverUi && glm::distance(position, event.pressPosition) >= dragDistance &&
-      IsOfScene(Run::Get<Canvases>().Touched(event.pressPosition))) {
+      MeansScene(Run::Get<Canvases>().Touched(event.pressPosition))) {
     event.dragging = true;
     Tell(event.pressed.Get(), &PressTarget::OnPointerUp, event);
     event.pressed = nullptr;

@@ -67,8 +67,8 @@ bool Seen::Spot::Stays(const Spot& later, Vec2 at, float slack) const {
 }
 
 bool Seen::Spot::IsSame(const Spot& later, Vec2 at, float slack) const {
-  // What was free and costs something now isn't what the player has seen, nor is what has come to the front.
-  return about == later.about && costs >= later.costs && !(height < later.height) && Stays(later, at, slack);
+  // What has come to the front wasn't seen before.
+  return about == later.about && costs == later.costs && !(height < later.height) && Stays(later, at, slack);
 }
 
 const Seen::Spot* Seen::Picture::Find(int32_t id) const {
@@ -228,15 +228,16 @@ bool Seen::IsOtherSince(const PointerEvent& press) const {
   return was && (!is || !was->IsSame(*is, press.pressPosition, 1));  // its window may still be growing
 }
 
-bool Seen::IsWaiting(const Button& button) const {
+float Seen::Waited(const Button& button) const {
   const int32_t id = button.object->InstanceId();
   const double now = Run::Get<Clock>().UnscaledTime();
   const auto price = button.costs ? prices_.find(id) : prices_.end();
   const bool isNext = price != prices_.end() && price->second.isNext && now < price->second.since + kRead;
   const bool isNews = refused_ == id || isNext;
-  if (!isNews && (price == prices_.end() || now > last_.lifted + 2 * kAgain)) return false;
+  if (!isNews && (price == prices_.end() || now > last_.lifted + 2 * kAgain)) return 1;
   const Wait wait = WaitFor(button.object, Nearest(Box::Of(button.object)->OnScreen(), last_.at));
-  return now < wait.End() && (isNews || wait.look == kAgain);
+  if (now >= wait.End() || (!isNews && wait.look != kAgain)) return 1;
+  return float(std::max((now - wait.since) / wait.look, 0.));
 }
 
 bool Seen::IsSeen(const Object& thing, double time, std::optional<Vec2> touched) const {

@@ -50,9 +50,10 @@ class Seen {
   bool IsOtherSince(const PointerEvent& press) const;
   // Where the last press is or was that counted.
   Vec2 LastPress() const { return last_.at; }
-  // A button that has refused a press, or costs something and needs a longer look than a new one, looks
-  // disabled until it takes presses.
-  bool IsWaiting(const Button& button) const;
+  // A button that has refused a press, or costs something and needs a longer look than a new one, fills up
+  // until it takes presses: the part of that time which is over. 1: it doesn't wait.
+  float Waited(const Button& button) const;
+  bool IsWaiting(const Button& button) const { return Waited(button) < 1; }
 
   // The last press has opened something that a key or a touch beside it closes.
   void Open(const Object& thing) { opened_ = {&thing, last_.at}; }

@@ -53,9 +53,8 @@ void Framed(const Brush& b, float radius, float width, float lip, float shadow) 
 void Tail(const Brush& b, const Rect& area, float size, Color color) {
   if (!b.state.pointsAt) return;
   const Vec2 to = *b.state.pointsAt;
-  const float keep = size + 10;
-  Vec2 at(std::clamp(to.x, area.x + keep, std::max(area.x + keep, area.Right() - keep)),
-          std::clamp(to.y, area.y + keep, std::max(area.y + keep, area.Top() - keep)));
+  const Vec2 low(area.x, area.y), keep = glm::min(Vec2(size + 10), area.Size() / 2.f);  // clear of corners
+  Vec2 at = glm::clamp(to, low + keep, low + area.Size() - keep);
   const Vec2 beyond = glm::max(Vec2(area.x, area.y) - to, to - Vec2(area.Right(), area.Top()));
   if (beyond.x > beyond.y)
     at.x = to.x < area.x ? area.x : area.Right();

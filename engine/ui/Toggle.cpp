@@ -2,7 +2,6 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/Skin.h"
-#include "engine/ui/ToggleTaps.h"
 #include "engine/ui/View.h"
 
 namespace engine {

@@ -48,4 +48,9 @@ class ToggleGroup final : public Component {
   bool Changing(Toggle& toggle, bool on);
 };
 
+// Every tap on every toggle, for sounds and statistics, as ButtonPresses has those on buttons.
+struct ToggleTaps {
+  Signal<Toggle&> onTap;
+};
+
 }  // namespace engine

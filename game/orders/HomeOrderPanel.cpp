@@ -162,8 +162,7 @@ void HomeOrderPanel::Update() {
 
 // Who has read the fairy's words and does something else knows them by now.
 void HomeOrderPanel::EndWhatWasRead() {
-  const UIModule& ui = GameManager::UIModule();
-  if (!IsAboutCards(lesson_) || ui.HasDialogOpen() || ui.HasFrameOpen()) return;
+  if (!IsAboutCards(lesson_) || !GameManager::UIModule().IsIslandInFront()) return;
   float& seconds = read_[lesson_];
   seconds += Run::Get<Clock>().FrameTime();
   if (seconds < kReading) return;

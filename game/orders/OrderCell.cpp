@@ -1,8 +1,10 @@
 #include "game/orders/OrderCell.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
 #include "game/items/ItemCells.h"
 #include "game/orders/OrderBoard.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/social/SocialViews.h"
@@ -56,7 +58,12 @@ void OrderCell::Leave() {
     isLeaving_ = false;
     if (next_) std::exchange(next_, nullptr)();
   };
-  Tween::Scale(object, 0, kSeconds, {.ease = Ease::InBack, .onComplete = leave});
+  // Two things that move at once would be too much.
+  const float pay = float(Run::Get<ResourceAnimController>().LandsIn());
+  Tween::Chain(object,
+               {Tween::Scale(object, 0, kSeconds, {.ease = Ease::InBack}),
+                Tween::Pause(std::max(pay - kSeconds, 0.f))},
+               {.onComplete = leave});
 }
 
 void OrderCell::Shake() {

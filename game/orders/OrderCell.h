@@ -28,7 +28,7 @@ class OrderCell : public View {
   FIELDS(look, choice, kinds, card, mailTag, goodsIcons, scoreIcon, avatarIcon, coinText, exText,
          personNameText, finishIcon, requestTag, activityTag)
 
-  // The card of an order that was sent leaves, and the next one drops into its place.
+  // The card of an order that was sent leaves, and the next one drops into its place once the pay has landed.
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
   // It has just been chosen.
   void Shake();

@@ -243,8 +243,7 @@ void OrderManager::CheckOrderForRedPoint() {
 }
 
 void OrderManager::CheckOrderUnLockRedPointToSave() {
-  if (GetUnlockCostAndLevel().level == GameManager::PlayerData().Level())
-    SaveUnlockRedPoint(int(GetOrderList(OrderType::Train).size()) + 1);
+  SaveUnlockRedPoint(int(GetOrderList(OrderType::Train).size()) + 1);
 }
 
 void OrderManager::CancelUnlockRedPoint() {

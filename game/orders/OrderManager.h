@@ -93,7 +93,7 @@ class OrderManager : public BaseModule {
   // --- The badge of the harbor ---
 
   void CheckOrderForRedPoint();
-  // A new level may have opened the next ship.
+  // A new level has opened the next ship.
   void CheckOrderUnLockRedPointToSave();
   // The player has seen the ship that they may buy.
   void CancelUnlockRedPoint();

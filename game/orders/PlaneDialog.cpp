@@ -308,9 +308,7 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
           : LanguageHelper::Text("tradingpost_sent_toast"));
   LoadPlane();
   orders.UpdateOrderSendCdTime();
-  // The pay sets off from the order's card: what the next order pays stays in sight.
-  const OrderCell* card = orderContent[orderIndex_];
-  orders.SubmitPlaneOrder(orderId, bought, card ? card->object : coinText->object);
+  orders.SubmitPlaneOrder(orderId, bought, airplane->object);
   TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
   Refresh();
 
@@ -328,9 +326,7 @@ void PlaneDialog::LoadPlane() {
     Object* good = Box::Create("good", object, icon.Size())->object;
     good->Add<Image>()->sprite = cell->icon->sprite;
     good->SetLocalPosition(object->ToLocal(icon.object->ToWorld(Vec3(0))));
-    const Tween hop = ClearWay::Fly(good, plane);
-    Tween::Together(good, {hop, Tween::Scale(good, kAboard, ClearWay::kLongest, {.ease = Ease::InQuad})},
-                    {.onComplete = [good] { good->Destroy(); }});
+    Tween::Chain(good, {ClearWay::Fly(good, plane, kAboard)}, {.onComplete = [good] { good->Destroy(); }});
   }
   airplane->Play("TakesOff");
 }

@@ -4,6 +4,8 @@
 #include <map>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Failure.h"
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Input.h"
@@ -42,15 +44,6 @@ bool PlayerControlsMouse::IsMouseOverUI() const {
   return (pressed_ && meant_ != Pointers::Meant::Scene) || Run::Get<Canvases>().Touched(position_) != nullptr;
 }
 
-Vec2 PlayerControlsMouse::GetCursorPosition() const {
-  const Vec2 window = Run::Get<Canvases>().Window();
-  return Run::Get<TheCamera>().IsLocked() ? window / 2.f : glm::clamp(position_, Vec2(0), window);
-}
-
-float PlayerControlsMouse::GetTimeSinceLastMouseMove() const {
-  return float(Run::Get<Clock>().UnscaledTime() - movedAt_);
-}
-
 // --- A frame ---
 
 void PlayerControlsMouse::Update() {
@@ -63,13 +56,10 @@ void PlayerControlsMouse::Update() {
     press_ = Press::None;
     ReleaseHoldObject();
   }
-  const double now = Run::Get<Clock>().UnscaledTime();
-  if (held_) movedAt_ = now;
   // A frame may hold a whole tap, or the end of one and the start of the next.
   for (const Pointers::Step& step : Run::Get<Pointers>().Steps()) {
     using enum Pointers::Step::Act;
     if (step.act == Move && released_) continue;
-    movedAt_ = now;
     position_ = step.position;
     time_ = step.time;
     if (step.act == Down) {
@@ -87,7 +77,7 @@ void PlayerControlsMouse::Update() {
     step.act == Down ? OnMouseClick() : OnMouseRelease();
   }
   if (released_) return;
-  time_ = now;
+  time_ = Run::Get<Clock>().UnscaledTime();
   position_ = input.Position();
   way_.push_back(position_);
   if (press_ != Press::None) Hold();
@@ -117,8 +107,7 @@ void PlayerControlsMouse::Pass() {
     RaycastFloor(point, floorPos_);
     // A fast finger passes several cells from one event to the next; who draws with it wants them all.
     const int steps = std::max(1, int(std::ceil(glm::distance(before, floorPos_))));
-    for (int i = 1; i <= steps && press_ != Press::None; ++i)
-      onMoving.Raise(glm::mix(before, floorPos_, float(i) / float(steps)));
+    for (int i = 1; i <= steps; ++i) onMoving.Raise(glm::mix(before, floorPos_, float(i) / float(steps)));
   }
 }
 
@@ -150,7 +139,8 @@ void PlayerControlsMouse::OnMouseRelease() {
       const Ref<SelectableBase> picked = GetCurSelectObject();
       onClickNotDrag.Raise(floorPos_);
       if (picked && (!IsInGuide() || GameManager::GuideModule().Is3DObjectCanClick(*picked->object)))
-        picked->OnShortClick();
+        Guard([&] { picked->OnShortClick(); },
+              [](const Failure& failure) { LogError("a tap on the island failed: {}", failure); });
       onClickSelectable.Raise(floorPos_, picked);
     }
     onRelease.Raise(floorPos_);
@@ -174,7 +164,10 @@ void PlayerControlsMouse::ReleaseHoldObject() {
 
 std::optional<Ray> PlayerControlsMouse::GetMouseCameraRay() const {
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  return camera ? std::optional(camera->RayThrough(GetCursorPosition())) : std::nullopt;
+  if (!camera) return std::nullopt;
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return camera->RayThrough(Run::Get<TheCamera>().IsLocked() ? window / 2.f
+                                                             : glm::clamp(position_, Vec2(0), window));
 }
 
 void PlayerControlsMouse::MobileCheckRaycast() {

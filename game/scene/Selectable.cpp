@@ -198,8 +198,6 @@ void Selectable::DealWithBuildingFinishMode() {
 void Selectable::CompleteBuild() {
   const int unitId = UnitId();
   SetIsBuildingState(BuildState::BuildComplete);
-  if (BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(UniqueID()))
-    record->buildState = BuildState::BuildComplete;
   object->Get<Buildable>()->HandleFirshBuildAction();
   object->Get<Buildable>()->Celebrate(LanguageHelper::Text("complete"));
   GameManager::UserResourceManager().ResourceChangeOnBuild(UniqueID(), unitId, *object);

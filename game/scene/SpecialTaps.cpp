@@ -72,9 +72,7 @@ void DealWithMessageBoard(Selectable& board) {
   BubbleMsgBoard::Show(*board.object);
 }
 
-void DealWithClan() {
-  if (Admits(Feature::LaborUnion)) CommunityHomeDialog::ShowDialog();
-}
+void DealWithClan() { CommunityHomeDialog::ShowDialog(); }
 
 void DealWithWatchtower() {
   if (!IsVisiting() && Admits(Feature::FriendAndChat))
@@ -109,7 +107,6 @@ void DealWithTrading() {
 }
 
 void DealWithHarbor() {
-  if (!Admits(Feature::Harbor)) return;
   if (IsVisiting()) {
     if (Admits(Feature::OrderHelp)) HarborDialog::ShowDialog(HarborPanelType::Other);
     return;
@@ -126,21 +123,15 @@ void DealWithTradingPost() {
     TradingDialog::ShowDialog(IsVisiting() ? TradingType::TraingOther : TradingType::TraingSelf);
 }
 
-void DealWithAdverts() {
-  if (Admits(Feature::GlobalTradingPost)) AdvertiseDialog::ShowDialog();
-}
-
 // --- Contests and pastimes ---
 
 void DealWithLeague() {
-  if (!Admits(Feature::LeagueMatchModule)) return;
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   leagues.ShowLeagueMatchDialog(LeagueMatchCycleType::Resident, leagues.CurResidentType());
 }
 
 void DealWithClanLeague() {
-  if (Admits(Feature::LaborUnion) && !IsVisiting())
-    GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
+  if (!IsVisiting()) GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
 }
 
 void DealWithGameRoom() {
@@ -149,7 +140,7 @@ void DealWithGameRoom() {
 }
 
 void DealWithWheel() {
-  if (Admits(Feature::ResourceWheel) && !IsVisiting()) ResourceWheelUI::Open();
+  if (!IsVisiting()) ResourceWheelUI::Open();
 }
 
 void DealWithInstitute() {
@@ -165,6 +156,7 @@ void DealWithLifeTree() {
 struct Door {
   SpecialBuildingUnitId building;
   void (*open)();
+  std::optional<Feature> feature = {};  // that has to be open for it
 };
 
 using enum SpecialBuildingUnitId;
@@ -173,16 +165,16 @@ constexpr Door kDoors[] = {
     {SpecialBuildingUnitId{kCropStash}, OpenStash<StashType::Crop>},
     {SpecialBuildingUnitId{kTemporaryStash}, OpenStash<StashType::TemporarilyStash>},
     {CityHall, DealWithCityHall},
-    {LaborUnion, DealWithClan},
+    {LaborUnion, DealWithClan, Feature::LaborUnion},
     {CropStealingHalt, DealWithWatchtower},
     {TradingPost, DealWithTrading},
-    {Harbor, DealWithHarbor},
+    {Harbor, DealWithHarbor, Feature::Harbor},
     {GlobalTradingPost, DealWithTradingPost},
-    {AdvertisingCenter, DealWithAdverts},
-    {LeagueMatch, DealWithLeague},
-    {LaborLeague, DealWithClanLeague},
+    {AdvertisingCenter, AdvertiseDialog::ShowDialog, Feature::GlobalTradingPost},
+    {LeagueMatch, DealWithLeague, Feature::LeagueMatchModule},
+    {LaborLeague, DealWithClanLeague, Feature::LaborUnion},
     {GameRoom, DealWithGameRoom},
-    {Turntable, DealWithWheel},
+    {Turntable, DealWithWheel, Feature::ResourceWheel},
     {Mushroom, MushRoomMainGameDialog::ShowDialog},
     {Institute, DealWithInstitute},
     {Lifetree, DealWithLifeTree},
@@ -206,8 +198,8 @@ void SpecialTaps::Open(Selectable& tapped) {
   const SpecialBuildingUnitId building{tapped.UnitId()};
   if (building == PostOfficeBox) return DealWithMessageBoard(tapped);
   const auto door = std::ranges::find(kDoors, building, &Door::building);
-  if (door != std::end(kDoors)) return door->open();
-  GameManager::BubbleModule().ShowBuildingInfo(tapped);
+  if (door == std::end(kDoors)) return GameManager::BubbleModule().ShowBuildingInfo(tapped);
+  if (!door->feature || Admits(*door->feature)) door->open();
 }
 
 }  // namespace game

@@ -43,8 +43,9 @@ using Feature = UnlockModuleType;
 constexpr int kTaskContinuedTime = 30;                              // seconds
 constexpr float kTradingMaxValue = 0.8f, kNpcOrderMaxValue = 0.9f;  // of a warehouse's room
 constexpr StashType kCrops = StashType::Crop, kGoods = StashType::Product;
-// A home is for what lacks people, and so comes after what has them.
-constexpr BuildingType kBuildOrder[] = {BuildingType::Special, BuildingType::Till, BuildingType::Factory,
+// What makes goods comes before stations for its workers. A home is for what lacks people, and so comes after
+// what has them.
+constexpr BuildingType kBuildOrder[] = {BuildingType::Till, BuildingType::Factory, BuildingType::Special,
                                         BuildingType::Tenement, BuildingType::Community};
 
 auto Orders(OrderType type) { return GameManager::OrderManager().GetOrderList(type); }
@@ -92,6 +93,13 @@ bool WaitsInArea(int unitId) {
          });
 }
 
+// No hint asks for another building while one is on its way, nor for another field while one lies empty.
+bool MayBeAskedFor(int unitId) {
+  const auto isEmpty = [](const Soil* plot) { return !plot->plant; };
+  return !WaitsInArea(unitId) && !TaskChecks::IsUnderWay(unitId) &&
+         (unitId != kPlowland || std::ranges::none_of(Soil::GetSoils(), isEmpty));
+}
+
 // Of decorations one is enough to have had them.
 bool IsStillToCome(int unitId) {
   if (BuildDataManager::IsGarnishId(unitId))
@@ -99,7 +107,7 @@ bool IsStillToCome(int unitId) {
            !GameManager::DecorationHandbookInfoModule().IsCollected(unitId);
   return GameManager::UserResourceManager().GetOwnBuildNum(unitId) <
              BuildingInfo::GetBuildNumberForLevel(unitId) &&
-         !WaitsInArea(unitId);
+         MayBeAskedFor(unitId);
 }
 
 // --- What is ready ---
@@ -109,12 +117,6 @@ Uid RipePlotOf(int crop) {
   for (const Soil* plot : Soil::GetSoils())
     if (plot->plant && plot->plant->unitId == crop && plot->plant->CanHarvest(true)) return plot->GetUid();
   return 0;
-}
-
-// People move in when the finished house is opened.
-bool IsHomeUnderWay(int unitId) {
-  return BuildDataManager::GetBuildTypeByUnitId(unitId) <= BuildingType::Community &&
-         TaskChecks::IsHaveBuildingState(unitId, true);
 }
 
 // Animals wait for what it makes.
@@ -260,18 +262,19 @@ void HintMakers::CreateHarvestTask() {
 int HintMakers::NextBuilding() const {
   const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
-  const bool isHomeUnderWay = std::ranges::any_of(unlocked, IsHomeUnderWay);
   std::vector<int> units;
-  for (const BuildingType type : kBuildOrder) {
-    if (isHomeUnderWay && type <= BuildingType::Community) continue;
+  for (const BuildingType type : kBuildOrder)
     std::ranges::copy_if(unlocked, std::back_inserter(units), [&](int unitId) {
       const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
-      return building && building->buildingType == type && unitId != inArea && !WaitsInArea(unitId);
+      return building && building->buildingType == type && unitId != inArea && MayBeAskedFor(unitId);
     });
-  }
-  // The cows have been there from the start, and the lesson's feed doesn't last.
-  if (GameManager::UserResourceManager().GetOwnBuildNum(kFeedMill) == 0)
-    std::ranges::stable_partition(units, [](int unitId) { return unitId == kFeedMill; });
+  // New goods come before more of the same, and before all others the cows' feed: the lesson's doesn't last.
+  std::ranges::stable_sort(units, {}, [](int unitId) {
+    const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
+    const bool makesGoods = type == BuildingType::Till || type == BuildingType::Factory;
+    if (!makesGoods || GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0) return 2;
+    return unitId == kFeedMill ? 0 : 1;
+  });
   return BuildingInfo::GetCanBuildAllBuild(units);
 }
 

@@ -11,6 +11,7 @@
 #include "game/shell/Situation.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskSources.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/ui/UIModule.h"
 
@@ -21,6 +22,8 @@ VIEW(TaskButton, View)
 VIEW(IsLandTaskButtonRedPointUI, View)
 
 namespace {
+
+constexpr float kRead = 1, kGoes = 0.25f;  // seconds: what is done stays, and fades
 
 struct First {
   Ref<TaskButton> button;
@@ -38,17 +41,26 @@ bool IsSame(const TaskCondition& a, const TaskCondition& b) {
          (a.condneedid() == b.condneedid() || TaskTitles::GetTaskTitle(a) == TaskTitles::GetTaskTitle(b));
 }
 
-// What has become ready takes the row of a hint that is done, or else of one to make more.
+// To be collected or opened.
+bool IsReady(const TaskCondition& hint) {
+  const TaskType type = TypeOf(hint);
+  return type == TaskType::NewProductComplete || type == TaskType::NewBuildComplete ||
+         (type == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
+}
+
+// What has become ready takes the row of a hint that is done, or else of one to make or build more.
 TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<TaskCondition>& hints) {
+  using enum TaskType;
   const auto isDone = [&](const auto& row) {
     return !row || std::ranges::none_of(hints, std::bind_front(IsSame, *row));
   };
   const auto isToMake = [](const auto& row) {
-    return row && TaskHints::TaskTypeIsContains(TypeOf(*row), {TaskType::NewProduct});
+    return row && !TaskTitles::IsSavedFor(*row) &&
+           TaskHints::TaskTypeIsContains(TypeOf(*row), {NewProduct, NewBuild});
   };
   for (const TaskCondition& hint : hints) {
     const auto isShown = [&](const auto& row) { return row && IsSame(*row, hint); };
-    if (TypeOf(hint) != TaskType::NewProductComplete || std::ranges::any_of(rows, isShown)) continue;
+    if (!IsReady(hint) || std::ranges::any_of(rows, isShown)) continue;
     auto place = std::ranges::find_if(rows, isDone);
     if (place == rows.end()) place = std::ranges::find_if(rows, isToMake);
     if (place != rows.end()) *place = hint;
@@ -85,34 +97,33 @@ void TaskButtonItem::Show(const HintLine& hint) {
 }
 
 void TaskButtonItem::Tick() {
-  constexpr float kRead = 1, kFade = 0.3f;
   doneText->Set(taskText->text);
   Tween::KillAll(done);
   done->alpha = 1;
   done->object->SetLocalScale(1);
   done->object->SetActive(true);
   Tween::PunchScale(done->object, Vec3(0.12f), 0.4f, 2);
-  Tween::To<&Group::alpha>(done.Get(), 0, kFade,
+  Tween::To<&Group::alpha>(done.Get(), 0, kGoes,
                            {.delay = kRead, .onComplete = [this] { done->object->SetActive(false); }});
 }
 
 void TaskButtonItem::FadeIn() {
-  constexpr float kSeconds = 0.8f;
+  constexpr float kSeconds = 0.4f;
+  const float wait = done->object->ActiveSelf() ? kRead + kGoes : 0;
   Box* sliding = Box::Of(canvasGroup->object);
   Tween::KillAll(canvasGroup);
   Tween::KillAll(sliding);
   canvasGroup->alpha = 0;
   sliding->SetPosition({-30, 0});
-  Tween::To<&Group::alpha>(canvasGroup, 1, kSeconds);
-  Tween::To<&Box::Position, &Box::SetPosition>(sliding, {0, 0}, kSeconds);
+  Tween::To<&Group::alpha>(canvasGroup, 1, kSeconds, {.delay = wait});
+  Tween::To<&Box::Position, &Box::SetPosition>(sliding, {0, 0}, kSeconds, {.delay = wait});
 }
 
 void TaskButtonItem::FadeOut() {
-  constexpr float kSeconds = 0.25f;
   if (!std::exchange(canvasGroup->takesTouches, false)) return;
   if (taskText->text.Str().empty()) return canvasGroup->object->SetActive(false);  // it had none yet
   Tween::KillAll(canvasGroup);
-  Tween::To<&Group::alpha>(canvasGroup, 0, kSeconds,
+  Tween::To<&Group::alpha>(canvasGroup, 0, kGoes,
                            {.onComplete = [this] { canvasGroup->object->SetActive(false); }});
 }
 

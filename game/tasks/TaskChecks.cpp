@@ -1,5 +1,7 @@
 #include "game/tasks/TaskChecks.h"
 
+#include <ranges>
+
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
@@ -94,6 +96,17 @@ bool TaskChecks::IsHaveBuildingState(int unitId, bool isJump) {
       Run::Get<BuildDataManager>().GetUnits(unitId), [&](const BuiltConstructionData* unit) {
         return (isJump && unit->buildState == BuildState::InBuilding) ||
                (unit->buildState == BuildState::BuildFinish && BuildingInfo::IsMaterialEnough(unitId));
+      });
+}
+
+bool TaskChecks::IsUnderWay(int unitId) {
+  const auto isHome = [](int id) {
+    return BuildDataManager::GetBuildTypeByUnitId(id) <= BuildingType::Community;
+  };
+  return std::ranges::any_of(
+      Run::Get<BuildDataManager>().builtConstructions | std::views::values, [&](const auto& unit) {
+        return (unit.buildState == BuildState::InBuilding || unit.buildState == BuildState::BuildFinish) &&
+               (unit.unitId == unitId || (isHome(unit.unitId) && isHome(unitId)));
       });
 }
 

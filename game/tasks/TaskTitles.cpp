@@ -81,8 +81,7 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
   if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) return {};
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
   if (!goal || goal->level) return {};
-  return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id),
-                                goal->people - GameManager::PlayerData().Population());
+  return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
 }
 
 // The text of those types whose key in a title isn't their name.

@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Composition.h"
@@ -16,17 +15,12 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIMask.h"
+#include "game/ui/WindowMotion.h"
 
 namespace game {
 namespace {
 
 constexpr float kMaskAlpha = 0.95f;
-
-// On the mask's canvas, which stays while the mask itself is hidden.
-class MaskKeeper : public Component {
- public:
-  void LateUpdate() override { Run::Get<OpenThings>().Update(); }
-};
 
 // A tap on the window's own back is no tap beside it; nor is one on its title or its awning, which reach
 // beyond that.
@@ -53,48 +47,30 @@ void OpenThings::Add(Object& thing, Manner manner) {
   std::erase_if(open_, [&](const Entry& entry) { return !entry.object || entry.object.Get() == &thing; });
   const bool hidesOthers = manner.layer && manner.darkens;
   if (manner.layer) {
-    if (const Entry* below = TopWindowEntry()) {
+    if (Entry* below = TopWindowEntry()) {
       manner.layer = std::max(manner.layer, below->manner.layer);
       manner.darkens |= below->manner.darkens;  // else the island would light up behind both
+      below->manner.darkens = true;             // when it comes to light again, even if it began without
     }
     Canvas* canvas = thing.GetOrAdd<Canvas>();
     canvas->order = *manner.layer;
     canvas->rank = lastRank_ += 2;  // the mask fits in between
-    if (const Box* box = Box::Of(&thing); box->AnchorMin() == box->AnchorMax()) thing.GetOrAdd<WindowBack>();
+    if (!WindowMotion::FillsScreen(thing)) thing.GetOrAdd<WindowBack>();
   }
   open_.push_back({&thing, std::move(manner), hidesOthers});
   Run::Get<Seen>().Open(thing);
-  Settle();
+  Update();
 }
 
-void OpenThings::Remove(const Object& thing, bool atOnce) {
-  const bool wasWindow = std::ranges::any_of(
-      open_, [&](const Entry& entry) { return entry.object.Get() == &thing && entry.IsWindow(); });
+void OpenThings::Remove(const Object& thing) {
   std::erase_if(open_, [&](const Entry& entry) { return entry.object && entry.object->IsChildOf(&thing); });
-  if (!wasWindow) return;
-  // A window that comes to light again has the dark mask, even if it began without.
-  for (Entry& below : std::views::reverse(open_))
-    if (below.IsWindow()) {
-      below.manner.darkens = true;
-      break;
-    }
-  PlaceMask(atOnce);
+  if (mask_) Update();
 }
 
 void OpenThings::Dismiss(Object& thing) {
-  constexpr float kSeconds = 0.2f, kSmall = 0.6f;
   Remove(thing);
-  auto* group = thing.GetOrAdd<Group>();
-  if (!thing.Active() || group->alpha <= 0) {
-    thing.SetActive(false);
-    return thing.Destroy();
-  }
   thing.name.clear();  // that is free for a new one
-  group->takesTouches = false;
-  Tween::KillAll(&thing);
-  Tween::To<&Group::alpha>(group, 0, kSeconds, {.unscaled = true});
-  Tween::Scale(&thing, thing.LocalScale() * kSmall, kSeconds,
-               {.unscaled = true, .onComplete = [gone = &thing] { gone->Destroy(); }});
+  WindowMotion::Close(thing, 0);
 }
 
 const OpenThings::Entry* OpenThings::TopEntry() const {
@@ -111,7 +87,7 @@ const OpenThings::Entry* OpenThings::TopEntry() const {
   return top;
 }
 
-const OpenThings::Entry* OpenThings::TopWindowEntry() const {
+OpenThings::Entry* OpenThings::TopWindowEntry() {
   const auto top = std::find_if(open_.rbegin(), open_.rend(), [](const Entry& entry) {
     return entry.IsWindow() && entry.object && entry.object->Active();
   });
@@ -126,9 +102,8 @@ Object* OpenThings::Top() const {
 bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
 
 void OpenThings::GoBack(const std::function<void()>& askToLeave) {
-  constexpr double kOnePressTooMany = 1;                          // seconds
-  const bool isComposed = !Run::Get<Composition>().text.empty();  // the key is the input method's
-  if (isComposed) return;
+  constexpr double kOnePressTooMany = 1;              // seconds
+  if (!Run::Get<Composition>().text.empty()) return;  // the key is the input method's
   if (InputField* field = InputField::Written()) {
     field->Unfocus();
     const Entry* window = TopWindowEntry();  // it may have come over the text meanwhile
@@ -148,25 +123,14 @@ void OpenThings::GoBack(const std::function<void()>& askToLeave) {
 
 void OpenThings::Update() {
   if (const Entry* top = TopEntry(); top && !top->manner.isPlace) busyAt_ = Run::Get<Clock>().UnscaledTime();
-  PlaceMask(!isFading_);
-}
-
-void OpenThings::PlaceMask(bool atOnce) {
-  const Entry* top = TopWindowEntry();
-  if (!mask_) return;
   HideCovered();
-  mask_->object->Get<Group>()->takesTouches = top;
-  if (top) {
-    isFading_ = false;
-    canvas_->order = *top->manner.layer;
-    canvas_->rank = top->object->Get<Canvas>()->rank - 1;
-    mask_->object->SetActive(true);
-    mask_->FadeTo(top->manner.darkens ? kMaskAlpha : 0);
-    return;
-  }
-  mask_->FadeTo(0);
-  isFading_ = !atOnce && !mask_->IsClear();
-  if (!isFading_) mask_->object->SetActive(false);
+  const Entry* window = TopWindowEntry();
+  mask_->object->Get<Group>()->takesTouches = window;
+  mask_->FadeTo(window && window->manner.darkens ? kMaskAlpha : 0);
+  if (!window) return;
+  Canvas& canvas = *mask_->object->GetInParent<Canvas>();
+  canvas.order = *window->manner.layer;
+  canvas.rank = window->object->Get<Canvas>()->rank - 1;
 }
 
 void OpenThings::HideCovered() {
@@ -176,17 +140,15 @@ void OpenThings::HideCovered() {
     // What takes no touches isn't seen: when it is back, it is compared with what the player knew.
     bool& takesTouches = entry.object->GetOrAdd<Group>()->takesTouches;
     const bool changes = std::exchange(takesTouches, !isCovered) == isCovered;
-    const Box* box = Box::Of(entry.object);
-    if (changes && box->AnchorMin() == box->AnchorMax()) UIMask::Fade(*entry.object, isCovered ? 0 : 1);
+    if (changes && !WindowMotion::FillsScreen(*entry.object)) UIMask::Fade(*entry.object, isCovered ? 0 : 1);
     isCovered |= entry.hidesOthers;
   }
 }
 
 void OpenThings::MakeMask() {
-  canvas_ = Canvas::Create("Mask");
-  Run::Get<World>().Keep(*canvas_->object);
-  canvas_->object->Add<MaskKeeper>();
-  mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
+  const Canvas* canvas = Canvas::Create("Mask");
+  Run::Get<World>().Keep(*canvas->object);
+  mask_ = Run::Get<Views>().Open<UIMask>(canvas->object);
   mask_->button->onClick.Add([this] { TapBeside(); });
   Run::Get<Pointers>().beforePress.Add([this] { topAtPress_ = Top() ? Top()->name : ""; });
 }

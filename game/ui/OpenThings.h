@@ -38,9 +38,8 @@ class OpenThings {
   };
   // It lies on top from now on, also if it was open before.
   void Add(Object& thing, Manner manner);
-  // With its parts: for what stays in sight while it closes, or for good. After the last window the mask
-  // fades, or goes at once.
-  void Remove(const Object& thing, bool atOnce = false);
+  // With its parts: for what stays in sight while it closes, or for good.
+  void Remove(const Object& thing);
   // Ends a bubble or another small thing. It is gone for everybody at once, but shrinks away before their
   // eyes.
   void Dismiss(Object& thing);
@@ -62,10 +61,8 @@ class OpenThings {
     return all;
   }
 
-  // Follows what was hidden, shown again or destroyed. The mask calls it in every frame.
+  // Places the mask, and follows what was hidden, shown again or destroyed. The mask calls it in every frame.
   void Update();
-  // The same, and cuts short the fading of a mask that isn't needed.
-  void Settle() { PlaceMask(true); }
 
  private:
   struct Entry {
@@ -75,18 +72,15 @@ class OpenThings {
     bool IsWindow() const { return manner.layer.has_value(); }
   };
   const Entry* TopEntry() const;
-  const Entry* TopWindowEntry() const;
+  Entry* TopWindowEntry();
   void TapBeside();
-  void PlaceMask(bool atOnce);
   void HideCovered();
   void MakeMask();
 
   std::vector<Entry> open_;  // oldest first
   int lastRank_ = 0;
   double busyAt_ = -100;  // when something was last open over the place where the player is
-  Ref<Canvas> canvas_;    // of the mask
   Ref<UIMask> mask_;
-  bool isFading_ = false;
   std::string topAtPress_;
 };
 

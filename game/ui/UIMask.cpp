@@ -30,6 +30,6 @@ void UIMask::Update() {
   if (std::exchange(blurs_, blurs) != blurs) SetBlurred(blurs);
 }
 
-void UIMask::OnDisable() { SetBlurred(blurs_ = false); }
+void UIMask::LateUpdate() { Run::Get<OpenThings>().Update(); }
 
 }  // namespace game

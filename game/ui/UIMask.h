@@ -1,4 +1,5 @@
-// The dark mask behind a dialog, which takes the taps beside it. OpenThings places it.
+// The dark mask behind a dialog, which takes the taps beside it. OpenThings places it. Without a dialog it is
+// clear, and lets touches pass.
 #pragma once
 #include "engine/ui/Group.h"
 #include "engine/ui/View.h"
@@ -16,10 +17,9 @@ class UIMask : public View {
   static void SetBlurred(bool blurred);
   // The island behind it is blurred together with it.
   void FadeTo(float alpha);
-  bool IsClear() const { return object->Get<Group>()->alpha <= 0; }
 
   void Update() override;
-  void OnDisable() override;
+  void LateUpdate() override;
 
  private:
   float target_ = 0;

@@ -12,7 +12,6 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Toggle.h"
-#include "engine/ui/ToggleTaps.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
@@ -35,7 +34,7 @@ constexpr std::string_view kConnectionDialogs[] = {"ReConnectDialog", "ReLoading
 void LeaveBarsFree(const Object& dialog) {
   constexpr float kBars = 96, kTitle = 62;  // the title's board reaches beyond the dialog's edge
   Box& box = *Box::Of(&dialog);
-  if (box.AnchorMin() != box.AnchorMax()) return;  // it fills the screen
+  if (WindowMotion::FillsScreen(dialog)) return;
   const Rect screen = Box::Of(dialog.Parent())->Local(), own = box.Local();
   const float middle = dialog.LocalPosition().y;
   const float hidden = middle + own.Top() + kTitle - (screen.Top() - kBars);
@@ -62,15 +61,13 @@ bool Contains(const T& names, std::string_view name) {
 }  // namespace
 
 UIModule::UIModule() : BaseModule(ModuleType::Common) {
-  buttonLog_ = Run::Get<ButtonPresses>().onDown.Subscribe([this](Button& button) {
-    if (button.object->GetInParent<UIMask>()) return;
-    if (const UI::Dialog* top = GetTopDialog(); top && top->IfAddLog())
-      FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), button.object->name);
-  });
-  Run::Get<ToggleTaps>().onTap.Add([](Toggle& toggle) {
-    if (const UI::Dialog* top = GameManager::UIModule().GetTopDialog(); top && top->IfAddLog())
-      FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), toggle.object->name);
-  });
+  const auto log = [this](const Visual& pressed) {
+    const UI::Dialog* top = GetTopDialog();
+    if (top && top->IfAddLog() && !pressed.object->GetInParent<UIMask>())
+      FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), pressed.object->name);
+  };
+  presses_ += Run::Get<ButtonPresses>().onDown.Subscribe(log);
+  presses_ += Run::Get<ToggleTaps>().onTap.Subscribe(log);
 }
 
 // --- Opening ---
@@ -146,7 +143,7 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 // --- Closing dialogs ---
 
 void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
-  Run::Get<OpenThings>().Remove(*dialog.object, closeImmediately || Run::Get<Situation>().IsInGuide());
+  Run::Get<OpenThings>().Remove(*dialog.object);
   dialog.RunClose([&] {
     if (closeImmediately)
       dialog.object->DestroyNow();
@@ -163,7 +160,7 @@ void UIModule::CloseTopDialogByMask() {
   const Object* open = Run::Get<OpenThings>().Top();
   auto* top = open ? open->Get<UI::Dialog>() : nullptr;
   if (!top) return LogError("close top dialog failed");
-  if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
+  if (Run::Get<Situation>().IsInGuide()) return;
   // Where no tap beside the dialog closes it, its own button may.
   if (top->IsCanCloseByClickMask())
     top->Dismiss();
@@ -173,7 +170,6 @@ void UIModule::CloseTopDialogByMask() {
 
 void UIModule::CloseAllDialogs() {
   while (UI::Dialog* top = GetTopDialog()) top->CloseImmediate();
-  Run::Get<OpenThings>().Settle();
   CloseAllDialogAction.Raise();
 }
 
@@ -199,9 +195,9 @@ void UIModule::CloseAll() {
 
 void UIModule::RefreshAllUIDialogAndFrame() {
   for (const Ref<UIFrame>& frame : All<UIFrame>())
-    if (frame) frame->RunRefresh();
+    if (frame) frame->Refresh();
   for (const Ref<UI::Dialog>& dialog : All<UI::Dialog>())
-    if (dialog) dialog->RunRefresh();
+    if (dialog) dialog->Refresh();
 }
 
 // --- Closing frames ---

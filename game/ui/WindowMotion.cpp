@@ -10,13 +10,12 @@ namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f;
 
-// One that fills the screen would show its edges.
-bool FillsScreen(const Object& window) {
+}  // namespace
+
+bool WindowMotion::FillsScreen(const Object& window) {
   const Box* box = Box::Of(&window);
   return box->AnchorMin() != box->AnchorMax();
 }
-
-}  // namespace
 
 void WindowMotion::Open(Object& window) {
   constexpr float kGrow = 0.16f, kSettle = 0.09f, kAppear = 0.1f;
@@ -33,15 +32,15 @@ void WindowMotion::Open(Object& window) {
                {.unscaled = true});
 }
 
-// Solid until it is small: else the island would show between its words.
-void WindowMotion::Close(Object& window) {
+void WindowMotion::Close(Object& window, float solid) {
   const bool shrinks = !FillsScreen(window);
-  const float solid = shrinks ? kSeconds * 0.6f : 0;
+  const float delay = shrinks ? kSeconds * solid : 0;
   Group* group = window.GetOrAdd<Group>();
   group->takesTouches = false;
+  if (!window.Active() || group->alpha <= 0) return window.Destroy();
   Tween::KillAll(&window);
   Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, 0, kSeconds - solid, {.delay = solid, .unscaled = true});
+  Tween::To<&Group::alpha>(group, 0, kSeconds - delay, {.delay = delay, .unscaled = true});
   Tween::Scale(&window, window.LocalScale() * (shrinks ? kSmall : 1), kSeconds,
                {.ease = Ease::InOutSine, .unscaled = true, .onComplete = [&window] { window.Destroy(); }});
 }

@@ -33,7 +33,8 @@ struct TalkLine {
 struct Talks {
   std::map<int, std::vector<int>> finished;  // by speaker
   int worker = 0;                            // whose turn it is, or was last
-  FIELDS(finished, worker)
+  int beauty = 0;                            // the most that the fairy has come for
+  FIELDS(finished, worker, beauty)
 };
 
 // The lines of the first conversation that is due and not finished.
@@ -42,7 +43,7 @@ std::vector<const TalkLine*> Offered(Player& player, int speaker) {
   const auto& finished = player.Get<Talks>().finished;
   const bool isWorker = hired.contains(speaker);
   const int level = isWorker ? hired.at(speaker).level : CountItem(player, game::kLevelKey);
-  const int beauty = BeautyOf(player);
+  const int beauty = std::max(BeautyOf(player), player.Get<Talks>().beauty);
   std::vector<const TalkLine*> lines;
   for (const TalkLine& line : Rows<TalkLine>()) {
     const bool isTheirs =
@@ -131,7 +132,11 @@ void OfferNewTalks(Player& player, DeedList deeds) {
   for (const Deed& deed : deeds) {
     if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) OfferWorkersTalk(player);
     const bool isGrown = deed.verb == Verb::Earned && deed.what == game::kLevelKey;
-    if (isGrown || deed.verb == Verb::Built) OfferTalk(player, kFairy);
+    if (!isGrown && deed.verb != Verb::Built) continue;
+    // What she has come for is given, also to who has sold something meanwhile.
+    if (const int beauty = BeautyOf(player); beauty > player.Get<Talks>().beauty)
+      player.Edit<Talks>().beauty = beauty;
+    OfferTalk(player, kFairy);
   }
 }
 

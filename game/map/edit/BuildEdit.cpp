@@ -30,7 +30,6 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
-#include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -285,11 +284,9 @@ void BuildEdit::HandleFirstBuild() {
   Construction& placed = LetGo();
   placed.TakeCells();
   PlayGuide(unitId);
-  const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, 1);
   // Others still have to be built.
   if (isPaid && BuildDataManager::IsGarnishId(unitId))
     placed.object->Get<Buildable>()->Celebrate(LanguageHelper::Text("complete"));
-  if (costs.empty() || costs.front().num == 0) Publish(PushUpdateTask{{TaskType::NewBuild}});
 
   offersAnother_ = CheckBulkBuilding(unitId, cell);
   if (!offersAnother_) Close();

@@ -40,7 +40,6 @@ void RoadEditor::EnableDestroyRoad(MapType kind) {
   Cancel();
   kind_ = kind;
   clicks_ += Pointer().onClickFloor.Subscribe([this](Vec3 point) { CheckIsRoadFrist(point); });
-  clicks_ += Pointer().onMoving.Subscribe([this](Vec3 point) { DestroyRoad(point); });
   AwaitRelease();
 }
 
@@ -55,8 +54,6 @@ void RoadEditor::AwaitRelease() {
 
 void RoadEditor::EndStroke() {
   hold_.End();
-  anchor_.reset();
-  isDestroying_ = false;
   refusal_.reset();
 }
 
@@ -177,15 +174,15 @@ void RoadEditor::PlaceRoadOnClick(Vec3 point) {
 
 void RoadEditor::PlaceRoadOnHold(Vec3 point) {
   const IVec3 cell = CellAt(point);
-  if (!anchor_ || cell == *anchor_) return;
+  if (cell == anchor_) return;
   const bool isPaved = At(cell);  // the finger goes along a road or across it
   if (!isPaved && !CheckCell(cell)) return TellRefusal();
-  const IVec3 way = cell - *anchor_;
+  const IVec3 way = cell - anchor_;
   if (std::max(std::abs(way.x), std::abs(way.z)) > 1) return;
   if (!isPaved) {
-    const std::vector<IVec3> path = GetPathBetween(*anchor_, cell);
+    const std::vector<IVec3> path = GetPathBetween(anchor_, cell);
     for (auto at = path.rbegin(); at != path.rend(); ++at) {
-      if (*at != *anchor_ && IsCanLay(*at)) Lay(*at);
+      if (*at != anchor_ && IsCanLay(*at)) Lay(*at);
     }
     refusal_.reset();
   }
@@ -227,23 +224,20 @@ std::vector<IVec3> RoadEditor::GetPathBetween(IVec3 start, IVec3 end) const {
 
 // --- Removing ---
 
-void RoadEditor::Mark(IVec3 cell) {
-  const Tile* tile = Roads().Layer(kind_).Get(cell);
-  if (!tile || std::ranges::find(marked_, cell) != marked_.end()) return;
-  marked_.push_back(cell);
-  Roads().Layer(kind_).Show(cell, *tile, kGone);
-}
-
 void RoadEditor::CheckIsRoadFrist(Vec3 point) {
   if (!Roads().Layer(kind_).Get(CellAt(point)))
     return Refuse(kind_ == MapType::Floor ? "Valid_only_on" : "Valid_only_on_Terrain");
-  isDestroying_ = true;
+  hold_ += Pointer().onMoving.Subscribe([this](Vec3 at) { DestroyRoad(at); });
   hold_ += Run::Get<TheCamera>().SetCameraStatic();
   DestroyRoad(point);
 }
 
 void RoadEditor::DestroyRoad(Vec3 point) {
-  if (isDestroying_) Mark(CellAt(point));
+  const IVec3 cell = CellAt(point);
+  const Tile* tile = Roads().Layer(kind_).Get(cell);
+  if (!tile || std::ranges::find(marked_, cell) != marked_.end()) return;
+  marked_.push_back(cell);
+  Roads().Layer(kind_).Show(cell, *tile, kGone);
 }
 
 }  // namespace game

@@ -43,7 +43,6 @@ class RoadEditor {
   void Lay(IVec3 cell);
   void UpdateRoad(IVec3 cell);
   void Plan(IVec3 cell, std::optional<Tile> tile, Color tint);
-  void Mark(IVec3 cell);
   void AwaitRelease();
   void EndStroke();
   void End();
@@ -61,8 +60,7 @@ class RoadEditor {
   std::vector<IVec3> marked_;  // to be removed
   MapType kind_ = MapType::Floor;
   int type_ = 0;
-  std::optional<IVec3> anchor_;  // how far the stroke has come
-  bool isDestroying_ = false;
+  IVec3 anchor_{0};  // how far the stroke has come
   std::optional<Refusal> refusal_;
   Subscriptions clicks_, hold_;
 };

@@ -16,6 +16,7 @@
 #include "game/tasks/TaskChestBubble.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
+#include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -25,7 +26,8 @@ VIEW(HuaRongDaoDialog, UI::Dialog)
 
 namespace {
 
-constexpr float kClouds = 0.6f;  // seconds until they part
+constexpr float kClouds = 0.6f,
+                kSeen = 0.4f;  // seconds until they have parted, and until one sees the middle
 
 // The game's scene closes the lobby.
 Task<> DelayEnter(GameModuleId game) {
@@ -72,26 +74,18 @@ void HuaRongDaoDialog::ShowStart() {
   freshStars_ = std::exchange(Run::Get<FreshStars>().won[game], 0);
   RefreshUI();
   wonStar->SetActive(freshStars_ > 0);
-  if (freshStars_ > 0) Invoke(2 * kClouds, [this] { LandStar(); });
+  if (freshStars_ > 0) Invoke(kSeen, [this] { LandStar(); });
 
   FirebaseAnalyticsUtil::LogGamePlayOpenUIEvent(game);
   Run::Get<GamePlayScenes>().LiftClouds();
 }
 
-// The bar counts what was won just now when it arrives.
+// What was won just now is counted when it arrives.
 void HuaRongDaoDialog::LandStar() {
-  constexpr float kFlight = 0.5f, kSmall = 0.4f;
-  const auto isFull = [](const auto& chest) { return chest->slider->value >= 1; };
-  const auto bar = std::ranges::find_if_not(chests, isFull);
-  const Object& goal = *(bar == chests.end() ? chests.back() : *bar)->slider->object;
-  const auto land = [this] {
-    wonStar->SetActive(false);
+  ClearWay::Land(*wonStar, *btn_star->object, [this] {
     freshStars_ = 0;
-    CollectModule::Bounce(*btn_star->object, Vec3(1), 1.3f);
     RefreshUI();
-  };
-  Tween::Jump(wonStar, wonStar->Parent()->ToLocal(goal.Position()), 120, 1, kFlight, {.onComplete = land});
-  Tween::Scale(wonStar, kSmall, kFlight);
+  });
 }
 
 void HuaRongDaoDialog::RefreshUI() {

@@ -60,11 +60,18 @@ std::optional<ws::PushNpcDialogData> GetAngelDialogData() {
   return push;
 }
 
+// Without what changes from one offer of the same conversation to the next, such as the island's beauty.
+std::string WordsOf(ws::PushNpcDialogData push) {
+  for (ws::NpcDialogData& line : *push.mutable_npcdialoglist()) line.clear_params();
+  return push.SerializeAsString();
+}
+
 }  // namespace
 
 void NpcConversations::OnReceiveNpcDialogData(const ws::PushNpcDialogData& push) {
   if (push.npcid() == kAngelChatId && push.npcdialoglist().empty()) return SendAngelAway();
-  if (push.npcid() == kVillagerChatId || push.npcdialoglist().empty()) return;
+  if (push.npcid() == kVillagerChatId || push.npcdialoglist().empty() || heard_.contains(WordsOf(push)))
+    return;
   SavePushNpcDialogData(push);
   if (push.npcid() == kAngelDirectChatId) return NpcInteractChatDialog::ShowDialog(push.npcid());
   if (push.npcid() != kAngelChatId)
@@ -76,6 +83,7 @@ void NpcConversations::OnReceiveNpcDialogData(const ws::PushNpcDialogData& push)
 void NpcConversations::SavePushNpcDialogData(const ws::PushNpcDialogData& push) {
   if (push.npcdialoglist().empty()) return;
   waiting_[push.npcid()] = {DateUtil::NewDate(), push.npcdialoglist(0)};
+  words_[push.npcid()] = WordsOf(push);
   for (const ws::NpcDialogData& line : push.npcdialoglist())
     lines_[{push.npcid(), line.conversationid()}] = line;
 }
@@ -111,8 +119,9 @@ const ws::NpcDialogData* NpcConversations::GetDialogData(int avatarId, int conve
 void NpcConversations::ClearDialogDataForNpc(int avatarId, const NpcChatDialogData& finished) {
   // By its first line, not by its time: the server may have repeated this very one meanwhile.
   const NpcChatDialogData* stored = GetFirstDialogData(avatarId);
-  if (stored && stored->dialogData.SerializeAsString() == finished.dialogData.SerializeAsString())
-    waiting_.erase(avatarId);
+  if (!stored || stored->dialogData.SerializeAsString() != finished.dialogData.SerializeAsString()) return;
+  heard_.insert(words_[avatarId]);
+  waiting_.erase(avatarId);
 }
 
 void NpcConversations::RemoveAngelDialogData() {

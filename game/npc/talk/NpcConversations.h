@@ -1,6 +1,10 @@
 // The conversations that the server has sent and the player hasn't finished: one for each speaker. A part of
 // NpcModule.
 #pragma once
+#include <map>
+#include <set>
+#include <string>
+
 #include "engine/core/Phrase.h"
 #include "game/npc/talk/NpcChatDialogData.h"
 #include "game/protocol/GameFwd.h"
@@ -41,6 +45,9 @@ class NpcConversations {
   void SavePushNpcDialogData(const ws::PushNpcDialogData& push);
 
   std::map<int, NpcChatDialogData> waiting_;
+  std::map<int, std::string> words_;  // of each speaker's last offer
+  // To the end. The server offers such a conversation until it hears that its gift was taken.
+  std::set<std::string> heard_;
   std::map<std::pair<int, int>, ws::NpcDialogData> lines_;  // by speaker and line
   std::map<int, Ref<Object>> invitations_;
   Ref<Object> angel_;

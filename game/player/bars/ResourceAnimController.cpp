@@ -21,12 +21,14 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/general/Celebration.h"
+#include "game/ui/general/ClearWay.h"
 
 namespace game {
 namespace {
 
 constexpr float kApart = 100;                                     // between icons that are seen at once
 constexpr double kWait = 1, kRareWait = 3.3, kUsualFlight = 0.5;  // seconds
+constexpr double kNext = 0.15;  // until the next one of those that have come together leaves
 
 // What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
 struct Counted {
@@ -125,6 +127,13 @@ std::optional<int> OwnCount(ResourceSidebarType kind) {
 // deed.
 bool IsCounted(int itemId, AddData addData) {
   return addData == AddData::Done || (addData == AddData::Now && itemId != kExpKey);
+}
+
+// The window that it stands in isn't on its way out.
+std::string PictureThatStays(const Object& source) {
+  const auto* picture = source.Get<Image>();
+  const auto* window = source.GetInParent<BaseUI>();
+  return picture && !(window && window->IsClosed()) ? picture->sprite : "";
 }
 
 // One icon for each kind.
@@ -252,6 +261,7 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
   const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
+                      .picture = event.startObject ? PictureThatStays(*event.startObject) : "",
                       .items = Merged(event.itemList),
                       .isSync = event.isSync,
                       .toTemporaryStore = event.isAddTmpStashData,
@@ -321,18 +331,19 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     const bool isBeside = flight.isSync && flight.source.width == 0;
     const float apart = isBeside ? side * kApart * float(launched) * scale : 0;
     const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
-    node->Prepare(isCard ? "cards" : ItemArt::GetItemSprite(item.id), gain, flight.from + Vec2(apart, 0),
-                  flight.source);
+    const std::string sprite = isCard ? "cards" : ItemArt::GetItemSprite(item.id);
+    node->Prepare(sprite, gain, flight.from + Vec2(apart, 0), flight.source, !flight.picture.empty());
     const bool isRare = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
-    if (flight.isSync || launched == 0) node->Show(isRare);
-    ++launched;
+    // Over its own picture a second one would wait.
+    if ((flight.isSync || launched == 0) && flight.picture != sprite) node->Show(isRare);
+    const double wait = (isRare && bar ? kRareWait : kWait) + kNext * launched++;
     if (bar) {
       const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
       bar->Await(before);
       bar->PlayResourceBarStartAnim();
-      if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
+      if (!isRare) landsAt_ = Run::Get<Clock>().Time() + wait + kUsualFlight;
     }
-    Forget(Fly(node, isRare && bar ? kRareWait : kWait, node->Life()));
+    Forget(Fly(node, wait, node->Life()));
   }
   return launched > 0;
 }
@@ -343,6 +354,7 @@ Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, double wait, st
   node->Show();
   if (gain.target) co_await node->FlyTo(Box::Of(gain.target.Get())->OnScreen().Center()).End(stop);
   Run::Get<PoolManager>().Icons().ReturnObjectToPool(*node);
+  if (!gain.bar && gain.target) ClearWay::Answer(*gain.target);
   if (!gain.bar) co_return;
   gain.bar->Land(gain.number, gain.isCounted);
   gain.bar->PlayResourceBarEndAnim();

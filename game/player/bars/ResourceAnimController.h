@@ -24,7 +24,8 @@ class ResourceAnimController {
 
   // What the player collects in a window, and not on the island, is celebrated there.
   void PlayResourceAnim(const ResourcesAddEvent& event);
-  // A screen counts that item itself, and no other there: gains land at the counter while it is to be seen.
+  // A screen counts that item itself, and no other there: gains land at the counter while it is to be seen,
+  // and it answers.
   void LandAt(int itemId, Object& counter);
   // All to that one bar, and without waiting for other flights.
   void PlayMagicResourceAnim(ResourceMagicBarType kind, const ResourcesAddEvent& event) {
@@ -70,7 +71,8 @@ class ResourceAnimController {
  private:
   struct Flight {
     Vec2 from{0};
-    Rect source;  // on the screen, or empty
+    Rect source;          // on the screen, or empty
+    std::string picture;  // that stays there in sight, or none
     std::vector<ItemConf> items;
     bool isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;

@@ -23,8 +23,10 @@ ResourceFlightNode* ResourceFlightNode::Create() {
   return node;
 }
 
-void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source) {
+void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source,
+                                 bool isPicture) {
   source_ = source;
+  isPicture_ = isPicture;
   gain_ = gain;
   waits_ = true;
   rest_ = {};
@@ -101,7 +103,8 @@ void ResourceFlightNode::Leap() {
   for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f})
     for (const float side : {0, 1, -1, 2, -2, 3, -3, 4, -4})
       ways.push_back(Path({start, start + glm::angleAxis(glm::radians(side * kStep), axis) * way * share}));
-  std::vector<Rect> spared{source_};
+  std::vector<Rect> spared;
+  if (!isPicture_) spared.push_back(source_);
   for (const auto* other : object->Parent()->GetAllInChildren<ResourceFlightNode>())
     if (other != this && other->waits_) spared.push_back(other->rest_);
   const Path leap = ClearWay::Best(*object, ways, Ease::OutQuart, spared);
@@ -118,8 +121,7 @@ Tween ResourceFlightNode::FlyTo(Vec2 to) {
   object->Get<FlightTrail>()->SetEnabled(true);
   leap_.Kill();
   swell_.Kill();
-  swell_ = Tween::Scale(object, kLanded, ClearWay::kLongest, {.ease = Ease::InQuad});
-  return ClearWay::Fly(object, object->Parent()->ToLocal({to, 0}));
+  return ClearWay::Fly(object, object->Parent()->ToLocal({to, 0}), kLanded);
 }
 
 void FlightTrail::Paint(Painter& painter) {

@@ -28,8 +28,8 @@ class ResourceFlightNode : public View {
   // Below the canvas of all flights, hidden.
   static ResourceFlightNode* Create();
 
-  // Points are pixels of the window. What stood at `source` may have made room for something else by now.
-  void Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source);
+  // Points are pixels of the window. Unless a picture stays at `source`, something else may have come there.
+  void Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source, bool isPicture);
   // Takes more of the same along that comes from nearby, if it still waits for its flight.
   bool Join(const Gain& more, Vec2 from);
   // What is rare appears large, and settles slowly.
@@ -41,15 +41,16 @@ class ResourceFlightNode : public View {
 
  private:
   void SetAmount();
-  // Out from under the finger and towards its counter, or just over the thing that it comes from, to where it
-  // hides nothing: neither what comes in its place nor another gain. On the way there it slows down, but it
-  // never stands still before it flies.
+  // Out from under the finger and towards its counter, or out of the thing that it comes from, to where it
+  // hides nothing that can be read: neither what comes in its place nor another gain. On the way there it
+  // slows down, but it never stands still before it flies.
   void Leap();
 
   Gain gain_;
   bool waits_ = false;
   Tween leap_, swell_;
   Rect source_;
+  bool isPicture_ = false;
   Rect rest_;  // where it waits, on the screen
 };
 

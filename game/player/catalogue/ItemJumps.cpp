@@ -1,10 +1,12 @@
 #include "game/player/catalogue/ItemJumps.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/base/kits/CollectionKit.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemSources.h"
@@ -18,6 +20,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -25,21 +28,34 @@
 namespace game {
 namespace {
 
-// What is being made, or waits to be collected, comes without the player's doing. When that is true of all,
-// the first.
-int FirstToMake(const std::vector<ItemConf>& missing) {
-  std::vector<int> makers;
-  for (const ItemConf& item : missing)
-    std::ranges::copy(Run::Get<ItemSources>().GetItemSourceIds(item.id), std::back_inserter(makers));
-  std::map<int, int> coming = GameManager::BuildTimeManager().GetProductNumDic(makers, false);
-  const auto first =
-      std::ranges::find_if(missing, [&](const ItemConf& item) { return coming[item.id] < item.num; });
-  return first == missing.end() ? missing.front().id : first->id;
-}
-
 bool IsRipe(int crop) {
   return std::ranges::any_of(Soil::GetMellowPlantList(),
                              [&](const Plant* plant) { return plant->unitId == crop; });
+}
+
+// The first thing to do for them: to collect what is ready, else to begin what can be begun, be it an
+// ingredient. What is being made comes by itself.
+int FirstToMake(const std::vector<ItemConf>& missing) {
+  const NeededItems now;
+  std::vector<ItemConf> steps = missing;
+  for (size_t i = 0; i < steps.size(); ++i) {
+    if (now.IfCanProduct(steps[i].id)) continue;
+    for (const ItemConf& lacking : MissingResources::Of(ItemInfo::GetItemCostList(steps[i].id)))
+      if (lacking.id != kCoinKey) steps.push_back(lacking);
+  }
+  std::vector<int> makers;
+  for (const ItemConf& item : steps)
+    std::ranges::copy(Run::Get<ItemSources>().GetItemSourceIds(item.id), std::back_inserter(makers));
+  const std::map<int, int> coming = GameManager::BuildTimeManager().GetProductNumDic(makers, false);
+  const auto finished = GameManager::BuildTimeManager().FinishedGoods();
+  const auto rank = [&](const ItemConf& item) {
+    if (IsRipe(item.id) ||
+        std::ranges::count(finished, item.id, &BuildTimeQueries::ProductCompleteInfo::itemId))
+      return 0;
+    if (ValueOr(coming, item.id) >= item.num) return 3;
+    return now.IfCanProduct(item.id) ? 1 : 2;
+  };
+  return std::ranges::min_element(steps, {}, rank)->id;
 }
 
 }  // namespace

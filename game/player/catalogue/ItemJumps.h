@@ -9,8 +9,8 @@ namespace game {
 struct ItemJumps {
   // Closes what is open and goes there: to a building that makes the item, the harbor, the fishing spot, …
   static void JumpToTar(int itemId);
-  // The same for the first of several that isn't under way already; the temporary store, when one of them
-  // waits there.
+  // The same for what the player can do first to get all of them; the temporary store, when one of them waits
+  // there.
   static void GetItemJump(const std::vector<ItemConf>& items);
   // The building to go to for an item; the item itself when none makes it.
   static int GetItemInfoUID(int itemId);

@@ -10,6 +10,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/orders/OrderManager.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -41,12 +42,6 @@ void AddShown(std::vector<int>& list, const std::vector<int>& ids) {
     else
       LogInfo("----{}----没有获取到对应图片", id);
   }
-}
-
-// The help that beginners get ends with a level.
-bool IsHelpOver(int before, int level) {
-  const int last = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
-  return before <= last && level > last;
 }
 
 // What may have changed with the level, once the views of this frame have seen it.
@@ -88,8 +83,14 @@ void LevelModule::Celebrate() {
   const int before = std::exchange(celebrated_, level);
   if (before >= level || Run::Get<GameManager>().isLoading) return;
   if (!std::exchange(congratulates_, true)) Forget(Congratulate(before, session_.Token()));
-  if (level == GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall))
+  // Several levels may come at once.
+  const auto hasCome = [&](int one) { return before < one && one <= level; };
+  const int helped = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
+  if (hasCome(helped + 1)) Toast("new_user_buff_over");  // work takes longer from this moment on
+  if (hasCome(GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall)))
     GameManager::AchievementsDataManager().GetMedalInfo();
+  if (hasCome(GameManager::OrderManager().GetUnlockCostAndLevel().level))
+    GameManager::OrderManager().CheckOrderUnLockRedPointToSave();
   Publish(EventModuleUnlock{level});
   Forget(UpgradeLevelAsync(level, session_.Token()));
 }

@@ -9,7 +9,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
-#include "game/orders/OrderManager.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/LevelInfo.h"
@@ -72,7 +71,6 @@ void UpgradeLevelDialog::ShowStart() {
   board->SetPosition(place - Vec2(0, board->Size().y));
   Tween::To<&Box::Position, &Box::SetPosition>(board, place, 0.35f, {.ease = Ease::OutBack});
   Forget(Celebrate(filling_.Token()));
-  GameManager::OrderManager().CheckOrderUnLockRedPointToSave();
 }
 
 void UpgradeLevelDialog::OnDestroy() {
@@ -105,21 +103,21 @@ void UpgradeLevelDialog::ShowGains() {
   std::map<int, int> all;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
     for (const auto [id, count] : LevelInfo::GetRewards(level)) all[id] += count;
-  std::map<int, Object*> cells;
+  std::map<int, Object*> pictures;
   for (const auto [id, count] : all) {
     auto* cell = Run::Get<Views>().Open<CommonRewardItem>(gains);
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
-    cells[id] = cell->object;
+    pictures[id] = cell->itemIcon->object;
   }
   constexpr float kRoom = 880, kCell = 180;
-  gains->SetLocalScale(std::min(1.f, kRoom / (kCell * float(cells.size()))));
+  gains->SetLocalScale(std::min(1.f, kRoom / (kCell * float(pictures.size()))));
   Run::Get<LayoutQueue>().Run();
   std::map<int, int> gifts;
   for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
   for (const auto [id, count] : gifts)
-    GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(cells, id), false);
-  // Only now: a gift rises from its cell as large as that will be.
+    GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(pictures, id), false);
+  // Only now: a gift rises from its picture as large as that will be.
   for (int shown = 0; Object * cell : gains->Children())
     UGMAnimUtil::PopIn(*cell, kNextGain * float(shown++));
 }

@@ -66,7 +66,7 @@ Phrase ProductUIBubble::TimeOf(int itemId) {
 }
 
 void ProductUIBubble::Press(const Object& target, int itemId, int unitId, double time) {
-  constexpr double kToRead = 0.5;  // seconds
+  constexpr double kToRead = 2;  // seconds
   const bool isOpen = object->Active() && itemId_ == itemId;
   // A second tap closes it, unless that came before it was seen.
   const auto& seen = Run::Get<Seen>();

@@ -1,5 +1,5 @@
 // Tells about a product or a seed under the finger: what it takes, how long, and how many the player has.
-// After a quick tap, which leaves no time to read, it stays until the next touch or the back key.
+// When the finger lifts before that could be read, it stays until the next touch or the back key.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"

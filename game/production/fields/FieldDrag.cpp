@@ -5,6 +5,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildManager.h"
@@ -160,10 +161,11 @@ void FieldDrag::End() {
   fields.OnMouseReleaseHarvest();
   Object* icon = std::exchange(icon_, nullptr).Get();
   if (!home_) return icon->Destroy();
-  const Vec2 place = Box::Of(home_)->OnScreen().Center();
-  Tween::Scale(icon, hasWorked_ ? 0 : 0.7f, kHome);  // its tray closes after work
-  Tween::Move(icon, icon->Parent()->ToLocal({place, 0}), kHome,
-              {.ease = Ease::InOutSine, .onComplete = [icon] { icon->Destroy(); }});
+  const TweenOptions end{.ease = Ease::InOutSine, .onComplete = [icon] { icon->Destroy(); }};
+  // After work its tray closes: there is no way back over the fields.
+  if (hasWorked_) return void(Tween::To<&Group::alpha>(icon->Add<Group>(), 0, kHome, end));
+  Tween::Scale(icon, 0.7f, kHome);
+  Tween::Move(icon, icon->Parent()->ToLocal({Box::Of(home_)->OnScreen().Center(), 0}), kHome, end);
 }
 
 }  // namespace game

@@ -75,7 +75,10 @@ void BubblePrefabBase::OnPress(const Pointers::Step& press, bool isShown) {
   const bool onIt = isShown && press.meant >= Pointers::Meant::Sign && IsTouched(press);
   pressedAt_ = onIt ? std::optional(press.position) : std::nullopt;
   OnClickTarget(onIt);
-  if (manner_.closeOnClickOutside && !onIt && !Run::Get<Situation>().IsInGuide()) Close();
+}
+
+void BubblePrefabBase::OnClickTarget(bool onIt) {
+  if (!onIt && manner_.layer == BubbleLayer::Opened && !Run::Get<Situation>().IsInGuide()) Close();
 }
 
 void BubblePrefabBase::OnRelease(Vec2 at) {

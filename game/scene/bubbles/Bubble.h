@@ -36,9 +36,8 @@ struct BubbleManner {
   std::string_view kind;  // its name in the statistics
   BubbleLayer layer = BubbleLayer::Usual;
   BubbleSpot spot = BubbleSpot::Top;
-  bool closeOnClickOutside = false;  // it goes when the player touches anything else
-  bool rises = false;                // above others: people and raccoons stand together
-  bool isOfLesson = false;           // it waits while the player is at something else, such as fishing
+  bool rises = false;       // above others: people and raccoons stand together
+  bool isOfLesson = false;  // it waits while the player is at something else, such as fishing
 };
 
 class BubblePrefabBase : public View {
@@ -62,8 +61,8 @@ class BubblePrefabBase : public View {
   virtual void Begin() {}
   // After Begin, at the moment it is closed. The target may be gone.
   virtual void End() {}
-  // A touch has begun: on the bubble or its target, or elsewhere.
-  virtual void OnClickTarget(bool onIt) {}
+  // A touch has begun: on the bubble or its target, or elsewhere. That closes what the player has opened.
+  virtual void OnClickTarget(bool onIt);
   // A touch on the bubble or its target has ended where it began: it didn't move the view.
   virtual void OnTap() {}
   // What it may not cover, besides buttons, in pixels of the window.

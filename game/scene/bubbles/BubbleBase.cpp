@@ -1,9 +1,7 @@
 #include "game/scene/bubbles/BubbleBase.h"
 
-#include "engine/core/Run.h"
-#include "engine/ui/Box.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UIUtil.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -32,11 +30,7 @@ void BubbleBase::CloseBubble() {
 }
 
 void BubbleBase::LateUpdate() {
-  const auto& pointer = Run::Get<PlayerControlsMouse>();
-  const auto isTouched = [&](const Object* part) {
-    return Box::Of(part) && Box::Of(part)->Contains(pointer.Position());
-  };
-  if (pointer.WasPressed() && !isTouched(object) && !isTouched(activeButton)) TimingCloseBubble();
+  if (UIUtil::IsPressedBeside({object, activeButton.Get()})) TimingCloseBubble();
 }
 
 }  // namespace game

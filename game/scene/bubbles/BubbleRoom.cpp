@@ -68,7 +68,12 @@ void BubbleRoom::Update() {
   if (const UIFrame* frame = GameManager::UIModule().GetTopUIFrame()) AddTaken(*frame->object, window, taken);
   const float margin = kBadge * window.y / 1080;
   for (Rect& place : taken) place = WithAir(place, margin);
-  if (taken == taken_) return;
+  // Who shakes in their place needs no other room.
+  const auto isThere = [&](const Rect& place, const Rect& before) {
+    return glm::distance(place.Center(), before.Center()) + glm::distance(place.Size(), before.Size()) <
+           margin;
+  };
+  if (std::ranges::equal(taken, taken_, isThere)) return;
   taken_ = std::move(taken);
   ++version_;
 }

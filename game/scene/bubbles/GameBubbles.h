@@ -25,8 +25,7 @@ class BubbleIsLandInfo : public BubblePrefabBase {
  public:
   Part<Text> nameText;
   FIELDS_OF(BubblePrefabBase, nameText)
-  BubbleIsLandInfo()
-      : BubblePrefabBase({.kind = "IsLandInfo", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
+  BubbleIsLandInfo() : BubblePrefabBase({.kind = "IsLandInfo", .layer = BubbleLayer::Opened}) {}
 
   void InitData(const IslandGoodsData& goods);
 };

@@ -96,9 +96,9 @@ void BubbleCollect::OnClick() {
 
 // --- Arrows ---
 
-// The player has found it, and the hand would lie over the window that opens.
-void BubbleArrow::OnClickTarget(bool onIt) {
-  if (onIt && !GameManager::GuideModule().IsInGuide()) Close();
+// The player has found it, and the hand would lie over the window that opens; or they do something else.
+void BubbleArrow::OnClickTarget(bool) {
+  if (!GameManager::GuideModule().IsInGuide()) Close();
 }
 
 std::vector<Rect> BubbleArrow::Spared() const {

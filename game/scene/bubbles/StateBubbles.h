@@ -25,9 +25,7 @@ class BubbleBuildShowPerfab : public BubblePrefabBase {
   Part<BubbleNameplate> nameplate;
   Part<Text> useText;  // of a decoration, which does nothing when it is tapped
   FIELDS_OF(BubblePrefabBase, nameplate, useText)
-  BubbleBuildShowPerfab()
-      : BubblePrefabBase(
-            {.kind = "BuildInfoShow", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
+  BubbleBuildShowPerfab() : BubblePrefabBase({.kind = "BuildInfoShow", .layer = BubbleLayer::Opened}) {}
 
   // Without the name there is only the outline, for a building that has another bubble to speak for it.
   void SetData(bool showName) { object->SetActive(showName); }
@@ -43,8 +41,7 @@ class BubbleCollect : public BubblePrefabBase {
   Part<Button> onClickBtn;
   Part<Image> icon;
   FIELDS_OF(BubblePrefabBase, onClickBtn, icon)
-  BubbleCollect()
-      : BubblePrefabBase({.kind = "Collect", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
+  BubbleCollect() : BubblePrefabBase({.kind = "Collect", .layer = BubbleLayer::Opened}) {}
 
   // A tap on the bubble calls `collect`.
   void InitData(std::function<void()> collect);
@@ -64,17 +61,18 @@ class BubbleArrow : public BubblePrefabBase {
   Part<Object> anim;
   FIELDS_OF(BubblePrefabBase, anim)
   BubbleArrow()
-      : BubblePrefabBase({.kind = "Common",
-                          .layer = BubbleLayer::Pointer,
-                          .spot = BubbleSpot::Foot,
-                          .closeOnClickOutside = true,
-                          .isOfLesson = true}) {}
+      : BubblePrefabBase({
+            .kind = "Common",
+            .layer = BubbleLayer::Pointer,
+            .spot = BubbleSpot::Foot,
+            .isOfLesson = true,
+        }) {}
 
   void Update() override;
 
  protected:
   explicit BubbleArrow(BubbleManner manner) : BubblePrefabBase(manner) {}
-  void OnClickTarget(bool onIt) override;
+  void OnClickTarget(bool) override;
   std::vector<Rect> Spared() const override;
 
  private:

@@ -65,6 +65,12 @@ ResourceBars* Counters() {
   return coins ? coins->object->GetInParent<ResourceBars>() : nullptr;
 }
 
+// For bubbles that come by themselves: the player sees the island, and is at nothing else.
+Task<> UntilCalm(std::stop_token stop) {
+  const UIModule& ui = GameManager::UIModule();
+  while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
+}
+
 // What is on its way out takes no more taps.
 void Fade(Object& part, bool show, float seconds) {
   Group* group = part.GetOrAdd<Group>();
@@ -256,7 +262,7 @@ Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   while (Run::Get<SplashPanel>().CoversScreen() || !GameManager::InitGameModule().isLoadCompleted)
     co_await NextFrame(stop);
   co_await Delay(5, stop);  // the clouds part, and the player looks round
-  while (!GameManager::UIModule().IfInMainScene()) co_await NextFrame(stop);
+  co_await UntilCalm(stop);
   const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
   if (Object* button = Find("activityBtn"); button && title)
     ActivityBubble::CreateBubble(
@@ -285,8 +291,7 @@ void PlayerUI::MeetButtons() {
 
 Task<> PlayerUI::Introduce(std::vector<HomeEntry> fresh, std::stop_token stop) {
   for (const HomeEntry& entry : fresh) {
-    const UIModule& ui = GameManager::UIModule();
-    while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
+    co_await UntilCalm(stop);
     using enum CommonBaseBubble::Side;
     if (IsKnown(entry.name)) continue;
     if (Object* button = Find(entry.name))

@@ -35,8 +35,8 @@ constexpr std::string_view kEnvSetting = "EnvSetting", kTriggerWeatherKey = "Tri
 // direction.
 constexpr Vec2 kMorningLight(50, 180), kNoonLight(50, 135), kNightLight(30, -50);
 // Seen by the usual camera, the sun would pass behind the player's back, and all would look flat. So it only
-// swings to and fro on the left, by a quarter of that way.
-constexpr float kLeft = 50, kSwing = 0.25f;
+// swings to and fro on the left, by a small part of that way, and always lights the fronts of the houses.
+constexpr float kLeft = 35, kSwing = 0.15f;
 
 // "r,g,b", as light.
 Vec3 GetColor(const std::string& text) {

@@ -113,6 +113,9 @@ void Buildable::IsChangeBuildState() {
   const Craftable& unit = Craft();
   if (unit.island != OnIsland::Own) return;
   const BuildState state = object->Get<Selectable>()->IsBuildingState();
+  if (BuiltConstructionData* record = Record()) record->buildState = state;
+  // A moment later, when the server has heard of it too.
+  Invoke(1, [] { Publish(PushUpdateTask{{TaskType::NewBuildComplete, TaskType::NewBuild}}); });
   if (state == BuildState::InBuilding) {
     bubbles.SetBuildStateBubble(unit.uid, state, 0, false);
     OnBuilding();
@@ -141,9 +144,6 @@ void Buildable::SetBuildingComplete() {
     return;
   const bool takesTime = BuildingInfo::GetBuildTimeById(unitId, 1) != 0;
   selectable.SetIsBuildingState(takesTime ? BuildState::BuildFinish : BuildState::BuildComplete);
-  if (BuiltConstructionData* record = Record()) record->buildState = selectable.IsBuildingState();
-  // A moment later, when the server has heard of it too.
-  Invoke(1, [] { Publish(PushUpdateTask{{TaskType::NewBuildComplete, TaskType::NewBuild}}); });
   if (Run::Get<Situation>().IsInGuide()) Publish(NextGuide{unitId});
 }
 

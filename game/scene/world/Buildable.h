@@ -35,7 +35,7 @@ class Buildable : public Component {
   void SetBuildFinishTime(int64_t finish, int64_t start);
 
   // --- Construction ---
-  // Shows the state that its Selectable has.
+  // Its Selectable has another state: shows it, and tells the record and the hints.
   void IsChangeBuildState();
   // Its construction has begun.
   void OnBuilding();

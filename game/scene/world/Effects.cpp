@@ -7,6 +7,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
+#include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 
@@ -32,6 +33,7 @@ struct Bob {
   bool isShown = true;
   float height = 0;
   Vec3 eye{0}, ahead{0};
+  Quat facing{1, 0, 0, 0};
   float slope = 0;  // of the cone that holds all it sees; 0 for no camera
 
   static const Bob& Now() {
@@ -50,7 +52,8 @@ struct Bob {
     slope = camera ? std::tan(glm::radians(camera->fieldOfView) / 2) * kWidest : 0;
     if (!camera) return;
     eye = camera->object->Position();
-    ahead = camera->object->Rotation() * Vec3(0, 0, 1);
+    facing = camera->object->Rotation();
+    ahead = facing * Vec3(0, 0, 1);
   }
 
   bool IsInSight(Vec3 place) const {
@@ -61,18 +64,28 @@ struct Bob {
   }
 };
 
-// Goes up and down, but rests where the camera doesn't look: a large island has hundreds of them.
+// Goes up and down and can be read from everywhere, but rests where the camera doesn't look: a large island
+// has hundreds of them.
 class Bobbing : public Component {
  public:
   explicit Bobbing(Vec3 lowest) : lowest_(lowest) {}
   void Update() override {
     const Bob& bob = Bob::Now();
-    if (std::exchange(isShown_, bob.isShown) != bob.isShown)
-      object->Get<ModelView>()->SetVisible(bob.isShown);
-    if (bob.IsInSight(object->Position())) object->SetLocalPosition(lowest_ + Vec3(0, bob.height, 0));
+    const bool isInSight = bob.IsInSight(object->Position());
+    const bool isShown = bob.isShown && !(isInSight && HasSign());
+    if (std::exchange(isShown_, isShown) != isShown) object->Get<ModelView>()->SetVisible(isShown);
+    if (!isInSight) return;
+    object->SetLocalPosition(lowest_ + Vec3(0, bob.height, 0));
+    object->SetRotation(bob.facing);
   }
 
  private:
+  // One over the same building says more, and would hide half of it.
+  bool HasSign() const {
+    const auto* signs = object->Parent()->Get<BubbleAnchor>();
+    return signs && !signs->Bubbles().empty();
+  }
+
   Vec3 lowest_;
   bool isShown_ = true;
 };

@@ -22,9 +22,7 @@ class BubbleCropStealDispatch : public BubblePrefabBase {
 
   Part<Button> dispatchBtn;
   FIELDS_OF(BubblePrefabBase, dispatchBtn)
-  BubbleCropStealDispatch()
-      : BubblePrefabBase(
-            {.kind = "CropStealDispatch", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
+  BubbleCropStealDispatch() : BubblePrefabBase({.kind = "CropStealDispatch", .layer = BubbleLayer::Opened}) {}
 
  protected:
   void Begin() override;
@@ -81,9 +79,7 @@ class BubbleCropStealProgress : public BubblePrefabBase {
   Part<Image> cropIcon;
   Part<Button> actionBtn;
   FIELDS_OF(BubblePrefabBase, look, desLabelText, timeLabelText, timeSlider, cropIcon, actionBtn)
-  BubbleCropStealProgress()
-      : BubblePrefabBase(
-            {.kind = "CropStealProgress", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
+  BubbleCropStealProgress() : BubblePrefabBase({.kind = "CropStealProgress", .layer = BubbleLayer::Opened}) {}
 
   // `onGone` is called when it goes, in whatever way.
   void SetBubbleShow(BubbleCropStealProgressState state, const ws::NpcStealData& theft,
@@ -121,8 +117,7 @@ class BubbleCropStealingStateTip : public BubblePrefabBase {
   Part<Text> labelText;
   FIELDS_OF(BubblePrefabBase, expressionContent, labelText)
   BubbleCropStealingStateTip()
-      : BubblePrefabBase(
-            {.kind = "CropStealingStateTip", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
+      : BubblePrefabBase({.kind = "CropStealingStateTip", .layer = BubbleLayer::Opened}) {}
 
   void SetLabel(Phrase label, std::vector<ws::CommonItemInfo> rewards, bool showExpression,
                 std::function<void()> onGone = nullptr);

@@ -63,20 +63,15 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   ShowIntimacy(isPlayer && friends.IsFriendById(player.FriendID) ? player.IntimacyCount : 0);
   giftSendBtn->object->SetActive(isPlayer && !player.SendLimitGift);
   giftMarker->object->SetActive(isPlayer && player.SendLimitGift);
-  helpMarker->object->SetActive(isPlayer && mayHelp && player.IsOrderHelp);
+  helpMarker->SetActive(isPlayer && mayHelp && player.IsOrderHelp);
   const VisitHomeModule& visit = GameManager::VisitHomeModule();
   const bool isHost = visit.IsVisitingFriend() && visit.visitPersonInfo.userid() == player.FriendID;
-  visitBtn->object->SetActive(!isHost && !helpMarker->object->ActiveSelf());
+  visitBtn->object->SetActive(!isHost);
   PointAtTask(player);
 
-  LeadToIsland({visitBtn.Get(), helpMarker.Get()}, player);
+  LeadToIsland({visitBtn.Get()}, player);
   giftSendBtn->onClick.Set([id = player.FriendID] { GameManager::FriendsDataManager().GiveGift(id); });
-  rowBtn->onClick.Set([user = player.ToUserInfo()] {
-    if (Run::Get<Situation>().IsInGuide())
-      GameManager::VisitHomeModule().CallOnPerson(user);
-    else
-      VisitUserHomeDialog::ShowDialog(user);
-  });
+  rowBtn->onClick.Set([user = player.ToUserInfo()] { VisitUserHomeDialog::ShowDialog(user); });
 }
 
 void CurFriendItemViewsHolder::ShowLastSeen(const std::string& userId) {
@@ -97,8 +92,7 @@ void CurFriendItemViewsHolder::PointAtTask(const FriendItemData& player) {
   if (giftSendBtn->object->ActiveSelf() &&
       (tasks.IsTask(int(TaskType::SendGiftCount)) || tasks.IsTask(UserNumber(player.FriendID))))
     tasks.AddArrow(*giftSendBtn->object);
-  if (helpMarker->object->ActiveSelf() && tasks.IsTask(int(TaskType::HelpFriend)))
-    tasks.AddArrow(*helpMarker->object);
+  if (helpMarker->Active() && tasks.IsTask(int(TaskType::HelpFriend))) tasks.AddArrow(*visitBtn->object);
 }
 
 // --- Others ---

@@ -27,8 +27,8 @@ class PlayerRow : public View {
 class CurFriendItemViewsHolder : public PlayerRow {
  public:
   Part<Text> loginTimeText, intimacyNumber;
-  Part<Button> giftSendBtn, intimacyButton;
-  Part<Button> visitBtn, helpMarker;  // both lead to the island, the second where help is wanted
+  Part<Button> giftSendBtn, intimacyButton, visitBtn;
+  Part<Object> helpMarker;  // on the button that leads to the island: help is wanted there
   Part<Image> giftMarker, intimacyIcon;
   FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, intimacyButton, giftMarker, helpMarker,
             intimacyIcon, visitBtn)

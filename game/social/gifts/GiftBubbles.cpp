@@ -36,6 +36,7 @@ void GiftBoxBubble::Show(Object& box) {
   if (!bubble) return;
   bubble->contentText->Set(NicknameOf(tag->gift.userinfo()));
   bubble->avatorTcon->sprite = FaceOf(tag->gift.userinfo());
+  bubble->getReward->isHarmless = true;
   bubble->getReward->onClick.Add([bubble, gift = tag->gift] {
     bubble->Close();
     UI::Show<GiftAnimDialog>(gift);

@@ -23,8 +23,7 @@ class GiftBoxBubble : public BubblePrefabBase {
   Part<Button> getReward;
   FIELDS_OF(BubblePrefabBase, contentText, avatorTcon, getReward)
 
-  GiftBoxBubble()
-      : BubblePrefabBase({.kind = "GiftBox", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
+  GiftBoxBubble() : BubblePrefabBase({.kind = "GiftBox", .layer = BubbleLayer::Opened}) {}
 };
 
 // A word of thanks in a panel.
@@ -53,9 +52,7 @@ class BubbleMsgBoard : public BubblePrefabBase {
   Part<Button> msgBoardBtn, lettersBtn;
   FIELDS_OF(BubblePrefabBase, msgBoardBtn, lettersBtn)
 
-  BubbleMsgBoard()
-      : BubblePrefabBase(
-            {.kind = "BubbleMailBoxSelect", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
+  BubbleMsgBoard() : BubblePrefabBase({.kind = "BubbleMailBoxSelect", .layer = BubbleLayer::Opened}) {}
 
  protected:
   void Begin() override;

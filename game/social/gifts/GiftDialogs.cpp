@@ -35,6 +35,7 @@ void GiftAnimDialog::ShowStart() {
   senderText->Set(LanguageHelper::Format("gift_from", NicknameOf(dialogContext.userinfo())));
   for (const auto& button : {collectBtn, anywhere}) {
     button->object->SetActive(false);
+    button->isHarmless = true;
     button->onClick.Add([this] {
       GameManager::SendGiftModule().ClaimGift(dialogContext.giftid());
       Close();

@@ -64,16 +64,12 @@ void GuideInfo::ResumeCanvas(Object& object) {
   auto* lifted = object.Get<Lifted>();
   Canvas* canvas = object.Get<Canvas>();
   if (!lifted) return;
-  if (canvas && lifted->orderBefore) canvas->order = *lifted->orderBefore;
   if (canvas && !lifted->orderBefore) object.Remove(canvas);
+  if (canvas && lifted->orderBefore) {
+    canvas->order = *lifted->orderBefore;
+    canvas->takesInput = true;
+  }
   object.Remove(lifted);
-}
-
-void GuideInfo::UpgradeClick(Object& object) {
-  if (Canvas* canvas = object.Get<Canvas>()) canvas->takesInput = true;
-}
-void GuideInfo::ResumeClick(Object& object) {
-  if (Canvas* canvas = object.Get<Canvas>()) canvas->takesInput = false;
 }
 
 void GuideInfo::UpgradeLevel(Object& object, int order) {
@@ -85,12 +81,11 @@ void GuideInfo::UpgradeLevel(Object& object, int order) {
   const Canvas* around = object.GetInParent<Canvas>();
   if (around && around->order > order) return;  // it lies in a bubble that is above the veil anyway
   AddCanvas(object, isSlot ? UILayerConst::GuideLayerLow : order, UILayerConst::Guide);
-  template_.isCanClickFocus ? UpgradeClick(object) : ResumeClick(object);
+  object.Get<Canvas>()->takesInput = template_.isCanClickFocus;
 }
 
 void GuideInfo::RecoveryLevel(Object& object) const {
   if (auto* taps = object.Get<TapsBetweenButtons>()) object.Remove(taps);
-  if (object.Get<Lifted>()) UpgradeClick(object);
   ResumeCanvas(object);
 }
 
@@ -103,7 +98,6 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   made->veil->SetActive(shown.isVeiled);
   // Where nothing is dark the player may do something else, but can still get rid of it.
   made->skipBtn->object->SetActive(!shown.isVeiled);
-  made->arrow->object->SetActive(false);
   made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
   Run::Get<OpenThings>().Add(*made->object, {.onBack = [made] { made->GoBack(); }});
@@ -116,11 +110,13 @@ void GuideInfo::Start() {
   subscriptions_ += Run::Get<ButtonPresses>().onUp.Subscribe([this](const Button& button) { OnTap(button); });
   subscriptions_ +=
       Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([this](Vec3, const SelectableBase* tapped) {
-        if (tapped && !GameManager::GuideModule().Is3DObjectCanClick(*tapped->object)) TellOfLesson();
+        if (!tapped || GameManager::GuideModule().Is3DObjectCanClick(*tapped->object)) return;
+        isCalled_ = true;
+        TellOfLesson();
       });
   Listen<GuideEventUpdateArrow>([this](const GuideEventUpdateArrow& done) {
     ShowNextDialog();
-    UpdateArrow(true, done.slotId);
+    UpdateArrow(size_t(done.slotId));
   });
   for (Object* above : {skipBtn->object, chat->object})
     AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
@@ -204,17 +200,11 @@ bool GuideInfo::IsInSight(Vec3 place) const {
 // Until the player taps her words, or tries a tap on something else: that does nothing until the lesson is
 // over, and they have to see why.
 Task<> GuideInfo::WaitForCall(Vec3 place, std::stop_token stop) {
-  bool isCalled = false;
-  const Subscription taps =
-      Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([&](Vec3, const SelectableBase* tapped) {
-        isCalled |= tapped && !GameManager::GuideModule().Is3DObjectCanClick(*tapped->object);
-      });
+  isCalled_ = false;
   chat->dialogRect->Get<Image>()->catchesTaps = true;
-  chat->dialogRect->GetOrAdd<TapsBetweenButtons>()->onTap = [this] { areWordsTapped_ = true; };
+  chat->dialogRect->GetOrAdd<TapsBetweenButtons>()->onTap = [this] { isCalled_ = true; };
   chat->goOnText->object->SetActive(true);
-  co_await WaitUntil(
-      [&] { return isCalled || areWordsTapped_ || (IsInSight(place) && !Run::Get<Input>().IsTouched()); },
-      stop);
+  co_await WaitUntil([&] { return isCalled_ || (IsInSight(place) && !Run::Get<Input>().IsTouched()); }, stop);
   chat->dialogRect->Get<Image>()->catchesTaps = false;
   chat->goOnText->object->SetActive(false);
 }
@@ -250,39 +240,18 @@ Task<> GuideInfo::PlayUIFocusAnim(std::stop_token stop) {
   for (Object* target : GetFocusObject(template_.uiFindTarget))
     UpgradeLevel(*target,
                  target->name == "mailTag" ? UILayerConst::GuideLayerLow : UILayerConst::GuideLayerLowest);
-  UpdateArrow(true, -1);
+  UpdateArrow();
 }
 
-void GuideInfo::UpdateArrow(bool isHand, int slotId) {
+void GuideInfo::UpdateArrow(std::optional<size_t> slot) {
   std::vector<std::string>& targets = template_.uiFindTarget;
-  if (slotId >= 0 && slotId < int(targets.size())) {
-    const std::string slot = std::exchange(targets[size_t(slotId)], "");
-    if (Object* done = slot.empty() ? nullptr : FindShown(slot)) {
-      GuideModule::ResumeFocusUIGuideObj(*done);
-      RecoveryLevel(*done);
-    }
+  const std::string name = slot && *slot < targets.size() ? std::exchange(targets[*slot], "") : "";
+  if (Object* done = name.empty() ? nullptr : FindShown(name)) {
+    GuideModule::ResumeFocusUIGuideObj(*done);
+    RecoveryLevel(*done);
   }
   for (Object* target : GetFocusObject(targets)) Highlight(*target);
-  if (!template_.isArrow) return;
-  if (isHand) return Point();
-  Object* target = GetActiveObject();
-  const Box* place = Box::Of(target);
-  if (!place) return;
-  arrow->object->SetActive(true);
-  Box::Of(arrow->object)->MoveTo(place->OnScreen().Center());
-  ArrowStartMove();
-}
-
-void GuideInfo::ArrowStartMove() {
-  constexpr float kWay = 40, kSeconds = 0.54f;
-  static constexpr std::array<Vec2, 4> kDirections{{{0, 1}, {0, -1}, {-1, 0}, {1, 0}}};
-  Box* box = Box::Of(arrow->object);
-  const Vec2 middle = box->Position() + template_.arrowOffset,
-             way = kDirections[size_t(template_.arrowDirection)] * kWay;
-  Tween::KillAll(box);
-  box->SetPosition(middle + way);
-  Tween::To<&Box::Position, &Box::SetPosition>(
-      box, middle - way, kSeconds, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  if (template_.isArrow) Point();
 }
 
 bool GuideInfo::EndsAnimation() const { return UIUtil::WasPressed(); }

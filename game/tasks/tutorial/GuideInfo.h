@@ -18,15 +18,11 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // On a canvas of its own of that order; see UILayerConst.h. The layer only names it.
   static void AddCanvas(Object& object, int order, std::string_view layer);
   static void ResumeCanvas(Object& object);
-  // Lets the lifted object take taps, until Resume.
-  static void UpgradeClick(Object& object);
-  static void ResumeClick(Object& object);
 
   Part<Object> veil;
   Part<Button> clickNextBtn;  // all of the veil
   Part<Button> skipBtn;
-  Part<Image> arrow;
-  FIELDS_OF(GuideStepPlayer, veil, clickNextBtn, skipBtn, arrow)
+  FIELDS_OF(GuideStepPlayer, veil, clickNextBtn, skipBtn)
 
   // Below the tutorial's parent. Null, with the cause in the log, when there is no such template.
   static GuideInfo* Open(std::string_view name, Object& parent);
@@ -45,11 +41,8 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // What a tap in the scene may meet. Null without any.
   Object* GetFocus3dObject() const;
   GuideChatDialog* GetChatDialog() const { return chat; }
-  bool GetIsStartGuideComplete() const { return phase_ != Phase::Opening; }
-  bool CheckPlayNextDialog() const { return HasNextDialog(); }
-  // That slot is done: points at the next. Without the hand an arrow does.
-  void UpdateArrow(bool isHand, int slotId);
-  void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
+  // Points at the next target: that slot is done, or none yet.
+  void UpdateArrow(std::optional<size_t> slot = {});
 
   void Start() override;
   Object* ShownObject() const override { return GetActiveObject(); }
@@ -76,11 +69,10 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   Task<> EndAfterTap(std::stop_token stop);
   void OnClickSkip();
   void GoBack();
-  void ArrowStartMove();
 
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Object> addPlay3D_;
-  bool areWordsTapped_ = false;
+  bool isCalled_ = false;  // by the player, who wants to see what it is about
   int clickNextBtnCount_ = 0;
   Subscriptions camera_;  // its hold
   bool wasTold_ = false;  // that the lesson comes first

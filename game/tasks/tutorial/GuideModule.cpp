@@ -12,6 +12,7 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/GridUtil.h"
+#include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
@@ -230,6 +231,7 @@ void GuideModule::StopCurModuleGuide(bool isSkip, bool isSend, bool isPlay) {
   if (isSend) SendFinish(guideId, isSkip);
   completion_.Stop();
   guide_.Stop();
+  Publish(BubbleStateEvent());  // the signs that it has hidden
   if (const int next = GetGuideConf(guideId) ? GetNextId(guideId) : 0; isPlay && next > 0)
     PlayGuide(next, true);
 }

@@ -23,6 +23,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideConditions.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -67,6 +68,12 @@ void NewGuideModule::Init() {
   subscriptions_ += Subscribe<EventModuleUnlock>([this](const EventModuleUnlock&) {
     if (Run::Get<Situation>().isInitBuild) AutoPlayGuide();
   });
+}
+
+// In a small game, or behind a window that fills the screen, nobody passes a lesson over.
+void NewGuideModule::ModuleUpdate() {
+  if (IsinNewGuide() && !GameManager::UIModule().IsExistFullScreenDialog())
+    seenFor_ += Run::Get<Clock>().FrameTime();
 }
 
 void NewGuideModule::Destroy() {
@@ -116,7 +123,7 @@ bool NewGuideModule::Start(int guideType, Begin begin) {
   NewGuideConditions* conditions = IsPlayNewGuide(guideType) ? Find(guideType) : nullptr;
   if (!conditions || !begin(*conditions)) return false;
   currentGuideType_ = GuideType(guideType);
-  if (std::exchange(seen_, currentGuideType_) != currentGuideType_) seenSince_ = Now();
+  if (std::exchange(seen_, currentGuideType_) != currentGuideType_) seenFor_ = 0;
   return true;
 }
 
@@ -153,7 +160,7 @@ void NewGuideModule::GiveWay() {
 
 GuideType NewGuideModule::AutoPlayGuide() {
   // This comes after most things that the player does: by now they know what it wants.
-  if (IsinNewGuide() && Now() > seenSince_ + kPatience) GiveWay();
+  if (IsinNewGuide() && seenFor_ > kPatience) GiveWay();
   ResetGuide();
   if (Now() < restsUntil_) return GuideTypeForDialogNew;
   resting_ = GuideTypeForDialogNew;
@@ -180,7 +187,7 @@ bool NewGuideModule::EndGuide(int guideType, bool triggerNext) {
   const GuideType type = GuideType(guideType);
   NewGuideConditions* conditions = IsUnfinished(type) ? Find(type) : nullptr;
   if (!conditions) return false;
-  if (type == seen_) seenSince_ = Now();
+  if (type == seen_) seenFor_ = 0;
   if (!conditions->EndGuide(type)) return false;
   if (resting_ == type || resting_ == GuideTypeForDialogNew) {
     restsUntil_ = 0;

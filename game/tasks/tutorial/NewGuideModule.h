@@ -23,6 +23,7 @@ class NewGuideModule : public BaseModule {
   NewGuideModule();
   ~NewGuideModule() override;
   void Init() override;
+  void ModuleUpdate() override;
   void Destroy() override;
 
   // --- What the game does with them. False where the tutorial isn't due ---
@@ -87,7 +88,7 @@ class NewGuideModule : public BaseModule {
   GuideType seen_ = GuideTypeForDialogNew;     // the last that was running
   GuideType resting_ = GuideTypeForDialogNew;  // the one that gave way
   static constexpr double kRest = 90;          // seconds; twice as long each time
-  double seenSince_ = 0, restsUntil_ = 0, rest_ = kRest;
+  double seenFor_ = 0, restsUntil_ = 0, rest_ = kRest;
 };
 
 }  // namespace game

@@ -18,6 +18,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/tasks/TaskChecks.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -89,7 +90,8 @@ std::optional<Uid> SoftGuideModule::FindTarget(const SoftGuideData& hint) {
   const auto& map = Run::Get<BuildDataManager>();
   switch (hint.confType) {
     case SoftGuideType::Build:
-      if (int(map.GetUnits(hint.itemId).size()) >= BuildingInfo::GetBuildNumberForLevel(hint.itemId))
+      if (int(map.GetUnits(hint.itemId).size()) >= BuildingInfo::GetBuildNumberForLevel(hint.itemId) ||
+          TaskChecks::IsUnderWay(hint.itemId))
         return {};
       return 0;
     case SoftGuideType::Plant:

@@ -6,7 +6,7 @@
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/ToggleTaps.h"
+#include "engine/ui/Toggle.h"
 #include "game/shell/GameManager.h"
 
 namespace game {

@@ -13,8 +13,6 @@ namespace game {
 
 // --- One dialog ---
 
-void Dialogs::Dialog::Open() { Run::Get<DialogUtil>().Pipeline().OpenDialog(*this); }
-
 void Dialogs::Dialog::Close() { Run::Get<DialogUtil>().CloseDialog(*this); }
 
 Dialogs::Dialog* DialogPipeline::LoadDialog(std::string_view dialogClass) {
@@ -23,14 +21,11 @@ Dialogs::Dialog* DialogPipeline::LoadDialog(std::string_view dialogClass) {
 }
 
 void DialogPipeline::OpenDialog(Dialogs::Dialog& dialog) {
-  if (auto* opening = dialog.object->Get<IDialogOpenWidget>())
-    opening->Show();
-  else if (dialog.IsModal())
-    WindowMotion::Open(*dialog.object);
+  if (dialog.IsModal()) WindowMotion::Open(*dialog.object);
 }
 
 void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) {
-  if (dialog.IsModal() && dialog.object->Active())
+  if (dialog.IsModal())
     WindowMotion::Close(*dialog.object);
   else
     dialog.object->Destroy();
@@ -39,9 +34,7 @@ void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) {
 // --- The stack: those of OpenThings ---
 
 std::vector<Ref<Dialogs::Dialog>> DialogUtil::GetStack() const {
-  auto stack = Run::Get<OpenThings>().All<Dialogs::Dialog>();
-  std::erase_if(stack, [](const Ref<Dialogs::Dialog>& dialog) { return dialog->IsClosed(); });
-  return stack;
+  return Run::Get<OpenThings>().All<Dialogs::Dialog>();
 }
 
 Dialogs::Dialog* DialogUtil::GetTopMostDialog() const {
@@ -57,23 +50,19 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
     LogError("no find dialog => {}", dialogClass);
     return nullptr;
   }
-  dialog->showOption = option;
   if (option != DialogShowOption::ignoreQueue) {
     if (Dialogs::Dialog* top = GetTopMostDialog()) {
-      top->LoseFocus();
       if (option == DialogShowOption::kStack)
-        top->OnHide();
+        top->object->SetActive(false);
       else if (option != DialogShowOption::kToast)
         top->Close();
     }
     dialog->object->SetParent(&Container(), false);
-    dialog->Open();
+    pipeline_->OpenDialog(*dialog);
     Run::Get<OpenThings>().Add(
         *dialog->object,
         {.onBack = [this] { ProcessEscapeRequest(); },
          .layer = dialog->IsModal() ? std::optional(UILayerConst::StackDialog) : std::nullopt});
-    dialog->RestoreFocus();
-    onDialogStackOperation.Raise(*dialog, true);
   } else {
     dialog->object->SetParent(&Unstacked(), false);
   }
@@ -81,34 +70,19 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
 }
 
 void DialogUtil::CloseDialog(Dialogs::Dialog& dialog) {
+  Run::Get<OpenThings>().Remove(*dialog.object);
   dialog.RunClose([&] {
-    onDialogClosed.Raise(dialog);
     RestoreTop();
-    Run::Get<OpenThings>().Remove(*dialog.object);
-    onDialogStackOperation.Raise(dialog, false);
     pipeline_->CloseDialog(dialog);
   });
 }
 
 void DialogUtil::RestoreTop() {
-  if (Dialogs::Dialog* top = GetTopMostDialog()) {
-    top->OnRestore();
-    top->RestoreFocus();
-  }
+  if (const Dialogs::Dialog* top = GetTopMostDialog()) top->object->SetActive(true);
 }
 
 void DialogUtil::CloseAll() {
   while (Dialogs::Dialog* top = GetTopMostDialog()) top->Close();
-  ClearContainers();
-}
-
-void DialogUtil::Destroy() {
-  for (const Ref<Dialogs::Dialog>& dialog : GetStack()) Run::Get<OpenThings>().Remove(*dialog->object, true);
-  ClearContainers();
-  activeScene_.clear();
-}
-
-void DialogUtil::ClearContainers() {
   for (const auto& [scene, container] : containers_) {
     if (container) container->Destroy();
   }
@@ -147,7 +121,7 @@ void DialogUtil::ShowPreviousDialog() {
 
 bool DialogUtil::ProcessEscapeRequest() {
   Dialogs::Dialog* top = GetTopMostDialog();
-  if (top && top->HandleBackEvent() && top->Closable()) top->Dismiss();
+  if (top && top->Closable()) top->Dismiss();
   return top;
 }
 

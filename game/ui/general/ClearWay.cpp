@@ -13,12 +13,18 @@ namespace {
 
 constexpr Ease kFlight = Ease::InOutSine;
 
+// What lands meanwhile doesn't swing it farther.
+struct Swing : Component {
+  Tween tween;
+};
+
 }  // namespace
 
 Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease ease,
                     const std::vector<Rect>& spared) {
   constexpr int kSteps = 12;
   constexpr float kTitle = 20, kPicture = 0.3f, kAir = 1.2f;
+  constexpr float kLost = 10;    // as it seems beyond the edge of the window
   constexpr float kDetour = 30;  // so much would be hidden for a way that is twice as long
   const Object& parent = *thing.Parent();
   const Vec2 size = Box::Of(&thing)->OnScreen().Size() * kAir, window = Run::Get<Canvases>().Window();
@@ -48,7 +54,7 @@ Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease eas
     for (const Rect& place : flights[i]) {
       const Rect seen = place.Intersect({0, 0, window.x, window.y});
       sum += HiddenWords(place, words) + kTitle * HiddenWords(place, titles) +
-             kPicture * HiddenWords(place, pictures) + size.x * size.y - seen.width * seen.height;
+             kPicture * HiddenWords(place, pictures) + kLost * (size.x * size.y - seen.width * seen.height);
     }
     sum = std::round(sum);  // what rounding errors add decides nothing
     if (sum < least) least = sum, best = i;
@@ -56,7 +62,7 @@ Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease eas
   return ways[best];
 }
 
-Tween ClearWay::Fly(Object* thing, Vec3 to) {
+Tween ClearWay::Fly(Object* thing, Vec3 to, float size) {
   constexpr float kShortest = 0.2f, kUnitsPerSecond = 2000;
   const Vec3 start = thing->LocalPosition(), way = to - start;
   const Vec3 up = Vec3(way.y, -way.x, 0) * (way.x < 0 ? 1.f : -1.f);
@@ -64,8 +70,25 @@ Tween ClearWay::Fly(Object* thing, Vec3 to) {
   for (const float bend : {0.2f, 0.35f, -0.2f, 0.5f, -0.35f, 0.7f, -0.5f, -0.7f})
     arcs.push_back(Path({start, start + way / 2.f + up * bend, to}));
   const Path arc = Best(*thing, arcs, kFlight);
-  return Tween::Follow(thing, arc, std::clamp(arc.Length() / kUnitsPerSecond, kShortest, kLongest),
-                       {.ease = kFlight});
+  const float seconds = std::clamp(arc.Length() / kUnitsPerSecond, kShortest, kLongest);
+  return Tween::Together(thing, {Tween::Follow(thing, arc, seconds, {.ease = kFlight}),
+                                 Tween::Scale(thing, size, seconds, {.ease = Ease::InQuad})});
+}
+
+void ClearWay::Land(Object& thing, Object& counter, std::function<void()> count) {
+  const Box &box = *Box::Of(&thing), &goal = *Box::Of(&counter);
+  const Vec3 place = thing.Parent()->ToLocal({goal.OnScreen().Center(), 0});
+  const auto land = [&thing, goal = Ref(&counter), count = std::move(count)] {
+    thing.SetActive(false);
+    if (goal) Answer(*goal);
+    count();
+  };
+  Tween::Chain(&thing, {Fly(&thing, place, goal.Size().x / box.Size().x), Tween::Call(land)});
+}
+
+void ClearWay::Answer(Object& counter) {
+  Tween& swing = counter.GetOrAdd<Swing>()->tween;
+  if (!swing.Running()) swing = Tween::PunchScale(&counter, Vec3(0.4f), 0.4f, 2);
 }
 
 }  // namespace game

@@ -1,8 +1,11 @@
 // How things fly over the screen: on the way that hides least of what can be read or
 // taken, above all no title.
 //
-//   co_await ClearWay::Fly(icon, place).End(stop);
+//   co_await ClearWay::Fly(icon, place, 0.5f).End(stop);
+//   ClearWay::Land(*star, *counter, [this] { Count(); });
 #pragma once
+#include <functional>
+
 #include "engine/animation/Tween.h"
 
 namespace game {
@@ -10,8 +13,12 @@ namespace game {
 struct ClearWay {
   static constexpr float kLongest = 0.7f;  // seconds of a flight
 
-  // In an arc, to a place in its parent. The farther, the faster.
-  static Tween Fly(Object* thing, Vec3 to);
+  // In an arc, to a place in its parent, where it has that size. The farther, the faster.
+  static Tween Fly(Object* thing, Vec3 to, float size);
+  // In one movement into a counter, and as large as that by then. There it is hidden and counted.
+  static void Land(Object& thing, Object& counter, std::function<void()> count);
+  // A counter's, to what has landed there.
+  static void Answer(Object& counter);
   // In the parent, too: the first of the ways that hide least, also of `spared`, places on the screen. Where
   // the thing lingers counts most. It flies as large as it is now.
   static Path Best(const Object& thing, const std::vector<Path>& ways, Ease ease,

@@ -3,7 +3,6 @@
 #include <any>
 
 #include "engine/ui/Toggle.h"
-#include "engine/ui/ToggleTaps.h"
 #include "engine/ui/View.h"
 #include "game/ui/widgets/PageView.h"
 

@@ -148,6 +148,7 @@ TEST_F(SeenTest, WhatIsNewTakesTapsOnceItCanHaveBeenSeen) {
        0, 0, 0},
       {"it goes on with another", [&, next = 0]() mutable { button->SetAbout(++next); }, 0.25, 0.25, 0.4},
       {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0, 0, 0.4},
+      {"it comes to the front", [&] { ++canvas->order; }, 0.25, 0.25, 0.4},
       {"a window has gone",
        [&] { window->object->SetActive(true), touch.Wait(2), window->object->SetActive(false); }, 0.25, 0.25,
        0.4},
@@ -193,12 +194,12 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   }
 }
 
-TEST_F(SeenTest, WhoTapsWhatWasFreePaysNothing) {
+TEST_F(SeenTest, WhatAButtonCostsBelongsToWhatItMeans) {
   int taps = 0;
   Button* button = Counted({0, 0}, taps);
   const Vec2 at = OnScreen(button);
   EXPECT_NEAR(SecondsAfter([&] { button->costs = true; }, at, taps), 0.4, 0.06);
-  EXPECT_NEAR(SecondsAfter([&] { button->costs = false; }, at, taps), 0, 0.06);
+  EXPECT_NEAR(SecondsAfter([&] { button->costs = false; }, at, taps), 0.25, 0.06);
 }
 
 TEST_F(SeenTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
@@ -321,8 +322,9 @@ TEST_F(SeenTest, WhoTapsOnceMoreWhereSomethingHasGoneForGoodSendsNoSecond) {
     sent = 0;
     touch.Tap(at);
     touch.Wait(0);
-    EXPECT_TRUE(run.Get<Seen>().IsWaiting(*send));
+    EXPECT_LT(run.Get<Seen>().Waited(*send), 0.1f);
     touch.Wait(wait);
+    EXPECT_EQ(run.Get<Seen>().Waited(*send) == 1, first == 2) << "it is full as soon as it takes presses";
     touch.Tap(at);
     EXPECT_EQ(sent, first) << wait;
   }
@@ -362,6 +364,27 @@ TEST_F(SeenTest, WhoClosesAWindowExpectsWhatTheyKnewBehindIt) {
       EXPECT_EQ(std::exchange(bought, 0), isOther ? 0 : 1);
     }
   }
+}
+
+TEST_F(SeenTest, ASecondTapOnTheOtherEdgeOfACrossPaysNothingBehindIt) {
+  int bought = 0, closed = 0;
+  Counted({0, 0}, bought)->costs = true;
+  auto* window = Make<Canvas>({0, 0}, {1000, 1000});
+  window->order = 10;
+  window->object->SetActive(false);
+  Button* cross = Counted({0, 0}, closed, window->object);
+  cross->isHarmless = true;
+  cross->onClick.Add([&] { window->object->SetActive(false); });
+  touch.Wait(2);
+  window->object->SetActive(true);
+  touch.Wait(2);
+  const Vec2 at = OnScreen(cross), half(35, 0);
+  touch.Tap(at - half);
+  touch.Wait(0.5);
+  touch.Tap(at + half);
+  EXPECT_EQ(std::pair(closed, bought), std::pair(1, 0));
+  TapLater(at);
+  EXPECT_EQ(bought, 1);
 }
 
 TEST_F(SeenTest, ASecondQuickTapOnACrossClosesNoSecondWindow) {
@@ -470,6 +493,24 @@ TEST_F(CanvasTest, ASignOfTheSceneThatGlidesAwayFromARestingFingerIsStillTapped)
     touch.Lift(at);
     EXPECT_EQ(taps, isOfScene) << "what slips away in a window has been dragged off";
     sign->object->DestroyNow();
+  }
+}
+
+TEST_F(CanvasTest, AFingerRollsAsFarOnTheGlassInEveryWindow) {
+  int taps = 0;
+  auto* button = Make<Button>({0, 0}, {10, 10});
+  button->onClick.Add([&] { ++taps; });
+  for (const auto& [height, pixels] : {std::pair(540.f, 15.f), {1080, 15}, {2160, 30}}) {
+    SCOPED_TRACE(height);
+    Run::Get<Canvases>().SetWindow({height * 16 / 9, height});
+    const Vec2 at = OnScreen(button);
+    for (const float way : {pixels - 1, pixels + 1}) {
+      touch.Wait(2);
+      touch.Press(at);
+      touch.Move(at + Vec2(0, way));
+      touch.Lift(at + Vec2(0, way));
+      EXPECT_EQ(std::exchange(taps, 0), way < pixels ? 1 : 0) << way;
+    }
   }
 }
 

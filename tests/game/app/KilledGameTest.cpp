@@ -69,6 +69,7 @@ struct Life : WithPeople, Farm {
     test.server.realm.Shared<server::Hooks>().Deeds(CountDeeds);
     engine::Run::Get<ServerEventManager>().Push("test.deeds", &Remember);
     if (seed % 2 && !LoginHelper::GetLoginUserInfo()) test.SignUp(5 + seed % 20);
+    Monkey::TolerateNeighbours(test.critic);
     test.game.Start();
   }
 

@@ -8,6 +8,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
+#include "game/shell/Reconnection.h"
 #include "game/tasks/TaskModule.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
@@ -68,15 +69,17 @@ TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {
   EXPECT_FALSE(here.FairyWaits());
 
   const int gems = GameManager::PlayerData().Diamond();
+  int64_t tower = 0;
   here.test.server.realm.Do([&] {
     constexpr int kClockTower = 53205;  // 130 points
     server::Player& player = here.ServerPlayer();
-    player.Edit<server::Island>().buildings[++player.Edit<server::Island>().lastId] = {.unit = kClockTower,
-                                                                                       .cell = {60, 0, 60}};
+    tower = ++player.Edit<server::Island>().lastId;
+    player.Edit<server::Island>().buildings[tower] = {.unit = kClockTower, .cell = {60, 0, 60}};
     server::Did(player, {server::Verb::Built, kClockTower});
   });
   here.test.Play(1);
   ASSERT_TRUE(here.FairyWaits());
+  here.test.server.realm.Do([&] { here.ServerPlayer().Edit<server::Island>().buildings.erase(tower); });
   EXPECT_EQ(hear(), "2");
   EXPECT_GT(GameManager::PlayerData().Diamond(), gems);
   EXPECT_FALSE(here.FairyWaits()) << "until the next grade";
@@ -104,6 +107,9 @@ TEST(TalksTest, OneWorkerAtATimeHasSomethingOfTheirOwnToSay) {
     EXPECT_TRUE(said.insert(LanguageHelper::Text(first.dialogData.key()).Str()).second) << *speaker;
     constexpr int kLastLine = 14;
     people.ClearDialogDataForNpc(*speaker, first);
+    Run::Get<Reconnection>().ReloadData();
+    here.test.Play(1);
+    EXPECT_FALSE(people.CheckHasDialogData(*speaker)) << "the gift of the last words is on the screen";
     NpcModule::SendReceiveGiftRequest(*speaker, kLastLine);
     here.test.Play(0.5);
   }

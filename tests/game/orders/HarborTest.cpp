@@ -205,7 +205,9 @@ TEST_F(HarborTest, WhatIsThereIsLoadedAndTheRestIsOfferedOnlyAfterThat) {
   Tap("harborBtn");
   const auto isGreen = [&] { return person.Find("oneStowageButton")->Get<Button>()->skin == "button/green"; };
   EXPECT_TRUE(isGreen());
-  Tap("oneStowageButton");
+  Tap("oneStowageButton", 0.6);
+  person.TapAgain();
+  test.Play(0.5);
   EXPECT_FALSE(person.Sees("OrderMaterialPopup")) << "over the crates that close";
   EXPECT_EQ(said.Str(), "Still missing: 2 × wheat");
   Picture("harbor-still-missing");

@@ -124,6 +124,27 @@ TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
   }
 }
 
+TEST(OrderMakerTest, BeginnersAreAskedForTwoKindsButNoMoreThanALoafAndABottleOfMilk) {
+  constexpr int kLoafAndMilk = 26;  // coins at the warehouse
+  for (const int level : {2, 3}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    test.server.realm.Do([&] {
+      std::set<size_t> kinds;
+      for (int i = 0; i < 100; ++i) {
+        OrderMaker make(anna.player);
+        const Order order = i % 2 ? make.Plane() : make.HomeOrder();
+        kinds.insert(order.goods.size());
+        int worth = 0;
+        for (const OrderGoods& goods : order.goods)
+          worth += Item(goods.item).sellList.front().num * goods.count;
+        EXPECT_LE(worth, kLoafAndMilk) << "at level " << level;
+      }
+      EXPECT_TRUE(kinds.contains(2)) << "at level " << level;
+    });
+  }
+}
+
 TEST(OrderMakerTest, WhoSendsTheSmallestOrdersFirstGoesOnFindingSmallOnes) {
   TestServer test;
   SecondPlayer anna(test.server, 30);
@@ -201,6 +222,17 @@ TEST_F(OrderServerTest, TheFirstShipCanBeLoadedAlsoFromBareBarns) {
     FillBoard(anna.player);
     EXPECT_NO_THROW(PayItems(anna.player, FirstOf(anna.player, OrderType::Train).Needs()));
   });
+}
+
+TEST_F(OrderServerTest, AShipPaysForTheCrateThatHasComeInPlaceOfAnother) {
+  const int64_t id = Asking(OrderType::Train, {{kWheat, 1}});
+  test.server.realm.Do([&] { EditOrder(anna.player, id).rewards = {{game::kCoinKey, 2}}; });
+  ws::RefreshOrderSlotReq change = About<ws::RefreshOrderSlotReq>(id);
+  change.set_slotid(0);
+  ASSERT_EQ(anna.game.Ask("order.slot.refresh", change).code, 0);
+  const Order& ship = anna.player.Get<Orders>().all.at(id);
+  const OrderGoods& crate = ship.goods.front();
+  EXPECT_GT(ship.rewards.front().num, crate.count * Item(crate.item).sellList.front().num);
 }
 
 TEST_F(OrderServerTest, AnOrderIsPaidOnceAndOnlyForAllItsGoods) {

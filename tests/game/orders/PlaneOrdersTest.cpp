@@ -122,14 +122,16 @@ TEST_F(PlaneOrdersTest, ThePayLeavesTheNextOrderAndTheTitleInSight) {
   Tap("sendSelfOrderBtn", 0.3);
   album.Add("orders-board-pay");
   const double setsOff = Run::Get<Clock>().Time() + 0.6;
+  const Object& place = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent[0]->object;
   int icons = 0;
   for (; person.Sees("ResourceFlightNode") && icons < 30; test.Frame()) {
     for (const auto* icon :
          Run::Get<ResourceAnimController>().NodeCanvas().GetAllInChildren<ResourceFlightNode>()) {
       ++icons;
-      const Rect place = Box::Of(icon->object)->OnScreen();
+      const Rect shown = Box::Of(icon->object)->OnScreen();
       const bool waits = Run::Get<Clock>().Time() < setsOff;
-      EXPECT_LT(HiddenWords(place, waits ? all : kept), place.width * place.height / 10);
+      if (waits) EXPECT_EQ(place.LocalScale(), Vec3(0)) << "the next card comes when the pay has gone";
+      EXPECT_LT(HiddenWords(shown, waits ? all : kept), shown.width * shown.height / 10);
     }
   }
   EXPECT_GE(icons, 30);

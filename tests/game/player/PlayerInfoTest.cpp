@@ -133,7 +133,7 @@ TEST_F(PlayerInfoTest, ItemsTellWhereTheyComeFromAndWhatTheyAreFor) {
     EXPECT_EQ(ItemInfo::GetItemCount(number), text);
 }
 
-TEST_F(PlayerInfoTest, AtTheTopStarsTellThatTheyBringNothing) {
+TEST_F(PlayerInfoTest, AtTheTopStarsTellThatTheyTurnIntoCoins) {
   UseConfig("user_base_config", R"({"growConfig": {"levelConfig": [{"level": 1}, {"level": 2}]}})");
   for (const auto& [level, key] : {std::pair(1, "ItemInfoDesc_104"), {2, "experience_at_top"}}) {
     player.SetItem(kLevelKey, level);

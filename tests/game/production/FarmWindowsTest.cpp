@@ -31,7 +31,7 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("seeds/2"));
   BeginDrag("seeds/5");
-  test.Play(0.6);
+  test.Play(2.2);
   album.Add("seeds");
   EXPECT_EQ(person.Read("info/nameText"), "Tomatoes");
   EXPECT_TRUE(PlantBaseDialog::IfButDown());

@@ -87,6 +87,18 @@ TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
   EXPECT_FALSE(person.Sees("info"));
 }
 
+TEST_F(ProductionTest, AnExplanationStaysUntilItCanHaveBeenRead) {
+  Start();
+  Open(kBakery);
+  for (const auto& [held, stays] : {std::pair(0.7, true), {2.5, false}}) {
+    test.Play(2);
+    person.HoldAt(Middle("products/1"), held);
+    test.Play(0.5);
+    EXPECT_EQ(person.Sees("info"), stays) << held;
+    if (stays) person.PressBack();
+  }
+}
+
 TEST_F(ProductionTest, AnExplanationGoesWithItsWindow) {
   Start();
   Open(kBakery);

@@ -118,6 +118,30 @@ TEST_F(FarmTouchTest, WhatIsLetGoInItsPlaceIsATap) {
   }
 }
 
+class BrokenThing : public SelectableBase {
+ public:
+  TapRank Rank() const override { return TapRank::Figure; }
+
+ protected:
+  void OnShortClickEvent() override { throw std::runtime_error("broken"); }
+};
+
+TEST_F(FarmTouchTest, APressEndsAlsoWhereItsTapFails) {
+  Object* thing = Object::Create("thing");
+  thing->SetPosition(Show(kTree).Position());
+  thing->Add<BoxCollider>(Vec3(3));
+  thing->Add<BrokenThing>();
+  test.Play(1);
+  int releases = 0, steps = 0;
+  const Subscription released = pointer.onRelease.Subscribe([&](Vec3) { ++releases; });
+  test.critic.Expect("a tap on the island failed");
+  person.HoldAt(OnScreen(*thing), 0.1);
+  EXPECT_EQ(std::pair(taps.size(), releases), std::pair(size_t(1), 1));
+  const Subscription moves = pointer.onMoving.Subscribe([&](Vec3) { ++steps; });
+  test.Play(1);
+  EXPECT_EQ(steps, 0);
+}
+
 TEST_F(FarmTouchTest, ASlowTapIsForWhatWasThereBeforeASignCame) {
   const Vec2 at = OnScreen(Show(kTree));
   Push(FingerDown, at);

@@ -120,7 +120,7 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   Tap("FriendDialog/tabs/0");
   EXPECT_EQ(person.Read("friends/rows/0/nameText"), "Granny Maple");
   for (const std::string row : {"friends/rows/0/", "friends/rows/1/"})
-    EXPECT_NE(person.Sees(row + "visitBtn"), person.Sees(row + "helpMarker")) << row << " has a way there";
+    EXPECT_TRUE(person.Sees(row + "visitBtn"));
   Tap("friends/rows/1/giftSendBtn");
   EXPECT_EQ(person.Read("friends/sendGiftContText"), "4");
   EXPECT_EQ(person.Read("friends/rows/1/intimacyNumber"), "5");

@@ -93,11 +93,12 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   EXPECT_TRUE(gifts.GetGiftBox(7));
 
   TapOn(*gifts.GetGiftBox(3));
-  Tap("GiftBoxBubble/getReward");
+  Tap("GiftBoxBubble/getReward", 0.1);
   ASSERT_TRUE(person.WaitFor("GiftAnimDialog/collectBtn"));
-  person.TapAt(Box::Of(person.Find("GiftAnimDialog"))->OnScreen().Center());
+  test.Play(0.3);
+  person.TapAgain();
   test.Play(3);
-  EXPECT_FALSE(gifts.GetGiftBox(3)) << "a tap on the open present takes it";
+  EXPECT_FALSE(gifts.GetGiftBox(3)) << "a tap on the open present takes it, however quick";
 
   Refuse("friend.gift.get");
   gifts.ClaimGift(2);

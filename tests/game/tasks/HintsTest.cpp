@@ -286,17 +286,19 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   EXPECT_EQ(shown(), std::vector{kWheat}) << "it is gone as soon as the bread is";
 }
 
-TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {
+TEST(HintsTest, WhatMakesNewGoodsIsBuiltFirstAndBeforeItTheCowsFeedMill) {
   TaskFarm farm(4);
-  farm.OnServer([](server::Player& player) {
-    std::erase_if(player.Edit<server::Island>().buildings,
-                  [](const auto& entry) { return entry.second.unit == kFeedMill; });
-  });
-  farm.test.game.ReShowSplash();
-  ASSERT_TRUE(farm.test.PlayToHome());
-  farm.Tasks().CreateTaskByTypes({NewBuild});
-  ASSERT_GE(farm.PlaceOf(NewBuild), 0);
-  EXPECT_EQ(farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid(), kFeedMill);
+  for (const int missing : {kChickenCoop, kFeedMill}) {
+    farm.OnServer([missing](server::Player& player) {
+      std::erase_if(player.Edit<server::Island>().buildings,
+                    [missing](const auto& entry) { return entry.second.unit == missing; });
+    });
+    farm.test.game.ReShowSplash();
+    ASSERT_TRUE(farm.test.PlayToHome());
+    farm.Tasks().CreateTaskByTypes({NewBuild});
+    ASSERT_GE(farm.PlaceOf(NewBuild), 0);
+    EXPECT_EQ(farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid(), missing);
+  }
 }
 
 TEST(HintsTest, HungryAnimalsAreNamedBeforeAnotherHouseWhateverOrdersAskFor) {
@@ -423,6 +425,23 @@ TEST(HintsTest, WhatIsBeingMadeLeadsNeitherToGemsNorToMoreOfIt) {
   OrderMaterialPopup::ShowDialog({.itemList = {{kBread, 1}, {kWheat, 500}}});
   farm.test.Play(0.5);
   EXPECT_EQ(farm.person.Read("OrderMaterialPopup/jump"), LanguageHelper::Text(ItemJumps::JumpLabel(kWheat)));
+}
+
+TEST(HintsTest, WhoLacksSeveralThingsIsLedToWhatCanBeDoneNow) {
+  TaskFarm farm(12);
+  const int honey = BuildingInfo::GetProductIdList(kBeeFarm).front();  // which isn't built yet
+  farm.SetCount(kWheat, 9);
+  ItemJumps::GetItemJump({{honey, 1}, {kBread, 1}});
+  farm.test.Play(1.5);
+  EXPECT_TRUE(farm.ArrowIsOn("ProductDialog/products/0"));
+}
+
+TEST(HintsTest, WhoLacksAnIngredientThatIsRipeIsLedToIt) {
+  TaskFarm farm(0);
+  farm.SetCount(kWheat, 0);
+  ItemJumps::GetItemJump({{kBread, 1}});
+  farm.test.Play(1.5);
+  EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
 }
 
 // The home screen fades while the player is at something else.
@@ -749,7 +768,7 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   farm.SetCount(kPopulationKey, 290);
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
-  EXPECT_EQ(title(), "Otter pool needs 21 more people: build a farmhouse");
+  EXPECT_EQ(title(), "Otter pool: build a farmhouse");
 }
 
 // People move in when it is opened: until then nobody knows what they are enough for.
@@ -777,6 +796,32 @@ TEST(HintsTest, AFinishedHomeIsOpenedBeforeTheNextIsBuilt) {
   returnTo(BuildState::BuildFinish);
   EXPECT_GE(farm.PlaceOf(NewBuildComplete), 0);
   EXPECT_FALSE(namesAHome());
+}
+
+TEST(HintsTest, AHomeThatIsBeingBuiltIsNotAskedForAndIsNamedOnceItCanBeOpened) {
+  TaskFarm farm(0);
+  const auto build = [&](int unitId) {
+    Run::Get<BuildManager>().StartBuilding(unitId, BuildUseType::Normal);
+    farm.test.Play(1.5);
+    farm.Tap("BuildEdit/confirmButton");
+  };
+  const auto askedFor = [&] {
+    std::vector<int> units;
+    for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
+      if (TypeOf(hint) == NewBuild) units.push_back(hint.condneedid());
+    return units;
+  };
+  build(kFarmhouse);
+  EXPECT_THAT(askedFor(), testing::Not(testing::Contains(kFarmhouse)));
+  ASSERT_TRUE(farm.test.PlayUntil([&] { return farm.PlaceOf(NewBuildComplete) >= 0; }, 60));
+  const std::string title =
+      TaskTitles::GetTaskTitle(farm.Tasks().TaskConditionInfos[size_t(farm.PlaceOf(NewBuildComplete))]);
+  farm.LookAt(Soil::GetSoils().front()->object->Position());
+  farm.person.TapAt(Run::Get<Canvases>().Window() * 0.45f);
+  farm.test.Play(0.1);
+  std::vector<std::string> shown;
+  for (const auto& row : TaskButton::Instance()->rows) shown.push_back(row->taskText->text);
+  EXPECT_THAT(shown, testing::Contains(title));
 }
 
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {

@@ -417,7 +417,7 @@ TEST_F(TutorialWalkTest, ALessonThatAGameInterruptsIsShownAgainWhole) {
   for (const bool hasNews : {false, true}) {
     SCOPED_TRACE(hasNews);
     Run::Get<GamePlayScenes>().EnterGamePlayScene({.moduleType = ModuleType::Match, .scenePath = "Yard"});
-    test.Play(2);
+    test.Play(200);  // nobody passes it over meanwhile
     if (hasNews) Run::Get<Reconnection>().ReloadData();
     test.Play(1);
     EXPECT_FALSE(person.Sees(signs[0]));

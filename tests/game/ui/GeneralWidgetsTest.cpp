@@ -1,7 +1,6 @@
 // The widgets that wait for their first window, under real fingers.
 #include "engine/core/Random.h"
 #include "engine/ui/Toggle.h"
-#include "engine/ui/ToggleTaps.h"
 #include "game/player/warehouse/StashWidgets.h"
 #include "game/ui/general/AdjustScreenSafeArea.h"
 #include "game/ui/general/Shine.h"

@@ -32,11 +32,19 @@
 namespace game {
 namespace {
 
+// The news that greet the player would come in between.
+void HearTheNews(Person& person) {
+  ASSERT_TRUE(person.WaitFor("ActivityBubble"));
+  person.Wait(1);
+  person.PressBack();
+  person.Wait(1);
+}
+
 struct OpenThingsTest : Workshop {
   void SetUp() override {
     Start({{kExpKey, 40000}, {kWheat, 20}});
     GameManager::UIModule().CloseAllUIDialogAndFrame();
-    test.Play(3);
+    HearTheNews(person);
   }
   static bool IsOpen(const Ref<Object>& thing) { return thing && thing->Active(); }
   void Open(const std::function<void()>& open) {
@@ -214,8 +222,8 @@ struct OpenPlacesTest : testing::Test, Farm {
   OpenPlacesTest() : Farm(Level{12}) {}
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());
-    test.Play(3);
     GameManager::UIModule().CloseAllUIDialogAndFrame();
+    HearTheNews(person);
   }
 };
 

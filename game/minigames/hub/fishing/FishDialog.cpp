@@ -7,6 +7,7 @@
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
@@ -69,10 +70,14 @@ void FishDialog::Wriggle(float degrees) {
 }
 
 void FishDialog::CloseStart() {
-  std::vector<ItemConf> coins = dialogContext.commonItems;
-  std::erase_if(coins, [](const ItemConf& item) { return item.id != kCoinKey; });
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = std::move(coins), .addData = AddData::Done, .startObject = fishInfo->object});
+  const GoFishPanel* panel = GoFishPanel::Get();
+  for (const ItemConf& item : dialogContext.commonItems) {
+    const bool isFish = item.id != kCoinKey;
+    if (isFish && panel) Run::Get<ResourceAnimController>().LandAt(item.id, *panel->stashButton->object);
+    GameManager::PlayerData().AddPlayerResources({.itemList = {item},
+                                                  .addData = AddData::Done,
+                                                  .startObject = (isFish ? icon->object : fishInfo->object)});
+  }
 }
 
 }  // namespace game

@@ -27,10 +27,7 @@ void Tension::Begin() {
 
 void Tension::CloseOn() {
   SetEnabled(false);
-  BubbleModule& bubbles = GameManager::BubbleModule();
-  // Without fading: the fish leaps out of the water right there.
-  if (auto* bar = bubbles.Get<BubbleFishTension>(*Fish().Shown())) bar->object->SetActive(false);
-  bubbles.Remove<BubbleFishTension>(*Fish().Shown());
+  GameManager::BubbleModule().Remove<BubbleFishTension>(*Fish().Shown());
 }
 
 void Tension::Turn(LineTension::TensionState state) {

@@ -58,7 +58,9 @@ void IsLandUi::Update() {
   if (std::exchange(isCovered_, isCovered) != isCovered) UIMask::Fade(*buttons, isCovered ? 0 : 1);
 
   const IslandModule& island = GameManager::IslandModule();
-  const int power = island.GetCruPowerCount(), most = island.GetMaxPower();
+  const RoleController* role = IslandController::IsLandRole();
+  const int power = island.GetCruPowerCount() - (role ? role->PowerSpent() : 0);
+  const int most = island.GetMaxPower();
   if (const int before = std::exchange(shownPower_, power); power < before) ShowSpent(before - power);
   powerSlider->text = fmt::format("{}/{}", power, most);
   powerSlider->Set(float(power) / float(std::max(most, 1)));

@@ -213,7 +213,7 @@ void IslandConstruction::Scatter() const {
                            .life = {0.5f, 0.85f},  // the logs want to be seen
                            .size = {0.9f, 1.6f},
                            .growth = 1.8f,
-                           .area = {3, 2.4f, 3},
+                           .area = {3, 1.2f, 3},
                            .velocity = {0, 0.9f, 0},
                            .scatter = {1, 0.4f, 1}};
   const auto* view = object->Get<ModelView>();

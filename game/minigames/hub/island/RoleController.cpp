@@ -96,6 +96,10 @@ void RoleController::Report() {
   if (done && island.IsEventOn()) island.OnGoodsDestroyAction.Raise(done->id, times_);
 }
 
+int RoleController::PowerSpent() const {
+  return work_ ? work_->Goods().needEnergy * times_ * blows_ / (kStrokes + 1) : 0;
+}
+
 void RoleController::SetPos(Vec3 position) { agent_->Warp(position); }
 
 // --- The way ---
@@ -103,6 +107,7 @@ void RoleController::SetPos(Vec3 position) { agent_->Warp(position); }
 Task<> RoleController::MoveToDestination(IsLandRoleMoveData move, std::stop_token stop) {
   work_ = move.targetConstruction;
   times_ = move.times;
+  blows_ = 0;
   goal_ = move.targetPosition;
   hasArrived_ = false;
   stoodFor_ = 0;
@@ -132,7 +137,8 @@ Task<> RoleController::Work(std::stop_token stop) {
   Forget(NpcMoveUtil::Face(work_, *object, stop));
   PlayAnimation(RoleAnimType::Sowing);
   co_await Delay(kActionTime - kStrokes * kStroke, stop);
-  for (int stroke = 0; stroke < kStrokes; ++stroke) {
+  while (blows_ < kStrokes) {
+    ++blows_;
     if (work_) work_->Shake();
     co_await Delay(kStroke, stop);
   }

@@ -48,6 +48,8 @@ class RoleController : public Component, public TriggerTarget {
   void PlayAnimation(RoleAnimType type) const;
   // It is on its way to that thing, or clears it away.
   bool IsAfter(const IslandConstruction& thing) const { return work_.Get() == &thing; }
+  // The power that its blows have taken so far. All of it is paid with the last one.
+  int PowerSpent() const;
 
   // --- For finding a fault ---
   // Tells the log whether the figure could get there if the thing weren't in its way.
@@ -81,6 +83,7 @@ class RoleController : public Component, public TriggerTarget {
   Vec3 goal_{0}, lastPosition_{0};
   Ref<IslandConstruction> work_;  // that isn't done yet
   int times_ = 1;                 // at once
+  int blows_ = 0;                 // at that thing
   bool hasArrived_ = true;
   int stoodFor_ = 0;  // milliseconds
   Subscriptions taps_;

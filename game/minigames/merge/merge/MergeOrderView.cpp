@@ -67,13 +67,12 @@ Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from
   image->sprite = IconOf(reward.id);
   numberText->Set(std::to_string(reward.num));
   object->SetPosition(from);
-  const Tween flight = ClearWay::Fly(object, object->Parent()->ToLocal(to));
+  const Tween flight = ClearWay::Fly(object, object->Parent()->ToLocal(to), 0.7f);
   object->SetLocalScale(0.3f);
   effectStar->Burst();
   return Tween::Chain(
       object,
-      {Tween::Scale(object, 1.3f, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(kShow - 0.25f),
-       Tween::Together(object, {flight, Tween::Scale(object, 0.7f, 0.3f)})},
+      {Tween::Scale(object, 1.3f, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(kShow - 0.25f), flight},
       {.onComplete = [this] { object->Destroy(); }});
 }
 

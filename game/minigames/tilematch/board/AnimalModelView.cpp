@@ -189,9 +189,10 @@ void AnimalModelView::Vanish() {
                }});
 }
 
-// Over the edge of the row and towards the player, out of the picture.
+// Down the path and out of the picture. One leap takes them so far that they hide nobody who comes to the
+// row.
 std::vector<Tween> AnimalModelView::RunHome() {
-  constexpr float kLeap = 0.4f, kRun = kHomeSeconds - kLeap, kOverTheEdge = 2.4f, kTall = 2.5f * kLarge;
+  constexpr float kRun = kHomeSeconds - kLeapSeconds, kOverTheEdge = 4.6f, kTall = 2.5f * kLarge;
   auto* animator = model_->object->Get<Animator>();
   const auto knows = [animator](std::string_view gait) { return animator && animator->Seconds(gait) > 0; };
   const std::string_view gait = knows("Move") ? "Move" : knows("Walk") ? "Walk" : "";
@@ -206,10 +207,10 @@ std::vector<Tween> AnimalModelView::RunHome() {
   } else {
     animator->speed = 1.4f;
     animator->Play(gait);
-    off = Tween::Move(object, end, kRun, {.ease = Ease::InSine});
+    off = Tween::Move(object, end, kRun, {.ease = Ease::Linear});
   }
-  return {Tween::Together(
-              object, {Tween::Jump(object, start, 4, 1, kLeap), Tween::Scale(object, size_ * kLarge, kGrow)}),
+  return {Tween::Together(object, {Tween::Jump(object, start, 2.5f, 1, kLeapSeconds),
+                                   Tween::Scale(object, size_ * kLarge, kGrow)}),
           std::move(off)};
 }
 

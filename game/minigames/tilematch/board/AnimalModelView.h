@@ -35,7 +35,7 @@ class AnimalModelView : public Component {
   // An animal leaps for joy and runs home, and is out of sight after so many seconds. Anything else swells,
   // shrinks and is gone.
   void Vanish();
-  static constexpr float kHomeSeconds = 0.75f;
+  static constexpr float kHomeSeconds = 0.75f, kLeapSeconds = 0.3f;
 
  private:
   void Show(const ChessControl& piece);

@@ -127,16 +127,7 @@ void MainDialog::FlyStar(Vec3 from) {
   star->SetLocalScale(1);
   Box::Of(star)->MoveTo(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(from)));
   ++starNum_;
-  const float size = Box::Of(starIcon)->Size().x / Box::Of(star)->Size().x;
-  const Vec3 target = star->Parent()->ToLocal(Vec3(Box::Of(starIcon)->OnScreen().Center(), 0));
-  Tween::Chain(
-      star,
-      {Tween::Together(star, {ClearWay::Fly(star, target), Tween::Scale(star, size, ClearWay::kLongest / 2)}),
-       Tween::Call([this, star] {
-         star->SetActive(false);
-         starNumText->Set(std::to_string(starNum_));
-         Tween::PunchScale(starNumText->object, Vec3(0.4f), 0.4f, 2);
-       })});
+  ClearWay::Land(*star, *starIcon, [this] { starNumText->Set(std::to_string(starNum_)); });
 }
 
 // --- Props ---

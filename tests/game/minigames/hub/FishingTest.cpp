@@ -15,6 +15,8 @@
 #include "game/minigames/hub/fishing/LineTension.h"
 #include "game/minigames/hub/fishing/Tension.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
@@ -274,6 +276,20 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   EXPECT_LT(left(), 1.2f);
   EXPECT_LT(sinceCatch, 1) << "then the card opens";
   EXPECT_EQ(GameManager::UIModule().FindDialog<FishDialog>()->icon->sprite, leaping);
+
+  test.Play(0.7);
+  ASSERT_TRUE(person.Tap("FishDialog/confirmBtn"));
+  Vec2 landed(0);
+  const auto flies = [&] {
+    for (const auto* gain :
+         engine::Run::Get<ResourceAnimController>().NodeCanvas().GetAllInChildren<ResourceFlightNode>())
+      if (gain->icon->sprite == leaping) return landed = Box::Of(gain->object)->OnScreen().Center(), true;
+    return false;
+  };
+  ASSERT_TRUE(test.PlayUntil(flies));
+  while (flies()) test.Frame();
+  EXPECT_TRUE(Box::Of(person.Find("GoFishPanel/stashButton"))->OnScreen().Contains(landed))
+      << "in the fish store";
 }
 
 TEST_F(FishingTest, AnglerAndPierOpenTheFishingPlaceAsTheirSignDoes) {

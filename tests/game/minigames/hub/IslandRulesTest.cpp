@@ -149,6 +149,19 @@ TEST_F(IslandRulesTest, AHintKeepsItsPlaceWhileOthersAreDone) {
   EXPECT_EQ(placeOf(2), place);
 }
 
+TEST_F(IslandRulesTest, ATaskThatIsDoneGoesBeforeTheNextOneComes) {
+  auto* row = Run::Get<Views>().Open<TaskButtonItem>(Canvas::Create("test")->object);
+  row->Show({{1, 0}, "Clear away a tree", {}});
+  test.Play(1);
+  row->Tick();
+  row->Show({{2, 0}, "Get logs", {}});
+  for (int picture = 0; picture < 40; ++picture) {
+    EXPECT_FALSE(row->done->object->ActiveSelf() && row->canvasGroup->alpha > 0) << picture;
+    test.Play(0.05);
+  }
+  EXPECT_EQ(row->canvasGroup->alpha, 1);
+}
+
 TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowLeavesNoGap) {
   Arrive({kFirstTree, kPier});
   const IslandGoodsData& idol = *IslandConfig::TryGetIslandGoodsById(MainTask().first);

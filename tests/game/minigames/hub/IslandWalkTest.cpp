@@ -631,7 +631,14 @@ TEST_F(IslandWalkTest, TheLogsComeOutOfTheFallenTree) {
   EXPECT_LT(glm::distance(figure.Position(), Island().GetConstruction(kFirstTree)->Position()), 1.5f)
       << "the axe wouldn't reach the trunk";
   const int task = Island().GetMainTask()->itemBuildId;
-  ASSERT_TRUE(test.PlayUntil([] { return Island().islandVModel.IsCollected(kFirstTree); }, 40));
+  std::set<std::string> power;
+  ASSERT_TRUE(test.PlayUntil(
+      [&] {
+        power.insert(IsLandUi::Get()->powerSlider->text.Str());
+        return Island().islandVModel.IsCollected(kFirstTree);
+      },
+      40));
+  EXPECT_GE(power.size(), 4u) << "each blow takes its part";
   EXPECT_FALSE(axe->Active());
   const Look& look = Island().GetConstruction(kFirstTree)->Get<ModelView>()->GetLook();
   EXPECT_EQ(look.outline.a, 0) << "it would shine through whatever the tree falls behind";

@@ -52,14 +52,18 @@ class MatchTest : public testing::Test, protected Farm {
     GameLauncher* game = GameLauncher::Get();
     return Vec2(game->MatchCamera().ToWindow(game->Battle().Board().WorldPlaceOf(holder) + Vec3(0, 0.6f, 0)));
   }
-  static bool IsSeenAt(const PlaceHolderView& tile, Vec2 point) {
+  static const Object* SeenAt(Vec2 point) {
     const Ray ray = GameLauncher::Get()->MatchCamera().RayThrough(point);
     std::map<float, const Object*> seen;
     GameLauncher::Get()->object->ForEach<Drawable>([&](const Drawable* part) {
       if (const float distance = part->DistanceAlong(ray); distance >= 0) seen[distance] = part->object;
       return true;
     });
-    return !seen.empty() && seen.begin()->second->IsChildOf(tile.object);
+    return seen.empty() ? nullptr : seen.begin()->second;
+  }
+  static bool IsSeenAt(const PlaceHolderView& tile, Vec2 point) {
+    const Object* seen = SeenAt(point);
+    return seen && seen->IsChildOf(tile.object);
   }
   void TapTile(int holder) { person.TapAt(PlaceOf(holder)); }
   // Taps pieces of kinds that the row doesn't have yet, so that nothing vanishes.
@@ -208,6 +212,24 @@ TEST_F(MatchTest, ASecondQuickTapTakesNobodyElse) {
     person.TapAt(head + Vec2(2, 0));
     ASSERT_EQ(Match().clickNum, before + 1) << "somebody else was taken";
     test.Play(Match().keyTaken ? 2.5 : 0.9);
+  }
+}
+
+TEST_F(MatchTest, WhoRunsHomeHidesNobodyWhoComes) {
+  constexpr double kLanded = 0.4;  // seconds after the tap
+  for (const int holder : EnterAndSolve(5)) {
+    if (Match().keyTaken) break;
+    const int comes = Match().boardController.holders[holder].GetTopChess()->number;
+    TapTile(holder);
+    test.Play(kLanded);
+    for (const auto* animal : GameLauncher::Get()->object->GetAllInChildren<AnimalModelView>()) {
+      if (animal->number != comes) continue;
+      const Vec3 feet = animal->object->Position() + Vec3(0, 0.6f, 0);
+      const Object* seen = SeenAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(feet)));
+      const auto* foremost = seen ? seen->GetInParent<AnimalModelView>() : nullptr;
+      EXPECT_TRUE(!foremost || foremost == animal) << foremost->number << " hides " << comes;
+    }
+    test.Play(0.1);
   }
 }
 

@@ -24,6 +24,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/player/level/LevelInfo.h"
@@ -325,7 +326,7 @@ TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {
   Pass(3);
   player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false});
   EXPECT_EQ(FlyingIcons(), 1);
-  Pass(1.1);
+  Pass(1.35);
   EXPECT_EQ(FlyingIcons(), 3);
 }
 
@@ -372,6 +373,34 @@ TEST_F(ResourceBarTest, AGainIsNeverSeenToStandStill) {
     EXPECT_GT(pictures, 10);
     Pass(1);
   }
+}
+
+// What shows the gain itself needs no second picture over it, and what is written over a chest stays
+// readable.
+TEST_F(ResourceBarTest, AGainLiesOverNoNumberThatTellsItAndNoNameOfItsChest) {
+  auto* window = Canvas::Create("Shop", 0);
+  Object& picture = *Box::Create("picture", window->object, Vec2(180))->object;
+  auto* name = Box::Create("name", window->object, Vec2(300, 50))->object->Add<Text>();
+  name->Set("Farmer's pack");
+  Box::Of(name->object)->SetPosition({0, 115});
+  const std::vector<ItemConf> gain{{kCoinKey, 50}, {kDiamondKey, 1}, {kWheat, 7}};
+  const auto icons = [&] { return controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>(); };
+  picture.Add<Image>()->sprite = "chest";
+  player.AddPlayerResources({.itemList = gain, .startObject = &picture});
+  Pass(0.9);
+  EXPECT_EQ(icons().size(), 3u);
+  for (const auto* icon : icons()) {
+    const Rect hidden = Box::Of(icon->object)->OnScreen().Intersect(Box::Of(name->object)->OnScreen());
+    EXPECT_LT(hidden.width * hidden.height, 500);
+  }
+  Pass(2);
+
+  picture.Get<Image>()->sprite = ItemArt::GetItemSprite(kCoinKey);
+  player.AddPlayerResources({.itemList = {gain[0]}, .startObject = &picture});
+  Pass(0.9);
+  EXPECT_TRUE(icons().empty());
+  Pass(0.2);
+  EXPECT_EQ(icons().size(), 1u) << "it flies all the same";
 }
 
 TEST_F(ResourceBarTest, TheBarIsSeenFullBeforeTheNextLevelBegins) {

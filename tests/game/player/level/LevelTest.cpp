@@ -1,16 +1,24 @@
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/map/store/BuildOffer.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
 #include "game/player/level/LocalLevelUp.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/player/level/UpgradeLevelDialog.h"
+#include "game/scene/hud/HomeButton.h"
+#include "game/scene/hud/HomeEntry.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/Words.h"
@@ -41,8 +49,7 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   Album::Add("level_star");
   person.Tap("UpgradeLevelDialog/confirm");
   person.TapAt({5, 5});
-  person.Wait(0.7);
-  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "its coins and gems fly out of the window";
+  ASSERT_TRUE(person.WaitFor("ResourceFlightNode", 2)) << "its coins and gems fly out of the window";
   Album::Add("level_gift");
   person.Wait(0.8);
   ASSERT_TRUE(person.Sees("UpgradeLevelDialog"));
@@ -159,6 +166,29 @@ TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
   EXPECT_TRUE(person.Tap("UpgradeLevelDialog/rightButton"));
   EXPECT_EQ(person.Read(fmt::format("UpgradeLevelDialog/unlocks/{}/itemName", both.size() - 1)),
             ItemInfo::GetNameByUnitId(both.back()).Str());
+}
+
+TEST_F(LevelTest, AllThatSeveralLevelsBringHasItsBadge) {
+  const int before = GameManager::PlayerData().Level();
+  constexpr int kReached = 12;
+  Reach(kReached);
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+  test.Play(1);
+  const PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  for (const char* button : {"harborBtn", "craftBtn"})
+    EXPECT_TRUE(screen.Get(button)->redPoint->redCount->object->ActiveSelf()) << button;
+  for (const HomeEntry& entry : HomeEntry::All()) {
+    const int level = GameManager::UnlockControlModule().UnlockLevel(entry.feature);
+    const bool isNew = before < level && level <= kReached && !entry.icon.empty();
+    if (isNew && LanguageHelper::TextIsExist(fmt::format("home_for_{}", entry.icon)))
+      EXPECT_TRUE(screen.Get(entry.name)->flash->ActiveSelf()) << entry.name;
+  }
+  for (int level = before + 1; level <= kReached; ++level)
+    for (const int unitId : LevelInfo::GetLevelBuildUnlockList(level))
+      if (BuildingInfo::GetBuildNumberForLevel(unitId, before) == 0 &&
+          BuildOffer(unitId).state == BuildOffer::State::Open)
+        EXPECT_TRUE(NewBuildings().GetUnitIsNewLock(unitId)) << unitId;
+  EXPECT_FALSE(GameManager::AchievementsDataManager().GetSortedAchievementInfoList().empty());
 }
 
 TEST_F(LevelTest, WhoLeavesTheHelpForBeginnersBehindIsTold) {

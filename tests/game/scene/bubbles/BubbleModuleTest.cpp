@@ -79,7 +79,8 @@ TEST_F(BubbleModuleTest, ABubbleFollowsItsTargetAndIsAtRestOutOfSight) {
   LookAt(house.Position() + Vec3(4, 0, 2));
   EXPECT_TRUE(isOverHouse()) << "the camera has";
 
-  // While house and camera stand still, the bubble isn't placed again.
+  // While house, camera and buttons stand still, the bubble isn't placed again.
+  test.Play(2);
   const Vec2 place = Box::Of(bubble->object)->Position();
   Box::Of(bubble->object)->SetPosition(place + 7.f);
   test.Play(1);
@@ -426,16 +427,20 @@ TEST_F(BubbleModuleTest, AFinishedConstructionFlashesWhileItsMaterialsAreThere) 
   EXPECT_FALSE(moves());
 }
 
-TEST_F(BubbleModuleTest, WhoPullsAtABubbleMovesTheView) {
+TEST_F(BubbleModuleTest, WhoPullsAtABubbleOrAHintMovesTheView) {
   const Uid uid = Stand(kTownhouse, kMeadow, 100, 0);
   Enter();
   const Ref bubble = bubbles.Get<BubbleBuildStatePrefab>(LookAt(Building(uid)));
   ASSERT_TRUE(bubble);
-  const Vec2 at = Shown(*bubble).Center(), before = OnScreen(Building(uid));
-  person.DragAt(at, at + Vec2(200, 0));
-  test.Play(1);
-  EXPECT_GT(OnScreen(Building(uid)).x - before.x, 150);
-  EXPECT_FALSE(GameManager::UIModule().GetDiaLogCount());
+  const Object* hint = person.Find("taskButton/rows/0/pill");
+  ASSERT_TRUE(hint);
+  for (const Vec2 at : {Shown(*bubble).Center(), Box::Of(hint)->OnScreen().Center()}) {
+    const Vec2 before = OnScreen(Building(uid));
+    person.DragAt(at, at + Vec2(200, 0));
+    test.Play(1);
+    EXPECT_GT(OnScreen(Building(uid)).x - before.x, 150);
+    EXPECT_FALSE(GameManager::UIModule().GetDiaLogCount());
+  }
 }
 
 TEST_F(BubbleModuleTest, ABubbleHearsASlowFingerToo) {

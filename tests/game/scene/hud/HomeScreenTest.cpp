@@ -22,6 +22,7 @@
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
@@ -143,6 +144,17 @@ class NewButtonTest : public Farm, public testing::Test {
  protected:
   NewButtonTest() : Farm(Level{13}) {}
 };
+
+TEST_F(NewButtonTest, NewsOfAnEventWaitsUntilTheCloudsHaveParted) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(false);
+  test.Play(9);
+  EXPECT_FALSE(person.Sees("ActivityBubble"));
+  clouds.CloudOut();
+  EXPECT_TRUE(person.WaitFor("ActivityBubble", 5));
+}
 
 TEST_F(NewButtonTest, CallsAndSaysWhatItIsForUntilItHasBeenTapped) {
   ASSERT_TRUE(test.PlayToHome());

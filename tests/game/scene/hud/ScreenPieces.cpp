@@ -130,10 +130,13 @@ std::set<std::string> PulsesInTheWay() {
       for (const GuideStepPlayer* step : root->GetAllInChildren<GuideStepPlayer>()) {
         const Object* target = step->GetActiveObject();
         if (!target || !target->Get<Button>() || !target->Parent()) continue;
-        for (const Object* next : target->Parent()->Children())
-          if (next != target && next->Active() && next->Get<Button>() &&
-              Box::Of(next)->OnScreen().Overlaps(Box::Of(target)->OnScreen()))
-            found.insert(PathOf(*target) + " lies over " + next->name);
+        const Rect own = Box::Of(target)->OnScreen();
+        for (const Object* next : target->Parent()->Children()) {
+          if (next == target || !next->Active() || !next->Get<Button>()) continue;
+          const Rect area = Box::Of(next)->OnScreen();
+          const bool isOnIt = area.Contains({own.x, own.y}) && area.Contains({own.Right(), own.Top()});
+          if (area.Overlaps(own) && !isOnIt) found.insert(PathOf(*target) + " lies over " + next->name);
+        }
       }
   return found;
 }

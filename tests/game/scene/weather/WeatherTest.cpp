@@ -66,7 +66,8 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
   }
   EXPECT_EQ(stages, (std::vector{EarlyMorning, Noon, AtNightfall, Night, Noon}));
 
-  // The sun moves on without a leap, through all of the day, and stays at the usual camera's left.
+  // The sun moves on without a leap, through all of the day, and stays at the usual camera's left, where it
+  // lights the houses' fronts.
   constexpr float kCamera = -35;
   weather.SwitchLightAngle(0);
   Vec3 last = weather.Look().sunDirection;
@@ -76,7 +77,7 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
     const Vec3 now = weather.Look().sunDirection;
     EXPECT_LT(glm::distance(now, last), 0.07f) << second;
     EXPECT_GT(now.y, 0.45f);
-    EXPECT_NEAR(std::remainder(Sun().x - kCamera, 360.f), -80, 32) << second;
+    EXPECT_NEAR(std::remainder(Sun().x - kCamera, 360.f), -100, 20) << second;
     way += glm::distance(now, last);
     last = now;
   }

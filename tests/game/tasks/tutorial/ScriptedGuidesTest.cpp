@@ -31,6 +31,9 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/hud/HomeButton.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/scene/world/Soil.h"
 #include "game/social/VisitHomeModule.h"
@@ -205,6 +208,29 @@ TEST(ScriptedGuidesTest, TeachesVisits) {
   pupil.ReachLevel();
   pupil.Follow(GuideTypeFriend);
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
+}
+
+TEST(ScriptedGuidesTest, TheSignsThatALessonHidesAreThereAgainAfterIt) {
+  Pupil pupil(4);
+  const auto isOrderMarked = [] {
+    return Run::Get<TheUI>().Screen()->Get("tradingBtn")->marking->ActiveSelf();
+  };
+  pupil.Unlearn({GuideTypeFriend, GuideTypeUserHome});
+  pupil.ReachLevel();
+  pupil.Follow(GuideTypeFriend);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  pupil.test.Play(1);
+  pupil.Tap("FriendUI/backBtn", 8);
+  EXPECT_FALSE(Guide().IsInGuide());
+  EXPECT_TRUE(isOrderMarked()) << "after the way home";
+
+  Guide().PlayGuide(GuideTypeUserHome, true);
+  pupil.test.Play(1);
+  ASSERT_TRUE(Guide().IsInGuide());
+  Run::Get<TheUI>().Screen()->SetOrderMarking(OrderType::Plane, false);
+  Guide().OnClickSkip(false);
+  pupil.test.Play(1);
+  EXPECT_TRUE(isOrderMarked());
 }
 
 TEST(ScriptedGuidesTest, WhoTapsSomethingElseIsToldThatTheLessonComesFirst) {

@@ -287,10 +287,8 @@ void GuideInfo::OnClickNext() {
   PlayNext();
 }
 
-void GuideInfo::TellOfLesson() {
-  if (!GetActiveObject() && !GetFocus3dObject()) return;
-  if (!std::exchange(wasTold_, true)) return Toast("guide_first");
-  GameManager::GuideModule().GiveUp();
+void GuideInfo::TellOfLesson() const {
+  if (GetActiveObject() || GetFocus3dObject()) Toast("guide_first");
 }
 
 // Under a veil the back key first offers to skip the lesson, and turns the page.

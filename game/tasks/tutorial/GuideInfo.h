@@ -2,7 +2,7 @@
 // and waits until they have done it, tap on, or skip it. What is lifted takes taps at once: a button there
 // does what it always does, and ends the step as well, if the player may tap on. Where there is nothing to
 // tap the step says "Tap to continue". Who taps something else while the step waits for its target is told
-// why that does nothing, and the second time is let go.
+// why that does nothing.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/ui/Button.h"
@@ -63,8 +63,8 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // The step asks for nothing but a tap, and says so.
   bool IsOnlyRead() const;
   void OnClickNext();
-  // Why a tap on something else does nothing. Who does it again has other plans, and is let go.
-  void TellOfLesson();
+  // Why a tap on something else does nothing.
+  void TellOfLesson() const;
   void OnTap(const Button& button);
   Task<> EndAfterTap(std::stop_token stop);
   void OnClickSkip();
@@ -75,7 +75,6 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   bool isCalled_ = false;  // by the player, who wants to see what it is about
   int clickNextBtnCount_ = 0;
   Subscriptions camera_;  // its hold
-  bool wasTold_ = false;  // that the lesson comes first
 };
 
 }  // namespace game

@@ -437,14 +437,6 @@ TEST(ScriptedGuidesTest, TheLessonOnHelpWaitsUntilNothingElseHelps) {
     }
     if (!isTaught) pupil.CloseAll();
   }
-  // Who wants to do something else is told of the lesson once, and then let go.
-  for (const bool isToldOnly : {true, false}) {
-    pupil.person.TapAt(Box::Of(FindShown("PlaneDialog/orderContent/1"))->OnScreen().Center());
-    pupil.test.Play(0.5);
-    EXPECT_EQ(Guide().IsInGuide(), isToldOnly);
-  }
-  EXPECT_FALSE(Guide().IsGuideUnDo(GuideTypeFriendAssistance));
-  EXPECT_TRUE(pupil.person.Sees("PlaneDialog"));
 }
 
 TEST(ScriptedGuidesTest, TheLessonOnHelpSpeaksOfTheOrderThatHelpWasAskedFor) {
@@ -778,28 +770,31 @@ TEST(ScriptedGuidesTest, EachCanBeSkippedAndLeavesNothingBlocked) {
   }
 }
 
-TEST(ScriptedGuidesTest, WhoeverTriesToDoSomethingElseIsLetGo) {
+TEST(ScriptedGuidesTest, WhoeverTriesToDoSomethingElseMaySkipTheLesson) {
   Pupil pupil(4);
   Person& person = pupil.person;
   const Vec2 button = Box::Of(person.Find("PlayerUI/settingBtn"))->OnScreen().Center();
-  const std::pair<std::string_view, std::function<void()>> ways[] = {
-      {"taps on a dark button", [&] { person.TapAt(button); }},
-      {"long taps", [&] { person.HoldAt(button, 1); }},
-      {"taps that slip", [&] { person.DragAt(button, button + Vec2(-25, -15)); }},
-      {"the back key",
-       [&] {
-         person.PressBack();
-         EXPECT_EQ(person.Sees("GuideCanvas/skipBtn"), Guide().IsInGuide());
-       }},
+  struct Way {
+    std::string_view name;
+    int most;
+    std::function<void()> tryIt;
   };
-  for (const auto& [way, tryIt] : ways) {
+  const Way ways[] = {
+      {"taps on a dark button", 3, [&] { person.TapAt(button); }},
+      {"long taps", 3, [&] { person.HoldAt(button, 1); }},
+      {"taps that slip", 3, [&] { person.DragAt(button, button + Vec2(-25, -15)); }},
+      {"the back key", 1, [&] { person.PressBack(); }},
+  };
+  for (const auto& [way, most, tryIt] : ways) {
     Guide().PlayGuide(GuideTypeFriend, false);
-    pupil.test.Play(2);
-    for (int tries = 0; tries < 2; ++tries) {
-      EXPECT_TRUE(Guide().IsInGuide()) << way << ", " << tries;
+    pupil.test.Play(1);
+    for (int tries = 0; tries < most; ++tries) {
+      EXPECT_FALSE(person.Sees("GuideCanvas/skipBtn")) << way << ", " << tries;
       tryIt();
       pupil.test.Play(0.5);
     }
+    EXPECT_TRUE(person.Tap("GuideCanvas/skipBtn")) << way;
+    pupil.test.Play(0.5);
     EXPECT_FALSE(Guide().IsInGuide()) << way;
     pupil.CloseAll();
   }

@@ -182,14 +182,14 @@ void BubbleCanvas::FollowTargets() {
   auto& room = Run::Get<BubbleRoom>();
   room.Update();
   const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version();
-  const bool isMoved = HasViewChanged() || hasRoomChanged;
+  const bool isMoved = HasViewChanged();
   const std::vector<Rect> before = std::exchange(opened_, OpenedPlaces());
   // Walkers tell of their step only when the frame's room has been shared out.
   for (BubblePrefabBase* bubble : Bubbles()) bubble->Catch();
   // Like rows that the player scrolls: what comes and goes by that is nothing new.
   if (isMoved)
     for (Object* layer : layers_) Box::Of(layer)->byHand->x += 1;
-  if (isMoved || opened_ != before)
+  if (isMoved || hasRoomChanged || opened_ != before)
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
 }
 

@@ -160,7 +160,7 @@ void UIModule::CloseTopDialogByMask() {
   const Object* open = Run::Get<OpenThings>().Top();
   auto* top = open ? open->Get<UI::Dialog>() : nullptr;
   if (!top) return LogError("close top dialog failed");
-  if (Run::Get<Situation>().IsInGuide()) return;
+  if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
   // Where no tap beside the dialog closes it, its own button may.
   if (top->IsCanCloseByClickMask())
     top->Dismiss();
@@ -195,9 +195,9 @@ void UIModule::CloseAll() {
 
 void UIModule::RefreshAllUIDialogAndFrame() {
   for (const Ref<UIFrame>& frame : All<UIFrame>())
-    if (frame) frame->Refresh();
+    if (frame) frame->RunRefresh();
   for (const Ref<UI::Dialog>& dialog : All<UI::Dialog>())
-    if (dialog) dialog->Refresh();
+    if (dialog) dialog->RunRefresh();
 }
 
 // --- Closing frames ---

@@ -17,6 +17,7 @@
 #include "game/ui/UGMSortingLayerUtil.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/dialogs/DialogUtil.h"
+#include "game/ui/general/AnimatedButton.h"
 #include "tests/Person.h"
 
 namespace game {
@@ -132,6 +133,24 @@ TEST_F(UIModuleTest, TheMaskLiesRightUnderTheTopDialogWhileALowerOneCloses) {
   person.Wait(0.5);
   EXPECT_TRUE(person.Tap("AlphaDialog/close"));
   EXPECT_TRUE(top->IsClosed());
+}
+
+TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {
+  person.Wait(0.1);
+  auto* thing = Object::Create("thing")->Add<ColliderButton>();
+  run.Get<Pointers>().inScene = [&](Vec2) { return thing->object; };
+  int taps = 0;
+  thing->OnClick.Add([&] { ++taps; });
+  const auto tap = [&] {
+    person.Wait(2);
+    person.TapAt({300, 300});
+    return std::exchange(taps, 0);
+  };
+  EXPECT_EQ(tap(), 1);
+  Box::Create("cover", Canvas::Create("ui")->object, {9000, 9000})->object->Add<Blocker>();
+  EXPECT_EQ(tap(), 0);
+  thing->IgnoreUIClick = true;
+  EXPECT_EQ(tap(), 1);
 }
 
 TEST_F(UIModuleTest, ADialogDestroyedBehindItsBackDoesNotLockTheScreen) {

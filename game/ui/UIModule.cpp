@@ -144,6 +144,7 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 
 void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
   Run::Get<OpenThings>().Remove(*dialog.object);
+  if (closeImmediately || Run::Get<Situation>().IsInGuide()) Run::Get<OpenThings>().ClearMask();
   dialog.RunClose([&] {
     if (closeImmediately)
       dialog.object->DestroyNow();
@@ -170,6 +171,7 @@ void UIModule::CloseTopDialogByMask() {
 
 void UIModule::CloseAllDialogs() {
   while (UI::Dialog* top = GetTopDialog()) top->CloseImmediate();
+  Run::Get<OpenThings>().ClearMask();
   CloseAllDialogAction.Raise();
 }
 

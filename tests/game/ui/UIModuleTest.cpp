@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
@@ -15,6 +16,7 @@
 #include "game/ui/CloseButton.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UGMSortingLayerUtil.h"
+#include "game/ui/UIMask.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/dialogs/DialogUtil.h"
 #include "game/ui/general/AnimatedButton.h"
@@ -133,6 +135,33 @@ TEST_F(UIModuleTest, TheMaskLiesRightUnderTheTopDialogWhileALowerOneCloses) {
   person.Wait(0.5);
   EXPECT_TRUE(person.Tap("AlphaDialog/close"));
   EXPECT_TRUE(top->IsClosed());
+}
+
+TEST_F(UIModuleTest, TheMaskFadesAfterTheLastDialogButNotInALessonOrWhenAllClose) {
+  const struct {
+    std::string_view how;
+    bool fades;
+    std::function<void()> close;
+  } cases[] = {
+      {"by itself", true, [&] { ui.GetTopDialog()->Close(); }},
+      {"with all others", false, [&] { ui.CloseAllDialogs(); }},
+      {"in a lesson", false,
+       [&] {
+         run.Get<Situation>().guideId = 1;
+         ui.GetTopDialog()->Close();
+       }},
+  };
+  for (const auto& [how, fades, close] : cases) {
+    UI::Show<AlphaDialog>({});
+    person.Wait(0.5);
+    const Group& mask = *run.Get<World>().Find("Mask")->GetInChildren<UIMask>()->object->Get<Group>();
+    EXPECT_GT(mask.alpha, 0.9f) << how;
+    close();
+    EXPECT_EQ(mask.alpha > 0, fades) << how;
+    EXPECT_FALSE(mask.takesTouches) << how;
+    person.Wait(0.5);
+    EXPECT_EQ(mask.alpha, 0) << how;
+  }
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {

@@ -44,6 +44,15 @@ bool PlayerControlsMouse::IsMouseOverUI() const {
   return (pressed_ && meant_ != Pointers::Meant::Scene) || Run::Get<Canvases>().Touched(position_) != nullptr;
 }
 
+Vec2 PlayerControlsMouse::GetCursorPosition() const {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return Run::Get<TheCamera>().IsLocked() ? window / 2.f : glm::clamp(position_, Vec2(0), window);
+}
+
+float PlayerControlsMouse::GetTimeSinceLastMouseMove() const {
+  return float(Run::Get<Clock>().UnscaledTime() - movedAt_);
+}
+
 // --- A frame ---
 
 void PlayerControlsMouse::Update() {
@@ -56,10 +65,13 @@ void PlayerControlsMouse::Update() {
     press_ = Press::None;
     ReleaseHoldObject();
   }
+  const double now = Run::Get<Clock>().UnscaledTime();
+  if (held_) movedAt_ = now;
   // A frame may hold a whole tap, or the end of one and the start of the next.
   for (const Pointers::Step& step : Run::Get<Pointers>().Steps()) {
     using enum Pointers::Step::Act;
     if (step.act == Move && released_) continue;
+    movedAt_ = now;
     position_ = step.position;
     time_ = step.time;
     if (step.act == Down) {
@@ -77,7 +89,7 @@ void PlayerControlsMouse::Update() {
     step.act == Down ? OnMouseClick() : OnMouseRelease();
   }
   if (released_) return;
-  time_ = Run::Get<Clock>().UnscaledTime();
+  time_ = now;
   position_ = input.Position();
   way_.push_back(position_);
   if (press_ != Press::None) Hold();
@@ -164,10 +176,7 @@ void PlayerControlsMouse::ReleaseHoldObject() {
 
 std::optional<Ray> PlayerControlsMouse::GetMouseCameraRay() const {
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (!camera) return std::nullopt;
-  const Vec2 window = Run::Get<Canvases>().Window();
-  return camera->RayThrough(Run::Get<TheCamera>().IsLocked() ? window / 2.f
-                                                             : glm::clamp(position_, Vec2(0), window));
+  return camera ? std::optional(camera->RayThrough(GetCursorPosition())) : std::nullopt;
 }
 
 void PlayerControlsMouse::MobileCheckRaycast() {

@@ -41,9 +41,13 @@ class PlayerControlsMouse {
   // The press on the island has become a long one or a drag: its release is no tap.
   bool GetIsMove() const { return press_ == Press::Long || press_ == Press::Drag; }
 
+  // Within the window, also while a held mouse is beyond its edge; the middle while the cursor is locked.
+  Vec2 GetCursorPosition() const;
+  // Seconds since it has last moved or was held.
+  float GetTimeSinceLastMouseMove() const;
+
   // --- What is below it ---
-  // Into the scene, also while a held mouse is beyond the window's edge, and through the middle while the
-  // cursor is locked. None without a camera.
+  // Into the scene; none without a camera.
   std::optional<Ray> GetMouseCameraRay() const;
   // Looks anew at what is below the finger.
   void MobileCheckRaycast();
@@ -88,6 +92,7 @@ class PlayerControlsMouse {
   Vec2 pressStart_{0};
   Pointers::Meant meant_ = Pointers::Meant::Nothing;
   double pressTime_ = -1;
+  double movedAt_ = 0;
   double time_ = 0;  // of this frame, or of the event in it that is being heard
 
   Vec3 floorPos_{0};

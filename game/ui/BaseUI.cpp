@@ -19,13 +19,19 @@ bool BaseUI::RunShow(std::any context) {
   return !Gone() && !IsClosed();
 }
 
+void BaseUI::RunRefresh() {
+  state_ = UI::UIState::Refresh;
+  Refresh();
+}
+
 void BaseUI::RunClose(const std::function<void()>& remove) {
   if (IsClosed()) return;
-  state_ = UI::UIState::Closed;
+  state_ = UI::UIState::Closing;
   subscriptions_.End();
   // A window that fails to close would keep the player from everything behind it.
   try {
     CloseStart();
+    state_ = UI::UIState::Hide;
     CloseComplete();
   } catch (...) {
     LogFailure("closing a window", std::current_exception(), std::source_location::current());

@@ -9,7 +9,7 @@
 namespace game {
 
 namespace UI {
-enum class UIState { Showing, Holding, Closed };
+enum class UIState { Showing, Holding, Closing, Hide, Refresh };
 // The context of a window that takes none.
 struct NoContext {};
 }  // namespace UI
@@ -36,7 +36,7 @@ class BaseUI : public View {
   virtual void Close() = 0;
 
   UI::UIState State() const { return state_; }
-  bool IsClosed() const { return state_ == UI::UIState::Closed; }
+  bool IsClosed() const { return state_ == UI::UIState::Closing || state_ == UI::UIState::Hide; }
 
  private:
   friend class UIModule;
@@ -52,6 +52,7 @@ class BaseUI : public View {
   bool CheckContext(const std::any& context) const;
   // False when it has found that there is nothing to show, and has closed.
   bool RunShow(std::any context);
+  void RunRefresh();
   // `remove` takes it off the screen.
   void RunClose(const std::function<void()>& remove);
 

@@ -133,6 +133,10 @@ void OpenThings::Update() {
   canvas.rank = window->object->Get<Canvas>()->rank - 1;
 }
 
+void OpenThings::ClearMask() {
+  if (mask_ && !TopWindowEntry()) mask_->Clear();
+}
+
 void OpenThings::HideCovered() {
   bool isCovered = false;
   for (Entry& entry : std::views::reverse(open_)) {

@@ -63,6 +63,8 @@ class OpenThings {
 
   // Places the mask, and follows what was hidden, shown again or destroyed. The mask calls it in every frame.
   void Update();
+  // Cuts short the fading of a mask that isn't needed.
+  void ClearMask();
 
  private:
   struct Entry {

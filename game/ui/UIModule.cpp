@@ -144,6 +144,7 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 
 void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
   Run::Get<OpenThings>().Remove(*dialog.object);
+  if (closeImmediately || Run::Get<Situation>().IsInGuide()) Run::Get<OpenThings>().ClearMask();
   dialog.RunClose([&] {
     if (closeImmediately)
       dialog.object->DestroyNow();
@@ -160,7 +161,7 @@ void UIModule::CloseTopDialogByMask() {
   const Object* open = Run::Get<OpenThings>().Top();
   auto* top = open ? open->Get<UI::Dialog>() : nullptr;
   if (!top) return LogError("close top dialog failed");
-  if (Run::Get<Situation>().IsInGuide()) return;
+  if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
   // Where no tap beside the dialog closes it, its own button may.
   if (top->IsCanCloseByClickMask())
     top->Dismiss();
@@ -170,6 +171,7 @@ void UIModule::CloseTopDialogByMask() {
 
 void UIModule::CloseAllDialogs() {
   while (UI::Dialog* top = GetTopDialog()) top->CloseImmediate();
+  Run::Get<OpenThings>().ClearMask();
   CloseAllDialogAction.Raise();
 }
 
@@ -195,9 +197,9 @@ void UIModule::CloseAll() {
 
 void UIModule::RefreshAllUIDialogAndFrame() {
   for (const Ref<UIFrame>& frame : All<UIFrame>())
-    if (frame) frame->Refresh();
+    if (frame) frame->RunRefresh();
   for (const Ref<UI::Dialog>& dialog : All<UI::Dialog>())
-    if (dialog) dialog->Refresh();
+    if (dialog) dialog->RunRefresh();
 }
 
 // --- Closing frames ---

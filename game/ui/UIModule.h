@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Holds.h"
 #include "engine/core/Run.h"
 #include "game/shell/BaseModule.h"
 #include "game/ui/Dialog.h"
@@ -66,6 +67,9 @@ class UIModule : public BaseModule {
   // Closes everything, and what belongs to it: for a change of scenes.
   void CloseAll();
   void RefreshAllUIDialogAndFrame();
+  // While it is held, neither the mask nor the back key closes a dialog.
+  Hold BlockMaskClick() { return maskClickBlocked_.Take(); }
+  bool CanMaskClick() const { return !maskClickBlocked_; }
   Signal<> CloseAllDialogAction;
 
   // --- Frames ---
@@ -82,9 +86,13 @@ class UIModule : public BaseModule {
     return FindDialog<T>();
   }
   UIFrame* GetTopUIFrame() const { return Top<UIFrame>(); }
+  // Of the oldest open frame, or nothing.
+  std::string_view GetUIFrameName() const { return HasFrameOpen() ? All<UIFrame>().front()->Name() : ""; }
   bool HasFrameOpen() const { return GetTopUIFrame(); }
   // Neither a dialog nor a frame lies over the island. Bubbles and panels may: see OpenThings.
   bool IsIslandInFront() const { return !HasDialogOpen() && !HasFrameOpen(); }
+  bool CheckUIFrameShowing(std::string_view name) const { return IsFrameIn(name, UI::UIState::Showing); }
+  bool CheckUIFrameHolding(std::string_view name) const { return IsFrameIn(name, UI::UIState::Holding); }
   // No other frame than that of planting, or of harvesting, is open.
   bool IfPlantUIFrame() const { return OnlyFrame("PlantPanel"); }
   bool IfCollectUIFrame() const { return OnlyFrame("HarvestDialog"); }
@@ -140,9 +148,14 @@ class UIModule : public BaseModule {
       if (open->Name() == name) return open;
     return nullptr;
   }
+  static bool IsFrameIn(std::string_view name, UI::UIState state) {
+    const UIFrame* frame = Named<UIFrame>(name);
+    return frame && frame->State() == state;
+  }
   bool OnlyFrame(std::string_view name) const;
   Object& Layer(Ref<Object>& layer, std::string_view name, int place);
 
+  Holds maskClickBlocked_;
   std::deque<CacheDialog> waiting_;
   double nextPopup_ = 0;                         // when the first of them may open
   double lastTouch_ = -100, lastDialog_ = -100;  // when there was one

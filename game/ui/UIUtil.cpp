@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/stage/Camera.h"
+#include "engine/stage/Drawable.h"
 #include "engine/stage/Particles.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
@@ -63,6 +64,16 @@ std::vector<Object*> UIUtil::GetResultsByPos(Vec2 windowPoint) {
 
 std::vector<Object*> UIUtil::GetResults() { return GetResultsByPos(Run::Get<Input>().MousePosition()); }
 
+std::vector<Object*> UIUtil::GetTouchTwoResults() {
+  const Input& input = Run::Get<Input>();
+  const auto fresh = std::ranges::count(input.Events(), InputEvent::Kind::FingerDown, &InputEvent::kind);
+  std::vector<Object*> met;
+  if (input.Touches().size() != 2 || fresh != 2) return met;
+  for (const Input::Touch& touch : input.Touches())
+    std::ranges::copy(GetResultsByPos(touch.position), std::back_inserter(met));
+  return met;
+}
+
 void UIUtil::PlayParticleSystemEffect(Object& object) {
   object.ForEach<Particles>([](Particles* particles) {
     particles->Clear();
@@ -78,6 +89,13 @@ Vec2 TransformUtility::WorldToScreenPoint(Vec3 world) {
 
 Vec2 TransformUtility::WordPointToUIPoint(const Object& canvas, Vec3 world) {
   return canvas.ToLocal({WorldToScreenPoint(world), 0});
+}
+
+Bounds TransformUtility::CalculateBoundingBox(Object& object) {
+  std::optional<Bounds> all;
+  for (const Drawable* drawn : object.GetAllInChildren<Drawable>())
+    if (drawn->GetMesh()) all = all.value_or(drawn->GetBounds()).With(drawn->GetBounds());
+  return all.value_or(Bounds{object.Position(), object.Position()});
 }
 
 }  // namespace game

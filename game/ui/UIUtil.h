@@ -23,6 +23,8 @@ struct UIUtil {
   // What a touch there meets, and all that it lies in, from the inside out. Empty beside the interface.
   static std::vector<Object*> GetResultsByPos(Vec2 windowPoint);
   static std::vector<Object*> GetResults();  // at the mouse
+  // Those of both fingers, in the frame in which exactly two come down together.
+  static std::vector<Object*> GetTouchTwoResults();
   // Starts every particle effect on the object and below it anew.
   static void PlayParticleSystemEffect(Object& object);
 };
@@ -31,6 +33,8 @@ struct TransformUtility {
   // Where a place of the 3D scene is seen: in pixels of the window, or in the coordinates of a UI object.
   static Vec2 WorldToScreenPoint(Vec3 world);
   static Vec2 WordPointToUIPoint(const Object& canvas, Vec3 world);
+  // Round all that is drawn of the object and below it; its place alone when there is nothing.
+  static Bounds CalculateBoundingBox(Object& object);
 };
 
 }  // namespace game

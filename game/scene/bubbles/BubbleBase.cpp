@@ -1,7 +1,9 @@
 #include "game/scene/bubbles/BubbleBase.h"
 
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIUtil.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -30,7 +32,11 @@ void BubbleBase::CloseBubble() {
 }
 
 void BubbleBase::LateUpdate() {
-  if (UIUtil::IsPressedBeside({object, activeButton.Get()})) TimingCloseBubble();
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  const auto isTouched = [&](const Object* part) {
+    return Box::Of(part) && Box::Of(part)->Contains(pointer.Position());
+  };
+  if (pointer.WasPressed() && !isTouched(object) && !isTouched(activeButton)) TimingCloseBubble();
 }
 
 }  // namespace game

@@ -72,6 +72,13 @@ void GuideInfo::ResumeCanvas(Object& object) {
   object.Remove(lifted);
 }
 
+void GuideInfo::UpgradeClick(Object& object) {
+  if (Canvas* canvas = object.Get<Canvas>()) canvas->takesInput = true;
+}
+void GuideInfo::ResumeClick(Object& object) {
+  if (Canvas* canvas = object.Get<Canvas>()) canvas->takesInput = false;
+}
+
 void GuideInfo::UpgradeLevel(Object& object, int order) {
   if (!Box::Of(&object)) return;
   const bool isSlot = object.name.find("productSlot") != object.name.npos;
@@ -81,7 +88,7 @@ void GuideInfo::UpgradeLevel(Object& object, int order) {
   const Canvas* around = object.GetInParent<Canvas>();
   if (around && around->order > order) return;  // it lies in a bubble that is above the veil anyway
   AddCanvas(object, isSlot ? UILayerConst::GuideLayerLow : order, UILayerConst::Guide);
-  object.Get<Canvas>()->takesInput = template_.isCanClickFocus;
+  template_.isCanClickFocus ? UpgradeClick(object) : ResumeClick(object);
 }
 
 void GuideInfo::RecoveryLevel(Object& object) const {
@@ -98,6 +105,7 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   made->veil->SetActive(shown.isVeiled);
   // Where nothing is dark the player may do something else, but can still get rid of it.
   made->skipBtn->object->SetActive(!shown.isVeiled);
+  made->arrow->object->SetActive(false);
   made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
   Run::Get<OpenThings>().Add(*made->object, {.onBack = [made] { made->GoBack(); }});
@@ -116,7 +124,7 @@ void GuideInfo::Start() {
       });
   Listen<GuideEventUpdateArrow>([this](const GuideEventUpdateArrow& done) {
     ShowNextDialog();
-    UpdateArrow(size_t(done.slotId));
+    UpdateArrow(true, done.slotId);
   });
   for (Object* above : {skipBtn->object, chat->object})
     AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
@@ -240,18 +248,39 @@ Task<> GuideInfo::PlayUIFocusAnim(std::stop_token stop) {
   for (Object* target : GetFocusObject(template_.uiFindTarget))
     UpgradeLevel(*target,
                  target->name == "mailTag" ? UILayerConst::GuideLayerLow : UILayerConst::GuideLayerLowest);
-  UpdateArrow();
+  UpdateArrow(true, -1);
 }
 
-void GuideInfo::UpdateArrow(std::optional<size_t> slot) {
+void GuideInfo::UpdateArrow(bool isHand, int slotId) {
   std::vector<std::string>& targets = template_.uiFindTarget;
-  const std::string name = slot && *slot < targets.size() ? std::exchange(targets[*slot], "") : "";
-  if (Object* done = name.empty() ? nullptr : FindShown(name)) {
-    GuideModule::ResumeFocusUIGuideObj(*done);
-    RecoveryLevel(*done);
+  if (slotId >= 0 && slotId < int(targets.size())) {
+    const std::string slot = std::exchange(targets[size_t(slotId)], "");
+    if (Object* done = slot.empty() ? nullptr : FindShown(slot)) {
+      GuideModule::ResumeFocusUIGuideObj(*done);
+      RecoveryLevel(*done);
+    }
   }
   for (Object* target : GetFocusObject(targets)) Highlight(*target);
-  if (template_.isArrow) Point();
+  if (!template_.isArrow) return;
+  if (isHand) return Point();
+  Object* target = GetActiveObject();
+  const Box* place = Box::Of(target);
+  if (!place) return;
+  arrow->object->SetActive(true);
+  Box::Of(arrow->object)->MoveTo(place->OnScreen().Center());
+  ArrowStartMove();
+}
+
+void GuideInfo::ArrowStartMove() {
+  constexpr float kWay = 40, kSeconds = 0.54f;
+  static constexpr std::array<Vec2, 4> kDirections{{{0, 1}, {0, -1}, {-1, 0}, {1, 0}}};
+  Box* box = Box::Of(arrow->object);
+  const Vec2 middle = box->Position() + template_.arrowOffset,
+             way = kDirections[size_t(template_.arrowDirection)] * kWay;
+  Tween::KillAll(box);
+  box->SetPosition(middle + way);
+  Tween::To<&Box::Position, &Box::SetPosition>(
+      box, middle - way, kSeconds, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
 }
 
 bool GuideInfo::EndsAnimation() const { return UIUtil::WasPressed(); }

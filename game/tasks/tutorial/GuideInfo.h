@@ -18,11 +18,15 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // On a canvas of its own of that order; see UILayerConst.h. The layer only names it.
   static void AddCanvas(Object& object, int order, std::string_view layer);
   static void ResumeCanvas(Object& object);
+  // Lets the lifted object take taps, until Resume.
+  static void UpgradeClick(Object& object);
+  static void ResumeClick(Object& object);
 
   Part<Object> veil;
   Part<Button> clickNextBtn;  // all of the veil
   Part<Button> skipBtn;
-  FIELDS_OF(GuideStepPlayer, veil, clickNextBtn, skipBtn)
+  Part<Image> arrow;
+  FIELDS_OF(GuideStepPlayer, veil, clickNextBtn, skipBtn, arrow)
 
   // Below the tutorial's parent. Null, with the cause in the log, when there is no such template.
   static GuideInfo* Open(std::string_view name, Object& parent);
@@ -41,8 +45,11 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // What a tap in the scene may meet. Null without any.
   Object* GetFocus3dObject() const;
   GuideChatDialog* GetChatDialog() const { return chat; }
-  // Points at the next target: that slot is done, or none yet.
-  void UpdateArrow(std::optional<size_t> slot = {});
+  bool GetIsStartGuideComplete() const { return phase_ != Phase::Opening; }
+  bool CheckPlayNextDialog() const { return HasNextDialog(); }
+  // That slot is done: points at the next. Without the hand an arrow does.
+  void UpdateArrow(bool isHand, int slotId);
+  void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
   void Start() override;
   Object* ShownObject() const override { return GetActiveObject(); }
@@ -69,6 +76,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   Task<> EndAfterTap(std::stop_token stop);
   void OnClickSkip();
   void GoBack();
+  void ArrowStartMove();
 
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Object> addPlay3D_;

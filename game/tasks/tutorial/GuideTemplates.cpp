@@ -27,6 +27,7 @@ bool ReadEnum(std::string_view word, E& value) {
 // False when the value doesn't fit.
 bool Set(GuideTemplate& into, const TemplateValue& word, const Field& field) {
   if (word.key == "pos") return ReadEnum(word.value, into.pos);
+  if (word.key == "arrowDirection") return ReadEnum(word.value, into.arrowDirection);
   if (word.key == "guideFlyAnimType") return ReadEnum(word.value, into.guideFlyAnimType);
   if (word.key == "guideTypes") {
     const std::optional<GuideType> type = FindGuideType(word.value);

@@ -40,6 +40,7 @@ enum class GuideDialogPos {
   Down3Pos,
   Mushroom
 };
+enum class GuideArrowDirection { Up, Down, Left, Right };
 // How the demonstrating hand flies: see FlyAnimation.
 enum class GuideAnimation {
   None,
@@ -79,7 +80,8 @@ struct GuideTemplate {
   bool isCanClickNext = true;   // a tap on the veil goes on
   bool isCanClickFocus = true;  // what is lifted takes taps
   bool isArrow = true;          // points at the first target
-  engine::Vec2 arrowOffset{0};  // of the hand from the target's middle
+  GuideArrowDirection arrowDirection = GuideArrowDirection::Down;
+  engine::Vec2 arrowOffset{0};  // of hand and arrow from the target's middle
   float handRotation = 0;       // degrees
 
   // --- The hand that shows what to drag, while the player is idle ---
@@ -94,8 +96,8 @@ struct GuideTemplate {
 
   FIELDS(dialogNext, chatDialog, pos, manualPos, uiFindTarget, uiFindTargetNoAnim, sceneFindTarget, offset,
          cameraFocusTarget, cameraFocusPos, isVeiled, triggerDelay, is3DAnim, isCanClickNext, isCanClickFocus,
-         isArrow, arrowOffset, handRotation, guideFlyTarget, guideFlyAnimType, animatedOffset, flyTime,
-         guideNoClickMaxTime, view, guideTypes)
+         isArrow, arrowDirection, arrowOffset, handRotation, guideFlyTarget, guideFlyAnimType, animatedOffset,
+         flyTime, guideNoClickMaxTime, view, guideTypes)
 };
 
 class GuideTemplates {

@@ -13,6 +13,8 @@ namespace game {
 
 // --- One dialog ---
 
+void Dialogs::Dialog::Open() { Run::Get<DialogUtil>().Pipeline().OpenDialog(*this); }
+
 void Dialogs::Dialog::Close() { Run::Get<DialogUtil>().CloseDialog(*this); }
 
 Dialogs::Dialog* DialogPipeline::LoadDialog(std::string_view dialogClass) {
@@ -21,7 +23,10 @@ Dialogs::Dialog* DialogPipeline::LoadDialog(std::string_view dialogClass) {
 }
 
 void DialogPipeline::OpenDialog(Dialogs::Dialog& dialog) {
-  if (dialog.IsModal()) WindowMotion::Open(*dialog.object);
+  if (auto* opening = dialog.object->Get<IDialogOpenWidget>())
+    opening->Show();
+  else if (dialog.IsModal())
+    WindowMotion::Open(*dialog.object);
 }
 
 void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) {
@@ -34,7 +39,9 @@ void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) {
 // --- The stack: those of OpenThings ---
 
 std::vector<Ref<Dialogs::Dialog>> DialogUtil::GetStack() const {
-  return Run::Get<OpenThings>().All<Dialogs::Dialog>();
+  auto stack = Run::Get<OpenThings>().All<Dialogs::Dialog>();
+  std::erase_if(stack, [](const Ref<Dialogs::Dialog>& dialog) { return dialog->IsClosed(); });
+  return stack;
 }
 
 Dialogs::Dialog* DialogUtil::GetTopMostDialog() const {
@@ -50,19 +57,23 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
     LogError("no find dialog => {}", dialogClass);
     return nullptr;
   }
+  dialog->showOption = option;
   if (option != DialogShowOption::ignoreQueue) {
     if (Dialogs::Dialog* top = GetTopMostDialog()) {
+      top->LoseFocus();
       if (option == DialogShowOption::kStack)
-        top->object->SetActive(false);
+        top->OnHide();
       else if (option != DialogShowOption::kToast)
         top->Close();
     }
     dialog->object->SetParent(&Container(), false);
-    pipeline_->OpenDialog(*dialog);
+    dialog->Open();
     Run::Get<OpenThings>().Add(
         *dialog->object,
         {.onBack = [this] { ProcessEscapeRequest(); },
          .layer = dialog->IsModal() ? std::optional(UILayerConst::StackDialog) : std::nullopt});
+    dialog->RestoreFocus();
+    onDialogStackOperation.Raise(*dialog, true);
   } else {
     dialog->object->SetParent(&Unstacked(), false);
   }
@@ -70,19 +81,34 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
 }
 
 void DialogUtil::CloseDialog(Dialogs::Dialog& dialog) {
-  Run::Get<OpenThings>().Remove(*dialog.object);
   dialog.RunClose([&] {
+    onDialogClosed.Raise(dialog);
     RestoreTop();
+    Run::Get<OpenThings>().Remove(*dialog.object);
+    onDialogStackOperation.Raise(dialog, false);
     pipeline_->CloseDialog(dialog);
   });
 }
 
 void DialogUtil::RestoreTop() {
-  if (const Dialogs::Dialog* top = GetTopMostDialog()) top->object->SetActive(true);
+  if (Dialogs::Dialog* top = GetTopMostDialog()) {
+    top->OnRestore();
+    top->RestoreFocus();
+  }
 }
 
 void DialogUtil::CloseAll() {
   while (Dialogs::Dialog* top = GetTopMostDialog()) top->Close();
+  ClearContainers();
+}
+
+void DialogUtil::Destroy() {
+  for (const Ref<Dialogs::Dialog>& dialog : GetStack()) Run::Get<OpenThings>().Remove(*dialog->object);
+  ClearContainers();
+  activeScene_.clear();
+}
+
+void DialogUtil::ClearContainers() {
   for (const auto& [scene, container] : containers_) {
     if (container) container->Destroy();
   }
@@ -121,7 +147,7 @@ void DialogUtil::ShowPreviousDialog() {
 
 bool DialogUtil::ProcessEscapeRequest() {
   Dialogs::Dialog* top = GetTopMostDialog();
-  if (top && top->Closable()) top->Dismiss();
+  if (top && top->HandleBackEvent() && top->Closable()) top->Dismiss();
   return top;
 }
 

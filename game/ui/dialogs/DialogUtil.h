@@ -33,12 +33,20 @@ namespace Dialogs {
 
 class Dialog : public BaseUI {
  public:
+  DialogShowOption showOption = DialogShowOption::kStack;
+
   // Fills the view.
   virtual void Show() {}
   // False for one that leaves what lies behind it within reach, such as a mini-game's own screen.
   virtual bool IsModal() const { return true; }
   // Whether the back key or a tap beside it may close it.
+  virtual bool HandleBackEvent() { return true; }
   virtual bool Closable() { return true; }
+  virtual void LoseFocus() {}
+  virtual void RestoreFocus() {}
+  virtual void OnHide() { object->SetActive(false); }
+  virtual void OnRestore() { object->SetActive(true); }
+  virtual void Open();
   void Close() final;
 
  private:
@@ -49,6 +57,12 @@ template <class Context>
 using DialogWith = WithContext<Dialog, Context>;
 
 }  // namespace Dialogs
+
+// A component of a dialog that derives from it plays the opening.
+class IDialogOpenWidget {
+ public:
+  virtual void Show() = 0;
+};
 
 // Where dialogs come from and how they open and end. This one takes them from the views by their class.
 class DialogPipeline {
@@ -87,10 +101,14 @@ class DialogUtil {
   void CloseDialog(Dialogs::Dialog& dialog);
   // From the top down, with everything that belongs to them.
   void CloseAll();
+  // Both without closing anything: Destroy takes the dialogs away, ReloadDomain only forgets where they hang.
+  void Destroy();
+  void ReloadDomain() { containers_.clear(); }
   // Those that are open. The top is last.
   std::vector<Ref<Dialogs::Dialog>> GetStack() const;
 
   void Startup(std::unique_ptr<DialogPipeline> pipeline) { pipeline_ = std::move(pipeline); }
+  DialogPipeline& Pipeline() { return *pipeline_; }
   // Dialogs that open from now on belong to that scene.
   void SetActiveScene(const std::string& scene) { activeScene_ = scene; }
 
@@ -106,11 +124,15 @@ class DialogUtil {
   // The back key: false when there is nothing to close.
   bool ProcessEscapeRequest();
 
+  Signal<Dialogs::Dialog&> onDialogClosed;                // at the start of every close
+  Signal<Dialogs::Dialog&, bool> onDialogStackOperation;  // true: it came, false: it went
+
  private:
   Dialogs::Dialog* ShowDialog(std::string_view dialogClass, std::any context, DialogShowOption option,
                               bool (*isOfClass)(Dialogs::Dialog*));
   Dialogs::Dialog* Find(const ComponentType& type) const;
   void RestoreTop();
+  void ClearContainers();
   Object& Container();
   Object& Unstacked();
 

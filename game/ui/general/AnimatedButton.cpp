@@ -1,8 +1,11 @@
 #include "game/ui/general/AnimatedButton.h"
 
 #include "engine/core/Run.h"
-#include "engine/core/Scheduler.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/View.h"
+#include "game/net/NetworkUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -30,6 +33,10 @@ void AnimatedBaseButton::OnPointerClick(const PointerEvent& event) {
   if (!interactable && disActiveTipInteract && !DisActiveTipInteractLabel.empty())
     return EventTipMessage::ShowTipMessage(DisActiveTipInteractLabel);
   Button::OnPointerClick(event);
+}
+
+void AnimatedBaseButton::Click() {
+  if (!onlyHandleClickOnNetworkOK || NetworkUtil::IsInternetConnected()) Button::Click();
 }
 
 namespace {
@@ -64,9 +71,29 @@ void UGMButton::OnPointerExit(const PointerEvent& event) {
 
 void UGMButton::Click() {
   const bool hearsLong = onLongClick.HasListeners() || onLongPress.HasListeners();
-  if (heldSeconds_ < interval || !hearsLong) return Button::Click();
+  if (heldSeconds_ < interval || !hearsLong) return AnimatedBaseButton::Click();
   TellLongPress();  // its half second may have ended within a slow frame
   onLongClick.Raise();
+}
+
+void ColliderButton::OnPointerClick(const PointerEvent&) { Click(); }
+
+// Pointers tells it only of presses beside the interface.
+void ColliderButton::Update() {
+  if (!IgnoreUIClick) return;
+  const auto isOnIt = [this](Vec2 point) { return Run::Get<Pointers>().inScene(point) == object; };
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    if (event.button != MouseButton::Left) continue;
+    if (event.IsPress())
+      isPressedThrough_ = Run::Get<Canvases>().Touched(event.position) && isOnIt(event.position);
+    else if (event.IsRelease() && std::exchange(isPressedThrough_, false) && isOnIt(event.position))
+      Click();
+  }
+}
+
+void ColliderButton::Click() {
+  OnClick.Raise();
+  if (clickSound) GameManager::SoundModule().PlayClick();
 }
 
 }  // namespace game

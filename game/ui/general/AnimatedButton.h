@@ -7,10 +7,11 @@ namespace game {
 
 class AnimatedBaseButton : public Button {
  public:
+  bool onlyHandleClickOnNetworkOK = false;  // without a network, taps are dropped
   // Tapped while it can't be used, it says why.
   bool disActiveTipInteract = false;
   Phrase DisActiveTipInteractLabel;
-  FIELDS_OF(Button, disActiveTipInteract, DisActiveTipInteractLabel)
+  FIELDS_OF(Button, onlyHandleClickOnNetworkOK, disActiveTipInteract, DisActiveTipInteractLabel)
 
   // Grey unless `can`; a tap on the grey button says why.
   void SetInteractable(bool can, Phrase whyNot);
@@ -19,6 +20,9 @@ class AnimatedBaseButton : public Button {
   // At its own size at once, for whoever animates it next.
   void StopBtnAnim() { Button::OnDisable(); }
   void OnPointerClick(const PointerEvent& event) override;
+
+ protected:
+  void Click() override;
 
  private:
   Task<> EnableButtonAfterDelay(std::stop_token stop);
@@ -49,6 +53,22 @@ class UGMButton : public AnimatedBaseButton {
 
   double heldSeconds_ = 0;
   bool isTold_ = false;
+};
+
+// A click on something in the 3D scene. The interface above it keeps its clicks.
+class ColliderButton : public Component, public PressTarget {
+ public:
+  bool clickSound = false;
+  bool IgnoreUIClick = false;  // it is clicked through the interface, too
+  FIELDS(clickSound, IgnoreUIClick)
+
+  Signal<> OnClick;
+  void OnPointerClick(const PointerEvent& event) override;
+  void Update() override;
+
+ private:
+  void Click();
+  bool isPressedThrough_ = false;
 };
 
 }  // namespace game

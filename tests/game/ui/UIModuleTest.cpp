@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
@@ -15,8 +16,10 @@
 #include "game/ui/CloseButton.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UGMSortingLayerUtil.h"
+#include "game/ui/UIMask.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/dialogs/DialogUtil.h"
+#include "game/ui/general/AnimatedButton.h"
 #include "tests/Person.h"
 
 namespace game {
@@ -132,6 +135,51 @@ TEST_F(UIModuleTest, TheMaskLiesRightUnderTheTopDialogWhileALowerOneCloses) {
   person.Wait(0.5);
   EXPECT_TRUE(person.Tap("AlphaDialog/close"));
   EXPECT_TRUE(top->IsClosed());
+}
+
+TEST_F(UIModuleTest, TheMaskFadesAfterTheLastDialogButNotInALessonOrWhenAllClose) {
+  const struct {
+    std::string_view how;
+    bool fades;
+    std::function<void()> close;
+  } cases[] = {
+      {"by itself", true, [&] { ui.GetTopDialog()->Close(); }},
+      {"with all others", false, [&] { ui.CloseAllDialogs(); }},
+      {"in a lesson", false,
+       [&] {
+         run.Get<Situation>().guideId = 1;
+         ui.GetTopDialog()->Close();
+       }},
+  };
+  for (const auto& [how, fades, close] : cases) {
+    UI::Show<AlphaDialog>({});
+    person.Wait(0.5);
+    const Group& mask = *run.Get<World>().Find("Mask")->GetInChildren<UIMask>()->object->Get<Group>();
+    EXPECT_GT(mask.alpha, 0.9f) << how;
+    close();
+    EXPECT_EQ(mask.alpha > 0, fades) << how;
+    EXPECT_FALSE(mask.takesTouches) << how;
+    person.Wait(0.5);
+    EXPECT_EQ(mask.alpha, 0) << how;
+  }
+}
+
+TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {
+  person.Wait(0.1);
+  auto* thing = Object::Create("thing")->Add<ColliderButton>();
+  run.Get<Pointers>().inScene = [&](Vec2) { return thing->object; };
+  int taps = 0;
+  thing->OnClick.Add([&] { ++taps; });
+  const auto tap = [&] {
+    person.Wait(2);
+    person.TapAt({300, 300});
+    return std::exchange(taps, 0);
+  };
+  EXPECT_EQ(tap(), 1);
+  Box::Create("cover", Canvas::Create("ui")->object, {9000, 9000})->object->Add<Blocker>();
+  EXPECT_EQ(tap(), 0);
+  thing->IgnoreUIClick = true;
+  EXPECT_EQ(tap(), 1);
 }
 
 TEST_F(UIModuleTest, ADialogDestroyedBehindItsBackDoesNotLockTheScreen) {

@@ -356,7 +356,6 @@ TEST_F(BubbleModuleTest, APopupHidesAtATouchBesideItAndItsButton) {
   Box* button = Box::Create("opener", canvas);
   button->SetPosition({300, 0});
   popup->object->Add<Blocker>();
-  button->object->Add<Blocker>();
   popup->activeButton = button->object;
   popup->CloseBubble();
   popup->timeOn = popup->timeOff = 0.5f;
@@ -365,7 +364,7 @@ TEST_F(BubbleModuleTest, APopupHidesAtATouchBesideItAndItsButton) {
   EXPECT_FALSE(person.Sees("popup"));
   test.Play(0.6);
   EXPECT_TRUE(person.Tap("popup"));
-  EXPECT_TRUE(person.Tap("opener"));
+  person.TapAt(button->OnScreen().Center());  // also where the button lets touches pass
   test.Play(1);
   person.TapAt({300, 500});
   EXPECT_TRUE(person.Sees("popup"));

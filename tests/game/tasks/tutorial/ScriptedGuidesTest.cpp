@@ -800,6 +800,24 @@ TEST(ScriptedGuidesTest, WhoeverTriesToDoSomethingElseMaySkipTheLesson) {
   }
 }
 
+TEST(ScriptedGuidesTest, AnArrowMayBounceAtTheTargetInPlaceOfTheHand) {
+  Pupil pupil(4);
+  Guide().PlayGuide(GuideTypeFriend, false);
+  pupil.test.Play(1);
+  const Ref<GuideInfo> step = pupil.Step();
+  ASSERT_TRUE(step && step->GetIsStartGuideComplete() && step->GetActiveObject());
+  step->UpdateArrow(false, -1);
+  float lowest = 1e9f, highest = -1e9f;
+  for (int frame = 0; frame < 70; ++frame) {
+    pupil.test.Frame();
+    const float y = Box::Of(step->arrow->object)->Position().y;
+    lowest = std::min(lowest, y), highest = std::max(highest, y);
+  }
+  EXPECT_NEAR(highest - lowest, 80, 2);
+  step->FinishGuideDestroyArrow();
+  EXPECT_FALSE(step->arrow->object->Active());
+}
+
 TEST(ScriptedGuidesTest, TheBackKeyTurnsNoPageBelowAWindow) {
   Pupil pupil(8);
   Guide().PlayGuide(GuideTypeLaborUnion, false);

@@ -151,7 +151,7 @@ void Seen::ChangeScene(std::optional<Rect> place) {
 
 // --- A press ---
 
-const Seen::Picture* Seen::ComesIn(const Spot* met, Vec2 at) const {
+size_t Seen::ComesIn(const Spot* met, Vec2 at) const {
   for (size_t i = pictures_.size() - 1; i > 0; --i) {
     const Picture &picture = pictures_[i], &before = pictures_[i - 1];
     const auto isMovedByHand = [&](const Spot& spot) {
@@ -160,7 +160,7 @@ const Seen::Picture* Seen::ComesIn(const Spot* met, Vec2 at) const {
       return wasList && wasList->about != list->about;
     };
     // The player moves signs into sight, too, but a price comes up by a tap.
-    if (met && (met->height || !met->costs) && isMovedByHand(*met)) return nullptr;
+    if (met && (met->height || !met->costs) && isMovedByHand(*met)) return 0;
     const Spot* was = nullptr;
     for (const Spot& spot : before.spots | std::views::reverse) {
       if (met && spot.id == met->id) was = &spot;
@@ -168,11 +168,11 @@ const Seen::Picture* Seen::ComesIn(const Spot* met, Vec2 at) const {
       if (was == &spot) break;
       // If it is still there, it lets the finger pass. The scene isn't: it has only changed.
       const Spot* next = spot.id ? picture.Find(spot.id) : nullptr;
-      if ((!next || !spot.Stays(*next, at)) && !isMovedByHand(spot)) return &picture;
+      if ((!next || !spot.Stays(*next, at)) && !isMovedByHand(spot)) return i;
     }
-    if (met && (!was || !was->IsSame(*met, at))) return &picture;
+    if (met && (!was || !was->IsSame(*met, at))) return i;
   }
-  return nullptr;
+  return 0;
 }
 
 Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
@@ -186,17 +186,22 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
 
   const bool costs = met && met->costs;
   Wait wait{-kNotYet, costs ? kRead : kSeen};
-  if (const Picture* picture = ComesIn(met, at)) {
-    const double came = std::min(picture->since, Run::Get<Clock>().UnscaledTime());
+  if (const size_t i = ComesIn(met, at)) {
+    const Picture& picture = pictures_[i];
+    const double came = std::min(picture.since, Run::Get<Clock>().UnscaledTime());
     const bool isByPress = came >= last_.time && came < last_.lifted + kAgain;
-    const bool isKnown = HeightOf(canvas) < picture->closed, isUncovered = HeightOf(canvas) < last_.height;
-    const bool isAgain = IsNear(at, last_.at, costs && isUncovered ? kNearby : kSamePlace);
+    const bool isKnown = HeightOf(canvas) < picture.closed;
+    // What lay below, or has come up in the same window.
+    const bool isNew = met && !pictures_[i - 1].Find(met->id);
+    const bool isBeside =
+        last_.height && (isNew ? HeightOf(canvas) <= last_.height : HeightOf(canvas) < last_.height);
+    const bool isAgain = IsNear(at, last_.at, costs && isBeside ? kNearby : kSamePlace);
     // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
     const bool isWanted = target && (!button || (button->isHarmless && last_.isHarmless));
-    if (isAgain || !isKnown) wait.since = picture->since;
+    if (isAgain || !isKnown) wait.since = picture.since;
     // The finger may have covered it until it was lifted.
-    if (isByPress && (isAgain ? !isWanted : costs && isUncovered && !isKnown))
-      wait = {std::max(picture->since, last_.lifted), kAgain};
+    if (isByPress && (isAgain ? !isWanted : costs && isBeside && !isKnown))
+      wait = {std::max(picture.since, last_.lifted), kAgain};
   }
   if (costs && prices_.at(met->id).since + kRead > wait.End()) wait = {prices_.at(met->id).since, kRead};
   return wait;

@@ -116,8 +116,8 @@ class Seen {
   void Look(double now);
   void Visit(const Object& object, Way way, Picture& picture);
   void Remember(const Button& button, Topic about);
-  // The picture in which it came to lie under the finger, or null if it was there all the time.
-  const Picture* ComesIn(const Spot* met, Vec2 at) const;
+  // The number of the picture in which it came to lie under the finger, or 0 if it was there all the time.
+  size_t ComesIn(const Spot* met, Vec2 at) const;
   Wait WaitFor(const Object* touched, Vec2 at) const;
 
   std::deque<Picture> pictures_;

@@ -142,6 +142,8 @@ void TipManager::ShowPopup(const ComPopupData& event) {
 }
 
 void TipManager::LateUpdate() {
+  // The fairy may have begun to speak at the same moment.
+  if (tipCanvasGroup->object->Active() && tipCanvasGroup->object->LocalScale().x < 1) PlaceToast();
   // A window has opened over it. When one closes, the toast stays where it is being read.
   if (!tipCanvasGroup->object->Active() || isLow_ || !GameManager::UIModule().HasDialogOpen()) return;
   if (!praised_) return PlaceToast();

@@ -6,6 +6,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 
@@ -19,26 +20,37 @@ int IndexOf(const OrderList& orders, Test test) {
   return found == orders.end() ? -1 : int(found - orders.begin());
 }
 
-void FirstToFront(OrderList& orders, Test test) {
-  if (const int index = IndexOf(orders, test); index > 0)
-    std::rotate(orders.begin(), orders.begin() + index, orders.begin() + index + 1);
-}
-
 void AllToFront(OrderList& orders, Test test) {
   std::ranges::stable_partition(orders, [test](const auto* order) { return test(*order); });
 }
 
 bool WasHelped(const ws::UserOrderInfo& order) { return IsHelped(StateOf(order)); }
 
-// What the lesson about help can be shown with.
-bool CanAskFor(const ws::UserOrderInfo& order) {
-  return OrderBoard::IsShort(order) && HelpStateOf(order) == OrderHelpState::NoRequestHelp &&
+bool CanBeSent(const ws::UserOrderInfo& order) { return WasHelped(order) || OrderBoard::OrderIsSend(order); }
+
+// The player would wait long for what it lacks.
+bool IsOutOfReach(const ws::UserOrderInfo& order) {
+  if (!OrderBoard::IsShort(order) || HelpStateOf(order) != OrderHelpState::NoRequestHelp) return false;
+  const NeededItems needs({&order});
+  return std::ranges::any_of(order.slots(), [&needs](const ws::OrderSlotInfo& goods) {
+    return needs.IsLacking(goods.itemid()) && !needs.IsInReach(goods.itemid());
+  });
+}
+
+// That lesson runs, or is due.
+bool Teaches(GuideType lesson) {
+  return GameManager::GuideModule().IsInGuide(lesson) || OrderBoard::GetIsPlayGuide(lesson);
+}
+bool TeachesToAsk() {
+  return Teaches(GuideTypeFriendAssistance) &&
          GameManager::OrderHelpModule().GetTradingHelpNumber().first > 0;
 }
 
-bool TeachesToAsk() {
-  return GameManager::GuideModule().IsInGuide(GuideTypeFriendAssistance) ||
-         OrderBoard::GetIsPlayGuide(GuideTypeFriendAssistance);
+// What the lessons about help and about discarding are shown with, or -1. A helped order pays less, and a
+// discarded one nothing, so they come when nothing else gets the player on.
+int OfLesson(const OrderList& orders) {
+  if (!TeachesToAsk() && !Teaches(GuideTypeDeleteOrderGuide)) return -1;
+  return IndexOf(orders, CanBeSent) < 0 ? IndexOf(orders, IsOutOfReach) : -1;
 }
 
 bool IsReadyForFinds(const ws::UserOrderInfo& order) {
@@ -74,12 +86,13 @@ OrderList OrderBoard::OwnOrders() {
     AllToFront(orders, [](const ws::UserOrderInfo& order) { return IsActivityOrder(order.diff()); });
     if (HasJustLearnedToCollect()) AllToFront(orders, IsReadyForFinds);
   }
-  if (TeachesToAsk()) FirstToFront(orders, CanAskFor);
+  if (const int first = OfLesson(orders); first > 0)
+    std::rotate(orders.begin(), orders.begin() + first, orders.begin() + first + 1);
   return orders;
 }
 
 int OrderBoard::Suggested(const OrderList& own) {
-  if (const int index = IndexOf(own, CanAskFor); index >= 0 && TeachesToAsk()) return index;
+  if (const int index = OfLesson(own); index >= 0) return index;
   const int ready =
       IndexOf(own, [](const ws::UserOrderInfo& order) { return OrderIsSend(order) && !WasHelped(order); });
   return ready >= 0 ? ready : IndexOf(own, WasHelped);
@@ -92,13 +105,10 @@ int OrderBoard::SuggestedToHelper(const OrderList& others) {
 }
 
 void OrderBoard::StartGuides(const OrderList& orders) {
-  const bool canFillAny = std::ranges::any_of(
-      orders, [](const auto* order) { return OrderManager::IsMeetCondition(order->slots()); });
   // The second would break off the first; it comes another time.
-  if (IndexOf(orders, CanAskFor) >= 0 && GetIsPlayGuide(GuideTypeFriendAssistance))
-    GameManager::GuideModule().PlayGuide(GuideTypeFriendAssistance, true);
-  else if (!canFillAny && GetIsPlayGuide(GuideTypeDeleteOrderGuide))
-    GameManager::GuideModule().PlayGuide(GuideTypeDeleteOrderGuide, true);
+  if (OfLesson(orders) >= 0)
+    GameManager::GuideModule().PlayGuide(
+        TeachesToAsk() ? GuideTypeFriendAssistance : GuideTypeDeleteOrderGuide, true);
 }
 
 }  // namespace game

@@ -37,6 +37,8 @@ class NeededItems {
   const std::vector<ItemConf>& FindSourceData() const { return missing_; }
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
+  // Some of it is on its way, or can be begun, if need be with ingredients that are in reach themselves.
+  bool IsInReach(int itemId) const;
 
   // How many runs of it can be begun now, with the free places and the ingredients that there are.
   int GetProductNumMax(int itemId) const;

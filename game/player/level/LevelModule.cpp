@@ -85,8 +85,6 @@ void LevelModule::Celebrate() {
   if (!std::exchange(congratulates_, true)) Forget(Congratulate(before, session_.Token()));
   // Several levels may come at once.
   const auto hasCome = [&](int one) { return before < one && one <= level; };
-  const int helped = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
-  if (hasCome(helped + 1)) Toast("new_user_buff_over");  // work takes longer from this moment on
   if (hasCome(GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall)))
     GameManager::AchievementsDataManager().GetMedalInfo();
   if (hasCome(GameManager::OrderManager().GetUnlockCostAndLevel().level))
@@ -111,6 +109,10 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   congratulates_ = false;
   UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
   gifts.End();
+  const int helped = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
+  if (before > helped || GameManager::PlayerData().Level() <= helped) co_return;
+  co_await WaitUntil(isFree, stop);  // it is news of its own, for after the celebration
+  Toast("new_user_buff_over");
 }
 
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {

@@ -6,6 +6,7 @@
 #include "game/events/BuffModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
@@ -85,6 +86,8 @@ void ProductTimer::Update() {
   const int64_t finish = std::max<int64_t>(GameManager::BuffModule().FinishOf(slot_), DateUtil::NewDate());
   timeleft->Set(DateUtil::GetDatelineString(Low32(finish) + addedSeconds));
   finishButton->object->SetActive(object->GetInParent<ProductionDialog>()->MayHurry(slot_));
+  finishText->Set(LanguageHelper::Text(Prices::IsAcFree(seconds) ? "production_finish_free"  // says why
+                                                                 : "production_finish_now"));
   finishCost->SetCostOf(seconds);
   ShowHelper();
 }

@@ -45,11 +45,12 @@ class ProductTimer : public View {
   Part<Slider> progress;
   Part<Text> timeleft;
   Part<Button> finishButton;
+  Part<Text> finishText;
   Part<CostButton> finishCost;
   Part<Image> helper;    // the worker who hastens it
   Part<Text> helped;     // by how much
   int addedSeconds = 0;  // to the time that it shows
-  FIELDS(progress, timeleft, finishButton, finishCost, helper, helped, addedSeconds)
+  FIELDS(progress, timeleft, finishButton, finishText, finishCost, helper, helped, addedSeconds)
 
   void Awake() override;
   void Update() override;

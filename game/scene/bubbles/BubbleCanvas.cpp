@@ -21,6 +21,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Soil.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/Words.h"
@@ -38,7 +39,8 @@ constexpr float kFullSize = 38;  // from further away than that a sign shrinks w
 // To other bubbles: where there is no room for two, the one of the later layer is shown, and of two equal
 // ones the nearer. What is opened and arrows are shown in any case, and step aside for what was opened
 // before. No other lies on the fields where the player is at work. Who says something rises until there is
-// room, also above all whom a lesson has speak. The rest waits unseen.
+// room, also above all whom a lesson has speak, but not over any field: a tap there is meant for the crops.
+// The rest waits unseen.
 //
 // To buttons, counters and panels, by its layer: it steps aside for them, or waits.
 struct Yielding {
@@ -93,6 +95,12 @@ std::vector<Rect> OnScreen(const std::vector<const Object*>& things) {
   for (const Object* thing : things)
     if (const std::optional<Rect> place = PlaceOfThing(thing)) places.push_back(*place);
   return places;
+}
+
+std::vector<const Object*> Fields() {
+  std::vector<const Object*> fields;
+  for (const Soil* plot : Soil::GetSoils()) fields.push_back(plot->object);
+  return fields;
 }
 
 // The first of `others` that is closer to that place than the gap; none when all keep it.
@@ -174,14 +182,14 @@ void BubbleCanvas::FollowTargets() {
   auto& room = Run::Get<BubbleRoom>();
   room.Update();
   const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version();
-  const bool isMoved = HasViewChanged() || hasRoomChanged;
+  const bool isMoved = HasViewChanged();
   const std::vector<Rect> before = std::exchange(opened_, OpenedPlaces());
   // Walkers tell of their step only when the frame's room has been shared out.
   for (BubblePrefabBase* bubble : Bubbles()) bubble->Catch();
   // Like rows that the player scrolls: what comes and goes by that is nothing new.
   if (isMoved)
     for (Object* layer : layers_) Box::Of(layer)->byHand->x += 1;
-  if (isMoved || opened_ != before)
+  if (isMoved || hasRoomChanged || opened_ != before)
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
 }
 
@@ -358,7 +366,8 @@ void BubbleCanvas::ShareRoom() {
   const float scale = object->LocalScale().x;
   const float gap = kGap * scale;
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
-  const std::vector<Rect> speakers = Speakers(), fields = OnScreen(PlantBaseDialog::PlotsAtWork());
+  const std::vector<Rect> speakers = Speakers(), atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
+  std::vector<Rect> fields;
   for (const auto& [bubble, place] : ByRank()) {
     if (bubble->Layer() >= BubbleLayer::Opened) {
       Fade(*bubble, true, true);
@@ -370,8 +379,11 @@ void BubbleCanvas::ShareRoom() {
       std::ranges::copy(speakers, std::back_inserter(others));
       free = Above(place, others, gap);
     }
+    const bool isAway = IsAwayFromThing(*bubble, free);
+    if (isAway && fields.empty()) fields = OnScreen(Fields());
+    const std::vector<Rect>& spared = isAway ? fields : atWork;
     const bool hasRoom = MayStand(*bubble, place, free) && FirstTooClose(taken, free, gap) == taken.end() &&
-                         FirstTooClose(fields, free, 0) == fields.end();
+                         FirstTooClose(spared, free, 0) == spared.end();
     if (hasRoom) taken.push_back(free);
     if (bubble->manner_.rises) Raise(*bubble, (free.y - place.y) / scale);
     const Rect now = bubble->Place();
@@ -392,6 +404,13 @@ std::vector<std::pair<BubblePrefabBase*, Rect>> BubbleCanvas::ByRank() const {
   std::ranges::stable_sort(
       shown, {}, [](const auto& sign) { return std::pair(-int(sign.first->Layer()), sign.second.y); });
   return shown;
+}
+
+// It has risen, or a panel has pushed it up, so far that it seems to belong to what lies below it.
+bool BubbleCanvas::IsAwayFromThing(const BubblePrefabBase& bubble, const Rect& place) const {
+  if (!bubble.manner_.rises) return false;
+  const float thing = Run::Get<Stage>().MainCamera()->ToWindow(bubble.point_).y;
+  return place.y > thing + bubble.offset.y * object->LocalScale().x + place.height / 2;
 }
 
 // Whether the sign, which belongs at `place`, can be shown at `free`, as far as other signs leave it that.

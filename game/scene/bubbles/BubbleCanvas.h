@@ -46,6 +46,7 @@ class BubbleCanvas : public Component {
   void SortByPosition() const;
   void ShareRoom();
   std::vector<std::pair<BubblePrefabBase*, Rect>> ByRank() const;
+  bool IsAwayFromThing(const BubblePrefabBase& bubble, const Rect& place) const;
   static bool MayStand(const BubblePrefabBase& sign, const Rect& place, const Rect& free);
   static std::vector<Rect> OpenedPlaces(const BubblePrefabBase* before = nullptr);
   static std::vector<Rect> Speakers();

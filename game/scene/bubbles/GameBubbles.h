@@ -12,8 +12,9 @@ class BubbleGoFish : public BubblePrefabBase {
  public:
   Part<Button> onClickBtn;
   FIELDS_OF(BubblePrefabBase, onClickBtn)
-  // From afar the fields behind the pier, and their signs, are close by.
-  BubbleGoFish() : BubblePrefabBase({.kind = "GoFish", .rises = true}) {}
+  // It is the way to fishing, so it goes before the signs of the fields behind the pier, which are close by
+  // from afar.
+  BubbleGoFish() : BubblePrefabBase({.kind = "GoFish", .layer = BubbleLayer::Finish}) {}
 
  protected:
   void Begin() override { OpenClickObjectClick(*onClickBtn); }

@@ -61,6 +61,8 @@ void BubbleBuildShowPerfab::Begin() {
   if (!building) return Close();
   GameManager::SoundModule().PlayClickBuildSound();
   nameplate->Show(building->unitId);
+  useText->object->SetActive(BuildDataManager::GetBuildTypeByUnitId(building->unitId) ==
+                             BuildingType::Garnish);
   Target()->GetOrAdd<BuildPerformance>()->IsStartChangerColor(true);
 }
 

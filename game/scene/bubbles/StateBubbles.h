@@ -23,7 +23,8 @@ class BubbleNameplate : public View {
 class BubbleBuildShowPerfab : public BubblePrefabBase {
  public:
   Part<BubbleNameplate> nameplate;
-  FIELDS_OF(BubblePrefabBase, nameplate)
+  Part<Text> useText;  // of a decoration, which does nothing when it is tapped
+  FIELDS_OF(BubblePrefabBase, nameplate, useText)
   BubbleBuildShowPerfab() : BubblePrefabBase({.kind = "BuildInfoShow", .layer = BubbleLayer::Opened}) {}
 
   // Without the name there is only the outline, for a building that has another bubble to speak for it.

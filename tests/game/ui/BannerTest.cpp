@@ -112,16 +112,22 @@ TEST_F(UIBannerTest, AToastLeavesWhatWasTappedToBeSeen) {
 }
 
 TEST_F(UIBannerTest, AToastLeavesWhatToDoWithARoadToBeRead) {
-  RoadEdit::StartDrawing(RoadEdit::kRoad);
-  test.Play(0.7);
-  ASSERT_TRUE(person.Sees("RoadEdit/buildTitleText"));
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_never_here"));
-  for (const double seconds : {0.2, 1.2}) {
-    test.Play(seconds);
-    EXPECT_FALSE(PlaceOf(person.Find("TipManager/layoutRect"))
-                     .Overlaps(PlaceOf(person.Find("RoadEdit/buildTitleText"))));
+  for (const bool isAtOnce : {true, false}) {
+    if (isAtOnce) EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_never_here"));
+    RoadEdit::StartDrawing(RoadEdit::kRoad);
+    test.Play(0.7);
+    ASSERT_TRUE(person.Sees("RoadEdit/buildTitleText"));
+    if (!isAtOnce) EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_never_here"));
+    for (const double seconds : {0.2, 0.7}) {
+      test.Play(seconds);
+      EXPECT_FALSE(PlaceOf(person.Find("TipManager/layoutRect"))
+                       .Overlaps(PlaceOf(person.Find("RoadEdit/buildTitleText"))))
+          << isAtOnce;
+    }
+    Album::Add("toast-road");
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(4);
   }
-  Album::Add("toast-road");
 }
 
 TEST_F(UIBannerTest, ALongToastStandsUntilItIsRead) {

@@ -343,7 +343,7 @@ TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Wait for a bite");
 }
 
-TEST_F(FishingTest, TheAnglersSignRisesAboveOthersThatAreCloseBy) {
+TEST_F(FishingTest, TheAnglersSignGoesBeforeOthersThatAreCloseBy) {
   Object* before = Object::Create("before", nullptr);
   before->SetPosition(places::kAngler - Vec3(0, 0.5f, 0));
   GameManager::BubbleModule().Create<BubbleGameroom>(*before);

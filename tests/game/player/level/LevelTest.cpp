@@ -216,18 +216,21 @@ TEST_F(LevelTest, WhoLeavesTheHelpForBeginnersBehindIsTold) {
   };
   for (const int level : {3, 4, 5}) {
     Reach(level);
-    EXPECT_EQ(test.PlayUntil(isTold, 0.5), level == 4) << level;
+    EXPECT_FALSE(test.PlayUntil(isTold, 0.5)) << "the level comes first";
     ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
-    Album::Add(fmt::format("level-{}-begins", level));
     person.Wait(2);
     ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
+    bool wasTold = false;
     test.PlayUntil(
         [&] {
           GameManager::UIModule().CloseAllDialogs();
           if (GuideModule& lesson = GameManager::GuideModule(); lesson.IsInGuide()) lesson.OnClickSkip(false);
+          if (!wasTold && isTold()) Album::Add(fmt::format("level-{}-begins", level));
+          wasTold |= isTold();
           return false;
         },
-        5);
+        10);
+    EXPECT_EQ(wasTold, level == 4) << level;
   }
 }
 

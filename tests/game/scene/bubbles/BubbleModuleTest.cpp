@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderSigns.h"
@@ -168,6 +169,28 @@ TEST_F(BubbleModuleTest, RemarksRiseOverEachOtherAsLongAsThereIsRoom) {
   EXPECT_LT(read.size(), remarks.size());
 }
 
+TEST_F(BubbleModuleTest, WhoStandsBeforeTheFieldsDoesntSpeakOverThem) {
+  Enter();
+  LookAt(Building(First(kPlowland)));
+  const auto height = [this](const Soil* plot) { return OnScreen(plot->object->Position()).y; };
+  const Object& plot = *(*std::ranges::min_element(Soil::GetSoils(), {}, height))->object;
+  bubbles.DisableAllBuildingBubbleObject();
+  std::vector<BubbleNpcTipCommon*> remarks;
+  for (int i = 0; i < 5; ++i) {
+    Object* speaker = Object::Create("speaker", plot.Parent());
+    speaker->SetPosition(plot.Position());
+    remarks.push_back(bubbles.Create<BubbleNpcTipCommon>(*speaker));
+    remarks.back()->SetLabel("What a day!", 0);
+  }
+  bubbles.RecoverAllBuildingBubbleObject();
+  test.Play(3);
+  album.Add("remarks-before-fields");
+  const auto isSeen = [](const BubbleNpcTipCommon* remark) {
+    return remark->object->Get<Group>()->alpha > 0;
+  };
+  EXPECT_EQ(std::ranges::count_if(remarks, isSeen), 1) << "where it belongs, and none above that";
+}
+
 TEST_F(BubbleModuleTest, RemarksLeaveTheFairyAndHerWordsFree) {
   const Uid uid = Stand(kFarmhouse, kMeadow);
   Enter();
@@ -279,6 +302,7 @@ TEST_F(BubbleModuleTest, ATappedBuildingSaysWhatItIsUntilSomethingElseIsTouched)
   EXPECT_TRUE(bubbles.Over(house).empty());
   EXPECT_EQ(person.Read("BubbleBuildShowPerfab/NameAuto"), ItemInfo::GetNameByUnitId(kTree));
   EXPECT_FALSE(person.Sees("BubbleBuildShowPerfab/people"));
+  EXPECT_EQ(person.Read("BubbleBuildShowPerfab/useText"), LanguageHelper::Text("bubble_decorative"));
   TapBeside();
   EXPECT_FALSE(person.Sees("BubbleBuildShowPerfab"));
 }

@@ -412,10 +412,37 @@ TEST(ScriptedGuidesTest, TeachesClansAdvertsOrdersAndRoads) {
   pupil.Follow(GuideTypeForRoad);
 }
 
+TEST(ScriptedGuidesTest, TheLessonOnHelpWaitsUntilNothingElseHelps) {
+  Pupil pupil(8);
+  pupil.SetCount(kWheat, 20);
+  const struct {
+    std::string_view island;
+    std::vector<ItemConf> orders;
+    bool isTaught;
+  } kCases[] = {
+      {"an order can be sent", {{kWool, 9000}, {kWheat, 2}, {kEgg, 9000}, {kWheat, 3}}, false},
+      {"all that is lacking grows soon", {{kWheat, 30}}, false},
+      {"there is no way to the goods", {{kWheat, 30}, {kWool, 9000}}, true},
+  };
+  for (const auto& [island, orders, isTaught] : kCases) {
+    pupil.HaveOrders(orders);
+    pupil.Unlearn({GuideTypeFriendAssistance});
+    PlaneDialog::ShowDialog(OrderPanelType::Self);
+    pupil.test.Play(1.5);
+    EXPECT_EQ(Guide().IsInGuide(), isTaught) << island;
+    if (orders.size() == 4) {  // and what can be sent is chosen, one after the other
+      pupil.Tap("PlaneDialog/sendSelfOrderBtn", 3);
+      pupil.Tap("PlaneDialog/sendSelfOrderBtn", 3);
+      EXPECT_EQ(pupil.Count(kWheat), 15) << island;
+    }
+    if (!isTaught) pupil.CloseAll();
+  }
+}
+
 TEST(ScriptedGuidesTest, TheLessonOnHelpSpeaksOfTheOrderThatHelpWasAskedFor) {
   Pupil pupil(8);
   pupil.SetCount(kWheat, 20);
-  pupil.HaveOrders({{kWheat, 2}, {kWool, 9000}, {kEgg, 9000}});
+  pupil.HaveOrders({{kWheat, 9000}, {kWool, 9000}, {kEgg, 9000}});
   pupil.Unlearn({GuideTypeFriendAssistance});
   PlaneDialog::ShowDialog(OrderPanelType::Self);
   pupil.test.Play(1.5);

@@ -116,11 +116,10 @@ void Tweens::Step() {
 }
 
 double Tweens::Now(const TweenState& state) {
-  // With 20 frames a second everything still keeps its pace.
-  constexpr double kLongestStep = 0.05, kPause = 1;  // seconds
+  constexpr double kLongestStep = 0.05;  // seconds: with 20 frames a second everything still keeps its pace
   const double passed = clock_.UnscaledTime() - unscaledClockTime_;
   if (passed != 0) {  // once a frame, and not for each tween
-    const double part = passed > kLongestStep && passed < kPause ? kLongestStep / passed : 1;
+    const double part = std::min(kLongestStep / passed, 1.);
     unscaledClockTime_ = clock_.UnscaledTime();
     unscaledTime_ += part * passed;
     time_ += part * (clock_.Time() - std::exchange(clockTime_, clock_.Time()));

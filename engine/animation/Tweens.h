@@ -1,7 +1,7 @@
 // All running tweens. Reached through Run::Get<Tweens>().
 //
 // They have a time of their own, in which no frame is a slow one: a window that took long to build is still
-// seen to open. Only a pause, as of a computer that slept, passes for them as well.
+// seen to open.
 #pragma once
 #include "engine/animation/TweenState.h"
 #include "engine/core/Clock.h"

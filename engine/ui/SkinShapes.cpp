@@ -129,8 +129,10 @@ void Rays(const Brush& b) {
   Painter::Scope keep(b.painter);
   b.painter.Clip(b.area, 24);
   const float reach = glm::length(b.area.Size());
+  // The first one points straight up, so that both sides are alike.
   for (int i = 0; i < kRays; ++i)
-    b.painter.Ring(b.area.Center(), reach, reach, b.edge, (float(i) + b.state.amount) / kRays, 0.5f / kRays);
+    b.painter.Ring(b.area.Center(), reach, reach, b.edge, (float(i) - 0.25f + b.state.amount) / kRays,
+                   0.5f / kRays);
 }
 
 void Glow(const Brush& b) {

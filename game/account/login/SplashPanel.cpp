@@ -82,8 +82,8 @@ class SplashView : public View {
   void LateUpdate() override {
     if (isLeaving && GameManager::InitGameModule().isLoadCompleted) MakeWay();
   }
-  // Once it makes way, the player may already play.
-  bool CoversScreen() const { return object->ActiveSelf() && front->alpha == 1; }
+  // Its clouds, too, hide what is told meanwhile; on a slow machine they take longer to part.
+  bool CoversScreen() const { return object->ActiveSelf(); }
   void Cover() {
     isLeaving = false;
     object->GetInParent<Canvas>()->takesInput = true;

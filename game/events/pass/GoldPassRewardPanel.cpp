@@ -59,7 +59,7 @@ void PassRewardItem::SetItemStateIndex(PassTrack track, const GoldenPassRewardLe
 
 void PassRewardItem::OnClick() {
   const std::string_view state = look->CurrentStateName();
-  if (state == "Claimable") return GoldenPass().Claim(track_, index_, icon->object);
+  if (state == "Claimable") return GoldenPass().Claim(track_, index_, object);  // its picture turns grey
   if (state != "Ahead") return;
   CommonBaseBubble::Open<PassRewardBubble>(*object, shownReward_);
 }

@@ -15,13 +15,15 @@ void WonLevel::Show(GameModuleId game, int stars, const std::vector<std::string>
   chestNews->Set(GameManager::CollectModule().ChestNews(game));
   ResultAnimals::Show(*animals, true, models);
   Box::Of(star.Get())->SetPosition(Vec2(0));  // since the last win it lies beside its number
-  rays->Begin(*star, Celebration::Size::Large);
+  star->SetLocalScale(1);
+  rays->Begin(*prize, Celebration::Size::Large);
   const auto join = [this] {
-    constexpr float kSeconds = 0.35f;
+    constexpr float kSeconds = 0.45f;
     Tween::MoveInWorld(star, starPlace->Position(), kSeconds, {.ease = Ease::InOutSine});
     Tween::Scale(star, Box::Of(starPlace)->Size().x / Box::Of(star)->Size().x, kSeconds);
   };
-  Tween::Chain(star, {Tween::Pause(ResultAnimals::kVictory), Tween::Call(join)});
+  constexpr float kOpen = 0.3f;  // by then the window stands still, and the star has yet to land
+  Tween::Chain(star, {Tween::Pause(kOpen), Tween::Call(join)});
 }
 
 }  // namespace game

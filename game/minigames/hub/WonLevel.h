@@ -1,5 +1,5 @@
-// What the window of a won level shows, in each small game that has levels: its star lands at once, and makes
-// room for the animals as soon as they come.
+// What the window of a won level shows, in each small game that has levels: its star flies in, and on to its
+// number, before the animals come.
 #pragma once
 #include <map>
 
@@ -19,10 +19,11 @@ struct FreshStars : PerSignIn {
 class WonLevel : public View {
  public:
   Part<PrizeRays> rays;
-  Part<Object> star, starPlace;  // beside its number
+  Part<Object> star, prize;  // the picture, which flies in, and what carries it on
+  Part<Object> starPlace;    // beside its number
   Part<Image> animals;
   Part<Text> starNumText, chestNews;
-  FIELDS(rays, star, starPlace, animals, starNumText, chestNews)
+  FIELDS(rays, star, prize, starPlace, animals, starNumText, chestNews)
 
   // `models`: of those who cheer.
   void Show(GameModuleId game, int stars, const std::vector<std::string>& models);

@@ -1,5 +1,7 @@
 #include "game/player/level/UpgradeLevelDialog.h"
 
+#include <ranges>
+
 #include "engine/animation/Tween.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
@@ -115,7 +117,8 @@ void UpgradeLevelDialog::ShowGains() {
   Run::Get<LayoutQueue>().Run();
   std::map<int, int> gifts;
   for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
-  for (const auto [id, count] : gifts)
+  // The last one leaves first: most fly to the right, and none over the next.
+  for (const auto& [id, count] : gifts | std::views::reverse)
     GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(pictures, id), false);
   // Only now: a gift rises from its picture as large as that will be.
   for (int shown = 0; Object * cell : gains->Children())

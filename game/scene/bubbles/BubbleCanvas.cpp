@@ -444,12 +444,12 @@ std::vector<Rect> BubbleCanvas::Speakers() {
   return OnScreen(speakers);
 }
 
-// One that lies on something is gone at once. True while it can be seen.
+// True while it can be seen.
 bool BubbleCanvas::Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear) {
   auto* group = bubble.object->GetOrAdd<Group>();
   group->takesTouches = hasRoom && isClear;
   const float step = Run::Get<Clock>().FrameTime() / kFadeSeconds;
-  group->alpha = isClear ? std::clamp(group->alpha + (hasRoom ? step : -step), 0.f, 1.f) : 0;
+  group->alpha = std::clamp(group->alpha + (group->takesTouches ? step : -step), 0.f, 1.f);
   return group->alpha > 0;
 }
 

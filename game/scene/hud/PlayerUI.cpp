@@ -261,7 +261,7 @@ Vec2 PlayerUI::GetChatBtnPosition() const {
 Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   while (Run::Get<SplashPanel>().CoversScreen() || !GameManager::InitGameModule().isLoadCompleted)
     co_await NextFrame(stop);
-  co_await Delay(5, stop);  // the clouds part, and the player looks round
+  co_await Delay(4, stop);  // the player looks round
   co_await UntilCalm(stop);
   const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
   if (Object* button = Find("activityBtn"); button && title)

@@ -45,9 +45,8 @@ void TheUI::Init() {
     // While a mini-game was played, its buttons may have been chosen anew.
     if (screen_) screen_->RefreshLevelUnLock();
   }
-  GameManager::UIModule().isPlayerBusy = [this] {
-    const bool seesIsland = !Run::Get<SplashPanel>().CoversScreen() && !GetCloudUI().IsAnimationPlaying();
-    return !seesIsland || GameManager::GuideModule().IsInGuide() ||
+  GameManager::UIModule().isPlayerBusy = [] {
+    return Run::Get<SplashPanel>().CoversScreen() || GameManager::GuideModule().IsInGuide() ||
            GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent() ||
            Run::Get<ResourceAnimController>().handingOver;
   };

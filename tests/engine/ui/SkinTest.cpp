@@ -41,6 +41,13 @@ TEST_F(SkinTest, BarsAreFilledAsFarAsTheirAmount) {
   }
 }
 
+TEST_F(SkinTest, RaysAreAlikeOnBothSides) {
+  Draw("rays");
+  for (int y = 24; y < 76; y += 4)
+    for (int x = 24; x < 116; x += 4)
+      EXPECT_LT(glm::distance(At(x, y), At(239 - x, y)), 20) << x << ", " << y;
+}
+
 TEST_F(SkinTest, APressedButtonSinksWithWhatStandsOnIt) {
   const Skin& skin = run.Get<Skin>();
   const Rect area{0, 0, 260, 92};

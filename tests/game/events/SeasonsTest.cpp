@@ -102,7 +102,8 @@ TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   Tap("challengeTasks/0/taskButton", 0.5);
   EXPECT_EQ(person.Read("TaskBubble/pointsText"), "+80");
   Tap("rewardTab");  // now shows the first reward that waits
-  Tap("levels/0/commonItem/button");
+  Tap("levels/0/commonItem/button", 0.3);
+  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "it is seen leaving its place";
   Tap("levels/0/commonItem/button");
   Tap("levels/0/goldItem/button");
   EXPECT_EQ(Count(kCoinKey), coins + 3 * EarnedAMinute(GameManager::PlayerData().Level()));

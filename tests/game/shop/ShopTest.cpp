@@ -396,6 +396,7 @@ TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   GameManager::LocalDataModule().DeleteUserLocalData(RechargeStoreModule::kGreetedKey);
   const int gems = Count(kDiamondKey);
   Shop().ShowDialog();
+  Picture("daily-gift");
   const auto* second = person.Find("steps/1")->Get<DragonGiftItem>();
   EXPECT_EQ(second->look->CurrentStateName(), "Included") << "a lock on what the first tap brings";
   Picture("shop-gift-waiting");

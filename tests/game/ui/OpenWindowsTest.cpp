@@ -248,7 +248,7 @@ TEST_F(OpenWindowsTest, AreSeenToOpenOnASlowMachine) {
     const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
     if (!window || window->CloseImmediately()) continue;
     std::set<float> sizes;
-    for (const double seconds : {0.3, 0.05, 0.05, 0.05, 0.05}) {
+    for (const double seconds : {1.2, 0.05, 0.05, 0.05, 0.05}) {
       engine::Run::Get<engine::Engine>().Step(seconds);
       sizes.insert(window->object->LocalScale().x);
     }

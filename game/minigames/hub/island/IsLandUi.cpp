@@ -64,8 +64,11 @@ void IsLandUi::Update() {
   if (const int before = std::exchange(shownPower_, power); power < before) ShowSpent(before - power);
   powerSlider->text = fmt::format("{}/{}", power, most);
   powerSlider->Set(float(power) / float(std::max(most, 1)));
+  // What has only just been used is counted when the deed is done, and grows back from then on.
   powerTimeText->Set(power >= most ? LanguageHelper::Text("full")
-                                   : Phrase(TimeKit::TimeFormatInMinSec(island.GetCruRecoverTime())));
+                     : island.GetPowerIsMax()
+                         ? Phrase()
+                         : Phrase(TimeKit::TimeFormatInMinSec(island.GetCruRecoverTime())));
 }
 
 void IsLandUi::ShowSpent(int power) {

@@ -56,7 +56,7 @@ void ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std::
 }
 
 void ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
-  const float size = animal->LocalScale().x, wait = (isVictory ? kVictory : 0.4f) + float(index) * 0.12f;
+  const float size = animal->LocalScale().x, wait = (isVictory ? 0.7f : 0.4f) + float(index) * 0.12f;
   animal->SetLocalScale(0);
   const Vec3 place = animal->LocalPosition();
   Tween::Chain(

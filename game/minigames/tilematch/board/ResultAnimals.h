@@ -14,7 +14,6 @@ namespace game::AnimalMatch {
 class ResultAnimals : public Component {
  public:
   static constexpr int kMost = 5;
-  static constexpr float kVictory = 1;  // seconds until the first one comes to a victory
   // In the picture's place, until the picture is hidden or gone: an animal of each of those models, as far as
   // there is room.
   static void Show(Image& picture, bool isVictory, const std::vector<std::string>& models);

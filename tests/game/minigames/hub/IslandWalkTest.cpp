@@ -631,14 +631,16 @@ TEST_F(IslandWalkTest, TheLogsComeOutOfTheFallenTree) {
   EXPECT_LT(glm::distance(figure.Position(), Island().GetConstruction(kFirstTree)->Position()), 1.5f)
       << "the axe wouldn't reach the trunk";
   const int task = Island().GetMainTask()->itemBuildId;
-  std::set<std::string> power;
+  std::set<std::string> power, times;
   ASSERT_TRUE(test.PlayUntil(
       [&] {
         power.insert(IsLandUi::Get()->powerSlider->text.Str());
+        times.insert(IsLandUi::Get()->powerTimeText->text.Str());
         return Island().islandVModel.IsCollected(kFirstTree);
       },
       40));
   EXPECT_GE(power.size(), 4u) << "each blow takes its part";
+  EXPECT_FALSE(times.contains("00:00")) << "nothing grows back yet";
   EXPECT_FALSE(axe->Active());
   const Look& look = Island().GetConstruction(kFirstTree)->Get<ModelView>()->GetLook();
   EXPECT_EQ(look.outline.a, 0) << "it would shine through whatever the tree falls behind";

@@ -126,9 +126,13 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   album.Add("puzzle_level_1");
   Win();
   album.Add("puzzle_victory");
-  const Rect rays = Box::Of(person.Find("HuaRongDaoStartUI/rays"))->OnScreen(),
-             star = Box::Of(person.Find("HuaRongDaoStartUI/star"))->OnScreen();
-  EXPECT_LT(glm::distance(rays.Center(), star.Center()), 2) << "nothing stands there until the animals come";
+  const auto placeOf = [&](const char* part) { return Box::Of(person.Find(part))->OnScreen().Center(); };
+  const Vec2 number = placeOf("HuaRongDaoStartUI/starPlace");
+  test.Play(0.1);
+  for (Vec2 star; glm::distance(star = placeOf("HuaRongDaoStartUI/star"), number) > 2;) {
+    test.Frame();
+    ASSERT_NE(placeOf("HuaRongDaoStartUI/star"), star) << "it rests on its way";
+  }
   EXPECT_GT(Hub().huaRongDaoData.IntegralCount, points);
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
   test.Play(1.2);

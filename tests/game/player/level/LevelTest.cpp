@@ -1,4 +1,5 @@
 #include "engine/core/EventBus.h"
+#include "engine/scene/World.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/events/AchievementsDataManager.h"
@@ -6,6 +7,7 @@
 #include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -68,6 +70,22 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   person.Wait(0.5);
   Album::Add("level");
   EXPECT_EQ(person.Read("LevelDialog/nextLevel"), "New at level 4");
+}
+
+TEST_F(LevelTest, NoGiftFliesOverTheNext) {
+  Reach(3);
+  ASSERT_TRUE(person.WaitFor("ResourceFlightNode", 5));
+  for (int frame = 0; frame < 12; ++frame, test.Frame()) {
+    Album::Add(fmt::format("level-gifts-{:02}", frame));
+    std::vector<Rect> seen;
+    for (const auto& scene : Run::Get<World>().Scenes())
+      for (Object* root : scene->Roots())
+        for (const ResourceFlightNode* gift : root->GetAllInChildren<ResourceFlightNode>()) {
+          const Rect place = Box::Of(gift->object)->OnScreen();
+          for (const Rect& other : seen) EXPECT_FALSE(place.Overlaps(other)) << "in frame " << frame;
+          seen.push_back(place);
+        }
+  }
 }
 
 TEST_F(LevelTest, TheStarLandsBelowWhatIsBeingCounted) {

@@ -52,11 +52,21 @@ TEST_F(BubbleModuleTest, ASignLeavesTheScreenInSteps) {
     const float alpha = sign ? sign->Get<Group>()->alpha : 0;
     return alpha > 0 && alpha < 1;
   };
+  const auto steps = [&] {
+    int count = 0;
+    for (int frame = 0; frame < 30; ++frame, test.Frame()) count += isHalfGone();
+    return count;
+  };
+  Box& button = *Box::Of(person.Find("settingBtn"));
+  const Vec2 place = button.Position();
+  button.MoveTo(Shown(*bubble).Center());
+  EXPECT_GE(steps(), 2) << "something has come up there";
+  EXPECT_EQ(sign->Get<Group>()->alpha, 0);
+  button.SetPosition(place);
+  test.Play(1);
   bubble->Close();
   EXPECT_FALSE(person.Sees("BubbleBuildStatePrefab")) << "nothing finds it any more";
-  int steps = 0;
-  for (int frame = 0; frame < 30; ++frame, test.Frame()) steps += isHalfGone();
-  EXPECT_GE(steps, 3);
+  EXPECT_GE(steps(), 3);
   EXPECT_FALSE(sign);
 }
 

@@ -108,7 +108,7 @@ TEST_P(ClearViewTest, TheFairysWordsAndTheHandAreSeenWhereverTheyAre) {
 }
 
 // Talkers cross each other's way and go behind buttons, which come and go.
-TEST_P(ClearViewTest, NoRemarkOfWalkersLiesOverAnythingEvenForAFrame) {
+TEST_P(ClearViewTest, RemarksOfWalkersLeaveAtOnceWhatTheyWouldLieOver) {
   ASSERT_TRUE(test.PlayToHome());
   test.Play(3);
   GameManager::UIModule().CloseAllDialogs();

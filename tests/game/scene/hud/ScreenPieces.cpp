@@ -32,13 +32,16 @@ void Collect(const Object& part, const Object& object, std::vector<Piece>& piece
   for (const Object* child : object.Children()) Collect(part, *child, pieces);
 }
 
-template <class T>
-std::vector<Piece> PiecesOfAll() {
+// But for those that are fading away.
+std::vector<Piece> BubblePieces() {
   std::vector<Piece> pieces;
   for (const auto& scene : Run::Get<World>().Scenes())
     for (Object* root : scene->Roots())
-      for (const T* one : root->GetAllInChildren<T>())
-        if (one->Enabled()) Collect(*one->object, *one->object, pieces);  // else it is fading away
+      for (const auto* bubble : root->GetAllInChildren<BubblePrefabBase>()) {
+        const Group* group = bubble->object->GetExact<Group>();
+        if (bubble->Enabled() && (!group || group->takesTouches))
+          Collect(*bubble->object, *bubble->object, pieces);
+      }
   return pieces;
 }
 
@@ -62,8 +65,7 @@ std::set<std::string> InTheWay() {
   Run::Get<LayoutQueue>().Run();
   // While the buttons make room for a window, nothing is in their way.
   const bool hasButtons = Run::Get<TheUI>().Screen()->object->GetOrAdd<Group>()->alpha > 0;
-  const std::vector<Piece> home = hasButtons ? HomePieces() : std::vector<Piece>(),
-                           bubbles = PiecesOfAll<BubblePrefabBase>();
+  const std::vector<Piece> home = hasButtons ? HomePieces() : std::vector<Piece>(), bubbles = BubblePieces();
   std::set<std::string> found;
   const auto note = [&](const Piece& upper, const Piece& lower) {
     if (upper.part != lower.part && upper.place.Overlaps(lower.place))
@@ -111,7 +113,7 @@ std::set<std::string> HandsInTheWay() {
             found.insert(step->object->name + ": the hand hides " + piece.name);
         }
       }
-  const std::vector<Piece> bubbles = PiecesOfAll<BubblePrefabBase>();
+  const std::vector<Piece> bubbles = BubblePieces();
   for (const Piece& hand : bubbles)
     for (const Piece& words : bubbles) {
       if (hand.part->name.find("Arrow") == std::string::npos || !words.part->Get<BubbleGuideTip>()) continue;

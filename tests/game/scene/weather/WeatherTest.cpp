@@ -100,8 +100,10 @@ TEST_F(WeatherTest, SnowHasItsOwnLightWhereTheConfigurationSaysSo) {
     weather.CloseSwitchWeather();
     weather.WeatherSystemDetection();
     weather.OpenSwitchWeather(stage);
-    run.Get<Clock>().Step(4);
-    run.Get<Tweens>().Step();
+    for (int frame = 0; frame < 80; ++frame) {
+      run.Get<Clock>().Step(0.05);
+      run.Get<Tweens>().Step();
+    }
     return Vec2(weather.Look().sun.x, weather.Look().snow);
   };
   EXPECT_EQ(lookAt(EnvironmentType::Noon), Vec2(1, 0));

@@ -444,6 +444,28 @@ TEST(HintsTest, WhoLacksAnIngredientThatIsRipeIsLedToIt) {
   EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
 }
 
+TEST(HintsTest, WhatIsOnItsWayNeedsNoMoreIngredients) {
+  TaskFarm farm(12);
+  const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
+  for (const ItemConf& grain : ItemInfo::GetItemCostList(feed)) farm.SetCount(grain.id, 9);
+  farm.SetCount(feed, 0);
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  const auto pastures = Run::Get<BuildDataManager>().GetUnits(kCowPasture);
+  ASSERT_EQ(pastures.size(), 2u);
+  for (const BuiltConstructionData* pasture : pastures) {
+    production.LocalProductionFinish(pasture->uid);
+    const int cow = production.GetProduct(pasture->uid)->output.front().slotId;
+    ASSERT_TRUE(production.Make(pasture->uid, kMilk, cow));
+  }
+  const auto leadsToCows = [&](int milk) {
+    ItemJumps::GetItemJump({{kMilk, milk}});
+    farm.test.Play(1.5);
+    return farm.person.Sees("AnimalDialog");
+  };
+  EXPECT_TRUE(leadsToCows(2));
+  EXPECT_FALSE(leadsToCows(3)) << "but to the feed mill";
+}
+
 // The home screen fades while the player is at something else.
 TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithWhatItPointsAt) {
   TaskFarm farm(0);

@@ -756,6 +756,10 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);
   const TaskCondition goal = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)));
   EXPECT_GT(goal.condneednum(), 30 * EarnedAMinute(30));
+  farm.SetCount(kWheat, 0);
+  OrderOnly(farm, {kWheat, 30});
+  ASSERT_GE(farm.PlaceOf(OnlyPlant), 0);
+  EXPECT_LT(farm.PlaceOf(NewBuild), farm.PlaceOf(OnlyPlant));
   const std::string name = ItemInfo::GetNameByUnitId(goal.condneedid());
   EXPECT_EQ(TaskTitles::GetTaskTitle(goal).Str(),
             fmt::format("{}: 1.2K/{} coins", name, ItemInfo::GetItemCount(goal.condneednum())));

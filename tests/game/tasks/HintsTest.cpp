@@ -801,15 +801,15 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
 TEST(HintsTest, AFinishedHomeIsOpenedBeforeTheNextIsBuilt) {
   TaskFarm farm(30);
   const auto namesAHome = [&] {
-    const int place = farm.PlaceOf(NewBuild);
-    return place >= 0 &&
-           BuildDataManager::GetBuildTypeByUnitId(
-               farm.Tasks().TaskConditionInfos[size_t(place)].condneedid()) <= BuildingType::Community;
+    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [](const TaskCondition& hint) {
+      return TypeOf(hint) == NewBuild &&
+             BuildDataManager::GetBuildTypeByUnitId(hint.condneedid()) <= BuildingType::Community;
+    });
   };
-  const auto returnTo = [&](BuildState state) {
-    farm.OnServer([state](server::Player& player) {
+  const auto returnTo = [&](BuildState state, int home = kFarmhouse) {
+    farm.OnServer([=](server::Player& player) {
       auto& buildings = player.Edit<server::Island>().buildings;
-      const auto isHouse = [](const auto& entry) { return entry.second.unit == kFarmhouse; };
+      const auto isHouse = [home](const auto& entry) { return entry.second.unit == home; };
       if (state == BuildState::BuildComplete) buildings.erase(std::ranges::find_if(buildings, isHouse));
       std::ranges::find_if(buildings, isHouse)->second.state = state;
     });
@@ -822,6 +822,14 @@ TEST(HintsTest, AFinishedHomeIsOpenedBeforeTheNextIsBuilt) {
   returnTo(BuildState::BuildFinish);
   EXPECT_GE(farm.PlaceOf(NewBuildComplete), 0);
   EXPECT_FALSE(namesAHome());
+
+  // One that waits for its materials holds up no other.
+  constexpr int kTownhouse = 405;
+  for (const auto [id, count] : BuildingInfo::GetBuildCostAfterById(kTownhouse, 1)) farm.SetCount(id, 0);
+  returnTo(BuildState::BuildComplete);
+  returnTo(BuildState::BuildFinish, kTownhouse);
+  EXPECT_EQ(farm.PlaceOf(NewBuildComplete), -1);
+  EXPECT_TRUE(namesAHome());
 }
 
 TEST(HintsTest, AHomeThatIsBeingBuiltIsNotAskedForAndIsNamedOnceItCanBeOpened) {

@@ -925,6 +925,35 @@ TEST(HintsTest, RainMakesCropsGrowFasterForAWhileOnceADay) {
   EXPECT_EQ(farm.Differences(), "");
 }
 
+TEST(HintsTest, ARowCutsOffNothingButTheEndOfAName) {
+  TaskFarm farm(12);
+  std::vector<int> things;
+  for (const BuildingConfData& unit : BuildingInfo::GetAllBuildConf()) {
+    things.push_back(unit.id);
+    std::ranges::copy(unit.productIdList, std::back_inserter(things));
+  }
+  TaskHints::Kinds kinds;
+  for (int kind = 0; kind <= int(ThreeLevelSendGift); ++kind) {
+    farm.Tasks().TaskConditionInfos.clear();
+    farm.Tasks().AddNewTask({TaskType(kind), {}});
+    if (!farm.Tasks().TaskConditionInfos.empty()) kinds.push_back(TaskType(kind));
+  }
+  std::set<std::string> cut;
+  for (int type = 0; type <= int(ThreeLevelSendGift); ++type) {
+    if (!TaskHints::TaskTypeIsContains(TaskType(type), kinds) || TaskType(type) == AreaUnlock) continue;
+    for (const int thing :
+         TaskType(type) == FeedCount ? std::vector{kMilk, kEgg, kWool, kDuckDown, kPork} : things) {
+      const std::string name = TaskTitles::GetNeedIdName(thing),
+                        title = TaskTitles::GetTaskTitle(TaskCondition(
+                            {.condtype = type, .condneedid = thing, .condneednum = 20, .unitid = kPlowland}));
+      const size_t room = TaskButtonItem::kTaskMaxLength;
+      const bool endsWithName = title.ends_with(name.substr(1)) && title.size() - name.size() < room;
+      if (title.size() > room && !endsWithName) cut.insert(title);
+    }
+  }
+  EXPECT_THAT(cut, testing::IsEmpty());
+}
+
 TEST(HintsTest, LongTitlesAreCutBetweenCharacters) {
   EXPECT_EQ(TaskTitles::TruncateStringByLength("种植小麦", 4), "种植小麦");
   EXPECT_EQ(TaskTitles::TruncateStringByLength("种植小麦", 3), "种植小...");

@@ -279,7 +279,6 @@ int HintMakers::NextBuilding() const {
 }
 
 void HintMakers::CreateBuildTask() {
-  constexpr int kDreamsFrom = 30;  // the level
   const std::set<Saving> savings = Savings();
   int named = NextBuilding();
   if (named) {
@@ -330,8 +329,10 @@ void HintMakers::CreateAreaUnlockTask() {
     hints_.AddNewTask({TaskType::AreaUnlock, hint});
   }
   const int areaId = TaskSources::GetAreaTask();
-  if (areaId && TaskSources::GetBuildIdByAreaId(areaId) != TargetOf(TaskType::NewBuild))
-    Add(TaskType::AreaUnlock, areaId);
+  const auto isNamed = [unitId = TaskSources::GetBuildIdByAreaId(areaId)](const TaskCondition& hint) {
+    return TypeOf(hint) == TaskType::NewBuild && hint.condneedid() == unitId;
+  };
+  if (areaId && std::ranges::none_of(hints_.TaskConditionInfos, isNamed)) Add(TaskType::AreaUnlock, areaId);
 }
 
 // --- Orders and warehouses ---

@@ -16,6 +16,8 @@ namespace game {
 
 class HintMakers {
  public:
+  static constexpr int kDreamsFrom = 30;  // the level
+
   // `named`: the hints that are made anew. The player may be on their way to what those have named.
   HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named) : hints_(hints), named_(named) {}
 

@@ -98,17 +98,20 @@ void TaskButtonItem::Show(const HintLine& hint) {
 
 void TaskButtonItem::Tick() {
   doneText->Set(taskText->text);
+  pill->object->SetActive(false);  // nobody can mean what comes after it
   Tween::KillAll(done);
   done->alpha = 1;
   done->object->SetLocalScale(1);
   done->object->SetActive(true);
   Tween::PunchScale(done->object, Vec3(0.12f), 0.4f, 2);
-  Tween::To<&Group::alpha>(done.Get(), 0, kGoes,
-                           {.delay = kRead, .onComplete = [this] { done->object->SetActive(false); }});
+  Tween::To<&Group::alpha>(done.Get(), 0, kGoes, {.delay = kRead, .onComplete = [this] {
+                                                    done->object->SetActive(false);
+                                                    pill->object->SetActive(true);
+                                                  }});
 }
 
 void TaskButtonItem::FadeIn() {
-  constexpr float kSeconds = 0.4f;
+  constexpr float kSeconds = 0.8f;
   const float wait = done->object->ActiveSelf() ? kRead + kGoes : 0;
   Box* sliding = Box::Of(canvasGroup->object);
   Tween::KillAll(canvasGroup);

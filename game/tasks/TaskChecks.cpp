@@ -106,7 +106,8 @@ bool TaskChecks::IsUnderWay(int unitId) {
   return std::ranges::any_of(
       Run::Get<BuildDataManager>().builtConstructions | std::views::values, [&](const auto& unit) {
         return (unit.buildState == BuildState::InBuilding || unit.buildState == BuildState::BuildFinish) &&
-               (unit.unitId == unitId || (isHome(unit.unitId) && isHome(unitId)));
+               (unit.unitId == unitId ||
+                (isHome(unit.unitId) && isHome(unitId) && BuildingInfo::IsMaterialEnough(unit.unitId)));
       });
 }
 

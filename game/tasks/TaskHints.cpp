@@ -9,6 +9,7 @@
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/HintMakers.h"
+#include "game/tasks/TaskTitles.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 
 namespace game {
@@ -29,7 +30,10 @@ int RankOf(const TaskCondition& hint) {
       PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
       NpcConversationTask, TemporaryStashSell};
   // clang-format on
-  const auto found = std::ranges::find(kGrowthTaskOrder, TypeOf(hint));
+  // Who has come far is led to their large goals before the next wheat.
+  const bool leads =
+      TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsFrom;
+  const auto found = std::ranges::find(kGrowthTaskOrder, leads ? NewProduct : TypeOf(hint));
   return found == std::end(kGrowthTaskOrder) ? -1 : int(found - kGrowthTaskOrder);
 }
 

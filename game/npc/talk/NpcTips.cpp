@@ -8,12 +8,10 @@
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
-#include "game/orders/OrderManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 
 namespace game {
@@ -29,10 +27,6 @@ std::string CharacterLine() { return fmt::format("npc_character_{}", char('a' + 
 std::string GetTaskTip(const TaskCondition& condition) {
   using enum TaskType;
   switch (TaskType(condition.condtype())) {
-    case ForPlaneNeed:
-      return "npc_task_tradingpost";
-    case ForTrainNeed:
-      return "npc_task_harbor";
     case ForFactoryBuilding:
     case ForTenementBuilding:
     case ForCommunityBuilding:
@@ -87,12 +81,6 @@ std::optional<TaskCondition> ToDo(TaskType type) {
       hint.set_unitid(Run::Get<BuildDataManager>().UniqueIdToUnitId(hint.uniqueunitid()));
     return hint;
   }
-  // Hints name the goods that orders lack, not the orders.
-  for (const auto& [need, orders] :
-       {std::pair(TaskType::ForPlaneNeed, OrderType::Plane), {TaskType::ForTrainNeed, OrderType::Train}})
-    if (type == need &&
-        !NeededItems(GameManager::OrderManager().GetOrderList(orders)).FindSourceData().empty())
-      return TaskCondition({.condtype = int(need)});
   return {};
 }
 
@@ -105,9 +93,7 @@ std::string NpcTips::CheckTaskTipIsGet() {
                                               {ForProductFinish},
                                               {ForPlaneFinish},
                                               {ForTrainFinish},
-                                              {ForTrainReward},
-                                              {ForPlaneNeed},
-                                              {ForTrainNeed}};
+                                              {ForTrainReward}};
   std::ranges::shuffle(subjects, Run::Get<Random>());
   for (const std::vector<TaskType>& subject : subjects) {
     int& spokenAt = taskTipTime_[int(subject.front())];

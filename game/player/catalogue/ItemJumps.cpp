@@ -33,29 +33,35 @@ bool IsRipe(int crop) {
                              [&](const Plant* plant) { return plant->unitId == crop; });
 }
 
+int OnItsWay(int itemId) {
+  ptrdiff_t runs = 0;
+  for (const auto& [uid, work] : GameManager::BuildTimeManager().Products())
+    for (const auto* slots : {&work.queue, &work.output})
+      runs += std::ranges::count(*slots, itemId, &ProductSlot::itemId);
+  const ItemConf* yield = FindRow(ItemInfo::GetItemRewardList(itemId), &ItemConf::id, itemId);
+  return yield ? int(runs) * yield->num : 0;
+}
+
 // The first thing to do for them: to collect what is ready, else to begin what can be begun, be it an
-// ingredient. What is being made comes by itself.
+// ingredient. What is on its way comes by itself.
 int FirstToMake(const std::vector<ItemConf>& missing) {
+  enum Step { kCollect, kBegin, kPrepare, kWait };
   const NeededItems now;
-  std::vector<ItemConf> steps = missing;
-  for (size_t i = 0; i < steps.size(); ++i) {
-    if (now.IfCanProduct(steps[i].id)) continue;
-    for (const ItemConf& lacking : MissingResources::Of(ItemInfo::GetItemCostList(steps[i].id)))
-      if (lacking.id != kCoinKey) steps.push_back(lacking);
-  }
-  std::vector<int> makers;
-  for (const ItemConf& item : steps)
-    std::ranges::copy(Run::Get<ItemSources>().GetItemSourceIds(item.id), std::back_inserter(makers));
-  const std::map<int, int> coming = GameManager::BuildTimeManager().GetProductNumDic(makers, false);
   const auto finished = GameManager::BuildTimeManager().FinishedGoods();
-  const auto rank = [&](const ItemConf& item) {
+  const auto stepFor = [&](const ItemConf& item) {
     if (IsRipe(item.id) ||
         std::ranges::count(finished, item.id, &BuildTimeQueries::ProductCompleteInfo::itemId))
-      return 0;
-    if (ValueOr(coming, item.id) >= item.num) return 3;
-    return now.IfCanProduct(item.id) ? 1 : 2;
+      return kCollect;
+    if (OnItsWay(item.id) >= item.num) return kWait;
+    return now.IfCanProduct(item.id) ? kBegin : kPrepare;
   };
-  return std::ranges::min_element(steps, {}, rank)->id;
+  std::vector<ItemConf> items = missing;
+  for (size_t i = 0; i < items.size(); ++i) {
+    if (stepFor(items[i]) != kPrepare) continue;
+    for (const ItemConf& lacking : MissingResources::Of(ItemInfo::GetItemCostList(items[i].id)))
+      if (lacking.id != kCoinKey) items.push_back(lacking);
+  }
+  return std::ranges::min_element(items, {}, stepFor)->id;
 }
 
 }  // namespace

@@ -71,7 +71,12 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
 
   LeadToIsland({visitBtn.Get()}, player);
   giftSendBtn->onClick.Set([id = player.FriendID] { GameManager::FriendsDataManager().GiveGift(id); });
-  rowBtn->onClick.Set([user = player.ToUserInfo()] { VisitUserHomeDialog::ShowDialog(user); });
+  rowBtn->onClick.Set([user = player.ToUserInfo()] {
+    if (Run::Get<Situation>().IsInGuide())
+      GameManager::VisitHomeModule().CallOnPerson(user);
+    else
+      VisitUserHomeDialog::ShowDialog(user);
+  });
 }
 
 void CurFriendItemViewsHolder::ShowLastSeen(const std::string& userId) {

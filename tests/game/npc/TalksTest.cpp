@@ -3,7 +3,6 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcModule.h"
-#include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
@@ -123,14 +122,11 @@ TEST(TalksTest, VillagersSpeakOfAllThatThereIsToDo) {
   for (const TaskType type : {TaskType::NewBuild, TaskType::NewBuildComplete, TaskType::ForPlaneFinish,
                               TaskType::ForTrainFinish, TaskType::ForTrainReward})
     hints.emplace_back().set_condtype(int(type));
-  for (const OrderType type : {OrderType::Plane, OrderType::Train})
-    for (const ws::OrderSlotInfo& lacking : GameManager::OrderManager().GetOrderList(type).front()->slots())
-      GameManager::PlayerData().SetItem(lacking.itemid(), 0);
   std::set<std::string> unheard;
   for (const server::Text& text : Run::Get<server::Content>().texts)
     if (text.key.starts_with("npc_task_") && text.key.find("produc") == text.key.npos)
       unheard.insert(text.en);
-  EXPECT_EQ(unheard.size(), 14u);
+  EXPECT_EQ(unheard.size(), 10u);
   for (int talk = 0; talk < 100; ++talk) {
     here.test.clock.Step(301);
     for (const char* villager : {"1", "3"})

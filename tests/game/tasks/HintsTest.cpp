@@ -444,6 +444,28 @@ TEST(HintsTest, WhoLacksAnIngredientThatIsRipeIsLedToIt) {
   EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
 }
 
+TEST(HintsTest, WhatIsOnItsWayNeedsNoMoreIngredients) {
+  TaskFarm farm(12);
+  const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
+  for (const ItemConf& grain : ItemInfo::GetItemCostList(feed)) farm.SetCount(grain.id, 9);
+  farm.SetCount(feed, 0);
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  const auto pastures = Run::Get<BuildDataManager>().GetUnits(kCowPasture);
+  ASSERT_EQ(pastures.size(), 2u);
+  for (const BuiltConstructionData* pasture : pastures) {
+    production.LocalProductionFinish(pasture->uid);
+    const int cow = production.GetProduct(pasture->uid)->output.front().slotId;
+    ASSERT_TRUE(production.Make(pasture->uid, kMilk, cow));
+  }
+  const auto leadsToCows = [&](int milk) {
+    ItemJumps::GetItemJump({{kMilk, milk}});
+    farm.test.Play(1.5);
+    return farm.person.Sees("AnimalDialog");
+  };
+  EXPECT_TRUE(leadsToCows(2));
+  EXPECT_FALSE(leadsToCows(3)) << "but to the feed mill";
+}
+
 // The home screen fades while the player is at something else.
 TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithWhatItPointsAt) {
   TaskFarm farm(0);
@@ -734,6 +756,10 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);
   const TaskCondition goal = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)));
   EXPECT_GT(goal.condneednum(), 30 * EarnedAMinute(30));
+  farm.SetCount(kWheat, 0);
+  OrderOnly(farm, {kWheat, 30});
+  ASSERT_GE(farm.PlaceOf(OnlyPlant), 0);
+  EXPECT_LT(farm.PlaceOf(NewBuild), farm.PlaceOf(OnlyPlant));
   const std::string name = ItemInfo::GetNameByUnitId(goal.condneedid());
   EXPECT_EQ(TaskTitles::GetTaskTitle(goal).Str(),
             fmt::format("{}: 1.2K/{} coins", name, ItemInfo::GetItemCount(goal.condneednum())));
@@ -775,15 +801,15 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
 TEST(HintsTest, AFinishedHomeIsOpenedBeforeTheNextIsBuilt) {
   TaskFarm farm(30);
   const auto namesAHome = [&] {
-    const int place = farm.PlaceOf(NewBuild);
-    return place >= 0 &&
-           BuildDataManager::GetBuildTypeByUnitId(
-               farm.Tasks().TaskConditionInfos[size_t(place)].condneedid()) <= BuildingType::Community;
+    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [](const TaskCondition& hint) {
+      return TypeOf(hint) == NewBuild &&
+             BuildDataManager::GetBuildTypeByUnitId(hint.condneedid()) <= BuildingType::Community;
+    });
   };
-  const auto returnTo = [&](BuildState state) {
-    farm.OnServer([state](server::Player& player) {
+  const auto returnTo = [&](BuildState state, int home = kFarmhouse) {
+    farm.OnServer([=](server::Player& player) {
       auto& buildings = player.Edit<server::Island>().buildings;
-      const auto isHouse = [](const auto& entry) { return entry.second.unit == kFarmhouse; };
+      const auto isHouse = [home](const auto& entry) { return entry.second.unit == home; };
       if (state == BuildState::BuildComplete) buildings.erase(std::ranges::find_if(buildings, isHouse));
       std::ranges::find_if(buildings, isHouse)->second.state = state;
     });
@@ -796,6 +822,14 @@ TEST(HintsTest, AFinishedHomeIsOpenedBeforeTheNextIsBuilt) {
   returnTo(BuildState::BuildFinish);
   EXPECT_GE(farm.PlaceOf(NewBuildComplete), 0);
   EXPECT_FALSE(namesAHome());
+
+  // One that waits for its materials holds up no other.
+  constexpr int kTownhouse = 405;
+  for (const auto [id, count] : BuildingInfo::GetBuildCostAfterById(kTownhouse, 1)) farm.SetCount(id, 0);
+  returnTo(BuildState::BuildComplete);
+  returnTo(BuildState::BuildFinish, kTownhouse);
+  EXPECT_EQ(farm.PlaceOf(NewBuildComplete), -1);
+  EXPECT_TRUE(namesAHome());
 }
 
 TEST(HintsTest, AHomeThatIsBeingBuiltIsNotAskedForAndIsNamedOnceItCanBeOpened) {
@@ -889,6 +923,35 @@ TEST(HintsTest, RainMakesCropsGrowFasterForAWhileOnceADay) {
   farm.test.Play(1);
   EXPECT_EQ(wheatTakes(), usually);
   EXPECT_EQ(farm.Differences(), "");
+}
+
+TEST(HintsTest, ARowCutsOffNothingButTheEndOfAName) {
+  TaskFarm farm(12);
+  std::vector<int> things;
+  for (const BuildingConfData& unit : BuildingInfo::GetAllBuildConf()) {
+    things.push_back(unit.id);
+    std::ranges::copy(unit.productIdList, std::back_inserter(things));
+  }
+  TaskHints::Kinds kinds;
+  for (int kind = 0; kind <= int(ThreeLevelSendGift); ++kind) {
+    farm.Tasks().TaskConditionInfos.clear();
+    farm.Tasks().AddNewTask({TaskType(kind), {}});
+    if (!farm.Tasks().TaskConditionInfos.empty()) kinds.push_back(TaskType(kind));
+  }
+  std::set<std::string> cut;
+  for (int type = 0; type <= int(ThreeLevelSendGift); ++type) {
+    if (!TaskHints::TaskTypeIsContains(TaskType(type), kinds) || TaskType(type) == AreaUnlock) continue;
+    for (const int thing :
+         TaskType(type) == FeedCount ? std::vector{kMilk, kEgg, kWool, kDuckDown, kPork} : things) {
+      const std::string name = TaskTitles::GetNeedIdName(thing),
+                        title = TaskTitles::GetTaskTitle(TaskCondition(
+                            {.condtype = type, .condneedid = thing, .condneednum = 20, .unitid = kPlowland}));
+      const size_t room = TaskButtonItem::kTaskMaxLength;
+      const bool endsWithName = title.ends_with(name.substr(1)) && title.size() - name.size() < room;
+      if (title.size() > room && !endsWithName) cut.insert(title);
+    }
+  }
+  EXPECT_THAT(cut, testing::IsEmpty());
 }
 
 TEST(HintsTest, LongTitlesAreCutBetweenCharacters) {

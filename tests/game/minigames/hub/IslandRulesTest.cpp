@@ -155,8 +155,9 @@ TEST_F(IslandRulesTest, ATaskThatIsDoneGoesBeforeTheNextOneComes) {
   test.Play(1);
   row->Tick();
   row->Show({{2, 0}, "Get logs", {}});
-  for (int picture = 0; picture < 40; ++picture) {
-    EXPECT_FALSE(row->done->object->ActiveSelf() && row->canvasGroup->alpha > 0) << picture;
+  for (int picture = 0; picture < 45; ++picture) {
+    const bool isNextThere = row->canvasGroup->alpha > 0 || row->pill->object->ActiveSelf();
+    EXPECT_FALSE(row->done->object->ActiveSelf() && isNextThere) << picture;
     test.Play(0.05);
   }
   EXPECT_EQ(row->canvasGroup->alpha, 1);

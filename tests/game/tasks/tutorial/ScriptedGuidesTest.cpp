@@ -261,6 +261,17 @@ TEST(ScriptedGuidesTest, AFirstVisitThatFailsIsTriedAgain) {
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
 }
 
+TEST(ScriptedGuidesTest, DuringALessonAFriendsWholeRowLeadsToThem) {
+  Pupil pupil(4);
+  pupil.Unlearn({GuideTypeFriend});
+  pupil.ReachLevel();
+  const auto choosesFriend = [] { return Guide().IsInGuide(GuideTypeFriend, 2); };
+  for (int taps = 0; taps < 10 && !pupil.test.PlayUntil(choosesFriend, 1.5); ++taps) pupil.Obey();
+  ASSERT_TRUE(choosesFriend());
+  pupil.person.Find("FriendDialog/friends/rows/0/rowBtn")->Get<Button>()->onClick.Raise();
+  EXPECT_TRUE(pupil.test.PlayUntil([] { return GameManager::VisitHomeModule().IsVisitingFriend(); }, 10));
+}
+
 TEST(ScriptedGuidesTest, GoodsThatAreLitAreBoughtByTheFirstTap) {
   Pupil pupil(4);
   pupil.Unlearn({GuideTypeFriend});

@@ -2,6 +2,9 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/core/Run.h"
+#include "engine/render/CloseUp.h"
+
 namespace engine {
 
 namespace {
@@ -71,9 +74,9 @@ void AccentDrawer::DrawLines(Shaders& shaders, const std::vector<Line>& lines, c
   glDrawArrays(GL_TRIANGLES, 0, GLsizei(corners.size()));
 }
 
-void AccentDrawer::DrawDots(Shaders& shaders, const std::vector<Dot>& dots, const Eye& eye,
+void AccentDrawer::DrawDots(Shaders& shaders, const RenderWorld& world, const Eye& eye,
                             std::string_view defines) {
-  if (dots.empty()) return;
+  const Vec4 subject = Run::Get<CloseUp>().SubjectIn(world);
   struct Record {
     Vec3 position;
     float size;
@@ -81,7 +84,10 @@ void AccentDrawer::DrawDots(Shaders& shaders, const std::vector<Dot>& dots, cons
     Vec3 kind;
   };
   std::vector<std::pair<float, const Dot*>> order;
-  for (const Dot& dot : dots) order.push_back({-glm::dot(dot.position - eye.position, eye.Forward()), &dot});
+  for (const Dot& dot : world.dots)
+    if (!CloseUp::IsBefore(subject, Vec4(dot.position, dot.size), eye.position))
+      order.push_back({-glm::dot(dot.position - eye.position, eye.Forward()), &dot});
+  if (order.empty()) return;
   std::ranges::stable_sort(order, {}, &std::pair<float, const Dot*>::first);
   std::vector<Record> records;
   for (auto [distance, d] : order)

@@ -11,7 +11,7 @@ class AccentDrawer {
   // Blending and the depth test must be on. `defines` choose the programs.
   void DrawMarks(Shaders& shaders, const std::vector<Mark>& marks, std::string_view defines);
   void DrawLines(Shaders& shaders, const std::vector<Line>& lines, const Eye& eye, std::string_view defines);
-  void DrawDots(Shaders& shaders, const std::vector<Dot>& dots, const Eye& eye, std::string_view defines);
+  void DrawDots(Shaders& shaders, const RenderWorld& world, const Eye& eye, std::string_view defines);
 
  private:
   struct Shelf {

@@ -1,5 +1,7 @@
 #include "engine/render/Backdrop.h"
 
+#include "engine/core/Run.h"
+#include "engine/render/CloseUp.h"
 #include "engine/render/Sight.h"
 #include "engine/render/Terrain.h"
 
@@ -71,8 +73,9 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
                       uint32_t ground) {
   size = Vec2(size) * Quality{.mostPixels = kMostPixels}.ScaleFor(size);
   const Color grid = world.terrain ? world.terrain->grid.color : Color();
+  const Vec4 subject = Run::Get<CloseUp>().SubjectIn(world);
   const bool serves = world_.lock() == world.life_ && FindChanges(world, shot) && toClip == toClip_ &&
-                      size == size_ && ground == ground_ && grid == grid_ &&
+                      subject == subject_ && size == size_ && ground == ground_ && grid == grid_ &&
                       !HasMovedOn(shot.ambience, isWhole_ ? shownAmbience_ : ambience_, kSeen);
   if (serves && (work_ != Work::None || !HasMovedOn(shot.ambience, ambience_, kRepainted))) return;
   if (!serves) {
@@ -83,6 +86,7 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
   world_ = world.life_;
   version_ = world.version_;
   toClip_ = toClip;
+  subject_ = subject;
   size_ = size;
   ground_ = ground;
   grid_ = grid;

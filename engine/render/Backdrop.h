@@ -112,6 +112,7 @@ class Backdrop {
   // What it shows.
   std::weak_ptr<const bool> world_;  // its life
   Mat4 toClip_{0};
+  Vec4 subject_{0};
   IVec2 size_{0};
   uint32_t version_ = 0, ground_ = 0;
   Color grid_;

@@ -2,6 +2,9 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/core/Run.h"
+#include "engine/render/CloseUp.h"
+
 namespace engine {
 
 Frustum::Frustum(const Mat4& toClip) {
@@ -23,6 +26,7 @@ void InstanceDrawer::Gather(const RenderWorld& world, const Mat4& toClip, const 
   MakeBatches(world);
   opaqueSeen_.clear();
   transparentSeen_.clear();
+  subject_ = Run::Get<CloseUp>().SubjectIn(world);
   const Frustum frustum(toClip);
   if (choice.which == Which::Lively) {
     for (uint32_t index : world.lively_) Look(world, index, frustum, eye, choice);
@@ -79,7 +83,9 @@ void InstanceDrawer::Look(const RenderWorld& world, uint32_t index, const Frustu
       (choice.outlinedOnly && !slot.HasOutline()))
     return;
   const Vec4 sphere = world.spheres_[index];
-  if (sphere.w < choice.smallest || !frustum.Sees(sphere)) return;
+  if (sphere.w < choice.smallest || !frustum.Sees(sphere) ||
+      CloseUp::IsBefore(subject_, sphere, eye.position))
+    return;
   const float height = eye.PartOfHeight(Vec3(sphere), 2 * sphere.w);
   const int level = world.groups_[slot.group].mesh->LevelFor(height, choice.detail);
   if (level < 0) return;

@@ -70,6 +70,7 @@ class InstanceDrawer {
   static Copy CopyOf(const RenderWorld& world, uint32_t slot);
   void Draw(const Batch& batch);
 
+  Vec4 subject_{0};                   // of a close-up
   std::vector<uint32_t> firstBatch_;  // of each of the world's meshes
   std::vector<Seen> opaqueSeen_, transparentSeen_;
   std::vector<Batch> opaque_, transparent_;

@@ -7,9 +7,11 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <set>
 
+#include "engine/core/Run.h"
 #include "engine/render/AccentDrawer.h"
 #include "engine/render/Backdrop.h"
 #include "engine/render/Blur.h"
+#include "engine/render/CloseUp.h"
 #include "engine/render/FrameData.h"
 #include "engine/render/InstanceDrawer.h"
 #include "engine/render/Sight.h"
@@ -249,8 +251,9 @@ Sight& Renderer::Parts::FindSight(const Frame& f, const Quality& quality) {
   // A figure that stands free among sharp widgets costs few pixels, and its steps would show.
   const bool isCutOut = f.shot.background && f.shot.background->a == 0;
   const float scale = isCutOut ? 1 : quality.ScaleFor(f.shown);
-  return sights.Find(f.world, {&f.world, glm::max(IVec2(Vec2(f.shown) * scale), IVec2(1)), f.shot.layers,
-                               quality.tier, !f.shot.background, quality.smoothing});
+  return sights.Find(f.world,
+                     {&f.world, glm::max(IVec2(Vec2(f.shown) * scale), IVec2(1)), f.shot.layers, quality.tier,
+                      !f.shot.background, quality.smoothing, false, Run::Get<CloseUp>().SubjectIn(f.world)});
 }
 
 // What moves, and what stands still: the latter as it was in the last picture if that still serves.
@@ -517,7 +520,7 @@ void Renderer::Parts::DrawLively(const Frame& f) {
   glDisable(GL_CULL_FACE);
   glDepthMask(GL_FALSE);
   accents.DrawLines(shaders, world.lines, f.shot.eye, f.defines);
-  accents.DrawDots(shaders, world.dots, f.shot.eye, f.defines);
+  accents.DrawDots(shaders, world, f.shot.eye, f.defines);
   glDepthMask(GL_TRUE);
   glDisable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);

@@ -20,6 +20,7 @@ struct Sight {
     bool whole;     // no background shows through
     int smoothing;  // see Quality
     bool isBackdrop = false;
+    Vec4 subject{0};  // of a close-up
     bool operator==(const Purpose&) const = default;
 
     bool IsHigh() const { return tier == Quality::Tier::High; }

@@ -1,5 +1,6 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/render/CloseUp.h"
 #include "engine/render/Sticker.h"
 #include "engine/render/Terrain.h"
 #include "tests/engine/RendererFixture.h"
@@ -36,6 +37,16 @@ TEST_F(RendererTest, OnlyWhatIsInThePictureIsDrawn) {
   renderer.Draw(world, shot, target);
   EXPECT_EQ(renderer.DrawnCount(), 1);
   EXPECT_GT(Seen(5, 5).r, Seen(5, 5).b);
+}
+
+TEST_F(RendererTest, NothingIsDrawnBeforeTheSubjectOfACloseUp) {
+  auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
+  for (const Vec3 place : {Vec3(0), Vec3(4, 0, 0), Vec3(0, 10, 0), Vec3(5, 10, 0)}) world.Add(box, At(place));
+  for (const auto& [radius, drawn] : {std::pair(0.f, 4), {1.f, 3}, {0.f, 4}}) {
+    run.Get<CloseUp>() = {&world, Vec4(0, 0.5f, 0, radius)};
+    renderer.Draw(world, shot, target);
+    EXPECT_EQ(renderer.DrawnCount(), drawn);
+  }
 }
 
 TEST_F(RendererTest, MovedThingsAreSeenWhereTheyAreNow) {

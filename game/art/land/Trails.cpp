@@ -1,5 +1,7 @@
 #include "game/art/land/Trails.h"
 
+#include <bit>
+
 #include <glm/gtc/noise.hpp>
 
 #include "engine/core/Run.h"
@@ -17,6 +19,17 @@ constexpr Vec2 kSides[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
 Vec2 Wound(Vec2 place) {
   return place * UnitsPerCell +
          Vec2(glm::simplex(place * 0.17f), glm::simplex(place * 0.17f + 9.f)) * kWinding;
+}
+
+// A trail that leads nowhere gets lost in the grass.
+Terrain::Shape LastPart(Vec2 from, Vec2 end) {
+  constexpr float kBeyond = 0.6f, kThin = 0.1f;  // of the way; units
+  const Vec2 way = (end - from) * (1 + kBeyond);
+  const Terrain::Shape band = Terrain::Band({from, from + way}, kWidth);
+  return {band.bounds, [from, way](Vec2 place) {
+            const float along = std::clamp(glm::dot(place - from, way) / glm::dot(way, way), 0.f, 1.f);
+            return glm::mix(kWidth / 2, kThin, along) - glm::distance(place, from + way * along);
+          }};
 }
 
 }  // namespace
@@ -59,11 +72,14 @@ void Trails::Tread(Terrain& ground) {
   for (const Cell& cell : again) {
     const Vec2 middle = Vec2(cell.first, cell.second) + 0.5f;
     for (auto [next, end] = trails_.equal_range(cell); next != end; ++next) {
-      ground.Paint(Terrain::Path, Terrain::Band({Wound(middle), Wound(middle)}, kWidth));
+      const int sides = next->second->sides_;
+      const bool isLast = std::popcount(unsigned(sides)) == 1;
+      if (!isLast) ground.Paint(Terrain::Path, Terrain::Band({Wound(middle), Wound(middle)}, kWidth));
       for (int side = 0; side < 4; ++side) {
-        if (next->second->sides_ >> side & 1)
-          ground.Paint(Terrain::Path,
-                       Terrain::Band({Wound(middle), Wound(middle + kSides[side] * 0.5f)}, kWidth));
+        if (!(sides >> side & 1)) continue;
+        const Vec2 edge = Wound(middle + kSides[side] * 0.5f);
+        ground.Paint(Terrain::Path,
+                     isLast ? LastPart(edge, Wound(middle)) : Terrain::Band({Wound(middle), edge}, kWidth));
       }
     }
   }

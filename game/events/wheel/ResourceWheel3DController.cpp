@@ -4,6 +4,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/render/CloseUp.h"
 #include "engine/render/Palette.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
@@ -12,7 +13,6 @@
 #include "game/art/icons/IconNames.h"
 #include "game/events/ResourceWheelModule.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/UserResourceManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -26,7 +26,8 @@ namespace {
 
 constexpr float kStep = 360.f / ResourceWheel3DController::kSlots;
 // In units of the model.
-constexpr float kPrizeRadius = 1.0f, kLabelRadius = 1.39f, kPrizeSize = 0.4f, kDigitHeight = 0.25f;
+constexpr float kRadius = 1.8f, kPrizeRadius = 1.0f, kLabelRadius = 1.39f, kPrizeSize = 0.4f,
+                kDigitHeight = 0.25f;
 constexpr float kFront = -0.205f;  // of the disc's face
 constexpr float kCameraSeconds = 0.7f;
 
@@ -85,11 +86,10 @@ void ResourceWheel3DController::Start() {
 }
 
 void ResourceWheel3DController::OnDisable() {
-  if (!std::exchange(hasCamera_, false)) return;
+  if (!hasCamera_) return;
   moving_.Kill();
-  Run::Get<CameraPerspective>().isInCharge = true;
   ShineOnFront(false);
-  subscriptions_.End();
+  GiveCameraBack();
 }
 
 void ResourceWheel3DController::WaveNowAndThen() {
@@ -123,6 +123,7 @@ void ResourceWheel3DController::OpenCam() {
   subscriptions_ += Run::Get<TheCamera>().SetCameraStatic();
   Run::Get<CameraPerspective>().isInCharge = false;
   hasCamera_ = true;
+  Run::Get<CloseUp>() = {&Run::Get<Stage>().world, Vec4(disc_->Position(), kRadius)};
   ShineOnFront(true);
   const Vec3 place = object->Position() + object->Rotation() * kFrom;
   const Vec3 way = object->Position() + object->Rotation() * kAt - place;
@@ -151,17 +152,19 @@ void ResourceWheel3DController::CloseCam() {
   if (!hasCamera_ || !camera) return;
   ShineOnFront(false);
   const CameraBase::Pose pose = Run::Get<CameraPerspective>().GetPose();
-  const auto giveBack = [this] {
-    Run::Get<CameraPerspective>().isInCharge = true;
-    hasCamera_ = false;
-    subscriptions_.End();
-  };
   moving_.Kill();
   moving_ =
       Tween::Together(this,
                       {Tween::MoveInWorld(camera, pose.Position(), kCameraSeconds, {.ease = Ease::InOutQuad}),
                        Tween::Rotate(camera, pose.Rotation(), kCameraSeconds, {.ease = Ease::InOutQuad})},
-                      {.onComplete = giveBack});
+                      {.onComplete = [this] { GiveCameraBack(); }});
+}
+
+void ResourceWheel3DController::GiveCameraBack() {
+  hasCamera_ = false;
+  Run::Get<CloseUp>() = {};
+  Run::Get<CameraPerspective>().isInCharge = true;
+  subscriptions_.End();
 }
 
 void ResourceWheel3DController::OpenTurntable() {
@@ -185,15 +188,13 @@ void ResourceWheel3DController::CloseTurntable() {
 }
 
 void ResourceWheel3DController::ShowShelterBuild(bool isShow) {
-  for (const auto& building : std::exchange(hidden_, {}))
-    if (building) building->SetActive(true);
+  for (const auto& sign : std::exchange(hidden_, {}))
+    if (sign) sign->SetActive(true);
   for (const auto& person : std::exchange(people_, {}))
     if (person) person->SetVisible(true);
-  const auto* wheel = object->Get<Construction>();
-  if (isShow || !wheel) return;
+  if (isShow) return;
   HideHangingSigns();
   HidePeople();
-  HideBuildingsInFront(wheel->Cell());
 }
 
 // Hints and the signs of idle workshops hang in the air all round.
@@ -213,17 +214,6 @@ void ResourceWheel3DController::HidePeople() {
   for (ModelView* person : people->GetAllInChildren<ModelView>()) {
     person->SetVisible(false);
     people_.emplace_back(person);
-  }
-}
-
-void ResourceWheel3DController::HideBuildingsInFront(IVec3 wheelCell) {
-  constexpr int kHiddenDistance = 5, kHiddenDistanceBreadth = 6;
-  for (int row = 0; row < kHiddenDistance; ++row) {
-    for (int column = -kHiddenDistanceBreadth; column < kHiddenDistanceBreadth; ++column) {
-      Object* building =
-          GameManager::UserResourceManager().GetConstructionAsset(wheelCell + IVec3(column, 0, -row));
-      if (building && building != object && building->ActiveSelf()) Hide(*building);
-    }
   }
 }
 

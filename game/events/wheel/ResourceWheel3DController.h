@@ -49,11 +49,11 @@ class ResourceWheel3DController : public View {
 
  private:
   void ShineOnFront(bool isOn);
-  // What would stand between it and the player.
+  void GiveCameraBack();
+  // Signs and people, who would distract. The camera sees past all that stands before the wheel.
   void ShowShelterBuild(bool isShow);
   void HideHangingSigns();
   void HidePeople();
-  void HideBuildingsInFront(IVec3 wheelCell);
   void Hide(Object& other);
   void SetAngle(float degrees);
   // Each wheel has a face of its own.
@@ -65,8 +65,8 @@ class ResourceWheel3DController : public View {
 
   Ref<Object> disc_, boat_, face_, prizes_, cat_, turntableImage_;
   Ref<Particles> sparks_;
-  std::vector<Ref<Object>> hidden_;     // that would stand in front
-  std::vector<Ref<ModelView>> people_;  // likewise
+  std::vector<Ref<Object>> hidden_;  // signs
+  std::vector<Ref<ModelView>> people_;
   Tween turning_, moving_, fading_;
   float angle_ = 0;  // degrees that the disc has turned, clockwise
   bool isOpen_ = false, hasCamera_ = false;

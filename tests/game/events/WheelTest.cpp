@@ -1,5 +1,11 @@
 // The wheel of fortune, by a player's taps.
 
+#include "engine/platform/Window.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Renderer.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "game/art/ModelView.h"
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/wheel/ArcSlider.h"
 #include "game/events/wheel/ResourceWheel3DController.h"
@@ -106,6 +112,42 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   LookAt(WheelOfFortune().Position());
   EXPECT_FALSE(GameManager::BubbleModule().Get<BubbleOrderStatePrefab>(WheelOfFortune()));
 }
+
+// Paints the disc in a colour that nothing else has, and looks for it where no prize lies.
+class WheelInSightTest : public testing::TestWithParam<int>, protected Farm {
+ protected:
+  WheelInSightTest() : Farm(Level{GetParam()}) {}
+};
+
+TEST_P(WheelInSightTest, NothingStandsBeforeIt) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);
+  GameManager::UIModule().CloseAllDialogs();
+  ASSERT_TRUE(Run::Get<Window>().Open({.size = {1280, 720}, .headless = true}));
+  auto& wheel = *ResourceWheel3DController::Get();
+  wheel.OpenCam();
+  wheel.OpenTurntable();
+  test.Play(2);
+  Object* disc = wheel.object->FindDeep("Wheel");
+  for (ModelView* view : disc->GetAllInChildren<ModelView>())
+    if (view->Model().starts_with("wheel_face")) view->SetLook({.wash = {1, 0, 1, 1}});
+  engine::gl::Framebuffer picture({640, 360}, engine::gl::Format::Rgba8);
+  Run::Get<Renderer>().SetQuality({.tier = engine::Quality::Tier::Plain});
+  Run::Get<Stage>().Draw(picture);
+  const engine::Bitmap seen = picture.Read();
+  if (const char* folder = std::getenv("ALBUM"))
+    seen.SavePng(fmt::format("{}/wheel-in-sight-{}.png", folder, GetParam()));
+  constexpr int kPlaces = 24;
+  const Eye eye = Run::Get<Stage>().MainCamera()->GetEye();
+  for (int i = 0; i < kPlaces; ++i) {
+    const float angle = 6.28319f * (float(i) + 0.5f) / kPlaces;
+    const Vec3 place = disc->ToWorld(Vec3(std::sin(angle), std::cos(angle), 0) * 0.55f);
+    const Vec2 pixel = Vec2(eye.ToPicture(place, 16 / 9.f)) * Vec2(640, 360);
+    const uint8_t* color = &seen.pixels[(size_t(pixel.y) * 640 + size_t(pixel.x)) * 4];
+    EXPECT_GT(std::min(color[0], color[2]), 2 * color[1]) << "place " << i;
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Levels, WheelInSightTest, testing::Values(5, 12, 30));
 
 TEST_F(WheelTest, AVisitThatBeginsMeanwhileClosesItAndLeavesTheCameraFree) {
   GameManager::VisitHomeModule().CallOnPerson(ws::UserInfo({.userid = "90002"}));

@@ -72,7 +72,7 @@ TEST_F(HarborTest, AShipIsLoadedCrateByCrateSailsAndComesBack) {
   TurnCards();
   EXPECT_EQ(Count(reward.id), had + reward.num);
   Picture("harbor-at-sea");
-  Skip(20);
+  test.Play(20);
   EXPECT_FALSE(Model(0)->Active());
 
   Skip(SecondsLeft(Now(ship)));

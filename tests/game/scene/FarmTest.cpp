@@ -140,7 +140,7 @@ TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   // Gems finish the first, and the others take their time, even when the player taps twice.
   ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton"));
   const Vec2 finish = Box::Of(person.Find("ProductDialog/finishButton"))->OnScreen().Center();
-  test.Play(1);
+  test.Play(1.5);
   person.TapAt(finish);
   ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton")) << "of the second bread";
   test.Play(0.1);

@@ -12,6 +12,7 @@
 #include "game/ui/general/AnimatedButton.h"
 #include "game/ui/general/TabPanelBase.h"
 #include "game/ui/reddot/RedPointUI.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -73,6 +74,9 @@ class FriendApplicationDialog : public UI::Dialog {
 
   void ShowStart() override;
   void Refresh() override;
+
+ private:
+  SharedRows<std::string> places_;
 };
 
 class FriendListPanel : public TabPanelBase {

@@ -23,6 +23,8 @@ class GroupApplicationDialog : public UI::DialogWith<GroupApplicationDialogCtx> 
 
  private:
   void RefreshView();
+
+  SharedRows<std::string> places_;
 };
 
 }  // namespace game

@@ -82,6 +82,7 @@ void TeamHallDialog::ListenToGroups() {
   subscriptions_ += SocialSdk::FriendMod().listener.onFriendDeleted.Subscribe(update);
   const auto find = [this](const std::vector<LocalGroup>& teams) {
     found_ = teams;
+    teamPlaces_.Clear();
     if (teamsTab->isOn) ShowTeams();
   };
   subscriptions_ += groups.onGroupTeamRecommendResp.Subscribe(find);

@@ -246,12 +246,12 @@ TEST_F(ClanTest, AQuickTapForTheNextApplicantAcceptsNobodyElse) {
   const Vec2 next = Box::Of(person.Find("applications/1/agreeBtn"))->OnScreen().Center();
   ASSERT_TRUE(person.Tap("applications/0/agreeBtn"));
   person.Wait(0.2);
-  person.TapAt(next);
-  person.Wait(1);
-  EXPECT_EQ(OwnClan().members.size(), 2u);
-  person.TapAt(next);
-  person.Wait(1);
-  EXPECT_EQ(OwnClan().members.size(), 3u) << "by now the player has seen who stands there";
+  for (int tap = 0; tap < 2; ++tap) {
+    person.TapAt(next);
+    person.Wait(1);
+    EXPECT_EQ(OwnClan().members.size(), 3u) << "the next one stays there, and leaves an empty place";
+  }
+  ASSERT_TRUE(person.WaitFor("applications/0/agreeBtn", 4)) << "the last one moves up";
 }
 
 TEST_F(ClanTest, AClansNameMayBeginWithItsFoundersButIsAnother) {

@@ -6,6 +6,7 @@
 #include "game/orders/TradingDialog.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendDialog.h"
+#include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/UIModule.h"
 #include "server/Directory.h"
 #include "server/features/Market.h"
@@ -87,6 +88,24 @@ TEST_F(SharedRowsTest, ATapMeetsTheRowThatItWasMeantForOrNone) {
       },
       [&] { return GameManager::TradeModule().GetTradingOtherData().size() < goods; });
   EXPECT_EQ(person.Read("other/1/itemCountText"), "X4") << "the goods stay where they were";
+}
+
+TEST_F(SharedRowsTest, TickAfterTickMeetsWhomItWasMeantFor) {
+  OnServer([&] {
+    for (const int id : {90010, 90020, 90004}) server::AskForFriendship(realm, id, ServerPlayer().id);
+  });
+  ASSERT_TRUE(Taps({"friendBtn", "FriendDialog/tabs/3"}));
+  person.Wait(1);
+  std::vector<Vec2> ticks;
+  for (const int card : {0, 1, 2})
+    ticks.push_back(
+        Box::Of(person.Find(fmt::format("requests/rows/{}/agreeBtn", card)))->OnScreen().Center());
+  const size_t before = FriendDB::GetFriendList().size();
+  for (const Vec2 tick : ticks) {
+    person.TapAt(tick);
+    person.Wait(0.6);
+  }
+  EXPECT_EQ(FriendDB::GetFriendList().size(), before + 3);
 }
 
 }  // namespace

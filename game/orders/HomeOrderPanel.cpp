@@ -86,13 +86,13 @@ void HomeOrderItem::SlideIn() {
 }
 
 void HomeOrderItem::DestroyAnim() {
-  object->GetOrAdd<Group>()->takesTouches = false;
-  const auto shrink = [this, box = Box::Of(object), size = Box::Of(object)->Size()](float share) {
-    animNode->SetLocalScale(share);
-    box->SetSize({share * size.x, size.y});
-  };
-  Tween::Value(this, 1.f, 0, kDuration, shrink,
-               {.delay = kDuration, .onComplete = [this] { object->Destroy(); }});
+  constexpr float kDoubt = 3;  // seconds
+  animNode->GetOrAdd<Group>()->takesTouches = false;
+  object->Add<Blocker>();
+  Tween::Scale(animNode, 0, kDuration, {.onComplete = [this] { animNode->SetActive(false); }});
+  const Vec2 size = Box::Of(object)->Size();
+  Tween::To<&Box::Size, &Box::SetSize>(Box::Of(object), Vec2(0, size.y), kDuration,
+                                       {.delay = kDoubt, .onComplete = [this] { object->Destroy(); }});
 }
 
 bool HomeOrderItem::TriggerGuide() {
@@ -170,6 +170,12 @@ void HomeOrderPanel::EndWhatWasRead() {
   GameManager::NewGuideModule().AutoPlayGuide();
 }
 
+Object* HomeOrderPanel::EmptyPlace() const {
+  for (Object* place : object->Children())
+    if (!place->Get<HomeOrderItem>()->animNode->ActiveSelf()) return place;
+  return nullptr;
+}
+
 void HomeOrderPanel::RefreshItemList() {
   isStale_ = false;
   const OrderList orders = ActiveOrders();
@@ -183,10 +189,14 @@ void HomeOrderPanel::RefreshItemList() {
   for (const ws::UserOrderInfo* order : orders) {
     const bool isNew = !cards_.contains(order->orderid());
     if (isNew) {
-      // Its room is there once another card has left.
-      isStale_ |= object->Children().Count() >= int(orders.size());
+      Object* place = EmptyPlace();
+      isStale_ |= !place && object->Children().Count() >= int(orders.size());  // one is just leaving
       auto* card = isStale_ ? nullptr : Run::Get<Views>().Open<HomeOrderItem>(object);
       if (!card) continue;
+      if (place) {
+        card->object->SetSiblingIndex(place->SiblingIndex());
+        place->DestroyNow();
+      }
       card->SlideIn();
       cards_[order->orderid()] = card;
     }

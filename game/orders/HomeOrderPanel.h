@@ -35,7 +35,8 @@ class HomeOrderItem : public View {
   void Update() override;
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
-  // It shrinks away and destroys itself, and those beside it close up.
+  // It shrinks away at once. Its empty place takes the taps of those who aren't sure that they have sent it,
+  // until another order comes there, or those beside it close up.
   void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
   bool TriggerGuide();
@@ -60,6 +61,8 @@ class HomeOrderPanel : public View {
 
  private:
   void RefreshItemList();
+  // That a card has left.
+  Object* EmptyPlace() const;
   void EndWhatWasRead();
 
   std::map<int64_t, Ref<HomeOrderItem>> cards_;  // by their orders

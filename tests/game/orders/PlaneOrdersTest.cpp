@@ -208,13 +208,22 @@ TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhenOneIsSent) {
   const size_t cards = HomeCards();
   ASSERT_GE(cards, 2);
   const float first = place(0);
-  person.Tap("homeOrderPanel/0");
+  const Vec2 sent = Box::Of(person.Find("homeOrderPanel/0/button"))->OnScreen().Center();
+  person.TapAt(sent);
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("homeOrderPanel/0/button")) << "it looks sent at once";
+  for (int tap = 0; tap < 4; ++tap) {
+    EXPECT_TRUE(engine::Run::Get<Canvases>().Touched(sent)) << "what lies behind isn't meant";
+    person.TapAt(sent);
+    test.Play(0.6);
+  }
+  EXPECT_EQ(Count(kWheat), 4);
   test.Play(2);
   ASSERT_EQ(HomeCards(), cards - 1);
   EXPECT_NEAR(place(0), first, 1);
 }
 
-// The others slide up as soon as one has gone: a quick second tap is for the card that was there.
+// The others slide up when one has gone for a while: a tap until then is for the card that was there.
 TEST_F(PlaneOrdersTest, ACardThatSlidesUnderTheFingerIsntSent) {
   const auto fill = [&] {
     int wheat = 0;
@@ -232,7 +241,7 @@ TEST_F(PlaneOrdersTest, ACardThatSlidesUnderTheFingerIsntSent) {
     const Object* shown = person.Find(fmt::format("homeOrderPanel/{}", card));
     return std::stoi(shown->Get<HomeOrderItem>()->oneCount->text.Str());
   };
-  for (const double wait : {0.45, 0.5, 0.55, 0.65, 0.8, 0.95, 2.}) {
+  for (const double wait : {0.45, 0.5, 0.55, 0.65, 0.95, 2., 3.1, 3.3, 5.}) {
     SCOPED_TRACE(wait);
     Have(kWheat, 90);
     fill();
@@ -245,7 +254,7 @@ TEST_F(PlaneOrdersTest, ACardThatSlidesUnderTheFingerIsntSent) {
     person.TapAt({place.Right() - 5, place.Center().y});
     test.Play(1);
     const int spent = 90 - Count(kWheat);
-    if (wait < 1)
+    if (wait < 4)
       EXPECT_THAT(spent, testing::AnyOf(first, first + second));
     else
       EXPECT_EQ(spent, first + third);

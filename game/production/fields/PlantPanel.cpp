@@ -1,6 +1,5 @@
 #include "game/production/fields/PlantPanel.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
@@ -102,10 +101,11 @@ void PlantPanel::AdjustPanelWidth(int count) {
 }
 
 void PlantPanel::Leaf(int by) {
-  const Vec2 from = seeds->Offset();
-  const Vec2 to(std::clamp((std::round(from.x / Step()) + float(by)) * Step(), 0.f, seeds->Range().x), 0);
-  Tween::KillAll(seeds.Get());
-  Tween::Value(seeds.Get(), from, to, 0.25f, [this](const Vec2& offset) { seeds->SetOffset(offset); });
+  // A quick second tap goes on from where the first one leads.
+  const float from = leafing_.Running() ? leafsTo_ : seeds->Offset().x;
+  leafsTo_ = std::clamp((std::round(from / Step()) + float(by)) * Step(), 0.f, seeds->Range().x);
+  leafing_.Kill();
+  leafing_ = Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(seeds.Get(), {leafsTo_, 0}, 0.25f);
 }
 
 void PlantPanel::Update() {

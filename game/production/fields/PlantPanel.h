@@ -1,5 +1,6 @@
 // The seeds that the player can sow, in a strip. One is dragged out of it over the field.
 #pragma once
+#include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/production/factories/ProductUIBubble.h"
@@ -57,6 +58,8 @@ class PlantPanel : public PlantBaseDialog {
   bool LeavesSideways(Vec2 from, Vec2 to) const;
   void Release();
 
+  Tween leafing_;
+  float leafsTo_ = 0;  // the strip's offset in the end
   Ref<PlantButton> pressed_;
   int seed_ = 0;           // that the press may still sow; 0: it only leafs
   Vec2 pressedOffset_{0};  // the strip's, when the press began

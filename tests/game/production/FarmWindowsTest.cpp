@@ -23,6 +23,19 @@ class FarmWindowsTest : public Workshop {
   }
 };
 
+TEST_F(FarmWindowsTest, TwoQuickTapsOnTheArrowLeafTwiceAsFar) {
+  Start({{kExpKey, 1'000'000}});
+  TapPlot(0);
+  const ListView& seeds = *Panel().seeds;
+  ASSERT_GT(seeds.Count(), 11);
+  const Vec2 arrow = Box::Of(person.Find("PlantPanel/rightButton"))->OnScreen().Center();
+  for (const double wait : {0.15, 1.}) {
+    person.TapAt(arrow);
+    test.Play(wait);
+  }
+  EXPECT_NEAR(seeds.Offset().x, 6 * (seeds.cell.x + seeds.spacing.x), 1);
+}
+
 TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   Start({{kExpKey, 20'000}});
   TapPlot(0);

@@ -8,6 +8,9 @@
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/factories/AnimalDialog.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/ui/CloseButton.h"
@@ -51,6 +54,23 @@ struct DoubtingHandsTest : Trader {
       }
     }
     FAIL() << "nothing to build";
+  }
+
+  // Moves the view until a sign of what animals have given lies there, in the window.
+  void BringSignTo(Vec2 at) {
+    const BubbleProductStatePrefab* sign = nullptr;
+    for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true))
+      if (!sign) sign = canvas->object->GetInChildren<BubbleProductStatePrefab>();
+    ASSERT_TRUE(sign);
+    for (int i = 0; i < 5; ++i) {
+      Vec3 from, to;
+      PlayerControlsMouse::RaycastFloor(PlaceOf(sign->object), from);
+      PlayerControlsMouse::RaycastFloor(at, to);
+      LookAt(Run::Get<TheCamera>().ViewCenter() + from - to);
+      test.Play(1);
+    }
+    const Object* touched = Run::Get<Canvases>().Touched(at);
+    ASSERT_TRUE(touched && touched->IsChildOf(sign->object)) << (touched ? PathOf(*touched) : "nothing");
   }
 
   Vec2 tapped{0};  // the last touch of the deed
@@ -105,6 +125,20 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
          person.TapAt(tapped);
        },
        again},
+      {"a sign of the island behind the trading post's cross", 1.2,
+       [&] {
+         const auto open = [&] {
+           Tap("tradingBtn");
+           tapped = PlaceOf(CloseButton::Crosses().front()->object);
+         };
+         open();
+         GameManager::UIModule().CloseAllDialogs();
+         test.Play(2);
+         BringSignTo(tapped);
+         open();
+         person.TapAt(tapped);
+       },
+       again},
       {"the price of what was just placed", 1.2, [&] { Build(); },
        [&] { return PlaceOf(person.Find("FinishNowBtn")); }},
   };
@@ -154,6 +188,26 @@ TEST_F(DoubtingHandsTest, PayNothingForWhatHasComeUpUnderTheFinger) {
          test.Play(2);
          tapped = partOf("slots/0", {0.5f, 0.13f});
          person.DragAlong({PlaceOf(person.Find("products/0")), partOf("slots/0", {0.5f, 0.4f}), tapped}, 0.5);
+       }},
+      {"one sweep feeds several animals, and the first one's price is tapped",
+       "AnimalDialog/slots/0/finishButton",
+       [&] {
+         test.clock.Step(36'000);
+         Have(feed, 5);
+         open(kCoop);
+         person.DragAt(PlaceOf(person.Find("slots/0")), PlaceOf(person.Find("slots/2")));
+         test.Play(2);
+         person.DragAlong({PlaceOf(person.Find("products/0")), PlaceOf(person.Find("slots/0")),
+                           PlaceOf(person.Find("slots/2"))},
+                          0.5);
+         tapped = partOf("slots/0", {0.5f, 0.13f});
+       }},
+      {"an arrow leads to a pen at work", "AnimalDialog/slots/0/finishButton",
+       [&] {
+         open(kCoop);
+         Tap("AnimalDialog/leftButton");
+         tapped = partOf("slots/0", {0.5f, 0.13f});
+         EXPECT_TRUE(person.Tap("AnimalDialog/rightButton"));
        }},
       {"a workshop begins, and the finger lets go over its card", "ProductDialog/inProduction/finishButton",
        [&] {

@@ -183,27 +183,18 @@ void PlayerControlsMouse::MobileCheckRaycast() {
   under_.clear();
   const std::optional<Ray> ray = GetMouseCameraRay();
   if (!ray) return;
-  RaycastFloor(position_, floorPos_);
   std::vector<RayHit> hits;
   Run::Get<Physics>().CastAll(*ray, hits);
   std::multimap<float, SelectableBase*> met;
-  const auto meet = [&](const RayHit& hit) {
+  for (const RayHit& hit : hits) {
     auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
     const float distance = selectable ? selectable->DistanceAlong(*ray, hit) : -1;
     constexpr float kLast = 10'000;  // whatever shines through comes first
     if (distance >= 0)
       met.emplace(distance + (SeeThrough::IsGlass(*hit.collider->object) ? kLast : 0), selectable);
-  };
-  std::ranges::for_each(hits, meet);
-  // On the strip between two fields the nearer one is meant.
-  constexpr float kFinger = 0.3f;
-  if (met.empty()) {
-    for (Collider* body : Run::Get<Physics>().Touching(Volume::Ball(floorPos_, kFinger))) {
-      const Bounds place = body->GetBounds();
-      meet({body, glm::distance(floorPos_, glm::clamp(floorPos_, place.min, place.max))});
-    }
   }
   for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);
+  RaycastFloor(position_, floorPos_);
 }
 
 bool PlayerControlsMouse::RaycastFloor(Vec2 windowPoint, Vec3& position) {

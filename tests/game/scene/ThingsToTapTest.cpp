@@ -18,8 +18,6 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/CameraBase.h"
 #include "game/scene/world/Construction.h"
-#include "game/scene/world/Plant.h"
-#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "tests/game/social/AmongFriends.h"
 
@@ -119,25 +117,6 @@ TEST_F(ThingsToTapTest, CloudsWhereNothingElseIsMet) {
       **std::ranges::find_if(clouds, [](const auto* one) { return one->object->LocalScale().x == 1; });
   LookAt(cloud.object->Position());
   EXPECT_TRUE(dynamic_cast<const MapLockCloud*>(MeantAt(OnScreen(cloud.object->Position()))));
-}
-
-TEST_F(ThingsToTapTest, TheNearerFieldOnTheStripBetweenTwo) {
-  GameManager::InitGameModule().npcParent->SetActive(false);
-  int strips = 0;
-  for (const Soil* one : Soil::GetSoils()) {
-    for (const Soil* other : Soil::GetSoils()) {
-      const Vec3 from = one->object->Position(), to = other->object->Position();
-      if (one == other || glm::distance(from, to) > 1.1f * GridUtil::kCellSize) continue;
-      LookAt(from);
-      for (const float share : {0.4f, 0.43f, 0.46f, 0.49f}) {
-        const SelectableBase* meant = MeantAt(OnScreen(glm::mix(from, to, share)));
-        const bool isCrop = meant && one->plant && meant->object == one->plant->object;
-        EXPECT_TRUE(isCrop || (meant && meant->object == one->object)) << share;
-      }
-      ++strips;
-    }
-  }
-  EXPECT_GT(strips, 5);
 }
 
 TEST_F(ThingsToTapTest, AtHomeAndOnVisits) {

@@ -76,6 +76,7 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   test.Play(1.5);
   EXPECT_EQ(Count(kWheat), 1);
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
+  test.Play(3);
   EXPECT_EQ(HomeCards(), 2u);
   Skip(600);
   EXPECT_EQ(HomeCards(), 3u) << "the next one comes by itself";

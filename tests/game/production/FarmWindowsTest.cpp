@@ -29,10 +29,14 @@ TEST_F(FarmWindowsTest, TwoQuickTapsOnTheArrowLeafTwiceAsFar) {
   const ListView& seeds = *Panel().seeds;
   ASSERT_GT(seeds.Count(), 11);
   const Vec2 arrow = Box::Of(person.Find("PlantPanel/rightButton"))->OnScreen().Center();
-  for (const double wait : {0.15, 1.}) {
-    person.TapAt(arrow);
-    test.Play(wait);
+  // The machine is so slow that the first is still on its way.
+  person.TapAt(arrow);
+  for (int frame = 0; frame < 2; ++frame) {
+    test.clock.Step(0.2);
+    test.Frame();
   }
+  person.TapAt(arrow);
+  test.Play(1);
   EXPECT_NEAR(seeds.Offset().x, 6 * (seeds.cell.x + seeds.spacing.x), 1);
 }
 

@@ -1,4 +1,6 @@
 // Who taps once more where something has just come or gone does nothing by it, and is heard a moment later.
+#include <ranges>
+
 #include "engine/ui/Canvas.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
@@ -9,8 +11,8 @@
 #include "game/production/factories/AnimalDialog.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
-#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/ui/CloseButton.h"
@@ -58,19 +60,25 @@ struct DoubtingHandsTest : Trader {
 
   // Moves the view until a sign of what animals have given lies there, in the window.
   void BringSignTo(Vec2 at) {
-    const BubbleProductStatePrefab* sign = nullptr;
-    for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true))
-      if (!sign) sign = canvas->object->GetInChildren<BubbleProductStatePrefab>();
+    const auto& map = Run::Get<BuildDataManager>();
+    Ref<const Object> sign;
+    for (const Uid uid : map.builtConstructions | std::views::keys) {
+      LookAt(map.GetConstruction(uid)->object->Position());
+      test.Play(0.5);
+      sign = person.Find("onClickBtn");
+      const Vec2 off = PlaceOf(sign) - Run::Get<Canvases>().Window() / 2.f;
+      if (sign && glm::length(off) < 300) break;
+    }
     ASSERT_TRUE(sign);
     for (int i = 0; i < 5; ++i) {
       Vec3 from, to;
-      PlayerControlsMouse::RaycastFloor(PlaceOf(sign->object), from);
+      PlayerControlsMouse::RaycastFloor(PlaceOf(sign), from);
       PlayerControlsMouse::RaycastFloor(at, to);
       LookAt(Run::Get<TheCamera>().ViewCenter() + from - to);
       test.Play(1);
     }
     const Object* touched = Run::Get<Canvases>().Touched(at);
-    ASSERT_TRUE(touched && touched->IsChildOf(sign->object)) << (touched ? PathOf(*touched) : "nothing");
+    ASSERT_TRUE(touched && touched->IsChildOf(sign)) << (touched ? PathOf(*touched) : "nothing");
   }
 
   Vec2 tapped{0};  // the last touch of the deed

@@ -501,7 +501,8 @@ bool Farmer::Expand() {
   });
   if (plot == plots.end()) return false;
   Note("clears new land");
-  Touch(*(*plot)->object);
+  if (!TapWhereSeen(*(*plot)->object)) Note("can't see it");
+  test.Play(1);
   person.Tap("MapExDialog/extendBtn");
   test.Play(1);
   Leave();

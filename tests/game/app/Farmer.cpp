@@ -41,7 +41,11 @@ namespace {
 
 constexpr double kPatience = 60;  // seconds until they open the same building again
 constexpr double kHalfADay = 12 * 3600;
-constexpr float kFull = 0.9f;  // of a warehouse
+constexpr float kFull = 0.9f;      // of a warehouse
+constexpr int kSmallChange = 300;  // coins
+// In the order in which they are built.
+constexpr BuildingType kBuildings[] = {BuildingType::Factory, BuildingType::Till, BuildingType::Tenement,
+                                       BuildingType::Community};
 
 int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
 
@@ -55,9 +59,18 @@ bool CanMake(int item) {
          GameManager::PlayerData().CheckItemsIsEnough(ItemInfo::GetItemCostList(item));
 }
 
+// In coins; 0 for what can't be had for them now.
+int PriceOf(int unit) {
+  const BuildOffer offer(unit);
+  const std::vector<ItemConf>& cost = BuildingInfo::GetBuildCostById(unit, offer.copy);
+  const bool isForCoins = cost.size() == 1 && cost[0].id == kCoinKey;
+  return isForCoins && offer.state == BuildOffer::State::Open ? cost[0].num : 0;
+}
+
 Vec2 Middle(const Object& widget) { return Box::Of(&widget)->OnScreen().Center(); }
 
-// The trees and flowers that a building of this kind would displace there; none where it can't stand anyway.
+// The trees and flowers, and nothing dearer, that a building of this kind would displace there; none where it
+// can't stand anyway.
 std::set<Uid> TreesUnder(int unit, IVec3 place) {
   const MapLockModule& land = GameManager::MapLockModule();
   const auto& built = Run::Get<BuildDataManager>().builtConstructions;
@@ -70,7 +83,9 @@ std::set<Uid> TreesUnder(int unit, IVec3 place) {
     const auto standing = std::ranges::find_if(built, [&](const auto& entry) {
       return Placement::GetCells(entry.second.unitId, entry.second.pos, entry.second.dir).Contains(cell);
     });
-    if (standing == built.end() || !BuildDataManager::IsGarnishId(standing->second.unitId)) return {};
+    if (standing == built.end() || !BuildDataManager::IsGarnishId(standing->second.unitId) ||
+        PriceOf(standing->second.unitId) > kSmallChange)
+      return {};
     trees.insert(standing->first);
   }
   return trees;
@@ -371,9 +386,7 @@ bool Farmer::PickUp() {
 // --- Building ---
 
 bool Farmer::Build() {
-  constexpr BuildingType kOrder[] = {BuildingType::Factory, BuildingType::Till, BuildingType::Tenement,
-                                     BuildingType::Community};
-  for (const BuildingType type : kOrder)
+  for (const BuildingType type : kBuildings)
     for (const int unit : BuildOffer::Units(type, GarnishType::All))
       if (TaskChecks::BuildIsMixCount(unit) && IsTimeTo(fmt::format("build {}", unit), 120)) {
         Build(unit);
@@ -382,19 +395,20 @@ bool Farmer::Build() {
   return false;
 }
 
-// A player with plenty of coins buys the prettiest thing that they can well afford.
+// Of what they don't have yet, the dearest that they can well afford, or that they have saved for: the coins
+// for the next building stay.
 bool Farmer::Decorate() {
   constexpr int kPartOfCoins = 10;
-  int best = 0, itsPrice = 0;
+  int forBuildings = 0, best = 0;
+  for (const BuildingType type : kBuildings)
+    for (const int unit : BuildOffer::Units(type, GarnishType::All))
+      forBuildings = std::max(forBuildings, PriceOf(unit));
+  const int most = std::max(Count(kCoinKey) / kPartOfCoins, Count(kCoinKey) - forBuildings);
   for (const int unit : BuildOffer::Units(BuildingType::Garnish, GarnishType::All)) {
-    const BuildOffer offer(unit);
-    if (offer.state != BuildOffer::State::Open || BuildDataManager::IsTypeIsRoad(unit)) continue;
-    const std::vector<ItemConf>& cost = BuildingInfo::GetBuildCostById(unit, offer.copy);
-    if (cost.size() != 1 || cost[0].id != kCoinKey || cost[0].num * kPartOfCoins > Count(kCoinKey)) continue;
-    if (cost[0].num > itsPrice) {
-      best = unit;
-      itsPrice = cost[0].num;
-    }
+    if (BuildDataManager::IsTypeIsRoad(unit) || GameManager::UserResourceManager().GetOwnBuildNum(unit) > 0 ||
+        !IsTimeTo(fmt::format("build {}", unit), 0))
+      continue;
+    if (PriceOf(unit) <= most && PriceOf(unit) > (best ? PriceOf(best) : 0)) best = unit;
   }
   if (!best || !IsTimeTo("decorate", kHalfADay / 4)) return false;
   Build(best);
@@ -443,12 +457,12 @@ void Farmer::PutDown(int unit) {
   const bool hasNoPlace = isSingle && built() == first && person.Sees("BuildEdit/confirmButton");
   Leave();
   if (!hasNoPlace) return;
-  const double now = test.clock.RealTime();
-  restless_["decorate"] = now + 2 * kHalfADay;
-  if (IsTimeTo("clear trees", kVisit))
-    ClearTrees(unit);  // the farmer tries to build again after that
-  else
-    restless_[fmt::format("build {}", unit)] = now + kHalfADay;
+  const double later = test.clock.RealTime() + kHalfADay;
+  const bool isDecoration = BuildDataManager::IsGarnishId(unit);
+  if (!isDecoration) restless_["decorate"] = later + kHalfADay;
+  const bool mayClear = IsTimeTo("clear trees", kVisit);
+  if (mayClear) ClearTrees(unit);  // the farmer tries to build again after that
+  if (!mayClear || isDecoration) restless_[fmt::format("build {}", unit)] = later;
 }
 
 // Finds the place with the fewest trees and flowers, and puts these into the store.
@@ -501,7 +515,8 @@ bool Farmer::Expand() {
   });
   if (plot == plots.end()) return false;
   Note("clears new land");
-  Touch(*(*plot)->object);
+  if (!TapWhereSeen(*(*plot)->object)) Note("can't see it");
+  test.Play(1);
   person.Tap("MapExDialog/extendBtn");
   test.Play(1);
   Leave();

@@ -172,9 +172,9 @@ class MonthTest : public testing::Test, protected Settler {
 
   // What came for the first time since then, where coins came from and went, and what is left to reach.
   void TellWeek(const std::map<std::string, int64_t>& before) {
-    constexpr std::string_view kEarned = "earned coins by ", kSpent = "spent coins by ",
+    constexpr std::string_view kEarned = "earned coins by ", kSpent = "spent coins by ", kMade = "made ",
                                kStars = "earned stars by ";
-    std::string news, did, earned, stars, spent, wishes;
+    std::string news, goods, did, earned, stars, spent, wishes;
     for (const auto& [deed, count] : Tally()) {
       const int64_t more = count - ValueOr(before, deed);
       if (more == 0 || deed.find('@') != deed.npos) continue;
@@ -184,6 +184,8 @@ class MonthTest : public testing::Test, protected Settler {
         stars += fmt::format(", {} {}", deed.substr(kStars.size()), more);
       else if (deed.starts_with(kSpent))
         spent += fmt::format(", {} {}", deed.substr(kSpent.size()), more);
+      else if (deed.starts_with(kMade))
+        goods += before.contains(deed) ? "" : ", " + deed.substr(kMade.size());
       else if (!before.contains(deed))
         news += ", " + deed;
       else if (deed.find(' ') == deed.npos)
@@ -191,6 +193,7 @@ class MonthTest : public testing::Test, protected Settler {
     }
     for (const auto& [name, price] : Wishes()) wishes += fmt::format(", {} {}", name, price);
     for (const auto& [title, list] : {std::pair("new", &news),
+                                      {"first made", &goods},
                                       {"did", &did},
                                       {"coins from", &earned},
                                       {"stars from", &stars},

@@ -10,6 +10,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/bubbles/Bubble.h"
@@ -135,6 +136,8 @@ void NoteDeeds(server::Player& player, server::DeedList deeds) {
     if (BuildDataManager::IsGarnishId(deed.what)) known[verb + " decoration"] += deed.count;
     if (deed.verb == server::Verb::Built)
       known["built " + BuildingInfo::GetBuildNameById(deed.what)] += deed.count;
+    if (deed.verb == server::Verb::Collected || deed.verb == server::Verb::Harvested)
+      known["made " + ItemInfo::GetItemNameById(deed.what)] += deed.count;
     if (deed.what == kCoinKey) known[fmt::format("{} coins by {}", verb, player.event)] += deed.count;
     if (deed.what == kExpKey) known[fmt::format("{} stars by {}", verb, player.event)] += deed.count;
   }

@@ -10,8 +10,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "game/npc/talk/InteractChatDialogBase.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/StateBubbles.h"
+#include "game/scene/camera/CameraBase.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideInfo.h"
@@ -121,6 +124,25 @@ bool Newcomer::TapAt(const Object& thing) {
     test.Play(0.5);
   }
   return Tap(OnScreen(place), thing.name);
+}
+
+bool Newcomer::TapWhereSeen(const Object& thing) {
+  constexpr float kParts[] = {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}, kHeights[] = {0.1f, 0.4f, 0.7f};
+  LookAt(thing.Position());
+  const Bounds whole = GetBoundsRecursive(thing);
+  auto& finger = Run::Get<PlayerControlsMouse>();
+  for (const float y : kHeights)
+    for (const float x : kParts)
+      for (const float z : kParts) {
+        const Vec2 at = OnScreen(glm::mix(whole.min, whole.max, Vec3(x, y, z)));
+        if (Run::Get<Canvases>().Touched(at)) continue;
+        Run::Get<Input>().Push(InputEvent::Move(at));
+        test.Frame();
+        finger.MobileCheckRaycast();
+        const SelectableBase* meant = finger.GetCurSelectObject();
+        if (meant && meant->object == &thing) return Tap(at, thing.name);
+      }
+  return false;
 }
 
 bool Newcomer::IsInSight(const Object& thing, Vec3 place) const {

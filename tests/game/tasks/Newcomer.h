@@ -46,6 +46,8 @@ class Newcomer : protected Farm {
   // Whether nothing stands in front of this place on the thing.
   bool IsInSight(const Object& thing, Vec3 place) const;
   bool TapAt(const Object& thing);
+  // Looks there, and taps a part of the thing that nothing stands before. False when all of it is hidden.
+  bool TapWhereSeen(const Object& thing);
   bool Tap(Vec2 at, const std::string& what);
   bool TapAtArrow();
 

@@ -14,6 +14,7 @@
 #include "game/map/Placement.h"
 #include "game/scene/world/Craftable.h"
 #include "game/scene/world/Fading.h"
+#include "game/scene/world/Placing.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 
@@ -64,13 +65,13 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose)))
     if (ModelView* hider = Hider(*body, *own)) views.insert(hider);
   // Neighbours touch, eaves reach over, and a scarecrow is mostly gaps: what leaves most of the thing in
-  // sight hides nothing.
-  constexpr int kMost = 3;
+  // sight hides nothing. What is being placed has to be seen to its corners: the player judges its room.
+  const int enough = hidden.Get<Placing>() ? 1 : 3;
   const Vec3 reach = glm::max(own->Size().Size() / 2.f - kRim, Vec3(0));
   std::map<const ModelView*, int> places;  // that a thing hides
   for (const Vec3 part : kParts)
     for (ModelView* hider : Met(eye, *own, part * reach))
-      if (++places[hider] == kMost) views.insert(hider);
+      if (++places[hider] == enough) views.insert(hider);
   return views;
 }
 

@@ -138,6 +138,21 @@ TEST_F(BuildEditTest, WhatStandsBeforeAPlotFadesWhileItIsPlaced) {
   EXPECT_TRUE(isSolid());
 }
 
+TEST_F(BuildEditTest, AHouseBeforeThePlaceOfANewPastureFades) {
+  Construction* house = Construction::CreateBuildMode(kFarmhouse, At(kMeadow + IVec3(1, 0, -3)));
+  const auto solid = [&] { return house->object->Get<ModelView>()->GetLook().tint.a; };
+  LookAt(kMeadow);
+  engine::Run::Get<BuildManager>().Place(kSheepPasture, At(kMeadow), BuildUseType::Normal);
+  test.Play(1);
+  album.Add("pasture-behind-a-house");
+  EXPECT_LT(solid(), 0.5f);
+  Held()->object->Get<Buildable>()->FindAutoPosition(At(kMeadow - IVec3(0, 0, 8)));
+  test.Play(1);
+  EXPECT_EQ(solid(), 1);
+  Press("cancelButton");
+  house->object->Destroy();
+}
+
 TEST_F(BuildEditTest, WhatStandsBesideFieldsStaysSolidWhileTheyAreWorked) {
   constexpr int kScarecrow = 51305;
   const Object* scarecrow = GameManager::UserResourceManager().GetConstructionAssets(kScarecrow).front();

@@ -228,6 +228,29 @@ TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
   EXPECT_EQ(shown(2), third);
 }
 
+TEST(HintsTest, WhatIsStillRipeKeepsItsRowUnderAWindowWhateverComes) {
+  TaskFarm farm(5);
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  const auto make = [](TaskType type, int target) {
+    TaskCondition hint;
+    hint.set_condtype(int(type));
+    hint.set_condneedid(target);
+    hint.set_condneednum(1);
+    return hint;
+  };
+  const auto shown = [](size_t row) { return TaskButton::Instance()->rows[row]->taskText->text.Str(); };
+  hints.clear();
+  Publish(UpDataTaskButtonInfo());
+  const TaskCondition goal = make(NewBuild, kFarmhouse);
+  hints = {make(NewProductComplete, kWheat)};
+  Publish(UpDataTaskButtonInfo());
+  ASSERT_EQ(shown(0), "Ready to collect: Wheat");
+  hints = {make(ForPlaneFinish, 0), make(ForTrainFinish, 0), hints.front(), goal};
+  farm.Tap("taskButton/button");
+  EXPECT_EQ(shown(0), "Ready to collect: Wheat");
+  EXPECT_THAT(std::vector({shown(1), shown(2)}), testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
+}
+
 TEST(HintsTest, ARipeCropIsNamedUntilAllOfItIsIn) {
   TaskFarm farm(0);
   const auto named = [&] {

@@ -48,6 +48,10 @@ bool IsReady(const TaskCondition& hint) {
          (type == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
 }
 
+bool IsShown(const TaskButton::Hints& rows, const TaskCondition& hint) {
+  return std::ranges::any_of(rows, [&](const auto& row) { return row && IsSame(*row, hint); });
+}
+
 // What has become ready takes the row of a hint that is done, or else of one to make or build more.
 TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<TaskCondition>& hints) {
   using enum TaskType;
@@ -59,8 +63,7 @@ TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<Task
            TaskHints::TaskTypeIsContains(TypeOf(*row), {NewProduct, NewBuild});
   };
   for (const TaskCondition& hint : hints) {
-    const auto isShown = [&](const auto& row) { return row && IsSame(*row, hint); };
-    if (!IsReady(hint) || std::ranges::any_of(rows, isShown)) continue;
+    if (!IsReady(hint) || IsShown(rows, hint)) continue;
     auto place = std::ranges::find_if(rows, isDone);
     if (place == rows.end()) place = std::ranges::find_if(rows, isToMake);
     if (place != rows.end()) *place = hint;
@@ -68,11 +71,12 @@ TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<Task
   return rows;
 }
 
-// What the player saves for has the last rows, if none before, also once they can pay for it.
-void KeepGoalsInSight(std::vector<TaskCondition>& hints) {
+// What the player saves for has the last rows, if none before, also once they can pay for it. The first
+// hints need theirs.
+void KeepGoalsInSight(std::vector<TaskCondition>& hints, ptrdiff_t first) {
   const auto isGoal = [](const TaskCondition& hint) { return TypeOf(hint) == TaskType::NewBuild; };
   const ptrdiff_t others = ptrdiff_t(kHintRows) - std::ranges::count_if(hints, isGoal);
-  std::ranges::stable_partition(hints.begin() + std::clamp<ptrdiff_t>(others, 0, std::ssize(hints)),
+  std::ranges::stable_partition(hints.begin() + std::min(std::max(others, first), std::ssize(hints)),
                                 hints.end(), isGoal);
 }
 
@@ -173,7 +177,12 @@ void TaskButton::Update() {
 
 TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
-  KeepGoalsInSight(hints);
+  // Whoever has read what they can collect goes for it once they have closed the window.
+  const auto isAwaited = [&](const TaskCondition& hint) {
+    return !isSeen && IsReady(hint) && IsShown(shown_, hint);
+  };
+  const auto others = std::ranges::stable_partition(hints, isAwaited).begin();
+  KeepGoalsInSight(hints, others - hints.begin());
   if (!isSeen) hints.resize(std::min(hints.size(), shown_.size()));
   Hints rows = KeepRows(isSeen ? shown_ : WithWhatIsReady(shown_, hints), hints, IsSame);
   if (!isSeen) CloseGaps(rows);

@@ -138,6 +138,7 @@ const NamedIcon kNamedIcons[] = {
 constexpr Types kWithOwnIcon = {
     HelpFriend, MapExpandTip, SpendGem, ProduceAndCollectCount, GetCoin, ProduceAndHarvestCrop,
     TradingSellCount, TradingAddCount, TurntableCount, IslandExploreProgress};
+constexpr Types kOfOneKind = {GetProduce, HarvestCrops};  // if they name it
 constexpr Types kAboutGoods = {TaskType::Plant, ProduceCount, FeedCount, SendGiftCount};
 constexpr Types kAboutBuildings = {
     Build, BuildCount, BuyAdCenterCount, TradeOnShelfCount, NewBuild, NewBuildComplete, JoinGuild,
@@ -265,6 +266,8 @@ std::string TaskTitles::TruncateStringByLength(std::string_view text, int most) 
 
 std::string TaskTitles::GetTaskIcon(const TaskCondition& condition) {
   const TaskType type = TypeOf(condition);
+  if (IsOneOf(type, kOfOneKind) && condition.condneedid())
+    return ItemArt::GetItemSprite(condition.condneedid());
   for (const NamedIcon& icon : kNamedIcons) {
     if (IsOneOf(type, icon.types)) return std::string(icon.sprite);
   }

@@ -95,6 +95,7 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
     LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
   co_await Delay(kLanding, stop);
+  Tween::Scale(oldStar, 0, 0.3f, {.ease = Ease::InBack, .onComplete = [this] { oldStar->SetActive(false); }});
   ShowGains();
   co_await Delay(kBetween * float(unlocks->Count()), stop);
   isPlayAnim_ = true;

@@ -25,13 +25,13 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   Part<Object> panel;
   Part<Text> title, oldLevel, newLevel;
   Part<Celebration> celebration;
-  Part<Object> star;  // the new one
+  Part<Object> oldStar, star;
   List<UnlockItem> unlocks;
   Part<Object> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;
-  FIELDS(panel, title, oldLevel, newLevel, celebration, star, unlocks, gains, leftButton, rightButton,
-         confirm)
+  FIELDS(panel, title, oldLevel, newLevel, celebration, oldStar, star, unlocks, gains, leftButton,
+         rightButton, confirm)
 
   void Awake() override;
   void ShowStart() override;

@@ -125,6 +125,16 @@ TEST_F(WorkersTest, TheBadgeCountsTheCardsThatAreLit) {
     lit += card->object->Active() && card->cultivateBtn->skin == "cell/selected";
   EXPECT_EQ(badge, std::to_string(lit));
   EXPECT_GT(lit, 1);
+
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  NpcDevelopmentModule& workers = GameManager::NpcDevelopmentModule();
+  while (workers.CheckNpcLevelup(kGrace)) {
+    workers.LevelUp(kGrace, {});
+    test.Play(1);
+  }
+  const int left = person.Sees("npcBtn/redCount") ? std::stoi(person.Read("npcBtn/redCount")) : 0;
+  EXPECT_EQ(left, workers.GetRedPointNum());
+  EXPECT_LT(left, lit);
 }
 
 TEST_F(WorkersTest, WhoeverIsHiredKeepsOnWhatTheyWear) {

@@ -15,6 +15,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/warehouse/StashModule.h"
@@ -48,7 +49,7 @@ namespace game {
 namespace {
 
 using enum TaskType;
-constexpr int kBread = TaskFarm::kBread;
+constexpr int kBread = TaskFarm::kBread, kCorn = 406;
 
 // Replaces all orders by one that asks for these goods.
 void OrderOnly(TaskFarm& farm, ItemConf goods, ItemConf others = {}) {
@@ -227,6 +228,29 @@ TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
   EXPECT_EQ(shown(2), third);
 }
 
+TEST(HintsTest, WhatIsStillRipeKeepsItsRowUnderAWindowWhateverComes) {
+  TaskFarm farm(5);
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  const auto make = [](TaskType type, int target) {
+    TaskCondition hint;
+    hint.set_condtype(int(type));
+    hint.set_condneedid(target);
+    hint.set_condneednum(1);
+    return hint;
+  };
+  const auto shown = [](size_t row) { return TaskButton::Instance()->rows[row]->taskText->text.Str(); };
+  hints.clear();
+  Publish(UpDataTaskButtonInfo());
+  const TaskCondition goal = make(NewBuild, kFarmhouse);
+  hints = {make(NewProductComplete, kWheat)};
+  Publish(UpDataTaskButtonInfo());
+  ASSERT_EQ(shown(0), "Ready to collect: Wheat");
+  hints = {make(ForPlaneFinish, 0), make(ForTrainFinish, 0), hints.front(), goal};
+  farm.Tap("taskButton/button");
+  EXPECT_EQ(shown(0), "Ready to collect: Wheat");
+  EXPECT_THAT(std::vector({shown(1), shown(2)}), testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
+}
+
 TEST(HintsTest, ARipeCropIsNamedUntilAllOfItIsIn) {
   TaskFarm farm(0);
   const auto named = [&] {
@@ -235,7 +259,6 @@ TEST(HintsTest, ARipeCropIsNamedUntilAllOfItIsIn) {
   };
   ASSERT_EQ(named(), kWheat);
   const std::vector<Soil*> plots = Soil::GetSoils();
-  constexpr int kCorn = 406;
   plots.front()->plant->unitId = kCorn;  // ripens beside the wheat
   EXPECT_EQ(named(), kWheat);
   for (const Soil* plot : plots)
@@ -894,6 +917,16 @@ TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
     EXPECT_THAT(TaskTitles::GetTaskDesc(condition, row.line).Str(),
                 testing::HasSubstr(std::to_string(goal.num)))
         << row.id;
+  }
+}
+
+TEST(HintsTest, ATaskForOneKindOfGoodsShowsItsPicture) {
+  TaskFarm farm(0);
+  for (const TaskType type : {TaskType::Plant, HarvestCrops, GetProduce}) {
+    TaskCondition task;
+    task.set_condtype(int(type));
+    task.set_condneedid(kCorn);
+    EXPECT_EQ(TaskTitles::GetTaskIcon(task), ItemArt::GetItemSprite(kCorn)) << int(type);
   }
 }
 

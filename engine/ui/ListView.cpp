@@ -24,7 +24,8 @@ void ListView::Show(int count, std::function<void(int, Object&)> fill) {
   size[along] = lines > 0 ? float(lines) * Step()[along] - spacing[along] + 2 * margin : 0;
   Content().SetSizeDelta(size);
   stale_ = true;
-  SetOffset(Offset());
+  // It keeps its place, and a throw goes on, unless it has become too short for that.
+  if (const Vec2 range = Range(); Offset().x > range.x || Offset().y > range.y) SetOffset(Offset());
   ShowVisible();
 }
 

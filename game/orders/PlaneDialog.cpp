@@ -83,9 +83,11 @@ void PlaneDialog::Refresh() {
   const int64_t before = Chosen() ? Chosen()->orderid() : isTaught ? 0 : dialogContext.orderId;
   productList_ = InTheirPlaces(IsOwn() ? OrderBoard::OwnOrders()
                                        : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane));
+  const bool isOpening = orderContent->Count() == 0;
   const int next = NextAfter(before);
   unasked_ += !productList_.empty() && productList_[size_t(next)].orderid() != before;
   Choose(next);
+  if (isOpening || isTaught) orderContent->ScrollTo(next);
   PointAtHelped();
 }
 
@@ -97,8 +99,15 @@ int PlaneDialog::NextAfter(int64_t chosen) const {
   const bool isThere = chosen != 0 && same != orders.end();
   if (isThere && (IsOwn() || StateOf(**same) == OrderCommonState::RequestedHelp))
     return int(same - orders.begin());
-  const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
-  return suggested >= 0 ? suggested : orderIndex_ < std::ssize(orders) ? orderIndex_ : 0;
+  // Rather one that the player sees: the list stays where they have scrolled it.
+  OrderList candidates;
+  for (const bool isInView : {true, false})
+    for (int i = 0; i < std::ssize(orders); ++i)
+      if ((orderContent[i] != nullptr) == isInView) candidates.push_back(orders[size_t(i)]);
+  const int suggested =
+      IsOwn() ? OrderBoard::Suggested(candidates) : OrderBoard::SuggestedToHelper(candidates);
+  if (suggested < 0) return orderIndex_ < std::ssize(orders) ? orderIndex_ : 0;
+  return int(std::ranges::find(orders, candidates[size_t(suggested)]) - orders.begin());
 }
 
 std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) const {
@@ -138,7 +147,6 @@ void PlaneDialog::Choose(int index) {
   ShowCards();
   ShowDetails();
   if (orderIndex_ == before) return;
-  orderContent->ScrollTo(orderIndex_);
   if (OrderCell* card = orderContent[orderIndex_]) card->Shake();
 }
 

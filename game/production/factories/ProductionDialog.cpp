@@ -133,6 +133,9 @@ void ProductionDialog::ShowBuilding() {
   Reset();
   Draw();  // first: a hint's arrow points at what waits there already, not at how to make another
   ShowChoices();
+  // A task's arrow needs its product in view.
+  const auto wanted = std::ranges::find(choices_, GameManager::TaskModule().WantedItem());
+  if (wanted != choices_.end()) products->ScrollTo(int(wanted - choices_.begin()));
 }
 
 Phrase ProductionDialog::NameAmong(std::vector<Uid> neighbours) const {
@@ -149,9 +152,6 @@ void ProductionDialog::ShowChoices() {
   products->Show(static_cast<int>(choices_.size()), [this](int index, Object& cell) {
     cell.Get<ProductChoice>()->Show(choices_[size_t(index)], UnitId());
   });
-  // A task's arrow needs its product in view.
-  const auto wanted = std::ranges::find(choices_, GameManager::TaskModule().WantedItem());
-  if (wanted != choices_.end()) products->ScrollTo(int(wanted - choices_.begin()));
 }
 
 // --- A finger on a choice ---

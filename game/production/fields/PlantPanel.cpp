@@ -53,6 +53,9 @@ void PlantButton::Show(int itemId) {
 void PlantButton::OnPointerDown(const PointerEvent& event) {
   if (!PlayerControlsMouse::IsDoubleTouch()) object->GetInParent<PlantPanel>()->Press(*this, event.time);
 }
+void PlantButton::OnBeginDrag(const PointerEvent& event) {
+  object->GetInParent<PlantPanel>()->BeginDrag(event);
+}
 void PlantButton::OnDrag(const PointerEvent& event) { object->GetInParent<PlantPanel>()->Drag(event); }
 
 // --- The strip ---
@@ -147,11 +150,16 @@ bool PlantPanel::LeavesSideways(Vec2 from, Vec2 to) const {
   return across < upward || std::abs(glm::mix(from.x, to.x, upward) - cell.Center().x) > kCells * cell.width;
 }
 
+void PlantPanel::BeginDrag(const PointerEvent& event) {
+  constexpr double kPicks = 0.5;  // seconds: what the seed is has unfolded above it
+  canLeaf_ = seeds->Count() > kFitting && (seed_ == 0 || event.HeldSeconds() < kPicks);
+}
+
 void PlantPanel::Drag(const PointerEvent& event) {
   constexpr float kInfoDistance = 50;  // pixels
   if (!pressed_ || drag_.IsActive()) return;
   if (glm::distance(event.position, event.pressPosition) >= kInfoDistance) info->Close();
-  if (seeds->Count() > kFitting) {
+  if (canLeaf_) {
     const bool isInside = Box::Of(maskBg)->Contains(event.position);
     if (!isInside && LeavesSideways(event.position - event.delta, event.position)) seed_ = 0;
     if (isInside || seed_ == 0) return seeds->OnDrag(event);

@@ -17,6 +17,7 @@ class PlantButton : public View, public PressTarget, public DragTarget {
 
   void Show(int itemId);
   void OnPointerDown(const PointerEvent& event) override;
+  void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
 
   int ItemId() const { return itemId_; }
@@ -44,7 +45,9 @@ class PlantPanel : public PlantBaseDialog {
 
   // --- A finger on a seed ---
   void Press(PlantButton& seed, double time);
-  // Within the strip it leafs through the seeds, when there are more than fit.
+  // One that has rested on the seed takes it along. Else, within the strip, it leafs through the seeds when
+  // there are more than fit.
+  void BeginDrag(const PointerEvent& event);
   void Drag(const PointerEvent& event);
 
  protected:
@@ -62,6 +65,7 @@ class PlantPanel : public PlantBaseDialog {
   float leafsTo_ = 0;  // the strip's offset in the end
   Ref<PlantButton> pressed_;
   int seed_ = 0;           // that the press may still sow; 0: it only leafs
+  bool canLeaf_ = false;   // that finger
   Vec2 pressedOffset_{0};  // the strip's, when the press began
 };
 

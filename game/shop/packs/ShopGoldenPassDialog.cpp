@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/events/pass/GoldenPassDialog.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -12,6 +13,7 @@
 #include "game/shop/packs/ConfirmBuyDialog.h"
 #include "game/shop/packs/NewpieSlot.h"
 #include "game/tasks/tutorial/GuideHighlights.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -114,9 +116,18 @@ void ShopGoldenPassDialog::Buy() {
 
 void ShopGoldenPassDialog::Celebrate() {
   if (!Season().isBuy || !std::exchange(isYetToBuy_, false)) return;
+  // Nothing is left to buy here: the page makes way for what the ticket has opened.
+  dialogContext.onCloseAction = [openShop = bool(dialogContext.onCloseAction)] {
+    if (const auto* pass = GameManager::UIModule().FindDialog<GoldenPassDialog>())
+      return pass->rewardTab->Set(true);
+    UI::Show<GoldenPassDialog>({.Type = GoldenPassType::Reward, .OpenShop = openShop});
+  };
   CloverChestAnimDialog::ShowDialog({.rewardList = {{kGoldenPassKey, 1}},
                                      .isBoxEnabled = false,
-                                     .title = LanguageHelper::Text("shop_pass_bought")});
+                                     .title = LanguageHelper::Text("shop_pass_bought"),
+                                     .onCloseAction = [self = Ref(this)] {
+                                       if (self) self->Close();
+                                     }});
 }
 
 }  // namespace game

@@ -127,20 +127,18 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
 
 // Help that is asked for and presents change what friends are sorted by, and the list hears of that while the
 // player is at it.
-FriendPage FriendPanel::InTheirPlaces(FriendPage page) {
+void FriendPanel::RefreshFriendPanel() {
   constexpr double kAnswer = 1;  // seconds: an opened window asks for news, and is sorted by these, too
   if (Run::Get<Clock>().UnscaledTime() < sortedAt_ + kAnswer) places_.clear();
+  const bool isSortedAnew = places_.empty();
+  FriendPage page = GetFriendItemModelList();
   KeepPlaces(places_, page, [](const FriendItemModel& row) { return row.ItemData.FriendID; });
-  return page;
-}
-
-void FriendPanel::RefreshFriendPanel() {
   sortBtn->text = LanguageHelper::Text(friendSort_ == FriendSort::Intimacy ? "friendSort_Intimacy"
                                                                            : "friendSort_NeedHelp");
-  const FriendPage page = InTheirPlaces(GetFriendItemModelList());
   ShowRows(page, LanguageHelper::Format("friend_number", page.size(),
                                         GameManager::FriendsDataManager().GetMaxFriendNum()));
-  if (!page.empty() && GameManager::TaskModule().IsTask(0)) rows->ScrollTo(GetTaskIndex(page));
+  if (isSortedAnew && !page.empty() && GameManager::TaskModule().IsTask(0))
+    rows->ScrollTo(GetTaskIndex(page));
 }
 
 void FriendSortBubble::SetBubbleData(FriendPanel& page) {

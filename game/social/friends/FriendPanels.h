@@ -63,7 +63,6 @@ class FriendPanel : public GiftPageBase {
  private:
   FriendPageType PanelType() const override { return FriendPageType::CurrentFriend; }
   void RefreshFriendPanel() override;
-  FriendPage InTheirPlaces(FriendPage page);
 
   FriendSort friendSort_ = FriendSort::NeedHelp;
   double sortedAt_ = 0;              // when the player has last asked for that order

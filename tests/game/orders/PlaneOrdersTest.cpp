@@ -174,6 +174,27 @@ TEST_F(PlaneOrdersTest, TheNextOrderIsChosenAtOnceAndNewsLeaveItChosen) {
   EXPECT_EQ(Count(kWheat), 13);
 }
 
+TEST_F(PlaneOrdersTest, TheCardsStayWhereThePlayerHasScrolledThemWhenOneIsSent) {
+  Have(kWheat, 20);
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 4}});
+  Tap("tradingBtn");
+  const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+  const int last = int(board.Orders().size()) - 1;
+  board.orderContent->SetOffset(board.orderContent->Range());
+  const Vec2 place = board.orderContent->Offset();
+  ASSERT_GT(place.y, 0);
+  test.Play(1);
+  Tap(Card(last));
+  Tap("sendSelfOrderBtn");
+  test.Play(1);
+  EXPECT_EQ(Count(kWheat), 16);
+  EXPECT_EQ(board.orderContent->Offset(), place);
+  const auto cards = board.orderContent->object->GetAllInChildren<OrderCell>();
+  EXPECT_EQ(std::ranges::count(cards, "Chosen", [](const auto* c) { return c->choice->CurrentStateName(); }),
+            1)
+      << "the next one is in sight";
+}
+
 TEST_F(PlaneOrdersTest, NewsLeaveChosenWhatCannotBeSentYet) {
   Have(kWheat, 5);
   for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});

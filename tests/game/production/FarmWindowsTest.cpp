@@ -88,6 +88,24 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(FarmWindowsTest, ASeedThatWasHeldToReadItsTimeIsCarriedInEveryDirection) {
+  Start({{kExpKey, 20'000}});
+  TapPlot(0);
+  BeginDrag("seeds/1");
+  test.Play(1);
+  const Rect seed = Box::Of(person.Find("seeds/1"))->OnScreen();
+  for (const float cells : {0.5f, 1.f, 2.f, 3.f}) {
+    engine::Run::Get<Input>().Push(
+        InputEvent::Finger(InputEvent::Kind::FingerMove, 0, seed.Center() + Vec2(cells * seed.width, 0)));
+    test.Frame();
+  }
+  EXPECT_EQ(Panel().seeds->Offset(), Vec2(0));
+  DragTo(Plot(0));
+  EndDrag();
+  ASSERT_TRUE(Plot(0).plant);
+  EXPECT_EQ(Plot(0).plant->unitId, PlantPanel::Seeds()[1]);
+}
+
 TEST_F(FarmWindowsTest, ASeedsExplanationCoversTheFieldAndIsClosedAlone) {
   Start();
   TapPlot(0);

@@ -308,7 +308,10 @@ TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
   EXPECT_EQ(Count(kDiamondKey), 50);
   Picture("shop-pass-bought");
   Tap("CloverChestAnimDialog/exitBtn");
-  Tap("ShopGoldenPassDialog/CloseButton");
+  EXPECT_FALSE(person.Sees("ShopGoldenPassDialog"));
+  EXPECT_TRUE(person.Sees("GoldenPassDialog/rewardPanel/levels/0")) << "what the ticket has opened";
+  Picture("shop-pass-opened");
+  Tap("GoldenPassDialog/CloseButton");
   EXPECT_EQ(person.Read("packs/0/packName"), "Welcome pack");
 }
 

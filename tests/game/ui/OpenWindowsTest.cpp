@@ -193,6 +193,29 @@ TEST_F(OpenWindowsTest, FollowTheLanguage) {
   }
 }
 
+TEST_F(OpenWindowsTest, LeaveTheirListsWhereThePlayerHasScrolledThem) {
+  int moved = 0;
+  for (const std::function<void()>& window : AllWindows()) {
+    Show(window);
+    const BaseUI* shown = Top();
+    if (!shown) continue;
+    SCOPED_TRACE(shown->object->name);
+    std::map<Ref<ScrollView>, Vec2> places;
+    for (ScrollView* list : shown->object->GetAllInChildren<ScrollView>()) {
+      if (!list->draggable || list->Range() == Vec2(0)) continue;
+      list->SetOffset(list->Range());
+      places[list] = list->Offset();
+    }
+    test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kWheat, 1}, {kDiamondKey, 1}}); });
+    test.Play(0.5);
+    for (const auto& [list, place] : places) {
+      if (list) EXPECT_EQ(list->Offset(), place) << list->object->name;
+      ++moved;
+    }
+  }
+  EXPECT_GT(moved, 5);
+}
+
 TEST_F(OpenWindowsTest, CountWhatArrives) {
   server::ItemCounts goods;
   for (const int id : {kWheat, kEgg, kBread, Feed(), kCoinKey, kDiamondKey}) goods[id] = 7;

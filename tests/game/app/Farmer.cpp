@@ -59,12 +59,34 @@ bool CanMake(int item) {
          GameManager::PlayerData().CheckItemsIsEnough(ItemInfo::GetItemCostList(item));
 }
 
-// In coins; 0 for what can't be had for them now.
+// In coins; 0 for what can't be had for them now, or waits in the player's store.
 int PriceOf(int unit) {
   const BuildOffer offer(unit);
   const std::vector<ItemConf>& cost = BuildingInfo::GetBuildCostById(unit, offer.copy);
   const bool isForCoins = cost.size() == 1 && cost[0].id == kCoinKey;
-  return isForCoins && offer.state == BuildOffer::State::Open ? cost[0].num : 0;
+  return isForCoins && offer.stored == 0 && offer.state == BuildOffer::State::Open ? cost[0].num : 0;
+}
+
+bool IsDearCopy(int unit) {
+  return PriceOf(unit) > kSmallChange && GameManager::UserResourceManager().GetOwnBuildNum(unit) > 0;
+}
+
+// Those that stand nowhere yet.
+std::vector<int> NewDecorations() {
+  std::vector<int> units = BuildOffer::Units(BuildingType::Garnish, GarnishType::All);
+  std::erase_if(units, [](int unit) {
+    return BuildDataManager::IsTypeIsRoad(unit) ||
+           GameManager::UserResourceManager().GetOwnBuildNum(unit) > 0;
+  });
+  return units;
+}
+
+// The cheapest of them for which one has to save; 0 for none.
+int Dream() {
+  int dream = 0;
+  for (const int unit : NewDecorations())
+    if (PriceOf(unit) > kSmallChange && (!dream || PriceOf(unit) < PriceOf(dream))) dream = unit;
+  return dream;
 }
 
 Vec2 Middle(const Object& widget) { return Box::Of(&widget)->OnScreen().Center(); }
@@ -388,32 +410,37 @@ bool Farmer::PickUp() {
 bool Farmer::Build() {
   for (const BuildingType type : kBuildings)
     for (const int unit : BuildOffer::Units(type, GarnishType::All))
-      if (TaskChecks::BuildIsMixCount(unit) && IsTimeTo(fmt::format("build {}", unit), 120)) {
+      if (TaskChecks::BuildIsMixCount(unit) && !(IsDearCopy(unit) && IsSaving()) &&
+          IsTimeTo(fmt::format("build {}", unit), 120)) {
         Build(unit);
         return true;
       }
   return false;
 }
 
-// Of what they don't have yet, the dearest that they can well afford, or that they have saved for: the coins
-// for the next building stay.
+// Puts up a prize, or buys what they have saved for, or else the prettiest thing that they can well afford.
 bool Farmer::Decorate() {
   constexpr int kPartOfCoins = 10;
-  int forBuildings = 0, best = 0;
-  for (const BuildingType type : kBuildings)
-    for (const int unit : BuildOffer::Units(type, GarnishType::All))
-      forBuildings = std::max(forBuildings, PriceOf(unit));
-  const int most = std::max(Count(kCoinKey) / kPartOfCoins, Count(kCoinKey) - forBuildings);
-  for (const int unit : BuildOffer::Units(BuildingType::Garnish, GarnishType::All)) {
-    if (BuildDataManager::IsTypeIsRoad(unit) || GameManager::UserResourceManager().GetOwnBuildNum(unit) > 0 ||
-        !IsTimeTo(fmt::format("build {}", unit), 0))
-      continue;
-    if (PriceOf(unit) <= most && PriceOf(unit) > (best ? PriceOf(best) : 0)) best = unit;
+  constexpr double kBetweenDreams = 6 * kHalfADay;
+  if (!IsTimeTo("decorate", kHalfADay / 4)) return false;
+  int best = 0;
+  for (const int unit : NewDecorations())
+    if (BuildOffer(unit).stored > 0 && !best && IsTimeTo(fmt::format("put up {}", unit), kBetweenDreams))
+      best = unit;
+  if (!best && IsSaving() && PriceOf(Dream()) <= Count(kCoinKey)) {
+    best = Dream();
+    IsTimeTo("dream", kBetweenDreams);
   }
-  if (!best || !IsTimeTo("decorate", kHalfADay / 4)) return false;
-  Build(best);
-  return true;
+  if (!best)
+    for (const int unit : NewDecorations())
+      if (PriceOf(unit) * kPartOfCoins <= Count(kCoinKey) && PriceOf(unit) > (best ? PriceOf(best) : 0))
+        best = unit;
+  if (best) Build(best);
+  return best;
 }
+
+// Then land and dear copies of what they have must wait.
+bool Farmer::IsSaving() { return Dream() && IsTimeTo("dream", 0); }
 
 void Farmer::Build(int unit) {
   struct Shelf {
@@ -457,12 +484,12 @@ void Farmer::PutDown(int unit) {
   const bool hasNoPlace = isSingle && built() == first && person.Sees("BuildEdit/confirmButton");
   Leave();
   if (!hasNoPlace) return;
-  const double later = test.clock.RealTime() + kHalfADay;
-  const bool isDecoration = BuildDataManager::IsGarnishId(unit);
-  if (!isDecoration) restless_["decorate"] = later + kHalfADay;
-  const bool mayClear = IsTimeTo("clear trees", kVisit);
-  if (mayClear) ClearTrees(unit);  // the farmer tries to build again after that
-  if (!mayClear || isDecoration) restless_[fmt::format("build {}", unit)] = later;
+  const double now = test.clock.RealTime();
+  restless_["decorate"] = now + 2 * kHalfADay;
+  if (IsTimeTo("clear trees", kVisit))
+    ClearTrees(unit);  // the farmer tries to build again after that
+  else
+    restless_[fmt::format("build {}", unit)] = now + kHalfADay;
 }
 
 // Finds the place with the fewest trees and flowers, and puts these into the store.
@@ -506,7 +533,7 @@ bool Farmer::TakeOver() {
 }
 
 bool Farmer::Expand() {
-  if (!TaskChecks::ExpandMapTaskIsComplete() || !IsTimeTo("expand", 120)) return false;
+  if (!TaskChecks::ExpandMapTaskIsComplete() || IsSaving() || !IsTimeTo("expand", 120)) return false;
   // The one to which hints lead, or the next when something has been built in front of that.
   std::vector<const MapConstruction*> plots{GameManager::TaskModule().GetMapConstruction()};
   for (const auto& [id, plot] : GameManager::MapLockModule().canUnlockPrefabs) plots.push_back(plot.Get());

@@ -46,6 +46,7 @@ class Farmer : protected Newcomer {
  private:
   bool DeliverAtHome();
   bool SendPlanes();
+  bool IsSaving();  // for something beautiful
   bool LoadShips();
   bool ServeVisitors();
 

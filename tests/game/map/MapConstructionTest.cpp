@@ -3,12 +3,16 @@
 
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/map/plots/MapExDialog.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/ui/UIModule.h"
+#include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
-#include "tests/game/scene/Farm.h"
+#include "tests/Veteran.h"
+#include "tests/game/tasks/Newcomer.h"
 
 namespace game {
 namespace {
@@ -147,6 +151,39 @@ TEST_F(MapConstructionTest, TheServerOpensOnlyLandBesideThePlayers) {
   }
   test.Play(1);
   test.server.realm.Do([&] { EXPECT_TRUE(ServerPlayer().Get<server::Island>().plots.empty()); });
+}
+
+// Houses stand before the plots beyond them, and leave enough to tap.
+class GrownIslandTest : public testing::Test, protected Newcomer {
+ protected:
+  GrownIslandTest() : Newcomer(Level{38}) {}
+};
+
+TEST_F(GrownIslandTest, EveryPlotBesideTheLandCanBeTapped) {
+  constexpr int kBehindHouses[] = {24, 39, 44, 45, 46};
+  test.server.realm.Do([&] {
+    server::GiveAPast(ServerPlayer(), 38);
+    auto& plots = ServerPlayer().Edit<server::Island>().plots;
+    for (const UnlockedPlotData& plot : server::Data().layout.mapConfig.unlockedPlotDatas)
+      plots[plot.id].isLand = true;
+    for (const int plot : kBehindHouses) plots.erase(plot);
+  });
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);
+  const auto& plots = GameManager::MapLockModule().canUnlockPrefabs;
+  ASSERT_EQ(plots.size(), std::size(kBehindHouses));
+  for (const auto& [id, plot] : plots) {
+    SCOPED_TRACE(id);
+    EXPECT_TRUE(TapWhereSeen(*plot->object));
+    ASSERT_TRUE(person.WaitFor("MapExDialog"));
+    EXPECT_EQ(person.Find("MapExDialog")->Get<MapExDialog>()->dialogContext.mapId, id);
+    test.Play(1);
+    album.Add(fmt::format("plot-behind-houses-{}", id));
+    for (int windows = 0; windows < 3 && GameManager::UIModule().HasDialogOpen(); ++windows) {
+      person.PressBack();  // an offer may have come up as well
+      test.Play(1);
+    }
+  }
 }
 
 }  // namespace

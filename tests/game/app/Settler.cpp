@@ -208,9 +208,8 @@ bool Settler::Act() {
     Leave();
     return true;
   }
-  return Harvest() || Deliver() || TakeOver() || Sow() || Build() || Work() || MakeRoom() || Expand() ||
-         PickUp() || RunErrand() || SetSail() || Decorate() || TakeHint() || LookAround() ||
-         WalkThroughTown();
+  return Harvest() || Deliver() || TakeOver() || Sow() || Build() || Decorate() || Work() || MakeRoom() ||
+         Expand() || PickUp() || RunErrand() || SetSail() || TakeHint() || LookAround() || WalkThroughTown();
 }
 
 // No single thing on the island takes up the whole visit.

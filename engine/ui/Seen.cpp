@@ -197,8 +197,8 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
         last_.height && (isNew ? HeightOf(canvas) <= last_.height : HeightOf(canvas) < last_.height);
     const bool isAgain = IsNear(at, last_.at, costs && isBeside ? kNearby : kSamePlace);
     // Who closes windows doesn't collect on the island.
-    const bool isSeries = button && button->isHarmless && last_.isHarmless &&
-                          HeightOf(canvas).has_value() == last_.height.has_value();
+    const bool isSeries =
+        button && button->isHarmless && last_.isHarmless && (HeightOf(canvas) || !last_.height);
     // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
     const bool isWanted = target && (!button || isSeries);
     if (isAgain || !isKnown) wait.since = picture.since;

@@ -8,8 +8,9 @@
 //   the scene, and what they knew behind a window that they close.
 // - People tap once more in the same place if they aren't sure that the first tap was taken. What has come
 //   there since needs 1.5 s from when the finger is lifted, but for what is merely picked, and where they
-//   close or collect one after another (Button::isHarmless). What costs something needs as long wherever the
-//   press has uncovered it, but for what they knew behind a window that they close.
+//   close or collect one after another (Button::isHarmless); who closes a window collects nothing on the
+//   island behind it. A price needs as long wherever the press has uncovered it, or brought it up in the same
+//   window, but for what they knew behind a window that they close.
 #pragma once
 #include <deque>
 #include <limits>

@@ -20,8 +20,7 @@ constexpr double kAgain = 1.5;  // until who taps once more in the same place no
 constexpr double kDoing = 0.6;  // what comes to light so soon after a window was closed lay behind it
 constexpr double kKept = 4;     // a press may have waited for a slow frame
 
-// In heights of the window: where a second tap lands, and one that has missed what the first has closed.
-constexpr float kSamePlace = 0.04f, kNearby = 0.1f;
+constexpr float kSamePlace = 0.04f;  // in heights of the window: so far from the first a second tap lands
 
 std::optional<std::pair<int, int>> HeightOf(const Canvas* canvas) {
   if (!canvas || canvas->isOfScene) return {};
@@ -44,8 +43,8 @@ Vec2 Nearest(const Rect& place, Vec2 to) {
   return glm::clamp(to, Vec2(place.x, place.y), Vec2(place.Right() - 1, place.Top() - 1));
 }
 
-bool IsNear(Vec2 a, Vec2 b, float reach) {
-  return glm::distance(a, b) < reach * Run::Get<Canvases>().Window().y;
+bool IsSamePlace(Vec2 a, Vec2 b) {
+  return glm::distance(a, b) < kSamePlace * Run::Get<Canvases>().Window().y;
 }
 
 }  // namespace
@@ -187,10 +186,8 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   const double came = i ? pictures_[i].since : -kNotYet;
   const double means = met ? meanings_.at(met->id).since : -kNotYet;
   const Wait usual{std::max(came, means), costs ? kRead : kSeen};
-  const bool isBelow = HeightOf(canvas) < last_.height;
   // All of a price waits, as all of it shows that.
-  const Vec2 place = costs ? Nearest(met->place, last_.at) : at;
-  const bool isAgain = IsNear(place, last_.at, costs && isBelow ? kNearby : kSamePlace);
+  const bool isAgain = IsSamePlace(costs ? Nearest(met->place, last_.at) : at, last_.at);
   // They know what lies behind a window that they close, unless that has gone on meanwhile.
   if (i && HeightOf(canvas) < pictures_[i].closed && !isAgain) return {means, usual.look};
 
@@ -205,7 +202,8 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
   const bool isWanted = target && (!button || isSeries);
   // The finger may have covered it until it was lifted.
-  if (isByPress && (isAgain ? !isWanted : costs && isBelow)) return {std::max(usual.since, lifted), kAgain};
+  if (isByPress && (isAgain ? !isWanted : costs && HeightOf(canvas) < last_.height))
+    return {std::max(usual.since, lifted), kAgain};
   return usual;
 }
 
@@ -253,7 +251,7 @@ float Seen::Waited(const Button& button) {
 }
 
 bool Seen::IsSeen(const Object& thing, double time, std::optional<Vec2> touched) const {
-  if (opened_.object != &thing || (touched && !IsNear(*touched, opened_.by, kSamePlace))) return true;
+  if (opened_.object != &thing || (touched && !IsSamePlace(*touched, opened_.by))) return true;
   return time >= opened_.since + (touched ? kAgain : kSeen);
 }
 

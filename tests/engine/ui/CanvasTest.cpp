@@ -333,7 +333,7 @@ TEST_F(SeenTest, WhoTapsOnceMoreWhereSomethingHasGoneForGoodSendsNoSecond) {
   touch.Tap(at);
   touch.Wait(0.5);
   touch.Tap(at + Vec2(80, 0));
-  EXPECT_EQ(sent, 2) << "that was aimed anew";
+  EXPECT_EQ(sent, 1) << "all of it waits, as it shows";
 }
 
 TEST_F(SeenTest, WhoClosesAWindowExpectsWhatTheyKnewBehindIt) {
@@ -355,12 +355,13 @@ TEST_F(SeenTest, WhoClosesAWindowExpectsWhatTheyKnewBehindIt) {
       window->object->SetActive(true);
       for (const Button* button : {behind, dear}) button->object->SetActive(false);  // to make room for it
       touch.Wait(2);
-      if (isOther) dear->SetAbout({isKey, "the next order"});
+      if (isOther)
+        for (Button* button : {behind, dear}) button->SetAbout({isKey, "the next one"});
       if (isKey) run.Get<Seen>().Close(*window->object);
       isKey ? cross->onClick.Raise() : touch.Tap(OnScreen(cross));
       for (const Button* button : {behind, dear}) touch.Tap(OnScreen(button));
       EXPECT_EQ(std::exchange(closed, 0), 1);
-      EXPECT_EQ(std::exchange(expected, 0), 1);
+      EXPECT_EQ(std::exchange(expected, 0), isOther ? 0 : 1);
       EXPECT_EQ(std::exchange(bought, 0), isOther ? 0 : 1);
     }
   }

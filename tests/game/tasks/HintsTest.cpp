@@ -489,6 +489,15 @@ TEST(HintsTest, WhatIsOnItsWayNeedsNoMoreIngredients) {
   EXPECT_FALSE(leadsToCows(3)) << "but to the feed mill";
 }
 
+// The fish farm cuts fish up, so each needs itself.
+TEST(HintsTest, AMissingFishLeadsToFishing) {
+  constexpr int kSardine = 30006;
+  TaskFarm farm(30);
+  ItemJumps::GetItemJump({{kSardine, 1}});
+  farm.test.Play(2);
+  EXPECT_TRUE(farm.person.Sees("GoFishPanel"));
+}
+
 // The home screen fades while the player is at something else.
 TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithWhatItPointsAt) {
   TaskFarm farm(0);

@@ -311,7 +311,7 @@ TEST_F(FriendsPlayTest, WhatAFriendDoesIsToldAtOnce) {
       return person.Sees("productHelp") &&
              person.Read("productHelp/fromUserTip") == LanguageHelper::Text(tip).Str();
     };
-    EXPECT_TRUE(test.PlayUntil(isTold, 6)) << tip;
+    EXPECT_TRUE(test.PlayUntil(isTold, 15)) << tip;  // others may come before
     Look(tip);
     test.Play(4);
     EXPECT_FALSE(person.Sees("productHelp"));

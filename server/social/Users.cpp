@@ -93,14 +93,9 @@ void TellOfNewLooks(Player& player, sdk::UserInfoUpdateResp& reply) {
   *reply.mutable_userinfo() = UserOf(player.realm, player.id);
   sdk::UserInfoListQueryResp list;
   *list.add_userinfos() = reply.userinfo();
-  sdk::FriendUpdatedTips tips;
-  *tips.mutable_friend_()->mutable_frienduser() = reply.userinfo();
-  for (const int id : WatchedBy(player.realm, player.id)) {
-    if (HasFriend(player.realm, id, player.id))
-      Notify(player.realm, id, "friend.notification", sdk::FriendInfoUpdatedNotification, tips);
-    else
-      Tell(player.realm, id, "user.info.list", list);
-  }
+  for (const int id : WatchedBy(player.realm, player.id))
+    if (!HasFriend(player.realm, id, player.id)) Tell(player.realm, id, "user.info.list", list);
+  TellFriendsOfChange(player);
 }
 
 // A refusal carries the old record, so that the game shows that again.
@@ -199,6 +194,14 @@ void Notify(Realm& realm, int id, std::string_view event, int type,
   sdk::TipsComm tips({.tipstype = type});
   detail.SerializeToString(tips.mutable_detail());
   Tell(realm, id, event, tips);
+}
+
+void TellFriendsOfChange(Player& player) {
+  sdk::FriendUpdatedTips tips;
+  *tips.mutable_friend_()->mutable_frienduser() = UserOf(player.realm, player.id);
+  for (const int id : WatchedBy(player.realm, player.id))
+    if (HasFriend(player.realm, id, player.id))
+      Notify(player.realm, id, "friend.notification", sdk::FriendInfoUpdatedNotification, tips);
 }
 
 std::vector<int> Connected(Realm& realm) {

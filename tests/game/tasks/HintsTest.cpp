@@ -144,11 +144,20 @@ TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDoneOrTheScreenIsCovered) {
 
   std::ranges::rotate(hints, hints.end() - 1);
   const std::string mostUrgent = TaskTitles::GetTaskTitle(hints.front());
+  const std::vector<std::string> known = shown();
+  ASSERT_EQ(std::ranges::count(known, mostUrgent), 0);
   farm.Tap("taskButton/button");
-  EXPECT_EQ(std::ranges::count(shown(), mostUrgent), 1);
+  Publish(UpDataTaskButtonInfo());
+  EXPECT_EQ(shown(), known) << "the player will look for them there";
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.test.Play(0.1);
+  ASSERT_EQ(std::ranges::count(shown(), mostUrgent), 1);
+  const std::vector<std::string> now = shown();
+  const auto row = size_t(std::ranges::find(now, mostUrgent) - now.begin());
+  EXPECT_LT(TaskButton::Instance()->rows[row]->canvasGroup->alpha, 0.5f) << "it is seen to come";
 }
 
-TEST(HintsTest, TheGapOfAHintThatIsDoneClosesUnderAWindow) {
+TEST(HintsTest, TheGapOfAHintThatIsDoneClosesAfterAWindow) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
   ASSERT_GE(hints.size(), 3u);
@@ -168,6 +177,8 @@ TEST(HintsTest, TheGapOfAHintThatIsDoneClosesUnderAWindow) {
   EXPECT_EQ(shown(1), "");
   EXPECT_EQ(shown(2), last) << "the player may be about to tap it";
   farm.Tap("taskButton/button");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.test.Play(0.1);
   EXPECT_EQ(shown(1), last);
   EXPECT_EQ(shown(2), "");
 }
@@ -228,7 +239,7 @@ TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
   EXPECT_EQ(shown(2), third);
 }
 
-TEST(HintsTest, WhatIsStillRipeKeepsItsRowUnderAWindowWhateverComes) {
+TEST(HintsTest, WhatIsStillRipeKeepsItsRowAfterAWindowWhateverComes) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
   const auto make = [](TaskType type, int target) {
@@ -247,6 +258,8 @@ TEST(HintsTest, WhatIsStillRipeKeepsItsRowUnderAWindowWhateverComes) {
   ASSERT_EQ(shown(0), "Ready to collect: Wheat");
   hints = {make(ForPlaneFinish, 0), make(ForTrainFinish, 0), hints.front(), goal};
   farm.Tap("taskButton/button");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.test.Play(0.1);
   EXPECT_EQ(shown(0), "Ready to collect: Wheat");
   EXPECT_THAT(std::vector({shown(1), shown(2)}), testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
 }

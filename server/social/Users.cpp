@@ -69,8 +69,7 @@ void TellOfNeighbours(Player& player) {
   }
 }
 
-void Enter(Player& player) {
-  TakeName(player.realm, player.id, player.Get<Profile>().name);
+void TellSelf(Player& player) {
   sdk::SyncUserInfoResp self;
   *self.mutable_userinfo() = UserOf(player.realm, player.id);
   self.add_avatarlist("0");
@@ -262,7 +261,8 @@ void RequireName(std::string_view name, int least, int most) {
 }
 
 FEATURE(SocialUsers) {
-  social.OnEnter(Enter);
+  social.OnEnter([](Player& player) { TakeName(player.realm, player.id, player.Get<Profile>().name); });
+  social.OnTell(TellSelf);
   social.OnTell(TellFriends);
   social.OnTell(TellGroups);
   social.OnTell(TellConversations);

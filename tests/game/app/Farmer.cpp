@@ -67,8 +67,10 @@ int PriceOf(int unit) {
   return isForCoins && offer.stored == 0 && offer.state == BuildOffer::State::Open ? cost[0].num : 0;
 }
 
+// Homes are more than that: new workshops wait for people.
 bool IsDearCopy(int unit) {
-  return PriceOf(unit) > kSmallChange && GameManager::UserResourceManager().GetOwnBuildNum(unit) > 0;
+  return BuildDataManager::GetBuildTypeByUnitId(unit) > BuildingType::Community &&
+         PriceOf(unit) > kSmallChange && GameManager::UserResourceManager().GetOwnBuildNum(unit) > 0;
 }
 
 // Those that stand nowhere yet.
@@ -626,7 +628,8 @@ void Farmer::Touch(const Object& thing) {
     if (const auto* shortcut = dynamic_cast<const ShortcutBubble*>(bubble);
         shortcut && IsInReach(*shortcut->onClickBtn->object))
       sign = shortcut->onClickBtn->object;
-  sign ? Tap(Middle(*sign), "the sign over " + thing.name) : TapAt(thing);
+  // It may stand behind another house.
+  sign ? Tap(Middle(*sign), "the sign over " + thing.name) : TapWhereSeen(thing) || TapAt(thing);
   test.Play(1);
 }
 

@@ -628,8 +628,7 @@ void Farmer::Touch(const Object& thing) {
     if (const auto* shortcut = dynamic_cast<const ShortcutBubble*>(bubble);
         shortcut && IsInReach(*shortcut->onClickBtn->object))
       sign = shortcut->onClickBtn->object;
-  // It may stand behind another house.
-  sign ? Tap(Middle(*sign), "the sign over " + thing.name) : TapWhereSeen(thing) || TapAt(thing);
+  sign ? Tap(Middle(*sign), "the sign over " + thing.name) : TapAt(thing);
   test.Play(1);
 }
 

@@ -834,12 +834,12 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   EXPECT_EQ(title(), "Build another farmhouse") << "there are enough for all that can be built";
   farm.OnServer([](server::Player& player) {
     std::erase_if(player.Edit<server::Island>().buildings,
-                  [](const auto& entry) { return entry.second.unit == kOtterPool; });
+                  [](const auto& entry) { return entry.second.unit == kFishFarm; });
   });
-  farm.SetCount(kPopulationKey, 290);
+  farm.SetCount(kPopulationKey, 280);
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
-  EXPECT_EQ(title(), "Otter pool: build a farmhouse");
+  EXPECT_EQ(title(), "Fish farm: build a farmhouse");
 }
 
 // People move in when it is opened: until then nobody knows what they are enough for.

@@ -4,6 +4,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
+#include "game/app/TipManager.h"
 #include "game/guild/SocializePanel.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/hud/HomeButton.h"
@@ -38,14 +39,15 @@ struct QuickHandsTest : testing::Test, Farm {
         const Button* button = touched ? touched->GetInParent<Button>() : nullptr;
         const float near = (button && button->costs ? 0.1f : 0.04f) * window.y;
         if ((tapped && glm::distance(at, *tapped) < near) || Run::Get<Pointers>().Counts(at)) continue;
-        if (touched && touched->InstanceId() > newest) continue;
+        if (touched && (touched->InstanceId() > newest || touched->GetInParent<TipManager>())) continue;
         missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
       }
     }
     return missed;
   }
 
-  int newest = INT_MAX;  // a villager's remark that has come since takes no tap at once
+  // A villager's remark that has come since takes no tap at once, nor does a banner that slides.
+  int newest = INT_MAX;
 };
 
 TEST_F(QuickHandsTest, FindAllInItsPlaceAfterAWindow) {

@@ -239,12 +239,12 @@ float Seen::Waited(const Button& button) {
   constexpr float kFillsTo = 0.85f;  // the last step can't be overlooked
   const int32_t id = button.object->InstanceId();
   if (!button.costs && refused_ != id) return 1;
-  // It has come in this very frame.
-  if (!meanings_.contains(id) && !std::exchange(isDrawn_, true)) Look(kNotYet);
   const auto known = meanings_.find(id);
   const double now = Run::Get<Clock>().UnscaledTime();
   const bool isNews = refused_ == id || (known != meanings_.end() && now < known->second.since + kRead);
   if (!isNews && !last_.isDown && now > last_.lifted + 2 * kAgain) return 1;
+  // It has come in this very frame.
+  if (!pictures_.back().Find(id) && !std::exchange(isDrawn_, true)) Look(kNotYet);
   const Wait wait = WaitFor(button.object, Nearest(Box::Of(button.object)->OnScreen(), last_.at));
   if (now >= wait.End() || (!isNews && wait.look != kAgain)) return 1;
   return kFillsTo * float(std::max((now - wait.since) / wait.look, 0.));

@@ -216,17 +216,7 @@ void TipManager::OnNewMedal(int medalId) {
       GameManager::AchievementsDataManager().medals.GetMedalInfoV2ByMedalId(medalId);
   if (!medal || !held) return;
   const int stage = AchievementsDataManager::GetMedalStage(*held);
-  ShowAward(MedalText(*medal, stage), NewMedalModel::GetMedalStageIcon(medalId, stage, true), 0);
-}
-
-Phrase TipManager::MedalText(const MedalInfoConfData& medal, int stage) {
-  if (medal.pointStage.empty()) return {};
-  const int last = int(medal.pointStage.size()) - 1;
-  const int threshold = medal.pointStage[size_t(stage >= last ? last : std::max(stage - 1, 0))];
-  constexpr int kMinutesPerDay = 1440;
-  return medal.timeLimit < 1
-             ? LanguageHelper::Format(medal.languageKey, threshold)
-             : LanguageHelper::Format(medal.languageKey, medal.timeLimit / kMinutesPerDay, threshold);
+  ShowAward(NewMedalModel::TextOf(*medal, stage), NewMedalModel::GetMedalStageIcon(medalId, stage, true), 0);
 }
 
 void TipManager::OnClickAchievementPopup() const {

@@ -15,7 +15,6 @@
 
 namespace game {
 
-struct MedalInfoConfData;
 struct PeopleNews;
 
 // A kind of banner.
@@ -54,9 +53,6 @@ class TipManager : public View {
   Part<ProductHelpPopup> productHelp;
   FIELDS(tipCanvasGroup, layoutRect, textDescrip, celebration, prizePlace, prize, achievementCanvasGroup,
          achievementButton, iconPanel, taskIcon, nameText, starParent, starPre, productHelp)
-
-  // What the player has done for that stage of a medal.
-  static Phrase MedalText(const MedalInfoConfData& medal, int stage);
 
   void Awake() override;
   void Update() override;

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/items/CommonItemBubble.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/UnlockControlModule.h"
@@ -70,7 +71,11 @@ void RechargeStoreDialog::ShowStart() {
   }
   goldBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Gold); });
   gemBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Gem); });
-  crystalBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Crystal); });
+  crystalBtn->onClick.Add([this] {
+    TurnTo(ShopPage::Resource, ShopItemType::Crystal);
+    // Without a store that takes money, none are for sale.
+    CommonBaseBubble::Open<CommonItemBubble>(*crystalBtn->object, kCrystalKey, CommonBaseBubble::Side::Down);
+  });
   TurnTo(dialogContext.page, dialogContext.clickType);
   const NewPlayerData& player = GameManager::PlayerData();
   shownMoney_ = {float(player.Coin()), float(player.Diamond()), float(player.Crystal())};

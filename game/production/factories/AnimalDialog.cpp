@@ -19,6 +19,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideEvents.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -176,7 +177,10 @@ void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {
   if (slot.state == SlotStatus::Empty && Dragged() != 0)
     return PayFor(Dragged(),
                   [this, productId = Dragged(), slotId = slot.slotId] { Feed(productId, slotId); });
-  if (slot.state == SlotStatus::Complete && !GameManager::productModule().isProducting && TakeIn(slot, from))
+  if (slot.state != SlotStatus::Complete) return;
+  if (Dragged() != 0)
+    return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("production_collect_first"));
+  if (!GameManager::productModule().isProducting && TakeIn(slot, from))
     ProductionGuide::OnAnimalCollected(Product());
 }
 

@@ -481,6 +481,29 @@ TEST_F(SeenTest, AButtonThatCostsSomethingLooksAsIfItWaitsWhereThePlayerIsToNoti
   EXPECT_FALSE(waits());
 }
 
+TEST_F(SeenTest, APriceThatComesUpUnderTheFingerNeverLooksReadyTooEarly) {
+  int taps = 0;
+  Counted({0, 0}, taps);
+  Button* cost = Counted({0, 0}, taps);
+  cost->costs = true;
+  touch.Wait(1);
+  cost->object->SetActive(false);
+  touch.Wait(3);
+  const Vec2 at = OnScreen(cost);
+  touch.Press(at);
+  cost->object->SetActive(true);
+  // As it is drawn at once, and while a sweep goes on.
+  for (int second = 0; second < 4; ++second) {
+    EXPECT_TRUE(run.Get<Seen>().IsWaiting(*cost)) << second;
+    touch.Wait(1);
+  }
+  touch.Lift(at);
+  touch.Wait(1.4);
+  EXPECT_TRUE(run.Get<Seen>().IsWaiting(*cost));
+  touch.Wait(0.2);
+  EXPECT_FALSE(run.Get<Seen>().IsWaiting(*cost));
+}
+
 TEST_F(CanvasTest, ASignOfTheSceneThatGlidesAwayFromARestingFingerIsStillTapped) {
   for (const bool isOfScene : {true, false}) {
     canvas->isOfScene = isOfScene;

@@ -28,7 +28,7 @@ class AdvertiseDialog : public UI::Dialog {
  private:
   void RefreshData(int seconds);
 
-  SharedRows<int> places_;  // by slot
+  SharedRows places_;  // by slot
 };
 
 }  // namespace game

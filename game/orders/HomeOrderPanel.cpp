@@ -9,7 +9,9 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskModule.h"
@@ -73,10 +75,21 @@ void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
   towItemCount2->Set(std::to_string(goods[1].num));
 }
 
-// All of it looks as its button does, which lies below the goods.
 void HomeOrderItem::Update() {
   constexpr float kPale = 0.55f;
+  // All of it looks as its button does, which lies below the goods.
   animNode->GetOrAdd<Group>()->alpha = Run::Get<Seen>().IsWaiting(*button) ? kPale : 1;
+  if (!hasLeft_ || !IsHandElsewhere()) return;
+  hasLeft_ = false;
+  Tween::To<&Box::Size, &Box::SetSize>(Box::Of(object), Vec2(0, Box::Of(object)->Size().y), kDuration,
+                                       {.onComplete = [this] { object->Destroy(); }});
+}
+
+// A finger has come down so far from the row that it isn't about to reach it.
+bool HomeOrderItem::IsHandElsewhere() const {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  const Rect row = Box::Of(object->Parent())->OnScreen();
+  return pointer.WasPressed() && !WithAir(row, row.height).Contains(pointer.PressPosition());
 }
 
 void HomeOrderItem::SlideIn() {
@@ -86,13 +99,10 @@ void HomeOrderItem::SlideIn() {
 }
 
 void HomeOrderItem::DestroyAnim() {
-  constexpr float kDoubt = 3;  // seconds
+  hasLeft_ = true;
   animNode->GetOrAdd<Group>()->takesTouches = false;
   object->Add<Blocker>();
   Tween::Scale(animNode, 0, kDuration, {.onComplete = [this] { animNode->SetActive(false); }});
-  const Vec2 size = Box::Of(object)->Size();
-  Tween::To<&Box::Size, &Box::SetSize>(Box::Of(object), Vec2(0, size.y), kDuration,
-                                       {.delay = kDoubt, .onComplete = [this] { object->Destroy(); }});
 }
 
 bool HomeOrderItem::TriggerGuide() {

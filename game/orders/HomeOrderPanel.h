@@ -36,15 +36,18 @@ class HomeOrderItem : public View {
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
   // It shrinks away at once. Its empty place takes the taps of those who aren't sure that they have sent it,
-  // until another order comes there, or those beside it close up.
+  // until another order comes there. Those beside it close up as soon as the player touches something else,
+  // so that none of them moves under a finger.
   void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
   bool TriggerGuide();
 
  private:
   void OnClickBubble();
+  bool IsHandElsewhere() const;
 
   int64_t orderId_ = 0;
+  bool hasLeft_ = false;      // and its place is still there
   bool isExplained_ = false;  // the player knows that a tap sells
 };
 

@@ -1,6 +1,5 @@
 // A market stall: the player's own, or that of the island which they visit.
 #pragma once
-#include <array>
 
 #include "engine/ui/ListView.h"
 #include "game/orders/OtherTradingItem.h"
@@ -38,9 +37,9 @@ class TradingDialog : public UI::DialogWith<TradingDialogContent> {
   void ShowOwnStall();
   void ShowVisitedStall();
 
-  SharedRows<int> ownPlaces_;  // by slot
+  SharedRows ownPlaces_;  // by slot
   // By what lies there: the owner may put something else in a slot.
-  SharedRows<std::array<int, 4>> visitedPlaces_;
+  SharedRows visitedPlaces_;
   std::vector<TradingOtherData> visitedGoods_;  // as they are shown
 };
 

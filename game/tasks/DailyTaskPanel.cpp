@@ -8,7 +8,6 @@
 #include "game/tasks/TaskChestBubble.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
-#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -118,8 +117,7 @@ void DailyTaskPanel::Awake() {
 void DailyTaskPanel::InitDate() {
   look->SetCurrentState(TasksOfTheDay().GetTaskListIsAllClaimed() ? "Done" : "Busy");
   refreshText->UntilMidnight();
-  KeepPlaces(ids_, SortedIds());
-  rows.Show(ids_, [](DailyTaskItem& row, int id) {
+  places_.Show(rows, SortedIds(), [](DailyTaskItem& row, int id) {
     const bool isNew = TasksOfTheDay().NewTaskId.erase(id) > 0;
     const auto task = TasksOfTheDay().TypeAcceptedTask.find(id);
     if (task != TasksOfTheDay().TypeAcceptedTask.end()) row.InitData(task->second, isNew);
@@ -129,7 +127,7 @@ void DailyTaskPanel::InitDate() {
 
 void DailyTaskPanel::AddTaskAnim(int taskId) {
   rows->ScrollTo(0);
-  if (DailyTaskItem* row = rows[int(std::ranges::find(ids_, taskId) - ids_.begin())]) row->Flash();
+  if (DailyTaskItem* row = rows[places_.Find(taskId)]) row->Flash();
 }
 
 void DailyTaskPanel::Update() {

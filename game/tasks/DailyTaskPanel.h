@@ -12,6 +12,7 @@
 #include "game/player/bars/ResourceBar.h"
 #include "game/tasks/DailyTasks.h"
 #include "game/ui/widgets/CountdownText.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -68,7 +69,7 @@ class DailyTaskPanel : public View {
 
   void Awake() override;
   void Update() override;
-  void OnDisable() override { ids_.clear(); }
+  void OnDisable() override { places_.Clear(); }
   // Shows what there is now, but for points that still fly to the bar.
   void InitDate();
   // The player has just accepted it.
@@ -77,7 +78,7 @@ class DailyTaskPanel : public View {
  private:
   void UpdateTaskPoints();
 
-  std::vector<int> ids_;  // the tasks as they stand
+  SharedRows places_;
   std::optional<int> shownPoints_;
   bool arePointsDue_ = false;
   Tween filling_;

@@ -1,6 +1,5 @@
 // The clipboard's tab of goals, with all hints. Those about the same thing as the most urgent one shine.
 #pragma once
-#include <array>
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -36,7 +35,7 @@ class GrowthTaskPanel : public View {
   void InitDate();
 
  private:
-  SharedRows<std::array<int, 2>> places_;  // by type and target
+  SharedRows places_;  // by type and target
 };
 
 }  // namespace game

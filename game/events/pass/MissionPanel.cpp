@@ -14,7 +14,6 @@
 #include "game/tasks/TaskTitles.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/ScrollIntoView.h"
-#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -25,14 +24,26 @@ VIEW(MissionPanel, View)
 namespace {
 
 // The claimed ones stand last.
-void ShowTasks(const List<TaskItem>& list, std::vector<int>& ids, const GoldenPassModule::Tasks& tasks) {
+void ShowTasks(const List<TaskItem>& list, SharedRows& places, const GoldenPassModule::Tasks& tasks) {
   std::vector<int> sorted;
   for (const auto& [id, task] : tasks) sorted.push_back(id);
   std::ranges::stable_sort(sorted, {}, [&](int id) { return GoldenPassModule::IsClaimed(tasks.at(id)); });
-  KeepPlaces(ids, sorted);
-  list.Show(ids, [](TaskItem& tile, int id) {
+  places.Show(list, std::move(sorted), [](TaskItem& tile, int id) {
     if (const ws::TaskCommonInfo* task = GoldenPass().FindTask(id)) tile.InitData(*task);
   });
+}
+
+// False when none of them waits.
+bool ClaimFirst(const List<TaskItem>& list, const SharedRows& places, const GoldenPassModule::Tasks& tasks) {
+  const auto waiting =
+      std::ranges::find_if(tasks, [](const auto& task) { return GoldenPassModule::CanClaim(task.second); });
+  if (waiting == tasks.end()) return false;
+  const int place = places.Find(waiting->first);
+  list->ScrollTo(place);
+  TaskItem* tile = list[place];
+  if (tile) tile->Celebrate();
+  GoldenPass().ClaimTask(waiting->first, tile ? tile->object : nullptr);
+  return true;
 }
 
 }  // namespace
@@ -97,8 +108,8 @@ void TaskItem::Celebrate() {
 
 void MissionPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
-  dailyIds_.clear();
-  challengeIds_.clear();
+  dailyPlaces_.Clear();
+  challengePlaces_.Clear();
   nextClaim_ = Run::Get<Clock>().Time();
   subscriptions_ += GoldenPass().onChanged.Subscribe([this] { RefreshData(); });
   RefreshData();
@@ -108,8 +119,8 @@ void MissionPanel::RefreshData() {
   const std::vector<ws::BpChallengeTaskConfig> next = GoldenPass().GetUnChallengeTaskInfos();
   look->SetCurrentState(next.empty() ? "Complete" : "Coming");
   ShareRoom(next.size());
-  ShowTasks(dailyTasks, dailyIds_, GoldenPass().dailyTaskInfos);
-  ShowTasks(challengeTasks, challengeIds_, GoldenPass().challengeTaskInfos);
+  ShowTasks(dailyTasks, dailyPlaces_, GoldenPass().dailyTaskInfos);
+  ShowTasks(challengeTasks, challengePlaces_, GoldenPass().challengeTaskInfos);
   dayTimeText->UntilMidnight();
   if (next.empty()) return;
   comingTasks.Show(next, &ws::BpChallengeTaskConfig::index,
@@ -142,21 +153,8 @@ void MissionPanel::Update() {
   // After midnight the tasks are still yesterday's until the server has answered.
   if (now < nextClaim_ || Underway::Has("bp.daily.refresh")) return;
   nextClaim_ = now + kSecondsPerTask;
-  if (!ClaimFirst(dailyTasks, dailyIds_)) ClaimFirst(challengeTasks, challengeIds_);
-}
-
-bool MissionPanel::ClaimFirst(const List<TaskItem>& list, const std::vector<int>& ids) {
-  const auto waiting = std::ranges::find_if(ids, [](int id) {
-    const ws::TaskCommonInfo* task = GoldenPass().FindTask(id);
-    return task && GoldenPassModule::CanClaim(*task);
-  });
-  if (waiting == ids.end()) return false;
-  const int place = int(waiting - ids.begin());
-  list->ScrollTo(place);
-  TaskItem* tile = list[place];
-  if (tile) tile->Celebrate();
-  GoldenPass().ClaimTask(*waiting, tile ? tile->object : nullptr);
-  return true;
+  if (!ClaimFirst(dailyTasks, dailyPlaces_, GoldenPass().dailyTaskInfos))
+    ClaimFirst(challengeTasks, challengePlaces_, GoldenPass().challengeTaskInfos);
 }
 
 }  // namespace game

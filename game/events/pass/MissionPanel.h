@@ -13,6 +13,7 @@
 #include "game/ui/general/Sparkles.h"
 #include "game/ui/general/TabPanelBase.h"
 #include "game/ui/widgets/CountdownText.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -66,11 +67,9 @@ class MissionPanel : public TabPanelBase {
   void RefreshData();
   // Makes the tiles so wide that they fill the page, and the blocks as wide as their tiles.
   void ShareRoom(size_t comingCount);
-  // False when none of them waits.
-  static bool ClaimFirst(const List<TaskItem>& list, const std::vector<int>& ids);
 
-  std::vector<int> dailyIds_, challengeIds_;  // as they stand
-  double nextClaim_ = 0;                      // on the game's clock
+  SharedRows dailyPlaces_, challengePlaces_;
+  double nextClaim_ = 0;  // on the game's clock
 };
 
 }  // namespace game

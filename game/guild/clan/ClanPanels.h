@@ -91,7 +91,7 @@ class GuildRequestPanel : public TabPanelBase {
  private:
   void RefreshView();
 
-  SharedRows<std::string> places_;
+  SharedRows places_;
 };
 
 }  // namespace game

@@ -76,7 +76,7 @@ class FriendApplicationDialog : public UI::Dialog {
   void Refresh() override;
 
  private:
-  SharedRows<std::string> places_;
+  SharedRows places_;
 };
 
 class FriendListPanel : public TabPanelBase {

@@ -24,7 +24,7 @@ class GroupApplicationDialog : public UI::DialogWith<GroupApplicationDialogCtx> 
  private:
   void RefreshView();
 
-  SharedRows<std::string> places_;
+  SharedRows places_;
 };
 
 }  // namespace game

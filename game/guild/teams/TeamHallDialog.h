@@ -60,7 +60,7 @@ class TeamHallDialog : public UI::Dialog {
   void ShowFriends();
   void ShowTeams();
 
-  SharedRows<std::string> memberPlaces_, friendPlaces_, teamPlaces_;
+  SharedRows memberPlaces_, friendPlaces_, teamPlaces_;
   std::vector<LocalGroup> found_;
   std::set<std::string> invited_;  // from this window: they need time to answer
 };

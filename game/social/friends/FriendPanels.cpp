@@ -34,7 +34,6 @@
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/general/TabPanelBase.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -92,7 +91,7 @@ void GiftPageBase::ShowRows(FriendPage page, Phrase count) {
   panelTips->SetActive(page.empty());
   curDesLabel->Set(page.empty() ? Phrase() : std::move(count));
   sendGiftContText->Set(std::to_string(GameManager::SendGiftModule().FriendGiftCounts));
-  rows.Show(std::move(page), [](CurFriendItemViewsHolder& cell, const FriendItemModel& row) {
+  places_.Show(rows, std::move(page), [](CurFriendItemViewsHolder& cell, const FriendItemModel& row) {
     cell.UpDateView(row.ItemData);
   });
 }
@@ -129,10 +128,9 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
 // player is at it.
 void FriendPanel::RefreshFriendPanel() {
   constexpr double kAnswer = 1;  // seconds: an opened window asks for news, and is sorted by these, too
-  if (Run::Get<Clock>().UnscaledTime() < sortedAt_ + kAnswer) places_.clear();
-  const bool isSortedAnew = places_.empty();
-  FriendPage page = GetFriendItemModelList();
-  KeepPlaces(places_, page, [](const FriendItemModel& row) { return row.ItemData.FriendID; });
+  const bool isSortedAnew = rows->Count() == 0 || Run::Get<Clock>().UnscaledTime() < sortedAt_ + kAnswer;
+  if (isSortedAnew) places_.Clear();
+  const FriendPage page = GetFriendItemModelList();
   sortBtn->text = LanguageHelper::Text(friendSort_ == FriendSort::Intimacy ? "friendSort_Intimacy"
                                                                            : "friendSort_NeedHelp");
   ShowRows(page, LanguageHelper::Format("friend_number", page.size(),
@@ -229,9 +227,8 @@ void FriendRequsetPanel::RefreshFriendPanel() {
   reqCountText->Set(LanguageHelper::Format("friend_received", received.size(),
                                            GameManager::FriendsDataManager().GetMaxFriendRequestNum()));
   panelTips->SetActive(received.empty());
-  places_.Show(
-      rows, std::move(received), [](const FriendItemModel& row) { return row.ItemData.FriendID; },
-      [](FriendRequestCell& cell, const FriendItemModel& row) { cell.SetShowInfo(row); });
+  places_.Show(rows, std::move(received),
+               [](FriendRequestCell& cell, const FriendItemModel& row) { cell.SetShowInfo(row); });
 }
 
 // --- Fans ---

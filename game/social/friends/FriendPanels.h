@@ -44,6 +44,8 @@ class GiftPageBase : public FriendPageBase {
 
  protected:
   void ShowRows(FriendPage page, Phrase count);
+
+  SharedRows places_;
 };
 
 class FriendPanel : public GiftPageBase {
@@ -65,8 +67,7 @@ class FriendPanel : public GiftPageBase {
   void RefreshFriendPanel() override;
 
   FriendSort friendSort_ = FriendSort::NeedHelp;
-  double sortedAt_ = 0;              // when the player has last asked for that order
-  std::vector<std::string> places_;  // the friends as they stand
+  double sortedAt_ = 0;  // when the player has last asked for that order
 };
 
 class FriendSortBubble : public CommonBaseBubble {
@@ -125,7 +126,7 @@ class FriendRequsetPanel : public FriendPageBase {
   FriendPageType PanelType() const override { return FriendPageType::FriendRequest; }
   void RefreshFriendPanel() override;
 
-  SharedRows<std::string> places_;
+  SharedRows places_;
 };
 
 // The player's fans, or those whom the player follows.

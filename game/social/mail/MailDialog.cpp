@@ -15,7 +15,6 @@
 #include "game/ui/Dialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "game/ui/widgets/CenterFew.h"
-#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -83,13 +82,13 @@ void MailDialog::ShowStart() {
 }
 
 void MailDialog::Refresh() {
-  std::vector<ws::MailInfo> all = GameManager::MailModule().GetAllMailInfo();
-  KeepPlaces(places_, all, &ws::MailInfo::mailid);
+  const std::vector<ws::MailInfo> all = GameManager::MailModule().GetAllMailInfo();
   mailEmpty->SetActive(all.empty());
   // A tap tells why not.
   deleteBtn->skin = all.empty() ? "button/grey" : "button/coral";
   readBtn->skin = GameManager::MailModule().IsHaveRedPoint() ? "button/green" : "button/grey";
-  mails.Show(all, &ws::MailInfo::mailid, [](MailRow& row, const ws::MailInfo& mail) { row.Show(mail); });
+  places_.Show(mails, all, &ws::MailInfo::mailid,
+               [](MailRow& row, const ws::MailInfo& mail) { row.Show(mail); });
 }
 
 void MailContentDialog::ShowStart() {

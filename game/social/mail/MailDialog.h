@@ -12,6 +12,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -49,7 +50,7 @@ class MailDialog : public UI::Dialog {
   void Refresh() override;
 
  private:
-  std::vector<int> places_;  // the mails as they stand
+  SharedRows places_;
 };
 
 // One mail.

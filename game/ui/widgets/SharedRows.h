@@ -1,11 +1,11 @@
 // The rows of a list that changes while the player taps in it: each tick answers somebody, a friend takes
-// goods off the stall, or somebody who could be invited goes offline. Whatever is new stands last. Whatever
-// goes leaves its place empty, and the others close up when nothing has gone for a moment.
+// goods off the stall, or a task goes behind the others as its reward is claimed. Rows keep their places,
+// whatever they are sorted by, and new ones stand last. Whatever goes leaves its place empty, and the others
+// close up when nothing has gone for a moment.
 //
-//   SharedRows<std::string> places_;
+//   SharedRows places_;
 //   places_.Show(friends, users, &LocalUser::userID, [](FriendCell& cell, const LocalUser& user) { … });
 #pragma once
-#include <algorithm>
 #include <functional>
 #include <optional>
 #include <vector>
@@ -14,56 +14,37 @@
 
 namespace game {
 
-template <class Id>
 class SharedRows {
  public:
   template <class Cell, class Row, class IdOf, class Fill>
   void Show(const List<Cell>& list, std::vector<Row> rows, IdOf idOf, Fill fill) {
-    constexpr float kReaching = 3;  // seconds in which the finger may be on its way to the next row
-    if (rows.empty()) Clear();
-    std::vector<std::optional<Row>> filled(places_.size());
-    for (const Row& row : rows) {
-      const Id id = std::invoke(idOf, row);
-      size_t place = 0;
-      while (place < places_.size() && (filled[place] || places_[place].id != id)) ++place;
-      if (place == places_.size()) places_.push_back({id}), filled.emplace_back();
-      filled[place] = row;
-    }
-    bool hasGone = false;
-    for (size_t i = 0; i < places_.size(); ++i) {
-      const bool wasEmpty = std::exchange(places_[i].isEmpty, !filled[i]);
-      hasGone |= !filled[i] && !wasEmpty;
-    }
-    closeUp_ = [=, this] {
-      std::erase_if(places_, [](const Place& place) { return place.isEmpty; });
-      Show(list, rows, idOf, fill);
-    };
-    if (hasGone) {
-      list->CancelInvokes();
-      list->Invoke(kReaching, [this] {
-        const auto closeUp = closeUp_;  // it sets the next one
-        closeUp();
-      });
-    }
-    list->Show(int(places_.size()), [filled = std::move(filled), idOf, fill](int index, Object& cell) {
-      const std::optional<Row>& row = filled[size_t(index)];
-      cell.SetActive(row.has_value());
-      if (!row) return;
-      Box::Of(&cell)->about = std::invoke(idOf, *row);
-      fill(*cell.Get<Cell>(), *row);
-    });
+    std::vector<Topic> ids;
+    for (const Row& row : rows) ids.emplace_back(std::invoke(idOf, row));
+    fill_ = [rows = std::move(rows), fill](size_t row, Object& cell) { fill(*cell.Get<Cell>(), rows[row]); };
+    Place(*list, ids);
   }
-  // The list opens, or is sorted anew.
-  void Clear() { places_.clear(); }
+  // The same, for what has a TopicOf.
+  template <class Cell, class Row, class Fill>
+  void Show(const List<Cell>& list, std::vector<Row> rows, Fill fill) {
+    Show(
+        list, std::move(rows), [](const Row& row) { return TopicOf(row); }, std::move(fill));
+  }
+  // The list opens, or is sorted anew: its next rows stand as they come.
+  void Clear() { isNew_ = true; }
+  // Where the row about that stands, or -1.
+  int Find(Topic id) const;
 
  private:
-  struct Place {
-    Id id;
-    bool isEmpty = false;
+  struct Spot {
+    Topic id;
+    std::optional<size_t> row = {};  // none once it is gone
   };
+  void Place(ListView& list, const std::vector<Topic>& ids);
+  void Fill(ListView& list);
 
-  std::vector<Place> places_;
-  std::function<void()> closeUp_;
+  std::vector<Spot> spots_;
+  std::function<void(size_t row, Object& cell)> fill_;
+  bool isNew_ = false;
 };
 
 }  // namespace game

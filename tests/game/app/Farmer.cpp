@@ -320,7 +320,8 @@ bool Farmer::Deliver() { return DeliverAtHome() || SendPlanes() || LoadShips() |
 
 bool Farmer::DeliverAtHome() {
   for (const HomeOrderItem* card : AllOnScreen<HomeOrderItem>())
-    if (card->look->CurrentStateName() == "EnoughAnim" && IsTimeTo("deliver at home", 1))
+    if (card->animNode->ActiveSelf() && card->look->CurrentStateName() == "EnoughAnim" &&
+        IsTimeTo("deliver at home", 1))
       return Tap(Middle(*card->object), "the order at home");
   return false;
 }

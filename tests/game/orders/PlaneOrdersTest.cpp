@@ -1,7 +1,5 @@
 // The cards of the home screen and the trading post's board, by a player's taps.
 
-#include <gmock/gmock.h>
-
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Text.h"
@@ -46,6 +44,11 @@ class PlaneOrdersTest : public Trader {
     Tap("refreshOrderBtn");
     Tap("ExtensionPopupDialog/sureBtn");
   }
+  // The row of cards closes up then.
+  void TapElsewhere() {
+    person.TapAt({960, 900});
+    test.Play(1);
+  }
   size_t HomeCards() const { return person.Find("homeOrderPanel")->GetAllInChildren<HomeOrderItem>().size(); }
 };
 
@@ -76,7 +79,7 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   test.Play(1.5);
   EXPECT_EQ(Count(kWheat), 1);
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
-  test.Play(3);
+  TapElsewhere();
   EXPECT_EQ(HomeCards(), 2u);
   Skip(600);
   EXPECT_EQ(HomeCards(), 3u) << "the next one comes by itself";
@@ -243,13 +246,14 @@ TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhenOneIsSent) {
     test.Play(0.6);
   }
   EXPECT_EQ(Count(kWheat), 4);
-  test.Play(2);
+  test.Play(3);
+  EXPECT_EQ(HomeCards(), cards) << "the finger may still be there";
+  TapElsewhere();
   ASSERT_EQ(HomeCards(), cards - 1);
   EXPECT_NEAR(place(0), first, 1);
 }
 
-// The others slide up when one has gone for a while: a tap until then is for the card that was there.
-TEST_F(PlaneOrdersTest, ACardThatSlidesUnderTheFingerIsntSent) {
+TEST_F(PlaneOrdersTest, NoCardMovesUnderTheFinger) {
   const auto fill = [&] {
     int wheat = 0;
     test.server.realm.Do([&] {
@@ -272,17 +276,14 @@ TEST_F(PlaneOrdersTest, ACardThatSlidesUnderTheFingerIsntSent) {
     fill();
     test.Play(4);
     ASSERT_EQ(HomeCards(), 3u);
-    const int first = asked(0), second = asked(1), third = asked(2);
+    const int first = asked(0), second = asked(1);
     const Rect place = Box::Of(person.Find("homeOrderPanel/1/button"))->OnScreen();
     person.Tap("homeOrderPanel/0");
     test.Play(wait);
     person.TapAt({place.Right() - 5, place.Center().y});
     test.Play(1);
     const int spent = 90 - Count(kWheat);
-    if (wait < 4)
-      EXPECT_THAT(spent, testing::AnyOf(first, first + second));
-    else
-      EXPECT_EQ(spent, first + third);
+    EXPECT_EQ(spent, first + second);
   }
 }
 
@@ -329,7 +330,8 @@ TEST_F(PlaneOrdersTest, WhoHasClosedAWindowMaySendAnOrderAtOnce) {
   };
   for (int way = 0; way < 3; ++way) {
     Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 3}});
-    test.Play(2);
+    TapElsewhere();
+    test.Play(1);
     const Vec2 card = Box::Of(person.Find("homeOrderPanel/0"))->OnScreen().Center();
     PlaneDialog::ShowDialog(OrderPanelType::Self);
     test.Play(1);

@@ -6,6 +6,7 @@
 #include "game/player/bars/ResourceBar.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Worth.h"
+#include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/ui/UIModule.h"

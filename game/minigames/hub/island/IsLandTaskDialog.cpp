@@ -12,7 +12,6 @@
 #include "game/tasks/TaskTitles.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -155,8 +154,7 @@ void IsLandDailyTaskPanel::ShowStart() {
 }
 
 void IsLandDailyTaskPanel::RefreshTaskList() {
-  KeepPlaces(ids_, DailyIds());
-  rows.Show(ids_, [](IsLandDailyTaskItem& row, int id) {
+  places_.Show(rows, DailyIds(), [](IsLandDailyTaskItem& row, int id) {
     if (const auto* task = FindValue(IslandGame().IsLandTaskCommonInfoDic(), id)) row.InitData(*task);
   });
 }

@@ -7,6 +7,7 @@
 #include "game/tasks/DailyTaskPanel.h"
 #include "game/tasks/TaskButton.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -55,14 +56,14 @@ class IsLandDailyTaskPanel : public View {
   FIELDS(progRewardPanel, pointsBar, refreshText, rows)
 
   void Awake() override;
-  void OnDisable() override { ids_.clear(); }
+  void OnDisable() override { places_.Clear(); }
   void ShowStart();
 
  private:
   void RefreshTaskList();
   void RefreshRefreshTime();
 
-  std::vector<int> ids_;  // the tasks as they stand
+  SharedRows places_;
 };
 
 class IsLandTaskDialog : public UI::Dialog {

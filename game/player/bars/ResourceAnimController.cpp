@@ -10,6 +10,7 @@
 #include "game/map/PoolManager.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/AwaitedPay.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -257,7 +258,24 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
   return Run::Get<Input>().Position();
 }
 
+void AwaitedPay::Arrive() {
+  const std::vector<ResourcesAddEvent> gains = std::move(gains_);
+  object->Remove(this);
+  for (const ResourcesAddEvent& gain : gains) Run::Get<ResourceAnimController>().PlayResourceAnim(gain);
+}
+
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
+  if (auto* pay = event.startObject ? event.startObject->GetExact<AwaitedPay>() : nullptr) {
+    ResourcesAddEvent later = event;
+    // Side by side in its place, whatever has become of it by then.
+    const float width = kApart * NodeCanvas().LocalScale().x * float(event.itemList.size());
+    later.startPos = StartOf(event) - Vec2(width / 2, 0);
+    later.startObject = nullptr;
+    // None crosses the way of another: the level is counted at the left, and money at the right.
+    std::ranges::reverse(later.itemList);
+    std::ranges::stable_partition(later.itemList, [](const ItemConf& item) { return item.id == kExpKey; });
+    return pay->Keep(std::move(later));
+  }
   const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),

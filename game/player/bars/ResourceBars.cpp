@@ -8,6 +8,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/ScreenRoom.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -88,6 +89,17 @@ void ResourceBars::Update() {
   const bool showsCrystal = crystalShown_ || now < crystalLeaves_;
   if (showsCrystal && !crystal->object->ActiveSelf() && !crystal->IsBusy()) crystal->Settle();
   crystal->object->SetActive(showsCrystal);
+  BringLevelBack();
+}
+
+// Nothing flies to a place where there is nothing.
+void ResourceBars::BringLevelBack() {
+  constexpr float kFade = 0.25f, kFirstSeen = 0.6f;  // what it flies from has moved by then
+  const bool isHidden = Run::Get<ScreenRoom>().State() == PlayerUIState::Money,
+             isBack = isHidden && level->ResourceBarNumber::IsBusy();
+  if (std::exchange(isLevelBack_, isBack) != isBack && isHidden)
+    Tween::To<&Group::alpha>(level->object->GetOrAdd<Group>(), isBack ? 1 : 0, kFade,
+                             {.delay = isBack ? kFirstSeen : 0});
 }
 
 }  // namespace game

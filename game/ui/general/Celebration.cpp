@@ -145,7 +145,11 @@ void PrizeRays::OnEnable() {
 void PrizeRays::Paint(Painter& painter) {
   constexpr double kTurn = 3;  // seconds until a ray stands where the next one was
   const auto turned = float(std::fmod(Run::Get<Clock>().UnscaledTime() / kTurn, 1.0));
-  Run::Get<Skin>().Draw(painter, "rays", GetBox().Local(), {.amount = turned});
+  const Rect stage = GetBox().Local();
+  Run::Get<Skin>().Draw(painter, "rays", stage, {.amount = turned});
+  // What is written below the prize can be read at once.
+  const Painter::Scope keep(painter);
+  painter.Clip({stage.x - stage.width, stage.y, 3 * stage.width, 3 * stage.height});
   Celebration::Paint(painter);
 }
 

@@ -29,6 +29,7 @@ class ResourceBars : public View {
   Holds crystalShown_;
   bool isRefused_ = false;  // or the line was lost: what the server says now is no reward
   double crystalLeaves_ = 0;
+  bool showsCrystal_ = false;
 };
 
 }  // namespace game

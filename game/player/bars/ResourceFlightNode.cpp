@@ -107,13 +107,17 @@ void ResourceFlightNode::Leap() {
   const Vec3 start = object->LocalPosition(), axis(0, 0, 1);
   Vec3 way(0, kFarthest, 0);
   const Vec2 size = Box::Of(object)->OnScreen().Size();
+  float aside = 1;
   if (source_.height > 0) {
-    way.y = std::min(way.y, (source_.height + size.y) / 2 / object->Parent()->LocalScale().y);
+    // Out of a chest they leap to its sides: its name stands above it.
+    const bool isChest = isPicture_ && source_.height > 1.5f * size.y;
+    const float rise = (source_.height + (isChest ? -size.y : size.y)) / 2;
+    if (isChest) aside = 0.75f * (source_.width + size.x) / rise;
+    way.y = std::min(way.y, rise / object->Parent()->LocalScale().y);
   } else if (gain_.target) {
     way = object->Parent()->ToLocal({Box::Of(gain_.target.Get())->OnScreen().Center(), 0}) - start;
     way *= std::min(0.7f, kFarthest / std::max(glm::length(way), 1.f));
   }
-  const float aside = source_.height > 0 ? 1.5f : 1;  // there is room for several in a row
   std::vector<Path> ways;
   for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f})
     for (const float side : {0, 1, -1, 2, -2, 3, -3, 4, -4})
@@ -130,7 +134,7 @@ void ResourceFlightNode::Leap() {
   const auto follow = [this, leap, arc = source_.height > 0 ? 0 : kArc](const float& share) {
     object->SetLocalPosition(leap.At(share) + Vec3(0, arc * 4 * share * (1 - share), 0));
   };
-  leap_ = Tween::Value<float>(object, 0, 1, kSeconds, follow, {.ease = Ease::Linear});
+  leap_ = Tween::Value<float>(object, 0, 1, kSeconds, follow, {.ease = Ease::OutSine});
 }
 
 Tween ResourceFlightNode::FlyTo(Vec2 to) {

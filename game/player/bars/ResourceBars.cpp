@@ -1,5 +1,6 @@
 #include "game/player/bars/ResourceBars.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Group.h"
@@ -26,6 +27,7 @@ void ResourceBars::Awake() {
   begin(coin.Get(), ResourceNumberBarType::CoinBar, "coin");
   begin(diamond.Get(), ResourceNumberBarType::DiamondBar, "gem");
   begin(crystal.Get(), ResourceNumberBarType::CrystalBar, "crystal");
+  crystal->object->SetActive(false);
 
   using enum ResourceSidebarType;
   static constexpr std::pair<ResourceSidebarType, std::string_view> kSidebars[] = {
@@ -64,7 +66,10 @@ void ResourceBars::Awake() {
 
 void ResourceBars::Update() {
   const bool areHidden = bool(Run::Get<ResourceAnimController>().behindDialogs);
-  counters->GetOrAdd<Group>()->alpha = areHidden ? 0 : 1;
+  constexpr float kFades = 0.15f;  // seconds
+  float& alpha = counters->GetOrAdd<Group>()->alpha;
+  const float step = Run::Get<Clock>().FrameTime() / kFades;
+  alpha = std::clamp(alpha + (areHidden ? -step : step), 0.f, 1.f);
   // Who hides them has told the count already.
   const std::array bars = {coin.Get(), diamond.Get(), crystal.Get()};
   if (isRefused_ || areHidden)
@@ -88,8 +93,15 @@ void ResourceBars::Update() {
   if (crystal->IsBusy()) crystalLeaves_ = now + kSeconds;
   const bool showsCrystal = crystalShown_ || now < crystalLeaves_;
   if (showsCrystal && !crystal->object->ActiveSelf() && !crystal->IsBusy()) crystal->Settle();
-  crystal->object->SetActive(showsCrystal);
   BringLevelBack();
+  if (std::exchange(showsCrystal_, showsCrystal) == showsCrystal) return;
+  Tween::KillAll(crystal->object);
+  if (showsCrystal && !crystal->object->ActiveSelf()) crystal->object->SetLocalScale(0);
+  crystal->object->SetActive(true);
+  Tween::Scale(crystal->object, showsCrystal ? 1 : 0, 0.2f,
+               {.ease = showsCrystal ? Ease::OutBack : Ease::InBack, .unscaled = true, .onComplete = [this] {
+                  crystal->object->SetActive(showsCrystal_);
+                }});
 }
 
 // Nothing flies to a place where there is nothing.

@@ -94,16 +94,12 @@ void OrderManager::PushRefreshOrderManagerData(const ws::PushForOrderInfo& messa
 
 void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& reply, int errCode) {
   if (errCode == NetWorkErrorCode::ErrUnlock) return Toast("order_help_requests_limit_tip");
-  if (reply.has_orderinfo()) OnPushForOrderInfo({&reply.orderinfo()});
+  if (reply.has_orderinfo() && Underway::IsCurrent()) OnPushForOrderInfo({&reply.orderinfo()});
   if (errCode == 0) GuildModule::PushOrderHelpInfo();
 }
 
-void OrderManager::OnPushForOrderInfo(OrderList changed) {
+void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
   LogInfo("接收到服务器消息推送");
-  // Who sends an order right after asking for help with it hears of the help later.
-  std::erase_if(changed, [](const ws::UserOrderInfo* order) {
-    return Underway::Has("order.plane.submit", &ws::SubmitPlaneOrderReq::orderid, order->orderid());
-  });
   for (const ws::UserOrderInfo* order : changed) orders_.Merge(*order);
   for (const ws::UserOrderInfo* order : changed) Publish(*order);
   Publish(RefreshOrderManagerDataEvent{changed});

@@ -340,6 +340,9 @@ void PlaneDialog::LoadPlane() {
 }
 
 void PlaneDialog::AskHelp() {
+  // The button may still tell of the order before, whose goods fade out.
+  if (HelpStateOf(*Chosen()) != OrderHelpState::NoRequestHelp)
+    return Toast("order_help_tradingpost_asked_toast");
   GameManager::OrderHelpModule().SendAskFriendHelpOrder(Chosen()->orderid(), 0, OrderType::Plane);
   Refresh();
   GameManager::GuideModule().PlayNextGuide();

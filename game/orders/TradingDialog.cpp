@@ -44,25 +44,17 @@ void TradingDialog::ShowOwnStall() {
                   [](SelfTradingItem& cell, const TradingData& slot) { cell.RefreshItemData(slot); });
 }
 
-// Goods that the owner has taken away leave an empty crate, or the others would slide under the buyer's
-// finger.
 void TradingDialog::ShowVisitedStall() {
   const TradeModule& market = GameManager::TradeModule();
   const auto goodsIn = [](const TradingOtherData& slot) {
     return std::array{slot.slotIndex, slot.itemId, slot.sellSum, slot.sellPrice};
   };
-  std::vector<TradingOtherData> goods = market.GetTradingOtherData();
-  for (TradingOtherData& before : visitedGoods_) {
-    if (std::ranges::count(goods, goodsIn(before), goodsIn) > 0) continue;
-    before.state = OtherTradingItemState::EmptyState;
-    goods.push_back(before);
-  }
-  visitedGoods_ = goods;
+  const std::vector<TradingOtherData> goods = market.GetTradingOtherData();
   emptyTip->object->SetActive(goods.empty());
   purchases->Set(LanguageHelper::Format("stall_purchases", market.BuyCountText()));
-  visitedPlaces_.Show(
-      other, std::move(goods), goodsIn,
-      [](OtherTradingItem& cell, const TradingOtherData& slot) { cell.RefreshItemData(slot); });
+  visitedPlaces_.Show(other, goods, goodsIn, [](OtherTradingItem& cell, const TradingOtherData& slot) {
+    cell.RefreshItemData(slot);
+  });
 }
 
 // The lesson on adverts is for who has just been at their own stall, and could sell something there.

@@ -40,7 +40,6 @@ class TradingDialog : public UI::DialogWith<TradingDialogContent> {
   SharedRows ownPlaces_;  // by slot
   // By what lies there: the owner may put something else in a slot.
   SharedRows visitedPlaces_;
-  std::vector<TradingOtherData> visitedGoods_;  // as they are shown
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/items/CommonItemBubble.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/rules/ShopRules.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
@@ -30,7 +31,7 @@ std::vector<ws::GiftPackageInfo> ShownPacks() {
   std::vector<ws::GiftPackageInfo> packs;
   const ws::GiftPackageInfo* pass = shop.GetGiftPackageInfoByKey(kPassPack);
   if (pass && !IsSoldOut(*pass) && !GameManager::GoldenPassModule().isBuy &&
-      GameManager::PlayerData().Level() >= kPassLevel)
+      GameManager::PlayerData().Level() >= kPassLevel && IsOpen(UnlockModuleType::GoldenPassModule))
     packs.push_back(*pass);
   if (shop.IfShowNewPackage()) packs.push_back(*shop.GetGiftPackageInfoByKey(kNewcomerPack));
   for (const ws::GiftPackageInfo& pack : shop.GiftPackageInfos)

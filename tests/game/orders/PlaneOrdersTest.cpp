@@ -556,6 +556,18 @@ TEST_F(PlaneOrdersTest, AnOrderThatIsSentRightAfterAskingForHelpIsGone) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(PlaneOrdersTest, WhoChoosesAndAsksQuicklyAsksNotTwiceForAnOrder) {
+  Asking(Order(OrderType::Plane, 1), {{kWheat, 9}});
+  OpenOn({{kWheat, 9}});
+  Tap("askForHelpBtn");
+  Tap(Card(1));
+  const int requests = GameManager::OrderHelpModule().GetTradingHelpNumber().first;
+  Tap(Card(0), 0.1);
+  Tap("askForHelpBtn");
+  EXPECT_EQ(GameManager::OrderHelpModule().GetTradingHelpNumber().first, requests);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   Have(kWheat, 1);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 5}});

@@ -1,5 +1,8 @@
 // Lists that other people change while the player is about to tap in them.
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/net/Underway.h"
 #include "game/orders/AdvertiseDialog.h"
 #include "game/orders/TradeModule.h"
@@ -8,6 +11,7 @@
 #include "game/social/friends/FriendDialog.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/widgets/SharedRows.h"
 #include "server/Directory.h"
 #include "server/features/Market.h"
 #include "server/social/Friendships.h"
@@ -16,6 +20,31 @@
 
 namespace game {
 namespace {
+
+struct NumberRow : View {
+  Part<Text> number;
+  FIELDS(number)
+};
+VIEW(NumberRow, View)
+
+struct NumberList : View {
+  List<NumberRow> rows;
+  FIELDS(rows)
+  SharedRows places;
+
+  void Show(std::vector<int> numbers) {
+    places.Show(rows, std::move(numbers),
+                [](NumberRow& row, int number) { row.number->Set(std::to_string(number)); });
+  }
+  // With a line for an empty place.
+  std::string Read() const {
+    std::string all;
+    for (int place = 0; place < rows->Count(); ++place)
+      all += rows[place]->object->ActiveSelf() ? rows[place]->number->text.Str() : "-";
+    return all;
+  }
+};
+VIEW(NumberList, View)
 
 struct SharedRowsTest : Clansman {
   static constexpr int kHost = 90002;
@@ -40,6 +69,32 @@ struct SharedRowsTest : Clansman {
     person.Wait(4);
   }
 };
+
+TEST_F(SharedRowsTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
+  Object* pattern = Run::Get<Views>().Build(*ViewClass::Find("NumberList"),
+                                            "NumberList size=300x900\n"
+                                            "  rows stretch\n"
+                                            "    NumberRow size=300x100\n"
+                                            "      number stretch\n",
+                                            "NumberList.view");
+  ASSERT_TRUE(pattern);
+  auto* list = Object::Instantiate(*pattern, Canvas::Create("numbers")->object)->Get<NumberList>();
+  const auto shown = [&](std::vector<int> numbers, double wait) {
+    list->Show(std::move(numbers));
+    test.Play(wait);
+    return list->Read();
+  };
+  EXPECT_EQ(shown({3, 1, 2}, 0), "312");
+  EXPECT_EQ(shown({1, 2, 3}, 0), "312") << "they are sorted otherwise by now";
+  EXPECT_EQ(shown({1, 3, 4}, 2), "31-4");
+  EXPECT_EQ(shown({1, 4}, 2), "-1-4") << "another has gone";
+  EXPECT_EQ(shown({1, 4}, 2), "14");
+  EXPECT_EQ(shown({5, 5, 6}, 0), "556") << "nobody aims at rows that are all new";
+  list->places.Clear();
+  EXPECT_EQ(shown({6, 5}, 0), "65");
+  EXPECT_EQ(list->places.Find(5), 1);
+  list->object->Parent()->DestroyNow();
+}
 
 TEST_F(SharedRowsTest, ATapMeetsTheRowThatItWasMeantForOrNone) {
   SecondPlayer anna{test.server, 12}, ben{test.server, 12}, cleo{test.server, 12};

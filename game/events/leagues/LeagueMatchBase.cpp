@@ -82,7 +82,7 @@ void LeagueInfoBase::ShowNewLeagueMatchBubble() {
 }
 
 void LeagueInfoBase::OnClickDetailBtnEvent() {
-  auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*leagueTitle->object);
+  auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*infoRect);
   if (!bubble) return;
   bubble->SetBubbleData({LeagueMatchModule::GetLeagueMatchNameByMatchType(leagueMatchType_),
                          LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_),

@@ -46,6 +46,7 @@ void PlantButton::Show(int itemId) {
   const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(itemId);
   look->SetCurrentState(isLocked ? "Locked" : cost.empty() ? "Free" : "Priced");
   if (!cost.empty()) priceText->Set(std::to_string(cost.back().num));
+  timeText->Set(ProductUIBubble::TimeOf(itemId));
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(itemId)));
   ProductionGuide::PointAt(*object, itemId);
 }

@@ -12,8 +12,8 @@ class PlantButton : public View, public PressTarget, public DragTarget {
  public:
   Part<StateRoot> look;
   Part<Image> plantSprite;
-  Part<Text> priceText, levelText;
-  FIELDS(look, plantSprite, priceText, levelText)
+  Part<Text> timeText, priceText, levelText;
+  FIELDS(look, plantSprite, timeText, priceText, levelText)
 
   void Show(int itemId);
   void OnPointerDown(const PointerEvent& event) override;

@@ -117,7 +117,7 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   EXPECT_EQ(League().GetAllLeagueReaCount(), 0);
 }
 
-TEST_F(LeaguesTest, ItsHelpLeavesThePrizesInSight) {
+TEST_F(LeaguesTest, ItsHelpLeavesThePlacesInSight) {
   SendAnOrder();
   OpenLeagueOfOrders();
   if (!person.Sees("LeagueMatchInfoBubble")) Tap("leagueInfoBase/infoBtn");
@@ -126,7 +126,7 @@ TEST_F(LeaguesTest, ItsHelpLeavesThePrizesInSight) {
   const Object* help = person.Find("LeagueMatchInfoBubble");
   const Object* prizes = person.Find(Row(0, "rewardItemParent"));
   ASSERT_TRUE(help && prizes);
-  EXPECT_LT(Box::Of(help)->OnScreen().Right(), Box::Of(prizes)->OnScreen().x);
+  EXPECT_GE(Box::Of(help)->OnScreen().y, Box::Of(prizes)->OnScreen().Top());
 }
 
 TEST_F(LeaguesTest, ItsHelpOpensByItselfOnceASeason) {

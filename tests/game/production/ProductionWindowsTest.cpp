@@ -375,6 +375,7 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   EXPECT_EQ(Count(kEgg), 0) << "it waits to be collected";
   FeedAnimals(1, 2);
   EXPECT_EQ(States(Record(kCoop).output), "o!o") << "feed collects nothing";
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Collect first what is ready.");
 
   // The stroke comes in the very moment in which the product is done.
   test.clock.Step(230);

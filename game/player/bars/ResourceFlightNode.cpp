@@ -29,11 +29,11 @@ void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Ve
   isPicture_ = isPicture;
   gain_ = gain;
   waits_ = true;
-  rest_ = {};
   object->Get<FlightTrail>()->SetEnabled(false);
   icon->sprite = sprite;
   SetAmount();
   object->SetLocalPosition(object->Parent()->ToLocal({from, 0}));
+  rest_ = Box::Of(object)->OnScreen();  // those that leap before it leave it room
 }
 
 bool ResourceFlightNode::Join(const Gain& more, Vec2 from) {

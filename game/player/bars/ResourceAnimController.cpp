@@ -272,8 +272,7 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
     const float width = kApart * NodeCanvas().LocalScale().x * float(event.itemList.size());
     later.startPos = StartOf(event) - Vec2(width / 2, 0);
     later.startObject = nullptr;
-    // None crosses the way of another: the level is counted at the left, and money at the right.
-    std::ranges::reverse(later.itemList);
+    // None crosses the way of another: only the level is counted at the left.
     std::ranges::stable_partition(later.itemList, [](const ItemConf& item) { return item.id == kExpKey; });
     return pay->Keep(std::move(later));
   }

@@ -35,12 +35,12 @@ void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Ve
   gain_ = gain;
   waits_ = true;
   since_ = Run::Get<Clock>().Time();
-  rest_ = {};
   object->Get<FlightTrail>()->SetEnabled(false);
   object->Get<FlightStream>()->Begin(sprite);
   icon->sprite = sprite;
   CountTo(gain.number);
   object->SetLocalPosition(object->Parent()->ToLocal({from, 0}));
+  rest_ = Box::Of(object)->OnScreen();  // those that leap before it leave it room
 }
 
 bool ResourceFlightNode::Join(const Gain& more, Vec2 from) {

@@ -107,12 +107,16 @@ void ResourceFlightNode::Leap() {
   const Vec3 start = object->LocalPosition(), axis(0, 0, 1);
   Vec3 way(0, kFarthest, 0);
   const Vec2 size = Box::Of(object)->OnScreen().Size();
+  std::array sides{0, 1, -1, 2, -2, 3, -3, 4, -4};  // those that are tried first are preferred
   float aside = 1;
   if (source_.height > 0) {
     // Out of a chest they leap to its sides: its name stands above it.
     const bool isChest = isPicture_ && source_.height > 1.5f * size.y;
     const float rise = (source_.height + (isChest ? -size.y : size.y)) / 2;
-    if (isChest) aside = 0.75f * (source_.width + size.x) / rise;
+    if (isChest) {
+      aside = 0.75f * (source_.width + size.x) / rise;
+      std::ranges::reverse(sides);
+    }
     way.y = std::min(way.y, rise / object->Parent()->LocalScale().y);
   } else if (gain_.target) {
     way = object->Parent()->ToLocal({Box::Of(gain_.target.Get())->OnScreen().Center(), 0}) - start;
@@ -120,9 +124,9 @@ void ResourceFlightNode::Leap() {
   }
   std::vector<Path> ways;
   for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f})
-    for (const float side : {0, 1, -1, 2, -2, 3, -3, 4, -4})
-      ways.push_back(Path({start, start + glm::angleAxis(glm::radians(side * kStep), axis) * way * share *
-                                              Vec3(aside, 1, 1)}));
+    for (const int side : sides)
+      ways.push_back(Path({start, start + glm::angleAxis(glm::radians(float(side) * kStep), axis) * way *
+                                              share * Vec3(aside, 1, 1)}));
   std::vector<Rect> spared;
   if (!isPicture_) spared.push_back(source_);
   for (const auto* other : object->Parent()->GetAllInChildren<ResourceFlightNode>())

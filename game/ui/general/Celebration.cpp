@@ -118,7 +118,7 @@ Rect Celebration::Area() const {
 }
 
 void Celebration::PaintRays(Painter& painter) const {
-  constexpr int kRays = 14;
+  constexpr int kRays = 14, kSteps = 12;
   constexpr double kTurn = 4;  // seconds until a ray stands where the next one was
   const double age = Run::Get<Clock>().UnscaledTime() - landed_;
   if (age < 0) return;
@@ -126,10 +126,10 @@ void Celebration::PaintRays(Painter& painter) const {
   const float reach = area.height * 0.42f * Eased(Ease::OutCubic, std::min(float(age) / 0.5f, 1.f));
   const auto turned = float(std::fmod(age / kTurn, 1.0));
   // They fade towards their ends.
-  for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f})
+  for (int step = kSteps; step > 0; --step)
     for (int i = 0; i < kRays; ++i)
-      painter.Ring(area.Center(), reach * share, reach * share, palette::Chosen.WithAlpha(0.13f),
-                   (float(i) + turned) / kRays, 0.5f / kRays);
+      painter.Ring(area.Center(), reach * float(step) / kSteps, reach * float(step) / kSteps,
+                   palette::Chosen.WithAlpha(0.06f), (float(i) + turned) / kRays, 0.5f / kRays);
 }
 
 void Celebration::Paint(Painter& painter) {

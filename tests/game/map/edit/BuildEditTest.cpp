@@ -438,7 +438,7 @@ TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
 TEST_F(BuildEditTest, WhatIsPickedUnderTheButtonsComesIntoSight) {
   ASSERT_TRUE(person.Tap("editBtn"));
   test.Play(1);
-  const Vec2 below = engine::Run::Get<Canvases>().Window() * Vec2(0.5f, 0.12f);
+  const Vec2 below = engine::Run::Get<Canvases>().Window() * Vec2(0.75f, 0.12f);
   LookAt(kBakeryCell);
   Vec3 ground(0);
   ASSERT_TRUE(PlayerControlsMouse::RaycastFloor(below, ground));

@@ -1,9 +1,12 @@
 #include "game/map/Placement.h"
 
+#include <functional>
+
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/art/ModelLibrary.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildInfo.h"
@@ -11,10 +14,12 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/rules/CantClickGridInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 
@@ -23,6 +28,9 @@ namespace {
 
 constexpr int kFarmlandBound = 2, kNormalConstructionBound = 10;  // how far a place is looked for, in cells
 constexpr int kFarthest = 60;
+
+// Whether a new unit may be proposed on that cell.
+using Suits = std::function<bool(IVec3)>;
 
 // The four cells that lie `i` cells ahead and `j` to the side, seen from the middle in each direction.
 std::array<IVec3, 4> Around(IVec3 center, int i, int j) {
@@ -119,24 +127,25 @@ bool Placement::CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terr
 
 // --- Where does it go? ---
 
-std::optional<IVec3> Placement::RecommendedPosition(int unitId) const {
+namespace {
+
+std::optional<IVec3> RecommendedPosition(int unitId, const Suits& suits) {
   const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
   const std::string text = BuildingInfo::GetBuildRecommendedPosition(unitId, number);
   if (text.empty()) return {};
   const IVec3 cell = GridUtil::GetPos(text);
-  return CheckBuildIsOverLay(unitId, cell, 0) ? std::nullopt : std::optional(cell);
+  return suits(cell) ? std::optional(cell) : std::nullopt;
 }
 
 // The place with the most plots beside it, so that fields grow together.
-std::optional<IVec3> Placement::FindSoilPosition(IVec3 center) const {
+std::optional<IVec3> FindSoilPosition(IVec3 center, const Suits& suits) {
   for (int i = 1; i <= kFarmlandBound; ++i) {
     std::optional<IVec3> best;
     int most = 0;
     for (int j = 0; j <= i; ++j) {
       for (const IVec3 cell : Around(center, i, j)) {
-        if (CheckBuildIsOverLay(kPlowland, cell, 0) || CoversPath(kPlowland, cell)) continue;
         const int plots = PlotsBeside(cell);
-        if (plots <= most) continue;
+        if (plots <= most || !suits(cell)) continue;
         most = plots;
         best = cell;
       }
@@ -146,11 +155,11 @@ std::optional<IVec3> Placement::FindSoilPosition(IVec3 center) const {
   return {};
 }
 
-std::optional<IVec3> Placement::FindPosition(int unitId, IVec3 center, int radius, bool onPaths) const {
+std::optional<IVec3> FindPosition(IVec3 center, int radius, const Suits& suits) {
   const auto firstFree = [&](int i, int from, int to) -> std::optional<IVec3> {
     for (int j = from; j <= to; ++j) {
       for (const IVec3 cell : Around(center, i, j)) {
-        if (!CheckBuildIsOverLay(unitId, cell, 0) && (onPaths || !CoversPath(unitId, cell))) return cell;
+        if (suits(cell)) return cell;
       }
     }
     return {};
@@ -165,9 +174,11 @@ std::optional<IVec3> Placement::FindPosition(int unitId, IVec3 center, int radiu
   return {};
 }
 
+}  // namespace
+
 Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
   const bool isFarmland = unitId == kPlowland;
-  // The next fence or lamp of a row may stand on the pavement like the others.
+  // The next fence or lamp of a row stands beside the others, on the pavement and behind a house, too.
   const bool isOfRow = center && BuildDataManager::IsGarnishId(unitId);
   if (!center && isFarmland) {
     for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
@@ -176,12 +187,21 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
   }
   if (!center) center = GridUtil::GetCellIndexFromWorldPosition(Run::Get<TheCamera>().ViewCenter());
 
-  std::optional<IVec3> cell = RecommendedPosition(unitId);
-  if (!cell && isFarmland) cell = FindSoilPosition(*center);
-  // In a crowded village the next free lawn is further off.
-  for (const bool onPaths : {isOfRow, true}) {
+  const Bounds& size = Run::Get<ModelLibrary>().Get(ItemArt::GetPathByUnitId(unitId)).bounds;
+  const Suits isFree = [&](IVec3 cell) { return !CheckBuildIsOverLay(unitId, cell, 0); };
+  const Suits isLawn = [&](IVec3 cell) { return isFree(cell) && !CoversPath(unitId, cell); };
+  const Suits isInSight = [&](IVec3 cell) {
+    const Vec3 place = GridUtil::GetCenterOfGridArea(GridUtil::GetCellPositionFromGridCellIndex(cell),
+                                                     GetBuildBoundsById(unitId));
+    return isLawn(cell) && SeeThrough::WouldBeSeen(size, place);
+  };
+  std::optional<IVec3> cell;
+  // In a crowded village the next good place is further off.
+  for (const Suits& suits : isOfRow ? std::vector{isFree} : std::vector{isInSight, isLawn, isFree}) {
+    if (!cell) cell = RecommendedPosition(unitId, suits);
+    if (!cell && isFarmland) cell = FindSoilPosition(*center, suits);
     for (const int radius : {isFarmland ? kFarmlandBound : kNormalConstructionBound, kFarthest}) {
-      if (!cell) cell = FindPosition(unitId, *center, radius, onPaths);
+      if (!cell) cell = FindPosition(*center, radius, suits);
     }
   }
   if (!cell) cell = *center + IVec3(isFarmland, 0, 0);

@@ -50,8 +50,9 @@ class Placement {
 
   // --- Where does it go? ---
   // A good place for another unit of that kind: the recommended one, or else near `center` when that is
-  // given, beside its like or in the middle of the screen. There it leaves paths open while there is other
-  // room, unless it is the next decoration of a row. When all is taken, just there.
+  // given, beside its like or in the middle of the screen. Both only where it is wholly in sight and leaves
+  // paths open, while there is such room, unless it is the next decoration of a row. When all is taken, just
+  // there.
   Vec3 GetBuildInitPos(int unitId, std::optional<IVec3> center) const;
   // The free cell beside that one, for a second unit of the kind.
   IVec3 GetBuildPositions(IVec3 cell, int unitId) const;
@@ -71,11 +72,6 @@ class Placement {
   static std::string GetPosString(IVec3 cell);
 
  private:
-  std::optional<IVec3> RecommendedPosition(int unitId) const;
-  std::optional<IVec3> FindSoilPosition(IVec3 center) const;
-  // With `onPaths` false, only where the unit leaves all paths and floors open.
-  std::optional<IVec3> FindPosition(int unitId, IVec3 center, int radius, bool onPaths) const;
-
   std::array<std::bitset<CellSet::kSide>, CellSet::kSide> unplaced_;
 };
 

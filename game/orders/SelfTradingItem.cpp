@@ -61,11 +61,14 @@ void SelfTradingItem::Click() {
   }
 }
 
-void SelfTradingItem::ShowAddGoodsDialog() {
+bool SelfTradingItem::HasGoods() {
   const StashModule& stash = GameManager::StashModule();
-  if (!stash.IsStashHaveItem(StashType::Crop) && !stash.IsStashHaveItem(StashType::Product) &&
-      stash.GetTemporarilyAllItemNum() < 1)
-    return Toast("out_of_stock");
+  return stash.IsStashHaveItem(StashType::Crop) || stash.IsStashHaveItem(StashType::Product) ||
+         stash.GetTemporarilyAllItemNum() > 0;
+}
+
+void SelfTradingItem::ShowAddGoodsDialog() {
+  if (!HasGoods()) return Toast("out_of_stock");
   AddGoodsDialog::ShowDialog(tradingData_, StashType::Product);
 }
 

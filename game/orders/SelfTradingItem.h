@@ -20,6 +20,8 @@ class SelfTradingItem : public View {
          unLockCostText, advertiseState)
 
   void RefreshItemData(const TradingData& slot);
+  // Whether the player has anything to put there.
+  static bool HasGoods();
 
   void Awake() override;
 

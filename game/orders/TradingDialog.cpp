@@ -57,11 +57,14 @@ void TradingDialog::ShowVisitedStall() {
   });
 }
 
+// The lesson on adverts is for who has just been at their own stall, and could sell something there.
 void TradingDialog::Dismiss() {
+  const bool couldSell = dialogContext.tradingType == TradingType::TraingSelf &&
+                         GameManager::TradeModule().HasEmptySlot() && SelfTradingItem::HasGoods();
   Close();
   GuideModule& guide = GameManager::GuideModule();
-  if (GameManager::PlayerData().Level() < guide.GetGuideUnlockLevel(GuideTypeAdvertisement) ||
-      !guide.IsGuideUnDo(GuideTypeAdvertisement))
+  if (!couldSell || !guide.IsGuideUnDo(GuideTypeAdvertisement) ||
+      GameManager::PlayerData().Level() < guide.GetGuideUnlockLevel(GuideTypeAdvertisement))
     return;
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   guide.PlayGuide(GuideTypeAdvertisement, true);

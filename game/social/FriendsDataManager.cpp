@@ -69,6 +69,21 @@ std::vector<std::string> ClanMemberIds() {
 
 FriendPageType PageOf(FollowReqType type) { return type == FollowReqType::Fans ? Fans : Following; }
 
+// Whether any of them has a new level, name or face.
+bool TakeNews(FriendPage& rows, const UserInfoCache& told) {
+  const auto looks = [](const FriendItemData& shown) {
+    return std::tuple(shown.Level, shown.Nickname, shown.FaceURL);
+  };
+  bool isNew = false;
+  for (FriendItemModel& row : rows) {
+    const ws::UserInfo* known = told.KnownUserInfo(row.ItemData.FriendID);
+    if (!known) continue;
+    const FriendItemData before = std::exchange(row.ItemData, FriendItemData::Of(*known));
+    isNew |= looks(before) != looks(row.ItemData);
+  }
+  return isNew;
+}
+
 bool IsAllowedOrTell(bool isAllowed) {
   if (!isAllowed) Toast("friend_quest_accept_failed");
   return isAllowed;
@@ -81,6 +96,8 @@ void FriendsDataManager::Init() {
     RefreshFriendPanelData();
     RefreshApplyPanelData();
     UpdateFriendGuildPanelData();
+    if (TakeNews(pages_[FriendPageType::AddFriend], *this))
+      Publish(EventFriendRefrsh{FriendPageType::AddFriend});
   });
   // Each may get a gift again.
   subscriptions_ += Subscribe<NewDay>([this](const NewDay&) {
@@ -309,7 +326,10 @@ void FriendsDataManager::GetFriendRecommendList() {
 void FriendsDataManager::RefreshRecommended() {
   FriendPage& rows = pages_[FriendPageType::AddFriend];
   std::erase_if(rows, [this](const FriendItemModel& row) { return IsFriendById(row.ItemData.FriendID); });
-  if (rows.empty()) GetFriendRecommendList();
+  if (rows.empty()) return GetFriendRecommendList();
+  std::vector<std::string> ids;
+  for (const FriendItemModel& row : rows) ids.push_back(row.ItemData.FriendID);
+  Query(std::move(ids), QueryUserInfoType::userInfo);
 }
 
 void FriendsDataManager::OnGetFriendRecommendResp(const ws::PushRecommendFriend& message) {

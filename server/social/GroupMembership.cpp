@@ -240,10 +240,7 @@ void Invite(Realm& realm, Group& group, int inviter, int guest) {
   Approach(realm, inviter, guest);
   group.inviters[guest] = inviter;
   SaveGroup(realm, group);
-  sdk::BeInvitedToGroupTips tips;
-  *tips.mutable_group() = group.Info();
-  *tips.mutable_fromuser() = UserOf(realm, inviter);
-  Notify(realm, guest, kGroupNotification, sdk::MemberBeInvitedToGroupNotification, tips);
+  TellInvited(realm, group, guest);
   if (FindNeighbour(guest))
     SetDeadline(realm.GetPlayer(inviter), kGuestAnswers, guest * kGroupIds + group.id, Now() + kThinkingTime);
 }

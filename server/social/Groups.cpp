@@ -428,6 +428,15 @@ void NotifyMembers(Realm& realm, const Group& group, int type, const google::pro
   for (const int id : group.MemberIds()) Notify(realm, id, "group.notification", type, detail);
 }
 
+void TellInvited(Realm& realm, const Group& group, int guest) {
+  const auto inviter = group.inviters.find(guest);
+  if (inviter == group.inviters.end() || !FindPerson(realm, inviter->second)) return;
+  sdk::BeInvitedToGroupTips tips;
+  *tips.mutable_group() = group.Info();
+  *tips.mutable_fromuser() = UserOf(realm, inviter->second);
+  Notify(realm, guest, "group.notification", sdk::MemberBeInvitedToGroupNotification, tips);
+}
+
 void TellGroups(Player& player) {
   sdk::SyncGroupResp sync;
   *sync.add_grouplist()->mutable_groupinfo() = WorldChannel().Info();
@@ -444,6 +453,10 @@ void TellGroups(Player& player) {
     *tips.mutable_grouprequest() = request;
     Notify(player.realm, player.id, "group.notification", sdk::JoinGroupApplicationNotification, tips);
   }
+  // The game keeps invitations only while it runs.
+  const auto invites = [&](const Group& team) { return team.inviters.contains(player.id); };
+  for (const Group& team : FindGroups(player.realm, GroupType::Team, invites))
+    TellInvited(player.realm, team, player.id);
 }
 
 FEATURE(Groups) {

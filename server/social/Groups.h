@@ -84,6 +84,8 @@ bool JoinTeamOf(Realm& realm, int host, int player);
 // Makes another member the owner and the former one a plain member, and tells everybody.
 void HandOver(Realm& realm, Group& group, int heir);
 
+// Who has invited that guest, if anybody has.
+void TellInvited(Realm& realm, const Group& group, int guest);
 // A "group.notification" for each member.
 void NotifyMembers(Realm& realm, const Group& group, int type, const google::protobuf::MessageLite& detail);
 void TellGroups(Player& player);

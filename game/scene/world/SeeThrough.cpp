@@ -27,16 +27,15 @@ constexpr float kRim = 0.4f;
 constexpr std::array kParts{Vec3(0), Vec3(-1, 0, -1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, 1)};
 
 // The look of that body, if it can hide the other thing. Fields are too low to hide anything.
-ModelView* Hider(const Collider& body, const ModelView& other) {
+ModelView* Hider(const Collider& body, const ModelView* other) {
   auto* view = body.object->Get<ModelView>();
-  return view == &other || body.object->Get<Soil>() || body.object->Get<Plant>() ? nullptr : view;
+  return view == other || body.object->Get<Soil>() || body.object->Get<Plant>() ? nullptr : view;
 }
 
-// What stands between the eye and a place in the thing, so far from its middle.
-std::vector<ModelView*> Met(Vec3 eye, const ModelView& hidden, Vec3 fromMiddle) {
+// What stands between the eye and that place in the thing, which needn't be there yet.
+std::vector<ModelView*> Met(Vec3 eye, Vec3 place, const ModelView* hidden = nullptr) {
   std::vector<RayHit> hits;
   std::vector<ModelView*> met;
-  const Vec3 place = hidden.object->ToWorld(hidden.Size().Center() + fromMiddle);
   const float distance = glm::distance(eye, place);
   const Ray look{eye, (place - eye) / distance};
   Run::Get<Physics>().CastAll(look, hits, {.farthest = distance - kRim});
@@ -48,12 +47,20 @@ std::vector<ModelView*> Met(Vec3 eye, const ModelView& hidden, Vec3 fromMiddle) 
   return met;
 }
 
-// Where the usual view of that thing is from, as the view is turned now.
-std::optional<Vec3> UsualEye(const Object& thing) {
+// A place in the thing, so far from its middle.
+Vec3 PlaceIn(const ModelView& thing, Vec3 fromMiddle) {
+  return thing.object->ToWorld(thing.Size().Center() + fromMiddle);
+}
+
+// From its middle to its corners, but for the very rim.
+Vec3 ReachOf(const Bounds& size) { return glm::max(size.Size() / 2.f - kRim, Vec3(0)); }
+
+// Where the usual view of something that stands there is from, as the view is turned now.
+std::optional<Vec3> UsualEye(Vec3 position) {
   constexpr float kDistance = 38;
   const Camera* camera = Run::Get<Stage>().MainCamera();
   if (!camera) return {};
-  return thing.Position() - camera->GetEye().rotation * Vec3(0, 0, kDistance);
+  return position - camera->GetEye().rotation * Vec3(0, 0, kDistance);
 }
 
 std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
@@ -63,14 +70,14 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   // Rays that begin inside a thing, or right beside it, don't find it.
   constexpr float kClose = 0.7f;
   for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose)))
-    if (ModelView* hider = Hider(*body, *own)) views.insert(hider);
+    if (ModelView* hider = Hider(*body, own)) views.insert(hider);
   // Neighbours touch, eaves reach over, and a scarecrow is mostly gaps: what leaves most of the thing in
   // sight hides nothing. What is being placed has to be seen to its corners: the player judges its room.
   const int enough = hidden.Get<Placing>() ? 1 : 3;
-  const Vec3 reach = glm::max(own->Size().Size() / 2.f - kRim, Vec3(0));
+  const Vec3 reach = ReachOf(own->Size());
   std::map<const ModelView*, int> places;  // that a thing hides
   for (const Vec3 part : kParts)
-    for (ModelView* hider : Met(eye, *own, part * reach))
+    for (ModelView* hider : Met(eye, PlaceIn(*own, part * reach), own))
       if (++places[hider] == enough) views.insert(hider);
   return views;
 }
@@ -120,17 +127,25 @@ bool SeeThrough::IsGlass(const Object& thing) {
 }
 
 size_t SeeThrough::CountBefore(const Object& hidden) {
-  const std::optional<Vec3> eye = UsualEye(hidden);
+  const std::optional<Vec3> eye = UsualEye(hidden.Position());
   return eye ? Before(hidden, *eye).size() : 0;
 }
 
 bool SeeThrough::IsInTheOpen(const Object& thing) {
   constexpr float kBeside = 0.5f;
-  const std::optional<Vec3> eye = UsualEye(thing);
+  const std::optional<Vec3> eye = UsualEye(thing.Position());
   const auto* own = thing.Get<ModelView>();
   if (!eye || !own) return true;
   const Vec3 reach = own->Size().Size() / 2.f + kBeside;
-  return std::ranges::all_of(kParts, [&](Vec3 part) { return Met(*eye, *own, part * reach).empty(); });
+  return std::ranges::all_of(kParts,
+                             [&](Vec3 part) { return Met(*eye, PlaceIn(*own, part * reach), own).empty(); });
+}
+
+bool SeeThrough::WouldBeSeen(const Bounds& thing, Vec3 position) {
+  const std::optional<Vec3> eye = UsualEye(position);
+  const Vec3 middle = position + thing.Center(), reach = ReachOf(thing);
+  return !eye ||
+         std::ranges::all_of(kParts, [&](Vec3 part) { return Met(*eye, middle + part * reach).empty(); });
 }
 
 }  // namespace game

@@ -27,6 +27,8 @@ class SeeThrough {
   // Nothing would stand before any part of it, nor right beside the way there: it is more than glimpsed
   // between two roofs.
   static bool IsInTheOpen(const engine::Object& thing);
+  // Whether nothing would have to fade for a thing of that size, if it were placed there.
+  static bool WouldBeSeen(const engine::Bounds& thing, engine::Vec3 position);
 
  private:
   struct Faded {

@@ -132,6 +132,7 @@ void SocialGroup::OnOwnerTransferred(const sdk::GroupOwnerTransferredTips& tips)
 
 void SocialGroup::OnInvited(const sdk::BeInvitedToGroupTips& tips) {
   const LocalGroupInvite invite = GroupConvert::ServerDataToLocal(tips);
+  GroupDB::ForgetInvites(invite.groupID);  // the server repeats them after each connection
   GroupDB::GroupInvites().push_back(invite);
   listener.onGroupBeInvited.Raise(invite);
 }

@@ -395,6 +395,26 @@ struct KeptFarm : Farm {
   using Farm::ServerPlayer, Farm::test;
 };
 
+TEST(TeamRestartTest, AnInvitationWaitsForThePlayerToComeBack) {
+  const TempFolder folder;
+  {
+    KeptFarm farm(folder);
+    ASSERT_TRUE(farm.test.PlayToHome());
+    const SecondPlayer anna{farm.test.server, 12};
+    server::Realm& realm = farm.test.server.realm;
+    realm.Do([&] {
+      server::Group hers = server::NewGroup(realm, GroupType::Team);
+      server::AddMember(realm, hers, anna.id, GroupRoleType::GroupOwner);
+      server::Invite(realm, hers, anna.id, farm.ServerPlayer().id);
+    });
+    farm.test.Play(1);
+    ASSERT_TRUE(TeamInviteHandler::Newest());
+  }
+  KeptFarm farm(folder);
+  ASSERT_TRUE(farm.test.PlayToHome());
+  EXPECT_TRUE(farm.test.PlayUntil([] { return TeamInviteHandler::Newest().has_value(); }, 10));
+}
+
 TEST(TeamRestartTest, WhoeverIsRemovedWhileAwayIsToldAtHome) {
   const TempFolder folder;
   int team = 0;

@@ -13,8 +13,11 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Construction.h"
 #include "game/scene/world/Craftable.h"
+#include "game/scene/world/Placing.h"
 #include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -206,6 +209,34 @@ TEST_F(NewIslandTest, TheFarmsFirstBuildingsAreProposedInTheOpenNearTheFields) {
     // The next one has to find room beside it.
     GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unitId, cell, 0), false);
   }
+}
+
+class VillageTest : public testing::Test, protected Farm {
+ protected:
+  VillageTest() : Farm(Level{20}) {}
+};
+
+TEST_F(VillageTest, EachBuildingIsProposedWhereNothingHidesIt) {
+  ASSERT_TRUE(test.PlayToHome());
+  auto& camera = Run::Get<CameraPerspective>();
+  int proposed = 0;
+  for (const float yaw : {0.f, 90.f, 200.f}) {
+    CameraPerspective::Pose pose = camera.GetPose();
+    pose.yaw += yaw;
+    camera.SetPose(pose);
+    test.Play(0.1);
+    for (const BuildingConfData& building : BuildingInfo::GetAllBuildConf()) {
+      if (building.buildConfig.empty() || BuildDataManager::IsTypeIsRoad(building.id)) continue;
+      const Vec3 place = Run::Get<Placement>().GetBuildInitPos(building.id, {});
+      Construction* built = Construction::CreateBuildMode(building.id, place);
+      if (!built) continue;
+      built->object->Add<Placing>();
+      EXPECT_EQ(SeeThrough::CountBefore(*built->object), 0u) << building.name << ", seen from " << yaw;
+      built->object->DestroyNow();
+      ++proposed;
+    }
+  }
+  EXPECT_GT(proposed, 100);
 }
 
 }  // namespace

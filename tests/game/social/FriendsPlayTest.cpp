@@ -35,6 +35,7 @@
 #include "server/Realm.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
+#include "server/features/Items.h"
 #include "server/features/Orders.h"
 #include "server/features/Rewards.h"
 #include "server/social/Friendships.h"
@@ -59,6 +60,22 @@ TEST_F(FriendsPlayTest, StrangersKeepTheirPlacesWhenOneIsAsked) {
   Tap("strangers/rows/0/addBtn");
   EXPECT_EQ(names(), before);
   EXPECT_FALSE(person.Find("strangers/rows/0/addBtn")->Get<Button>()->interactable);
+}
+
+TEST_F(FriendsPlayTest, StrangersAreShownWithTheLevelThatTheyHaveByNow) {
+  const SecondPlayer anna{test.server, 12};  // whoever plays just now is the first to be recommended
+  FriendsDataManager::GetFriendRecommendList();
+  test.Play(1);
+  const auto seen = [&] {
+    Tap("friendBtn");
+    Tap("FriendDialog/tabs/2");
+    const std::string level = person.Read("strangers/rows/0/levelText");
+    Back();
+    return level;
+  };
+  EXPECT_THAT(seen(), testing::HasSubstr("12"));
+  OnServer([&](server::Player&) { server::GiveItems(realm.GetPlayer(anna.id), {{kLevelKey, 3}}); });
+  EXPECT_THAT(seen(), testing::HasSubstr("15"));
 }
 
 TEST_F(FriendsPlayTest, WhoeverHasAskedThePlayerIsAFriendAsSoonAsThePlayerAsksThem) {

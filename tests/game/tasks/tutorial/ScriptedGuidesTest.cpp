@@ -405,9 +405,22 @@ TEST(ScriptedGuidesTest, TeachesClansAdvertsOrdersAndRoads) {
   pupil.Follow(GuideTypeLaborUnion);
 
   pupil.Unlearn({GuideTypeAdvertisement});
-  TradingDialog::ShowDialog(TradingType::TraingSelf);
-  pupil.test.Play(1);
-  pupil.Tap("TradingDialog/CloseButton", 0.2);
+  const auto lookAt = [&](TradingType stall) {
+    TradingDialog::ShowDialog(stall);
+    pupil.test.Play(1);
+    pupil.Tap("TradingDialog/CloseButton", 0.2);
+  };
+  lookAt(TradingType::TraingOther);
+  EXPECT_FALSE(Guide().IsInGuide()) << "nobody sells at the stalls of others";
+  server::ItemCounts stock;
+  for (const StashType warehouse : {StashType::Crop, StashType::Product})
+    for (const ItemConf& goods : GameManager::PlayerData().GetProductList(warehouse))
+      stock[goods.id] = goods.num;
+  pupil.OnServer([&](server::Player& player) { server::PayItems(player, stock); });
+  lookAt(TradingType::TraingSelf);
+  EXPECT_FALSE(Guide().IsInGuide()) << "there is nothing to sell";
+  pupil.OnServer([&](server::Player& player) { server::GiveItems(player, stock); });
+  lookAt(TradingType::TraingSelf);
   pupil.Follow(GuideTypeAdvertisement);
 
   for (const GuideType lesson : {GuideTypeFriendAssistance, GuideTypeDeleteOrderGuide}) {

@@ -20,8 +20,7 @@ constexpr double kAgain = 1.5;  // until who taps once more in the same place no
 constexpr double kDoing = 0.6;  // what comes to light so soon after a window was closed lay behind it
 constexpr double kKept = 4;     // a press may have waited for a slow frame
 
-// In heights of the window: where a second tap lands, and one that has missed what the first has closed.
-constexpr float kSamePlace = 0.04f, kNearby = 0.1f;
+constexpr float kSamePlace = 0.04f;  // in heights of the window: so far from the first a second tap lands
 
 std::optional<std::pair<int, int>> HeightOf(const Canvas* canvas) {
   if (!canvas || canvas->isOfScene) return {};
@@ -33,12 +32,19 @@ const Object* PressedBy(const Object* touched) {
   return touched;
 }
 
+// Nothing there hears of a press: it is the back of a window.
+bool IsIdle(const Object* touched) {
+  if (!touched || !HeightOf(touched->GetInParent<Canvas>())) return false;
+  while (touched && !touched->Get<PressTarget>() && !touched->Get<DragTarget>()) touched = touched->Parent();
+  return !touched;
+}
+
 Vec2 Nearest(const Rect& place, Vec2 to) {
   return glm::clamp(to, Vec2(place.x, place.y), Vec2(place.Right() - 1, place.Top() - 1));
 }
 
-bool IsNear(Vec2 a, Vec2 b, float reach) {
-  return glm::distance(a, b) < reach * Run::Get<Canvases>().Window().y;
+bool IsSamePlace(Vec2 a, Vec2 b) {
+  return glm::distance(a, b) < kSamePlace * Run::Get<Canvases>().Window().y;
 }
 
 }  // namespace
@@ -55,7 +61,7 @@ struct Seen::Way {
 
 bool Seen::Spot::operator==(const Spot& other) const {
   // The scene is moved under its signs.
-  return id == other.id && about == other.about && height == other.height && costs == other.costs &&
+  return id == other.id && scrolled == other.scrolled && height == other.height && costs == other.costs &&
          (!height || place == other.place);
 }
 
@@ -66,11 +72,6 @@ bool Seen::Spot::Stays(const Spot& later, Vec2 at, float slack) const {
   return !height || way <= slack * std::min(later.place.width, later.place.height);
 }
 
-bool Seen::Spot::IsSame(const Spot& later, Vec2 at, float slack) const {
-  // What has come to the front wasn't seen before.
-  return about == later.about && costs == later.costs && !(height < later.height) && Stays(later, at, slack);
-}
-
 const Seen::Spot* Seen::Picture::Find(int32_t id) const {
   const auto found = std::ranges::find(spots, id, &Spot::id);
   return found == spots.end() ? nullptr : &*found;
@@ -79,8 +80,9 @@ const Seen::Spot* Seen::Picture::Find(int32_t id) const {
 void Seen::BeginFrame() {
   const double now = Run::Get<Clock>().UnscaledTime();
   Look(now);
-  for (auto& [id, price] : prices_) price.since = std::min(price.since, now);
-  std::erase_if(prices_, [](const auto& entry) { return !entry.second.object; });
+  isDrawn_ = false;
+  for (auto& [id, meaning] : meanings_) meaning.since = std::min(meaning.since, now);
+  std::erase_if(meanings_, [](const auto& entry) { return !entry.second.object; });
   opened_.since = std::min(opened_.since, now);
   while (pictures_.size() > 1 && pictures_[1].since < now - kKept) pictures_.pop_front();
 }
@@ -118,26 +120,20 @@ void Seen::Visit(const Object& object, Way way, Picture& picture) {
     if (box->byHand) {
       way.clip = way.clip.Intersect(Box::Of(object.Parent())->OnScreen());
       way.list = id;
-      picture.spots.push_back({.id = id, .about = {box->byHand->x, box->byHand->y}, .height = way.height});
+      picture.spots.push_back({.id = id, .scrolled = *box->byHand, .height = way.height});
     }
     if (box->about != Topic()) way.around = {way.around, box->about};
     // A canvas within another is a window, or a panel that lies over others.
     if (target || (isRoot && object.Parent())) {
       const auto* button = dynamic_cast<const Button*>(target);
       const bool costs = button && button->costs;
-      picture.spots.push_back(
-          {id, way.list, way.around, box->OnScreen().Intersect(way.clip), way.height, costs});
-      if (costs) Remember(*button, way.around);
+      picture.spots.push_back({id, way.list, {}, box->OnScreen().Intersect(way.clip), way.height, costs});
+      Meaning& known = meanings_[id];
+      const Topic about{way.around, costs, costs && button->IsBusy()};
+      if (!known.object || known.about != about) known = {&object, about, known.object ? kNotYet : -kNotYet};
     }
   }
   for (const Object* child : object.Children()) Visit(*child, way, picture);
-}
-
-void Seen::Remember(const Button& button, Topic about) {
-  Price& price = prices_[button.object->InstanceId()];
-  const bool isNext = price.object && price.about != about, isBusy = button.IsBusy();
-  if (!price.object || isNext || price.isBusy != isBusy)
-    price = {button.object, about, isBusy, isNext, kNotYet};
 }
 
 void Seen::ChangeScene(std::optional<Rect> place) {
@@ -157,7 +153,7 @@ size_t Seen::ComesIn(const Spot* met, Vec2 at) const {
     const auto isMovedByHand = [&](const Spot& spot) {
       const Spot* list = spot.list ? picture.Find(spot.list) : nullptr;
       const Spot* wasList = list ? before.Find(spot.list) : nullptr;
-      return wasList && wasList->about != list->about;
+      return wasList && wasList->scrolled != list->scrolled;
     };
     // The player moves signs into sight, too, but a price comes up by a tap.
     if (met && (met->height || !met->costs) && isMovedByHand(*met)) return 0;
@@ -170,7 +166,8 @@ size_t Seen::ComesIn(const Spot* met, Vec2 at) const {
       const Spot* next = spot.id ? picture.Find(spot.id) : nullptr;
       if ((!next || !spot.Stays(*next, at)) && !isMovedByHand(spot)) return i;
     }
-    if (met && (!was || !was->IsSame(*met, at))) return i;
+    // What has come to the front wasn't seen before.
+    if (met && (!was || was->height < met->height || !was->Stays(*met, at))) return i;
   }
   return 0;
 }
@@ -185,29 +182,29 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   if (Box::Of(target) && !met) return {kNotYet, kSeen};
 
   const bool costs = met && met->costs;
-  Wait wait{-kNotYet, costs ? kRead : kSeen};
-  if (const size_t i = ComesIn(met, at)) {
-    const Picture& picture = pictures_[i];
-    const double came = std::min(picture.since, Run::Get<Clock>().UnscaledTime());
-    const bool isByPress = came >= last_.time && came < last_.lifted + kAgain;
-    const bool isKnown = HeightOf(canvas) < picture.closed;
-    // What lay below, or has come up in the same window.
-    const bool isNew = met && !pictures_[i - 1].Find(met->id);
-    const bool isBeside =
-        last_.height && (isNew ? HeightOf(canvas) <= last_.height : HeightOf(canvas) < last_.height);
-    const bool isAgain = IsNear(at, last_.at, costs && isBeside ? kNearby : kSamePlace);
-    // Who closes windows doesn't collect on the island.
-    const bool isSeries =
-        button && button->isHarmless && last_.isHarmless && (HeightOf(canvas) || !last_.height);
-    // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
-    const bool isWanted = target && (!button || isSeries);
-    if (isAgain || !isKnown) wait.since = picture.since;
-    // The finger may have covered it until it was lifted.
-    if (isByPress && (isAgain ? !isWanted : costs && isBeside && !isKnown))
-      wait = {std::max(picture.since, last_.lifted), kAgain};
-  }
-  if (costs && prices_.at(met->id).since + kRead > wait.End()) wait = {prices_.at(met->id).since, kRead};
-  return wait;
+  const size_t i = ComesIn(met, at);
+  const double came = i ? pictures_[i].since : -kNotYet;
+  const double means = met ? meanings_.at(met->id).since : -kNotYet;
+  const Wait usual{std::max(came, means), costs ? kRead : kSeen};
+  // All of a price waits, as all of it shows that.
+  const bool isAgain = IsSamePlace(costs ? Nearest(met->place, last_.at) : at, last_.at);
+  // They know what lies behind a window that they close, unless that has gone on meanwhile.
+  if (i && HeightOf(canvas) < pictures_[i].closed && !isAgain) return {means, usual.look};
+
+  // A press on the window's back has brought nothing: the player only awaits what comes there.
+  const double now = Run::Get<Clock>().UnscaledTime(), lifted = last_.isDown ? now : last_.lifted;
+  const double shown = std::min(usual.since, now);
+  const bool isByPress =
+      shown >= last_.time && shown < lifted + kAgain && !(last_.isIdle && HeightOf(canvas) == last_.height);
+  // Who closes windows doesn't collect on the island.
+  const bool isSeries =
+      button && button->isHarmless && last_.isHarmless && (HeightOf(canvas) || !last_.height);
+  // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
+  const bool isWanted = target && (!button || isSeries);
+  // The finger may have covered it until it was lifted.
+  if (isByPress && (isAgain ? !isWanted : costs && HeightOf(canvas) < last_.height))
+    return {std::max(usual.since, lifted), kAgain};
+  return usual;
 }
 
 bool Seen::Counts(const Object* touched, Vec2 at, double time) {
@@ -221,35 +218,40 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   refused_ = target && !counts ? target->InstanceId() : 0;
   const Button* button = target ? target->Get<Button>() : nullptr;
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
-  if (counts) last_ = {at, time, time, HeightOf(canvas), button && button->isHarmless, true};
+  if (counts) last_ = {at, time, time, HeightOf(canvas), button && button->isHarmless, true, IsIdle(touched)};
   return counts;
 }
 
 bool Seen::IsOtherSince(const PointerEvent& press) const {
   const int32_t id = press.pressed->InstanceId();
+  const auto known = meanings_.find(id);
+  if (known == meanings_.end()) return false;  // a part of the scene
+  const Spot* is = pictures_.back().Find(id);
+  if (!is || known->second.since > press.pressTime) return true;
   const auto then = std::ranges::find_if(pictures_ | std::views::reverse, [&](const Picture& picture) {
     return picture.since <= press.pressTime;
   });
-  const Spot* is = pictures_.back().Find(id);
-  if (then == pictures_.rend()) return is && is->costs;  // nobody remembers what it was
-  const Spot* was = then->Find(id);
-  return was && (!is || !was->IsSame(*is, press.pressPosition, 1));  // its window may still be growing
+  const Spot* was = then == pictures_.rend() ? nullptr : then->Find(id);
+  return was && !was->Stays(*is, press.pressPosition, 1);  // its window may still be growing
 }
 
-float Seen::Waited(const Button& button) const {
+float Seen::Waited(const Button& button) {
+  constexpr float kFillsTo = 0.85f;  // the last step can't be overlooked
   const int32_t id = button.object->InstanceId();
+  if (!button.costs && refused_ != id) return 1;
+  const auto known = meanings_.find(id);
   const double now = Run::Get<Clock>().UnscaledTime();
-  const auto price = button.costs ? prices_.find(id) : prices_.end();
-  const bool isNext = price != prices_.end() && price->second.isNext && now < price->second.since + kRead;
-  const bool isNews = refused_ == id || isNext;
-  if (!isNews && (price == prices_.end() || now > last_.lifted + 2 * kAgain)) return 1;
+  const bool isNews = refused_ == id || (known != meanings_.end() && now < known->second.since + kRead);
+  if (!isNews && !last_.isDown && now > last_.lifted + 2 * kAgain) return 1;
+  // It has come in this very frame.
+  if (!pictures_.back().Find(id) && !std::exchange(isDrawn_, true)) Look(kNotYet);
   const Wait wait = WaitFor(button.object, Nearest(Box::Of(button.object)->OnScreen(), last_.at));
   if (now >= wait.End() || (!isNews && wait.look != kAgain)) return 1;
-  return float(std::max((now - wait.since) / wait.look, 0.));
+  return kFillsTo * float(std::max((now - wait.since) / wait.look, 0.));
 }
 
 bool Seen::IsSeen(const Object& thing, double time, std::optional<Vec2> touched) const {
-  if (opened_.object != &thing || (touched && !IsNear(*touched, opened_.by, kSamePlace))) return true;
+  if (opened_.object != &thing || (touched && !IsSamePlace(*touched, opened_.by))) return true;
   return time >= opened_.since + (touched ? kAgain : kSeen);
 }
 

@@ -3,14 +3,15 @@
 // nothing.
 //
 // - The pictures of the last seconds tell since when it has lain there. What a button means is a key that its
-//   maker gives, see Box::about.
+//   maker gives, see Box::about; that is remembered while something hides it.
 // - What the player moves or uncovers by hand they expect there: rows that they scroll, signs that float over
 //   the scene, and what they knew behind a window that they close.
 // - People tap once more in the same place if they aren't sure that the first tap was taken. What has come
 //   there since needs 1.5 s from when the finger is lifted, but for what is merely picked, and where they
 //   close or collect one after another (Button::isHarmless); who closes a window collects nothing on the
-//   island behind it. A price needs as long wherever the press has uncovered it, or brought it up in the same
-//   window, but for what they knew behind a window that they close.
+//   island behind it. So does a price that anything but a closed window has uncovered, wherever it lies.
+//
+// So a window keeps its prices away from where hands tap and sweep: then none has to wait.
 #pragma once
 #include <deque>
 #include <limits>
@@ -53,8 +54,8 @@ class Seen {
   Vec2 LastPress() const { return last_.at; }
   // A button that has refused a press, or costs something and needs a longer look than a new one, fills up
   // until it takes presses: the part of that time which is over. 1: it doesn't wait.
-  float Waited(const Button& button) const;
-  bool IsWaiting(const Button& button) const { return Waited(button) < 1; }
+  float Waited(const Button& button);
+  bool IsWaiting(const Button& button) { return Waited(button) < 1; }
 
   // The last press has opened something that a key or a touch beside it closes.
   void Open(const Object& thing) { opened_ = {&thing, last_.at}; }
@@ -70,16 +71,15 @@ class Seen {
   // Something that takes presses, a window, or the content of a list.
   struct Spot {
     int32_t id = 0, list = 0;  // its object, and the content that it belongs to
-    Topic about;               // with what is around it; of a content: how far it was scrolled
+    Vec2 scrolled{0};          // of a content
     Rect place;
     Height height;
     bool costs = false;
 
     bool operator==(const Spot& other) const;
-    // Whether a finger there still meets it in a later picture, and whether it is about the same. It may
-    // waver, or be pressed in, by that part of its size.
+    // Whether a finger there still meets it in a later picture. It may waver, or be pressed in, by that part
+    // of its size.
     bool Stays(const Spot& later, Vec2 at, float slack = 0.25f) const;
-    bool IsSame(const Spot& later, Vec2 at, float slack = 0.25f) const;
   };
   struct Picture {
     std::vector<Spot> spots;  // the topmost last
@@ -88,12 +88,11 @@ class Seen {
 
     const Spot* Find(int32_t id) const;
   };
-  // What costs something is remembered while it is out of sight.
-  struct Price {
+  // What something was about when it was last in sight, with what is around it.
+  struct Meaning {
     Ref<const Object> object;
     Topic about;
-    bool isBusy = false, isNext = false;  // it has gone on with another thing
-    double since = kNotYet;
+    double since = -kNotYet;  // it has gone on with that, and was about something else before
   };
   struct Opened {
     Ref<const Object> object;
@@ -105,8 +104,8 @@ class Seen {
     Vec2 at{-10'000};  // at no place
     double time = -10, lifted = -10;
     Height height;
-    bool isHarmless = false;
-    bool isDown = false;
+    bool isHarmless = false, isDown = false;
+    bool isIdle = false;  // it has met nothing but the window's own back
   };
   struct Wait {
     double since, look;  // it takes so long from then on
@@ -116,17 +115,16 @@ class Seen {
 
   void Look(double now);
   void Visit(const Object& object, Way way, Picture& picture);
-  void Remember(const Button& button, Topic about);
   // The number of the picture in which it came to lie under the finger, or 0 if it was there all the time.
   size_t ComesIn(const Spot* met, Vec2 at) const;
   Wait WaitFor(const Object* touched, Vec2 at) const;
 
   std::deque<Picture> pictures_;
-  std::unordered_map<int32_t, Price> prices_;
+  std::unordered_map<int32_t, Meaning> meanings_;
   Opened opened_;
   Pressed last_;
   int32_t refused_ = 0;  // what the press after that has met, if it didn't count
-  bool isChanged_ = false;
+  bool isChanged_ = false, isDrawn_ = false;
 };
 
 }  // namespace engine

@@ -22,8 +22,14 @@
 
 namespace game {
 
-WIDGET(WaitSlot)
+VIEW(WaitSlot, View)
 VIEW(AnimalDialog, UI::Dialog)
+
+namespace {
+
+constexpr Color kGrass = Color::Hex(0xA8CE62), kWater = Color::Hex(0x7BD9DC);
+
+}  // namespace
 
 // --- An animal ---
 
@@ -33,6 +39,9 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   const bool isDone = slot.state == SlotStatus::Complete, isEating = slot.state == SlotStatus::InProduct;
   expand->Show(0);
   look->SetCurrentState(isDone ? "Done" : isEating ? "Eating" : "Hungry");
+  const bool isPool = unitId == kFishFarm || unitId == kOtterPool;
+  ground->color = isPool ? kWater : kGrass;
+  hungryText->Set(LanguageHelper::Text(unitId == kFishFarm ? "fish_farm_free" : "production_hungry"));
   const bool isFish = ItemInfo::GetItemTypeById(slot.itemId) == ItemUseingType::FisheryPdt;
   animal->sprite =
       isFish ? ItemArt::GetItemSprite(slot.itemId) : std::string(ProductAnimator::GetPen(unitId).animal);

@@ -10,10 +10,11 @@ namespace game {
 class WaitSlot : public View, public SlideTarget {
  public:
   Part<StateRoot> look;
-  Part<Image> animal, feedImage, productImage;
+  Part<Image> ground, animal, feedImage, productImage;
+  Part<Text> hungryText;
   Part<ProductTimer> timer;
   Part<ExpandSlotPrefab> expand;
-  FIELDS(look, animal, feedImage, productImage, timer, expand)
+  FIELDS(look, ground, animal, feedImage, productImage, hungryText, timer, expand)
 
   void Show(const ProductSlot& slot, int unitId);
   void ShowForSale(Uid uid);

@@ -29,6 +29,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/OpenThings.h"
+#include "game/ui/Words.h"
 
 namespace game {
 
@@ -214,6 +215,14 @@ void BubblePlanting::CountAnew() {
 
 void BubblePlanting::OnClickTarget(bool onIt) {
   if (!onIt) Close();
+}
+
+std::vector<Rect> BubblePlanting::Spared() const {
+  const std::vector<Rect> finger = CountdownBubble::Spared();
+  std::vector<Rect> all = finger;
+  for (const Soil* plot : Soil::GetSoils())
+    if (const auto place = PlaceOfThing(plot->object)) all.push_back(*place);
+  return Run::Get<BubbleRoom>().FreePlaceBeside(Place(), INFINITY, all) ? all : finger;
 }
 
 float BubblePlanting::SecondsHelped() const {

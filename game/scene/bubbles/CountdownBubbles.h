@@ -107,6 +107,8 @@ class BubblePlanting : public CountdownBubble {
   void End() override;
   void OnClickTarget(bool onIt) override;
   void OnTap() override {}  // it is always unfolded
+  // All plots as well, as long as there is room beside them: hands sweep over them, and tap once more.
+  std::vector<Rect> Spared() const override;
   float SecondsHelped() const override;
   void BuyTheRest(BasicTask& task) override;
 

@@ -333,7 +333,7 @@ TEST_F(SeenTest, WhoTapsOnceMoreWhereSomethingHasGoneForGoodSendsNoSecond) {
   touch.Tap(at);
   touch.Wait(0.5);
   touch.Tap(at + Vec2(80, 0));
-  EXPECT_EQ(sent, 2) << "that was aimed anew";
+  EXPECT_EQ(sent, 1) << "all of it waits, as it shows";
 }
 
 TEST_F(SeenTest, WhoClosesAWindowExpectsWhatTheyKnewBehindIt) {
@@ -355,12 +355,13 @@ TEST_F(SeenTest, WhoClosesAWindowExpectsWhatTheyKnewBehindIt) {
       window->object->SetActive(true);
       for (const Button* button : {behind, dear}) button->object->SetActive(false);  // to make room for it
       touch.Wait(2);
-      if (isOther) dear->SetAbout({isKey, "the next order"});
+      if (isOther)
+        for (Button* button : {behind, dear}) button->SetAbout({isKey, "the next one"});
       if (isKey) run.Get<Seen>().Close(*window->object);
       isKey ? cross->onClick.Raise() : touch.Tap(OnScreen(cross));
       for (const Button* button : {behind, dear}) touch.Tap(OnScreen(button));
       EXPECT_EQ(std::exchange(closed, 0), 1);
-      EXPECT_EQ(std::exchange(expected, 0), 1);
+      EXPECT_EQ(std::exchange(expected, 0), isOther ? 0 : 1);
       EXPECT_EQ(std::exchange(bought, 0), isOther ? 0 : 1);
     }
   }
@@ -478,6 +479,29 @@ TEST_F(SeenTest, AButtonThatCostsSomethingLooksAsIfItWaitsWhereThePlayerIsToNoti
   EXPECT_TRUE(waits()) << "it goes on with another thing";
   touch.Wait(1);
   EXPECT_FALSE(waits());
+}
+
+TEST_F(SeenTest, APriceThatComesUpUnderTheFingerNeverLooksReadyTooEarly) {
+  int taps = 0;
+  Counted({0, 0}, taps);
+  Button* cost = Counted({0, 0}, taps);
+  cost->costs = true;
+  touch.Wait(1);
+  cost->object->SetActive(false);
+  touch.Wait(3);
+  const Vec2 at = OnScreen(cost);
+  touch.Press(at);
+  cost->object->SetActive(true);
+  // As it is drawn at once, and while a sweep goes on.
+  for (int second = 0; second < 4; ++second) {
+    EXPECT_TRUE(run.Get<Seen>().IsWaiting(*cost)) << second;
+    touch.Wait(1);
+  }
+  touch.Lift(at);
+  touch.Wait(1.4);
+  EXPECT_TRUE(run.Get<Seen>().IsWaiting(*cost));
+  touch.Wait(0.2);
+  EXPECT_FALSE(run.Get<Seen>().IsWaiting(*cost));
 }
 
 TEST_F(CanvasTest, ASignOfTheSceneThatGlidesAwayFromARestingFingerIsStillTapped) {

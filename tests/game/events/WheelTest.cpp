@@ -113,6 +113,19 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   EXPECT_FALSE(GameManager::BubbleModule().Get<BubbleOrderStatePrefab>(WheelOfFortune()));
 }
 
+TEST_F(WheelTest, WhoCollectsAndTapsOnceMoreThereSpinsNoSecondTime) {
+  Tap("onePrizeButton");
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn", 15));
+  test.Play(1);
+  const Vec2 collect = Box::Of(person.Find("CloverChestAnimDialog/exitBtn"))->OnScreen().Center();
+  for (const double wait : {0.5, 2.0, 2.0, 2.0}) {
+    person.TapAt(collect);
+    test.Play(wait);
+  }
+  EXPECT_TRUE(person.Sees("onePrizeButton"));
+  EXPECT_EQ(Wheels().GetTotalCount(kWheel), 1);
+}
+
 // Paints the disc in a colour that nothing else has, and looks for it where no prize lies.
 class WheelInSightTest : public testing::TestWithParam<int>, protected Farm {
  protected:

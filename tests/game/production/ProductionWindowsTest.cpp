@@ -114,37 +114,33 @@ TEST_F(ProductionTest, AnExplanationGoesWithItsWindow) {
 TEST_F(ProductionTest, AnExplanationCoversWhatIsBelowItAndIsClosedAlone) {
   Start();
   Open(kBakery);
-  Stroke({"products/0", "waitSlots"});
-  Lift();
-  ASSERT_TRUE(person.WaitFor("inProduction/timer"));
-  const Vec2 price = Middle("inProduction/timer/finishButton");
-  const int gems = Count(kDiamondKey);
+  const Vec2 offer = Middle("waitSlots/3/expandButton");  // another place in the queue
   const std::pair<std::string_view, std::function<void()>> ways[] = {
-      {"a tap", [&] { person.TapAt(price); }},
+      {"a tap", [&] { person.TapAt(offer); }},
       {"the back key", [&] { person.PressBack(); }},
       {"a tap within one slow frame",
        [&] {
          for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp})
-           engine::Run::Get<Input>().Push(InputEvent::Finger(kind, 0, price));
+           engine::Run::Get<Input>().Push(InputEvent::Finger(kind, 0, offer));
          test.Frame();
        }},
       {"two quick taps",
        [&] {
-         person.TapAt(price);
+         person.TapAt(offer);
          test.Play(0.3);
-         person.TapAt(price + Vec2(60, 0));
+         person.TapAt(offer);
        }},
   };
   for (const auto& [name, close] : ways) {
     SCOPED_TRACE(name);
     person.TapAt(Middle("products/1"));
     test.Play(1);
-    ASSERT_TRUE(Box::Of(person.Find("info"))->Contains(price));
+    ASSERT_TRUE(Box::Of(person.Find("info"))->Contains(offer));
     close();
     test.Play(0.5);
     EXPECT_FALSE(person.Sees("info"));
     EXPECT_TRUE(person.Sees("ProductDialog"));
-    EXPECT_EQ(Count(kDiamondKey), gems);
+    EXPECT_FALSE(person.Sees("SlotExpansionDialog"));
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Pointer.h"
 #include "game/guild/SocializePanel.h"
 #include "game/production/fields/PlantPanel.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
@@ -36,8 +37,10 @@ struct QuickHandsTest : testing::Test, Farm {
         const Vec2 at = window * Vec2(x, y);
         const Object* touched = Run::Get<Canvases>().Touched(at);
         const Button* button = touched ? touched->GetInParent<Button>() : nullptr;
-        const float near = (button && button->costs ? 0.1f : 0.04f) * window.y;
-        if ((tapped && glm::distance(at, *tapped) < near) || Run::Get<Pointers>().Counts(at)) continue;
+        // All of a price waits.
+        const Rect price = button && button->costs ? Box::Of(button->object)->OnScreen() : Rect{at.x, at.y};
+        const bool isAgain = tapped && WithAir(price, 0.04f * window.y).Contains(*tapped);
+        if (isAgain || Run::Get<Pointers>().Counts(at)) continue;
         if (touched && touched->InstanceId() > newest) continue;
         missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
       }

@@ -480,6 +480,40 @@ TEST_F(SeenTest, TheSameIsBoughtAgainSoonButNotByADoubtingTap) {
   }
 }
 
+TEST_F(SeenTest, AFingerThatHasMovedTheViewIsLiftedToo) {
+  int taps = 0;
+  canvas->isOfScene = true;
+  const Vec2 sign = OnScreen(Counted({0, 0}, taps));
+  Canvas* window = Canvas::Create("window");
+  window->order = 10;
+  Button* price = Counted({0, 0}, taps, window->object);
+  price->costs = true;
+  price->object->SetActive(false);
+  touch.Wait(2);
+  touch.Drag(sign, sign + Vec2(40, 0));
+  price->object->SetActive(true);
+  TapLater(sign);
+  EXPECT_EQ(taps, 1);
+}
+
+TEST_F(CanvasTest, AFingerThatIsDownIsHeardUntilItLiftsAlsoWhereOnlyTheFirstIsFromThenOn) {
+  int taps = 0;
+  auto* button = Make<Button>({0, 0}, {100, 100});
+  button->onClick.Add([&] { ++taps; });
+  const auto send = [&](InputEvent::Kind kind) {
+    run.Get<Input>().Push(InputEvent::Finger(kind, 1, OnScreen(button)));
+    touch.Wait(2);
+  };
+  touch.Wait(2);
+  send(InputEvent::Kind::FingerDown);
+  const Hold first = run.Get<Pointers>().singleTouch.Take();
+  send(InputEvent::Kind::FingerUp);
+  EXPECT_EQ(taps, 1);
+  send(InputEvent::Kind::FingerDown);
+  send(InputEvent::Kind::FingerUp);
+  EXPECT_EQ(taps, 1);
+}
+
 // What lay there before is still in the player's mind: they tap the second card, and the third slides into
 // its place.
 TEST_F(SeenTest, WhatSlidesThereIsntMeantYet) {

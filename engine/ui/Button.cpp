@@ -82,7 +82,7 @@ void Button::OnPointerUp(const PointerEvent& event) {
 
 void Button::OnPointerClick(const PointerEvent& event) {
   if (!interactable || IsBlocked(event.time) || IsBusy()) return;
-  Block(event.time + (quickClick ? 0.1 : 0.3));
+  Block(event.time + (quickClick ? 0.1 : costs ? 0.5 : 0.3));
   Click();
 }
 

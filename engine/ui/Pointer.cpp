@@ -92,7 +92,7 @@ void Pointers::Update() {
   steps_.clear();
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     const int pointer = PointerEvent::PointerOf(event);
-    const bool isHeard = !singleTouch || pointer <= 0;
+    const bool isHeard = !singleTouch || pointer <= 0 || std::ranges::count(fingers_, pointer) > 0;
     if (isHeard && event.kind == Kind::FingerDown) fingers_.push_back(pointer);
     const bool leads = pointer == (fingers_.empty() ? PointerEvent::kMouseLeft : fingers_.front());
     if (event.kind == Kind::FingerUp) std::erase(fingers_, pointer);
@@ -177,9 +177,9 @@ void Pointers::Move(State& state, Vec2 position) {
 }
 
 void Pointers::Release(State& state) {
-  if (!std::exchange(state.down, false)) return;
   PointerEvent& event = state.event;
-  Run::Get<Seen>().Lift(event.pressTime, event.position, event.time);
+  Run::Get<Seen>().Lift(event.pressTime, event.position, event.time);  // also where it has moved the view
+  if (!std::exchange(state.down, false)) return;
   Object* over = Touched(event.position);
   const Ref<Object> pressed = event.pressed;
   const bool isOther = pressed && Run::Get<Seen>().IsOtherSince(event);
@@ -189,10 +189,7 @@ void Pointers::Release(State& state) {
       pressed && pressed->Active() && glm::distance(event.position, event.pressPosition) < dragDistance;
   if (pressed && !isOther && (isInPlace || Hearer<PressTarget>(over) == pressed.Get()))
     Tell(pressed.Get(), &PressTarget::OnPointerClick, event);
-  if (event.dragging) {
-    Tell(Hearer<DropTarget>(over), &DropTarget::OnDrop, event);
-    Tell(event.dragged.Get(), &DragTarget::OnEndDrag, event);
-  }
+  if (event.dragging) Tell(event.dragged.Get(), &DragTarget::OnEndDrag, event);
   event.pressed = event.dragged = nullptr;
   event.dragging = false;
 }

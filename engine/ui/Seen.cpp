@@ -54,6 +54,7 @@ struct Seen::Way {
   Height height;
   Rect clip;
   int32_t list = 0;
+  bool isMovedByHand = false;
   Topic around;
 };
 
@@ -80,11 +81,12 @@ const Seen::Spot* Seen::Picture::Find(int32_t id) const {
 void Seen::BeginFrame() {
   const double now = Run::Get<Clock>().UnscaledTime();
   Look(now);
-  isDrawn_ = false;
-  for (auto& [id, meaning] : meanings_) meaning.since = std::min(meaning.since, now);
+  for (auto& [id, meaning] : meanings_)
+    for (double* time : {&meaning.since, &meaning.asked}) *time = std::min(*time, now);
   std::erase_if(meanings_, [](const auto& entry) { return !entry.second.object; });
   opened_.since = std::min(opened_.since, now);
   while (pictures_.size() > 1 && pictures_[1].since < now - kKept) pictures_.pop_front();
+  isChanged_ = true;  // by the time that it is drawn
 }
 
 void Seen::Look(double now) {
@@ -120,6 +122,8 @@ void Seen::Visit(const Object& object, Way way, Picture& picture) {
     if (box->byHand) {
       way.clip = way.clip.Intersect(Box::Of(object.Parent())->OnScreen());
       way.list = id;
+      const Spot* before = way.height && !pictures_.empty() ? pictures_.back().Find(id) : nullptr;
+      way.isMovedByHand |= before && before->scrolled != *box->byHand;
       picture.spots.push_back({.id = id, .scrolled = *box->byHand, .height = way.height});
     }
     if (box->about != Topic()) way.around = {way.around, box->about};
@@ -129,8 +133,12 @@ void Seen::Visit(const Object& object, Way way, Picture& picture) {
       const bool costs = button && button->costs;
       picture.spots.push_back({id, way.list, {}, box->OnScreen().Intersect(way.clip), way.height, costs});
       Meaning& known = meanings_[id];
-      const Topic about{way.around, costs, costs && button->IsBusy()};
-      if (!known.object || known.about != about) known = {&object, about, known.object ? kNotYet : -kNotYet};
+      const Topic about{way.around, costs};
+      // A list uses its rows again for others that the player scrolls into sight.
+      const bool isExpected = !known.object || way.isMovedByHand;
+      if (!known.object || known.about != about) known = {&object, about, isExpected ? -kNotYet : kNotYet};
+      const bool isBusy = costs && button->IsBusy();
+      if (std::exchange(known.isBusy, isBusy) != isBusy) known.asked = kNotYet;
     }
   }
   for (const Object* child : object.Children()) Visit(*child, way, picture);
@@ -184,16 +192,16 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   const bool costs = met && met->costs;
   const size_t i = ComesIn(met, at);
   const double came = i ? pictures_[i].since : -kNotYet;
-  const double means = met ? meanings_.at(met->id).since : -kNotYet;
-  const Wait usual{std::max(came, means), costs ? kRead : kSeen};
+  const Meaning known = met ? meanings_.at(met->id) : Meaning();
+  const Wait usual{std::max(came, known.Changed()), costs ? kRead : kSeen};
   // All of a price waits, as all of it shows that.
   const bool isAgain = IsSamePlace(costs ? Nearest(met->place, last_.at) : at, last_.at);
   // They know what lies behind a window that they close, unless that has gone on meanwhile.
-  if (i && HeightOf(canvas) < pictures_[i].closed && !isAgain) return {means, usual.look};
+  if (i && HeightOf(canvas) < pictures_[i].closed && !isAgain) return {known.Changed(), usual.look};
 
   // A press on the window's back has brought nothing: the player only awaits what comes there.
   const double now = Run::Get<Clock>().UnscaledTime(), lifted = last_.isDown ? now : last_.lifted;
-  const double shown = std::min(usual.since, now);
+  const double lately = std::max(came, known.since), shown = std::min(lately, now);
   const bool isByPress =
       shown >= last_.time && shown < lifted + kAgain && !(last_.isIdle && HeightOf(canvas) == last_.height);
   // Who closes windows doesn't collect on the island.
@@ -202,9 +210,9 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
   const bool isWanted = target && (!button || isSeries);
   // The finger may have covered it until it was lifted.
-  if (isByPress && (isAgain ? !isWanted : costs && HeightOf(canvas) < last_.height))
-    return {std::max(usual.since, lifted), kAgain};
-  return usual;
+  const Wait again{std::max(lately, lifted), kAgain};
+  const bool isDoubt = isByPress && (isAgain ? !isWanted : costs && HeightOf(canvas) < last_.height);
+  return isDoubt && again.End() >= usual.End() ? again : usual;
 }
 
 bool Seen::Counts(const Object* touched, Vec2 at, double time) {
@@ -227,7 +235,7 @@ bool Seen::IsOtherSince(const PointerEvent& press) const {
   const auto known = meanings_.find(id);
   if (known == meanings_.end()) return false;  // a part of the scene
   const Spot* is = pictures_.back().Find(id);
-  if (!is || known->second.since > press.pressTime) return true;
+  if (!is || known->second.Changed() > press.pressTime) return true;
   const auto then = std::ranges::find_if(pictures_ | std::views::reverse, [&](const Picture& picture) {
     return picture.since <= press.pressTime;
   });
@@ -241,10 +249,10 @@ float Seen::Waited(const Button& button) {
   if (!button.costs && refused_ != id) return 1;
   const auto known = meanings_.find(id);
   const double now = Run::Get<Clock>().UnscaledTime();
-  const bool isNews = refused_ == id || (known != meanings_.end() && now < known->second.since + kRead);
+  const bool isNews = refused_ == id || (known != meanings_.end() && now < known->second.Changed() + kRead);
   if (!isNews && !last_.isDown && now > last_.lifted + 2 * kAgain) return 1;
   // It has come in this very frame.
-  if (!pictures_.back().Find(id) && !std::exchange(isDrawn_, true)) Look(kNotYet);
+  if (isChanged_ && !pictures_.back().Find(id)) Look(kNotYet);
   const Wait wait = WaitFor(button.object, Nearest(Box::Of(button.object)->OnScreen(), last_.at));
   if (now >= wait.End() || (!isNews && wait.look != kAgain)) return 1;
   return kFillsTo * float(std::max((now - wait.since) / wait.look, 0.));

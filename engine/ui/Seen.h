@@ -13,6 +13,7 @@
 //
 // So a window keeps its prices away from where hands tap and sweep: then none has to wait.
 #pragma once
+#include <algorithm>
 #include <deque>
 #include <limits>
 #include <optional>
@@ -93,6 +94,11 @@ class Seen {
     Ref<const Object> object;
     Topic about;
     double since = -kNotYet;  // it has gone on with that, and was about something else before
+    // Something that costs was bought, or the answer to that has come: the next one is bought anew.
+    bool isBusy = false;
+    double asked = -kNotYet;
+
+    double Changed() const { return std::max(since, asked); }
   };
   struct Opened {
     Ref<const Object> object;
@@ -124,7 +130,7 @@ class Seen {
   Opened opened_;
   Pressed last_;
   int32_t refused_ = 0;  // what the press after that has met, if it didn't count
-  bool isChanged_ = false, isDrawn_ = false;
+  bool isChanged_ = false;
 };
 
 }  // namespace engine

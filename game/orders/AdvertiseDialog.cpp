@@ -26,7 +26,7 @@ void AdvertiseDialog::ShowStart() {
 void AdvertiseDialog::RefreshData(int seconds) {
   TradeModule& market = GameManager::TradeModule();
   if (const std::vector<AdvertisingData>& all = market.GetTradeAdvertiseDatas(); !all.empty())
-    places_.Show(adverts, all, &AdvertisingData::slotIndex,
+    adverts.Show(all, &AdvertisingData::slotIndex,
                  [](AdvertItem& cell, const AdvertisingData& advert) { cell.RefreshData(advert); });
   emptyTip->object->SetActive(adverts->Count() == 0 && !Underway::Has("trade.world"));
   refreshCost->SetCost({market.Cost().itemid(), Low32(market.Cost().itemcnt())});

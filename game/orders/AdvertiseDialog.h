@@ -6,7 +6,6 @@
 #include "game/orders/AdvertItem.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -27,8 +26,6 @@ class AdvertiseDialog : public UI::Dialog {
 
  private:
   void RefreshData(int seconds);
-
-  SharedRows places_;  // by slot
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ VIEW(HomeOrderPanel, View)
 
 namespace {
 
-constexpr float kDuration = 0.4f;
+constexpr float kDuration = 0.4f, kDoubts = 1.5f;  // in seconds
 constexpr std::string_view kArrow = "orderArrow";
 
 // Long enough to read the fairy's words on the cards, in seconds.
@@ -101,7 +101,8 @@ void HomeOrderItem::SlideIn() {
 void HomeOrderItem::DestroyAnim() {
   hasLeft_ = true;
   animNode->GetOrAdd<Group>()->takesTouches = false;
-  object->Add<Blocker>();
+  auto* gap = object->Add<Blocker>();
+  gap->Invoke(kDoubts, [gap] { gap->SetEnabled(false); });
   Tween::Scale(animNode, 0, kDuration, {.onComplete = [this] { animNode->SetActive(false); }});
 }
 

@@ -35,9 +35,9 @@ class HomeOrderItem : public View {
   void Update() override;
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
-  // It shrinks away at once. Its empty place takes the taps of those who aren't sure that they have sent it,
-  // until another order comes there. Those beside it close up as soon as the player touches something else,
-  // so that none of them moves under a finger.
+  // It shrinks away at once. For a moment its empty place takes the taps of those who aren't sure that they
+  // have sent it. Another order may come there. Those beside it close up as soon as the player touches
+  // something else, so that none of them moves under a finger.
   void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
   bool TriggerGuide();

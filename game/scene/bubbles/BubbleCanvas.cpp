@@ -422,7 +422,6 @@ bool BubbleCanvas::MayStand(const BubblePrefabBase& sign, const Rect& place, con
          (free.y == place.y || Run::Get<BubbleRoom>().IsFree(free)) && (!body || body->width > place.width);
 }
 
-// Where opened bubbles are, on all canvases; with a bubble, only those that were opened before that one.
 std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
   std::vector<Rect> places;
   auto& opened = Run::Get<OpenedBubbles>().all;

@@ -26,6 +26,8 @@ class BubbleCanvas : public Component {
   void CloseAll();
   // Hidden bubbles take no touches, and go on counting.
   void SetShown(bool shown);
+  // Where opened bubbles are, on all canvases; with a bubble, only those that were opened before that one.
+  static std::vector<Rect> OpenedPlaces(const BubblePrefabBase* before = nullptr);
 
   void LateUpdate() override;
 
@@ -48,7 +50,6 @@ class BubbleCanvas : public Component {
   std::vector<std::pair<BubblePrefabBase*, Rect>> ByRank() const;
   bool IsAwayFromThing(const BubblePrefabBase& bubble, const Rect& place) const;
   static bool MayStand(const BubblePrefabBase& sign, const Rect& place, const Rect& free);
-  static std::vector<Rect> OpenedPlaces(const BubblePrefabBase* before = nullptr);
   static std::vector<Rect> Speakers();
   static bool Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear);
   void Raise(BubblePrefabBase& remark, float by);

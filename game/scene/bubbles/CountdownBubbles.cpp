@@ -16,6 +16,7 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleCanvas.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/BubbleTasks.h"
@@ -218,7 +219,8 @@ void BubblePlanting::OnClickTarget(bool onIt) {
 
 std::vector<Rect> BubblePlanting::Spared() const {
   const std::vector<Rect> finger = CountdownBubble::Spared();
-  std::vector<Rect> all = finger;
+  std::vector<Rect> all = BubbleCanvas::OpenedPlaces(this);
+  std::ranges::copy(finger, std::back_inserter(all));
   for (const Soil* plot : Soil::GetSoils())
     if (const auto place = PlaceOfThing(plot->object)) all.push_back(*place);
   return Run::Get<BubbleRoom>().FreePlaceBeside(Place(), INFINITY, all) ? all : finger;

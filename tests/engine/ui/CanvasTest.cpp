@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Seen.h"
 #include "engine/ui/Slider.h"
@@ -429,6 +430,88 @@ TEST_F(SeenTest, RowsThatThePlayerScrollsTakeTapsAtOnceAndThoseThatMoveUpDoNot) 
                 },
                 at, taps),
             0.2);
+}
+
+TEST_F(SeenTest, RowsThatAListUsesAgainTakeTapsAsSoonAsItRests) {
+  int taps = 0;
+  for (const bool costs : {false, true}) {
+    auto* list = Make<ListView>({0, 0}, {200, 400});
+    Button* pattern = Counted({0, 0}, taps, list->object);
+    pattern->costs = costs;
+    list->SetPattern(*pattern->object);
+    list->Show(40, [&](int number, Object& row) {
+      row.Get<Button>()->SetAbout(number);
+      row.Get<Button>()->onClick.Set([&] { ++taps; });
+    });
+    const Vec2 at = OnScreen(list);
+    touch.Wait(3);
+    touch.Tap(at);
+    list->OnScroll({.scroll = {0, -10}});
+    for (int frame = 0; frame < 40; ++frame) {
+      touch.Wait(1 / 60.);
+      list->Update();
+    }
+    EXPECT_GT(list->Offset().y, 1000);
+    touch.Tap(at);
+    EXPECT_EQ(std::exchange(taps, 0), 2);
+    list->object->DestroyNow();
+  }
+}
+
+TEST_F(SeenTest, TheSameIsBoughtAgainSoonButNotByADoubtingTap) {
+  int bought = 0;
+  Button* buy = Counted({0, 0}, bought);
+  buy->costs = true;
+  const struct {
+    double answered, again;  // after the first tap, in seconds
+    int bought;
+  } cases[] = {{0, 0.4, 1}, {0, 0.6, 2}, {0.1, 0.4, 1}, {0.1, 0.6, 2}, {1, 1.2, 1}, {1, 1.5, 2}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(fmt::format("answered after {}, tapped after {}", one.answered, one.again));
+    touch.Wait(3);
+    touch.Tap(OnScreen(buy));
+    constexpr double kFrame = 0.02;
+    for (double time = 0; time < one.again; time += kFrame) {
+      buy->busy = time < one.answered;
+      touch.Wait(kFrame);
+    }
+    touch.Tap(OnScreen(buy));
+    EXPECT_EQ(std::exchange(bought, 0), one.bought);
+  }
+}
+
+TEST_F(SeenTest, AFingerThatHasMovedTheViewIsLiftedToo) {
+  int taps = 0;
+  canvas->isOfScene = true;
+  const Vec2 sign = OnScreen(Counted({0, 0}, taps));
+  Canvas* window = Canvas::Create("window");
+  window->order = 10;
+  Button* price = Counted({0, 0}, taps, window->object);
+  price->costs = true;
+  price->object->SetActive(false);
+  touch.Wait(2);
+  touch.Drag(sign, sign + Vec2(40, 0));
+  price->object->SetActive(true);
+  TapLater(sign);
+  EXPECT_EQ(taps, 1);
+}
+
+TEST_F(CanvasTest, AFingerThatIsDownIsHeardUntilItLiftsAlsoWhereOnlyTheFirstIsFromThenOn) {
+  int taps = 0;
+  auto* button = Make<Button>({0, 0}, {100, 100});
+  button->onClick.Add([&] { ++taps; });
+  const auto send = [&](InputEvent::Kind kind) {
+    run.Get<Input>().Push(InputEvent::Finger(kind, 1, OnScreen(button)));
+    touch.Wait(2);
+  };
+  touch.Wait(2);
+  send(InputEvent::Kind::FingerDown);
+  const Hold first = run.Get<Pointers>().singleTouch.Take();
+  send(InputEvent::Kind::FingerUp);
+  EXPECT_EQ(taps, 1);
+  send(InputEvent::Kind::FingerDown);
+  send(InputEvent::Kind::FingerUp);
+  EXPECT_EQ(taps, 1);
 }
 
 // What lay there before is still in the player's mind: they tap the second card, and the third slides into

@@ -240,11 +240,12 @@ TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhenOneIsSent) {
   person.TapAt(sent);
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("homeOrderPanel/0/button")) << "it looks sent at once";
-  for (int tap = 0; tap < 4; ++tap) {
+  for (const double wait : {0.4, 1.}) {
     EXPECT_TRUE(engine::Run::Get<Canvases>().Touched(sent)) << "what lies behind isn't meant";
     person.TapAt(sent);
-    test.Play(0.6);
+    test.Play(wait);
   }
+  EXPECT_FALSE(engine::Run::Get<Canvases>().Touched(sent)) << "the view can be moved there again";
   EXPECT_EQ(Count(kWheat), 4);
   test.Play(3);
   EXPECT_EQ(HomeCards(), cards) << "the finger may still be there";

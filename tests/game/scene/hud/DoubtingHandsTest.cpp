@@ -5,6 +5,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/store/BuildOffer.h"
+#include "game/orders/AdvertiseDialog.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashDialog.h"
@@ -167,6 +168,31 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
     EXPECT_TRUE(Run::Get<Pointers>().Counts(one.where())) << "it has been seen by now";
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(1);
+  }
+}
+
+TEST_F(DoubtingHandsTest, BuyTheSameAgainOnlyIfTheyWantIt) {
+  constexpr int kFree = 3;
+  AdvertiseDialog::ShowDialog();
+  test.Play(2);
+  const Vec2 refresh = PlaceOf(person.Find("AdvertiseDialog/refresh"));
+  const struct {
+    std::string_view what;
+    int taps;
+    double pace;
+    int bought;
+  } cases[] = {
+      {"those that are free", kFree, 2, kFree}, {"a doubting tap", 2, 0.3, 1}, {"three more", 3, 1, 3}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    const int before = test.server.game.answered["trade.world"];
+    for (int tap = 0; tap < one.taps; ++tap) {
+      person.TapAt(refresh);
+      test.Play(one.pace);
+      EXPECT_TRUE(person.Sees("AdvertiseDialog/adverts/0")) << "the new ones stand in front";
+    }
+    test.Play(2);
+    EXPECT_EQ(test.server.game.answered["trade.world"] - before, one.bought);
   }
 }
 

@@ -89,7 +89,7 @@ void ResourceWheelUI::ShowStart() {
   if (!Config()) turnType_ = wheels[0].turnconfig().turntype();
   if (std::exchange(isOpen_, true)) return;
   object->SetActive(true);
-  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { CloseStart(); }, .isPlace = true});
+  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { GoBack(); }, .isPlace = true});
   subscriptions_ += Run::Get<TheUI>().EditModeShow();
   subscriptions_ += Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
   Listen<PushUpdateResourceWheelUI>([this] { RefreshUi(); });
@@ -105,6 +105,9 @@ void ResourceWheelUI::ShowStart() {
 }
 
 void ResourceWheelUI::CloseStart() { object->SetActive(false); }
+
+// Who leaves while it spins would meet the prizes on the island, in the way of the next tap.
+void ResourceWheelUI::GoBack() { Wheels().isPlayed ? SkipButtonOnClik() : CloseStart(); }
 
 // However the window closes, the island is put back as it was, and nothing goes on. What a draw has brought
 // is still shown.

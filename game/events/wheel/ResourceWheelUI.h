@@ -54,6 +54,7 @@ class ResourceWheelUI : public BasePanelUI {
   void CloseStart();
 
  private:
+  void GoBack();
   const ws::TurnConfig* Config() const;
   void RefreshUi();
   void InitButtonInfo();

@@ -35,13 +35,13 @@ std::string CloversOfMax() {
 void GiftAnimDialog::ShowStart() {
   senderText->Set(LanguageHelper::Format("gift_from", NicknameOf(dialogContext.userinfo())));
   for (const auto& button : {collectBtn, anywhere}) {
-    button->object->SetActive(false);
     button->isHarmless = true;
     button->onClick.Add([this] {
       GameManager::SendGiftModule().ClaimGift(dialogContext.giftid());
       Close();
     });
   }
+  anywhere->object->SetActive(false);
   UGMAnimUtil::OpenLid(*box, true);
   Forget(PopRewards(Life()));
 }
@@ -57,7 +57,7 @@ Task<> GiftAnimDialog::PopRewards(std::stop_token stop) {
                   Tween::Scale(slot->object, 1.f, durationTime / 2, {.ease = Ease::InCubic})});
     co_await Delay(durationTime, stop);
   }
-  for (const auto& button : {collectBtn, anywhere}) button->object->SetActive(true);
+  anywhere->object->SetActive(true);
 }
 
 // --- Letters ---

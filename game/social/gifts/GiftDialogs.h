@@ -12,13 +12,14 @@
 
 namespace game {
 
-// What is in the box pops up, one thing after the other. Left without collecting, the box stays.
+// What is in the box pops up, one thing after the other. Quick hands needn't wait for that to collect it.
+// Left without collecting, the box stays.
 class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
  public:
   Part<Text> senderText;
   Part<Image> box;
   Part<Object> rewardLayout;
-  Part<Button> collectBtn, anywhere;  // a tap on any part of the window collects too
+  Part<Button> collectBtn, anywhere;  // once all is seen, a tap on any part of the window collects too
   float durationTime = 0.2f, endValue = 1.25f, delayTime = 0.1f;
   FIELDS(senderText, box, rewardLayout, collectBtn, anywhere, durationTime, endValue, delayTime)
 

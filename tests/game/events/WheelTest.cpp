@@ -9,6 +9,7 @@
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/wheel/ArcSlider.h"
 #include "game/events/wheel/ResourceWheel3DController.h"
+#include "game/events/wheel/ResourceWheelUI.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/Underway.h"
@@ -200,9 +201,24 @@ TEST_F(WheelTest, ARefusedSpinCostsNothingAndAnEarlyEndStillShowsWhatWasWon) {
   test.server.game.refused.clear();
   Tap("onePrizeButton");
   test.Play(1.5);
-  person.PressBack();
+  person.Find("ResourceWheelUI")->Get<ResourceWheelUI>()->CloseStart();  // its time is over
   TakeRewards();
   EXPECT_EQ(Wheels().GetTotalCount(kWheel), 1);
+}
+
+TEST_F(WheelTest, TheBackKeySkipsTheSpinAndThenLeaves) {
+  Tap("onePrizeButton");
+  test.Play(1.5);
+  person.PressBack();
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("CloverChestAnimDialog"));
+  TakeRewards();
+  EXPECT_TRUE(person.Sees("ResourceWheelUI/onePrizeButton"));
+  test.Play(1);
+  person.PressBack();
+  test.Play(6);
+  EXPECT_FALSE(person.Sees("ResourceWheelUI"));
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen()) << "the rewards are shown once";
 }
 
 TEST_F(WheelTest, AChestThatIsRefusedOrLostOnTheWayPaysOnce) {

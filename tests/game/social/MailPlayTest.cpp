@@ -94,11 +94,19 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
 
   TapOn(*gifts.GetGiftBox(3));
   Tap("GiftBoxBubble/getReward", 0.1);
-  ASSERT_TRUE(person.WaitFor("GiftAnimDialog/collectBtn"));
+  ASSERT_TRUE(person.WaitFor("GiftAnimDialog/anywhere"));
   test.Play(0.3);
   person.TapAgain();
   test.Play(3);
   EXPECT_FALSE(gifts.GetGiftBox(3)) << "a tap on the open present takes it, however quick";
+
+  TapOn(*gifts.GetGiftBox(4));
+  Tap("GiftBoxBubble/getReward", 0.6);
+  const Object* collect = person.Find("GiftAnimDialog/collectBtn");
+  ASSERT_TRUE(collect);
+  person.TapAt(Box::Of(collect)->OnScreen().Center());
+  test.Play(3);
+  EXPECT_FALSE(gifts.GetGiftBox(4)) << "it needn't have shown all";
 
   Refuse("friend.gift.get");
   gifts.ClaimGift(2);

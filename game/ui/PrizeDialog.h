@@ -21,9 +21,9 @@ class PrizeDialog : public Dialog {
   bool TakesTapBeside() final;
 
  protected:
-  // Seconds between the last prize and the button that closes the dialog: it may come right under a finger
-  // that is on its way to what was there before.
-  static constexpr float kAdmired = 0.5f;
+  // Seconds between the last prize and the button that closes the dialog. It takes no tap before it has been
+  // seen, either: it may come right under a finger that is on its way to what was there before.
+  static constexpr float kAdmired = 0.25f;
 
   // Shows the next thing, so many seconds from now. What is called later has to come later.
   void Reveal(float seconds, std::function<void()> show);

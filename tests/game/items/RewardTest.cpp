@@ -120,6 +120,17 @@ TEST_F(UIRewardTest, AFingerOnItsWayClosesNoPrizeUnseen) {
   }
 }
 
+TEST_F(UIRewardTest, QuickHandsCollectACardAtTheFirstTap) {
+  constexpr int kOfGrace = 1010109;
+  ChestCardDialog::ShowDialog({{kOfGrace, 2}});
+  test.Play(0.7);
+  const Object* collect = person.Find("ChestCardDialog/exitBtn");
+  ASSERT_TRUE(collect);
+  person.TapAt(Box::Of(collect)->OnScreen().Center());
+  test.Play(0.1);
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+}
+
 TEST_F(UIRewardTest, CellsTellWhatIsShortAndWhatStands) {
   GameManager::PlayerData().SetItem(kEgg, 4);
   auto* cost = Open<NpcUpButItem>();

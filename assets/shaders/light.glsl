@@ -2,6 +2,13 @@
 uniform sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
 
+// 0 by day, 1 at night. Whoever needs no lamps needn't read it.
+#ifdef LAMPS
+#define night groundLight.w
+#else
+const float night = 0.;
+#endif
+
 const vec3 kCornerShade = vec3(.46, .38, .45), kShadeTint = vec3(.05, .09, .10);
 const vec3 kNightTint = vec3(.010, .030, .046);
 
@@ -42,13 +49,13 @@ float SoftlySunlit(vec3 place) {
 vec3 InShade(vec3 albedo, float sunlit) {
   float grass = clamp((albedo.g - max(albedo.r, albedo.b)) * 4., 0., 1.);
   vec3 left = mix(vec3(.92), vec3(.62, .76, .58), grass);
-  return albedo * mix(vec3(1), left, (1. - sunlit) * (1. - groundLight.w));
+  return albedo * mix(vec3(1), left, (1. - sunlit) * (1. - night));
 }
 
 // Grass has no blue to throw back. So some of the sky lies on all that is in the shade, or it would be black at
 // night.
 vec3 SkyOnShade(vec3 albedo, vec3 fill) {
-  return max(albedo.g - albedo.b, 0.) * (fill * kShadeTint + kNightTint * groundLight.w);
+  return max(albedo.g - albedo.b, 0.) * (fill * kShadeTint + kNightTint * night);
 }
 
 // Snow lies on what faces the sky: `up` is 1 there.
@@ -68,7 +75,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   float sunny = facing * sunlit;
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
   // Whole crowns in the shade would be black at night.
-  vec3 dim = SkyOnShade(albedo, fill) * (1. + wrap * 2. * groundLight.w) + albedo * (wrap * .35 * groundLight.w);
+  vec3 dim = SkyOnShade(albedo, fill) * (1. + wrap * 2. * night) + albedo * (wrap * .35 * night);
   light += dim * (1. - min(sunny * 2.2, 1.));
 #ifdef LAMPS
   // Nights are blue, most of all on leaves and grass.
@@ -100,7 +107,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   lamp *= 1. + (firm * .3 + lawn * .7) / (1. + lamp * lamp * 2.);
   lamp /= 1. + lamp * .6;  // several together don't glare
   warm.g += max(albedo.r - albedo.g - albedo.b, 0.) * lamp * .05;  // red paint is orange right beside a lamp
-  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
+  light += warm * lampLight.rgb * (lamp * night * mix(.5, 1., open) * 2.4);
 #endif
   return light;
 }
@@ -119,7 +126,11 @@ vec3 Finish(vec3 light) {
 }
 
 vec3 Hazy(vec3 light, vec3 place) {
+#ifdef PARALLEL
   float depth = dot(place - eye.xyz, forward.xyz);
+#else
+  float depth = 1. / gl_FragCoord.w;  // the same, without reading where the eye is
+#endif
   float beyond = max(depth - forward.w, 0.);
   float clear = 1. - haze.w * beyond / (1. + beyond / 30.);  // what is far away isn't lost in it
   return mix(haze.rgb, light, clear * smoothstep(1., .7, depth / lampLight.w));  // nothing ends at an edge

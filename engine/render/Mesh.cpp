@@ -25,6 +25,12 @@ void DropUnused(MeshData& mesh) {
   for (uint32_t& index : mesh.indices) index = places[index];
 }
 
+bool Misses(const Bounds& box, Vec3 origin, Vec3 direction) {
+  const Vec3 one = (box.min - origin) / direction, other = (box.max - origin) / direction;
+  const Vec3 enters = glm::min(one, other), leaves = glm::max(one, other);
+  return std::max({enters.x, enters.y, enters.z, 0.f}) > std::min({leaves.x, leaves.y, leaves.z});
+}
+
 }  // namespace
 
 Mesh::Mesh(MeshData data) : Mesh(Only(std::move(data))) {}
@@ -46,6 +52,7 @@ Mesh::Mesh(std::vector<Level> levels) {
 
 float Mesh::DistanceAlong(Vec3 origin, Vec3 direction) const {
   float nearest = -1;
+  if (Misses(bounds_, origin, direction)) return nearest;
   for (size_t i = 0; i + 2 < corners_.size(); i += 3) {
     // The point where the line passes the triangle's plane, as parts u and v of two of its sides.
     const Vec3 a = corners_[i + 1] - corners_[i], b = corners_[i + 2] - corners_[i],

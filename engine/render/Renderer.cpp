@@ -97,6 +97,7 @@ std::string DefinesFor(const Frame& f, bool hasShadows) {
   if (hasShadows) defines += f.high ? "#define SHADOWS 20\n" : "#define SHADOWS 1\n";
   if (f.high) defines += "#define GLOSS\n";
   if (!f.IsFine()) defines += "#define FINISH\n";
+  if (f.shot.eye.orthographic) defines += "#define PARALLEL\n";
   if (f.shot.ambience.lamps > 0 || f.isBackdrop) defines += "#define LAMPS\n";
   if (f.shot.ambience.snow > 0 || f.isBackdrop) defines += "#define SNOW\n";
   // Only clear weather leaves all colours what they are.

@@ -137,10 +137,11 @@ std::vector<bool> FindSeen(const Faces& faces, int pixels, int fewest) {
   for (int view = 0; view < kViews; ++view) {
     const Quat turn = Quat(Vec3(glm::radians(view % 2 ? -kSteep : -kFlat), 0, 0)) *
                       Quat(Vec3(0, glm::radians(360.f / kViews * (float(view) + 0.5f)), 0));
+    const glm::mat3 toPixels = glm::mat3_cast(turn) * scale;
     TrianglePicture picture(pixels);
     for (size_t i = 0; i < faces.size(); ++i) {
       std::array<Vec3, 3> corners = faces[i];
-      for (Vec3& corner : corners) corner = turn * (corner - box.Center()) * scale + float(pixels) / 2;
+      for (Vec3& corner : corners) corner = toPixels * (corner - box.Center()) + float(pixels) / 2;
       picture.Draw(int(i), corners);
     }
     picture.CountPixels(shown);

@@ -6,6 +6,7 @@
 #include "engine/platform/Input.h"
 #include "engine/stage/Accent.h"
 #include "engine/stage/Camera.h"
+#include "engine/stage/LastBlur.h"
 
 namespace engine {
 
@@ -107,6 +108,7 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
     renderer.SetQuality(usual);
     if (onBlur && &camera == MainCamera()) onBlur(blurred_);
     renderer.Blur(blurred_, kBlurPasses);
+    if (&camera == MainCamera()) Run::Get<LastBlur>().picture = &blurred_;
   }
   blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
 }

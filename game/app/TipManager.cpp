@@ -13,6 +13,8 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/social/SocialViews.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/OpenThings.h"
@@ -86,6 +88,7 @@ void ProductHelpPopup::InitData(const std::any& data) {
   fromUserTip->Set(LanguageHelper::Text(help->Tip));
   fromUserName->Set(help->FromUserName);
   fromUserIcon->sprite = help->FromUserIcon;
+  button->onClick.Set([] {});
 }
 
 void TipManager::Awake() {
@@ -115,6 +118,8 @@ void TipManager::Awake() {
       [this](const NewMedalPopup& event) { AtHome([this, id = event.MedalId] { OnNewMedal(id); }); });
   subscriptions_ += Subscribe<ComPopupData>(
       [this](const ComPopupData& event) { AtHome([this, event] { ShowPopup(event); }); });
+  subscriptions_ += Subscribe<PeopleNews>(
+      [this](const PeopleNews& news) { news_.push_back([this, news] { ShowNews(news); }); });
 }
 
 void TipManager::AtHome(std::function<void()> tell) {
@@ -130,15 +135,31 @@ void TipManager::Update() {
   tell();
 }
 
-void TipManager::ShowPopup(const ComPopupData& event) {
+void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
   object->ForEach<ComPopupBase>(
       [&](ComPopupBase* popup) {
         if (popup->GetTipType() != event.tipType) return true;
-        SlideIn(*popup->object->GetOrAdd<Group>());
+        SlideIn(*popup->object->GetOrAdd<Group>(), holdSeconds);
         popup->InitData(event.Data);
         return false;
       },
       true);
+}
+
+void TipManager::ShowNews(const PeopleNews& news) {
+  constexpr float kToBeTapped = 4;
+  if (!news.IsWaiting()) return;
+  ShowPopup({TipType::ProductHelp, ProductHelpPopupData{.ItemId = news.goods.id,
+                                                        .ItemNum = news.goods.num,
+                                                        .FromUserName = NicknameOf(news.who),
+                                                        .FromUserIcon = FaceOf(news.who),
+                                                        .Tip = news.kind->text,
+                                                        .Icon = std::string(news.kind->icon)}},
+            kToBeTapped);
+  productHelp->button->onClick.Set([this, news] {
+    HideBanner();
+    news.kind->open(news.who);
+  });
 }
 
 void TipManager::LateUpdate() {
@@ -195,17 +216,7 @@ void TipManager::OnNewMedal(int medalId) {
       GameManager::AchievementsDataManager().medals.GetMedalInfoV2ByMedalId(medalId);
   if (!medal || !held) return;
   const int stage = AchievementsDataManager::GetMedalStage(*held);
-  ShowAward(MedalText(*medal, stage), NewMedalModel::GetMedalStageIcon(medalId, stage, true), 0);
-}
-
-Phrase TipManager::MedalText(const MedalInfoConfData& medal, int stage) {
-  if (medal.pointStage.empty()) return {};
-  const int last = int(medal.pointStage.size()) - 1;
-  const int threshold = medal.pointStage[size_t(stage >= last ? last : std::max(stage - 1, 0))];
-  constexpr int kMinutesPerDay = 1440;
-  return medal.timeLimit < 1
-             ? LanguageHelper::Format(medal.languageKey, threshold)
-             : LanguageHelper::Format(medal.languageKey, medal.timeLimit / kMinutesPerDay, threshold);
+  ShowAward(NewMedalModel::TextOf(*medal, stage), NewMedalModel::GetMedalStageIcon(medalId, stage, true), 0);
 }
 
 void TipManager::OnClickAchievementPopup() const {
@@ -262,7 +273,7 @@ void TipManager::PlaceToast() {
   }
 }
 
-void TipManager::SlideIn(Group& banner) {
+void TipManager::SlideIn(Group& banner, float holdSeconds) {
   HideBanner();
   Box* hanger = Box::Of(banner.object->Parent());
   hanger->SetPosition({0, 0});
@@ -288,7 +299,7 @@ void TipManager::SlideIn(Group& banner) {
       object,
       {Tween::Together(object, {move(in, 0.17f, Ease::InOutCubic), scale(wide, 0.17f, Ease::OutCubic)}),
        Tween::Together(object, {move(in + 30, 0.13f, Ease::InOutQuad), scale(plain, 0.13f, Ease::OutQuad)}),
-       move(in + 20, 0.07f, Ease::InOutSine), Tween::Pause(2),
+       move(in + 20, 0.07f, Ease::InOutSine), Tween::Pause(holdSeconds),
        Tween::Together(object, {move(in, 0.07f, Ease::OutQuad), scale(wide, 0.07f, Ease::OutQuad)}),
        Tween::Together(object, {move(in + 342, 0.17f, Ease::OutCubic), scale(plain, 0.17f, Ease::OutCubic)})},
       {.unscaled = true, .onComplete = [this] { HideBanner(); }});

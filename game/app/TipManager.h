@@ -15,7 +15,7 @@
 
 namespace game {
 
-struct MedalInfoConfData;
+struct PeopleNews;
 
 // A kind of banner.
 class ComPopupBase : public View {
@@ -28,7 +28,8 @@ class ProductHelpPopup : public ComPopupBase {
  public:
   Part<Image> itemIcon, fromUserIcon;
   Part<Text> itemNum, fromUserTip, fromUserName;
-  FIELDS(itemIcon, fromUserIcon, itemNum, fromUserTip, fromUserName)
+  Part<Button> button;  // leads on, where it tells of PeopleNews
+  FIELDS(itemIcon, fromUserIcon, itemNum, fromUserTip, fromUserName, button)
 
   TipType GetTipType() const override { return TipType::ProductHelp; }
   void InitData(const std::any& data) override;
@@ -53,17 +54,18 @@ class TipManager : public View {
   FIELDS(tipCanvasGroup, layoutRect, textDescrip, celebration, prizePlace, prize, achievementCanvasGroup,
          achievementButton, iconPanel, taskIcon, nameText, starParent, starPre, productHelp)
 
-  // What the player has done for that stage of a medal.
-  static Phrase MedalText(const MedalInfoConfData& medal, int stage);
-
   void Awake() override;
   void Update() override;
   void LateUpdate() override;
 
  private:
-  // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back.
+  static constexpr float kShown = 2;
+
+  // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back. What other
+  // people do can always wait, for the end of another banner and until no window lies over the island.
   void AtHome(std::function<void()> tell);
-  void ShowPopup(const ComPopupData& event);
+  void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
+  void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds);
   // Below a window there is. Else below the counters at the top, or below the banner that hangs there; then
   // further down until it hides neither what it speaks of, nor what the player has just touched, nor other
@@ -73,7 +75,7 @@ class TipManager : public View {
   void OnNewMedal(int medalId);
   void OnClickAchievementPopup() const;
   void ShowAward(Phrase name, std::string icon, int stars);
-  void SlideIn(Group& banner);
+  void SlideIn(Group& banner, float holdSeconds = kShown);
   void HideBanner();
 
   std::deque<std::function<void()>> news_;

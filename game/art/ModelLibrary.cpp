@@ -10,11 +10,10 @@
 namespace game {
 namespace {
 
-constexpr size_t kFew = 160;  // triangles, of which it pays to spare none
+constexpr size_t kFew = 160;  // triangles, of which it pays to spare hardly any
 // Cells from one side to the other. What is coarse has hardly more pixels, and what is soft hides the loss.
 constexpr float kSoftCells = 10, kCoarseCells = 7;
 constexpr float kLeavesShow = 0.0065f;  // as fromNear below, for each unit from corner to corner
-constexpr int kNearPixels = 256, kDistantPixels = 128;
 // The parts of the picture's height down to which these keep their edges.
 constexpr float kThings = 0.01f, kLimbs = 0.0045f, kHeads = 0.0035f;
 
@@ -97,23 +96,27 @@ ModelParts KeptShape(std::string_view name, int variant, Detail detail) {
 std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float size, bool standsStill,
                                   float keepsShape) {
   if (standsStill) DropUnseen(mesh);
-  const bool hasFew = standsStill && mesh.indices.size() / 3 <= kFew;
+  const bool hasFew = mesh.indices.size() / 3 <= kFew;
   const auto plain = std::make_shared<const MeshData>(mesh);
+  const auto seen = [plain](int pixels) { return [=] { return WithoutHidden(*plain, pixels); }; };
   std::vector<Mesh::Level> levels;
   levels.push_back({std::move(mesh), keepsShape});
-  if (standsStill && !hasFew) {
-    levels.back().height = 0.09f;
-    levels.push_back({{}, 0.06f, [plain] { return WithoutHidden(*plain, kNearPixels); }});
-    const bool isSoft = IsSoft(name, *plain);
-    levels.push_back({{}, isSoft ? kLeavesShow * glm::length(plain->GetBounds().Size()) : 0.01f, [plain] {
-                        return WithoutHidden(*plain, kDistantPixels);
-                      }});
-    if (isSoft) levels.push_back({{}, 0.01f, [plain, size] { return Simplify(*plain, size / kSoftCells); }});
+  if (standsStill && hasFew) {
+    // Below that nothing is drawn: a shape of few triangles costs little, and goes later.
+    levels.back().height = 0.015f;
+    levels.push_back({{}, 0.0012f, seen(32)});
+    return levels;
   }
-  // Below that nothing is drawn: a shape of few triangles costs little, and goes later.
-  levels.push_back({{}, hasFew ? 0.0012f : 0.002f, [plain, hasFew, size] {
-                      return hasFew ? *plain : Simplify(*plain, size / kCoarseCells);
-                    }});
+  if (standsStill) {
+    const bool isSoft = IsSoft(name, *plain);
+    levels.back().height = 0.09f;
+    levels.push_back({{}, 0.06f, seen(256)});
+    levels.push_back({{}, isSoft ? kLeavesShow * glm::length(plain->GetBounds().Size()) : 0.03f, seen(128)});
+    const bool isBright = IsCrop(name) || IsOneOf(Garden(), name);  // by what is small: fruit and blossom
+    levels.push_back({{}, 0.01f, seen(isBright ? 128 : 64)});
+    if (isSoft) levels.back().make = [plain, size] { return Simplify(*plain, size / kSoftCells); };
+  }
+  levels.push_back({{}, 0.002f, [plain, size] { return Simplify(*plain, size / kCoarseCells); }});
   return levels;
 }
 

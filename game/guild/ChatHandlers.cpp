@@ -13,7 +13,8 @@ void BindChatHandlers(ServerEventManager& on) {
   on.Push("game.user.state", &WorldChatModule::SetBanInfo);
 
   // What the social server says goes to SocialController.
-  on.Kind("conversation.sync").WholeState();
+  for (const char* state : {"conversation.sync", "topic.friend.sync", "topic.group.sync", "topic.user.sync"})
+    on.Kind(state).WholeState();
   for (const char* question :
        {"conversation.batch.get.seq", "group.application.list", "group.info", "group.joined.list",
         "group.member.list.by.page", "group.recommend.bt", "group.recommend.clan", "group.search",

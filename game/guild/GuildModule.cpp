@@ -8,6 +8,8 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConfig.h"
 #include "game/guild/bridge/SocialTexts.h"
+#include "game/guild/bridge/VMTransfer.h"
+#include "game/guild/chat/ChatContent.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
@@ -27,10 +29,12 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/chat/ChatRecords.h"
+#include "game/socialsdk/users/UserDB.h"
 #include "game/socialsdk/users/UserState.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/UIModule.h"
@@ -57,6 +61,35 @@ void Welcome(const LocalGroup& joined) {
   if (joined.groupType == GroupType::Clan && !SocialHelper::IsSelf(joined.ownerUserID) &&
       Run::Get<Situation>().isMainSceneLoaded)
     Toast("guild_toast_tip_guild_join_success");
+}
+
+ws::UserInfo PersonOf(const std::string& userId) { return VMTransfer::Transfer(UserDB::GetUserInfo(userId)); }
+
+void TellInvitation(const LocalGroupInvite& invite) {
+  PeopleNews::Tell("Received_invitation_from", PersonOf(invite.inviterUserID));
+}
+
+void TellApplication(const LocalGroupRequest& request) {
+  if (PeopleNews::IsNew(request.reqTime))
+    PeopleNews::Tell("Received_application_from", PersonOf(request.userID));
+}
+
+// Of a chat's messages, the first that is unread stands for all; but each that asks for something, or is
+// meant for the player among many, is told.
+void TellMessage(const MsgStruct& message) {
+  const auto conv = ConversationDBUtil::GetLocalConversation(message.convId);
+  const bool isUnread = conv && conv->unreadCount > 0 && !SocialHelper::IsSelf(message.sendID);
+  if (!isUnread || !PeopleNews::IsNew(message.sendTime / 1000)) return;
+  const auto tell = [&](std::string_view news) { PeopleNews::Tell(news, PersonOf(message.sendID)); };
+  const auto kind = ChatList::KindFor(ChatContentData(message));
+  if (kind == ChatList::OrderHelp && FriendDB::IsFriend(message.sendID))
+    return;  // who asks all friends as well
+  if (kind == ChatList::ProductHelp || kind == ChatList::OrderHelp) return tell("Received_clan_plea_from");
+  if (kind != ChatList::Chat) return;
+  if (message.atElem && message.atElem->isAtSelf) return tell("Received_mention_from");
+  if (conv->unreadCount > 1) return;
+  if (message.sessionType == ChatConst::SingleChatType) tell("Received_message_from");
+  if (message.sessionType == ChatConst::TeamChatType) tell("Received_team_message_from");
 }
 
 // Whoever applies is told to wait for the answer, and one who is accepted hears of it as a new member.
@@ -116,6 +149,9 @@ void GuildModule::Init() {
   listeners_ += Group().listener.onJoinedGroupsChange.Subscribe(recount);
   listeners_ += Group().listener.onGroupInfoChanged.Subscribe(recount);
   listeners_ += Group().listener.onGroupBeInvited.Subscribe(recount);
+  listeners_ += Group().listener.onGroupBeInvited.Subscribe(TellInvitation);
+  listeners_ += Group().listener.onGroupApplicationAdded.Subscribe(TellApplication);
+  listeners_ += social.chatNotify.listener.onRecvNewMessage.Subscribe(TellMessage);
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(RefreshTeamButton);
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(Welcome);
   listeners_ += Group().listener.onGroupApplicationRejected.Subscribe(TellRejection);

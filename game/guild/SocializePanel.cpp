@@ -19,6 +19,7 @@
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/OpenThings.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -123,6 +124,15 @@ void ChatHomeBtn::AddListener() {
 
 void SocializePanel::Open(SocialPanelTabType page) {
   if (auto* panel = Run::Get<TheUI>().GetPanel<SocializePanel>()) panel->OpenGuildChatPanel(page);
+}
+
+void SocializePanel::ChatWith(const ws::UserInfo& user) {
+  GameManager::FriendsDataManager().SetFriendChatPanelDta({.sessionType = ChatConst::SingleChatType,
+                                                           .name = user.nickname(),
+                                                           .faceUrl = std::to_string(user.faceurl()),
+                                                           .userID = user.userid()});
+  GameManager::UIModule().CloseAllDialogs();
+  Open(SocialPanelTabType::FriendsPage);
 }
 
 void SocializePanel::Awake() {

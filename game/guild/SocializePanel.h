@@ -59,6 +59,8 @@ class SocializePanel : public BasePanelUI {
  public:
   // Opens the home screen's panel on that page. While the page is locked, a notice says so instead.
   static void Open(SocialPanelTabType page);
+  // The conversation with that player, in place of any window.
+  static void ChatWith(const ws::UserInfo& user);
 
   std::array<Part<Toggle>, 4> tab;  // from ClanPage on
   std::array<Part<RedPointUI>, 3> dot;

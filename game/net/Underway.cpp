@@ -157,7 +157,7 @@ std::vector<const Underway::Request*> Underway::OnConnected(Socket socket) {
   std::vector<const Request*> again;
   for (Request& request : requests_) {
     if (!waits(request)) continue;
-    request.hasLeft = true;
+    request.isRepeated = std::exchange(request.hasLeft, true);
     again.push_back(&request);
   }
   return again;
@@ -195,6 +195,16 @@ std::optional<Underway::Request> Underway::Take(std::string_view event, std::str
   std::optional<Request> request = std::move(*found);
   requests_.erase(found);
   return request;
+}
+
+// What was done before the line was lost is answered as it was then. A state that is told on the new line
+// knows more, and such an answer would take its place: so only a state that comes after all of them counts.
+bool Underway::IsCurrent(Socket socket) const {
+  const Line& line = LineOf(socket);
+  return line.heardThen >= line.deed && std::ranges::none_of(requests_, [&](const Request& request) {
+           return request.socket == socket && request.isRepeated && !request.isDropped &&
+                  !IsQuestion(request.event);
+         });
 }
 
 bool Underway::OnMessage(Socket socket, const std::string& event, std::string_view operation,

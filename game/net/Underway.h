@@ -14,7 +14,8 @@
 //
 // What the servers say of a state may be older than the player's last deed, which then seems undone. So each
 // of their frames names the request that they had heard last. A whole state (MessageKind::WholeState) that
-// lacks a deed isn't handed on, but asked for again: no feature has to tell old news from new.
+// lacks a deed isn't handed on, but asked for again: no feature has to tell old news from new. The same goes
+// for one that comes before the answers that a new connection brings once more, which are older than it.
 //
 // What waits for a connection is written down, and asked by the next game of that player if this one ends
 // before. Once somebody else has played the island meanwhile, on another device, it is dropped, and the
@@ -86,6 +87,7 @@ class Underway {
     Socket socket = Socket::Game;
     double sentAt = Run::Get<Clock>().RealTime();
     bool hasLeft = true;        // a server may have done it
+    bool isRepeated = false;    // it was sent again after a lost line: its answer may be an old one
     bool isWatched = false;     // it is reported when the answer takes long
     bool isTimedOut = false;    // the late answer was reported
     bool hasArrived = false;    // the answer is there, but isn't handed on yet
@@ -146,7 +148,7 @@ class Underway {
   Request* FindOperation(std::string_view operation);
   bool OnMessage(Socket socket, const std::string& event, std::string_view operation, std::string_view cause,
                  int64_t heard);
-  bool IsCurrent(Socket socket) const { return LineOf(socket).heardThen >= LineOf(socket).deed; }
+  bool IsCurrent(Socket socket) const;
   Line& LineOf(Socket socket) { return lines_[static_cast<size_t>(socket)]; }
   const Line& LineOf(Socket socket) const { return lines_[static_cast<size_t>(socket)]; }
 

@@ -4,11 +4,11 @@
 #include "engine/core/Run.h"
 #include "game/items/ItemCells.h"
 #include "game/orders/OrderBoard.h"
+#include "game/player/bars/AwaitedPay.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/social/SocialViews.h"
-#include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
 
@@ -23,7 +23,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
     next_ = [this, order, page, isChosen] { RefreshOrderSlotinfo(order, page, isChosen); };
     return;
   }
-  if (std::exchange(isGone_, false)) UGMAnimUtil::PopIn(*object, 0);
+  if (std::exchange(isGone_, false)) Tween::Scale(object, 1, 0.25f, {.ease = Ease::OutBack});
   const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));
   // Until the server has told who was faster than the player, the order is only ticked off.
   const bool isHelperKnown = isHelped && order.has_userinfo();
@@ -51,19 +51,20 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
 }
 
 void OrderCell::Leave() {
-  constexpr float kSeconds = 0.25f;
   if (std::exchange(isGone_, true)) return;
   isLeaving_ = true;
-  const auto leave = [this] {
-    isLeaving_ = false;
-    if (next_) std::exchange(next_, nullptr)();
-  };
-  // Two things that move at once would be too much.
-  const float pay = float(Run::Get<ResourceAnimController>().LandsIn());
-  Tween::Chain(object,
-               {Tween::Scale(object, 0, kSeconds, {.ease = Ease::InBack}),
-                Tween::Pause(std::max(pay - kSeconds, 0.f))},
-               {.onComplete = leave});
+  choice->SetCurrentState("Normal");
+  Forget(MakeRoom(Life()));
+}
+
+// Its pay takes its place, and two things that move at once would be too much.
+Task<> OrderCell::MakeRoom(std::stop_token stop) {
+  constexpr float kSeconds = 0.25f;
+  co_await Tween::Scale(object, 0, kSeconds, {.ease = Ease::InBack}).End(stop);
+  while (object->GetExact<AwaitedPay>() || Run::Get<ResourceAnimController>().LandsIn() > 0)
+    co_await NextFrame(stop);
+  isLeaving_ = false;
+  if (next_) std::exchange(next_, nullptr)();
 }
 
 void OrderCell::Shake() {

@@ -35,6 +35,7 @@ class OrderCell : public View {
 
  private:
   void Leave();
+  Task<> MakeRoom(std::stop_token stop);
 
   bool isGone_ = false, isLeaving_ = false;
   std::function<void()> next_;  // shows what has come meanwhile

@@ -94,16 +94,12 @@ void OrderManager::PushRefreshOrderManagerData(const ws::PushForOrderInfo& messa
 
 void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& reply, int errCode) {
   if (errCode == NetWorkErrorCode::ErrUnlock) return Toast("order_help_requests_limit_tip");
-  if (reply.has_orderinfo()) OnPushForOrderInfo({&reply.orderinfo()});
+  if (reply.has_orderinfo() && Underway::IsCurrent()) OnPushForOrderInfo({&reply.orderinfo()});
   if (errCode == 0) GuildModule::PushOrderHelpInfo();
 }
 
-void OrderManager::OnPushForOrderInfo(OrderList changed) {
+void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
   LogInfo("接收到服务器消息推送");
-  // Who sends an order right after asking for help with it hears of the help later.
-  std::erase_if(changed, [](const ws::UserOrderInfo* order) {
-    return Underway::Has("order.plane.submit", &ws::SubmitPlaneOrderReq::orderid, order->orderid());
-  });
   for (const ws::UserOrderInfo* order : changed) orders_.Merge(*order);
   for (const ws::UserOrderInfo* order : changed) Publish(*order);
   Publish(RefreshOrderManagerDataEvent{changed});
@@ -141,16 +137,20 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
   const ws::UserOrderInfo* order = orders_.Edit(orderId, OrderType::Plane);
   if (!order) return FirebaseAnalyticsUtil::LogErrorEvent("order.plane.submit", "");
   const std::vector<ItemConf> goods = ToItemConfs(order->slots());
-  std::vector<ItemConf> rewards;
+  // What a friend's help leaves of the pay, only the server counts.
+  std::vector<ItemConf> left = ToItemConfs(order->orderreward()), rewards;
   if (!IsHelped(StateOf(*order))) {
     MissingResources::PayWhatIsThere(goods);
-    rewards = ToItemConfs(order->orderreward());
+    rewards.swap(left);
   }
   if (std::ranges::count(rewards, kIsLandPowerKey, &ItemConf::id) == 0)
     Append(rewards, GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(goods));
   orders_.Remove(orderId);
 
-  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
+  NewPlayerData& player = GameManager::PlayerData();
+  if (!left.empty())
+    player.AddPlayerResources({.itemList = left, .addData = AddData::Later, .startObject = from});
+  player.AddPlayerResources({.itemList = rewards, .startObject = from});
   ws::SubmitPlaneOrderReq request({.orderid = orderId});
   WriteItems(bought, *request.mutable_gemexchangeitem());
   WebsocketClient::SendEvent("order.plane.submit", request);

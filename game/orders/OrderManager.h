@@ -100,7 +100,7 @@ class OrderManager : public BaseModule {
 
  private:
   void InitOrderList(const Repeated<ws::UserOrderInfo>& orders);
-  void OnPushForOrderInfo(OrderList changed);
+  void OnPushForOrderInfo(const OrderList& changed);
   void RefreshOrderEvent();
   void SetOrderCdTime();
   void RefreshTrainOrder(int64_t orderId, int slotIndex);

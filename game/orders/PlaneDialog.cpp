@@ -14,6 +14,7 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/bars/AwaitedPay.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -314,9 +315,11 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
       IsHelped(StateOf(*order))
           ? LanguageHelper::Format("order_help_send_order_tip", NicknameOf(order->userinfo()))
           : LanguageHelper::Text("tradingpost_sent_toast"));
-  LoadPlane();
+  OrderCell* card = orderContent[orderIndex_];
+  Object& payer = card ? *card->object : *airplane->object;
+  LoadPlane(payer);
   orders.UpdateOrderSendCdTime();
-  orders.SubmitPlaneOrder(orderId, bought, airplane->object);
+  orders.SubmitPlaneOrder(orderId, bought, &payer);
   TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
   Refresh();
 
@@ -326,20 +329,30 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   GameManager::NewGuideModule().EndGuide(GuideTypeForTradingNew);
 }
 
-void PlaneDialog::LoadPlane() {
+void PlaneDialog::LoadPlane(Object& payer) {
   constexpr float kAboard = 0.4f;  // their size
+  payer.GetOrAdd<AwaitedPay>();
   const Vec3 plane = object->ToLocal(airplane->object->ToWorld(Vec3(0)));
+  std::vector<Tween> flights;
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
     const Box& icon = cell->icon->GetBox();
     Object* good = Box::Create("good", object, icon.Size())->object;
     good->Add<Image>()->sprite = cell->icon->sprite;
     good->SetLocalPosition(object->ToLocal(icon.object->ToWorld(Vec3(0))));
-    Tween::Chain(good, {ClearWay::Fly(good, plane, kAboard)}, {.onComplete = [good] { good->Destroy(); }});
+    flights.push_back(
+        Tween::Chain(good, {ClearWay::Fly(good, plane, kAboard), Tween::Call([good] { good->Destroy(); })}));
   }
-  airplane->Play("TakesOff");
+  const auto takeOff = [this, payer = Ref(&payer)] {
+    airplane->Play("TakesOff");
+    if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
+  };
+  Tween::Together(object, std::move(flights), {.onComplete = takeOff});
 }
 
 void PlaneDialog::AskHelp() {
+  // The button may still tell of the order before, whose goods fade out.
+  if (HelpStateOf(*Chosen()) != OrderHelpState::NoRequestHelp)
+    return Toast("order_help_tradingpost_asked_toast");
   GameManager::OrderHelpModule().SendAskFriendHelpOrder(Chosen()->orderid(), 0, OrderType::Plane);
   Refresh();
   GameManager::GuideModule().PlayNextGuide();

@@ -63,8 +63,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void Choose(int index);
 
   void ShowCards();
-  // The goods of the chosen order hop into the plane, which then takes off.
-  void LoadPlane();
+  // The goods of the chosen order hop into the plane. Then that takes off, and the order's card pays.
+  void LoadPlane(Object& payer);
   void PointAtHelped() const;
   void ShowDetails();
   void ShowTip(std::string_view key);

@@ -11,7 +11,7 @@ namespace game {
 void BindTradeHandlers(ServerEventManager& on) {
   on.Push("game.order.info", &OrderManager::PushRefreshOrderManagerData).WholeState().TellsRefusal();
   on.Push("game.order.info.all", &OrderManager::OnPushAllOrderInfo);
-  on.Push("friend.help.launch", &OrderManager::PushAskFriendHelpOrder);
+  on.Push("friend.help.launch", &OrderManager::PushAskFriendHelpOrder).AlsoState("game.order.info");
 
   on.Push("game.harbor.refresh.time", &TrainWindowModule::OnPushHarborOrderRefreshTime).TellsRefusal();
 

@@ -4,8 +4,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/items/CommonItemBubble.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/rules/ShopRules.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
@@ -29,7 +31,7 @@ std::vector<ws::GiftPackageInfo> ShownPacks() {
   std::vector<ws::GiftPackageInfo> packs;
   const ws::GiftPackageInfo* pass = shop.GetGiftPackageInfoByKey(kPassPack);
   if (pass && !IsSoldOut(*pass) && !GameManager::GoldenPassModule().isBuy &&
-      GameManager::PlayerData().Level() >= kPassLevel)
+      GameManager::PlayerData().Level() >= kPassLevel && IsOpen(UnlockModuleType::GoldenPassModule))
     packs.push_back(*pass);
   if (shop.IfShowNewPackage()) packs.push_back(*shop.GetGiftPackageInfoByKey(kNewcomerPack));
   for (const ws::GiftPackageInfo& pack : shop.GiftPackageInfos)
@@ -69,7 +71,11 @@ void RechargeStoreDialog::ShowStart() {
   }
   goldBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Gold); });
   gemBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Gem); });
-  crystalBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Crystal); });
+  crystalBtn->onClick.Add([this] {
+    TurnTo(ShopPage::Resource, ShopItemType::Crystal);
+    // Without a store that takes money, none are for sale.
+    CommonBaseBubble::Open<CommonItemBubble>(*crystalBtn->object, kCrystalKey, CommonBaseBubble::Side::Down);
+  });
   TurnTo(dialogContext.page, dialogContext.clickType);
   const NewPlayerData& player = GameManager::PlayerData();
   shownMoney_ = {float(player.Coin()), float(player.Diamond()), float(player.Crystal())};

@@ -8,6 +8,7 @@
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/net/core/HttpClient.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/TaskType.h"
@@ -18,6 +19,7 @@
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendItem.h"
 #include "game/social/friends/UserInfoCache.h"
 #include "game/socialsdk/SocialController.h"
@@ -68,6 +70,10 @@ std::vector<std::string> ClanMemberIds() {
 }
 
 FriendPageType PageOf(FollowReqType type) { return type == FollowReqType::Fans ? Fans : Following; }
+
+void TellOf(std::string_view news, const std::string& userId) {
+  PeopleNews::Tell(news, VMTransfer::Transfer(SocialSdk::UsersMgr().GetUserInfo(userId)));
+}
 
 // Whether any of them has a new level, name or face.
 bool TakeNews(FriendPage& rows, const UserInfoCache& told) {
@@ -121,10 +127,22 @@ void FriendsDataManager::ListenToSocialClient() {
   for (auto* change : {&on.onFriendAdded, &on.onFriendDeleted, &on.onFriendInfoChanged})
     subscriptions_ += change->Subscribe(
         [this](const LocalFriend& one) { Query({one.friendUserID}, QueryUserInfoType::friendInfo); });
+  subscriptions_ += on.onFriendInfoChanged.Subscribe([this](const LocalFriend& one) {
+    if (GetUserInfoEx(one.friendUserID).orderishelp() || !IsOpen(UnlockModuleType::OrderHelp)) return;
+    AddUserInfoTrigger([this, id = one.friendUserID] {
+      if (GetUserInfoEx(id).orderishelp()) TellOf("Received_plea_from", id);
+    });
+  });
   subscriptions_ += on.onFriendAdded.Subscribe([this](const LocalFriend& one) {
     askedAt_.erase(one.friendUserID);
-    if (accepted_.erase(one.friendUserID)) Toast("agree_friend_tips");
+    if (accepted_.erase(one.friendUserID)) return Toast("agree_friend_tips");
+    // Else it was the player who has just agreed.
+    const std::optional<LocalFriendRequest> theirs = FriendDB::GetApplication(one.friendUserID);
+    if (!theirs || theirs->handleResult == Constant::RejectApplication)
+      TellOf("Received_yes_from", one.friendUserID);
   });
+  subscriptions_ += on.onApplicationAdded.Subscribe(
+      [](const LocalFriendRequest& request) { TellOf("Received_request_from", request.fromUserID); });
   for (auto* change : {&on.onFriendListAdded, &on.onFriendListDeleted, &on.onFriendInfoListChanged})
     subscriptions_ += change->Subscribe([this](const auto& some) {
       if (!some.empty()) RefreshAllFriendInfo();
@@ -291,8 +309,7 @@ bool FriendsDataManager::AskForFriendship(const std::string& userId) {
     return false;
   }
   // Who has asked the player too is a friend as soon as the server hears of it.
-  const std::optional<LocalFriendRequest> theirs = FriendDB::GetApplication(userId);
-  if (theirs && theirs->handleResult == Constant::UnhandledApplication)
+  if (FriendDB::IsAsking(userId))
     accepted_.insert(userId);
   else
     Toast("friend_add_friend_toast");

@@ -27,6 +27,7 @@
 #include "game/shell/GameManager.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/UIModule.h"
@@ -169,7 +170,9 @@ void SendGiftModule::SendFriendSendGiftReqToSever(int friendId) {
 // --- Letters ---
 
 void SendGiftModule::SetLetters(const Repeated<ws::SendGiftInfo>& letters) {
+  const bool isNews = FriendHelpGiftInfos.empty() && !letters.empty();
   FriendHelpGiftInfos.assign(letters.begin(), letters.end());
+  if (isNews) TellOfLetter();  // it came while the player was away
   OnLettersChanged();
 }
 
@@ -181,7 +184,12 @@ void SendGiftModule::OnPushSendFriendHelpGiftInfo(const ws::SendFriendHelpGiftIn
   if (std::ranges::count(FriendHelpGiftInfos, push.giftinfo().giftid(), &ws::SendGiftInfo::giftid) > 0)
     return;
   FriendHelpGiftInfos.push_back(push.giftinfo());
+  TellOfLetter();
   OnLettersChanged();
+}
+
+void SendGiftModule::TellOfLetter() const {
+  PeopleNews::Tell("Received_letter_from", FriendHelpGiftInfos.back().userinfo());
 }
 
 bool SendGiftModule::CollectLetters() {

@@ -75,6 +75,7 @@ class SendGiftModule : public BaseModule {
   void BringBoxesIntoSight();  // those behind what the player has built
   void RemoveBoxesWithoutGift();
   void SetLetters(const Repeated<ws::SendGiftInfo>& letters);
+  void TellOfLetter() const;  // the newest
   void OnLettersChanged();
   Task<> CheckIfInstantiateGiftBoxAsync(MailBoxBubbleType type, std::stop_token stop);
 

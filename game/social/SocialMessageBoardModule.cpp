@@ -8,8 +8,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
-#include "game/social/SocialViews.h"
-#include "game/ui/tips/EventTipMessage.h"
+#include "game/social/feed/PeopleNews.h"
 
 namespace game {
 namespace {
@@ -54,12 +53,7 @@ void SocialMessageBoardModule::GetUserMessageInfo(const ws::GetUserMessageInfoRe
 void SocialMessageBoardModule::GetUserMessageChange(const ws::PushUserMessageChange& push) {
   const ws::MsgInfo& post = push.message();
   Pin(own_, post);
-  if (post.state() == kUnreadPost)
-    ComPopupData::ShowTipMessage(ProductHelpPopupData{.FromUserName = NicknameOf(post.sender()),
-                                                      .FromUserIcon = FaceOf(post.sender()),
-                                                      .Tip = "Received_post_from",
-                                                      .Icon = "bubble"},
-                                 TipType::ProductHelp);
+  if (post.state() == kUnreadPost) PeopleNews::Tell("Received_post_from", post.sender());
   PushRefreshPanelAndRedPointEvent(true);
 }
 

@@ -17,8 +17,8 @@
 #include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -30,22 +30,22 @@ struct Wording {
   SocialNotifyType type;
   std::string_view name;  // its text is "Social_notify_" and this
   std::string_view icon;
-  std::string_view tip = {};  // the text of the banner that tells it at once
+  std::string_view tip;  // the kind of PeopleNews that tells it at once
   bool hasSelfText = false;
 };
 // clang-format off
 constexpr Wording kWordings[] = {
     {VisitFarm,         "VisitFarm",         "farmhouse", "Received_visit_from"},
     {LikeFarm,          "LikeFarm",          "thumb_up",  "Received_like_from"},
-    {BuyItem,           "BuyItem",           "coin",      "",                         true},
+    {BuyItem,           "BuyItem",           "coin",      "Received_purchase_from",   true},
     {SendGift,          "SendGift",          "gift",      "Received_gift_from",       true},
     {HelpOrder,         "HelpOrder",         "plane",     "Received_order_help_from", true},
-    {StealCrop,         "StealCrop",         "raccoon"},
-    {DriveAwayThief,    "DriveAwayThief",    "shield"},
-    {FollowNotice,      "FollowNotice",      "star"},
+    {StealCrop,         "StealCrop",         "raccoon",   "Received_raccoon_from"},
+    {DriveAwayThief,    "DriveAwayThief",    "shield",    "Received_chase_from"},
+    {FollowNotice,      "FollowNotice",      "star",      "Received_follow_from"},
     {ProductHelpNotice, "ProductHelpNotice", "crate",     "Received_help_from"},
-    {TriggerOthersTrap, "TriggerOthersTrap", "raccoon"},
-    {TriggerSelfTrap,   "TriggerSelfTrap",   "shield"},
+    {TriggerOthersTrap, "TriggerOthersTrap", "raccoon",   "Received_trap_from"},
+    {TriggerSelfTrap,   "TriggerSelfTrap",   "shield",    "Received_prey_from"},
 };
 // clang-format on
 
@@ -84,17 +84,10 @@ bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
 
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
   const Wording* wording = WordingOf(entry);
-  if (!wording || wording->tip.empty() || entry.status() != kUnread) return;
-  ProductHelpPopupData news{.FromUserName = NicknameOf(entry.fromuser()),
-                            .FromUserIcon = FaceOf(entry.fromuser()),
-                            .Tip = wording->tip,
-                            .Icon = std::string(wording->icon)};
-  if (wording->type == ProductHelpNotice) {
-    if (entry.itemlist().empty()) return;
-    news.ItemId = entry.itemlist(0).itemid();
-    news.ItemNum = entry.itemlist(0).itemcnt();
-  }
-  ComPopupData::ShowTipMessage(std::move(news), TipType::ProductHelp);
+  if (!wording || entry.status() != kUnread) return;
+  const bool hasGoods = wording->type == ProductHelpNotice || wording->type == BuyItem;
+  const std::vector<ItemConf> goods = hasGoods ? ToItemConfs(entry.itemlist()) : std::vector<ItemConf>(1);
+  if (!goods.empty()) PeopleNews::Tell(wording->tip, entry.fromuser(), goods.front());
 }
 
 }  // namespace
@@ -127,7 +120,7 @@ void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListRes
 
 void SocialRecordModule::AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& push) {
   entries_[push.notifyinfo().id()] = push.notifyinfo();
-  PushMesTip(push.notifyinfo());
+  if (PeopleNews::IsNew(push.notifyinfo().createtime())) PushMesTip(push.notifyinfo());
   PushRefreshPanelAndRedPointEvent();
   // What the friend has done has brought the two closer.
   if (std::ranges::count(Intimacy::NotifyInfoTypeList(), push.notifyinfo().notifytype()) > 0)

@@ -30,9 +30,8 @@ struct First {
 };
 
 // The player may be about to tap a hint, also while they sow or harvest.
-bool IsLookedAt() {
-  return !Run::Get<Situation>().isLoading && !GameManager::UIModule().HasDialogOpen() &&
-         Run::Get<TheUI>().State() == PlayerUIState::Whole;
+bool IsInSight() {
+  return !GameManager::UIModule().HasDialogOpen() && Run::Get<TheUI>().State() == PlayerUIState::Whole;
 }
 
 // To the reader: the next friend's present goes by the same words as the last one.
@@ -154,11 +153,8 @@ void TaskButton::Start() {
   button->button->sprite = "tasks";
   button->label->Set(LanguageHelper::Text("task_title"));
   button->button->onClick.Add(ShowQuest);
-  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] {
-    FlashButton(false);
-    RefreshNewTask(false);
-  });
-  Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(IsLookedAt()); });
+  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { FlashButton(false); });
+  Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(true); });
   Listen<TaskButtonRefreshRedEvent>([this] { RefreshRedPoint(); });
   RefreshNewTask(false);
   RefreshRedPoint();
@@ -169,29 +165,34 @@ void TaskButton::ShowQuest() {
 }
 
 void TaskButton::Update() {
+  const bool isInSight = IsInSight();
+  if (!std::exchange(wasInSight_, isInSight) && isInSight) RefreshNewTask(false);
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  if (!pointer.WasPressed() || !pointer.MetIsland() || !IsLookedAt()) return;
+  if (!pointer.WasPressed() || !pointer.MetIsland() || !isInSight) return;
   shown_ = WithWhatIsReady(shown_, GameManager::TaskModule().TaskConditionInfos);
   RefreshNewTask(true);
 }
 
-TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
+TaskButton::Hints TaskButton::Arranged(bool keepsPlaces) const {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
   // Whoever has read what they can collect goes for it once they have closed the window.
   const auto isAwaited = [&](const TaskCondition& hint) {
-    return !isSeen && IsReady(hint) && IsShown(shown_, hint);
+    return !keepsPlaces && IsReady(hint) && IsShown(shown_, hint);
   };
   const auto others = std::ranges::stable_partition(hints, isAwaited).begin();
   KeepGoalsInSight(hints, others - hints.begin());
-  if (!isSeen) hints.resize(std::min(hints.size(), shown_.size()));
-  Hints rows = KeepRows(isSeen ? shown_ : WithWhatIsReady(shown_, hints), hints, IsSame);
-  if (!isSeen) CloseGaps(rows);
+  if (!keepsPlaces) hints.resize(std::min(hints.size(), shown_.size()));
+  Hints rows = KeepRows(keepsPlaces ? shown_ : WithWhatIsReady(shown_, hints), hints, IsSame);
+  if (!keepsPlaces) CloseGaps(rows);
   return rows;
 }
 
-void TaskButton::RefreshNewTask(bool isSeen) {
-  if (Run::Get<Situation>().isLoading) shown_ = {};  // nobody has read those yet
-  shown_ = Arranged(isSeen);
+void TaskButton::RefreshNewTask(bool keepsPlaces) {
+  const bool isLoading = Run::Get<Situation>().isLoading;
+  if (isLoading) shown_ = {};  // nobody has read those yet
+  // Whoever closes a window taps what was there before, unless they see it change.
+  if (!isLoading && !IsInSight()) return;
+  shown_ = Arranged(keepsPlaces && !isLoading);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
   HintsByRow<HintLine> lines;
   for (size_t row = 0; row < kHintRows; ++row)

@@ -1,7 +1,8 @@
 // The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
 // on a hint leads there. The player may be aiming at a hint: as long as they look at the home screen, each
-// stays in its place until it is done. Hints that have become more urgent come while a window is open. What
-// is ready to collect takes the place of a hint to make more as soon as the finger is busy on the island.
+// stays in its place until it is done. Behind a window nothing changes; once it has closed, the player sees
+// hints come that are more urgent. What is ready to collect takes the place of a hint to make more as soon as
+// the finger is busy on the island.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -70,7 +71,7 @@ HintsByRow<Hint> KeepRows(const HintsByRow<Hint>& shown, std::vector<Hint> hints
   return arranged;
 }
 
-// While nobody looks at them: no row that is done stays empty above another.
+// When they come into sight: no row that is done stays empty above another.
 template <class Hint>
 void CloseGaps(HintsByRow<Hint>& rows) {
   std::ranges::stable_partition(rows, &std::optional<Hint>::has_value);
@@ -95,11 +96,12 @@ class TaskButton : public View {
 
  private:
   static void ShowQuest();
-  void RefreshNewTask(bool isSeen);
-  Hints Arranged(bool isSeen) const;
+  void RefreshNewTask(bool keepsPlaces);
+  Hints Arranged(bool keepsPlaces) const;
   void RefreshRedPoint();
 
   bool isEmpty_ = true;
+  bool wasInSight_ = true;  // in the frame before
   Hints shown_;
 };
 

@@ -2,13 +2,17 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Painter.h"
 #include "engine/stage/Camera.h"
+#include "engine/stage/LastBlur.h"
 #include "engine/stage/Stage.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
 
 VIEW(UIMask, View)
+WIDGET(BlurThatFades)
 
 void UIMask::SetBlurred(bool blurred) {
   if (Camera* camera = Run::Get<Stage>().MainCamera()) camera->blurred = blurred;
@@ -33,8 +37,18 @@ void UIMask::Fade(Object& thing, float alpha) {
 
 void UIMask::Update() {
   constexpr float kShows = 0.3f;  // from there on the window is seen, too
-  const bool blurs = object->Get<Group>()->alpha > kShows;
-  if (std::exchange(blurs_, blurs) != blurs) SetBlurred(blurs);
+  const float alpha = object->Get<Group>()->alpha;
+  const bool blurs = target_ > 0 && (blurs_ || alpha > kShows);
+  if (std::exchange(blurs_, blurs) != blurs) {
+    SetBlurred(blurs);
+    blur->SetActive(!blurs);
+  }
+  if (alpha == 0) blur->SetActive(false);
+}
+
+void BlurThatFades::Paint(Painter& painter) {
+  if (const auto* island = Run::Get<engine::LastBlur>().picture)
+    painter.Picture(island->Color(), GetBox().Local());
 }
 
 void UIMask::LateUpdate() { Run::Get<OpenThings>().Update(); }

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/ui/Group.h"
 #include "engine/ui/View.h"
+#include "engine/ui/Visual.h"
 #include "game/ui/CloseButton.h"
 
 namespace game {
@@ -10,7 +11,8 @@ namespace game {
 class UIMask : public View {
  public:
   Part<CloseButton> button;
-  FIELDS(button)
+  Part<Object> blur;
+  FIELDS(button, blur)
 
   static void Fade(Object& thing, float alpha);
   // The scene behind a window.
@@ -25,6 +27,12 @@ class UIMask : public View {
  private:
   float target_ = 0;
   bool blurs_ = false;
+};
+
+// The last blurred picture of the island: it fades away over the clear one.
+class BlurThatFades : public Visual {
+ public:
+  void Paint(Painter& painter) override;
 };
 
 }  // namespace game

@@ -52,7 +52,10 @@ void Content::ReadNames() {
     if (TypeOfItem(item.id) == ItemType::Product)
       sheets.names.Add(std::string(item.name) + "+", item.id + kGrowing);
   }
-  for (const NameRow& row : sheets.Read<NameRow>("names")) sheets.names.Add(row.name, row.id);
+  for (const NameRow& row : sheets.Read<NameRow>("names")) {
+    sheets.names.Add(row.name, row.id);
+    if (row.id == kMaterialCoinKey) sheets.names.Add(row.name + "+", row.id + kGrowing);
+  }
   for (size_t verb = 0; verb < kVerbNames.size(); ++verb) sheets.names.Add(kVerbNames[verb], int(verb));
   for (const SlotStatus status : {SlotStatus::Empty, SlotStatus::InProduct, SlotStatus::Complete})
     sheets.names.Add(engine::EnumName(status), int(status));

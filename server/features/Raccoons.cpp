@@ -5,6 +5,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
+#include "game/rules/Worth.h"
 #include "server/Deeds.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
@@ -29,7 +30,7 @@ using game::SocialNotifyType;
 using enum game::CropStealingState;
 
 constexpr int kCrowd = 5;         // raccoons at work on one island
-constexpr int kConsolation = 15;  // coins of one that was driven away
+constexpr int kConsolation = 1;   // minute of work, for one that was driven away
 constexpr int kWatchfulness = 5;  // one theft in so many is noticed by a neighbour
 constexpr const char* kTheftEnds = "theft";
 constexpr const char* kNoticed = "raccoon noticed";
@@ -243,7 +244,7 @@ void Settle(Player& thief, int raccoon, Reply& reply) {
   if (theft.state == Stealing)
     throw Refusal{NetWorkErrorCode::StateError, fmt::format("raccoon {} is still at it", raccoon)};
 
-  ItemCounts gains{{game::kCoinKey, kConsolation}};
+  ItemCounts gains{{game::kWorkKey, kConsolation}};
   if (theft.state == Success) {
     std::vector<int> weights;
     for (const RaccoonFind& find : Rows<RaccoonFind>()) weights.push_back(find.weight);

@@ -3,6 +3,7 @@
 #include "engine/core/Json.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
@@ -149,16 +150,15 @@ void NoteSeen(Player& player) {
 }
 
 void TellFinds(Player& player) {
-  constexpr int kMostHours = 8, kCoinsPerLevel = 4, kHoursPerCard = 2;
+  constexpr int kMostHours = 8, kHoursPerCard = 2, kHoursPerMinute = 2;
   const int64_t seen = player.Get<LastSeen>().time;
   const int hours = seen == 0 ? 0 : int(std::clamp<int64_t>((Now() - seen) / kHour, 0, kMostHours));
   NoteSeen(player);
-  ItemCounts finds;
-  for (const auto& [npcId, worker] : player.Get<Workers>().hired) {
-    finds[game::kCoinKey] += hours * worker.level * kCoinsPerLevel;
-    finds[game::kNpcCurrency1Key] += hours;
-    finds[game::kNpcCardKey] += hours / kHoursPerCard;
-  }
+  const int workers = int(player.Get<Workers>().hired.size());
+  const int minutes = (hours + kHoursPerMinute - 1) / kHoursPerMinute;
+  ItemCounts finds{{game::kWorkKey, workers > 0 ? minutes : 0},
+                   {game::kNpcCurrency1Key, workers * hours},
+                   {game::kNpcCardKey, workers * (hours / kHoursPerCard)}};
   std::erase_if(finds, [](const auto& entry) { return entry.second == 0; });
   ws::PushNpcProductInfo push;
   game::WriteItems(finds.empty() ? finds : GiveRewards(player, finds), *push.mutable_offlinerewards());

@@ -69,8 +69,7 @@ void TellOfNeighbours(Player& player) {
   }
 }
 
-void Enter(Player& player) {
-  TakeName(player.realm, player.id, player.Get<Profile>().name);
+void TellSelf(Player& player) {
   sdk::SyncUserInfoResp self;
   *self.mutable_userinfo() = UserOf(player.realm, player.id);
   self.add_avatarlist("0");
@@ -93,14 +92,9 @@ void TellOfNewLooks(Player& player, sdk::UserInfoUpdateResp& reply) {
   *reply.mutable_userinfo() = UserOf(player.realm, player.id);
   sdk::UserInfoListQueryResp list;
   *list.add_userinfos() = reply.userinfo();
-  sdk::FriendUpdatedTips tips;
-  *tips.mutable_friend_()->mutable_frienduser() = reply.userinfo();
-  for (const int id : WatchedBy(player.realm, player.id)) {
-    if (HasFriend(player.realm, id, player.id))
-      Notify(player.realm, id, "friend.notification", sdk::FriendInfoUpdatedNotification, tips);
-    else
-      Tell(player.realm, id, "user.info.list", list);
-  }
+  for (const int id : WatchedBy(player.realm, player.id))
+    if (!HasFriend(player.realm, id, player.id)) Tell(player.realm, id, "user.info.list", list);
+  TellFriendsOfChange(player);
 }
 
 // A refusal carries the old record, so that the game shows that again.
@@ -201,6 +195,14 @@ void Notify(Realm& realm, int id, std::string_view event, int type,
   Tell(realm, id, event, tips);
 }
 
+void TellFriendsOfChange(Player& player) {
+  sdk::FriendUpdatedTips tips;
+  *tips.mutable_friend_()->mutable_frienduser() = UserOf(player.realm, player.id);
+  for (const int id : WatchedBy(player.realm, player.id))
+    if (HasFriend(player.realm, id, player.id))
+      Notify(player.realm, id, "friend.notification", sdk::FriendInfoUpdatedNotification, tips);
+}
+
 std::vector<int> Connected(Realm& realm) {
   std::vector<int> ids;
   for (const auto& [id, player] : realm.Players())
@@ -259,7 +261,8 @@ void RequireName(std::string_view name, int least, int most) {
 }
 
 FEATURE(SocialUsers) {
-  social.OnEnter(Enter);
+  social.OnEnter([](Player& player) { TakeName(player.realm, player.id, player.Get<Profile>().name); });
+  social.OnTell(TellSelf);
   social.OnTell(TellFriends);
   social.OnTell(TellGroups);
   social.OnTell(TellConversations);

@@ -422,8 +422,8 @@ void Hoard(MeshBuilder& m) {
   Pile(m, piece, 2, {0.36f, 0, -0.62f}, 0.3f);
 }
 
-void Pack(MeshBuilder& m, Color wood, Color metal) {
-  Chest(m, wood, metal);
+void Pack(MeshBuilder& m, Color wood, Color metal, bool isOpen = false) {
+  isOpen ? OpenChest(m, wood, metal) : Chest(m, wood, metal);
   Pile(m, GoldCoin, 2, {-0.36f, 0, -0.62f}, 0.3f);
   Pile(m, BlueGem, 2, {0.36f, 0, -0.62f}, 0.3f);
 }
@@ -512,6 +512,10 @@ constexpr ModelEntry kPrizeModels[] = {
     {"pack_basic", [](MeshBuilder& m) { Pack(m, Wood, Steel); }},
     {"pack_extra", [](MeshBuilder& m) { Pack(m, Teal, Steel); }},
     {"pack_premium", [](MeshBuilder& m) { Pack(m, Plum, Gold); }},
+    {"pack_welcome_opened", [](MeshBuilder& m) { Pack(m, Coral, Gold, true); }},
+    {"pack_basic_opened", [](MeshBuilder& m) { Pack(m, Wood, Steel, true); }},
+    {"pack_extra_opened", [](MeshBuilder& m) { Pack(m, Teal, Steel, true); }},
+    {"pack_premium_opened", [](MeshBuilder& m) { Pack(m, Plum, Gold, true); }},
     {"badge", Badge},
 };
 

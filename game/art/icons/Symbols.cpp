@@ -145,11 +145,16 @@ void Shop(MeshBuilder& m) {
   m.Box({0, 0.5f, 0.07f}, {0.9f, 0.33f, 0.3f}, Teal, 0.05f);
 }
 
-void Gift(MeshBuilder& m, Color paper) {
+void Gift(MeshBuilder& m, Color paper, bool isOpen = false) {
   m.Box(Vec3(0), {0.74f, 0.5f, 0.6f}, paper, 0.04f);
+  m.Box({0, 0.005f, 0}, {0.16f, 0.48f, 0.615f}, Gold, 0.01f);
+  m.Box({0, 0.005f, 0}, {0.755f, 0.48f, 0.14f}, Gold, 0.01f);
+  if (isOpen) m.Box({0, 0.49f, 0}, {0.62f, 0.02f, 0.48f}, paper * Color{0.45f, 0.4f, 0.4f}, 0);
+  auto lid =
+      m.Tilted(isOpen ? Vec3(0.16f, 0.36f, 0) : Vec3(0), {0, 0, isOpen ? -20.f : 0.f});  // or it flies off
   m.Box({0, 0.48f, 0}, {0.82f, 0.17f, 0.68f}, Lerp(paper, White, 0.12f), 0.04f);
-  m.Box({0, 0.005f, 0}, {0.16f, 0.655f, 0.695f}, Gold, 0.01f);
-  m.Box({0, 0.005f, 0}, {0.835f, 0.655f, 0.14f}, Gold, 0.01f);
+  m.Box({0, 0.475f, 0}, {0.16f, 0.185f, 0.695f}, Gold, 0.01f);
+  m.Box({0, 0.475f, 0}, {0.835f, 0.185f, 0.14f}, Gold, 0.01f);
   for (float side : {-1.f, 1.f}) {
     auto loop = m.Tilted({side * 0.13f, 0.74f, 0}, {0, 0, side * 28});
     m.Ball(Vec3(0), {0.16f, 0.09f, 0.08f}, Gold);
@@ -260,6 +265,7 @@ constexpr ModelEntry kSymbolModels[] = {
     {"team", Team},
     {"shop", Shop},
     {"gift", [](MeshBuilder& m) { Gift(m, Choose); }},
+    {"gift_opened", [](MeshBuilder& m) { Gift(m, Choose, true); }},
     {"coral_gift", [](MeshBuilder& m) { Gift(m, Coral); }},
     {"plum_gift", [](MeshBuilder& m) { Gift(m, Plum); }},
     {"bell", Bell},

@@ -1,6 +1,5 @@
 #include "game/events/achievements/MedalChangeDialog.h"
 
-#include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
 
 namespace game {
@@ -13,8 +12,7 @@ void MedalChangeDialog::ShowStart() {
   const MedalInfoConfData* row = NewMedalModel::GetMedalInfoConfData(id);
   if (!row) return Close();
   medalIcon->sprite = NewMedalModel::GetMedalStageIcon(id, stage, true);
-  if (stage > 0)
-    medalText->Set(LanguageHelper::Format(row->languageKey, row->pointStage.at(size_t(stage) - 1)));
+  if (stage > 0) medalText->Set(NewMedalModel::TextOf(*row, stage));
   effect->Burst();
 }
 

@@ -1,6 +1,7 @@
 #include "game/events/achievements/NewMedalModel.h"
 
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -35,6 +36,15 @@ int NewMedalModel::GetMedalStage(MedalType type, int progress, const std::vector
   const auto stage = size_t(std::ranges::count_if(thresholds, isReached));
   if (type != MedalType::RankCount) nextProgress = thresholds[std::min(stage, thresholds.size() - 1)];
   return int(stage);
+}
+
+Phrase NewMedalModel::TextOf(const MedalInfoConfData& medal, int stage) {
+  constexpr int kMinutesPerDay = 1440;
+  if (medal.pointStage.empty()) return {};
+  const int threshold = medal.pointStage[size_t(std::clamp(stage, 1, int(medal.pointStage.size())) - 1)];
+  return medal.timeLimit < 1
+             ? LanguageHelper::Format(medal.languageKey, threshold)
+             : LanguageHelper::Format(medal.languageKey, medal.timeLimit / kMinutesPerDay, threshold);
 }
 
 std::string NewMedalModel::GetMedalStageIcon(int medalId, int stage, bool isUnLock) {

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "engine/core/Phrase.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/protocol/GameFwd.h"
 
@@ -26,6 +27,8 @@ struct NewMedalModel {
   // rank leads to none.
   static int GetMedalStage(MedalType type, int progress, const std::vector<int>& thresholds,
                            int& nextProgress);
+  // What the player has done for that stage, or has to do for the first one.
+  static Phrase TextOf(const MedalInfoConfData& medal, int stage);
   // Empty for a stage that there isn't.
   static std::string GetMedalStageIcon(int medalId, int stage, bool isUnLock);
 };

@@ -117,7 +117,8 @@ Task<> SocialWebsocketImpl::Pump(std::stop_token stop) {
     const bool wasReady = modules.isInitModule;
     co_await NextFrame(stop);
     AskAgain();
-    if (!wasReady || !modules.isInitModule) continue;
+    // Underway judges the states of a new connection by what was asked again on it.
+    if (!wasReady || !modules.isInitModule || !hasAskedAgain_) continue;
     connClient_->DispatchMessageQueue();
     for (const auto& [event, data] : Run::Get<Underway>().TakeQuestions(Underway::Socket::Social))
       SendMessage(WSUtils::Wrap(event, data));

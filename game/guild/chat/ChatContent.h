@@ -138,13 +138,13 @@ class ChatList : public OsaListBase<ChatContentData, ChatContent> {
   // Whether it gets a row: not when it says nothing to the player, or asks for help that comes too late. One
   // that lapses while it is listed stays there.
   static bool IsWorthARow(const ChatContentData& data);
+  static Kind KindFor(const ChatContentData& data);
 
   std::function<void(Object& at, const MsgStruct&)> onMessageOperation;
   // -1 when it isn't listed.
   int IndexOf(std::string_view clientMsgId) const;
 
  private:
-  static Kind KindFor(const ChatContentData& data);
   int KindOf(const ChatContentData& data) const override { return KindFor(data); }
   void SetViewsHolderData(const Holder& holder, const ChatContentData& data) override;
 };

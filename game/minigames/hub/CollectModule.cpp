@@ -106,7 +106,8 @@ void CollectModule::Init() {
          constexpr int kHouse = int(SpecialBuildingUnitId::Mushroom);
          GameManager::BubbleModule().ShowReady(house, isReady, ItemArt::GetItemSprite(kHouse));
        }});
-  AskForValues();
+  subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
+      [this](const ws::GetUserAssetResp&) { AskForValues(); });
 }
 
 void CollectModule::AskForValues() {

@@ -3,6 +3,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
 
@@ -13,17 +14,24 @@ void WonLevel::Show(GameModuleId game, int stars, const std::vector<std::string>
   Run::Get<FreshStars>().won[game] += stars;
   starNumText->Set(fmt::format("x{}", stars));
   chestNews->Set(GameManager::CollectModule().ChestNews(game));
-  ResultAnimals::Show(*animals, true, models);
   Box::Of(star.Get())->SetPosition(Vec2(0));  // since the last win it lies beside its number
-  star->SetLocalScale(1);
-  rays->Begin(*prize, Celebration::Size::Large);
+  UGMAnimUtil::PopIn(*star, 0.1f);
+  starNumText->object->SetLocalScale(0);
   const auto join = [this] {
-    constexpr float kSeconds = 0.45f;
-    Tween::MoveInWorld(star, starPlace->Position(), kSeconds, {.ease = Ease::InOutSine});
+    constexpr float kSeconds = 0.35f;
+    const auto count = [this] { UGMAnimUtil::PopIn(*starNumText->object, 0); };
+    Tween::MoveInWorld(star, starPlace->Position(), kSeconds, {.ease = Ease::InOutSine, .onComplete = count});
     Tween::Scale(star, Box::Of(starPlace)->Size().x / Box::Of(star)->Size().x, kSeconds);
   };
-  constexpr float kOpen = 0.3f;  // by then the window stands still, and the star has yet to land
-  Tween::Chain(star, {Tween::Pause(kOpen), Tween::Call(join)});
+  constexpr float kSeen = 0.55f;  // by then the window stands still, too
+  Tween::Chain(star, {Tween::Pause(kSeen), Tween::Call(join)});
+
+  rays->CancelInvokes();
+  const auto celebrate = [this] {
+    rays->Begin({.size = Celebration::Size::Medium, .place = rays->GetBox().OnScreen().Center()});
+  };
+  Tween::Chain(rays->object,
+               {Tween::Pause(ResultAnimals::Show(*animals, true, models)), Tween::Call(celebrate)});
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// What the window of a won level shows, in each small game that has levels: its star flies in, and on to its
-// number, before the animals come.
+// What the window of a won level shows, in each small game that has levels: its star flies to where it
+// counts, then the animals come, and once all are there they celebrate.
 #pragma once
 #include <map>
 
@@ -19,11 +19,11 @@ struct FreshStars : PerSignIn {
 class WonLevel : public View {
  public:
   Part<PrizeRays> rays;
-  Part<Object> star, prize;  // the picture, which flies in, and what carries it on
-  Part<Object> starPlace;    // beside its number
+  Part<Object> star;
+  Part<Object> starPlace;  // beside its number
   Part<Image> animals;
   Part<Text> starNumText, chestNews;
-  FIELDS(rays, star, prize, starPlace, animals, starNumText, chestNews)
+  FIELDS(rays, star, starPlace, animals, starNumText, chestNews)
 
   // `models`: of those who cheer.
   void Show(GameModuleId game, int stars, const std::vector<std::string>& models);

@@ -10,6 +10,7 @@
 #include "game/map/PoolManager.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/AwaitedPay.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -22,12 +23,13 @@
 #include "game/ui/UIUtil.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/general/ClearWay.h"
+#include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
 namespace {
 
-constexpr float kApart = 100;                                     // between icons that are seen at once
-constexpr double kWait = 1, kRareWait = 3.3, kUsualFlight = 0.5;  // seconds
+constexpr float kApart = 100;                          // between icons that are seen at once
+constexpr double kRareWait = 3.3, kUsualFlight = 0.5;  // seconds
 constexpr double kNext = 0.15;  // until the next one of those that have come together leaves
 
 // What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
@@ -257,8 +259,26 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
   return Run::Get<Input>().Position();
 }
 
+void AwaitedPay::Arrive() {
+  const std::vector<ResourcesAddEvent> gains = std::move(gains_);
+  object->Remove(this);
+  for (const ResourcesAddEvent& gain : gains) Run::Get<ResourceAnimController>().PlayResourceAnim(gain);
+}
+
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
+  if (auto* pay = event.startObject ? event.startObject->GetExact<AwaitedPay>() : nullptr) {
+    ResourcesAddEvent later = event;
+    // Side by side in its place, whatever has become of it by then.
+    const float width = kApart * NodeCanvas().LocalScale().x * float(event.itemList.size());
+    later.startPos = StartOf(event) - Vec2(width / 2, 0);
+    later.startObject = nullptr;
+    // None crosses the way of another: the level is counted at the left, and money at the right.
+    std::ranges::reverse(later.itemList);
+    std::ranges::stable_partition(later.itemList, [](const ItemConf& item) { return item.id == kExpKey; });
+    return pay->Keep(std::move(later));
+  }
   const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
+  if (auto* picture = source ? source->object->Get<Image>() : nullptr) UGMAnimUtil::OpenLid(*picture);
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
                       .picture = event.startObject ? PictureThatStays(*event.startObject) : "",
@@ -269,9 +289,10 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
   if (std::exchange(launching_, true)) return;
   // From the upper part, so that the paper hides little of what comes next.
   if (source)
-    Celebration::Announce({.place = source->OnScreen().Center() + Vec2(0, source->OnScreen().height / 4)});
+    Celebration::Announce({.place = source->OnScreen().Center() + Vec2(0, source->OnScreen().height / 4),
+                           .after = ResourceFlightNode::kComesOut});
   else if (!event.startObject)
-    Celebration::Announce({.place = waiting_.front().from});
+    Celebration::Announce({.place = waiting_.front().from, .after = ResourceFlightNode::kComesOut});
   Forget(LaunchAll(life_.Token()));
 }
 
@@ -313,30 +334,44 @@ bool ResourceAnimController::Launch(const Flight& flight) {
   const Object* top = Run::Get<OpenThings>().Top();
   const Rect room = top && Box::Of(top) ? Box::Of(top)->OnScreen() : NodeCanvas().Get<Box>()->OnScreen();
   const float side = flight.from.x + kApart * float(flight.items.size()) * scale > room.Right() ? -1 : 1;
-  int launched = 0;
+  struct Way {
+    Gain gain;
+    ResourceBarKind kind;
+    float to;  // how far right it lands
+  };
+  std::vector<Way> ways;
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);
     Object* counter = flight.magicBar ? nullptr : CounterOf(item.id);
     // No warehouse takes the golden ticket: it flies to its button, or stays where it is.
     ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kind);
     if (!bar && !counter) continue;
-    const Gain gain{.itemId = item.id,
-                    .number = item.num,
-                    .isCounted = IsCounted(item.id, flight.addData),
-                    .target = counter ? counter : bar->endTag->object,
-                    .bar = bar};
+    Object* target = counter ? counter : bar->icon ? bar->icon->object : bar->endTag->object;
+    ways.push_back({{.itemId = item.id,
+                     .number = item.num,
+                     .isCounted = IsCounted(item.id, flight.addData),
+                     .target = target,
+                     .bar = bar},
+                    kind,
+                    Box::Of(target)->OnScreen().Center().x * side});
+  }
+  // None flies across another.
+  std::ranges::stable_sort(ways, {}, &Way::to);
+  int launched = 0;
+  for (const auto& [gain, kind, to] : ways) {
     const auto icons = NodeCanvas().GetAllInChildren<ResourceFlightNode>(true);
     if (std::ranges::any_of(icons, [&](auto* icon) { return icon->Join(gain, flight.from); })) continue;
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
     const bool isBeside = flight.isSync && flight.source.width == 0;
     const float apart = isBeside ? side * kApart * float(launched) * scale : 0;
-    const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
-    const std::string sprite = isCard ? "cards" : ItemArt::GetItemSprite(item.id);
+    const bool isCard = TypeOfItem(gain.itemId) == ItemType::IsLandCard;  // flies face down
+    const std::string sprite = isCard ? "cards" : ItemArt::GetItemSprite(gain.itemId);
     node->Prepare(sprite, gain, flight.from + Vec2(apart, 0), flight.source, !flight.picture.empty());
-    const bool isRare = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
+    const bool isRare = ItemInfo::GetItemTypeById(gain.itemId) == ItemUseingType::DecorativeMaterial;
     // Over its own picture a second one would wait.
     if ((flight.isSync || launched == 0) && flight.picture != sprite) node->Show(isRare);
-    const double wait = (isRare && bar ? kRareWait : kWait) + kNext * launched++;
+    ResourceBarBase* bar = gain.bar.Get();
+    const double wait = (isRare && bar ? kRareWait : ResourceFlightNode::kWait) + kNext * launched++;
     if (bar) {
       const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
       bar->Await(before);
@@ -353,11 +388,17 @@ Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, double wait, st
   const Gain gain = node->SetOff();
   node->Show();
   if (gain.target) co_await node->FlyTo(Box::Of(gain.target.Get())->OnScreen().Center()).End(stop);
+  if (gain.bar) {
+    gain.bar->Land(gain.number, gain.isCounted);
+    gain.bar->PlayResourceBarEndAnim();
+  } else if (gain.target) {
+    ClearWay::Answer(*gain.target);
+  }
+  for (int follow = node->Land(); follow > 0 && gain.target; --follow) {
+    co_await Delay(FlightStream::kApart, stop);
+    if (gain.target) ClearWay::Answer(*gain.target);
+  }
   Run::Get<PoolManager>().Icons().ReturnObjectToPool(*node);
-  if (!gain.bar && gain.target) ClearWay::Answer(*gain.target);
-  if (!gain.bar) co_return;
-  gain.bar->Land(gain.number, gain.isCounted);
-  gain.bar->PlayResourceBarEndAnim();
 }
 
 }  // namespace game

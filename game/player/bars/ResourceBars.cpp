@@ -1,5 +1,6 @@
 #include "game/player/bars/ResourceBars.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Group.h"
@@ -8,6 +9,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/ScreenRoom.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -25,6 +27,7 @@ void ResourceBars::Awake() {
   begin(coin.Get(), ResourceNumberBarType::CoinBar, "coin");
   begin(diamond.Get(), ResourceNumberBarType::DiamondBar, "gem");
   begin(crystal.Get(), ResourceNumberBarType::CrystalBar, "crystal");
+  crystal->object->SetActive(false);
 
   using enum ResourceSidebarType;
   static constexpr std::pair<ResourceSidebarType, std::string_view> kSidebars[] = {
@@ -63,7 +66,10 @@ void ResourceBars::Awake() {
 
 void ResourceBars::Update() {
   const bool areHidden = bool(Run::Get<ResourceAnimController>().behindDialogs);
-  counters->GetOrAdd<Group>()->alpha = areHidden ? 0 : 1;
+  constexpr float kFades = 0.15f;  // seconds
+  float& alpha = counters->GetOrAdd<Group>()->alpha;
+  const float step = Run::Get<Clock>().FrameTime() / kFades;
+  alpha = std::clamp(alpha + (areHidden ? -step : step), 0.f, 1.f);
   // Who hides them has told the count already.
   const std::array bars = {coin.Get(), diamond.Get(), crystal.Get()};
   if (isRefused_ || areHidden)
@@ -87,7 +93,25 @@ void ResourceBars::Update() {
   if (crystal->IsBusy()) crystalLeaves_ = now + kSeconds;
   const bool showsCrystal = crystalShown_ || now < crystalLeaves_;
   if (showsCrystal && !crystal->object->ActiveSelf() && !crystal->IsBusy()) crystal->Settle();
-  crystal->object->SetActive(showsCrystal);
+  BringLevelBack();
+  if (std::exchange(showsCrystal_, showsCrystal) == showsCrystal) return;
+  Tween::KillAll(crystal->object);
+  if (showsCrystal && !crystal->object->ActiveSelf()) crystal->object->SetLocalScale(0);
+  crystal->object->SetActive(true);
+  Tween::Scale(crystal->object, showsCrystal ? 1 : 0, 0.2f,
+               {.ease = showsCrystal ? Ease::OutBack : Ease::InBack, .unscaled = true, .onComplete = [this] {
+                  crystal->object->SetActive(showsCrystal_);
+                }});
+}
+
+// Nothing flies to a place where there is nothing.
+void ResourceBars::BringLevelBack() {
+  constexpr float kFade = 0.25f, kFirstSeen = 0.6f;  // what it flies from has moved by then
+  const bool isHidden = Run::Get<ScreenRoom>().State() == PlayerUIState::Money,
+             isBack = isHidden && level->ResourceBarNumber::IsBusy();
+  if (std::exchange(isLevelBack_, isBack) != isBack && isHidden)
+    Tween::To<&Group::alpha>(level->object->GetOrAdd<Group>(), isBack ? 1 : 0, kFade,
+                             {.delay = isBack ? kFirstSeen : 0});
 }
 
 }  // namespace game

@@ -26,9 +26,13 @@ class ResourceBars : public View {
   void Update() override;
 
  private:
+  void BringLevelBack();
+
   Holds crystalShown_;
   bool isRefused_ = false;  // or the line was lost: what the server says now is no reward
   double crystalLeaves_ = 0;
+  bool isLevelBack_ = false;  // over a window that hides it
+  bool showsCrystal_ = false;
 };
 
 }  // namespace game

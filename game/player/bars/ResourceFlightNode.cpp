@@ -1,18 +1,23 @@
 #include "game/player/bars/ResourceFlightNode.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/rules/ItemIds.h"
 #include "game/ui/general/ClearWay.h"
 
 namespace game {
 
 VIEW(ResourceFlightNode, View)
 WIDGET(FlightTrail)
+WIDGET(FlightStream)
 
 namespace {
 
 constexpr float kSize = 0.8f, kSwollen = 1, kLanded = 0.55f;
+constexpr size_t kFollowers = 6;
+constexpr float kHop = 90;  // how high what follows hops out of its place
 
 }  // namespace
 
@@ -29,32 +34,41 @@ void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Ve
   isPicture_ = isPicture;
   gain_ = gain;
   waits_ = true;
+  since_ = Run::Get<Clock>().Time();
   rest_ = {};
   object->Get<FlightTrail>()->SetEnabled(false);
+  object->Get<FlightStream>()->Begin(sprite);
   icon->sprite = sprite;
-  SetAmount();
+  CountTo(gain.number);
   object->SetLocalPosition(object->Parent()->ToLocal({from, 0}));
 }
 
 bool ResourceFlightNode::Join(const Gain& more, Vec2 from) {
   constexpr float kNear = 500;
-  const Vec2 way(object->Parent()->ToLocal({from, 0}) - object->LocalPosition());
+  const Vec2 place = object->Parent()->ToLocal({from, 0});
   if (!waits_ || more.itemId != gain_.itemId || more.isCounted != gain_.isCounted ||
-      more.target.Get() != gain_.target.Get() || glm::length(way) > kNear)
+      more.target.Get() != gain_.target.Get() ||
+      glm::distance(place, Vec2(object->LocalPosition())) > kNear ||
+      Run::Get<Clock>().Time() > since_ + kWait - kComesOut)
     return false;
   gain_.number += more.number;
-  SetAmount();
-  amount->object->SetLocalScale(1.5f);
-  Tween::Scale(amount->object, 1, 0.2f);
+  if (more.itemId != kExpKey) object->Get<FlightStream>()->Add(place);  // nothing that could lie there
+  Invoke(kComesOut, [this, number = gain_.number] {
+    CountTo(number);
+    amount->object->SetLocalScale(1.5f);
+    Tween::Scale(amount->object, 1, 0.2f);
+  });
   return true;
 }
 
 Gain ResourceFlightNode::SetOff() {
   waits_ = false;
+  CancelInvokes();
+  CountTo(gain_.number);
   return gain_;
 }
 
-void ResourceFlightNode::SetAmount() { amount->Set(fmt::format("+{}", gain_.number)); }
+void ResourceFlightNode::CountTo(int number) { amount->Set(fmt::format("+{}", number)); }
 
 void ResourceFlightNode::Show(bool isRare) {
   if (object->ActiveSelf()) return;
@@ -66,35 +80,40 @@ void ResourceFlightNode::Show(bool isRare) {
     swell_ = Tween::Scale(object, 1, 3, {.ease = Ease::InQuad});
   } else {
     constexpr float kSway = 30;  // degrees
-    constexpr float kMoment = 0.05f;
+    const float delay = waits_ ? kComesOut : 0;
     const Vec3 axis(0, 0, 1);
     object->SetLocalScale(kSize);
     swell_ = Tween::Scale(object, kSwollen, 1, {.ease = Ease::InOutSine});
     for (Object* part : {icon->object, amount->object}) {
-      part->SetLocalScale(0.1f);
-      Tween::Scale(part, 1, 0.3f, {.ease = Ease::OutBack});
+      part->SetLocalScale(0);
+      Tween::Scale(part, 1, 0.3f, {.ease = Ease::OutBack, .delay = delay});
     }
     icon->object->SetLocalRotation(glm::angleAxis(glm::radians(-kSway / 2), axis));
     Tween::Chain(icon->object,
                  {Tween::Turn(icon->object, kSway, axis, 0.5f, {.ease = Ease::InOutSine}),
                   Tween::Turn(icon->object, -kSway / 2, axis, 0.5f, {.ease = Ease::InOutSine})});
-    // Once the window that it comes from has made room for the one below.
-    Invoke(kMoment, [this] {
+    // By then the window that it comes from has made room for the one below.
+    Invoke(delay, [this] {
       if (waits_) Leap();
+      stars->Burst();
     });
   }
-  stars->Burst();
 }
 
 void ResourceFlightNode::Leap() {
   constexpr float kFarthest = 260, kStep = 20;  // degrees between the ways
-  constexpr float kSeconds = 1.2f;              // longer than the wait
-  constexpr float kDrift = 0.4f;                // the part of the way that is drifted
+  constexpr float kSeconds = 0.7f;              // a little longer than the rest of the wait
+  constexpr float kArc = 60;                    // over the straight way, where nothing can be read
   const Vec3 start = object->LocalPosition(), axis(0, 0, 1);
   Vec3 way(0, kFarthest, 0);
   const Vec2 size = Box::Of(object)->OnScreen().Size();
+  float aside = 1;
   if (source_.height > 0) {
-    way.y = std::min(way.y, (source_.height + size.y) / 2 / object->Parent()->LocalScale().y);
+    // Out of a chest they leap to its sides: its name stands above it.
+    const bool isChest = isPicture_ && source_.height > 1.5f * size.y;
+    const float rise = (source_.height + (isChest ? -size.y : size.y)) / 2;
+    if (isChest) aside = 0.75f * (source_.width + size.x) / rise;
+    way.y = std::min(way.y, rise / object->Parent()->LocalScale().y);
   } else if (gain_.target) {
     way = object->Parent()->ToLocal({Box::Of(gain_.target.Get())->OnScreen().Center(), 0}) - start;
     way *= std::min(0.7f, kFarthest / std::max(glm::length(way), 1.f));
@@ -102,7 +121,8 @@ void ResourceFlightNode::Leap() {
   std::vector<Path> ways;
   for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f})
     for (const float side : {0, 1, -1, 2, -2, 3, -3, 4, -4})
-      ways.push_back(Path({start, start + glm::angleAxis(glm::radians(side * kStep), axis) * way * share}));
+      ways.push_back(Path({start, start + glm::angleAxis(glm::radians(side * kStep), axis) * way * share *
+                                              Vec3(aside, 1, 1)}));
   std::vector<Rect> spared;
   if (!isPicture_) spared.push_back(source_);
   for (const auto* other : object->Parent()->GetAllInChildren<ResourceFlightNode>())
@@ -111,17 +131,83 @@ void ResourceFlightNode::Leap() {
   const Vec2 rest(object->Parent()->ToWorld(leap.At(1)));
   const Vec2 room = size * 1.4f;  // with its amount, once it has swollen
   rest_ = {rest.x - room.x / 2, rest.y - room.y / 2, room.x, room.y};
-  const auto follow = [this, leap](const float& share) {
-    object->SetLocalPosition(leap.At((1 - kDrift) * Eased(Ease::OutExpo, share) + kDrift * share));
+  const auto follow = [this, leap, arc = source_.height > 0 ? 0 : kArc](const float& share) {
+    object->SetLocalPosition(leap.At(share) + Vec3(0, arc * 4 * share * (1 - share), 0));
   };
-  leap_ = Tween::Value<float>(object, 0, 1, kSeconds, follow, {.ease = Ease::Linear});
+  leap_ = Tween::Value<float>(object, 0, 1, kSeconds, follow, {.ease = Ease::OutSine});
 }
 
 Tween ResourceFlightNode::FlyTo(Vec2 to) {
   object->Get<FlightTrail>()->SetEnabled(true);
   leap_.Kill();
   swell_.Kill();
-  return ClearWay::Fly(object, object->Parent()->ToLocal({to, 0}), kLanded);
+  const Vec3 place = object->Parent()->ToLocal({to, 0});
+  followers_ = object->Get<FlightStream>()->SetOff(place, gain_.number);
+  return ClearWay::Fly(object, place, kLanded);
+}
+
+int ResourceFlightNode::Land() {
+  for (Object* part : {icon->object, amount->object}) {
+    Tween::KillAll(part);
+    part->SetLocalScale(0);
+  }
+  return followers_;
+}
+
+void FlightStream::Begin(std::string_view sprite) {
+  picture_ = Run::Get<Pictures>().Find(sprite);
+  pieces_.clear();
+  way_.clear();
+  leaves_ = INFINITY;
+}
+
+void FlightStream::Add(Vec2 from) {
+  if (pieces_.size() < kFollowers)
+    pieces_.push_back({from, Run::Get<Clock>().Time() + ResourceFlightNode::kComesOut});
+}
+
+int FlightStream::SetOff(Vec2 to, int number) {
+  to_ = to;
+  leaves_ = Run::Get<Clock>().Time();
+  const size_t places = pieces_.size();
+  const Vec2 first = object->LocalPosition();
+  for (size_t i = 0; pieces_.size() < std::min(size_t(std::max(number - 1, 0)), kFollowers); ++i)
+    pieces_.push_back(places > 0 ? pieces_[i % places] : Piece{first, -INFINITY});
+  return int(pieces_.size());
+}
+
+FlightStream::Moment FlightStream::FirstAt(double time) const {
+  const auto next = std::ranges::lower_bound(way_, time, {}, &Moment::time);
+  if (next == way_.begin()) return way_.front();
+  if (next == way_.end()) return way_.back();
+  const Moment& last = *std::prev(next);
+  const auto share = float((time - last.time) / (next->time - last.time));
+  return {time, glm::mix(last.place, next->place, share), std::lerp(last.scale, next->scale, share)};
+}
+
+void FlightStream::Paint(Painter& painter) {
+  constexpr double kPop = 0.25, kHops = 0.55;  // seconds
+  const double now = Run::Get<Clock>().Time();
+  const Vec2 here = object->LocalPosition(), size = GetBox().Size();
+  const float scale = object->LocalScale().x;
+  if (now >= leaves_) way_.push_back({now, here, scale});
+  // The next one lies over those behind it.
+  for (size_t i = pieces_.size(); i-- > 0;) {
+    const auto& [from, comes] = pieces_[i];
+    if (now <= comes) continue;
+    Vec2 place =
+        from + Vec2(0, kHop * std::sin(glm::pi<float>() * float(std::min((now - comes) / kHops, 1.))));
+    float grown = kSize * Eased(Ease::OutBack, float(std::min((now - comes) / kPop, 1.)));
+    if (const double leaves = leaves_ + kApart * double(i + 1); now > leaves) {
+      const Moment first = FirstAt(now - kApart * double(i + 1));
+      const float left = glm::distance(first.place, to_) / std::max(glm::distance(way_[0].place, to_), 1.f);
+      if (left < 0.01f) continue;  // it has landed
+      place = first.place + (place - way_[0].place) * std::min(left, 1.f);
+      grown = std::lerp(first.scale, grown, std::min(left, 1.f));
+    }
+    const Vec2 middle = (place - here) / scale, half = size * grown / scale / 2.f;
+    painter.Picture(picture_, {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y});
+  }
 }
 
 void FlightTrail::Paint(Painter& painter) {

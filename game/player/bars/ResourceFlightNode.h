@@ -1,6 +1,8 @@
-// An icon that flies to the bar where its resource is counted, with a trail of sparks.
+// An icon that flies to the bar where its resource is counted, with a trail of sparks. Where several pieces
+// came, they follow it one by one.
 #pragma once
 #include "engine/animation/Tween.h"
+#include "engine/render/Pictures.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
@@ -25,12 +27,17 @@ class ResourceFlightNode : public View {
   Part<Sparkles> stars;
   FIELDS(icon, amount, stars)
 
+  // Seconds that most wait, and of these until it comes into sight: what it comes out of falls or opens
+  // first.
+  static constexpr double kWait = 1;
+  static constexpr float kComesOut = 0.35f;
+
   // Below the canvas of all flights, hidden.
   static ResourceFlightNode* Create();
 
   // Points are pixels of the window. Unless a picture stays at `source`, something else may have come there.
   void Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source, bool isPicture);
-  // Takes more of the same along that comes from nearby, if it still waits for its flight.
+  // Takes more of the same along that comes from nearby, if that is out before the flight.
   bool Join(const Gain& more, Vec2 from);
   // What is rare appears large, and settles slowly.
   void Show(bool isRare = false);
@@ -38,20 +45,55 @@ class ResourceFlightNode : public View {
   Gain SetOff();
   // The farther, the faster.
   Tween FlyTo(Vec2 to);
+  // It has arrived. So many others follow, each a moment after the one before.
+  int Land();
 
  private:
-  void SetAmount();
+  void CountTo(int number);
   // Out from under the finger and towards its counter, or out of the thing that it comes from, to where it
-  // hides nothing that can be read: neither what comes in its place nor another gain. On the way there it
-  // slows down, but it never stands still before it flies.
+  // hides nothing that can be read: neither what comes in its place nor another gain. It flies on from there
+  // without ever standing still.
   void Leap();
 
   Gain gain_;
   bool waits_ = false;
+  double since_ = 0;  // when the wait began
+  int followers_ = 0;
   Tween leap_, swell_;
   Rect source_;
   bool isPicture_ = false;
   Rect rest_;  // where it waits, on the screen
+};
+
+// The pieces behind the first, which is the object itself. Each hops out of the place where it was gained,
+// and then follows on the way of the first.
+class FlightStream : public Visual {
+ public:
+  static constexpr float kApart = 0.06f;  // seconds from one to the next
+
+  void Begin(std::string_view sprite);
+  void Add(Vec2 from);  // in the parent, as all places
+  // What has come from few places parts there. Returns how many follow.
+  int SetOff(Vec2 to, int number);
+  void Paint(Painter& painter) override;
+
+ private:
+  struct Piece {
+    Vec2 from{0};
+    double comes = 0;  // out of its place
+  };
+  struct Moment {
+    double time = 0;
+    Vec2 place{0};
+    float scale = 1;
+  };
+  Moment FirstAt(double time) const;
+
+  PictureId picture_{};
+  std::vector<Piece> pieces_;
+  std::vector<Moment> way_;  // of the first, since it set off
+  Vec2 to_{0};
+  double leaves_ = INFINITY;
 };
 
 // Sparks where its object has been a moment ago.

@@ -59,7 +59,7 @@ int FirstToMake(const std::vector<ItemConf>& missing) {
   for (size_t i = 0; i < items.size(); ++i) {
     if (stepFor(items[i]) != kPrepare) continue;
     for (const ItemConf& lacking : MissingResources::Of(ItemInfo::GetItemCostList(items[i].id)))
-      if (lacking.id != kCoinKey) items.push_back(lacking);
+      if (lacking.id != kCoinKey && !FindRow(items, &ItemConf::id, lacking.id)) items.push_back(lacking);
   }
   return std::ranges::min_element(items, {}, stepFor)->id;
 }

@@ -13,6 +13,7 @@
 #include "game/map/edit/BuildEdit.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
 #include "game/production/ProductModule.h"
@@ -21,6 +22,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/LevelGuides.h"
+#include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/widgets/CenterFew.h"
@@ -68,6 +70,7 @@ void UpgradeLevelDialog::ShowStart() {
   int& before = dialogContext.before;
   if (before == 0) before = ShownLevel() - 1;
   oldLevel->Set(std::to_string(before));
+  UIMask::Fade(*dusk, 1);
   Box* board = Box::Of(panel.Get());
   const Vec2 place = board->Position();
   board->SetPosition(place - Vec2(0, board->Size().y));
@@ -118,9 +121,16 @@ void UpgradeLevelDialog::ShowGains() {
   Run::Get<LayoutQueue>().Run();
   std::map<int, int> gifts;
   for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
-  // The last one leaves first: most fly to the right, and none over the next.
-  for (const auto& [id, count] : gifts | std::views::reverse)
-    GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(pictures, id), false);
+  // The last one leaves first: most fly to the right, and none over the next. Its place stays pale.
+  float leaves = ResourceFlightNode::kWait;
+  for (const auto& [id, count] : gifts | std::views::reverse) {
+    Object* picture = ValueOr(pictures, id);
+    GameManager::productModule().NpAccelerateAddRes({{id, count}}, picture, false);
+    if (!picture) continue;
+    constexpr float kPale = 0.35f;
+    Tween::To<&Image::color>(picture->Get<Image>(), Color().WithAlpha(kPale), 0.2f, {.delay = leaves});
+    leaves += kNextGain;
+  }
   // Only now: a gift rises from its picture as large as that will be.
   for (int shown = 0; Object * cell : gains->Children())
     UGMAnimUtil::PopIn(*cell, kNextGain * float(shown++));

@@ -22,7 +22,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   // For Views::Pattern: a tutorial may have it made ahead.
   static constexpr std::string_view PreUpgradeLevelDialogPath = "Level/UpgradeLevelDialog";
 
-  Part<Object> panel;
+  Part<Object> dusk, panel;
   Part<Text> title, oldLevel, newLevel;
   Part<Celebration> celebration;
   Part<Object> oldStar, star;
@@ -30,7 +30,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   Part<Object> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;
-  FIELDS(panel, title, oldLevel, newLevel, celebration, oldStar, star, unlocks, gains, leftButton,
+  FIELDS(dusk, panel, title, oldLevel, newLevel, celebration, oldStar, star, unlocks, gains, leftButton,
          rightButton, confirm)
 
   void Awake() override;

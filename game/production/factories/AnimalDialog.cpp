@@ -19,6 +19,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideEvents.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -35,6 +36,7 @@ constexpr Color kGrass = Color::Hex(0xA8CE62), kWater = Color::Hex(0x7BD9DC);
 
 void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   const bool hasChanged = !slot_ || slot_->state != slot.state;
+  const bool isFed = slot_ && slot_->state == SlotStatus::Empty;
   slot_ = slot;
   const bool isDone = slot.state == SlotStatus::Complete, isEating = slot.state == SlotStatus::InProduct;
   expand->Show(0);
@@ -51,7 +53,7 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
     feedImage->sprite = unitId == kBeeFarm ? "bloom" : ItemArt::GetItemSprite(feed);
     productImage->sprite = ProductModule::GetProductImage(unitId, slot.itemId);
   }
-  if (hasChanged) PlayState();
+  if (hasChanged) PlayState(isFed);
 }
 
 void WaitSlot::ShowForSale(Uid uid) {
@@ -66,16 +68,22 @@ void WaitSlot::ShowLocked() {
   expand->Show(0);
 }
 
-// An animal nods while it eats, and hops when its product is done. Each animal has a pace of its own.
-void WaitSlot::PlayState() {
+// An animal that is fed hops for joy and pecks at its feed, and hops when its product is done. Each has a
+// pace of its own.
+void WaitSlot::PlayState(bool isFed) {
   motion_.Kill();
   Box* box = Box::Of(animal->object);
   box->SetPosition(Vec2(0));
   animal->object->SetLocalRotation(Quat(1, 0, 0, 0));
   const float seconds = 0.4f + 0.04f * float(slot_->slotId % 3);
   if (slot_->state == SlotStatus::InProduct) {
-    motion_ = Tween::Turn(animal->object, -9, {0, 0, 1}, seconds,
-                          {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+    if (!isFed) return Peck();
+    Tween::PunchScale(feedImage->object, Vec3(0.5f), 0.4f, 2);
+    motion_ = Tween::Chain(
+        animal->object,
+        {Tween::PunchScale(animal->object, Vec3(0.12f, -0.2f, 0), 0.15f, 1),
+         Tween::Jump(animal->object, animal->object->LocalPosition(), 46, 2, 0.6f, {.ease = Ease::Linear}),
+         Tween::Call([this] { Peck(); })});
   } else if (slot_->state == SlotStatus::Complete) {
     motion_ = Tween::To<&Box::Position, &Box::SetPosition>(box, Vec2(0, 16), seconds,
                                                            {.loops = Tween::kForever, .alternate = true});
@@ -83,6 +91,18 @@ void WaitSlot::PlayState() {
     Tween::Scale(productImage->object, 1, 0.5f, {.ease = Ease::OutBounce});
     ProductionGuide::PointAt(*object, slot_->itemId);
   }
+}
+
+void WaitSlot::Peck() {
+  const auto lean = [this](float degrees, float seconds) {
+    return Tween::Rotate(animal->object, glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)), seconds,
+                         {.ease = Ease::InOutSine});
+  };
+  const float rest = 0.3f + 0.25f * float(slot_->slotId % 3);
+  motion_ = Tween::Chain(animal->object,
+                         {lean(-26, 0.16f), lean(-12, 0.1f), lean(-26, 0.1f), lean(-12, 0.1f),
+                          lean(-26, 0.1f), lean(0, 0.25f), Tween::Pause(rest)},
+                         {.loops = Tween::kForever});
 }
 
 void WaitSlot::OnSlide() {
@@ -176,7 +196,10 @@ void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {
   if (slot.state == SlotStatus::Empty && Dragged() != 0)
     return PayFor(Dragged(),
                   [this, productId = Dragged(), slotId = slot.slotId] { Feed(productId, slotId); });
-  if (slot.state == SlotStatus::Complete && !GameManager::productModule().isProducting && TakeIn(slot, from))
+  if (slot.state != SlotStatus::Complete) return;
+  if (Dragged() != 0)
+    return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("production_collect_first"));
+  if (!GameManager::productModule().isProducting && TakeIn(slot, from))
     ProductionGuide::OnAnimalCollected(Product());
 }
 

@@ -23,7 +23,8 @@ class WaitSlot : public View, public SlideTarget {
   void OnSlide() override;
 
  private:
-  void PlayState();
+  void PlayState(bool isFed);
+  void Peck();
 
   std::optional<ProductSlot> slot_;
   Tween motion_;

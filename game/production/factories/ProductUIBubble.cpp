@@ -18,6 +18,7 @@
 #include "game/production/ProductModule.h"
 #include "game/production/looks/ProductAnimator.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/ui/Const.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/audio/SoundModule.h"
@@ -59,8 +60,7 @@ std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unit
 Phrase ProductUIBubble::TimeOf(int itemId) {
   const BuffModule& buffs = GameManager::BuffModule();
   const int seconds = buffs.GetItemProductTime(itemId) * 100 / (100 + buffs.HelperOf(itemId).rate);
-  const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
-                                   : LanguageHelper::Format("time_ms", seconds / 60, seconds % 60);
+  const Phrase time = DateUtil::Duration(seconds);
   return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored(Const::TextGreenColor, time)
                                                           : time;
 }

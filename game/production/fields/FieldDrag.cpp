@@ -104,22 +104,29 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
                     GridUtil::GetCellIndexFromWorldPosition(place + around)};
   };
   const std::vector<Ref<Object>> before = std::exchange(inside_, {});
-  const Soil* tapped = Run::Get<BuildManager>().GetClickSoil();
+  bool isNew = false;
+  Soil* tapped = Run::Get<BuildManager>().GetClickSoil();
   for (const IVec3 cell : cellsWithin(reach)) {
     const Object* unit = GameManager::UserResourceManager().GetConstructionAsset(cell);
     Soil* soil = unit ? unit->Get<Soil>() : nullptr;
     // On the way to the tapped one only those count that lie right under the finger.
     if (!soil || (tapped && tapped != soil && !cellsWithin(leastReach).Contains(cell))) continue;
     inside_.emplace_back(soil->object);
-    if (std::ranges::count(before, soil->object, &Ref<Object>::Get) == 0)
-      passed_.emplace(soil == tapped ? passed_.begin() : passed_.end(), soil);
+    if (std::ranges::count(before, soil->object, &Ref<Object>::Get) != 0) continue;
+    isNew = true;
+    passed_.emplace(soil == tapped ? passed_.begin() : passed_.end(), soil);
   }
   const bool hasArrived = tapped && !passed_.empty() && passed_.front() == tapped;
-  // What a seed crosses on the straight way there may be meant for another seed. Ripe crops all come in.
+  // What a seed crosses on the straight way there may be meant for another seed, unless it goes on from
+  // there. Ripe crops all come in.
   constexpr float kStraight = 1.2f;
   const bool isStraight = travelled_ < kStraight * glm::distance(start_, pointer_);
-  if (hasArrived && isStraight && kind_ == Kind::Planting) passed_.erase(passed_.begin() + 1, passed_.end());
-  if (!tapped || hasArrived) WorkPassed();
+  if (hasArrived && isStraight && kind_ == Kind::Planting) {
+    passed_.erase(passed_.begin());
+    Work(*tapped);
+  } else if (isNew && (!tapped || hasArrived)) {
+    WorkPassed();
+  }
 }
 
 void FieldDrag::WorkPassed() {
@@ -144,8 +151,8 @@ void FieldDrag::Work(Soil& soil) {
 
 bool FieldDrag::Drop() {
   if (!IsActive()) return false;
-  if (!passed_.empty()) {
-    Run::Get<BuildManager>().ReleaseClickSoil();
+  if (auto& fields = Run::Get<BuildManager>(); fields.GetClickSoil() && !passed_.empty()) {
+    fields.ReleaseClickSoil();
     WorkPassed();
   }
   const bool isWhole = IsActive();

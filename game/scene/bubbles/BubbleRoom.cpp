@@ -55,6 +55,11 @@ void AddTaken(const Object& view, Vec2 window, std::vector<Rect>& taken) {
 
 }  // namespace
 
+Rect FingerAt(Vec2 tapped) {
+  constexpr float kFinger = 1 / 15.f;  // of the screen's height
+  return WithAir({tapped.x, tapped.y, 0, 0}, kFinger * Run::Get<Canvases>().Window().y);
+}
+
 void BubbleRoom::Update() {
   if (std::exchange(frame_, Run::Get<Clock>().Frame()) == Run::Get<Clock>().Frame()) return;
   const Vec2 window = window_ = Run::Get<Canvases>().Window();

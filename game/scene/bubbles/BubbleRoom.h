@@ -12,6 +12,9 @@ inline Rect WithAir(const Rect& place, float air) {
   return {place.x - air, place.y - air, place.width + 2 * air, place.height + 2 * air};
 }
 
+// The place of the window that a second tap of the same finger would meet.
+Rect FingerAt(Vec2 tapped);
+
 class BubbleRoom {
  public:
   // The height of the strip at the top that has the counters, on a screen that is 1080 high. What stands in a

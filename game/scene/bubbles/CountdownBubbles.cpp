@@ -76,9 +76,8 @@ void CountdownBubble::ShowFinishNowBtn(bool show) {
 
 std::vector<Rect> CountdownBubble::Spared() const {
   if (!FinishNowBtn->object->Active()) return {};
-  constexpr float kFinger = 1 / 15.f;  // of the screen's height
   const Vec2 window = Run::Get<Canvases>().Window();
-  const Rect finger = WithAir({tapped_.x, tapped_.y, 0, 0}, kFinger * window.y);
+  const Rect finger = FingerAt(tapped_);
   // Only the button has to keep clear of the finger. So the finger is made smaller by what the bubble has
   // round its button: the whole bubble touches what is left just when the button touches the finger.
   const Rect whole = Place(), button = Box::Of(FinishNowBtn->object)->OnScreen();

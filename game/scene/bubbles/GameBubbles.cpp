@@ -3,6 +3,7 @@
 #include "game/config/records/ActivityLandConfig.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
@@ -16,6 +17,7 @@ void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) { nameText->Set(Is
 
 void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::function<void()> clear) {
   GameManager::GuideModule().PlayNextGuide();
+  tapped_ = Run::Get<PlayerControlsMouse>().PressPosition();
   power_ = goods.needEnergy;
   powerIcon->SetActive(power_ != 0);
   giftIcon->SetActive(power_ == 0);
@@ -30,6 +32,8 @@ void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::functi
 void BubbleIsLandStatePrefab::Update() {
   countText->Set(power_ != 0 ? std::to_string(power_ * GameManager::IslandModule().IslandMultiply()) : "");
 }
+
+std::vector<Rect> BubbleIsLandStatePrefab::Spared() const { return {FingerAt(tapped_)}; }
 
 // It stays beside the buttons of the screen: one of them changes what it says.
 void BubbleIsLandStatePrefab::OnClickTarget(bool onIt) {

@@ -46,9 +46,11 @@ class BubbleIsLandStatePrefab : public BubblePrefabBase {
 
  protected:
   void OnClickTarget(bool onIt) override;
+  std::vector<Rect> Spared() const override;  // the finger, whose next tap is for the thing
 
  private:
-  int power_ = 0;  // for each of the times at once that the player has chosen
+  Vec2 tapped_{0};  // in pixels of the window
+  int power_ = 0;   // for each of the times at once that the player has chosen
 };
 
 }  // namespace game

@@ -104,9 +104,13 @@ void BuildPerformance::CreateTempObjectForBuilding() {
 
 void BuildPerformance::DestroyTempObjectForBuilding() {
   if (!scaffold_) return;
-  scaffold_->Destroy();
+  // It sinks, and the building stands there with a start.
+  Object* scaffold = scaffold_.Get();
   scaffold_ = nullptr;
+  Tween::Scale(scaffold, Vec3(1.1f, 0, 1.1f), 0.3f,
+               {.ease = Ease::InBack, .onComplete = [scaffold] { scaffold->Destroy(); }});
   object->Get<ModelView>()->SetVisible(true);
+  Bounce(1.15f);
 }
 
 void BuildPerformance::PlayBuildFinishState() {

@@ -176,7 +176,7 @@ void Plant::HarvestServer() {
 }
 
 void Plant::Fall() const {
-  constexpr float kSeconds = 0.4f, kDown = 1.45f;  // radians
+  constexpr float kSeconds = 0.3f, kDown = 1.45f;  // radians
   Object* slant = Object::Create("Cut", soil->object);
   Object* stalks = Object::Create("Stalks", slant);
   Draw(*stalks->Add<ModelView>());

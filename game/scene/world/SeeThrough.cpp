@@ -94,14 +94,16 @@ bool TakesCellsOf(const Object& held, const Object& thing) {
 }  // namespace
 
 void SeeThrough::Reveal(std::span<const Object* const> hidden) {
-  constexpr double kLinger = 0.3;
+  constexpr double kLinger = 0.3, kBetweenLooks = 0.05;
   constexpr float kGlass = 0.35f, kInTheWay = 0.75f;
   const Camera* camera = Run::Get<Stage>().MainCamera();
   if (!camera) return End();
+  const double now = Run::Get<Clock>().UnscaledTime();
+  if (now < nextLook_) return;
+  nextLook_ = now + kBetweenLooks;
   for (const Object* thing : hidden)
     for (ModelView* view : Before(*thing, camera->GetEye().position))
       Fade(*view, TakesCellsOf(*thing, *view->object) ? kInTheWay : kGlass);
-  const double now = Run::Get<Clock>().UnscaledTime();
   std::erase_if(faded_, [now](const Faded& each) {
     const bool isOver = !each.view || now - each.hidAt > kLinger;
     if (isOver && each.view) FadeTo(*each.view, 1);
@@ -117,6 +119,7 @@ void SeeThrough::Fade(ModelView& view, float alpha) {
 }
 
 void SeeThrough::End() {
+  nextLook_ = 0;
   for (const Faded& each : std::exchange(faded_, {}))
     if (each.view) FadeTo(*each.view, 1);
 }

@@ -39,6 +39,7 @@ class SeeThrough {
   void Fade(ModelView& view, float alpha);
 
   std::vector<Faded> faded_;
+  double nextLook_ = 0;
 };
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "game/shop/packs/ConfirmBuyDialog.h"
 
-#include "engine/animation/Tween.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/CommonItems.h"
 #include "game/player/MissingResources.h"
@@ -28,7 +27,6 @@ const ws::GiftPanelInfo* OfferWith(int goodsId) {
 
 // The pack's contents and its price count at once.
 void Buy(ws::GiftPackageInfo pack, Object* picture) {
-  if (picture) Tween::PunchScale(picture, Vec3(0.3f, -0.25f, 0), 0.5f, 2);
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = ToItemConfs(pack.itemlist()), .startObject = picture});
   GameManager::RechargeStoreModule().SendBuyGiftBagReq(pack);

@@ -50,12 +50,12 @@ bool HasWritten(const ws::UserInfo& visitor) {
   });
 }
 
-// What waits for the player that the entry tells of. Most news are only about who has sent them.
-std::optional<TaskCondition> WhatWaits(const ws::SocialNotifyInfo& entry) {
-  if (entry.fromuser().userid() == Run::Get<GameManager>().MyUserId()) return {};
-  switch (SocialNotifyType(entry.notifytype())) {
+// What waits for the player that such news tell of. Most are only about who has sent them.
+std::optional<TaskCondition> WhatWaits(SocialNotifyType type, const ws::UserInfo& sender) {
+  if (sender.userid() == Run::Get<GameManager>().MyUserId()) return {};
+  switch (type) {
     case SocialNotifyType::SendGift:
-      return PresentOf(entry.fromuser());
+      return PresentOf(sender);
     case SocialNotifyType::BuyItem:
       return HintOf({TaskType::ReceiveTrading});
     case SocialNotifyType::HelpOrder:
@@ -65,7 +65,20 @@ std::optional<TaskCondition> WhatWaits(const ws::SocialNotifyInfo& entry) {
   }
 }
 
+bool LeadsToBoard(SocialNotifyType type, const ws::UserInfo& sender) {
+  return type == SocialNotifyType::VisitFarm && HasWritten(sender);
+}
+
 }  // namespace
+
+void FollowNews(SocialNotifyType type, const ws::UserInfo& sender) {
+  if (LeadsToBoard(type, sender)) return MessageBoardDialog::ShowDialog();
+  const std::optional<TaskCondition> waits = WhatWaits(type, sender);
+  if (!waits) return VisitUserHomeDialog::ShowDialog(sender);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  Run::Get<TheUI>().CloseAllUI();
+  GameManager::TaskModule().PerformTask(*waits);
+}
 
 void NotifyInfoContent::SetData(const ws::SocialNotifyInfo& entry, const std::string& selectedFriendId) {
   userAvatar->sprite = FaceOf(entry.fromuser());
@@ -78,19 +91,13 @@ void NotifyInfoContent::SetData(const ws::SocialNotifyInfo& entry, const std::st
 }
 
 void NotifyInfoContent::ShowWay(const ws::SocialNotifyInfo& entry) {
-  if (entry.notifytype() == int(SocialNotifyType::VisitFarm) && !IsVisiting() &&
-      HasWritten(entry.fromuser())) {
-    look->SetCurrentState("Written");
-    return goBtn->onClick.Set(&MessageBoardDialog::ShowDialog);
-  }
-  const std::optional<TaskCondition> waits = IsVisiting() ? std::nullopt : WhatWaits(entry);
-  look->SetCurrentState(waits ? "Waiting" : "Plain");
-  if (!waits) return;
-  goBtn->onClick.Set([wish = *waits] {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    Run::Get<TheUI>().CloseAllUI();
-    GameManager::TaskModule().PerformTask(wish);
-  });
+  const auto type = SocialNotifyType(entry.notifytype());
+  const ws::UserInfo& sender = entry.fromuser();
+  look->SetCurrentState(IsVisiting()                 ? "Plain"
+                        : LeadsToBoard(type, sender) ? "Written"
+                        : WhatWaits(type, sender)    ? "Waiting"
+                                                     : "Plain");
+  goBtn->onClick.Set([type, sender] { FollowNews(type, sender); });
 }
 
 void NotifyInfoList::SetViewsHolderData(const Holder& holder, const ws::SocialNotifyInfo& entry) {

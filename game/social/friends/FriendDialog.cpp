@@ -82,7 +82,9 @@ void FriendDialog::RefreshRedPointShow() {
 
 void FriendTipsDialog::ShowStart() {
   const bool isRequest = dialogContext.type == FriendPageType::FriendRequest;
-  title->Set(LanguageHelper::Text(isRequest ? "friend_quest_reject_title" : "friend_delete_title"));
+  const Phrase deed = LanguageHelper::Text(isRequest ? "friend_quest_reject_title" : "friend_delete_title");
+  title->Set(deed);
+  sureBtn->text = deed;
   descriptionText->Set(
       LanguageHelper::Text(isRequest ? "friend_quest_reject_content" : "friend_delete_content"));
   cancelBtn->onClick.Add([this] { Close(); });

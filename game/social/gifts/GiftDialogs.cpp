@@ -17,6 +17,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/gifts/CloverChestDialog.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -41,6 +42,7 @@ void GiftAnimDialog::ShowStart() {
       Close();
     });
   }
+  UGMAnimUtil::OpenLid(*box, true);
   Forget(PopRewards(Life()));
 }
 

@@ -16,10 +16,11 @@ namespace game {
 class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
  public:
   Part<Text> senderText;
+  Part<Image> box;
   Part<Object> rewardLayout;
   Part<Button> collectBtn, anywhere;  // a tap on any part of the window collects too
   float durationTime = 0.2f, endValue = 1.25f, delayTime = 0.1f;
-  FIELDS(senderText, rewardLayout, collectBtn, anywhere, durationTime, endValue, delayTime)
+  FIELDS(senderText, box, rewardLayout, collectBtn, anywhere, durationTime, endValue, delayTime)
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;

@@ -56,7 +56,7 @@ void VisitUserHomeDialog::BindButtons() {
     GameManager::VisitHomeModule().CallOnPerson(dialogContext);
     GameManager::UIModule().CloseAllDialogs();
   });
-  chatBtn->onClick.Add([this] { OpenChat(); });
+  chatBtn->onClick.Add([this] { SocializePanel::ChatWith(dialogContext); });
   befriendBtn->onClick.Add([this] {
     if (GameManager::FriendsDataManager().AskForFriendship(dialogContext.userid()))
       befriendBtn->interactable = false;
@@ -125,16 +125,6 @@ void VisitUserHomeDialog::ShowClan(const sdk::UserInfo& user) {
       user.groupinfo().groupname(),
       GuildModule::GetGuildMemberRoleLanguageKey(GroupConvert::ServerDataToLocal(user.opuser()).roleLevel),
       user.groupinfo().faceurl());
-}
-
-void VisitUserHomeDialog::OpenChat() {
-  constexpr int kSingleChat = 1;
-  GameManager::FriendsDataManager().SetFriendChatPanelDta({.sessionType = kSingleChat,
-                                                           .name = dialogContext.nickname(),
-                                                           .faceUrl = std::to_string(dialogContext.faceurl()),
-                                                           .userID = dialogContext.userid()});
-  GameManager::UIModule().CloseAllDialogs();
-  SocializePanel::Open(SocialPanelTabType::FriendsPage);
 }
 
 }  // namespace game

@@ -33,7 +33,6 @@ class VisitUserHomeDialog : public UI::DialogWith<ws::UserInfo> {
   void ShowButtons();
   void ShowPlayer(const ws::VisitUserSelfInfoResp& page);
   void ShowClan(const sdk::UserInfo& user);
-  void OpenChat();
 
   std::string clanId_;
 };

@@ -28,6 +28,11 @@ std::optional<LocalFriendRequest> FriendDB::GetApplication(const std::string& fr
   return SocialSdk::Db().Get(LocalFriendRequest{fromUserId});
 }
 
+bool FriendDB::IsAsking(const std::string& userId) {
+  const std::optional<LocalFriendRequest> request = GetApplication(userId);
+  return request && request->handleResult == Constant::UnhandledApplication;
+}
+
 std::vector<LocalFriendRequest> FriendDB::GetApplicationList() {
   return SocialSdk::Db().Query<LocalFriendRequest>().All();
 }

@@ -31,6 +31,7 @@ struct FriendDB {
   static bool SearchMatched(const std::string& userId, const std::string& keyword);
 
   static std::optional<LocalFriendRequest> GetApplication(const std::string& fromUserId);
+  static bool IsAsking(const std::string& userId);  // and waits for an answer
   static std::vector<LocalFriendRequest> GetApplicationList();
   // The applications that wait for an answer.
   static std::vector<LocalFriendRequest> GetActiveApplicationList();

@@ -32,6 +32,12 @@ struct LastPlace {
   double time = -1e9;
 };
 
+// What falls now, wherever.
+struct Climax {
+  Celebration::Size size{};
+  double until = -1e9;
+};
+
 }  // namespace
 
 void Celebration::Announce(News news) {
@@ -55,6 +61,9 @@ void Celebration::Begin(Object& prize, Size size) {
   constexpr float kFlight = 0.45f, kLarge = 2.2f;
   size_ = size;
   age_ = kManners[int(size)].seconds;
+  landed_ = INFINITY;
+  // What else there is to celebrate comes after.
+  Run::Get<Climax>() = {size, Run::Get<Clock>().UnscaledTime() + kFlight + age_};
   fall_.Kill();
   CancelInvokes();
   if (!flight_.Running()) place_ = prize.LocalPosition();
@@ -64,19 +73,28 @@ void Celebration::Begin(Object& prize, Size size) {
   prize.SetLocalPosition(place_ + Vec3(-room.x / 2, -room.y / 3, 0));
   prize.SetLocalScale(kLarge);
   prize.SetLocalRotation(Quat(1, 0, 0, 0));
-  flight_ = Tween::Chain(
-      &prize, {Tween::Together(&prize, {Tween::Jump(&prize, place_, room.y / 12, 1, kFlight),
-                                        Tween::Scale(&prize, 1, kFlight, {.ease = Ease::Linear}),
-                                        Tween::Turn(&prize, -360, {0, 0, 1}, kFlight)}),
-               Tween::Call([this] { Land(); }), Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
+  flight_ =
+      Tween::Chain(&prize, {Tween::Together(&prize, {Tween::Jump(&prize, place_, room.y / 12, 1, kFlight),
+                                                     Tween::Scale(&prize, 1, kFlight, {.ease = Ease::Linear}),
+                                                     Tween::Turn(&prize, -360, {0, 0, 1}, kFlight)}),
+                            Tween::Call([this] {
+                              Land();
+                              landed_ = Run::Get<Clock>().UnscaledTime();
+                            }),
+                            Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
 }
 
 bool Celebration::Begin(const News& news) {
-  if (fall_.Running() && news.size < size_) return false;
+  const auto& [size, until] = Run::Get<Climax>();
+  if (news.size < size && Run::Get<Clock>().UnscaledTime() < until) return false;
   size_ = news.size;
   source_ = news.thing ? std::optional(news.thing->Position()) : std::nullopt;
   GetBox().MoveTo(news.place.value_or(Run::Get<Canvases>().Window() / 2.f));
-  Land();
+  CancelInvokes();
+  if (news.after > 0)
+    Invoke(news.after, [this] { Land(); });
+  else
+    Land();
   LateUpdate();
   return true;
 }
@@ -88,6 +106,7 @@ void Celebration::LateUpdate() {
 void Celebration::Land() {
   Burst();
   const float seconds = kManners[int(size_)].seconds;
+  Run::Get<Climax>() = {size_, Run::Get<Clock>().UnscaledTime() + seconds};
   fall_ = Tween::Value<float>(object, 0, seconds, seconds, [this](const float& age) { age_ = age; },
                               {.ease = Ease::Linear, .unscaled = true});
 }
@@ -98,7 +117,23 @@ Rect Celebration::Area() const {
   return {all.Center().x - side / 2, all.Center().y - side / 2, side, side};
 }
 
+void Celebration::PaintRays(Painter& painter) const {
+  constexpr int kRays = 14;
+  constexpr double kTurn = 4;  // seconds until a ray stands where the next one was
+  const double age = Run::Get<Clock>().UnscaledTime() - landed_;
+  if (age < 0) return;
+  const Rect area = GetBox().Local();
+  const float reach = area.height * 0.42f * Eased(Ease::OutCubic, std::min(float(age) / 0.5f, 1.f));
+  const auto turned = float(std::fmod(age / kTurn, 1.0));
+  // They fade towards their ends.
+  for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f})
+    for (int i = 0; i < kRays; ++i)
+      painter.Ring(area.Center(), reach * share, reach * share, palette::Chosen.WithAlpha(0.13f),
+                   (float(i) + turned) / kRays, 0.5f / kRays);
+}
+
 void Celebration::Paint(Painter& painter) {
+  PaintRays(painter);
   Sparkles::Paint(painter);
   const auto [papers, reach, seconds, neighbours] = kManners[int(size_)];
   if (age_ >= seconds) return;
@@ -143,10 +178,17 @@ void PrizeRays::OnEnable() {
 }
 
 void PrizeRays::Paint(Painter& painter) {
+  // What is written below the prize can be read at once.
+  const Rect stage = GetBox().Local();
+  const Painter::Scope keep(painter);
+  painter.Clip({stage.x - stage.width, stage.y, 3 * stage.width, 3 * stage.height});
+  Celebration::Paint(painter);
+}
+
+void PrizeRays::PaintRays(Painter& painter) const {
   constexpr double kTurn = 3;  // seconds until a ray stands where the next one was
   const auto turned = float(std::fmod(Run::Get<Clock>().UnscaledTime() / kTurn, 1.0));
   Run::Get<Skin>().Draw(painter, "rays", GetBox().Local(), {.amount = turned});
-  Celebration::Paint(painter);
 }
 
 }  // namespace game

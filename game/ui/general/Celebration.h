@@ -24,6 +24,7 @@ class Celebration : public Sparkles {
     // Without both, in the middle of the screen.
     Ref<Object> thing;          // on the island
     std::optional<Vec2> place;  // on the screen, over whatever is open
+    float after = 0;            // seconds until the player sees why
     // Who stands there cheers.
     bool Reaches(const Object& neighbour) const;
   };
@@ -32,7 +33,8 @@ class Celebration : public Sparkles {
 
   // In a window: the prize flies to where it stands now, which is the middle of this box.
   void Begin(Object& prize, Size size);
-  // Over the screen: rises from there, also while the camera moves. False while a larger one falls.
+  // Over the screen: rises from there, also while the camera moves. False while a larger one falls, here or
+  // in a window: each moment has one climax.
   bool Begin(const News& news);
   void LateUpdate() override;
   void Paint(Painter& painter) override;
@@ -40,11 +42,14 @@ class Celebration : public Sparkles {
  protected:
   Rect Area() const override;  // sparks stay near the prize
   void Land();
+  // Light behind the prize, for as long as that stands there.
+  virtual void PaintRays(Painter& painter) const;
 
   Size size_ = Size::Small;
 
  private:
   float age_ = 1e9f;            // seconds since the prize has landed
+  double landed_ = INFINITY;    // the moment, of a prize
   Vec3 place_{0};               // where it lands
   std::optional<Vec3> source_;  // on the island
   Tween flight_, fall_;
@@ -62,6 +67,9 @@ class PrizeRays : public Celebration {
   void OnEnable() override;
   void Paint(Painter& painter) override;
   void SetSize(Size size) { size_ = size; }
+
+ protected:
+  void PaintRays(Painter& painter) const override;
 };
 
 }  // namespace game

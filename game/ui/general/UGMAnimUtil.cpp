@@ -1,15 +1,33 @@
 #include "game/ui/general/UGMAnimUtil.h"
 
 #include "engine/ui/View.h"
+#include "game/art/Catalogue.h"
+#include "game/art/icons/IconNames.h"
 
 namespace game {
 
 WIDGET(PopUpAnim)
 
 void UGMAnimUtil::PopIn(Object& reward, float delay) {
+  constexpr float kSwollen = 1.08f;  // never over its neighbours
   reward.SetLocalScale(0);
-  Tween::Chain(&reward, {Tween::Pause(delay), Tween::Scale(&reward, 1.25f, 0.1f, {.ease = Ease::OutCubic}),
-                         Tween::Scale(&reward, 1, 0.1f, {.ease = Ease::InCubic})});
+  Tween::Chain(&reward,
+               {Tween::Pause(delay), Tween::Scale(&reward, kSwollen, 0.15f, {.ease = Ease::OutCubic}),
+                Tween::Scale(&reward, 1, 0.1f, {.ease = Ease::InCubic})});
+}
+
+void UGMAnimUtil::OpenLid(Image& box, bool stays) {
+  constexpr float kOut = 1.3f;  // seconds until all has left it
+  const std::string closed = box.sprite, opened = OpenedIcon(closed);
+  if (!HasModel(opened)) return;
+  const auto show = [&box](const std::string& sprite) {
+    return Tween::Call([&box, sprite] { box.sprite = sprite; });
+  };
+  std::vector<Tween> steps{Tween::Scale(box.object, Vec3(1.15f, 0.75f, 1), 0.12f), show(opened),
+                           Tween::Scale(box.object, Vec3(1.05f, 1.2f, 1), 0.1f),
+                           Tween::Scale(box.object, stays ? 1.15f : 1, 0.2f, {.ease = Ease::OutBack})};
+  if (!stays) steps.insert(steps.end(), {Tween::Pause(kOut), show(closed)});
+  Tween::Chain(box.object, std::move(steps));
 }
 
 void UGMAnimUtil::PlayBoxShakeAnim(Tween& sequence, Object& box) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/core/Fields.h"
+#include "engine/ui/Image.h"
 
 namespace game {
 
@@ -9,6 +10,8 @@ struct UGMAnimUtil {
   // One of a row of rewards, after so many seconds. It has its place from the start, so that those before it
   // don't move aside.
   static void PopIn(Object& reward, float delay);
+  // What gains come out of opens, if it is a chest or a present, and closes again unless it `stays` open.
+  static void OpenLid(Image& box, bool stays = false);
   // A box that wants to be opened rattles, rests, and rattles again. `sequence` keeps the movement.
   static void PlayBoxShakeAnim(Tween& sequence, Object& box);
   static void StopBoxShakeAnim(Tween& sequence, Object& box);

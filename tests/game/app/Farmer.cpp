@@ -67,8 +67,10 @@ int PriceOf(int unit) {
   return isForCoins && offer.stored == 0 && offer.state == BuildOffer::State::Open ? cost[0].num : 0;
 }
 
+// Homes are more than that: new workshops wait for people.
 bool IsDearCopy(int unit) {
-  return PriceOf(unit) > kSmallChange && GameManager::UserResourceManager().GetOwnBuildNum(unit) > 0;
+  return BuildDataManager::GetBuildTypeByUnitId(unit) > BuildingType::Community &&
+         PriceOf(unit) > kSmallChange && GameManager::UserResourceManager().GetOwnBuildNum(unit) > 0;
 }
 
 // Those that stand nowhere yet.

@@ -1,5 +1,6 @@
 // Whatever happens to a request on its way, the player ends where they would have ended on a good line: they
 // have paid once and got it once, or it was refused and nothing has changed.
+#include "engine/core/Database.h"
 #include "game/net/Underway.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/features/waiting.pb.h"
@@ -11,6 +12,7 @@
 #include "server/Calendar.h"
 #include "server/Hooks.h"
 #include "tests/SecondPlayer.h"
+#include "tests/TempFolder.h"
 #include "tests/game/net/Deeds.h"
 
 namespace game {
@@ -139,6 +141,41 @@ TEST_P(EveryRequestTest, IsDoneAlsoWhenItArrivesOnTheNextDay) {
     me.test.Play(5);
     me.GoHome();
     EXPECT_GT(Play(me, deed, tunnel).done, 0);
+  }
+}
+
+// The answer is lost, and until it is told again the server's state changes: here into what it was before.
+TEST_P(EveryRequestTest, AnOldAnswerTakesNoNewStateAway) {
+  const TempFolder folder;
+  Doer me(GetParam(), folder);
+  engine::Database stored(std::string(folder) + "/server.db");
+  // All but what the server has answered.
+  const auto copy = [&](const std::string& from, const std::string& to) {
+    constexpr const char* kWhere = " WHERE name NOT LIKE '%Resp/%'";
+    stored.Transaction([&] {
+      stored.Execute("DELETE FROM " + to + kWhere);
+      stored.Execute("INSERT INTO " + to + " SELECT * FROM " + from + kWhere);
+    });
+  };
+  stored.Execute("CREATE TABLE earlier AS SELECT * FROM lists");
+  for (const Deed& deed : GetParam().deeds) {
+    SCOPED_TRACE(deed.event);
+    me.line = [&](const Act& ask) {
+      copy("lists", "earlier");
+      me.test.web.faults.lose = INT_MAX;
+      const int done = Done(me, deed.event);
+      ask();
+      me.test.Play(1);
+      EXPECT_GT(Done(me, deed.event), done);
+      copy("earlier", "lists");
+      me.test.server.realm.Rewrite([](std::string_view, const std::string& value) { return value; });
+      BreakAndReconnect(me);
+    };
+    deed.play(me);
+    EndDeed(me);
+    EXPECT_EQ(me.Differences(), "");
+    EXPECT_GT(Play(me, deed, kLines[0]).done, 0) << "the next time it works";
+    if (HasFailure()) return;
   }
 }
 

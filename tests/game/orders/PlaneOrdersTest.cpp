@@ -122,8 +122,11 @@ TEST_F(PlaneOrdersTest, ThePayLeavesTheNextOrderAndTheTitleInSight) {
   std::vector<Rect> kept, all;
   AddWords(*person.Find(Card(0)), kept);
   AddTitles(*person.Find("PlaneDialog"), kept);
+  Tap("sendSelfOrderBtn", 0);
+  ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("ResourceFlightNode"); }, 2));
+  EXPECT_FALSE(person.Sees("PlaneDialog/good")) << "it pays for what is aboard";
   AddWords(*person.Find("PlaneDialog"), all);
-  Tap("sendSelfOrderBtn", 0.3);
+  test.Play(0.3);
   album.Add("orders-board-pay");
   const double setsOff = Run::Get<Clock>().Time() + 0.6;
   const Object& place = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent[0]->object;
@@ -557,6 +560,18 @@ TEST_F(PlaneOrdersTest, AnOrderThatIsSentRightAfterAskingForHelpIsGone) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(PlaneOrdersTest, WhoChoosesAndAsksQuicklyAsksNotTwiceForAnOrder) {
+  Asking(Order(OrderType::Plane, 1), {{kWheat, 9}});
+  OpenOn({{kWheat, 9}});
+  Tap("askForHelpBtn");
+  Tap(Card(1));
+  const int requests = GameManager::OrderHelpModule().GetTradingHelpNumber().first;
+  Tap(Card(0), 0.1);
+  Tap("askForHelpBtn");
+  EXPECT_EQ(GameManager::OrderHelpModule().GetTradingHelpNumber().first, requests);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   Have(kWheat, 1);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 5}});
@@ -571,7 +586,10 @@ TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   EXPECT_EQ(StateOf(Now(order)), OrderCommonState::Thankful);
   Tap("sendSelfOrderBtn");
   EXPECT_EQ(Count(kWheat), 1);
-  EXPECT_EQ(Count(kCoinKey), coins + (Coins(order) + 1) / 2) << "the others are the helper's";
+  const int paid = coins + (Coins(order) + 1) / 2;
+  EXPECT_EQ(Count(kCoinKey), paid) << "the others are the helper's";
+  EXPECT_TRUE(person.WaitUntil([&] { return person.Read("coin/number") == std::to_string(paid); }, 4))
+      << "the open window keeps no pay back";
 }
 
 TEST_F(PlaneOrdersTest, AnOrderThatWasSentStaysAwayWhateverComesLate) {

@@ -56,7 +56,7 @@ TEST_F(HabitTapsTest, InPens) {
     for (const int unit : {kBeeFarm, kFishFarm, kOtters})
       island.buildings[++island.lastId] = {.unit = unit, .cell = {40, 0, z += 3}};
   });
-  Start({{kExpKey, 200'000}, {kDiamondKey, 1000}});
+  Start({{kExpKey, 1'000'000}, {kDiamondKey, 1000}});
   for (const int unit : {kCoop, kCows, kBeeFarm, kFishFarm, kOtters}) {
     SCOPED_TRACE(unit);
     Fill(unit);

@@ -19,7 +19,7 @@ namespace {
 
 class PoolsTest : public testing::Test, protected Farm {
  protected:
-  PoolsTest() : Farm(Level{30}) {}
+  PoolsTest() : Farm(Level{36}) {}
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(2);

@@ -471,7 +471,7 @@ TEST_F(ProductionTest, APenGrowsToItsLimit) {
 
 TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
   const int kinds[] = {1205, kBeeFarm, kFishFarm, 303205};
-  server::ItemCounts gifts{{kExpKey, 200'000}, {kDiamondKey, 200}, {kBread, 4}};
+  server::ItemCounts gifts{{kExpKey, 300'000}, {kDiamondKey, 200}, {kBread, 4}};
   test.server.realm.Do([&] {
     auto& island = ServerPlayer().Edit<server::Island>();
     int z = 39;

@@ -315,6 +315,18 @@ TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
   EXPECT_EQ(person.Read("packs/0/packName"), "Welcome pack");
 }
 
+TEST(ShopLevelTest, TheTicketIsSoldOnceItsPassIsOpen) {
+  struct Shopper : Farm {
+    explicit Shopper(int level) : Farm(Level{level}) {}
+    bool SeesTicket() {
+      for (const char* path : {"newShopBtn", "RechargeStoreDialog/tabs/0", "packs/0/price/button"}) Tap(path);
+      return person.Sees("ShopGoldenPassDialog");
+    }
+  };
+  EXPECT_FALSE(Shopper(5).SeesTicket());
+  EXPECT_TRUE(Shopper(6).SeesTicket());
+}
+
 TEST_F(ShopTest, NothingIsOfferedThatCantBeHad) {
   const RechargeStoreModule& shop = Shop();
   for (const ws::GiftPackageInfo& pack : shop.GiftPackageInfos) EXPECT_FALSE(CostsMoney(pack)) << pack.key();

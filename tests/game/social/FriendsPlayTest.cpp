@@ -324,10 +324,13 @@ TEST_F(FriendsPlayTest, WhatAFriendDoesIsToldAtOnce) {
   });
   const auto expect = [&](const char* tip, const Heard& done) {
     EXPECT_EQ(done.code, 0) << done.error;
-    test.Play(1);
+    const auto isTold = [&] {
+      return person.Sees("productHelp") &&
+             person.Read("productHelp/fromUserTip") == LanguageHelper::Text(tip).Str();
+    };
+    EXPECT_TRUE(test.PlayUntil(isTold, 15)) << tip;  // others may come before
     Look(tip);
-    EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text(tip).Str());
-    test.Play(3);
+    test.Play(4);
     EXPECT_FALSE(person.Sees("productHelp"));
   };
   const ws::GetFriendAssetReq visit({.userid = me});

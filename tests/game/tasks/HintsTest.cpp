@@ -144,11 +144,20 @@ TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDoneOrTheScreenIsCovered) {
 
   std::ranges::rotate(hints, hints.end() - 1);
   const std::string mostUrgent = TaskTitles::GetTaskTitle(hints.front());
+  const std::vector<std::string> known = shown();
+  ASSERT_EQ(std::ranges::count(known, mostUrgent), 0);
   farm.Tap("taskButton/button");
-  EXPECT_EQ(std::ranges::count(shown(), mostUrgent), 1);
+  Publish(UpDataTaskButtonInfo());
+  EXPECT_EQ(shown(), known) << "the player will look for them there";
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.test.Play(0.1);
+  ASSERT_EQ(std::ranges::count(shown(), mostUrgent), 1);
+  const std::vector<std::string> now = shown();
+  const auto row = size_t(std::ranges::find(now, mostUrgent) - now.begin());
+  EXPECT_LT(TaskButton::Instance()->rows[row]->canvasGroup->alpha, 0.5f) << "it is seen to come";
 }
 
-TEST(HintsTest, TheGapOfAHintThatIsDoneClosesUnderAWindow) {
+TEST(HintsTest, TheGapOfAHintThatIsDoneClosesAfterAWindow) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
   ASSERT_GE(hints.size(), 3u);
@@ -168,6 +177,8 @@ TEST(HintsTest, TheGapOfAHintThatIsDoneClosesUnderAWindow) {
   EXPECT_EQ(shown(1), "");
   EXPECT_EQ(shown(2), last) << "the player may be about to tap it";
   farm.Tap("taskButton/button");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.test.Play(0.1);
   EXPECT_EQ(shown(1), last);
   EXPECT_EQ(shown(2), "");
 }
@@ -228,7 +239,7 @@ TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
   EXPECT_EQ(shown(2), third);
 }
 
-TEST(HintsTest, WhatIsStillRipeKeepsItsRowUnderAWindowWhateverComes) {
+TEST(HintsTest, WhatIsStillRipeKeepsItsRowAfterAWindowWhateverComes) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
   const auto make = [](TaskType type, int target) {
@@ -247,6 +258,8 @@ TEST(HintsTest, WhatIsStillRipeKeepsItsRowUnderAWindowWhateverComes) {
   ASSERT_EQ(shown(0), "Ready to collect: Wheat");
   hints = {make(ForPlaneFinish, 0), make(ForTrainFinish, 0), hints.front(), goal};
   farm.Tap("taskButton/button");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.test.Play(0.1);
   EXPECT_EQ(shown(0), "Ready to collect: Wheat");
   EXPECT_THAT(std::vector({shown(1), shown(2)}), testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
 }
@@ -487,6 +500,15 @@ TEST(HintsTest, WhatIsOnItsWayNeedsNoMoreIngredients) {
   };
   EXPECT_TRUE(leadsToCows(2));
   EXPECT_FALSE(leadsToCows(3)) << "but to the feed mill";
+}
+
+// The fish farm cuts fish up, so each needs itself.
+TEST(HintsTest, AMissingFishLeadsToFishing) {
+  constexpr int kSardine = 30006;
+  TaskFarm farm(30);
+  ItemJumps::GetItemJump({{kSardine, 1}});
+  farm.test.Play(2);
+  EXPECT_TRUE(farm.person.Sees("GoFishPanel"));
 }
 
 // The home screen fades while the player is at something else.
@@ -812,12 +834,12 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   EXPECT_EQ(title(), "Build another farmhouse") << "there are enough for all that can be built";
   farm.OnServer([](server::Player& player) {
     std::erase_if(player.Edit<server::Island>().buildings,
-                  [](const auto& entry) { return entry.second.unit == kOtterPool; });
+                  [](const auto& entry) { return entry.second.unit == kFishFarm; });
   });
-  farm.SetCount(kPopulationKey, 290);
+  farm.SetCount(kPopulationKey, 280);
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
-  EXPECT_EQ(title(), "Otter pool: build a farmhouse");
+  EXPECT_EQ(title(), "Fish farm: build a farmhouse");
 }
 
 // People move in when it is opened: until then nobody knows what they are enough for.

@@ -117,6 +117,7 @@ bool Newcomer::TapAt(const Object& thing) {
   const auto at = [&](int step) { return thing.Position() + Vec3(0, height * float(step) / kHeights, 0); };
   int step = 0;
   while (step < kHeights && !IsInSight(thing, at((tries + step) % kHeights))) ++step;
+  if (step == kHeights && TapWhereSeen(thing)) return true;  // its middle is behind another house
   const Vec3 place = at((tries + step) % kHeights);
   // What lies under the home screen's buttons and bars has to come out first.
   if (Run::Get<Canvases>().Touched(OnScreen(place)) && !GameManager::UIModule().HasDialogOpen()) {

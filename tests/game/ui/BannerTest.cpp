@@ -2,6 +2,7 @@
 #include "game/app/TipManager.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
+#include "game/events/achievements/NewMedalModel.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/world/RoadEdit.h"
 #include "tests/game/ui/AtHome.h"
@@ -141,11 +142,11 @@ TEST_F(UIBannerTest, ALongToastStandsUntilItIsRead) {
 TEST_F(UIBannerTest, AMedalNamesTheThresholdOfItsStage) {
   test.critic.Expect("there is no text for {");
   MedalInfoConfData medal{.pointStage = {10, 20, 30, 40}, .languageKey = "{0}"};
-  for (const auto& [stage, words] : std::map<int, std::string>{{0, "10"}, {2, "20"}, {3, "40"}, {4, "40"}})
-    EXPECT_EQ(TipManager::MedalText(medal, stage), words) << stage;
+  for (const auto& [stage, words] : std::map<int, std::string>{{0, "10"}, {2, "20"}, {3, "30"}, {4, "40"}})
+    EXPECT_EQ(NewMedalModel::TextOf(medal, stage), words) << stage;
   medal.timeLimit = 4320;
   medal.languageKey = "{1} in {0} days";
-  EXPECT_EQ(TipManager::MedalText(medal, 1), "10 in 3 days");
+  EXPECT_EQ(NewMedalModel::TextOf(medal, 1), "10 in 3 days");
 }
 
 }  // namespace

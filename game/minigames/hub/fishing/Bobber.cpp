@@ -330,10 +330,11 @@ void Bobber::LandFish(std::string_view fish) {
   fishShadow_->Leap(fish, kLeap);
 }
 
-void Bobber::HandOverFish() {
+void Bobber::HandOverFish(std::function<void()> then) {
   constexpr float kSeconds = 0.2f;
-  if (fishShadow_ && fishState_ == FishState::Over)
-    Tween::Scale(fishShadow_->Shown(), 0, kSeconds, {.onComplete = [this] { PutAwayFloat(); }});
+  if (!fishShadow_ || fishState_ != FishState::Over) return then();
+  Tween::Chain(angler_, {Tween::Scale(fishShadow_->Shown(), 0, kSeconds, {.ease = Ease::InBack}),
+                         Tween::Call([this] { PutAwayFloat(); }), Tween::Call(std::move(then))});
 }
 
 void Bobber::LoseFish() {

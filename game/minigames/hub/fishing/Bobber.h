@@ -67,7 +67,8 @@ class Bobber : public PerSignIn {
 
   // The fight is won: the fish of that model leaps to the angler, who holds it up until its card opens.
   void LandFish(std::string_view fish);
-  void HandOverFish();
+  // Out of his arms. Then its card may open.
+  void HandOverFish(std::function<void()> then);
   // The fight is lost: the line breaks, and once both ends have fallen a word says so.
   void LoseFish();
   // Ends the cast, and is in that state after so many seconds.

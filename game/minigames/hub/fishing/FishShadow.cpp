@@ -17,6 +17,7 @@ namespace {
 constexpr float kInnerRadius = 1.5f, kOuterRadius = 2.5f, kRetreatDistance = 0.3f;
 constexpr float kMoveSpeed = 3;  // units a second
 constexpr float kReach = 0.45f;  // so near it touches the float
+constexpr float kCaught = 1.6f;  // as long as its shape in the water
 
 float Draw(float low, float high) {
   return std::uniform_real_distribution<float>(low, high)(Run::Get<Random>());
@@ -33,8 +34,7 @@ FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
   shadow->caught_ = Object::Create("Caught", shadow->shown_);
   shadow->caught_->Add<ModelView>();
   // The line holds it by the mouth.
-  shadow->caught_->SetLocalPosition({0, -0.36f, -0.5f});
-  shadow->caught_->SetLocalScale(1.2f);
+  shadow->caught_->SetLocalPosition(Vec3(0, -0.3f, -0.42f) * kCaught);
   shadow->caught_->SetActive(false);
   shadow->buoy_ = &buoy;
   shadow->angler_ = &angler;
@@ -113,12 +113,12 @@ void FishShadow::Appear() {
 
 void FishShadow::Hide() {
   swim_.Stop();
-  for (const Object* part : {object, shown_.Get(), caught_.Get()}) Tween::KillAll(part);
+  for (const Object* part : {object, shown_.Get(), swimming_.Get(), caught_.Get()}) Tween::KillAll(part);
   object->SetActive(false);
   hookedAt_ = 0;
   shown_->SetLocalPosition(Vec3(0));
   shown_->SetLocalScale(1);
-  swimming_->SetActive(true);
+  swimming_->SetLocalScale(1);
   caught_->SetActive(false);
 }
 
@@ -218,6 +218,7 @@ void FishShadow::LateUpdate() {
 
 void FishShadow::Leap(std::string_view fish, float seconds) {
   constexpr float kHeight = 1.8f, kAlong = 90, kWriggle = 20;  // its model swims to the left
+  constexpr float kRises = 0.15f;
   const Vec3 arms = angler_->Position() + 0.5f * angler_->Forward() + Vec3(0, 0.9f, 0);
   swim_.Stop();
   Tween::KillAll(object);
@@ -225,10 +226,13 @@ void FishShadow::Leap(std::string_view fish, float seconds) {
   object->SetPosition(shown_->Position());
   shown_->SetLocalPosition(Vec3(0));
   Face(arms);
-  Tween::Jump(object, object->Parent()->ToLocal(arms), kHeight, 1, seconds);
+  // The shape sinks into the splash, out of which the fish comes.
+  Tween::Jump(object, object->Parent()->ToLocal(arms), kHeight, 1, seconds - kRises, {.delay = kRises});
   if (!HasModel(fish)) return;
-  swimming_->SetActive(false);
+  Tween::Scale(swimming_, 0, kRises, {.ease = Ease::InQuad});
   caught_->SetActive(true);
+  caught_->SetLocalScale(0);
+  Tween::Scale(caught_, kCaught, kRises, {.ease = Ease::OutBack, .delay = kRises / 2});
   caught_->SetLocalRotation(FromEuler({0, kAlong - kWriggle, 0}));
   Tween::Rotate(caught_, FromEuler({0, kAlong + kWriggle, 0}), 0.1f,
                 {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});

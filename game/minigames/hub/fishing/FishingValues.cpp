@@ -138,8 +138,7 @@ void FishingValues::GoFishingGetFish(bool isSuccess) {
 
 void FishingValues::GetFishReward(const std::vector<ItemConf>& rewards) {
   if (rewards.empty()) return;
-  Run::Get<Bobber>().HandOverFish();
-  FishDialog::ShowDialog(rewards);
+  Run::Get<Bobber>().HandOverFish([rewards] { FishDialog::ShowDialog(rewards); });
 }
 
 // --- Curves ---

@@ -15,6 +15,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/events.pb.h"
@@ -60,23 +61,30 @@ bool IslandModule::IsOnIsland() {
 // --- What the player does ---
 
 void IslandModule::OnGoodsDestroy(int id, int times) {
-  const IslandConstruction* thing = islandVModel.GetConstruction(id);
+  IslandConstruction* thing = islandVModel.GetConstruction(id);
   if (!thing) return LogAbsent(id);
   const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(thing->goodId);
   if (!goods || islandVModel.IsCollected(id)) return;
   if (!ExpendPower(goods->needEnergy * times)) return;
   islandVModel.model.goods.push_back({id});
-  ItemDestroyAnim(*thing->object, [this, id, rewards = Collect(id, {}, times),
-                                   size = thing->object->LocalScale(), session = session_.Token()] {
-    if (session.stop_requested()) return;
-    if (Object* back = islandVModel.IsCollected(id) ? nullptr : GetConstruction(id)) {  // refused by now
-      back->SetLocalScale(size);
-      return back->SetLocalRotation(Quat(1, 0, 0, 0));
-    }
-    ShowRewardById(id, rewards);
-    islandVModel.RemoveConstruction(id);
-    UnlockProgress(id);
-  });
+  std::vector<ItemConf> rewards = Collect(id, {}, times);
+  const auto logs = std::ranges::find_if(
+      rewards, [](const ItemConf& reward) { return ItemInfo::GetItemNameById(reward.id) == "island_log"; });
+  if (thing->IsTree() && logs != rewards.end()) {
+    thing->logs = *logs;
+    rewards.erase(logs);
+  }
+  ItemDestroyAnim(
+      *thing->object, [this, id, rewards, size = thing->object->LocalScale(), session = session_.Token()] {
+        if (session.stop_requested()) return;
+        if (Object* back = islandVModel.IsCollected(id) ? nullptr : GetConstruction(id)) {  // refused by now
+          back->SetLocalScale(size);
+          return back->SetLocalRotation(Quat(1, 0, 0, 0));
+        }
+        ShowRewardById(id, rewards);
+        islandVModel.RemoveConstruction(id);
+        UnlockProgress(id);
+      });
 }
 
 void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought) {

@@ -11,6 +11,8 @@
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/minigames/hub/island/IslandSelectable.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/GridUtil.h"
@@ -228,10 +230,11 @@ void IslandConstruction::Scatter() const {
 }
 
 void IslandConstruction::SpillLogs(Vec3 way) const {
-  constexpr int kLogs = 4;
+  constexpr int kMost = 4;
   constexpr float kLong = 1.1f, kRadius = 0.22f * kLong;
   const float length = object->Get<ModelView>()->Size().max.y;
-  for (int i = 0; i < kLogs; ++i) {
+  const int seen = logs ? std::min(logs->num, kMost) : 0;
+  for (int i = 0; i < seen; ++i) {
     Object* log = ModelView::Make("felled_log", object->Parent());
     const Vec3 side = glm::cross(Vec3(0, 1, 0), way) * (i % 2 ? 1.f : -1.f);
     const Vec3 trunk = object->Position() + way * length * (0.2f + 0.17f * float(i)) + Vec3(0, kRadius, 0);
@@ -243,9 +246,15 @@ void IslandConstruction::SpillLogs(Vec3 way) const {
     log->SetLocalScale(kLong / log->Get<ModelView>()->Size().Size().z);
     log->SetPosition(trunk);
     log->SetRotation(FromEuler({0, glm::degrees(std::atan2(way.x, way.z)) + 25 * float(i), 0}));
+    // They fly together, and the first one tells how many.
+    const auto fly = [log, gain = ItemConf{logs->id, i == 0 ? logs->num : 0}] {
+      GameManager::PlayerData().AddPlayerResources(
+          {.itemList = {gain}, .addData = AddData::Done, .startObject = log});
+    };
     Tween::Chain(log,
                  {hop(1.4f + 0.2f * float(i), 2, 0.45f), hop(2 + 0.2f * float(i), 0.6f, 0.28f),
-                  hop(2.2f + 0.2f * float(i), 0.15f, 0.15f), Tween::Pause(0.7f), Tween::Scale(log, 0, 0.2f)},
+                  hop(2.2f + 0.2f * float(i), 0.15f, 0.15f), Tween::Call(fly),
+                  Tween::Pause(ResourceFlightNode::kComesOut), Tween::Scale(log, 0, 0.1f)},
                  {.onComplete = [log = Ref<Object>(log)] {
                    if (log) log->Destroy();
                  }});

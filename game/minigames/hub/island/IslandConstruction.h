@@ -35,8 +35,9 @@ class IslandConstruction : public Component {
   void Shake();
   // Leaves or dust fly off it.
   void Scatter() const;
-  // They tumble out of a tree that has fallen that way, and lie there until their gain flies off.
+  // They tumble out of a tree that has fallen that way, and fly to their store once they have come to rest.
   void SpillLogs(Vec3 way) const;
+  std::optional<ItemConf> logs;  // that it leaves
   // Higher than any rock or chest: it leans when it is struck, and falls over.
   bool IsTree() const;
   // The server has refused the repair.

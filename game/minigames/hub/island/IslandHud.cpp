@@ -92,12 +92,16 @@ void IsLandTaskButton::Start() {
   button->label->Set(LanguageHelper::Text("task_title"));
   button->button->onClick.Add([] { IsLandTaskDialog::ShowDialog(); });
   Listen<UpIslandTask>([this](const UpIslandTask& event) {
-    const bool isSeen = !GameManager::UIModule().HasDialogOpen();
-    if (isSeen && event.isAhead) TickDone();
-    UpdateUi(isSeen);
+    if (GameManager::UIModule().HasDialogOpen()) return;
+    if (event.isAhead) TickDone();
+    UpdateUi(true);
   });
-  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { UpdateUi(false); });
   UpdateUi(false);
+}
+
+void IsLandTaskButton::Update() {
+  const bool isInSight = !GameManager::UIModule().HasDialogOpen();
+  if (!std::exchange(wasInSight_, isInSight) && isInSight) UpdateUi(false);
 }
 
 void IsLandTaskButton::TickDone() {
@@ -106,11 +110,11 @@ void IsLandTaskButton::TickDone() {
     if (shown_[row] && std::ranges::none_of(left, std::bind_front(IsSame, *shown_[row]))) rows[row]->Tick();
 }
 
-void IsLandTaskButton::UpdateUi(bool isSeen) {
+void IsLandTaskButton::UpdateUi(bool keepsPlaces) {
   std::vector<TaskData> next = IslandGame().GetCurTasks();
   next.resize(std::min(next.size(), kHintRows));
   shown_ = KeepRows(shown_, std::move(next), IsSame);
-  if (!isSeen) CloseGaps(shown_);
+  if (!keepsPlaces) CloseGaps(shown_);
   HintsByRow<HintLine> lines;
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& task = shown_[row])

@@ -44,7 +44,7 @@ class MultiplyButton : public Button {
 };
 
 // The expedition's way to its tasks, with the three that come next above it. A tap on one leads there. Each
-// stays in its place until it is done.
+// stays in its place until it is done, and behind a window nothing changes, as at home.
 class IsLandTaskButton : public View {
  public:
   Part<HomeButton> button;
@@ -53,11 +53,13 @@ class IsLandTaskButton : public View {
   FIELDS(button, isLandTaskButtonRedPointUI, rows)
 
   void Start() override;
+  void Update() override;
 
  private:
   void TickDone();
-  void UpdateUi(bool isSeen);
+  void UpdateUi(bool keepsPlaces);
 
+  bool wasInSight_ = true;  // in the frame before
   HintsByRow<TaskData> shown_;
 };
 

@@ -85,35 +85,56 @@ void ChessView::DoMove(Vec3 from, float seconds) {
   object->SetLocalScale(0.4f);
   // It sets out from a thing that is tapped again and again.
   object->Get<Group>()->takesTouches = false;
-  Invoke(seconds, [this] { object->Get<Group>()->takesTouches = true; });
-  move_ =
-      Tween::Chain(object,
-                   {Tween::Together(object, {Tween::Move(object, place, seconds),
-                                             Tween::Scale(object, 1.25f, seconds, {.ease = Ease::Linear})}),
-                    Tween::Scale(object, 1, kSettle), Tween::Scale(object, 1.15f, kSettle),
-                    Tween::Scale(object, 1, kSettle)},
-                   {.onComplete = [this] { Place(); }});
+  move_ = Tween::Chain(
+      object,
+      {Tween::Together(object, {Tween::Move(object, place, seconds),
+                                Tween::Scale(object, 1.25f, seconds, {.ease = Ease::Linear})}),
+       Tween::Call([this] { object->Get<Group>()->takesTouches = true; }), Tween::Scale(object, 1, kSettle),
+       Tween::Scale(object, 1.15f, kSettle), Tween::Scale(object, 1, kSettle)},
+      {.onComplete = [this] { Place(); }});
 }
 
-void ChessView::Pop(float scale, float there, float pause, float back) {
+Object* ChessView::IconAtRest() {
   click_.Kill();
   Object* icon = img_icon->object;
   icon->SetLocalScale(1);
   icon->SetLocalRotation(Quat(1, 0, 0, 0));
-  click_ = Tween::Chain(icon, {Tween::Scale(icon, scale, there), Tween::Pause(pause),
-                               Tween::Scale(icon, 1, back, {.ease = Ease::InQuad})});
+  return icon;
 }
 
-void ChessView::PlayClickEffect() { Pop(0.8f, 0.15f, 0.05f, 0.15f); }
-void ChessView::PlayMergeEffct() { Pop(0.5f, 0.05f, 0, 0.15f); }
+void ChessView::PlayClickEffect() {
+  Object* icon = IconAtRest();
+  click_ = Tween::Chain(icon, {Tween::Scale(icon, 0.8f, 0.15f), Tween::Pause(0.05f),
+                               Tween::Scale(icon, 1, 0.15f, {.ease = Ease::InQuad})});
+}
+
+void ChessView::PlayMergeEffct(const std::string& old, const std::vector<Vec3>& from,
+                               std::function<void()> onMeet) {
+  constexpr float kMeet = 0.12f, kSwell = 0.1f, kSettle = 0.15f, kSquashed = 0.6f, kSwollen = 1.25f;
+  Object *icon = IconAtRest(), *root = breathHintRoot.Get();
+  for (const Vec3 place : from) {
+    Object* half = Box::Create("half", root, img_icon->GetBox().Size())->object;
+    half->SetAsFirstSibling();  // below the marks
+    half->Add<Image>()->sprite = old;
+    half->SetPosition(place);
+    Tween::Together(half,
+                    {Tween::Move(half, Vec3(0), kMeet, {.ease = Ease::InQuad}),
+                     Tween::Scale(half, kSquashed, kMeet, {.ease = Ease::InQuad})},
+                    {.onComplete = [half] { half->Destroy(); }});
+  }
+  icon->SetLocalScale(0);
+  const auto meet = [icon, onMeet = std::move(onMeet)] {
+    icon->SetLocalScale(kSquashed);
+    onMeet();
+  };
+  click_ = Tween::Chain(icon, {Tween::Pause(kMeet), Tween::Call(meet), Tween::Scale(icon, kSwollen, kSwell),
+                               Tween::Scale(icon, 1, kSettle, {.ease = Ease::InOutSine})});
+}
 
 void ChessView::PlayRefused() {
   constexpr float kDegrees = 14, kStep = 0.07f;
   const Vec3 ahead(0, 0, 1);
-  click_.Kill();
-  Object* icon = img_icon->object;
-  icon->SetLocalScale(1);
-  icon->SetLocalRotation(Quat(1, 0, 0, 0));
+  Object* icon = IconAtRest();
   click_ = Tween::Chain(
       icon, {Tween::Turn(icon, kDegrees, ahead, kStep), Tween::Turn(icon, -2 * kDegrees, ahead, 2 * kStep),
              Tween::Turn(icon, 2 * kDegrees, ahead, 2 * kStep), Tween::Turn(icon, -kDegrees, ahead, kStep)});
@@ -263,15 +284,19 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
     return;
   }
   const ChessPos to = places_.CalcChessPosByLocalPosition(Box::Of(view.object)->Position());
+  const ChessView* target = GetChessViewByChessPos(to);
+  const std::string old = view.img_icon->sprite;
   const auto [isSuccess, hasMerged] = MergeRules().OnChessMove(view.chessPos, to);
   if (isSuccess) {
     // The tutorial's pieces may meet in the cell of the one that was dragged.
     const ChessPos end = MergeRules().Model().PieceAt(to) ? to : view.chessPos;
+    const std::vector<Vec3> halves{target->object->Position(), view.object->Position()};
     SelectChess(end);
     if (hasMerged) {
-      GetChessViewByChessPos(end)->PlayMergeEffct();
-      Box::Of(sparkles->object)->SetPosition(places_.GetChessPosByChessPos(end));
-      sparkles->Burst();
+      GetChessViewByChessPos(end)->PlayMergeEffct(old, halves, [this, end] {
+        Box::Of(sparkles->object)->SetPosition(places_.GetChessPosByChessPos(end));
+        sparkles->Burst();
+      });
     }
     Play(MergeAudioType::Select);
     VibrationSystem::PlaySingleVibration(50, 30);

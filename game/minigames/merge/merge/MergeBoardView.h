@@ -50,7 +50,8 @@ class ChessView : public View, public PressTarget, public DragTarget {
   void DoMove(Vec3 from, float seconds);
   bool IsMoving() const { return move_.Running(); }
   void PlayClickEffect();
-  void PlayMergeEffct();
+  // Two pieces with that picture meet here, from those points of the world, and what they become springs up.
+  void PlayMergeEffct(const std::string& old, const std::vector<Vec3>& from, std::function<void()> onMeet);
   // It can't go where the player has dropped it.
   void PlayRefused();
   // Leans towards another one, again and again.
@@ -72,7 +73,7 @@ class ChessView : public View, public PressTarget, public DragTarget {
 
  private:
   void Place();
-  void Pop(float scale, float there, float pause, float back);
+  Object* IconAtRest();
 
   bool isDragging_ = false;
   Tween move_, click_, breath_;

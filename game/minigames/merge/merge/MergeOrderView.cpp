@@ -1,5 +1,6 @@
 #include "game/minigames/merge/merge/MergeOrderView.h"
 
+#include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/kit/Dice.h"
 #include "game/base/kits/StringKit.h"
@@ -32,19 +33,14 @@ std::string IconOf(int reward) {
 
 // A piece that flies from one thing to another, faster and faster along a curve, and is gone.
 Tween Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3& to, float size) {
-  constexpr float kFlight = 0.82f;
+  constexpr float kFlight = 0.6f;
   Object* object = Box::Create("flight", &layer, Vec2(size))->object;
   object->Add<Image>()->sprite = sprite;
   object->SetPosition(from);
   const Vec3 rise = Vec3(0, glm::length(to - from) * 0.25f, 0);
-  Tween::Chain(object, {Tween::Scale(object, 1.1f, 0.3f, {.ease = Ease::InQuad}),
-                        Tween::Scale(object, 1, 0.4f, {.ease = Ease::Linear})});
+  Tween::Scale(object, 0.7f, kFlight, {.ease = Ease::InQuad});
   return GameObjectUtil::Fly(*object, from, from + rise, (from + to) * 0.5f + rise, to, kFlight,
                              {.ease = Ease::InQuad, .onComplete = [object] { object->Destroy(); }});
-}
-
-Tween Squash(Object* object, Vec2 scale, float seconds) {
-  return Tween::Scale(object, Vec3(scale, 1), seconds, {.ease = Ease::Linear});
 }
 
 }  // namespace
@@ -63,16 +59,14 @@ void OrderRewardItem::Init(OrderModel::Reward reward) {
 }
 
 Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to) {
-  constexpr float kShow = 1;
+  constexpr float kSwell = 0.2f, kShow = 0.15f;
   image->sprite = IconOf(reward.id);
   numberText->Set(std::to_string(reward.num));
   object->SetPosition(from);
   const Tween flight = ClearWay::Fly(object, object->Parent()->ToLocal(to), 0.7f);
-  object->SetLocalScale(0.3f);
   effectStar->Burst();
   return Tween::Chain(
-      object,
-      {Tween::Scale(object, 1.3f, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(kShow - 0.25f), flight},
+      object, {Tween::Scale(object, 1.3f, kSwell, {.ease = Ease::OutBack}), Tween::Pause(kShow), flight},
       {.onComplete = [this] { object->Destroy(); }});
 }
 
@@ -102,34 +96,32 @@ void MergeOrderView::Refresh() {
 }
 
 void MergeOrderView::ToggleClaimButton(bool canClaim) {
+  constexpr float kMerge = 0.3f, kGrow = 0.3f, kShrink = 0.2f;
   Object* button = btn_claim->object;
-  if ((button->ActiveSelf() && btn_claim->interactable) == canClaim) return;  // or it is on its way there
+  Group* touches = button->GetOrAdd<Group>();
+  if ((button->ActiveSelf() && touches->takesTouches) == canClaim) return;  // or it is on its way there
   claim_.Kill();
-  btn_claim->interactable = canClaim;
+  touches->takesTouches = canClaim;
   if (canClaim) {
     button->SetActive(true);
-    button->SetLocalScale(Vec3(0, 1, 1));
-    claim_ = Tween::Chain(button, {Squash(button, {1.3f, 1}, 0.23f), Squash(button, {0.97f, 1}, 0.13f),
-                                   Squash(button, {1, 1}, 0.07f)});
+    button->SetLocalScale(0);
+    // The last piece is still being made.
+    claim_ =
+        Tween::Chain(button, {Tween::Pause(kMerge), Tween::Scale(button, 1, kGrow, {.ease = Ease::OutBack})});
   } else {
-    button->SetLocalScale(1);
-    claim_ = Tween::Chain(
-        button,
-        {Squash(button, {0.97f, 1}, 0.07f), Squash(button, {1.3f, 1}, 0.13f), Squash(button, {0, 1}, 0.23f)},
-        {.onComplete = [this, button] {
-          button->SetActive(false);
-          if (isPlayingAni_) ShowCheck();
-        }});
+    claim_ = Tween::Scale(button, 0, kShrink,
+                          {.ease = Ease::InBack, .onComplete = [button] { button->SetActive(false); }});
   }
 }
 
 void MergeOrderView::ShowCheck() {
+  constexpr float kLarge = 1.8f, kStamp = 0.15f;
   Object* check = img_check->object;
   check->SetActive(true);
-  check->SetLocalScale(0);
+  check->SetLocalScale(kLarge);
   GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderFinish);
-  Tween::Chain(check, {Squash(check, Vec2(1.2f), 0.07f), Squash(check, Vec2(0.8f), 0.07f),
-                       Squash(check, Vec2(1), 0.07f)});
+  Tween::Scale(check, 1, kStamp, {.ease = Ease::InQuad});
+  Tween::PunchScale(img_customerIcon->object, Vec3(0.15f, 0.15f, 0), 0.4f, 2);
 }
 
 void MergeOrderView::OnClaimClick() {
@@ -148,18 +140,19 @@ Tween MergeOrderView::FlyPieces() {
 }
 
 Task<> MergeOrderView::FlyReward(int index, std::stop_token stop) {
-  constexpr float kShrink = 0.5f;
+  constexpr float kApart = 0.12f;  // seconds between two of them
   const OrderModel::Reward reward = orderModel_.rewards[size_t(index)];
   OrderRewardItem* item = rewards[index];
   const Ref<Object> target = reward.id == OrderModel::kScore    ? scoreTarget
                              : reward.id == OrderModel::kEnergy ? energyTarget
                                                                 : giftTarget;
   if (!item || !target) co_return;
-  GameObjectUtil::SetPivot(*item->object, Vec2(0.5f));
-  co_await Tween::Scale(item->object, 0, kShrink).End(stop);
+  co_await Tween::Pause(float(index) * kApart).End(stop);
+  const Vec3 place = GameObjectUtil::MiddleOf(*item->object);
+  item->object->SetLocalScale(0);
   co_await Run::Get<Views>()
       .Open<MergeRewardFlyItem>(object->Parent())
-      ->PlayFlyAni(reward, item->object->Position(), GameObjectUtil::MiddleOf(*target))
+      ->PlayFlyAni(reward, place, GameObjectUtil::MiddleOf(*target))
       .End(stop);
   Tween::PunchScale(target, Vec3(0.12f, 0.12f, 0), 0.4f, 2);
 }
@@ -169,14 +162,11 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   isPlayingAni_ = isPaying_ = true;
   MergeRules().OnOrderClaimClick();
   GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderClaim);
-  co_await FlyPieces().End(stop);
-  co_await Tween::Chain(object, {Squash(object, {0.9f, 0.85f}, 0.1f), Squash(object, {1.07f, 1.1f}, 0.13f),
-                                 Squash(object, {0.97f, 0.97f}, 0.13f)})
-      .End(stop);
   ToggleClaimButton(false);
+  co_await FlyPieces().End(stop);
+  ShowCheck();
   std::vector<Task<>> flights;
   for (int i = 0; i < rewards->Count(); ++i) flights.push_back(FlyReward(i, stop));
-  Squash(object, {1, 1}, 0.13f);
   co_await WhenAll(std::move(flights));
   isPaying_ = false;
   Publish(RefreshGamePlayData{});

@@ -173,45 +173,44 @@ void AnimalModelView::ShakeHead() {
   if (!refusal_.Running()) refusal_ = Tween::PunchPosition(model_->object, {0.12f, 0, 0}, 0.4f, 3);
 }
 
-void AnimalModelView::Vanish() {
+void AnimalModelView::Vanish(float wayHome) {
   constexpr float kSmall = 1 / 2.4f;
   move_.Kill();
   grow_.Kill();
   object->SetLocalPosition(place_);  // it may be a frame late
   const bool isAnimal = id_ >= 0 && !boxed_;
-  Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0.8f}), isAnimal ? 48 : 16, Vec3(1));
-  Tween::Chain(object,
-               isAnimal ? RunHome()
-                        : std::vector{Tween::Scale(object, size_ * kLarge, kGrow),
-                                      Tween::Scale(object, size_ * kSmall, kGrow)},
-               {.onComplete = [object = Ref<Object>(object)] {
-                 if (object) object->Destroy();
-               }});
+  Tween::Chain(
+      object,
+      isAnimal ? RunHome(wayHome)
+               : std::vector{Tween::Scale(object, size_ * kLarge, kGrow), Tween::Call([this] { Cheer(16); }),
+                             Tween::Scale(object, size_ * kSmall, kGrow)},
+      {.onComplete = [object = Ref<Object>(object)] {
+        if (object) object->Destroy();
+      }});
 }
 
-// Down the path and out of the picture. One leap takes them so far that they hide nobody who comes to the
-// row.
-std::vector<Tween> AnimalModelView::RunHome() {
-  constexpr float kRun = kHomeSeconds - kLeapSeconds, kOverTheEdge = 4.6f, kTall = 2.5f * kLarge;
-  auto* animator = model_->object->Get<Animator>();
-  const auto knows = [animator](std::string_view gait) { return animator && animator->Seconds(gait) > 0; };
-  const std::string_view gait = knows("Move") ? "Move" : knows("Walk") ? "Walk" : "";
-  const Ray edge = Run::Get<Stage>().MainCamera()->RayThrough(Vec2(0));
-  const Vec3 start = place_ - Vec3(0, 0, kOverTheEdge);
-  const float seen = edge.origin.z - edge.direction.z * edge.origin.y / edge.direction.y;
-  const Vec3 end(start.x, start.y, std::min(seen, start.z) - kTall);
-  Tween off;
-  if (gait.empty()) {  // frogs and bees
-    constexpr float kHop = 3.5f, kHeight = 1.1f;
-    off = Tween::Jump(object, end, kHeight, int((start.z - end.z) / kHop) + 1, kRun, {.ease = Ease::Linear});
-  } else {
-    animator->speed = 1.4f;
-    animator->Play(gait);
-    off = Tween::Move(object, end, kRun, {.ease = Ease::Linear});
-  }
+void AnimalModelView::Cheer(int papers) {
+  Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0.8f}), papers, Vec3(1));
+}
+
+// Where they land there are cheers. They hide nobody who comes to the row.
+std::vector<Tween> AnimalModelView::RunHome(float way) {
+  constexpr float kRun = kHomeSeconds - kLeapSeconds, kTurn = 0.12f, kPath = 58;
+  const Vec3 start(place_.x, 0, kPath), end = start + Vec3(way, 0, 0);
+  const auto run = [this] {
+    Cheer(48);
+    auto* animator = model_->object->Get<Animator>();
+    for (const std::string_view gait : {"Walk", "Move"})
+      if (animator && animator->Seconds(gait) > 0) animator->Play(gait), animator->speed = 1.4f;
+  };
+  constexpr float kHop = 8, kHeight = 1.4f;
+  const Quat ahead = kLeaning * FromEuler({0, way < 0 ? -125.f : 125.f, 0});  // one still sees its face
   return {Tween::Together(object, {Tween::Jump(object, start, 2.5f, 1, kLeapSeconds),
                                    Tween::Scale(object, size_ * kLarge, kGrow)}),
-          std::move(off)};
+          Tween::Call(run),
+          Tween::Together(object, {Tween::Rotate(model_->object, ahead, kTurn),
+                                   Tween::Jump(object, end, kHeight, int(std::abs(way) / kHop) + 1, kRun,
+                                               {.ease = Ease::InSine})})};
 }
 
 }  // namespace game::AnimalMatch

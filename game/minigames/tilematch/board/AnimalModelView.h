@@ -32,15 +32,16 @@ class AnimalModelView : public Component {
   void Spin();
   // The answer to a tap on one that can't be taken now.
   void ShakeHead();
-  // An animal leaps for joy and runs home, and is out of sight after so many seconds. Anything else swells,
-  // shrinks and is gone.
-  void Vanish();
-  static constexpr float kHomeSeconds = 0.75f, kLeapSeconds = 0.3f;
+  // An animal leaps out of the row onto the path behind it, and runs home so far along that: after so many
+  // seconds it is out of sight. Anything else swells, shrinks and is gone.
+  void Vanish(float wayHome);
+  static constexpr float kHomeSeconds = 0.75f, kLeapSeconds = 0.25f;
 
  private:
   void Show(const ChessControl& piece);
   void SetLit(bool lit);
-  std::vector<Tween> RunHome();
+  std::vector<Tween> RunHome(float way);
+  void Cheer(int papers);
   // Seen where that place is, but before all of the figure.
   Vec3 InFrontAt(Vec3 place) const;
   // Puts something on, or takes it off. True when it is new.

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Seen.h"
 #include "game/minigames/tilematch/config/CommonResources.h"
@@ -135,14 +136,31 @@ void BoardViewController::Refresh(const BattleManager& match) {
   ShowRow(match);
   ShowBalloons(match);
   ShowRevives(match.queueListLength - BattleManager::kQueueCapacity);
+  std::vector<AnimalModelView*> leaving;
   std::erase_if(pieces_, [&](const auto& piece) {
     const auto& [number, view] = piece;
     const bool isGone = seen_[number] != refresh_;
-    if (!isGone || !view) return isGone;
-    view->Vanish();
-    return true;
+    if (isGone && view) leaving.push_back(view);
+    return isGone;
   });
+  const float way = leaving.empty() ? 0 : WayHome(leaving);
+  for (AnimalModelView* view : leaving) view->Vanish(way);
   rowsGone_ = board.hideBlankRows;
+}
+
+float BoardViewController::WayHome(const std::vector<AnimalModelView*>& animals) {
+  constexpr float kWide = 3;
+  float left = INFINITY, right = -INFINITY;
+  for (const AnimalModelView* animal : animals) {
+    const float x = animal->object->Position().x;
+    left = std::min(left, x), right = std::max(right, x);
+  }
+  const auto edge = [](float x) {
+    const Ray ray = Run::Get<Stage>().MainCamera()->RayThrough({x, 0});
+    return (ray.origin - ray.direction * (ray.origin.y / ray.direction.y)).x;
+  };
+  return (left + right) / 2 < kMiddle ? edge(0) - kWide - right
+                                      : edge(Run::Get<Canvases>().Window().x) + kWide - left;
 }
 
 int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {

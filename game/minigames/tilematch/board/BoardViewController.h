@@ -42,6 +42,8 @@ class BoardViewController : public Component {
   void ShowStack(const BoardController& board, ChessPosition at);
   void ShowRow(const BattleManager& match);
   void ShowBalloons(const BattleManager& match);
+  // Out of the picture for all of them, by the nearer side.
+  static float WayHome(const std::vector<AnimalModelView*>& animals);
   void ShowRevives(int count);  // so many slots more than at first
 
   float scale_ = 1, shift_ = 0, backEdge_ = 0;

@@ -5,13 +5,14 @@
 #include "engine/stage/SceneImage.h"
 #include "engine/ui/Image.h"
 #include "game/art/ModelView.h"
+#include "game/minigames/tilematch/board/AnimalModelView.h"
 
 namespace game::AnimalMatch {
 
 namespace {
 
 constexpr int kLayer = 10;
-constexpr Vec3 kBeyondTheSea(1200, 0, 1200);  // where no other camera looks
+constexpr Vec3 kBeyondTheSea(300, 0, 300);  // where no other camera looks
 
 // And shakes it slowly, one side after the other.
 void HangHead(Object* animal, float side) {
@@ -26,15 +27,15 @@ void HangHead(Object* animal, float side) {
 
 }  // namespace
 
-void ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std::string>& models) {
+float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std::string>& models) {
   Object* scene = Object::Create("ResultAnimals");
   scene->layer = kLayer;
   scene->SetLocalPosition(kBeyondTheSea);
   scene->Add<ResultAnimals>()->owner = picture.object;
 
   Object* eye = Object::Create("Camera", scene);
-  eye->SetLocalPosition({0, 1.6f, -10});
-  eye->SetLocalRotation(FromEuler({5, 0, 0}));
+  eye->SetLocalPosition({0, 3.2f, -10});
+  eye->SetLocalRotation(FromEuler({14, 0, 0}));  // one sees the ground that they stand on
   auto* camera = eye->Add<Camera>();
   camera->SetEnabled(false);
   camera->fieldOfView = 20;
@@ -43,20 +44,27 @@ void ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std::
   camera->light = Ambience::Noon();
   picture.object->GetOrAdd<SceneImage>()->camera = camera;
 
+  constexpr float kApart = 1.35f;
   const int count = std::min(int(models.size()), kMost);
+  Object* ground = AddShape("turntable", scene, {.castsShadow = false});
+  ground->SetLocalPosition({0, -0.15f, 0.15f});
+  ground->SetLocalScale({0.68f * kApart * float(count), 0.75f, 1.6f});
+
+  float seconds = 0;
   for (int i = 0; i < count; ++i) {
     Object* place = Object::Create("Place", scene);
-    place->SetLocalPosition({(float(i) - float(count - 1) / 2) * 1.35f, 0, i % 2 ? 0.3f : 0.f});
+    place->SetLocalPosition({(float(i) - float(count - 1) / 2) * kApart, 0, i % 2 ? 0.3f : 0.f});
     Object* animal = ModelView::Make(models[size_t(i)], place);
     const Vec3 size = animal->Get<ModelView>()->Size().max;
     place->SetLocalScale(1.15f / std::max(size.y, 0.5f));
     animal->SetLocalRotation(FromEuler({0, 180, 0}));
-    PlayShowAni(place, i, isVictory);
+    seconds = PlayShowAni(place, i, isVictory);
   }
+  return seconds;
 }
 
-void ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
-  const float size = animal->LocalScale().x, wait = (isVictory ? 0.7f : 0.4f) + float(index) * 0.12f;
+float ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
+  const float size = animal->LocalScale().x, wait = (isVictory ? 1 : 0.4f) + float(index) * 0.12f;
   animal->SetLocalScale(0);
   const Vec3 place = animal->LocalPosition();
   Tween::Chain(
@@ -70,6 +78,7 @@ void ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
         else
           HangHead(animal, index % 2 ? 1.f : -1.f);
       }});
+  return wait + 0.2f;
 }
 
 void ResultAnimals::Update() {

@@ -15,14 +15,15 @@ class ResultAnimals : public Component {
  public:
   static constexpr int kMost = 5;
   // In the picture's place, until the picture is hidden or gone: an animal of each of those models, as far as
-  // there is room.
-  static void Show(Image& picture, bool isVictory, const std::vector<std::string>& models);
+  // there is room. Returns after how many seconds all of them are there.
+  static float Show(Image& picture, bool isVictory, const std::vector<std::string>& models);
 
   Ref<Object> owner;
   void Update() override;
 
  private:
-  static void PlayShowAni(Object* animal, int index, bool isVictory);
+  // Returns how long it takes.
+  static float PlayShowAni(Object* animal, int index, bool isVictory);
 };
 
 }  // namespace game::AnimalMatch

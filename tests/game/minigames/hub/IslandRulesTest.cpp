@@ -174,8 +174,12 @@ TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowLeavesNoGap) {
   test.Play(1);
   const std::string last = hints->rows[2]->taskText->text;
   IsLandTaskDialog::ShowDialog();
+  test.Play(0.1);
   GameManager::PlayerData().SetItems({idol.costs[0]});
   Publish(PushIsLandOperationEvent());
+  EXPECT_EQ(std::string(hints->rows[2]->taskText->text), last) << "whoever closes the window looks there";
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(0.1);
   EXPECT_EQ(std::string(hints->rows[1]->taskText->text), last);
   EXPECT_FALSE(hints->rows[2]->canvasGroup->takesTouches) << "it fades";
 }

@@ -343,6 +343,32 @@ TEST_F(IslandWalkTest, TwoTapsClearABoulderAtTheEdgeOfTheScreen) {
   EXPECT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kBoulder); }, 40));
 }
 
+// The screen's edge pushes the price aside, but not under the finger.
+TEST_F(IslandWalkTest, TwoTapsInOnePlaceSendTheFigureToEachThing) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kIsLandPowerKey, 500}}); });
+  test.Play(1);
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kFirstTree)->Position(),
+                                                        {.distance = 40, .seconds = 0});
+  test.Play(0.5);
+  int sent = 0;
+  for (int place = 1; place <= kBoulder; ++place) {
+    const Object& thing = *Island().GetConstruction(place);
+    const Vec2 point = OnScreen(thing.Position() + Vec3(0, 0.5f, 0));
+    const SelectableBase* meant = MeantAt(point);
+    if (Run::Get<Canvases>().Touched(point) || !meant || meant->object != &thing) continue;
+    ++sent;
+    person.TapAt(point);
+    test.Play(0.4);
+    EXPECT_TRUE(person.Sees("BubbleIsLandStatePrefab")) << place;
+    person.TapAt(point);
+    test.Play(0.1);
+    EXPECT_TRUE(IslandController::IsLandRole()->IsAfter(*thing.Get<IslandConstruction>())) << place;
+    test.Play(1.5);
+  }
+  EXPECT_GT(sent, 5);
+}
+
 // The ranking of the expedition shows other players, whose cards offer a visit.
 TEST_F(IslandWalkTest, OnlyTreesFallOver) {
   ASSERT_NO_FATAL_FAILURE(Sail());

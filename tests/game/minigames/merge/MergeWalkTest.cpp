@@ -229,16 +229,16 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
   EXPECT_TRUE(person.Sees("MergeMainGameDialog/orderItem/needs/0/txt_progress")) << "how many will be gone";
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
   ASSERT_TRUE(test.PlayUntil([&] { return flying().size() == 2; }));
-  test.Play(0.5);
+  test.Play(0.1);
   album.Add("merge-rewards");
   EXPECT_FALSE(person.Sees("MergeMainGameDialog/guide")) << "the next lesson waits";
   const std::vector<Rect> shining = flying();
   ASSERT_EQ(shining.size(), 2u);
   EXPECT_FALSE(shining[0].Overlaps(shining[1]));
   EXPECT_EQ(counts(), before) << "nothing has arrived";
-  test.Play(0.75);
+  test.Play(0.4);
   album.Add("merge-rewards-fly");
-  test.Play(0.5);
+  test.Play(0.6);
   EXPECT_TRUE(flying().empty());
   EXPECT_TRUE(test.PlayUntil([&] { return counts() != before; }, 1));
   EXPECT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
@@ -261,6 +261,23 @@ TEST_F(MergeWalkTest, CountAndNextLessonWaitForTheLastRewardInSlowFramesToo) {
   }
   EXPECT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
   EXPECT_NE(points(), before);
+}
+
+TEST_F(MergeWalkTest, EachTapOnThePresentBringsAPieceInSlowFramesToo) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const ChessPos made = Rules().GetNearestEmptySite({5, 3});
+  Produce({5, 3});
+  std::vector<int>& presents = Rules().Model().giftQue;
+  presents.assign(4, Rules().Model().PieceAt(made)->id);
+  Publish(ChessChangeEvent{});
+  test.Play(1);
+  while (!presents.empty()) {
+    const size_t before = presents.size();
+    person.TapAt(Box::Of(person.Find("MergeMainGameDialog/btn_giftBox"))->OnScreen().Center());
+    ASSERT_EQ(presents.size(), before - 1) << "a piece that flies out takes no taps";
+    for (int frame = 0; frame < 4; ++frame) Run::Get<Engine>().Step(0.5);
+  }
 }
 
 TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {

@@ -120,7 +120,7 @@ TEST_F(ResourceBarTest, TheLevelFollowsTheStarsOfALongHarvest) {
   for (int star = 0; star < kStars; ++star) {
     player.AddPlayerResources({.itemList = {{kExpKey, kEach}}, .startPos = {300, 300}});
     run.Get<Engine>().Step(0.15);
-    EXPECT_LE(FlyingIcons(), 2) << "one waits while another flies";
+    EXPECT_LE(FlyingIcons(), 4) << "each takes others along";
   }
   EXPECT_GT(shown(), 0);
   EXPECT_LT(shown(), kStars * kEach);
@@ -296,7 +296,7 @@ TEST_F(ResourceBarTest, BehindTheShopNoSecondRowCountsTheMoneyButGoodsAreCounted
     return true;
   };
   const auto areSeen = [&] {
-    Pass(0.04);
+    Pass(0.2);  // they fade
     return isSeen(controller.GetResourceBar(ResourceNumberBarType::CoinBar)->object);
   };
   EXPECT_TRUE(areSeen());
@@ -354,13 +354,31 @@ TEST_F(ResourceBarTest, AnIconThatWaitsTakesMoreOfTheSameAlong) {
   }
 }
 
+TEST_F(ResourceBarTest, AGainLandsOnThePictureOfWhatItFills) {
+  constexpr int kBread = 206;
+  const struct {
+    int itemId;
+    ResourceBarKind kind;
+  } gains[] = {{kWheat, ResourceSidebarType::SiloBar},     {kBread, ResourceSidebarType::StashBar},
+               {kCloverKey, ResourceSidebarType::LeafBar}, {kExpKey, ResourceProgressBarType::LevelBar},
+               {kCoinKey, ResourceNumberBarType::CoinBar}, {kDiamondKey, ResourceNumberBarType::DiamondBar}};
+  for (const auto& [itemId, kind] : gains) {
+    player.AddPlayerResources({.itemList = {{itemId, 3}}, .startPos = {300, 300}});
+    const Object& icon = *controller.NodeCanvas().GetInChildren<ResourceFlightNode>()->object;
+    Vec2 last(0);
+    for (; icon.ActiveSelf(); Pass(0.02)) last = Box::Of(&icon)->OnScreen().Center();
+    EXPECT_TRUE(Box::Of(controller.GetResourceBar(kind)->icon->object)->OnScreen().Contains(last)) << itemId;
+    Pass(2);
+  }
+}
+
 TEST_F(ResourceBarTest, AGainIsNeverSeenToStandStill) {
   constexpr float kPicture = 1 / 15.f;
   Object& card = *Box::Create("card", &controller.NodeCanvas(), Vec2(200))->object;
   for (Object* from : {static_cast<Object*>(nullptr), &card}) {
     player.AddPlayerResources(
         {.itemList = {{kCoinKey, 1}}, .startObject = from, .startPos = from ? Vec2(0) : Vec2(300, 300)});
-    Pass(0.1);
+    Pass(ResourceFlightNode::kComesOut + 0.1);
     const auto* icon = controller.NodeCanvas().GetInChildren<ResourceFlightNode>();
     ASSERT_TRUE(icon);
     int pictures = 0;
@@ -370,7 +388,7 @@ TEST_F(ResourceBarTest, AGainIsNeverSeenToStandStill) {
       const Vec3 now = icon->object->LocalPosition();
       EXPECT_GT(glm::distance(std::exchange(before, now), now), 1) << pictures;
     }
-    EXPECT_GT(pictures, 10);
+    EXPECT_GT(pictures, 5);
     Pass(1);
   }
 }
@@ -446,6 +464,17 @@ TEST_F(ResourceBarTest, WhatIsCollectedInAWindowIsCelebratedThereAndAHarvestIsNo
     player.AddPlayerResources({.itemList = {{kCoinKey, 1}}, .startObject = &button});
   ASSERT_EQ(places.size(), 1u);
   EXPECT_TRUE(Box::Of(&button)->OnScreen().Contains(places[0]));
+}
+
+TEST_F(ResourceBarTest, TheGiftsOfALevelRaiseNoPaperBesideItsStar) {
+  const auto add = [&] {
+    return Box::Create("paper", &controller.NodeCanvas(), Vec2(500))->object->Add<Celebration>();
+  };
+  Celebration &ofStar = *add(), &ofGifts = *add();
+  ofStar.Begin(*Box::Create("star", &controller.NodeCanvas(), Vec2(90))->object, Celebration::Size::Large);
+  for (int i = 0; i < 2; ++i, Pass(1)) EXPECT_FALSE(ofGifts.Begin({.place = Vec2(300)}));
+  Pass(2);
+  EXPECT_TRUE(ofGifts.Begin({.place = Vec2(300)}));
 }
 
 TEST_F(ResourceBarTest, IconsThatWaitStayInTheWindow) {

@@ -4,6 +4,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
+#include "game/app/TipManager.h"
 #include "game/guild/SocializePanel.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/bubbles/BubbleRoom.h"
@@ -41,14 +42,15 @@ struct QuickHandsTest : testing::Test, Farm {
         const Rect price = button && button->costs ? Box::Of(button->object)->OnScreen() : Rect{at.x, at.y};
         const bool isAgain = tapped && WithAir(price, 0.04f * window.y).Contains(*tapped);
         if (isAgain || Run::Get<Pointers>().Counts(at)) continue;
-        if (touched && touched->InstanceId() > newest) continue;
+        if (touched && (touched->InstanceId() > newest || touched->GetInParent<TipManager>())) continue;
         missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
       }
     }
     return missed;
   }
 
-  int newest = INT_MAX;  // a villager's remark that has come since takes no tap at once
+  // A villager's remark that has come since takes no tap at once, nor does a banner that slides.
+  int newest = INT_MAX;
 };
 
 TEST_F(QuickHandsTest, FindAllInItsPlaceAfterAWindow) {

@@ -1,0 +1,15 @@
+// The last picture of what the main camera saw while it was blurred, or none: it may fade away over a sharp
+// one.
+#pragma once
+
+namespace engine {
+
+namespace gl {
+class Framebuffer;
+}
+
+struct LastBlur {
+  const gl::Framebuffer* picture = nullptr;
+};
+
+}  // namespace engine

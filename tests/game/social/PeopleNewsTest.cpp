@@ -1,0 +1,168 @@
+// What other people do for the player, or ask of them, is told at once.
+#include "game/social/feed/PeopleNews.h"
+
+#include "engine/core/Json.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/SocializePanel.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/profile/UserHomeDialog.h"
+#include "game/socialsdk/chat/ChatRecords.h"
+#include "game/socialsdk/friends/FriendDB.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Feed.h"
+#include "server/features/Gifts.h"
+#include "server/features/Orders.h"
+#include "server/social/Chat.h"
+#include "server/social/Friendships.h"
+#include "server/social/Groups.h"
+#include "tests/SecondPlayer.h"
+#include "tests/game/social/AmongFriends.h"
+
+namespace game {
+namespace {
+
+class PeopleNewsTest : public AmongFriends {
+ protected:
+  using Deed = std::function<void()>;
+
+  void SetUp() override {
+    AmongFriends::SetUp();
+    OnServer([&](server::Player& me) {
+      server::Befriend(realm, anna.id, me.id);
+      clan_ = server::NewGroup(realm, GroupType::Clan);
+      clan_.entryRule = 0;
+      server::AddMember(realm, clan_, me.id, GroupRoleType::GroupOwner);
+      server::Admit(realm, clan_, anna.id);
+      server::TellGroups(me);
+      team_ = server::NewGroup(realm, GroupType::Team);
+      server::AddMember(realm, team_, anna.id, GroupRoleType::GroupOwner);
+    });
+    test.Play(5);
+  }
+
+  Deed Within(std::function<void(server::Player& me)> deed) {
+    return [this, deed] { realm.Do([&] { deed(ServerPlayer()); }); };
+  }
+  Deed InFeed(SocialNotifyType type) {
+    return Within([=, this](server::Player& me) { server::Notify(me, anna.id, type, {{kWheat, 2}}); });
+  }
+  void AskForHelp() {
+    for (const auto& [id, order] : anna.player.Get<server::Orders>().all) {
+      if (order.type != OrderType::Plane || IsHomeOrder(order.diff)) continue;
+      EXPECT_EQ(anna.game.Ask("friend.help.launch", ws::AskFriendHelpOrderReq({.orderid = id})).code, 0);
+      return;
+    }
+    ADD_FAILURE() << "no order needs help";
+  }
+  void SayToClan(const std::string& content, int type) {
+    server::PostToGroup(realm, anna.id, clan_, content, type);
+  }
+  void Mention(const server::Player& me) {
+    const AtElem mention{.text = "@Ada look!", .atUserList = {std::to_string(me.id)}};
+    SayToClan(engine::ToJson(mention), server::sdk::AtText);
+  }
+  void AskClanForGoods() {
+    ws::HelpRequestInitiateReq request({.requestcnt = 5});
+    *request.mutable_initiateitem() = ws::CommonItemInfo({.itemid = kWheat, .itemcnt = 1});
+    EXPECT_EQ(anna.game.Ask("help.request.initiate", request).code, 0);
+  }
+
+  SecondPlayer anna{test.server, 12};
+  server::Group clan_, team_;
+};
+
+TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
+  using enum SocialNotifyType;
+  constexpr std::string_view kProfile = "VisitUserHomeDialog", kChat = "SocializePanel";
+  const struct {
+    std::string_view text;
+    Deed deed;
+    std::string_view leadsTo;
+  } kDeeds[] = {
+      {"Received_visit_from", InFeed(VisitFarm), kProfile},
+      {"Received_like_from", InFeed(LikeFarm), kProfile},
+      {"Received_purchase_from", InFeed(BuyItem), kProfile},
+      {"Received_gift_from", InFeed(SendGift), kProfile},
+      {"Received_order_help_from", InFeed(HelpOrder), kProfile},
+      {"Received_raccoon_from", InFeed(StealCrop), kProfile},
+      {"Received_chase_from", InFeed(DriveAwayThief), kProfile},
+      {"Received_follow_from", InFeed(FollowNotice), kProfile},
+      {"Received_help_from", InFeed(ProductHelpNotice), kProfile},
+      {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile},
+      {"Received_prey_from", InFeed(TriggerSelfTrap), kProfile},
+      {"Received_post_from",
+       [&] {
+         const std::string me = std::to_string(ServerPlayer().id);
+         anna.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "Hello!"}));
+       },
+       "MessageBoardDialog"},
+      {"Received_letter_from", Within([&](auto& me) { server::SendThanks(me, anna.id); }), "GiftInfoDialog"},
+      {"Received_request_from", Within([&](auto& me) { server::AskForFriendship(realm, kBaker, me.id); }),
+       "FriendDialog/requests"},
+      {"Received_yes_from", Within([&](auto& me) { server::Befriend(realm, kCaptain, me.id); }), kProfile},
+      {"Received_invitation_from", Within([&](auto& me) { server::Invite(realm, team_, anna.id, me.id); }),
+       "TeamHallDialog/invitation"},
+      {"Received_message_from",
+       Within([&](auto& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); }), kChat},
+      {"Received_team_message_from", Within([&](auto& me) {
+         server::Admit(realm, team_, me.id);
+         server::PostToGroup(realm, anna.id, team_, "Hello!");
+       }),
+       "TeamPreviewDialog"},
+      {"Received_mention_from", Within([&](auto& me) { Mention(me); }), kChat},
+      {"Received_clan_plea_from", [&] { AskClanForGoods(); }, kChat},
+      {"Received_application_from",
+       [&] {
+         SecondPlayer ben(test.server, 12);
+         ben.social.Ask("group.join", server::sdk::JoinGroupReq({.groupid = std::to_string(clan_.id)}));
+       },
+       "CommunityHomeDialog"},
+      {"Received_plea_from", [&] { AskForHelp(); }, "FriendUI"},
+  };
+  for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
+    EXPECT_EQ(std::ranges::count(kDeeds, kind.text, [](const auto& deed) { return deed.text; }), 1)
+        << kind.text;
+
+  for (const auto& [text, deed, leadsTo] : kDeeds) {
+    SCOPED_TRACE(text);
+    UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
+    test.Play(0.5);
+    deed();
+    test.Play(1);
+    EXPECT_FALSE(person.Sees("productHelp")) << "a window is open";
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(0.8);
+    EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text(text).Str());
+    album.Add(std::string(text));
+    Tap("productHelp/button", leadsTo == "FriendUI" ? 4 : 1);
+    EXPECT_TRUE(person.Sees(leadsTo));
+    EXPECT_FALSE(person.Sees("productHelp"));
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    Run::Get<TheUI>().CloseAllUI();
+    test.Play(1);
+  }
+}
+
+TEST_F(PeopleNewsTest, WhatThePlayerHasFoundMeanwhileIsNoNews) {
+  SocializePanel::Open(SocialPanelTabType::WorldChat);
+  test.Play(0.5);
+  OnServer([&](server::Player& me) {
+    server::PostToUser(realm, anna.id, me.id, "Hello!");
+    server::AskForFriendship(realm, kBaker, me.id);
+  });
+  ws::UserInfo user;
+  server::GetPerson(realm, anna.id).ToMessage(user);
+  SocializePanel::ChatWith(user);
+  GameManager::FriendsDataManager().FriendRequestHandle(std::to_string(kBaker), Constant::AcceptApplication);
+  test.Play(1);
+  ASSERT_TRUE(FriendDB::IsFriend(std::to_string(kBaker)));
+  Run::Get<TheUI>().CloseAllUI();
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("productHelp"));
+}
+
+}  // namespace
+}  // namespace game

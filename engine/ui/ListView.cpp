@@ -15,10 +15,39 @@ void ListView::OnCopied(const Copies& copies) {
   for (Ref<Object>& cell : cells_) cell = copies.Of(cell.Get());
 }
 
-void ListView::Show(int count, std::function<void(int, Object&)> fill) {
-  count_ = std::max(count, 0);
+void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Object&)> fill) {
+  constexpr float kReaching = 3;  // seconds in which the finger may be on its way to the next row
   fill_ = std::move(fill);
-  const int lines = (count_ + Columns() - 1) / Columns();
+  if (std::exchange(isNew_, false) || !keepsPlaces) places_.clear();
+  std::vector<std::optional<Topic>> left(rows.begin(), rows.end());
+  bool hasGone = false;
+  for (RowPlace& place : places_) {
+    const auto own = std::ranges::find(left, std::optional(place.about));
+    hasGone |= place.row && own == left.end();
+    place.row.reset();
+    if (own == left.end()) continue;
+    place.row = static_cast<int>(own - left.begin());
+    own->reset();
+  }
+  if (std::ranges::all_of(places_, &RowPlace::IsEmpty)) places_.clear();
+  for (size_t row = 0; row < left.size(); ++row)
+    if (left[row]) places_.push_back({*left[row], static_cast<int>(row)});
+  ShowPlaces();
+  if (!hasGone) return;
+  CancelInvokes();
+  Invoke(kReaching, [this] {
+    std::erase_if(places_, std::mem_fn(&RowPlace::IsEmpty));
+    ShowPlaces();
+  });
+}
+
+int ListView::Find(Topic about) const {
+  const auto found = std::ranges::find(places_, about, &RowPlace::about);
+  return found == places_.end() ? -1 : static_cast<int>(found - places_.begin());
+}
+
+void ListView::ShowPlaces() {
+  const int lines = (Count() + Columns() - 1) / Columns();
   const int along = horizontal ? 0 : 1;
   Vec2 size = Content().SizeDelta();
   size[along] = lines > 0 ? float(lines) * Step()[along] - spacing[along] + 2 * margin : 0;
@@ -30,7 +59,15 @@ void ListView::Show(int count, std::function<void(int, Object&)> fill) {
 }
 
 void ListView::Refresh() {
-  for (size_t i = 0; i < cells_.size(); ++i) fill_(first_ + static_cast<int>(i), *cells_[i]);
+  for (size_t i = 0; i < cells_.size(); ++i) Fill(first_ + static_cast<int>(i));
+}
+
+void ListView::Fill(int index) {
+  Object& cell = *Cell(index);
+  const RowPlace place = places_[static_cast<size_t>(index)];
+  cell.SetActive(!place.IsEmpty());
+  Box::Of(&cell)->about = place.about;
+  if (place.row) fill_(*place.row, cell);
 }
 
 Object* ListView::Cell(int index) const {
@@ -69,12 +106,12 @@ void ListView::ShowVisible() {
   const float step = Step()[along], start = Offset()[along] - margin;
   const int firstLine = std::max(0, static_cast<int>(std::floor(start / step)));
   const int lastLine = static_cast<int>(std::floor((start + GetBox().Size()[along]) / step));
-  int first = std::min(firstLine * Columns(), count_);
-  int end = std::clamp((lastLine + 1) * Columns(), first, count_);
+  int first = std::min(firstLine * Columns(), Count());
+  int end = std::clamp((lastLine + 1) * Columns(), first, Count());
   if (IsHeld() && !cells_.empty()) {
     // The finger may have come down on any of the cells, and that one hears the whole drag.
     first = std::min(first, first_);
-    end = std::max(end, std::min(first_ + static_cast<int>(cells_.size()), count_));
+    end = std::max(end, std::min(first_ + static_cast<int>(cells_.size()), Count()));
   }
   const bool stale = std::exchange(stale_, false);
   if (!stale && first == first_ && end - first == static_cast<int>(cells_.size())) return;
@@ -98,10 +135,9 @@ void ListView::ShowVisible() {
       spare.pop_back();
     } else if (!cell) {
       cell = Object::Instantiate(*pattern_, Content().object);
-      cell->SetActive(true);
     }
     PlaceCell(*cell, index);
-    fill_(index, *cell);
+    Fill(index);
   }
   for (const Ref<Object>& unused : spare) unused->DestroyNow();
 }

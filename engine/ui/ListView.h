@@ -1,6 +1,8 @@
 // A long list or grid that only makes the cells that can be seen, and uses them again as it scrolls.
 // Its columns stand in the middle. For rows of different kinds or heights there is RecyclingList.
 #pragma once
+#include <optional>
+
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/View.h"
 
@@ -12,12 +14,25 @@ class ListView final : public ScrollView {
   Vec2 cell{0};     // the size of a cell; 0 takes the pattern's
   Vec2 spacing{0};
   float margin = 0;  // free room before the first and after the last cell
-  FIELDS(columns, cell, spacing, margin, horizontal, vertical)
+  // For a list that changes while the player taps in it: each tick answers somebody, a friend takes goods off
+  // the stall, or a task goes behind the others as its reward is claimed. Rows keep their places, whatever
+  // they are sorted by, and new ones stand last. Whatever goes leaves its place empty, and the others close
+  // up when nothing has gone for a moment.
+  bool keepsPlaces = false;
+  FIELDS(columns, cell, spacing, margin, keepsPlaces, horizontal, vertical)
 
-  // Shows that many cells; `fill` is told to fill each one when it comes into view. The cells
+  // Shows rows about those; `fill` is told to fill the cell of each one when it comes into view. The cells
   // that are there stay, so a press on one goes on.
-  void Show(int count, std::function<void(int index, Object& cell)> fill);
-  int Count() const { return count_; }
+  void Show(const std::vector<Topic>& rows, std::function<void(int row, Object& cell)> fill);
+  // The same, where nobody needs to know what they are about.
+  void Show(int count, std::function<void(int row, Object& cell)> fill) {
+    Show(std::vector<Topic>(static_cast<size_t>(std::max(count, 0))), std::move(fill));
+  }
+  // The next rows stand as they come.
+  void SortAnew() { isNew_ = true; }
+  // Where the row about that stands, or -1.
+  int Find(Topic about) const;
+  int Count() const { return static_cast<int>(places_.size()); }
   // Fills the visible cells again.
   void Refresh();
   // The cell that shows that element, or null while it is out of view.
@@ -29,18 +44,28 @@ class ListView final : public ScrollView {
   void SetPattern(Object& pattern);
 
   void OnCopied(const Copies& copies) override;
+  void OnDisable() override { SortAnew(); }
 
  protected:
   void Scrolled() override;
 
  private:
+  struct RowPlace {
+    Topic about;
+    std::optional<int> row;  // none once it is gone
+    bool IsEmpty() const { return !row; }
+  };
   Vec2 Step() const;
   int Columns() const;
+  void ShowPlaces();
   void ShowVisible();
+  void Fill(int index);
   void PlaceCell(Object& cell, int index);
 
   Ref<Object> pattern_;
-  int count_ = 0, first_ = 0;
+  std::vector<RowPlace> places_;
+  bool isNew_ = true;
+  int first_ = 0;
   bool stale_ = false;              // the cells show the elements of an earlier Show
   std::vector<Ref<Object>> cells_;  // of the elements from first_ on
   std::function<void(int, Object&)> fill_;
@@ -60,11 +85,10 @@ struct List : Ref<ListView> {
   // The same, for elements without an `id`.
   template <class Items, class IdOf, class Fill>
   void Show(Items items, IdOf idOf, Fill fill) const {
-    const int count = static_cast<int>(items.size());
-    (*this)->Show(count, [items = std::move(items), idOf, fill](int index, Object& cell) {
-      const auto& item = items[static_cast<size_t>(index)];
-      Box::Of(&cell)->about = std::invoke(idOf, item);
-      fill(*cell.Get<T>(), item);
+    std::vector<Topic> rows;
+    for (const auto& item : items) rows.emplace_back(std::invoke(idOf, item));
+    (*this)->Show(rows, [items = std::move(items), fill](int row, Object& cell) {
+      fill(*cell.Get<T>(), items[static_cast<size_t>(row)]);
     });
   }
   // Null while it is out of view.

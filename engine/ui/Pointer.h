@@ -53,11 +53,6 @@ class DragTarget {
   virtual void OnDrag(const PointerEvent&) {}
   virtual void OnEndDrag(const PointerEvent&) {}
 };
-class DropTarget {
- public:
-  // Something was let go over it.
-  virtual void OnDrop(const PointerEvent&) {}
-};
 class ScrollTarget {
  public:
   virtual void OnScroll(const PointerEvent&) {}
@@ -89,7 +84,7 @@ class Pointers {
   // A press is about to look for what it meets.
   Signal<> beforePress;
 
-  // While it is held, only the first finger is heard.
+  // While it is held, only the first finger is heard, and others that are down already until they lift.
   Holds singleTouch;
   // How far a finger moves, in pixels, before a press becomes a drag. Until then it is a tap.
   float dragDistance = 15;

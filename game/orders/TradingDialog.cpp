@@ -40,21 +40,21 @@ void TradingDialog::ShowOwnStall() {
   TradeModule& market = GameManager::TradeModule();
   market.AddTradeSlot();
   emptyTip->object->SetActive(false);
-  ownPlaces_.Show(own, market.GetTradingPanelData(), &TradingData::slotIndex,
-                  [](SelfTradingItem& cell, const TradingData& slot) { cell.RefreshItemData(slot); });
+  own.Show(market.GetTradingPanelData(), &TradingData::slotIndex,
+           [](SelfTradingItem& cell, const TradingData& slot) { cell.RefreshItemData(slot); });
 }
 
 void TradingDialog::ShowVisitedStall() {
   const TradeModule& market = GameManager::TradeModule();
+  // The owner may put something else in a slot.
   const auto goodsIn = [](const TradingOtherData& slot) {
     return std::array{slot.slotIndex, slot.itemId, slot.sellSum, slot.sellPrice};
   };
   const std::vector<TradingOtherData> goods = market.GetTradingOtherData();
   emptyTip->object->SetActive(goods.empty());
   purchases->Set(LanguageHelper::Format("stall_purchases", market.BuyCountText()));
-  visitedPlaces_.Show(other, goods, goodsIn, [](OtherTradingItem& cell, const TradingOtherData& slot) {
-    cell.RefreshItemData(slot);
-  });
+  other.Show(goods, goodsIn,
+             [](OtherTradingItem& cell, const TradingOtherData& slot) { cell.RefreshItemData(slot); });
 }
 
 // The lesson on adverts is for who has just been at their own stall, and could sell something there.

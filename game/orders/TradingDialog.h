@@ -6,7 +6,6 @@
 #include "game/orders/SelfTradingItem.h"
 #include "game/rules/StashType.h"
 #include "game/ui/Dialog.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -36,10 +35,6 @@ class TradingDialog : public UI::DialogWith<TradingDialogContent> {
   void RefreshPanelShow();
   void ShowOwnStall();
   void ShowVisitedStall();
-
-  SharedRows ownPlaces_;  // by slot
-  // By what lies there: the owner may put something else in a slot.
-  SharedRows visitedPlaces_;
 };
 
 }  // namespace game

@@ -10,9 +10,7 @@ namespace game {
 class RecentMoment : public PerSignIn {
  public:
   void Note() { time_ = engine::Run::Get<engine::Clock>().Time(); }
-  bool IsRecent() const { return IsWithin(seconds_); }
-  // For whoever reckons with another time than the others.
-  bool IsWithin(double seconds) const { return engine::Run::Get<engine::Clock>().Time() < time_ + seconds; }
+  bool IsRecent() const { return engine::Run::Get<engine::Clock>().Time() < time_ + seconds_; }
 
  protected:
   explicit RecentMoment(double seconds) : seconds_(seconds) {}

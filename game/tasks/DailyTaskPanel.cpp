@@ -117,7 +117,7 @@ void DailyTaskPanel::Awake() {
 void DailyTaskPanel::InitDate() {
   look->SetCurrentState(TasksOfTheDay().GetTaskListIsAllClaimed() ? "Done" : "Busy");
   refreshText->UntilMidnight();
-  places_.Show(rows, SortedIds(), [](DailyTaskItem& row, int id) {
+  rows.Show(SortedIds(), [](DailyTaskItem& row, int id) {
     const bool isNew = TasksOfTheDay().NewTaskId.erase(id) > 0;
     const auto task = TasksOfTheDay().TypeAcceptedTask.find(id);
     if (task != TasksOfTheDay().TypeAcceptedTask.end()) row.InitData(task->second, isNew);
@@ -127,7 +127,7 @@ void DailyTaskPanel::InitDate() {
 
 void DailyTaskPanel::AddTaskAnim(int taskId) {
   rows->ScrollTo(0);
-  if (DailyTaskItem* row = rows[places_.Find(taskId)]) row->Flash();
+  if (DailyTaskItem* row = rows[rows->Find(taskId)]) row->Flash();
 }
 
 void DailyTaskPanel::Update() {

@@ -12,7 +12,6 @@
 #include "game/player/bars/ResourceBar.h"
 #include "game/tasks/DailyTasks.h"
 #include "game/ui/widgets/CountdownText.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -69,7 +68,6 @@ class DailyTaskPanel : public View {
 
   void Awake() override;
   void Update() override;
-  void OnDisable() override { places_.Clear(); }
   // Shows what there is now, but for points that still fly to the bar.
   void InitDate();
   // The player has just accepted it.
@@ -78,7 +76,6 @@ class DailyTaskPanel : public View {
  private:
   void UpdateTaskPoints();
 
-  SharedRows places_;
   std::optional<int> shownPoints_;
   bool arePointsDue_ = false;
   Tween filling_;

@@ -41,7 +41,7 @@ void GrowthTaskPanel::InitDate() {
   taskEmpty->SetActive(hints.empty());
   const int urgent = hints.empty() ? 0 : hints.front().condneedid();
   const auto idOf = [](const TaskCondition& hint) { return std::array{hint.condtype(), hint.condneedid()}; };
-  places_.Show(rows, hints, idOf, [urgent](GrowthTaskItem& row, const TaskCondition& hint) {
+  rows.Show(hints, idOf, [urgent](GrowthTaskItem& row, const TaskCondition& hint) {
     row.InitData(hint, hint.condneedid() == urgent);
   });
 }

@@ -6,7 +6,6 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "game/tasks/TaskInfo.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -33,9 +32,6 @@ class GrowthTaskPanel : public View {
 
   // Shows what there is now.
   void InitDate();
-
- private:
-  SharedRows places_;  // by type and target
 };
 
 }  // namespace game

@@ -13,12 +13,6 @@ namespace game {
 WIDGET(CloseButton)
 WIDGET(BackKeyButton)
 
-namespace {
-
-void PressByKey(Button& button) { button.OnPointerClick({.time = Run::Get<Clock>().UnscaledTime()}); }
-
-}  // namespace
-
 std::vector<Button*> CloseButton::Crosses() {
   std::vector<Button*> shown;
   for (const auto& scene : Run::Get<World>().Scenes())
@@ -31,7 +25,7 @@ std::vector<Button*> CloseButton::Crosses() {
   return shown;
 }
 
-void CloseButton::Press() { PressByKey(*this); }
+void CloseButton::Press(Button& button) { button.OnPointerClick({.time = Run::Get<Clock>().UnscaledTime()}); }
 
 void CloseButton::Click() {
   const Ref<BaseUI> window = object->GetInParent<BaseUI>();
@@ -41,7 +35,7 @@ void CloseButton::Click() {
 
 void BackKeyButton::OnEnable() {
   const auto press = [this] {
-    if (IsInReach(*object)) PressByKey(*object->Get<Button>());
+    if (IsInReach(*object)) CloseButton::Press(*object->Get<Button>());
   };
   Run::Get<OpenThings>().Add(*object, {.onBack = press, .isPlace = leadsAway});
 }

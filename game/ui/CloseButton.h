@@ -15,7 +15,8 @@ class CloseButton : public Button {
   // The round ones with a cross that are on the screen, also those of panels that see to their closing
   // themselves.
   static std::vector<Button*> Crosses();
-  void Press();
+  // What a key does to a button.
+  static void Press(Button& button);
 
  protected:
   void Click() override;

@@ -166,7 +166,7 @@ void UIModule::CloseTopDialogByMask() {
   if (top->IsCanCloseByClickMask())
     top->Dismiss();
   else if (auto* button = top->object->GetInChildren<CloseButton>())
-    button->Press();
+    CloseButton::Press(*button);
 }
 
 void UIModule::CloseAllDialogs() {

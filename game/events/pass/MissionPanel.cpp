@@ -24,21 +24,21 @@ VIEW(MissionPanel, View)
 namespace {
 
 // The claimed ones stand last.
-void ShowTasks(const List<TaskItem>& list, SharedRows& places, const GoldenPassModule::Tasks& tasks) {
+void ShowTasks(const List<TaskItem>& list, const GoldenPassModule::Tasks& tasks) {
   std::vector<int> sorted;
   for (const auto& [id, task] : tasks) sorted.push_back(id);
   std::ranges::stable_sort(sorted, {}, [&](int id) { return GoldenPassModule::IsClaimed(tasks.at(id)); });
-  places.Show(list, std::move(sorted), [](TaskItem& tile, int id) {
+  list.Show(std::move(sorted), [](TaskItem& tile, int id) {
     if (const ws::TaskCommonInfo* task = GoldenPass().FindTask(id)) tile.InitData(*task);
   });
 }
 
 // False when none of them waits.
-bool ClaimFirst(const List<TaskItem>& list, const SharedRows& places, const GoldenPassModule::Tasks& tasks) {
+bool ClaimFirst(const List<TaskItem>& list, const GoldenPassModule::Tasks& tasks) {
   const auto waiting =
       std::ranges::find_if(tasks, [](const auto& task) { return GoldenPassModule::CanClaim(task.second); });
   if (waiting == tasks.end()) return false;
-  const int place = places.Find(waiting->first);
+  const int place = list->Find(waiting->first);
   list->ScrollTo(place);
   TaskItem* tile = list[place];
   if (tile) tile->Celebrate();
@@ -108,8 +108,6 @@ void TaskItem::Celebrate() {
 
 void MissionPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
-  dailyPlaces_.Clear();
-  challengePlaces_.Clear();
   nextClaim_ = Run::Get<Clock>().Time();
   subscriptions_ += GoldenPass().onChanged.Subscribe([this] { RefreshData(); });
   RefreshData();
@@ -119,8 +117,8 @@ void MissionPanel::RefreshData() {
   const std::vector<ws::BpChallengeTaskConfig> next = GoldenPass().GetUnChallengeTaskInfos();
   look->SetCurrentState(next.empty() ? "Complete" : "Coming");
   ShareRoom(next.size());
-  ShowTasks(dailyTasks, dailyPlaces_, GoldenPass().dailyTaskInfos);
-  ShowTasks(challengeTasks, challengePlaces_, GoldenPass().challengeTaskInfos);
+  ShowTasks(dailyTasks, GoldenPass().dailyTaskInfos);
+  ShowTasks(challengeTasks, GoldenPass().challengeTaskInfos);
   dayTimeText->UntilMidnight();
   if (next.empty()) return;
   comingTasks.Show(next, &ws::BpChallengeTaskConfig::index,
@@ -153,8 +151,8 @@ void MissionPanel::Update() {
   // After midnight the tasks are still yesterday's until the server has answered.
   if (now < nextClaim_ || Underway::Has("bp.daily.refresh")) return;
   nextClaim_ = now + kSecondsPerTask;
-  if (!ClaimFirst(dailyTasks, dailyPlaces_, GoldenPass().dailyTaskInfos))
-    ClaimFirst(challengeTasks, challengePlaces_, GoldenPass().challengeTaskInfos);
+  if (!ClaimFirst(dailyTasks, GoldenPass().dailyTaskInfos))
+    ClaimFirst(challengeTasks, GoldenPass().challengeTaskInfos);
 }
 
 }  // namespace game

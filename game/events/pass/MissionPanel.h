@@ -13,7 +13,6 @@
 #include "game/ui/general/Sparkles.h"
 #include "game/ui/general/TabPanelBase.h"
 #include "game/ui/widgets/CountdownText.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -68,7 +67,6 @@ class MissionPanel : public TabPanelBase {
   // Makes the tiles so wide that they fill the page, and the blocks as wide as their tiles.
   void ShareRoom(size_t comingCount);
 
-  SharedRows dailyPlaces_, challengePlaces_;
   double nextClaim_ = 0;  // on the game's clock
 };
 

@@ -152,7 +152,6 @@ void GuildRequestPanel::OpenPanel() {
     if (news.Count != 0) GameManager::GuildModule().ClearGuildApplicationRedPoint();
   });
   GameManager::GuildModule().ClearGuildApplicationRedPoint();
-  places_.Clear();
   RefreshView();
 }
 
@@ -161,8 +160,8 @@ void GuildRequestPanel::RefreshView() {
   if (GuildModule::May(RolePowerType::GroupMangeApplication))
     waiting = GuildModule::GetGroupApplicationList(GuildModule::GroupID());
   noDataTip->SetActive(waiting.empty());
-  places_.Show(
-      applications, waiting, &LocalAdminGroupRequest::userID,
+  applications.Show(
+      waiting, &LocalAdminGroupRequest::userID,
       [this](GuildRequestMemberItem& row, const LocalAdminGroupRequest& application) {
         row.Show(application);
         for (const auto& [button, answer] : {std::pair(row.agreeBtn.Get(), Constant::AcceptApplication),

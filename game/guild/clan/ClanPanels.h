@@ -11,7 +11,6 @@
 #include "game/guild/clan/GuildCheckOutGuildDialog.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/TabPanelBase.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -90,8 +89,6 @@ class GuildRequestPanel : public TabPanelBase {
 
  private:
   void RefreshView();
-
-  SharedRows places_;
 };
 
 }  // namespace game

@@ -158,7 +158,7 @@ void FriendApplicationDialog::Refresh() {
   emptyTip->SetActive(requests.empty());
   for (const Part<Button>* button : {&acceptAllBtn, &rejectAllBtn})
     (*button)->object->SetActive(!requests.empty());
-  places_.Show(content, requests, &LocalFriendRequest::fromUserID,
+  content.Show(requests, &LocalFriendRequest::fromUserID,
                [](ApplicationFriendView& row, const LocalFriendRequest& request) {
                  row.Setup(UserDB::GetUserInfo(request.fromUserID));
                  const auto answer = [id = request.fromUserID](int result) {

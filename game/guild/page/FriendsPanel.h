@@ -12,7 +12,6 @@
 #include "game/ui/general/AnimatedButton.h"
 #include "game/ui/general/TabPanelBase.h"
 #include "game/ui/reddot/RedPointUI.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -74,9 +73,6 @@ class FriendApplicationDialog : public UI::Dialog {
 
   void ShowStart() override;
   void Refresh() override;
-
- private:
-  SharedRows places_;
 };
 
 class FriendListPanel : public TabPanelBase {

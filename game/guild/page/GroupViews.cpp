@@ -27,16 +27,16 @@ void GroupApplicationDialog::RefreshView() {
                        (clan ? std::to_string(clan->memberCount) : std::string()));
   const auto waiting = GroupDB::GetAdminGroupApplicationByGroupID(dialogContext.GroupId, true);
   emptyPanel->SetActive(waiting.empty());
-  places_.Show(contentRect, waiting, &LocalAdminGroupRequest::userID,
-               [](ApplicationFriendView& row, const LocalAdminGroupRequest& application) {
-                 row.Setup(UserDB::GetUserInfo(application.userID));
-                 row.acceptBtn->onClick.Set([clan = application.groupID, user = application.userID] {
-                   GuildModule::Group().AcceptGroupApplication(clan, user);
-                 });
-                 row.rejectBtn->onClick.Set([clan = application.groupID, user = application.userID] {
-                   GuildModule::Group().RefuseGroupApplication(clan, user);
-                 });
-               });
+  contentRect.Show(waiting, &LocalAdminGroupRequest::userID,
+                   [](ApplicationFriendView& row, const LocalAdminGroupRequest& application) {
+                     row.Setup(UserDB::GetUserInfo(application.userID));
+                     row.acceptBtn->onClick.Set([clan = application.groupID, user = application.userID] {
+                       GuildModule::Group().AcceptGroupApplication(clan, user);
+                     });
+                     row.rejectBtn->onClick.Set([clan = application.groupID, user = application.userID] {
+                       GuildModule::Group().RefuseGroupApplication(clan, user);
+                     });
+                   });
 }
 
 }  // namespace game

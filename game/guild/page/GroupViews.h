@@ -23,8 +23,6 @@ class GroupApplicationDialog : public UI::DialogWith<GroupApplicationDialogCtx> 
 
  private:
   void RefreshView();
-
-  SharedRows places_;
 };
 
 }  // namespace game

@@ -82,7 +82,7 @@ void TeamHallDialog::ListenToGroups() {
   subscriptions_ += SocialSdk::FriendMod().listener.onFriendDeleted.Subscribe(update);
   const auto find = [this](const std::vector<LocalGroup>& teams) {
     found_ = teams;
-    teamPlaces_.Clear();
+    recTeams->SortAnew();
     if (teamsTab->isOn) ShowTeams();
   };
   subscriptions_ += groups.onGroupTeamRecommendResp.Subscribe(find);
@@ -107,19 +107,18 @@ void TeamHallDialog::UpdateTeamView() {
   for (const LocalGroupMember& member : TeamHandler::GetLocalTeamMembers())
     users.push_back(VMTransfer::Transfer(member));
   if (users.empty()) users.push_back(UserDB::GetUserInfo(SocialHelper::UserId()));
-  memberPlaces_.Show(
-      teamMembers, users, &LocalUser::userID, [](TeamHallMemberItem& row, const LocalUser& user) {
-        row.Setup(user);
-        row.actionBtn->object->SetActive(!user.IsSelf() && SocialHelper::IsSelf(TeamHandler::GetOwnerId()));
-        row.actionBtn->text = LanguageHelper::Text("team_remove");
-        row.actionBtn->skin = "button/coral";
-        row.actionBtn->onClick.Set([user] {
-          CommonMsgDialog::Ask(LanguageHelper::Format("team_remove_sure", user.DisplayName()),
-                               [team = TeamHandler::GetTeamId(), id = user.userID] {
-                                 GuildModule::Group().KickGroupUser(team, {id});
-                               });
-        });
-      });
+  teamMembers.Show(users, &LocalUser::userID, [](TeamHallMemberItem& row, const LocalUser& user) {
+    row.Setup(user);
+    row.actionBtn->object->SetActive(!user.IsSelf() && SocialHelper::IsSelf(TeamHandler::GetOwnerId()));
+    row.actionBtn->text = LanguageHelper::Text("team_remove");
+    row.actionBtn->skin = "button/coral";
+    row.actionBtn->onClick.Set([user] {
+      CommonMsgDialog::Ask(LanguageHelper::Format("team_remove_sure", user.DisplayName()),
+                           [team = TeamHandler::GetTeamId(), id = user.userID] {
+                             GuildModule::Group().KickGroupUser(team, {id});
+                           });
+    });
+  });
   ShowInvitation();
   teamsTab->isOn ? ShowTeams() : ShowFriends();
 }
@@ -144,20 +143,17 @@ void TeamHallDialog::ShowFriends() {
         !GroupDB::IsGroupMember(teamId, id))
       users.push_back(UserDB::GetUserInfo(id));
   emptyPanel->SetActive(users.empty());
-  friendPlaces_.Show(recFriends, users, &LocalUser::userID,
-                     [this](TeamHallMemberItem& row, const LocalUser& user) {
-                       row.Setup(user);
-                       row.actionBtn->text = LanguageHelper::Text("team_invite_button");
-                       row.actionBtn->skin =
-                           TeamHandler::MayInvite() ? "button/green" : "button/grey";  // a tap tells why not
-                       row.actionBtn->SetInteractable(!invited_.contains(user.userID),
-                                                      LanguageHelper::Text("apply_success"));
-                       row.actionBtn->onClick.Set([this, &row, id = user.userID] {
-                         if (!TeamHandler::InviteUserToGroup(id)) return;
-                         invited_.insert(id);
-                         row.actionBtn->interactable = false;
-                       });
-                     });
+  recFriends.Show(users, &LocalUser::userID, [this](TeamHallMemberItem& row, const LocalUser& user) {
+    row.Setup(user);
+    row.actionBtn->text = LanguageHelper::Text("team_invite_button");
+    row.actionBtn->skin = TeamHandler::MayInvite() ? "button/green" : "button/grey";  // a tap tells why not
+    row.actionBtn->SetInteractable(!invited_.contains(user.userID), LanguageHelper::Text("apply_success"));
+    row.actionBtn->onClick.Set([this, &row, id = user.userID] {
+      if (!TeamHandler::InviteUserToGroup(id)) return;
+      invited_.insert(id);
+      row.actionBtn->interactable = false;
+    });
+  });
 }
 
 void TeamHallDialog::ShowTeams() {
@@ -165,7 +161,7 @@ void TeamHallDialog::ShowTeams() {
   std::erase_if(teams,
                 [own = TeamHandler::GetTeamId()](const LocalGroup& team) { return team.groupID == own; });
   emptyPanel->SetActive(teams.empty());
-  teamPlaces_.Show(recTeams, teams, &LocalGroup::groupID, [](TeamHallTeamItem& row, const LocalGroup& team) {
+  recTeams.Show(teams, &LocalGroup::groupID, [](TeamHallTeamItem& row, const LocalGroup& team) {
     row.teamName->Set(TeamHandler::NameOf(team));
     row.members->Set(std::to_string(team.memberCount));
     row.joinBtn->busyWhile = [] { return Underway::Has("group.join"); };

@@ -13,7 +13,6 @@
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/AnimatedButton.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -60,7 +59,6 @@ class TeamHallDialog : public UI::Dialog {
   void ShowFriends();
   void ShowTeams();
 
-  SharedRows memberPlaces_, friendPlaces_, teamPlaces_;
   std::vector<LocalGroup> found_;
   std::set<std::string> invited_;  // from this window: they need time to answer
 };

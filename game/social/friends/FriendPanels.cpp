@@ -91,7 +91,7 @@ void GiftPageBase::ShowRows(FriendPage page, Phrase count) {
   panelTips->SetActive(page.empty());
   curDesLabel->Set(page.empty() ? Phrase() : std::move(count));
   sendGiftContText->Set(std::to_string(GameManager::SendGiftModule().FriendGiftCounts));
-  places_.Show(rows, std::move(page), [](CurFriendItemViewsHolder& cell, const FriendItemModel& row) {
+  rows.Show(std::move(page), [](CurFriendItemViewsHolder& cell, const FriendItemModel& row) {
     cell.UpDateView(row.ItemData);
   });
 }
@@ -129,7 +129,7 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
 void FriendPanel::RefreshFriendPanel() {
   constexpr double kAnswer = 1;  // seconds: an opened window asks for news, and is sorted by these, too
   const bool isSortedAnew = rows->Count() == 0 || Run::Get<Clock>().UnscaledTime() < sortedAt_ + kAnswer;
-  if (isSortedAnew) places_.Clear();
+  if (isSortedAnew) rows->SortAnew();
   const FriendPage page = GetFriendItemModelList();
   sortBtn->text = LanguageHelper::Text(friendSort_ == FriendSort::Intimacy ? "friendSort_Intimacy"
                                                                            : "friendSort_NeedHelp");
@@ -227,8 +227,8 @@ void FriendRequsetPanel::RefreshFriendPanel() {
   reqCountText->Set(LanguageHelper::Format("friend_received", received.size(),
                                            GameManager::FriendsDataManager().GetMaxFriendRequestNum()));
   panelTips->SetActive(received.empty());
-  places_.Show(rows, std::move(received),
-               [](FriendRequestCell& cell, const FriendItemModel& row) { cell.SetShowInfo(row); });
+  rows.Show(std::move(received),
+            [](FriendRequestCell& cell, const FriendItemModel& row) { cell.SetShowInfo(row); });
 }
 
 // --- Fans ---

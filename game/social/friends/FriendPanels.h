@@ -12,7 +12,6 @@
 #include "game/social/friends/FriendRows.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/TabPanelBase.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -44,8 +43,6 @@ class GiftPageBase : public FriendPageBase {
 
  protected:
   void ShowRows(FriendPage page, Phrase count);
-
-  SharedRows places_;
 };
 
 class FriendPanel : public GiftPageBase {
@@ -125,8 +122,6 @@ class FriendRequsetPanel : public FriendPageBase {
  private:
   FriendPageType PanelType() const override { return FriendPageType::FriendRequest; }
   void RefreshFriendPanel() override;
-
-  SharedRows places_;
 };
 
 // The player's fans, or those whom the player follows.

@@ -87,8 +87,7 @@ void MailDialog::Refresh() {
   // A tap tells why not.
   deleteBtn->skin = all.empty() ? "button/grey" : "button/coral";
   readBtn->skin = GameManager::MailModule().IsHaveRedPoint() ? "button/green" : "button/grey";
-  places_.Show(mails, all, &ws::MailInfo::mailid,
-               [](MailRow& row, const ws::MailInfo& mail) { row.Show(mail); });
+  mails.Show(all, &ws::MailInfo::mailid, [](MailRow& row, const ws::MailInfo& mail) { row.Show(mail); });
 }
 
 void MailContentDialog::ShowStart() {

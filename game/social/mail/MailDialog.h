@@ -12,7 +12,6 @@
 #include "game/protocol/GameFwd.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -48,9 +47,6 @@ class MailDialog : public UI::Dialog {
 
   void ShowStart() override;
   void Refresh() override;
-
- private:
-  SharedRows places_;
 };
 
 // One mail.

@@ -11,7 +11,6 @@
 #include "game/social/friends/FriendDialog.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/widgets/SharedRows.h"
 #include "server/Directory.h"
 #include "server/features/Market.h"
 #include "server/social/Friendships.h"
@@ -30,11 +29,10 @@ VIEW(NumberRow, View)
 struct NumberList : View {
   List<NumberRow> rows;
   FIELDS(rows)
-  SharedRows places;
 
   void Show(std::vector<int> numbers) {
-    places.Show(rows, std::move(numbers),
-                [](NumberRow& row, int number) { row.number->Set(std::to_string(number)); });
+    rows.Show(std::move(numbers),
+              [](NumberRow& row, int number) { row.number->Set(std::to_string(number)); });
   }
   // With a line for an empty place.
   std::string Read() const {
@@ -73,7 +71,7 @@ struct SharedRowsTest : Clansman {
 TEST_F(SharedRowsTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
   Object* pattern = Run::Get<Views>().Build(*ViewClass::Find("NumberList"),
                                             "NumberList size=300x900\n"
-                                            "  rows stretch\n"
+                                            "  rows stretch keepsPlaces\n"
                                             "    NumberRow size=300x100\n"
                                             "      number stretch\n",
                                             "NumberList.view");
@@ -90,9 +88,9 @@ TEST_F(SharedRowsTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
   EXPECT_EQ(shown({1, 4}, 2), "-1-4") << "another has gone";
   EXPECT_EQ(shown({1, 4}, 2), "14");
   EXPECT_EQ(shown({5, 5, 6}, 0), "556") << "nobody aims at rows that are all new";
-  list->places.Clear();
+  list->rows->SortAnew();
   EXPECT_EQ(shown({6, 5}, 0), "65");
-  EXPECT_EQ(list->places.Find(5), 1);
+  EXPECT_EQ(list->rows->Find(5), 1);
   list->object->Parent()->DestroyNow();
 }
 

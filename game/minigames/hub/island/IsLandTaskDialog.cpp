@@ -154,7 +154,7 @@ void IsLandDailyTaskPanel::ShowStart() {
 }
 
 void IsLandDailyTaskPanel::RefreshTaskList() {
-  places_.Show(rows, DailyIds(), [](IsLandDailyTaskItem& row, int id) {
+  rows.Show(DailyIds(), [](IsLandDailyTaskItem& row, int id) {
     if (const auto* task = FindValue(IslandGame().IsLandTaskCommonInfoDic(), id)) row.InitData(*task);
   });
 }

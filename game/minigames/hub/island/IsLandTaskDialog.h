@@ -7,7 +7,6 @@
 #include "game/tasks/DailyTaskPanel.h"
 #include "game/tasks/TaskButton.h"
 #include "game/ui/Dialog.h"
-#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -56,14 +55,11 @@ class IsLandDailyTaskPanel : public View {
   FIELDS(progRewardPanel, pointsBar, refreshText, rows)
 
   void Awake() override;
-  void OnDisable() override { places_.Clear(); }
   void ShowStart();
 
  private:
   void RefreshTaskList();
   void RefreshRefreshTime();
-
-  SharedRows places_;
 };
 
 class IsLandTaskDialog : public UI::Dialog {

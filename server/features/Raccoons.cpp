@@ -30,7 +30,7 @@ using game::SocialNotifyType;
 using enum game::CropStealingState;
 
 constexpr int kCrowd = 5;         // raccoons at work on one island
-constexpr int kConsolation = 1;   // minute of work, for one that was driven away
+constexpr int kTrouble = 1;       // minute of work, also for one that was driven away
 constexpr int kWatchfulness = 5;  // one theft in so many is noticed by a neighbour
 constexpr const char* kTheftEnds = "theft";
 constexpr const char* kNoticed = "raccoon noticed";
@@ -244,11 +244,12 @@ void Settle(Player& thief, int raccoon, Reply& reply) {
   if (theft.state == Stealing)
     throw Refusal{NetWorkErrorCode::StateError, fmt::format("raccoon {} is still at it", raccoon)};
 
-  ItemCounts gains{{game::kWorkKey, kConsolation}};
+  ItemCounts gains{{game::kWorkKey, kTrouble}};
   if (theft.state == Success) {
     std::vector<int> weights;
     for (const RaccoonFind& find : Rows<RaccoonFind>()) weights.push_back(find.weight);
-    gains = Sum(Rows<RaccoonFind>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items);
+    const size_t find = size_t(engine::Run::Get<engine::Random>().Weighted(weights));
+    for (const auto& [item, count] : Sum(Rows<RaccoonFind>()[find].items)) AddCount(gains, item, count);
     AddCount(gains, theft.crop, 1);
   }
   thief.Edit<Raccoons>().out.erase(raccoon);

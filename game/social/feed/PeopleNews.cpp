@@ -48,6 +48,7 @@ std::optional<LocalConv> UnreadWithMention() {
 
 void OpenMention(Who) {
   const auto conv = UnreadWithMention();
+  if (conv && conv->conversationType == ChatConst::TeamChatType) return void(UI::Show<TeamPreviewDialog>());
   const bool isWorld = conv && conv->conversationType == ChatConst::WorldChannelChatType;
   SocializePanel::Open(isWorld ? SocialPanelTabType::WorldChat : SocialPanelTabType::ClanPage);
 }

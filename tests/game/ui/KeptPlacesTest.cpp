@@ -44,7 +44,7 @@ struct NumberList : View {
 };
 VIEW(NumberList, View)
 
-struct SharedRowsTest : Clansman {
+struct KeptPlacesTest : Clansman {
   static constexpr int kHost = 90002;
 
   // The finger is on its way to that row when `change` reaches the list.
@@ -68,7 +68,7 @@ struct SharedRowsTest : Clansman {
   }
 };
 
-TEST_F(SharedRowsTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
+TEST_F(KeptPlacesTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
   Object* pattern = Run::Get<Views>().Build(*ViewClass::Find("NumberList"),
                                             "NumberList size=300x900\n"
                                             "  rows stretch keepsPlaces\n"
@@ -94,7 +94,7 @@ TEST_F(SharedRowsTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
   list->object->Parent()->DestroyNow();
 }
 
-TEST_F(SharedRowsTest, ATapMeetsTheRowThatItWasMeantForOrNone) {
+TEST_F(KeptPlacesTest, ATapMeetsTheRowThatItWasMeantForOrNone) {
   SecondPlayer anna{test.server, 12}, ben{test.server, 12}, cleo{test.server, 12};
   OnServer([&] {
     for (const SecondPlayer* one : {&anna, &ben, &cleo}) server::Befriend(realm, one->id, ServerPlayer().id);
@@ -143,7 +143,7 @@ TEST_F(SharedRowsTest, ATapMeetsTheRowThatItWasMeantForOrNone) {
   EXPECT_EQ(person.Read("other/1/itemCountText"), "X4") << "the goods stay where they were";
 }
 
-TEST_F(SharedRowsTest, TickAfterTickMeetsWhomItWasMeantFor) {
+TEST_F(KeptPlacesTest, TickAfterTickMeetsWhomItWasMeantFor) {
   OnServer([&] {
     for (const int id : {90010, 90020, 90004}) server::AskForFriendship(realm, id, ServerPlayer().id);
   });

@@ -164,5 +164,11 @@ TEST_F(PeopleNewsTest, WhatThePlayerHasFoundMeanwhileIsNoNews) {
   EXPECT_FALSE(person.Sees("productHelp"));
 }
 
+TEST_F(PeopleNewsTest, ANewcomerHearsItWhileALessonsSignIsInSight) {
+  GameManager::UIModule().isPlayerBusy = [] { return true; };  // so no window opens by itself
+  OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
+  EXPECT_TRUE(person.WaitFor("productHelp", 4));
+}
+
 }  // namespace
 }  // namespace game

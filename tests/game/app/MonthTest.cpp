@@ -78,7 +78,7 @@ constexpr auto kFeatures = [] {
       {"chat", FriendAndChat, "chatted"},
       {"raccoons", FriendAndChat, "stole"},
       {"clan", LaborUnion, "joined_clan"},
-      {"mail", None, "mail.read"},
+      {"mail", None, "mail.quick.operation"},
       {"calendar", SignInModule, "activity.daily.sign"},
       {"the shop's free chest", FriendAndChat, "npc.chest.open"},
       {"achievements", CityHall, "achv.medal.get"},

@@ -354,7 +354,7 @@ class ReckoningTest : public testing::Test {
   Reckoning reckoning_{content_};
 };
 
-TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
+TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
   const bool isAsked = std::getenv("RECKON");
   std::map<int, int> dayOf;  // by level
   for (int day = 1; day <= kDaysReckoned; ++day) {
@@ -397,11 +397,15 @@ TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
     EXPECT_NEAR(told, work.stars, work.stars / 3) << "at level " << level;
   }
 
-  std::set<int> weeks;  // in which a feature opens
-  for (const Feature& feature : content_.features)
-    if (dayOf.contains(feature.level)) weeks.insert((dayOf[feature.level] - 1) / 7 + 1);
-  EXPECT_TRUE(weeks.contains(2));
-  EXPECT_TRUE(dayOf.contains(content_.levels.growConfig.levelConfig.back().level));
+  const auto weekOf = [&](int level) { return (dayOf.at(level) - 1) / 7 + 1; };
+  ASSERT_TRUE(dayOf.contains(game::kLastLevel));
+  // Features come one by one, and later on goods do.
+  EXPECT_GT(weekOf(std::ranges::max(content_.features, {}, &Feature::level).level), 1);
+  std::set<int> weeks;  // that bring something which nobody had before
+  for (const Feature& feature : content_.features) weeks.insert(weekOf(feature.level));
+  for (const game::LevelConfData& row : content_.levels.growConfig.levelConfig)
+    if (!row.unlockItems.empty()) weeks.insert(weekOf(row.level));
+  EXPECT_EQ(std::ssize(weeks), weekOf(game::kLastLevel));
 }
 
 TEST_F(ReckoningTest, OneShipADayBringsToolsForAllTheLandThatCoinsCanBuy) {

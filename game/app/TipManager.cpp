@@ -16,7 +16,6 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/profile/UserHomeDialog.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
@@ -130,11 +129,7 @@ void TipManager::AtHome(std::function<void()> tell) {
 
 void TipManager::Update() {
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
-  // Not IsPlayerIdle: a newcomer has some lesson's sign in sight all the time.
-  const UIModule& ui = GameManager::UIModule();
-  const bool isFree = Run::Get<OpenThings>().IsEmpty() && ui.IfCanOpenDialog() && ui.IfInMainScene() &&
-                      !Run::Get<Input>().IsTouched() && !GameManager::GuideModule().IsInGuide();
-  if (news_.empty() || hasBanner || !isFree) return;
+  if (news_.empty() || hasBanner || !GameManager::UIModule().IsPlayerFree()) return;
   const std::function<void()> tell = std::move(news_.front());
   news_.pop_front();
   tell();

@@ -292,7 +292,7 @@ bool UIModule::IfInMainScene() const {
   return situation.moduleType == ModuleType::Farm && !situation.isVisitingFriend;
 }
 
-bool UIModule::IsPlayerIdle() const {
+bool UIModule::IsPlayerFree() const {
   return Run::Get<OpenThings>().IsEmpty() && IfCanOpenDialog() && IfInMainScene() &&
          !Run::Get<Input>().IsTouched() && !(isPlayerBusy && isPlayerBusy());
 }

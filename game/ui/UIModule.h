@@ -113,15 +113,17 @@ class UIModule : public BaseModule {
   void ShowModuleDialogOrCache(CacheDialog entry);
   // Gives the next of them its chance.
   void OpenCacheDialog();
-  // The player is at home and has no window, frame, lesson, drag or text in the making.
-  bool IsPlayerIdle() const;
+  // The player sees the island at home, and has no window, frame, drag or text in the making.
+  bool IsPlayerFree() const;
+  // Nor does a hint lead them on, as some does most of the time at the first levels.
+  bool IsPlayerIdle() const { return IsPlayerFree() && !(isPlayerLed && isPlayerLed()); }
   // No finger and no mouse button is down, nor has been for so many seconds, and the mouse has stayed where
   // it is.
   bool HasRested(double seconds) const;
   // A dialog has just closed: the player has finished something, and looks for what comes next.
   bool HasJustClosed() const;
-  // Whether the player is at something else that no popup may interrupt. TheUI sets it.
-  std::function<bool()> isPlayerBusy;
+  // Whether something else keeps the player from being free, and from being idle. TheUI sets them.
+  std::function<bool()> isPlayerBusy, isPlayerLed;
   bool IfCanOpenDialog() const;
   bool IfInMainScene() const;
   const std::deque<CacheDialog>& GetModulesDialogCache() const { return waiting_; }

@@ -47,8 +47,10 @@ void TheUI::Init() {
   }
   GameManager::UIModule().isPlayerBusy = [] {
     return Run::Get<SplashPanel>().CoversScreen() || GameManager::GuideModule().IsInGuide() ||
-           GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent() ||
            Run::Get<ResourceAnimController>().handingOver;
+  };
+  GameManager::UIModule().isPlayerLed = [] {
+    return GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent();
   };
 }
 

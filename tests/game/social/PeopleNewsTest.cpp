@@ -2,6 +2,7 @@
 #include "game/social/feed/PeopleNews.h"
 
 #include "engine/core/Json.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
 #include "game/rules/ItemIds.h"
@@ -165,8 +166,16 @@ TEST_F(PeopleNewsTest, WhatThePlayerHasFoundMeanwhileIsNoNews) {
 }
 
 TEST_F(PeopleNewsTest, ANewcomerHearsItWhileALessonsSignIsInSight) {
-  GameManager::UIModule().isPlayerBusy = [] { return true; };  // so no window opens by itself
+  GameManager::UIModule().isPlayerLed = [] { return true; };  // so no window opens by itself
   OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
+  EXPECT_TRUE(person.WaitFor("productHelp", 4));
+}
+
+TEST_F(PeopleNewsTest, ItWaitsUntilTheIslandIsInSight) {
+  Run::Get<SplashPanel>().Show(true, false);
+  OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
+  EXPECT_FALSE(person.WaitFor("productHelp", 4));
+  Run::Get<SplashPanel>().Hide();
   EXPECT_TRUE(person.WaitFor("productHelp", 4));
 }
 

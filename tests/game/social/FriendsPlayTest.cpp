@@ -3,6 +3,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Phrase.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Gradient.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
@@ -424,6 +425,15 @@ TEST_F(FriendsPlayTest, NewsOfAVisitorLeadsToWhatTheyHaveWritten) {
   openNews();
   EXPECT_TRUE(person.Sees("notifyInfoList/0"));
   EXPECT_FALSE(person.Sees("notifyInfoList/0/goBtn")) << "it has been read";
+}
+
+TEST_F(FriendsPlayTest, TheWindowOfFriendsTellsHowTheyFindThePlayer) {
+  const std::string me = std::to_string(ServerPlayer().id);
+  Tap("friendBtn");
+  EXPECT_EQ(person.Read("FriendDialog/ownName"), ServerPlayer().Get<server::Profile>().name);
+  EXPECT_EQ(person.Read("FriendDialog/ownId"), "ID " + me);
+  Tap("FriendDialog/copyBtn");
+  EXPECT_EQ(Run::Get<Window>().Clipboard(), me);
 }
 
 TEST_F(FriendsPlayTest, APresentIsReturnedFirstToWhoHasSentTheLatest) {

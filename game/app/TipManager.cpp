@@ -163,7 +163,7 @@ void TipManager::ShowNews(const PeopleNews& news) {
             kToBeTapped);
   productHelp->button->onClick.Set([this, news] {
     HideBanner();
-    news.kind->open(news.who);
+    news.Follow();
   });
 }
 

@@ -10,6 +10,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/guild/GuildModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
@@ -425,6 +426,24 @@ TEST_F(FriendsPlayTest, NewsOfAVisitorLeadsToWhatTheyHaveWritten) {
   openNews();
   EXPECT_TRUE(person.Sees("notifyInfoList/0"));
   EXPECT_FALSE(person.Sees("notifyInfoList/0/goBtn")) << "it has been read";
+}
+
+TEST_F(FriendsPlayTest, AMessageOnTheBoardCountsAsNewsUntilItIsRead) {
+  SecondPlayer guest(test.server, 4);
+  const std::string me = std::to_string(ServerPlayer().id);
+  guest.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = me}));
+  test.Play(1);
+  GameManager::SocialRecordModule().PanelNotifyInfoAllRead();
+  const auto count = [] { return GameManager::GuildModule().Unread().SocialCount; };
+  ASSERT_EQ(count(), 0);
+  guest.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "What a farm!"}));
+  test.Play(1);
+  EXPECT_EQ(count(), 1);
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/6");
+  EXPECT_TRUE(person.Sees("notifyInfoList/0/messageRedPoint"));
+  Tap("notifyInfoList/0/goBtn");
+  EXPECT_EQ(count(), 0);
 }
 
 TEST_F(FriendsPlayTest, TheWindowOfFriendsTellsHowTheyFindThePlayer) {

@@ -15,6 +15,7 @@
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Orders.h"
+#include "server/features/Raccoons.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 #include "server/social/Groups.h"
@@ -57,6 +58,20 @@ class PeopleNewsTest : public AmongFriends {
     }
     ADD_FAILURE() << "no order needs help";
   }
+  void DriveARaccoonAway() {
+    realm.Do([&] {
+      const server::Theft theft{.raccoon = 1,
+                                .thief = ServerPlayer().id,
+                                .victim = anna.id,
+                                .crop = kWheat,
+                                .product = 1,
+                                .end = server::Now() + 60};
+      ServerPlayer().Edit<server::Raccoons>().out[1] = theft;
+      anna.player.Edit<server::Intruders>().thefts[1] = theft;
+    });
+    const ws::NpcStealDriveReq drive({.userid = ServerPlayer().id, .npcid = 1});
+    EXPECT_EQ(anna.game.Ask("npc.steal.drive", drive).code, 0);
+  }
   void SayToClan(const std::string& content, int type) {
     server::PostToGroup(realm, anna.id, clan_, content, type);
   }
@@ -85,10 +100,10 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
       {"Received_visit_from", InFeed(VisitFarm), kProfile},
       {"Received_like_from", InFeed(LikeFarm), kProfile},
       {"Received_purchase_from", InFeed(BuyItem), kProfile},
-      {"Received_gift_from", InFeed(SendGift), kProfile},
+      {"Received_gift_from", Within([&](auto& me) { server::DeliverGift(me, anna.id); }), "BubbleArrow"},
       {"Received_order_help_from", InFeed(HelpOrder), kProfile},
       {"Received_raccoon_from", InFeed(StealCrop), kProfile},
-      {"Received_chase_from", InFeed(DriveAwayThief), kProfile},
+      {"Received_chase_from", [&] { DriveARaccoonAway(); }, "StealNpcListDialog"},
       {"Received_follow_from", InFeed(FollowNotice), kProfile},
       {"Received_help_from", InFeed(ProductHelpNotice), kProfile},
       {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile},
@@ -104,7 +119,7 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
        "FriendDialog/requests"},
       {"Received_yes_from", Within([&](auto& me) { server::Befriend(realm, kCaptain, me.id); }), kProfile},
       {"Received_invitation_from", Within([&](auto& me) { server::Invite(realm, team_, anna.id, me.id); }),
-       "TeamHallDialog/invitation"},
+       "CommonMsgDialog"},
       {"Received_message_from",
        Within([&](auto& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); }), kChat},
       {"Received_team_message_from", Within([&](auto& me) {
@@ -137,7 +152,7 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
     test.Play(0.8);
     EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text(text).Str());
     album.Add(std::string(text));
-    Tap("productHelp/button", leadsTo == "FriendUI" ? 4 : 1);
+    Tap("productHelp/button", leadsTo == "FriendUI" ? 4 : 1.5);
     EXPECT_TRUE(person.Sees(leadsTo));
     EXPECT_FALSE(person.Sees("productHelp"));
     GameManager::UIModule().CloseAllUIDialogAndFrame();

@@ -178,6 +178,10 @@ void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf g
   Publish(PeopleNews{kind, who, goods});
 }
 
+bool PeopleNews::IsToldWith(const PeopleNews& other) const {
+  return kind == other.kind && kind->entry.empty() && who.userid() == other.who.userid();
+}
+
 void PeopleNews::Follow() const {
   if (const Way way = kind->way(who)) return way();
   VisitUserHomeDialog::ShowDialog(who);

@@ -39,6 +39,8 @@ struct PeopleNews {
   ItemConf goods;
 
   bool IsWaiting() const { return !kind->entry.empty() || kind->way(who); }
+  // Whether one banner stands for both: the player finds them in the same place.
+  bool IsToldWith(const PeopleNews& other) const;
   // To what waits, or else to who it is about.
   void Follow() const;
 };

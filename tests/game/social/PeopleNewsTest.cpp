@@ -179,6 +179,34 @@ TEST_F(PeopleNewsTest, WhatThePlayerHasFoundMeanwhileIsNoNews) {
   EXPECT_FALSE(person.Sees("productHelp"));
 }
 
+// Whatever older things of the same kind the player has left alone.
+TEST_F(PeopleNewsTest, EachThingIsToldOnce) {
+  SecondPlayer ben(test.server, 12);
+  const auto hear = [&] {
+    std::vector<std::string> heard;
+    for (std::string last; heard.size() < 4;) {
+      if (!person.WaitFor("productHelp", 3)) break;
+      heard.push_back(person.Read("productHelp/fromUserName"));
+      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);
+    }
+    return heard;
+  };
+  const auto nameOf = [&](const SecondPlayer& one) { return server::GetPerson(realm, one.id).name; };
+  for (int time = 0; time < 2; ++time) {
+    OnServer([&](server::Player& me) {
+      for (const char* line : {"Hello!", "Are you there?"}) server::PostToUser(realm, anna.id, me.id, line);
+    });
+    EXPECT_THAT(hear(), testing::ElementsAre(nameOf(anna))) << "both stand in one place";
+  }
+  OnServer([&](server::Player& me) {
+    server::Invite(realm, team_, anna.id, me.id);
+    server::Group other = server::NewGroup(realm, GroupType::Team);
+    server::AddMember(realm, other, ben.id, GroupRoleType::GroupOwner);
+    server::Invite(realm, other, ben.id, me.id);
+  });
+  EXPECT_THAT(hear(), testing::ElementsAre(nameOf(anna), nameOf(ben)));
+}
+
 TEST_F(PeopleNewsTest, ANewcomerHearsItWhileALessonsSignIsInSight) {
   GameManager::UIModule().isPlayerBusy = [] { return true; };  // so no window opens by itself
   OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });

@@ -118,21 +118,28 @@ void TipManager::Awake() {
       [this](const NewMedalPopup& event) { AtHome([this, id = event.MedalId] { OnNewMedal(id); }); });
   subscriptions_ += Subscribe<ComPopupData>(
       [this](const ComPopupData& event) { AtHome([this, event] { ShowPopup(event); }); });
-  subscriptions_ += Subscribe<PeopleNews>(
-      [this](const PeopleNews& news) { news_.push_back([this, news] { ShowNews(news); }); });
+  subscriptions_ += Subscribe<PeopleNews>([this](const PeopleNews& news) {
+    if (std::ranges::none_of(news_, [&](const PeopleNews& one) { return one.IsToldWith(news); }))
+      news_.push_back(news);
+  });
 }
 
 void TipManager::AtHome(std::function<void()> tell) {
   if (Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return tell();
-  news_.push_back(std::move(tell));
+  popups_.push_back(std::move(tell));
 }
 
 void TipManager::Update() {
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
-  if (news_.empty() || hasBanner || !GameManager::UIModule().IsPlayerFree()) return;
-  const std::function<void()> tell = std::move(news_.front());
-  news_.pop_front();
-  tell();
+  if (!hasBanner && std::exchange(isTelling_, false)) news_.pop_front();
+  if (hasBanner || !GameManager::UIModule().IsPlayerFree()) return;
+  if (!popups_.empty()) {
+    const std::function<void()> tell = std::move(popups_.front());
+    popups_.pop_front();
+    return tell();
+  }
+  isTelling_ = !news_.empty();
+  if (isTelling_) ShowNews(news_.front());
 }
 
 void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
@@ -158,7 +165,7 @@ void TipManager::ShowNews(const PeopleNews& news) {
             kToBeTapped);
   productHelp->button->onClick.Set([this, news] {
     HideBanner();
-    news.kind->open(news.who);
+    news.Follow();
   });
 }
 

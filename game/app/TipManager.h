@@ -10,12 +10,11 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
-
-struct PeopleNews;
 
 // A kind of banner.
 class ComPopupBase : public View {
@@ -78,7 +77,9 @@ class TipManager : public View {
   void SlideIn(Group& banner, float holdSeconds = kShown);
   void HideBanner();
 
-  std::deque<std::function<void()>> news_;
+  std::deque<std::function<void()>> popups_;
+  std::deque<PeopleNews> news_;  // the first may be on the screen
+  bool isTelling_ = false;
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
   Ref<Object> praised_;  // what the toast speaks of, on the island

@@ -74,8 +74,6 @@ void TellApplication(const LocalGroupRequest& request) {
     PeopleNews::Tell("Received_application_from", PersonOf(request.userID));
 }
 
-// Of a chat's messages, the first that is unread stands for all; but each that asks for something, or is
-// meant for the player among many, is told.
 void TellMessage(const MsgStruct& message) {
   const auto conv = ConversationDBUtil::GetLocalConversation(message.convId);
   const bool isUnread = conv && conv->unreadCount > 0 && !SocialHelper::IsSelf(message.sendID);
@@ -87,7 +85,6 @@ void TellMessage(const MsgStruct& message) {
   if (kind == ChatList::ProductHelp || kind == ChatList::OrderHelp) return tell("Received_clan_plea_from");
   if (kind != ChatList::Chat) return;
   if (message.atElem && message.atElem->isAtSelf) return tell("Received_mention_from");
-  if (conv->unreadCount > 1) return;
   if (message.sessionType == ChatConst::SingleChatType) tell("Received_message_from");
   if (message.sessionType == ChatConst::TeamChatType) tell("Received_team_message_from");
 }

@@ -1,5 +1,6 @@
 #include "game/social/SocialMessageBoardModule.h"
 #include "engine/core/EventBus.h"
+#include "game/guild/GuildModule.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/GameFwd.h"
@@ -97,11 +98,17 @@ bool SocialMessageBoardModule::IfHaveUnReadMessage() const {
   return std::ranges::count(own_, kUnreadPost, &ws::MsgInfo::state) > 0;
 }
 
+bool SocialMessageBoardModule::HasUnreadPostOf(const ws::UserInfo& visitor) const {
+  return std::ranges::any_of(own_, [&](const ws::MsgInfo& post) {
+    return post.state() == kUnreadPost && post.sender().userid() == visitor.userid();
+  });
+}
+
 void SocialMessageBoardModule::PanelNotifyInfoAllRead() {
   if (!IfHaveUnReadMessage()) return;
   ChangeUserMessage(0, MsgBoardOpType::Read, true);
   for (ws::MsgInfo& post : own_) post.set_state(kReadPost);
-  GameManager::SendGiftModule().RefreshMailBoxBubble();
+  RefreshMarks();
 }
 
 void SocialMessageBoardModule::ChangeUserMessage(int id, MsgBoardOpType operation, bool all) {
@@ -109,8 +116,14 @@ void SocialMessageBoardModule::ChangeUserMessage(int id, MsgBoardOpType operatio
                              ws::UserChangeMessageReq({.optype = int(operation), .all = all, .id = id}));
 }
 
-void SocialMessageBoardModule::PushRefreshPanelAndRedPointEvent(bool isNewInfo) const {
+// On the island, and in the news.
+void SocialMessageBoardModule::RefreshMarks() {
   GameManager::SendGiftModule().RefreshMailBoxBubble();
+  GameManager::GuildModule().RefreshNotifyRedPoint();
+}
+
+void SocialMessageBoardModule::PushRefreshPanelAndRedPointEvent(bool isNewInfo) const {
+  RefreshMarks();
   Publish(RefreshMsgBoardList{isNewInfo});
 }
 

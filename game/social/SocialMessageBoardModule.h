@@ -33,6 +33,7 @@ class SocialMessageBoardModule : public BaseModule {
   void GetUserMessageChange(const ws::PushUserMessageChange& push);
   void DeleteMsg(int id);
   bool IfHaveUnReadMessage() const;
+  bool HasUnreadPostOf(const ws::UserInfo& visitor) const;
   void PanelNotifyInfoAllRead();
 
   // Empty until it has come.
@@ -43,6 +44,7 @@ class SocialMessageBoardModule : public BaseModule {
  private:
   static void RequestPage(const std::string& ownerId, int offset);
   static void ChangeUserMessage(int id, MsgBoardOpType operation, bool all);
+  static void RefreshMarks();
   void PushRefreshPanelAndRedPointEvent(bool isNewInfo) const;
 
   std::vector<ws::MsgInfo> own_;

@@ -16,6 +16,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
@@ -25,34 +26,6 @@ namespace {
 
 using enum SocialNotifyType;
 constexpr int kUnread = 0, kRead = 1;
-
-struct Wording {
-  SocialNotifyType type;
-  std::string_view name;  // its text is "Social_notify_" and this
-  std::string_view icon;
-  std::string_view tip;  // the kind of PeopleNews that tells it at once
-  bool hasSelfText = false;
-};
-// clang-format off
-constexpr Wording kWordings[] = {
-    {VisitFarm,         "VisitFarm",         "farmhouse", "Received_visit_from"},
-    {LikeFarm,          "LikeFarm",          "thumb_up",  "Received_like_from"},
-    {BuyItem,           "BuyItem",           "coin",      "Received_purchase_from",   true},
-    {SendGift,          "SendGift",          "gift",      "Received_gift_from",       true},
-    {HelpOrder,         "HelpOrder",         "plane",     "Received_order_help_from", true},
-    {StealCrop,         "StealCrop",         "raccoon",   "Received_raccoon_from"},
-    {DriveAwayThief,    "DriveAwayThief",    "shield",    "Received_chase_from"},
-    {FollowNotice,      "FollowNotice",      "star",      "Received_follow_from"},
-    {ProductHelpNotice, "ProductHelpNotice", "crate",     "Received_help_from"},
-    {TriggerOthersTrap, "TriggerOthersTrap", "raccoon",   "Received_trap_from"},
-    {TriggerSelfTrap,   "TriggerSelfTrap",   "shield",    "Received_prey_from"},
-};
-// clang-format on
-
-const Wording* WordingOf(const ws::SocialNotifyInfo& entry) {
-  const auto found = std::ranges::find(kWordings, SocialNotifyType(entry.notifytype()), &Wording::type);
-  return found == std::end(kWordings) ? nullptr : found;
-}
 
 int FirstItem(const ws::SocialNotifyInfo& entry) {
   return entry.itemlist().empty() ? 0 : entry.itemlist(0).itemid();
@@ -83,11 +56,11 @@ bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
 }
 
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
-  const Wording* wording = WordingOf(entry);
-  if (!wording || entry.status() != kUnread) return;
-  const bool hasGoods = wording->type == ProductHelpNotice || wording->type == BuyItem;
+  const PeopleNews::Kind* kind = PeopleNews::InFeed(entry.notifytype());
+  if (!kind || entry.status() != kUnread) return;
+  const bool hasGoods = kind->type == ProductHelpNotice || kind->type == BuyItem;
   const std::vector<ItemConf> goods = hasGoods ? ToItemConfs(entry.itemlist()) : std::vector<ItemConf>(1);
-  if (!goods.empty()) PeopleNews::Tell(wording->tip, entry.fromuser(), goods.front());
+  if (!goods.empty()) PeopleNews::Tell(kind->text, entry.fromuser(), goods.front());
 }
 
 }  // namespace
@@ -136,7 +109,7 @@ void SocialRecordModule::PushRefreshPanelAndRedPointEvent() const {
 std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByCanShowType() const {
   std::vector<ws::SocialNotifyInfo> known, shown;
   for (const auto& [id, entry] : entries_)
-    if (WordingOf(entry)) known.push_back(entry);
+    if (PeopleNews::InFeed(entry.notifytype())) known.push_back(entry);
   // What happened while the player was away may have been told later.
   std::ranges::stable_sort(known, std::greater(), &ws::SocialNotifyInfo::createtime);
   for (ws::SocialNotifyInfo& entry : known) {
@@ -144,6 +117,13 @@ std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByCanSh
       Gather(shown.back(), entry);
     else
       shown.push_back(std::move(entry));
+  }
+  // A visit stays news until the player has read what the visitor has written.
+  for (const ws::MsgInfo& post : GameManager::SocialMessageBoardModule().MsgList()) {
+    const auto visit = std::ranges::find_if(shown, [&](const ws::SocialNotifyInfo& entry) {
+      return entry.notifytype() == int(VisitFarm) && entry.fromuser().userid() == post.sender().userid();
+    });
+    if (visit != shown.end() && post.state() == kUnread) visit->set_status(kUnread);
   }
   return shown;
 }
@@ -160,7 +140,8 @@ int SocialRecordModule::SocialRedPoint() const {
 }
 
 void SocialRecordModule::PanelNotifyInfoAllRead() {
-  if (SocialRedPoint() == 0) return;
+  const auto isUnread = [](const auto& one) { return one.second.status() == kUnread; };
+  if (std::ranges::none_of(entries_, isUnread)) return;
   WebsocketClient::SendEvent("social.read", ws::ReadSocialNotifyReq({.all = true}));
   for (auto& [id, entry] : entries_) entry.set_status(kRead);
   GameManager::GuildModule().RefreshNotifyRedPoint();
@@ -173,14 +154,14 @@ void SocialRecordModule::OnRead(const ws::Resp& resp) {
 
 Phrase SocialRecordModule::GetNotifyTypeContent(const ws::SocialNotifyInfo& entry,
                                                 const std::string& selectedFriendId) {
-  const Wording* wording = WordingOf(entry);
-  if (!wording) {
+  const PeopleNews::Kind* kind = PeopleNews::InFeed(entry.notifytype());
+  if (!kind) {
     LogError("未知通知类型");
     return {};
   }
   const bool isMine = entry.fromuser().userid() == Run::Get<GameManager>().MyUserId();
-  const std::string key =
-      fmt::format("Social_notify_{}{}", isMine && wording->hasSelfText ? "Self" : "", wording->name);
+  const bool hasOwnText = std::ranges::count(Intimacy::NotifyInfoTypeList(), entry.notifytype()) > 0;
+  const std::string key = fmt::format("Social_notify_{}{}", isMine && hasOwnText ? "Self" : "", kind->entry);
   const std::string other =
       isMine ? GameManager::FriendsDataManager().GetFriendItemDataById(selectedFriendId).Nickname : "";
   const std::string name = other.empty() ? NicknameOf(entry.fromuser()) : other;
@@ -188,20 +169,20 @@ Phrase SocialRecordModule::GetNotifyTypeContent(const ws::SocialNotifyInfo& entr
   const std::vector<ItemConf> items = ToItemConfs(entry.itemlist());
   const Phrase first = items.empty() ? Phrase() : ItemInfo::GetNameByUnitId(items.front().id);
   const Phrase last = items.empty() ? Phrase() : ItemInfo::GetNameByUnitId(items.back().id);
-  if (wording->type == BuyItem || wording->type == ProductHelpNotice)
+  if (kind->type == BuyItem || kind->type == ProductHelpNotice)
     return LanguageHelper::Format(key, name, items.empty() ? 0 : items.front().num, first);
   return LanguageHelper::Format(key, name, first, last);
 }
 
 std::string SocialRecordModule::GetNotifyTypeSprite(const ws::SocialNotifyInfo& entry) {
-  const Wording* wording = WordingOf(entry);
-  if (!wording) return "thumb_up";
+  const PeopleNews::Kind* kind = PeopleNews::InFeed(entry.notifytype());
+  if (!kind) return "thumb_up";
   if (const std::vector<ItemConf> items = ToItemConfs(entry.itemlist()); !items.empty()) {
-    if (wording->type == ProductHelpNotice) return ItemArt::GetItemSprite(items.front().id);
-    if (wording->type == TriggerOthersTrap || wording->type == TriggerSelfTrap)
+    if (kind->type == ProductHelpNotice) return ItemArt::GetItemSprite(items.front().id);
+    if (kind->type == TriggerOthersTrap || kind->type == TriggerSelfTrap)
       return ItemArt::GetItemSprite(items.back().id);
   }
-  return std::string(wording->icon);
+  return std::string(kind->icon);
 }
 
 }  // namespace game

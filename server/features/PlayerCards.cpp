@@ -3,6 +3,7 @@
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
@@ -81,7 +82,16 @@ void ShowProfile(Player& player, const ws::VisitUserSelfInfoReq& request, ws::Vi
   for (const ShowOnProfile show : player.realm.Shared<ProfileHooks>().all) show(other, player, page);
 }
 
-// Others each time, but first of all those who play just now: they may be looking for each other.
+// How likely two people are looking for each other: those who play just now, above all if they have come as
+// far as each other, then those who were here today. Neighbours are there for everybody.
+int Likeness(const Person& one, const Person& other) {
+  constexpr int kSameStage = 3;  // levels
+  if (other.isNeighbour || other.seen < Now() - kDay) return 0;
+  if (!other.isOnline) return 1;
+  return std::abs(one.level - other.level) <= kSameStage ? 3 : 2;
+}
+
+// Others each time, but the likeliest first.
 void RecommendFriends(Player& player, const ws::FriendRecommendReq&) {
   std::vector<Person> strangers = WhoIsAround(player.realm);
   const std::vector<int> friends = FriendsOf(player.realm, player.id);
@@ -89,8 +99,9 @@ void RecommendFriends(Player& player, const ws::FriendRecommendReq&) {
     return person.id == player.id || std::ranges::count(friends, person.id) > 0;
   });
   std::ranges::shuffle(strangers, Dice("recommend", player.id, Now()));
-  std::ranges::stable_partition(
-      strangers, [](const Person& person) { return person.isOnline && !FindNeighbour(person.id); });
+  const Person self = GetPerson(player.realm, player.id);
+  std::ranges::stable_sort(strangers, std::greater(),
+                           [&](const Person& other) { return Likeness(self, other); });
   ws::PushRecommendFriend push;
   for (const Person& person : strangers) {
     if (HasAskedForFriendship(player.realm, player.id, person.id)) continue;

@@ -5,6 +5,7 @@
 #include "engine/core/Hash.h"
 #include "engine/core/JsonValue.h"
 #include "game/rules/ItemIds.h"
+#include "server/Hooks.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 
@@ -50,11 +51,12 @@ void NoteVisit(Player& player) {
 }
 
 void Stay(Player& player) {
-  if (Now() - player.Get<Presence>().seen < kNoteEvery) return;
-  player.Edit<Presence>().seen = Now();
-  // Who came as a newcomer can be found as soon as they play.
-  const std::vector<int>& noted = LatestVisitors(player.realm);
-  if (std::ranges::find(noted, player.id) == noted.end()) NoteVisit(player);
+  if (Now() - player.Get<Presence>().seen >= kNoteEvery) player.Edit<Presence>().seen = Now();
+}
+
+// Who came as a newcomer can be found as soon as they play.
+void NoteNewcomer(Player& player, DeedList deeds) {
+  if (player.IsOnline() && CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) NoteVisit(player);
 }
 
 }  // namespace
@@ -68,6 +70,7 @@ void AddPresence(Service& on) {
   on.OnEnter(NoteDevice);
   on.OnEnter(NoteVisit);
   on.EverySecond(Stay);
+  on.realm.Shared<Hooks>().Deeds(NoteNewcomer);
 }
 
 }  // namespace server

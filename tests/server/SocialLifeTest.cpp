@@ -1,11 +1,12 @@
 // What the server lets players do to each other, and how often.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/social/chat.pb.h"
 #include "game/protocol/social/friend.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "server/Calendar.h"
+#include "server/Directory.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
@@ -13,6 +14,7 @@
 #include "server/features/Rewards.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
+#include "server/neighbours/Neighbour.h"
 #include "server/neighbours/Strangers.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
@@ -93,11 +95,20 @@ TEST_F(SocialLifeTest, SomebodyFromARankingCanBeVisited) {
   EXPECT_EQ(board.As<ws::GetUserMessageInfoResp>().messages_size(), 1) << "a greeting";
 }
 
-TEST_F(SocialLifeTest, WhoeverPlaysJustNowIsRecommendedFirst) {
+TEST_F(SocialLifeTest, WhoeverHasJustBegunIsRecommendedToOthersWhoHaveThenWhoeverPlaysOrDidToday) {
+  SecondPlayer newcomer(server), gone(server, 20);
+  gone.Leave();
+  server.realm.Do([&] { server::GiveItems(newcomer.player, {{game::kLevelKey, 7}}); });
+  SecondPlayer expert(server, 30);
   EXPECT_EQ(anna.game.Ask("friend.recommend.list").code, 0);
-  EXPECT_EQ(
-      anna.game.Pushes<ws::PushRecommendFriend>("game.recommend.friend").back().userinfolist(0).userid(),
-      std::to_string(ben.id));
+  std::vector<int> found;
+  const auto list = anna.game.Pushes<ws::PushRecommendFriend>("game.recommend.friend").back().userinfolist();
+  for (const ws::UserInfo& user : list) found.push_back(server::PlayerId(user.userid()));
+  ASSERT_GE(found.size(), 5u);
+  EXPECT_THAT(std::span(found).first(2), testing::UnorderedElementsAre(ben.id, newcomer.id));
+  EXPECT_EQ(found[2], expert.id);
+  EXPECT_EQ(found[3], gone.id);
+  EXPECT_TRUE(server::FindNeighbour(found[4]));
 }
 
 TEST_F(SocialLifeTest, AListOfStrangersMakesNobodyMoveIn) {

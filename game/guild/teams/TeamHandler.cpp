@@ -1,5 +1,7 @@
 #include "game/guild/teams/TeamHandler.h"
 
+#include <ranges>
+
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/views/CommonMsgDialog.h"
@@ -75,11 +77,12 @@ Phrase TeamHandler::NameOf(const LocalGroup& team) {
   return LanguageHelper::Format("team_of", UserDB::GetUserInfo(team.ownerUserID).DisplayName());
 }
 
-std::optional<LocalGroupInvite> TeamInviteHandler::Newest() {
-  const std::vector<LocalGroupInvite>& waiting = GroupDB::GroupInvites();
+std::optional<LocalGroupInvite> TeamInviteHandler::Newest(const std::string& inviter) {
   const auto team = TeamHandler::GetLocalTeam();
-  if (waiting.empty() || (team && team->memberCount > 1)) return {};
-  return waiting.back();
+  if (team && team->memberCount > 1) return {};
+  for (const LocalGroupInvite& invite : std::views::reverse(GroupDB::GroupInvites()))
+    if (inviter.empty() || invite.inviterUserID == inviter) return invite;
+  return {};
 }
 
 bool TeamInviteHandler::IsRead(const LocalGroupInvite& invite) {
@@ -95,16 +98,19 @@ void TeamInviteHandler::MarkRead(const LocalGroupInvite& invite) {
 
 void TeamInviteHandler::TryShowNotification() {
   const std::optional<LocalGroupInvite> invite = Newest();
-  if (!invite || IsRead(*invite) || Run::Get<Situation>().IsInGuide()) return;
-  MarkRead(*invite);
+  if (invite && !IsRead(*invite) && !Run::Get<Situation>().IsInGuide()) Ask(*invite);
+}
+
+void TeamInviteHandler::Ask(const LocalGroupInvite& invite) {
+  MarkRead(invite);
   UI::Show<CommonMsgDialog>(
       {.title = LanguageHelper::Text("home_people"),
        .msg = LanguageHelper::Format("team_create_withyou_tips",
-                                     UserDB::GetUserInfo(invite->inviterUserID).DisplayName()),
+                                     UserDB::GetUserInfo(invite.inviterUserID).DisplayName()),
        .btnTxtPositive = LanguageHelper::Text("clan_join"),
        .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
-       .positiveAction = [invite] { Respond(*invite, true); },
-       .negativeAction = [invite] { Respond(*invite, false); },
+       .positiveAction = [invite] { Respond(invite, true); },
+       .negativeAction = [invite] { Respond(invite, false); },
        .showCloseBtn = true});
 }
 

@@ -31,13 +31,14 @@ struct TeamHandler {
 };
 
 struct TeamInviteHandler {
-  // The one that waits for an answer. Nothing while the player is in a team with others: they can't accept
-  // it.
-  static std::optional<LocalGroupInvite> Newest();
+  // Of those that wait for an answer, and of one person if one is named. Nothing while the player is in a
+  // team with others: they can't accept it.
+  static std::optional<LocalGroupInvite> Newest(const std::string& inviter = "");
   // Asks the player about it, once: whoever closes the question finds it in the team's window. Only for when
   // they turn to other people by themselves: on the island it would catch a tap that is meant for something
   // else.
   static void TryShowNotification();
+  static void Ask(const LocalGroupInvite& invite);
   // Whether the player has seen it, in a question or in the team's window.
   static bool IsRead(const LocalGroupInvite& invite);
   static void MarkRead(const LocalGroupInvite& invite);

@@ -9,107 +9,163 @@
 #include "game/guild/teams/TeamPreviewDialog.h"
 #include "game/rules/ChatConst.h"
 #include "game/rules/SocialRules.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/CropStealingModule.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/cropsteal/StealNpcListDialog.h"
 #include "game/social/feed/MessageBoardDialog.h"
-#include "game/social/feed/SocialNotifyPanel.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
 
 using enum SocialNotifyType;
 using Who = const ws::UserInfo&;
+using Way = PeopleNews::Way;
 
-template <SocialNotifyType type>
-void Follow(Who sender) {
-  FollowNews(type, sender);
+Way If(bool waits, Way way) { return waits ? std::move(way) : Way(); }
+Way Nowhere(Who) { return {}; }
+
+// --- To what a hint leads to as well: as long as there is one, the thing waits ---
+
+Way To(std::optional<TaskCondition> hint) {
+  return If(hint.has_value(), [hint] {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    Run::Get<TheUI>().CloseAllUI();
+    GameManager::TaskModule().PerformTask(*hint);
+  });
 }
 
-// Of those that the player hasn't read.
+Way ToHint(std::initializer_list<TaskType> types) {
+  for (const TaskCondition& hint : GameManager::TaskModule().TaskConditionInfos)
+    if (std::ranges::count(types, TypeOf(hint)) > 0) return To(hint);
+  return {};
+}
+
+Way ToPay(Who) { return ToHint({TaskType::ReceiveTrading}); }
+Way ToOrder(Who) { return ToHint({TaskType::FreightStationSendNote, TaskType::PortSendNote}); }
+
+// While the island is full of presents, theirs comes when another has been opened.
+Way ToPresent(Who sender) {
+  const SendGiftModule& gifts = GameManager::SendGiftModule();
+  bool isWaiting = false;
+  std::optional<TaskCondition> present;
+  for (const auto& [id, gift] : gifts.GiftInfos()) {
+    const bool isTheirs = gift.userinfo().userid() == sender.userid();
+    isWaiting |= isTheirs;
+    if (!gifts.GetGiftBox(id) || (present && !isTheirs)) continue;
+    present.emplace().set_condtype(int(TaskType::GetFriendGift));
+    present->set_condneedid(int(id));
+  }
+  return isWaiting ? To(present) : Way();
+}
+
+// --- To what is unread ---
+
+Way ToPost(Who visitor) {
+  return If(GameManager::SocialMessageBoardModule().HasUnreadPostOf(visitor), MessageBoardDialog::ShowDialog);
+}
+
 std::optional<LocalConv> Unread(const std::function<bool(const LocalConv&)>& isMeant) {
   for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList())
     if (conv.unreadCount > 0 && isMeant(conv)) return conv;
   return {};
 }
-std::optional<LocalConv> UnreadOf(int sessionType) {
-  return Unread([=](const LocalConv& conv) { return conv.conversationType == sessionType; });
-}
-std::optional<LocalConv> UnreadWithMention() {
-  return Unread([](const LocalConv& conv) { return conv.groupAtType != 0; });
+bool IsUnread(int sessionType) {
+  return Unread([=](const LocalConv& conv) { return conv.conversationType == sessionType; }).has_value();
 }
 
-void OpenMention(Who) {
-  const auto conv = UnreadWithMention();
-  if (conv && conv->conversationType == ChatConst::TeamChatType) return void(UI::Show<TeamPreviewDialog>());
+Way ToMention(Who) {
+  const auto conv = Unread([](const LocalConv& one) { return one.groupAtType != 0; });
+  if (conv && conv->conversationType == ChatConst::TeamChatType) return [] { UI::Show<TeamPreviewDialog>(); };
   const bool isWorld = conv && conv->conversationType == ChatConst::WorldChannelChatType;
-  SocializePanel::Open(isWorld ? SocialPanelTabType::WorldChat : SocialPanelTabType::ClanPage);
+  return If(conv.has_value(), [isWorld] {
+    SocializePanel::Open(isWorld ? SocialPanelTabType::WorldChat : SocialPanelTabType::ClanPage);
+  });
 }
 
-std::optional<LocalGroupInvite> InviteOf(Who sender) {
-  const auto invite = TeamInviteHandler::Newest();
-  return invite && invite->inviterUserID == sender.userid() ? invite : std::nullopt;
+// --- To who waits for an answer ---
+
+Way ToInvitation(Who sender) {
+  const auto invite = TeamInviteHandler::Newest(sender.userid());
+  return If(invite && !TeamInviteHandler::IsRead(*invite), [invite] { TeamInviteHandler::Ask(*invite); });
+}
+
+// A raccoon that they have driven away wants to be comforted.
+Way ToRaccoon(Who victim) {
+  const auto sad = CropThieves().GetAllStateNpcStealDataWithSelf({CropStealingState::Failure});
+  return If(std::ranges::any_of(
+                sad, [&](const auto* theft) { return theft->touser().userid() == victim.userid(); }),
+            StealNpcListDialog::ShowDialog);
 }
 
 // clang-format off
 constexpr PeopleNews::Kind kKinds[] = {
-    // These are in the feed, too.
-    {"Received_visit_from",      "farmhouse", Follow<VisitFarm>},
-    {"Received_like_from",       "thumb_up",  Follow<LikeFarm>},
-    {"Received_purchase_from",   "coin",      Follow<BuyItem>},
-    {"Received_gift_from",       "gift",      Follow<SendGift>},
-    {"Received_order_help_from", "plane",     Follow<HelpOrder>},
-    {"Received_raccoon_from",    "raccoon",   Follow<StealCrop>},
-    {"Received_chase_from",      "shield",    Follow<DriveAwayThief>},
-    {"Received_follow_from",     "star",      Follow<FollowNotice>},
-    {"Received_help_from",       "crate",     Follow<ProductHelpNotice>},
-    {"Received_trap_from",       "raccoon",   Follow<TriggerOthersTrap>},
-    {"Received_prey_from",       "shield",    Follow<TriggerSelfTrap>},
+    {"Received_visit_from",      "farmhouse", ToPost,    VisitFarm,         "VisitFarm"},
+    {"Received_like_from",       "thumb_up",  Nowhere,   LikeFarm,          "LikeFarm"},
+    {"Received_purchase_from",   "coin",      ToPay,     BuyItem,           "BuyItem"},
+    {"Received_gift_from",       "gift",      ToPresent, SendGift,          "SendGift"},
+    {"Received_order_help_from", "plane",     ToOrder,   HelpOrder,         "HelpOrder"},
+    {"Received_raccoon_from",    "raccoon",   Nowhere,   StealCrop,         "StealCrop"},
+    {"Received_chase_from",      "shield",    ToRaccoon, DriveAwayThief,    "DriveAwayThief"},
+    {"Received_follow_from",     "star",      Nowhere,   FollowNotice,      "FollowNotice"},
+    {"Received_help_from",       "crate",     Nowhere,   ProductHelpNotice, "ProductHelpNotice"},
+    {"Received_trap_from",       "raccoon",   Nowhere,   TriggerOthersTrap, "TriggerOthersTrap"},
+    {"Received_prey_from",       "shield",    Nowhere,   TriggerSelfTrap,   "TriggerSelfTrap"},
 
-    {"Received_post_from", "bubble",
-     [](Who) { MessageBoardDialog::ShowDialog(); },
-     [](Who) { return GameManager::SocialMessageBoardModule().IfHaveUnReadMessage(); }},
-    {"Received_letter_from", "mail",
-     [](Who) { GiftInfoDialog::ShowDialog(); },
-     [](Who) { return !GameManager::SendGiftModule().FriendHelpGiftInfos.empty(); }},
-    {"Received_plea_from", "plane",
-     [](Who friendInNeed) { GameManager::VisitHomeModule().CallOnPerson(friendInNeed); },
-     [](Who friendInNeed) { return GameManager::FriendsDataManager().GetUserInfoEx(friendInNeed.userid()).orderishelp(); }},
-
-    {"Received_request_from", "friends",
-     [](Who) { FriendDialog::ShowDialog(FriendPageType::FriendRequest, true); },
-     [](Who stranger) { return FriendDB::IsAsking(stranger.userid()); }},
-    {"Received_yes_from", "heart", [](Who newFriend) { VisitUserHomeDialog::ShowDialog(newFriend); }},
-
-    {"Received_invitation_from", "people",
-     [](Who) { UI::Show<TeamHallDialog>(); },
-     [](Who sender) { return InviteOf(sender) && !TeamInviteHandler::IsRead(*InviteOf(sender)); }},
-
-    {"Received_message_from", "chat", SocializePanel::ChatWith,
-     [](Who sender) { return Unread([&](const LocalConv& conv) { return conv.userID == sender.userid(); }).has_value(); }},
-    {"Received_team_message_from", "chat",
-     [](Who) { UI::Show<TeamPreviewDialog>(); },
-     [](Who) { return UnreadOf(ChatConst::TeamChatType).has_value(); }},
-    {"Received_mention_from", "chat", OpenMention, [](Who) { return UnreadWithMention().has_value(); }},
-    {"Received_clan_plea_from", "crate",
-     [](Who) { SocializePanel::Open(SocialPanelTabType::ClanPage); },
-     [](Who) { return UnreadOf(ChatConst::ClanChatType).has_value(); }},
-    {"Received_application_from", "people",
-     [](Who) { CommunityHomeDialog::ShowDialog(GuildHomePanelType::RequestGuild); },
-     [](Who) { return GameManager::GuildModule().GetGuildApplicationRedPoint() > 0; }},
+    {"Received_post_from", "bubble", ToPost},
+    {"Received_letter_from", "mail", [](Who) {
+       return If(!GameManager::SendGiftModule().FriendHelpGiftInfos.empty(), GiftInfoDialog::ShowDialog);
+     }},
+    {"Received_plea_from", "plane", [](Who friendInNeed) {
+       return If(GameManager::FriendsDataManager().GetUserInfoEx(friendInNeed.userid()).orderishelp(),
+                 [friendInNeed] { GameManager::VisitHomeModule().CallOnPerson(friendInNeed); });
+     }},
+    {"Received_request_from", "friends", [](Who stranger) {
+       return If(FriendDB::IsAsking(stranger.userid()),
+                 [] { FriendDialog::ShowDialog(FriendPageType::FriendRequest, true); });
+     }},
+    {"Received_yes_from", "heart", [](Who newFriend) {
+       return Way([newFriend] { VisitUserHomeDialog::ShowDialog(newFriend); });
+     }},
+    {"Received_invitation_from", "people", ToInvitation},
+    {"Received_message_from", "chat", [](Who sender) {
+       return If(Unread([&](const LocalConv& conv) { return conv.userID == sender.userid(); }).has_value(),
+                 [sender] { SocializePanel::ChatWith(sender); });
+     }},
+    {"Received_team_message_from", "chat", [](Who) {
+       return If(IsUnread(ChatConst::TeamChatType), [] { UI::Show<TeamPreviewDialog>(); });
+     }},
+    {"Received_mention_from", "chat", ToMention},
+    {"Received_clan_plea_from", "crate", [](Who) {
+       return If(IsUnread(ChatConst::ClanChatType), [] { SocializePanel::Open(SocialPanelTabType::ClanPage); });
+     }},
+    {"Received_application_from", "people", [](Who) {
+       return If(GameManager::GuildModule().GetGuildApplicationRedPoint() > 0,
+                 [] { CommunityHomeDialog::ShowDialog(GuildHomePanelType::RequestGuild); });
+     }},
 };
 // clang-format on
 
 }  // namespace
 
 std::span<const PeopleNews::Kind> PeopleNews::Kinds() { return kKinds; }
+
+const PeopleNews::Kind* PeopleNews::InFeed(int type) {
+  const auto isIt = [type](const Kind& kind) { return !kind.entry.empty() && int(kind.type) == type; };
+  const auto kind = std::ranges::find_if(kKinds, isIt);
+  return kind == std::end(kKinds) ? nullptr : kind;
+}
 
 bool PeopleNews::IsNew(int64_t time) {
   constexpr int64_t kMoment = 300;
@@ -120,6 +176,15 @@ void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf g
   const auto kind = std::ranges::find(kKinds, text, &Kind::text);
   if (kind == std::end(kKinds)) return LogError("there is no news \"{}\"", text);
   Publish(PeopleNews{kind, who, goods});
+}
+
+bool PeopleNews::IsToldWith(const PeopleNews& other) const {
+  return kind == other.kind && kind->entry.empty() && who.userid() == other.who.userid();
+}
+
+void PeopleNews::Follow() const {
+  if (const Way way = kind->way(who)) return way();
+  VisitUserHomeDialog::ShowDialog(who);
 }
 
 }  // namespace game

@@ -1,24 +1,33 @@
 // What other people do for the player, or ask of them, is told at once: a banner with their face slides in,
 // and a tap on it leads to where that goes on. It waits while the player has anything open, and stays away if
-// they have found it by then. The kinds are the lines of one table.
+// they have found it by then. Much of it is in the feed as well, whose rows lead to the same places. All of
+// this is in one table: a line for each kind.
 #pragma once
+#include <functional>
 #include <span>
 #include <string_view>
 
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/SocialRules.h"
 
 namespace game {
 
 // Published on the event bus.
 struct PeopleNews {
+  using Way = std::function<void()>;
   struct Kind {
-    std::string_view text, icon;  // the key of its words, and what is shown without goods
-    void (*open)(const ws::UserInfo& who);
-    bool (*waits)(const ws::UserInfo& who) = nullptr;  // null: it is worth telling however late it comes
+    std::string_view text, icon;  // the key of the banner's words, and what is shown without goods
+    // To what waits for the player there; empty once nothing does.
+    Way (*way)(const ws::UserInfo& who);
+    // Of those in the feed, whose key ends in `entry`. They are worth telling however late it is.
+    SocialNotifyType type = {};
+    std::string_view entry = {};
   };
   static std::span<const Kind> Kinds();
+  // Null for what this version has no words for.
+  static const Kind* InFeed(int type);
   // Whether that happened only just now, in Unix seconds. What did while the player was away is no news: red
   // dots count it.
   static bool IsNew(int64_t time);
@@ -29,7 +38,11 @@ struct PeopleNews {
   ws::UserInfo who;
   ItemConf goods;
 
-  bool IsWaiting() const { return !kind->waits || kind->waits(who); }
+  bool IsWaiting() const { return !kind->entry.empty() || kind->way(who); }
+  // Whether one banner stands for both: the player finds them in the same place.
+  bool IsToldWith(const PeopleNews& other) const;
+  // To what waits, or else to who it is about.
+  void Follow() const;
 };
 
 }  // namespace game

@@ -14,9 +14,6 @@
 
 namespace game {
 
-// Leads to what waits for the player that such news tell of, or else to who has sent them.
-void FollowNews(SocialNotifyType type, const ws::UserInfo& sender);
-
 // One entry. A tap opens its sender's profile. Where something waits that the entry tells of, such as a
 // present on the island, or what a visitor has written on the board, `goBtn` leads there.
 class NotifyInfoContent : public View {

@@ -5,15 +5,18 @@
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
+#include "game/protocol/GameFwd.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/friends/FriendItem.h"
 #include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/socialsdk/groups/SocialGroup.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/TabPanelBase.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -29,6 +32,13 @@ void FriendDialog::ShowStart() {
       if (isOn) SwitchPanelShow(page);
     });
   }
+
+  const ws::UserInfo& me = FriendsDataManager::MyInfo();
+  ownName->Set(me.nickname());
+  ownId->Set(LanguageHelper::Format("profile_id", me.userid()));
+  copyBtn->onClick.Add([id = me.userid()] {
+    if (SocialSdk::Get().copyToClipboardFunc(id)) Toast("copy_success");
+  });
 
   RefreshTabState();
   subscriptions_ += SocialController::Instance().group.listener.onJoinedGroupsChange.Subscribe(

@@ -1,4 +1,5 @@
-// The friends window: a tab for each FriendPageType, and one for the news.
+// The friends window: a tab for each FriendPageType, and one for the news. Below them stands how others find
+// the player, whose profile may not be open yet.
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/ui/Button.h"
@@ -28,14 +29,16 @@ class FriendDialog : public UI::DialogWith<FriendDialogContext> {
   std::array<Part<Toggle>, 7> tab;
   Part<GuildAvatarBox> guildAvatarBox;
   Part<RedPointUI> requestPoint, newsPoint;
+  Part<Text> ownName, ownId;
+  Part<Button> copyBtn;
   Part<FriendPanel> friends;
   Part<FriendGuildPanel> clan;
   Part<FriendAddPanel> strangers;
   Part<FriendRequsetPanel> requests;
   Part<FansPanel> fans, following;
   Part<SocialNotifyPanel> news;
-  FIELDS(tab, guildAvatarBox, requestPoint, newsPoint, friends, clan, strangers, requests, fans, following,
-         news)
+  FIELDS(tab, guildAvatarBox, requestPoint, newsPoint, ownName, ownId, copyBtn, friends, clan, strangers,
+         requests, fans, following, news)
 
   void ShowStart() override;
   void CloseStart() override;

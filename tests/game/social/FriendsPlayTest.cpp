@@ -3,12 +3,14 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Phrase.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Gradient.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/guild/GuildModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
@@ -424,6 +426,33 @@ TEST_F(FriendsPlayTest, NewsOfAVisitorLeadsToWhatTheyHaveWritten) {
   openNews();
   EXPECT_TRUE(person.Sees("notifyInfoList/0"));
   EXPECT_FALSE(person.Sees("notifyInfoList/0/goBtn")) << "it has been read";
+}
+
+TEST_F(FriendsPlayTest, AMessageOnTheBoardCountsAsNewsUntilItIsRead) {
+  SecondPlayer guest(test.server, 4);
+  const std::string me = std::to_string(ServerPlayer().id);
+  guest.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = me}));
+  test.Play(1);
+  GameManager::SocialRecordModule().PanelNotifyInfoAllRead();
+  const auto count = [] { return GameManager::GuildModule().Unread().SocialCount; };
+  ASSERT_EQ(count(), 0);
+  guest.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "What a farm!"}));
+  test.Play(1);
+  EXPECT_EQ(count(), 1);
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/6");
+  EXPECT_TRUE(person.Sees("notifyInfoList/0/messageRedPoint"));
+  Tap("notifyInfoList/0/goBtn");
+  EXPECT_EQ(count(), 0);
+}
+
+TEST_F(FriendsPlayTest, TheWindowOfFriendsTellsHowTheyFindThePlayer) {
+  const std::string me = std::to_string(ServerPlayer().id);
+  Tap("friendBtn");
+  EXPECT_EQ(person.Read("FriendDialog/ownName"), ServerPlayer().Get<server::Profile>().name);
+  EXPECT_EQ(person.Read("FriendDialog/ownId"), "ID " + me);
+  Tap("FriendDialog/copyBtn");
+  EXPECT_EQ(Run::Get<Window>().Clipboard(), me);
 }
 
 TEST_F(FriendsPlayTest, APresentIsReturnedFirstToWhoHasSentTheLatest) {

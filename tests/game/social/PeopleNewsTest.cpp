@@ -16,6 +16,7 @@
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Orders.h"
+#include "server/features/Raccoons.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 #include "server/social/Groups.h"
@@ -58,6 +59,20 @@ class PeopleNewsTest : public AmongFriends {
     }
     ADD_FAILURE() << "no order needs help";
   }
+  void DriveARaccoonAway() {
+    realm.Do([&] {
+      const server::Theft theft{.raccoon = 1,
+                                .thief = ServerPlayer().id,
+                                .victim = anna.id,
+                                .crop = kWheat,
+                                .product = 1,
+                                .end = server::Now() + 60};
+      ServerPlayer().Edit<server::Raccoons>().out[1] = theft;
+      anna.player.Edit<server::Intruders>().thefts[1] = theft;
+    });
+    const ws::NpcStealDriveReq drive({.userid = ServerPlayer().id, .npcid = 1});
+    EXPECT_EQ(anna.game.Ask("npc.steal.drive", drive).code, 0);
+  }
   void SayToClan(const std::string& content, int type) {
     server::PostToGroup(realm, anna.id, clan_, content, type);
   }
@@ -86,10 +101,10 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
       {"Received_visit_from", InFeed(VisitFarm), kProfile},
       {"Received_like_from", InFeed(LikeFarm), kProfile},
       {"Received_purchase_from", InFeed(BuyItem), kProfile},
-      {"Received_gift_from", InFeed(SendGift), kProfile},
+      {"Received_gift_from", Within([&](auto& me) { server::DeliverGift(me, anna.id); }), "BubbleArrow"},
       {"Received_order_help_from", InFeed(HelpOrder), kProfile},
       {"Received_raccoon_from", InFeed(StealCrop), kProfile},
-      {"Received_chase_from", InFeed(DriveAwayThief), kProfile},
+      {"Received_chase_from", [&] { DriveARaccoonAway(); }, "StealNpcListDialog"},
       {"Received_follow_from", InFeed(FollowNotice), kProfile},
       {"Received_help_from", InFeed(ProductHelpNotice), kProfile},
       {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile},
@@ -105,7 +120,7 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
        "FriendDialog/requests"},
       {"Received_yes_from", Within([&](auto& me) { server::Befriend(realm, kCaptain, me.id); }), kProfile},
       {"Received_invitation_from", Within([&](auto& me) { server::Invite(realm, team_, anna.id, me.id); }),
-       "TeamHallDialog/invitation"},
+       "CommonMsgDialog"},
       {"Received_message_from",
        Within([&](auto& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); }), kChat},
       {"Received_team_message_from", Within([&](auto& me) {
@@ -138,7 +153,7 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
     test.Play(0.8);
     EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text(text).Str());
     album.Add(std::string(text));
-    Tap("productHelp/button", leadsTo == "FriendUI" ? 4 : 1);
+    Tap("productHelp/button", leadsTo == "FriendUI" ? 4 : 1.5);
     EXPECT_TRUE(person.Sees(leadsTo));
     EXPECT_FALSE(person.Sees("productHelp"));
     GameManager::UIModule().CloseAllUIDialogAndFrame();
@@ -163,6 +178,34 @@ TEST_F(PeopleNewsTest, WhatThePlayerHasFoundMeanwhileIsNoNews) {
   Run::Get<TheUI>().CloseAllUI();
   test.Play(1);
   EXPECT_FALSE(person.Sees("productHelp"));
+}
+
+// Whatever older things of the same kind the player has left alone.
+TEST_F(PeopleNewsTest, EachThingIsToldOnce) {
+  SecondPlayer ben(test.server, 12);
+  const auto hear = [&] {
+    std::vector<std::string> heard;
+    for (std::string last; heard.size() < 4;) {
+      if (!person.WaitFor("productHelp", 3)) break;
+      heard.push_back(person.Read("productHelp/fromUserName"));
+      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);
+    }
+    return heard;
+  };
+  const auto nameOf = [&](const SecondPlayer& one) { return server::GetPerson(realm, one.id).name; };
+  for (int time = 0; time < 2; ++time) {
+    OnServer([&](server::Player& me) {
+      for (const char* line : {"Hello!", "Are you there?"}) server::PostToUser(realm, anna.id, me.id, line);
+    });
+    EXPECT_THAT(hear(), testing::ElementsAre(nameOf(anna))) << "both stand in one place";
+  }
+  OnServer([&](server::Player& me) {
+    server::Invite(realm, team_, anna.id, me.id);
+    server::Group other = server::NewGroup(realm, GroupType::Team);
+    server::AddMember(realm, other, ben.id, GroupRoleType::GroupOwner);
+    server::Invite(realm, other, ben.id, me.id);
+  });
+  EXPECT_THAT(hear(), testing::ElementsAre(nameOf(anna), nameOf(ben)));
 }
 
 TEST_F(PeopleNewsTest, ANewcomerHearsItWhileALessonsSignIsInSight) {

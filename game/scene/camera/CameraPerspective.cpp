@@ -13,7 +13,24 @@ namespace game {
 namespace {
 
 constexpr float kStrip = 320;    // of a screen that is 1080 high, as all such lengths
-constexpr float kToPlot = 0.3f;  // seconds
+constexpr float kToPlot = 0.2f;  // seconds
+
+// The least way on the screen that brings all of the plot between the bars, also when the strip of seeds has
+// come up.
+Vec2 WayIntoView(const Camera& camera, const Object& plot) {
+  constexpr float kBars = 100, kColumns = 110;
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const float scale = window.y / 1080;
+  const Vec2 lowest = scale * Vec2(kColumns, kStrip), highest = window - scale * Vec2(kColumns, kBars);
+  const Bounds bounds = GetBoundsRecursive(plot);
+  Vec2 low(INFINITY), high(-INFINITY);
+  for (const Vec3 corner : {bounds.min, Vec3(bounds.max.x, bounds.min.y, bounds.min.z),
+                            Vec3(bounds.min.x, bounds.min.y, bounds.max.z), bounds.max}) {
+    const Vec2 seen(camera.ToWindow(corner));
+    low = glm::min(low, seen), high = glm::max(high, seen);
+  }
+  return glm::max(lowest - low, 0.f) + glm::min(highest - high, 0.f);
+}
 
 }  // namespace
 
@@ -45,8 +62,17 @@ void CameraPerspective::FocusOnPlot(Object& plot) {
       !isLed && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
   const float distance = keepsDistance ? pose_.distance : kTargetDistance;
   Pose goal = pose_;
-  if (isLed || pose_.distance > distance || !IsInFullView(plot))
+  if (isLed || pose_.distance > distance) {
     goal.center = plot.Position(), goal.distance = distance;
+  } else if (!IsInFullView(plot)) {
+    // No further than it takes: the hand aims at what it has seen.
+    const Camera& camera = *camera_->Get<Camera>();
+    const Vec3 seen = camera.ToWindow(plot.Position());
+    Vec3 from(0), to(0);
+    const bool isNear =
+        seen.z > 0 && Ground(Vec2(seen), from) && Ground(Vec2(seen) + WayIntoView(camera, plot), to);
+    goal.center = isNear ? goal.center + from - to : plot.Position();
+  }
   goal = AboveStrip(goal, plot);
   if (goal.center == pose_.center && goal.distance == pose_.distance) return StopMove();
   FocusCameraOnGameObject(goal.center, {.distance = goal.distance, .seconds = kToPlot});
@@ -74,20 +100,9 @@ CameraBase::Pose CameraPerspective::AboveStrip(Pose pose, const Object& plot) co
   return pose;
 }
 
-// Also when the strip of seeds has come up.
 bool CameraPerspective::IsInFullView(const Object& plot) const {
-  constexpr float kBars = 100, kColumns = 110;
-  const Vec2 window = Run::Get<Canvases>().Window();
-  const float scale = window.y / 1080;
-  const Rect free{kColumns * scale, kStrip * scale, window.x - 2 * kColumns * scale,
-                  window.y - (kStrip + kBars) * scale};
-  const Bounds bounds = GetBoundsRecursive(plot);
-  for (const Vec3 corner : {bounds.min, Vec3(bounds.max.x, bounds.min.y, bounds.min.z),
-                            Vec3(bounds.min.x, bounds.min.y, bounds.max.z), bounds.max}) {
-    const Vec3 seen = camera_->Get<Camera>()->ToWindow(corner);
-    if (seen.z <= 0 || !free.Contains(Vec2(seen))) return false;
-  }
-  return true;
+  const Camera& camera = *camera_->Get<Camera>();
+  return camera.ToWindow(plot.Position()).z > 0 && WayIntoView(camera, plot) == Vec2(0);
 }
 
 void CameraPerspective::FocusCameraOnCenterByArea(Object& board, float distance, float seconds, float size) {

@@ -182,6 +182,26 @@ TEST_F(CameraTest, AFieldInFullViewStaysWhereItIsWhenItIsTapped) {
   EXPECT_EQ(OnScreen(field), before);
 }
 
+// The hand is on its way to where it has seen the plots before the tap.
+TEST_F(CameraTest, AFieldAtTheEdgeMovesNoFurtherThanItMust) {
+  const Object& field = *Soil::GetSoils().front()->object;
+  for (const Vec2 edge : {Vec2(0.35f, 0.88f), {0.5f, 0.88f}}) {
+    SCOPED_TRACE(fmt::format("{} {}", edge.x, edge.y));
+    LookAt(field.Position());
+    camera.SetPositionByDistance(CameraPerspective::kTargetDistance);
+    test.Frame();
+    LookAt(field.Position() + Ground(middle) - Ground(edge * window));
+    test.Play(1);
+    const Vec2 before = OnScreen(field);
+    person.TapAt(before);
+    test.Play(1.5);
+    EXPECT_TRUE(GameManager::UIModule().GetTopUIFrame());
+    EXPECT_LT(glm::distance(OnScreen(field), before), window.y / 8);
+    GameManager::UIModule().CloseAllUIFrames();
+    test.Play(1);
+  }
+}
+
 TEST_F(CameraTest, TheStripOfSeedsHidesNoneOfTheFieldThatItIsFor) {
   const auto isLower = [this](const Soil* a, const Soil* b) {
     return OnScreen(*a->object).y < OnScreen(*b->object).y;

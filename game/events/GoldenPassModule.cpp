@@ -21,6 +21,7 @@
 #include "game/rules/BuildRecords.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
@@ -218,7 +219,7 @@ void GoldenPassModule::GetBpOptionalChest(PassTrack track, int index, int chestI
         GameManager::UserResourceManager().GetBuildCompleteBuildNum(offer.id, BuildState::BuildComplete) < 1;
     if (isMissing || std::ranges::count(widened, offer.id) > 0)
       choice.UnSelectedIndex.insert(int(choice.ItemConfs.size()));
-    choice.ItemConfs.push_back(offer);
+    choice.ItemConfs.push_back(WorthAt(GameManager::PlayerData().Level(), offer));
   }
   choice.SelectAction = [this, track, index](const std::vector<int>& picked) {
     GetBPReward(track, index, picked);

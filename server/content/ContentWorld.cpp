@@ -91,12 +91,22 @@ struct LifeRow {
 };
 
 struct PlaceRow {
-  int id = 0, good = 0, area = 0;
+  int id = 0;
+  std::vector<int> good;
+  int area = 0;
   std::vector<int> before;
   int opens = 0;
   std::vector<int> pos;
   int talk = 0;
   FIELDS(id, good, area, before, opens, pos, talk)
+  int GoodOn(int island) const { return good.at(std::min(size_t(island), good.size()) - 1); }
+};
+struct IslandTaskRow {
+  int taskId = 0, island = 0;
+  std::vector<ItemConf> obtainItem;
+  int unlockItem = 0;
+  std::string taskTitle, taskDesc;
+  FIELDS(taskId, island, obtainItem, unlockItem, taskTitle, taskDesc)
 };
 
 void TurnOver(IslandConfData& island) {
@@ -313,13 +323,17 @@ void Content::ReadIslands() {
   islands.islandGoods = sheets.Read<IslandGoodsData>("island_goods");
   islands.isLandConversation = sheets.Read<IslandConversationData>("island_talk");
   const std::vector<PlaceRow> places = sheets.Read<PlaceRow>("island_places");
+  const std::vector<IslandTaskRow> tasks = sheets.Read<IslandTaskRow>("island_tasks");
   for (int number = 1; number <= kLayouts; ++number) {
     IslandConfData& island = islands.islandInfo[number];
     island.islandId = number;
-    island.tasks = sheets.Read<IsLandTaskConfData>("island_tasks");
+    for (const IslandTaskRow& row : tasks)
+      if (row.island == 0 || row.island == number)
+        island.tasks.push_back({row.taskId, row.obtainItem, row.unlockItem, row.taskTitle, row.taskDesc});
     island.areas = sheets.Read<IsLandAreaConfData>("island_areas");
     for (const PlaceRow& row : places)
-      island.layout.push_back({number, row.id, row.good, row.area, row.before, row.opens, row.pos, row.talk});
+      island.layout.push_back(
+          {number, row.id, row.GoodOn(number), row.area, row.before, row.opens, row.pos, row.talk});
     if (number == 3) Mingle(island, islands.islandGoods);
     if (number == 2) TurnOver(island);
   }

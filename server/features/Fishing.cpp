@@ -17,7 +17,6 @@ using game::NetWorkErrorCode;
 
 constexpr int kFishing = int(game::GameModuleId::FishingGameId), kBait = 100018;
 constexpr const char* kBaitGrows = "bait";
-constexpr int kCastsAMinute = 2;
 enum FishingEvent { kCaught = 1, kLost };
 
 // How much bait there can be, and how long one takes.
@@ -28,6 +27,18 @@ struct BaitStore {
 };
 const BaitStore& BaitLimits() { return Rows<BaitStore>().front(); }
 const game::FishShowConfig& FishConfig() { return Data().gamePlay.fishShowConfig; }
+
+struct Catch {
+  static constexpr const char* kSheet = "catches";
+  int fish = 0;
+  int shyness = 0;      // percent by which it bites less readily than others
+  int halfMinutes = 0;  // of work, which are paid for it
+  FIELDS(fish, shyness, halfMinutes)
+};
+const Catch& CatchOf(int fish) {
+  const Catch* found = game::FindRow(Rows<Catch>(), &Catch::fish, fish);
+  return found ? *found : Rows<Catch>().front();
+}
 
 struct Tackle {
   int bait = BaitLimits().most;
@@ -102,7 +113,8 @@ void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePla
   tackle.hasCast = true;
   tackle.fish = AnyFish();
   player.Edit<Tackle>() = tackle;
-  reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)));
+  reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)) -
+                   CatchOf(tackle.fish).shyness);
   reply.add_values(tackle.fish);  // the player pulls it out before the catch is reported
   Did(player, {Verb::Played, kFishing});
   TellBaitChange(player, -bait->buckleCount);
@@ -115,8 +127,8 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   player.Edit<Tackle>().hasCast = false;
   if (event == kLost) return;
   const int drawn = player.Get<Tackle>().fish, fish = drawn ? drawn : AnyFish();
-  // The time that it took is paid besides, as a fish means less and less to somebody who rises.
-  const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) / kCastsAMinute;
+  // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
+  const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) * CatchOf(fish).halfMinutes / 2;
   const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};
   GiveRewards(player, rewards);
   Did(player, {Verb::Caught, fish});

@@ -3,6 +3,7 @@
 #include "engine/core/Lookup.h"
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/ItemConf.h"
+#include "game/protocol/Bounds.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -104,6 +105,14 @@ void ListEvents(Player& player, const ws::GetActivityInfoReq&, ws::GetActivityIn
     DescribeStanding(run, standing, *reply.add_activityinfos());
 }
 
+// One thing that was long saved for mustn't fill an event that lasts for days.
+int MostAtOnce(Player& player, const LiveEvent& event) {
+  constexpr int kTimes = 4;
+  if (event.counts.verb != Verb::Spent) return game::kMostCount;
+  const std::vector<EventReward> rewards = RewardsOf(player, event.LatestRun());
+  return rewards.empty() ? game::kMostCount : rewards.back().score / kTimes;
+}
+
 void CountForEvents(Player& player, DeedList deeds) {
   ws::ActivityChangePush changes;
   for (const LiveEvent& event : Rows<LiveEvent>()) {
@@ -111,7 +120,7 @@ void CountForEvents(Player& player, DeedList deeds) {
     if (done <= 0 || !event.IsRunning() || CountItem(player, game::kLevelKey) < event.level) continue;
     EventStanding& standing = player.Edit<EventStandings>().byRun[event.LatestRun()];
     if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);
-    CountUp(standing.score, done);
+    CountUp(standing.score, std::min(done, MostAtOnce(player, event)));
     DescribeStanding(event.LatestRun(), standing, *changes.add_activityinfos());
   }
   if (changes.activityinfos_size() > 0) player.Push("game.activity.change", changes);

@@ -149,16 +149,22 @@ void NoteSeen(Player& player) {
     player.Edit<LastSeen>().time = Now();
 }
 
+// The better somebody is trained, the more they find: at first half a minute of the player's work in a night.
+int CoinsFound(int playerLevel, int workerLevel, int hours) {
+  return game::EarnedAMinute(playerLevel) * hours * (10 + workerLevel) / 160;
+}
+
 void TellFinds(Player& player) {
-  constexpr int kMostHours = 8, kHoursPerCard = 2, kHoursPerMinute = 2;
+  constexpr int kMostHours = 8, kHoursPerCard = 2;
   const int64_t seen = player.Get<LastSeen>().time;
   const int hours = seen == 0 ? 0 : int(std::clamp<int64_t>((Now() - seen) / kHour, 0, kMostHours));
   NoteSeen(player);
-  const int workers = int(player.Get<Workers>().hired.size());
-  const int minutes = (hours + kHoursPerMinute - 1) / kHoursPerMinute;
-  ItemCounts finds{{game::kWorkKey, workers > 0 ? minutes : 0},
-                   {game::kNpcCurrency1Key, workers * hours},
-                   {game::kNpcCardKey, workers * (hours / kHoursPerCard)}};
+  ItemCounts finds;
+  for (const auto& [npcId, worker] : player.Get<Workers>().hired) {
+    finds[game::kCoinKey] += CoinsFound(CountItem(player, game::kLevelKey), worker.level, hours);
+    finds[game::kNpcCurrency1Key] += hours;
+    finds[game::kNpcCardKey] += hours / kHoursPerCard;
+  }
   std::erase_if(finds, [](const auto& entry) { return entry.second == 0; });
   ws::PushNpcProductInfo push;
   game::WriteItems(finds.empty() ? finds : GiveRewards(player, finds), *push.mutable_offlinerewards());

@@ -411,6 +411,23 @@ TEST_F(EconomyTest, NoPrizeHoldsMoreCoinsThanAFewMinutesOfWorkBring) {
   }
 }
 
+// Land, houses and orders ask for more and more of them.
+TEST_F(EconomyTest, GoodsThatAreWonGrowWithThePlayer) {
+  constexpr std::string_view kNotWon = "products exchanges traders island_goods";  // goods of their own
+  int seen = 0;
+  for (const SheetOfItems& sheet : kSheets) {
+    if (IsAmong(kNoPrizes, sheet.name)) continue;
+    EachReward(sheet, [&](ItemConf reward, const std::string& where) {
+      EXPECT_TRUE(reward.id != kCoinKey && reward.id != kExpKey) << "not told in minutes: " << where;
+      const bool grows = reward.id > kGrowing;
+      EXPECT_TRUE(grows || IsAmong(kNotWon, sheet.name) || !Data().sheets.names.Find(names_[reward.id] + "+"))
+          << where;
+      seen += grows;
+    });
+  }
+  EXPECT_GT(seen, 60);
+}
+
 // RECKON=1 prints how many minutes of the player's work the coins and stars of each sheet are worth. Gems,
 // goods and cards keep their worth by themselves.
 using ReckoningOfRewards = EconomyTest;

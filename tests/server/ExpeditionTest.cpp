@@ -227,15 +227,15 @@ TEST_F(ExpeditionTest, TasksPayOnceAndThoseOfTheDayBeginAnew) {
     request.add_taskids(id);
     return anna.game.Ask("task.island.reward", request).code;
   };
-  constexpr int kUsePower = 1, kOpenAreas = 11;
+  constexpr int kUsePower = 1, kOpenAreas = 11, kTree = 1;
   EXPECT_EQ(status(kUsePower), ws::Status_NotGet);
   EXPECT_NE(claim(kUsePower), 0);
-  ASSERT_EQ(Collect(anna, kFirstTree, 5).code, 0);
+  ASSERT_EQ(Collect(anna, kTree, 5).code, 0);
   EXPECT_EQ(status(kUsePower), ws::Status_CanGet);
   EXPECT_EQ(claim(kUsePower), 0);
   EXPECT_NE(claim(kUsePower), 0);
   EXPECT_EQ(TrackProgress(anna.player, "islandtask"), 10);
-  EXPECT_EQ(TrackProgress(anna.player, "energyConsume"), 5 * GoodsAt(kFirstTree).needEnergy);
+  EXPECT_EQ(TrackProgress(anna.player, "energyConsume"), 5 * GoodsAt(kTree).needEnergy);
 
   Give(anna, {{GoodsAt(kPier).costs.front().id, 50}});
   ASSERT_EQ(Collect(anna, kPier).code, 0);

@@ -214,7 +214,7 @@ TEST_F(LeftRewardsTest, ALateClaimBringsWhatWasShownAndPickedAlsoAfterANewLevel)
   EXPECT_EQ(brings("task.daily.box", ofTasks, game::kCoinKey), 2 * kAMinute);
   const ws::PlayDataChestReq ofGame({.gameplayid = kTileMatch, .chestid = 201});
   EXPECT_EQ(brings("gameplay.chest.get", ofGame, game::kCoinKey), 4 * kAMinute);
-  EXPECT_EQ(brings("bp.reward.get", ofPass, Data().sheets.names.Get("steel")), 3);
+  EXPECT_EQ(brings("bp.reward.get", ofPass, Data().sheets.names.Get("steel")), 6);
 }
 
 }  // namespace

@@ -365,5 +365,24 @@ TEST_F(RewardsTest, NobodyCollectsTheSignInGiftsOfMissedDays) {
   EXPECT_EQ(gifts, 2) << "yesterday's and today's";
 }
 
+TEST_F(RewardsTest, FourPurchasesAtLeastFillAnEventThatCountsWhatIsSpent) {
+  SecondPlayer ben(server, 12);
+  const LiveEvent& event = *std::ranges::find(Rows<LiveEvent>(), Verb::Spent,
+                                              [](const LiveEvent& one) { return one.counts.verb; });
+  clock.SetUtc(double(event.Runs().End(event.Runs().Current()) + kHour));
+  ben.Enter();
+  int last = 0;
+  const auto events = ben.game.Pushes<ws::PushActivityInfo>("game.activity.info").back();
+  for (const auto& told : events.activityconfigs())
+    if (told.id() == event.LatestRun()) last = told.activityrewards().rbegin()->value();
+  for (int purchase = 1; purchase <= 4; ++purchase) {
+    server.realm.Do([&] {
+      GiveItems(ben.player, {{kCoinKey, 10 * last}});
+      PayItems(ben.player, {{kCoinKey, 10 * last}});
+    });
+    EXPECT_EQ(ben.player.Get<EventStandings>().byRun.at(event.LatestRun()).score, last * purchase / 4);
+  }
+}
+
 }  // namespace
 }  // namespace server

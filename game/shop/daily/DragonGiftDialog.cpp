@@ -12,6 +12,7 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/PriceButton.h"
@@ -49,11 +50,19 @@ void DragonGiftItem::Awake() {
   draw->busyWhile = [] { return Underway::Has(kClaim); };
 }
 
+namespace {
+
+std::vector<ItemConf> Worth(const std::vector<ItemConf>& rewards) {
+  return WorthAt(GameManager::PlayerData().Level(), rewards);
+}
+
+}  // namespace
+
 void DragonGiftItem::SetData(const DragonGiftRewardConfig& step) {
   step_ = step;
   const SkuConfData* sold = step.goodsId > 0 ? Prices::GetSkuConfById(step.goodsId) : nullptr;
   draw->text = sold ? RechargeStoreModule::GetSkuPrice(sold->sku) : LanguageHelper::Text("free");
-  if (const std::vector<ItemConf>& rewards = sold ? sold->itemList : step.rewardList; !rewards.empty()) {
+  if (const auto rewards = Worth(sold ? sold->itemList : step.rewardList); !rewards.empty()) {
     icon->sprite = ItemArt::GetItemSprite(rewards.front().id);
     count->Set(fmt::format("x{}", rewards.front().num));
   }
@@ -96,14 +105,15 @@ void DragonGiftDialog::ShowStart() {
 
 void DragonGiftDialog::Take(const DragonGiftRewardConfig& step) {
   claimedStep_ = step.prog;
-  for (const ItemConf& reward : step.rewardList) {
+  const std::vector<ItemConf> rewards = Worth(step.rewardList);
+  for (const ItemConf& reward : rewards) {
     const auto same = std::ranges::find(taken_, reward.id, &ItemConf::id);
     if (same == taken_.end())
       taken_.push_back(reward);
     else
       same->num += reward.num;
   }
-  GameManager::PlayerData().AddPlayerResources({.itemList = step.rewardList, .isAnim = false});
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .isAnim = false});
   ProgDataModule& tracks = GameManager::ProgDataModule();
   tracks.SendProgClaimReq(claimedStep_, Track().sid, kTrack);
   tracks.SetProgClaim(claimedStep_, Track().sid, kTrack);

@@ -90,5 +90,16 @@ TEST_F(PoolsTest, TheOttersPlacesAreBoughtOneAfterTheOther) {
   album.Add("otters-pool");
 }
 
+TEST_F(PoolsTest, WhoHasHadAPoolSinceItOpenedAtALowerLevelUsesIt) {
+  test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{kLevelKey, 5}}); });
+  test.Play(1);
+  ASSERT_LT(GameManager::PlayerData().Level(), 36);
+  Open(kOtterPool);
+  ASSERT_TRUE(person.Drag("AnimalOtterDialog/products/0", "AnimalOtterDialog/slots/0"));
+  test.Play(1);
+  EXPECT_TRUE(Record().Has(SlotStatus::InProduct));
+  EXPECT_EQ(Differences(), "");
+}
+
 }  // namespace
 }  // namespace game

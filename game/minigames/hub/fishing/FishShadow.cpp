@@ -6,6 +6,9 @@
 #include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/Wanderers.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
+#include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
 #include "game/shell/GameManager.h"
@@ -23,6 +26,13 @@ float Draw(float low, float high) {
   return std::uniform_real_distribution<float>(low, high)(Run::Get<Random>());
 }
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
+
+// A shark's shape is twice a sardine's, not fifteen times.
+float SizeOf(int fish) {
+  const auto& all = GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo;
+  const FishInfo* info = FindRow(all, &FishInfo::fishId, fish);
+  return info ? 0.6f + 0.07f * std::sqrt(float(info->fishLength)) : 1;
+}
 
 }  // namespace
 
@@ -102,6 +112,7 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 void FishShadow::Appear() {
   constexpr float kStill = 4;
   object->SetActive(true);
+  shown_->SetLocalScale(SizeOf(GameManager::CollectModule().hookedFish));
   object->SetPosition(Run::Get<Bobber>().LandingPoint());
   object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
   Face(Buoy());

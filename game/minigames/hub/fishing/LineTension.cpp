@@ -22,4 +22,10 @@ int LineTension::GetType(const BaitInfoConfData& bait, int drawn) const {
   return drawn <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
 }
 
+const BehaviorInfoConfData* LineTension::MoveOf(const FishInfo* fish, int type,
+                                                const FishShowConfig& config) {
+  constexpr int kMovesOfAKind = 10;
+  return config.GetBehaviorInfoConfData(type + (fish ? kMovesOfAKind * fish->baitType : 0));
+}
+
 }  // namespace game

@@ -5,6 +5,9 @@
 namespace game {
 
 struct BaitInfoConfData;
+struct BehaviorInfoConfData;
+struct FishInfo;
+struct FishShowConfig;
 
 class LineTension {
  public:
@@ -25,6 +28,8 @@ class LineTension {
   // What the fish does next, by a number from 1 to 99: 0 and 1 come nearer, 2 and 3 swim to the side, 4
   // flees.
   int GetType(const BaitInfoConfData& bait, int drawn) const;
+  // How that fish does it; none is any calm one. Null when the configuration doesn't say.
+  static const BehaviorInfoConfData* MoveOf(const FishInfo* fish, int type, const FishShowConfig& config);
 };
 
 }  // namespace game

@@ -40,7 +40,8 @@ void Tension::NextMove() {
   const BaitInfoConfData* bait = config.GetBaitInfoConfData(CollectModule::kBaitItemId);
   if (!bait) return;
   const int move = line_.GetType(*bait, Run::Get<Random>().Range(1, 100));
-  const BehaviorInfoConfData* row = config.GetBehaviorInfoConfData(move);
+  const FishInfo* fish = FindRow(config.fishInfo, &FishInfo::fishId, GameManager::CollectModule().hookedFish);
+  const BehaviorInfoConfData* row = LineTension::MoveOf(fish, move, config);
   if (!row) return;
   line_.speed = row->growthRate;
   moveLeft_ = row->duration;

@@ -12,6 +12,8 @@
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/HandbookModel.h"
 #include "game/minigames/merge/mushroom/MushBookDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/MushroomOffers.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -181,13 +183,22 @@ void MushRoomMainGameDialog::Update() {
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
 }
 
+// Coins for one of the most usual kind.
+int MushRoomMainGameDialog::LeastPay() {
+  const MushroomConf* first = Run::Get<MushRoomConfDataManager>().FindMushroom(1);
+  return first ? CoinsForGold(GameManager::PlayerData().Level(), first->Value) : 0;
+}
+
 // What to do now, or when to come back.
 void MushRoomMainGameDialog::ShowHint(bool canPick) {
-  const int next = canPick ? 0 : Rules().GetTimeToNext();
-  if (std::exchange(shownHint_, std::pair(canPick, next)) == std::pair(canPick, next)) return;
-  const bool isKnown = !canPick && next >= 0;
-  hintText->Set(isKnown ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
-                        : LanguageHelper::Text(canPick ? "mushroom_hint" : "mushroom_growing"));
+  const bool isOver = !Rules().IsCanReward();
+  const int next = canPick || isOver ? 0 : Rules().GetTimeToNext();
+  if (std::exchange(shownHint_, std::tuple(canPick, isOver, next)) == std::tuple(canPick, isOver, next))
+    return;
+  if (isOver) return hintText->Set(LanguageHelper::Text("mushroom_tomorrow"));
+  if (canPick) return hintText->Set(LanguageHelper::Format("mushroom_hint", LeastPay()));
+  hintText->Set(next >= 0 ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
+                          : LanguageHelper::Text("mushroom_growing"));
 }
 
 Phrase MushRoomMainGameDialog::GetTimeString(float seconds) { return DateUtil::Duration(int(seconds)); }

@@ -73,6 +73,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void ShowAll();
   void ShowTimes();
   void ShowHint(bool canPick);
+  static int LeastPay();
   void Sweep();
   bool IsOverBed(Vec2 point) const;
   void OnHarvest(bool isPaid);
@@ -83,7 +84,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   Tween note_;                    // on a new kind
   std::map<int, Vec2> pointers_;  // where each was last; -1 is the mouse
   int shownEnergy_ = -1, shownCountDown_ = -1;
-  std::optional<std::pair<bool, int>> shownHint_;  // whether there is something to pick, and when
+  std::optional<std::tuple<bool, bool, int>> shownHint_;  // of what there is to pick, the day and the time
 };
 
 }  // namespace game

@@ -62,12 +62,14 @@ class FightTest : public testing::Test {
   }
 
   float longest = 120;  // seconds: a fight that goes on isn't won
+  int temper = 0;       // of the fish
 
  private:
   LineTension::Outcome Fight(Hand hand, int seed) {
     std::minstd_rand dice{unsigned(seed + 1)};
     const FishItem& rules = config_.fishItem.front();
     const BaitInfoConfData& bait = *config_.GetBaitInfoConfData(CollectModule::kBaitItemId);
+    const FishInfo fish{.baitType = temper};
     LineTension line{.tensionState = LineTension::Down};
     float distance = 9.2f, left = 0, speed = 0;
     for (float time = 0; time < longest; time += float(kFrame)) {
@@ -78,7 +80,7 @@ class FightTest : public testing::Test {
       }
       if ((left -= float(kFrame)) <= 0) {
         const int move = line.GetType(bait, std::uniform_int_distribution(1, 99)(dice));
-        const BehaviorInfoConfData& row = *config_.GetBehaviorInfoConfData(move);
+        const BehaviorInfoConfData& row = *LineTension::MoveOf(&fish, move, config_);
         line.speed = row.growthRate;
         left = row.duration;
         speed = move <= 1 ? -row.fishSpeed : move == 4 ? row.fishSpeed : 0;
@@ -96,21 +98,26 @@ class FightTest : public testing::Test {
 };
 
 TEST_F(FightTest, ASensibleRhythmWinsAndHoldingOnLoses) {
-  EXPECT_LT(Wins(0, 200), 75) << "the button held all the time";
-  EXPECT_EQ(Wins(-1, -1), 0) << "never touched";
-  EXPECT_GT(Wins(20, 60), 400);
-  EXPECT_GT(Wins(30, 75), 350) << "a bolder one";
-  for (const float rest : {0.f, 4.f, 8.f})
-    EXPECT_EQ(WinsByHint(0.9f, rest), 500) << "a line broke after a rest of " << rest << " seconds";
+  for (temper = 0; temper < 4; ++temper) {
+    SCOPED_TRACE(temper);
+    EXPECT_LT(Wins(0, 200), 75) << "the button held all the time";
+    EXPECT_EQ(Wins(-1, -1), 0) << "never touched";
+    EXPECT_GT(Wins(20, 60), 400);
+    EXPECT_GT(Wins(30, 75), 350) << "a bolder one";
+    for (const float rest : {0.f, 4.f, 8.f})
+      EXPECT_EQ(WinsByHint(0.9f, rest), 500) << "a line broke after a rest of " << rest << " seconds";
+  }
 }
 
 TEST_F(FightTest, ShortPullsLandAFishSoon) {
   constexpr float kPull = 0.3f, kRest = 0.65f;
   longest = 16;
-  const int wins = Wins([time = 0.f](const LineTension&) mutable {
-    return std::fmod(time += float(kFrame), kPull + kRest) < kPull;
-  });
-  EXPECT_GT(wins, 450);
+  for (temper = 0; temper < 4; ++temper) {
+    const int wins = Wins([time = 0.f](const LineTension&) mutable {
+      return std::fmod(time += float(kFrame), kPull + kRest) < kPull;
+    });
+    EXPECT_GT(wins, 450) << temper;
+  }
 }
 
 TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {

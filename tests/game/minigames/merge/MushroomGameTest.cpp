@@ -142,10 +142,10 @@ TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
   EXPECT_TRUE(rules.IsGrowing());
   hub.SyncMushroomData();
 
-  clock.Sleep(30);
+  clock.Sleep(5);
   hub.Load();
   EXPECT_EQ(Count(MushroomState::Maturity), 0);
-  clock.Sleep(60 + 400);
+  clock.Sleep(60);
   hub.Load();
   EXPECT_EQ(Count(MushroomState::Maturity), 27) << "both steps, one after the other";
   EXPECT_FALSE(rules.IsGrowing());
@@ -169,7 +169,6 @@ TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
 
 TEST_F(MushroomGameTest, NothingWithersWhileSomethingGrows) {
   rules.HarvestMushroom(5);
-  Wait(59);
   while (rules.IsGrowing()) {
     EXPECT_EQ(Count(MushroomState::Withered), 0);
     Wait(1);
@@ -181,8 +180,8 @@ TEST_F(MushroomGameTest, NothingWithersWhileSomethingGrows) {
 }
 
 TEST_F(MushroomGameTest, WithoutEnergyNothingGrowsUntilItIsRecovered) {
-  clock.Sleep(GameLogicController::kEnergySeconds - 100);
-  EXPECT_EQ(rules.GetEnergyRemainedTime(), 100);
+  clock.Sleep(GameLogicController::kEnergySeconds - 10);
+  EXPECT_EQ(rules.GetEnergyRemainedTime(), 10);
   Harvest();
   Wait(3600);
   EXPECT_EQ(rules.GetEnergyRemainedTime(), 0);

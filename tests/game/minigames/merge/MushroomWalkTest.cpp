@@ -232,7 +232,7 @@ TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
     farm.test.Play(0.5);
   }
   {
-    MushroomFarm farm(folder, MushroomFarm::Begin() + 100);
+    MushroomFarm farm(folder, MushroomFarm::Begin() + 30);
     EXPECT_EQ(farm.Coins(), coins);
     EXPECT_FALSE(Run::Get<HandbookModel>().CheckHasNewMushroom()) << "they have been looked at";
     EXPECT_TRUE(farm.Rules().IsGrowing());

@@ -186,7 +186,7 @@ TEST_F(PuzzlePlayTest, AChallengeIsLostWithItsTimeWhichWaitsUntilItIsAccepted) {
 }
 
 TEST_F(PuzzlePlayTest, ABoardIsLostByRunningIntoAWalker) {
-  ReachLevel(19);
+  ReachLevel(14);
   Enter();
   for (int tries = 0; tries < 20 && Yard().ChessboardState(); ++tries) {
     std::optional<Move> move;
@@ -347,7 +347,7 @@ TEST(PuzzleRestartTest, TheLevelIsStillThere) {
 }
 
 TEST_F(PuzzlePlayTest, ABumpThrowsALiftUpAndItStandsAgain) {
-  ReachLevel(7);
+  ReachLevel(12);
   Enter();
   test.Play(1);
   const auto& pieces = Yard().Board().Pieces();

@@ -209,7 +209,7 @@ TEST(PuzzleBoardsTest, LevelsGetHarder) {
   float hardest = 0, before = 0;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     const float bumps = PuzzleSolver::Bumps(PuzzleBoard(tables, row.id));
-    if (row.id > 3) EXPECT_GT(bumps, 4.5f) << "level " << row.id << " needs no thought";
+    if (row.id > 3) EXPECT_GT(bumps, 8) << "level " << row.id << " needs no thought";
     if (tables.IsChallenge(row.id)) continue;  // time and moves make those hard
     if (row.points >= 3)
       EXPECT_GT(bumps, before) << "level " << row.id;

@@ -339,17 +339,20 @@ void FriendsDataManager::GetFriendRecommendList() {
   WebsocketClient::SendEvent("friend.recommend.list", ws::FriendRecommendReq());
 }
 
-// The same people stand in the same rows until the player asks for others.
+// Whoever closes the window and soon opens it again finds the same people in the same rows. Later, a friend
+// may have come who wants to be found.
 void FriendsDataManager::RefreshRecommended() {
+  constexpr int kStay = 60;  // seconds
   FriendPage& rows = pages_[FriendPageType::AddFriend];
   std::erase_if(rows, [this](const FriendItemModel& row) { return IsFriendById(row.ItemData.FriendID); });
-  if (rows.empty()) return GetFriendRecommendList();
+  if (rows.empty() || DateUtil::NewDate() >= recommendedAt_ + kStay) return GetFriendRecommendList();
   std::vector<std::string> ids;
   for (const FriendItemModel& row : rows) ids.push_back(row.ItemData.FriendID);
   Query(std::move(ids), QueryUserInfoType::userInfo);
 }
 
 void FriendsDataManager::OnGetFriendRecommendResp(const ws::PushRecommendFriend& message) {
+  recommendedAt_ = DateUtil::NewDate();
   FriendPage rows;
   for (const ws::UserInfo& user : message.userinfolist())
     rows.push_back({FriendPageType::AddFriend, FriendItemData::Of(user)});

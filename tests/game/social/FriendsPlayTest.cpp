@@ -80,6 +80,14 @@ TEST_F(FriendsPlayTest, StrangersAreShownWithTheLevelThatTheyHaveByNow) {
   EXPECT_THAT(seen(), testing::HasSubstr("15"));
 }
 
+TEST_F(FriendsPlayTest, AFriendWhoHasComeSinceIsTheFirstToBeFound) {
+  const SecondPlayer anna{test.server, 12};
+  test.Play(60);
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/2");
+  EXPECT_EQ(person.Read("strangers/rows/0/nameText"), server::GetPerson(realm, anna.id).name);
+}
+
 TEST_F(FriendsPlayTest, WhoeverHasAskedThePlayerIsAFriendAsSoonAsThePlayerAsksThem) {
   OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
   std::vector<std::string> said;

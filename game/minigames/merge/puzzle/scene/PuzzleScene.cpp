@@ -101,7 +101,6 @@ void PuzzleScene::ReturnGame() {
   if (std::exchange(leaving_, true)) return;
   CancelInvokes();
   GameManager::SoundModule().StopLoopSound("wheel_choose");
-  if (screen_) screen_->Close();
   GameHub().checkpointId = GameHub().huaRongDaoData.CurrentLevel;
   Run::Get<GamePlayScenes>().BackMainScene(true);
 }

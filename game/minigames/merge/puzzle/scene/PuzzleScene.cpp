@@ -13,6 +13,7 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/dialogs/DialogUtil.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -194,6 +195,7 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
 void PuzzleScene::Win() {
   GameHub().PassCurLevel();
   map_->ShowOutline(false);
+  Celebration::Announce({.size = Celebration::Size::Medium});
   Invoke(ChessPiecesMono::kWalksOff, [this] {
     isSettled_ = true;
     ShowOutcome();

@@ -28,7 +28,7 @@ void WonLevel::Show(GameModuleId game, int stars, const std::vector<std::string>
 
   rays->CancelInvokes();
   const auto celebrate = [this] {
-    rays->Begin({.size = Celebration::Size::Medium, .place = rays->GetBox().OnScreen().Center()});
+    rays->Begin({.size = Celebration::Size::Large, .place = rays->GetBox().OnScreen().Center()});
   };
   Tween::Chain(rays->object,
                {Tween::Pause(ResultAnimals::Show(*animals, true, models)), Tween::Call(celebrate)});

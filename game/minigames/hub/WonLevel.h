@@ -1,5 +1,5 @@
-// What the window of a won level shows, in each small game that has levels: its star flies to where it
-// counts, then the animals come, and once all are there they celebrate.
+// What the window of a won level shows, in each small game that has levels: the animals run in while its star
+// flies to where it counts, and once all are there they celebrate.
 #pragma once
 #include <map>
 

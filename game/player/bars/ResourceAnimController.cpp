@@ -30,7 +30,7 @@ namespace {
 
 constexpr float kApart = 100;                          // between icons that are seen at once
 constexpr double kRareWait = 3.3, kUsualFlight = 0.5;  // seconds
-constexpr double kNext = 0.15;  // until the next one of those that have come together leaves
+constexpr double kNext = 0.2;  // until the next one of those that have come together leaves
 
 // What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
 struct Counted {

@@ -113,6 +113,7 @@ void ResourceFlightNode::Leap() {
     // Out of a chest they leap to its sides: its name stands above it.
     const bool isChest = isPicture_ && source_.height > 1.5f * size.y;
     const float rise = (source_.height + (isChest ? -size.y : size.y)) / 2;
+    aside = 1.5f;  // out of a small thing they would else lie on each other
     if (isChest) {
       aside = 0.75f * (source_.width + size.x) / rise;
       std::ranges::reverse(sides);

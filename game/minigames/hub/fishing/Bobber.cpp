@@ -11,6 +11,7 @@
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/minigames/hub/fishing/FishingStrrng.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/hub/fishing/Tension.h"
@@ -32,6 +33,7 @@
 #include "game/shell/Vibration.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -316,8 +318,10 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   Forget([](Bobber& self, FishState endState, float seconds, std::stop_token stop) -> Task<> {
     if (seconds > 0) co_await Delay(seconds, stop);
     self.fishState_ = endState;
-    while (self.isShow_ && Underway::Has("gameplay.event"))
-      co_await NextFrame(stop);  // the catch is reported
+    // The catch is reported, and its card takes it.
+    while (self.isShow_ &&
+           (Underway::Has("gameplay.event") || GameManager::UIModule().FindDialog<FishDialog>()))
+      co_await NextFrame(stop);
     self.PutAwayFloat();
   }(*this, endState, seconds, cast_.Token()));
 }
@@ -330,11 +334,11 @@ void Bobber::LandFish(std::string_view fish) {
   fishShadow_->Leap(fish, kLeap);
 }
 
-void Bobber::HandOverFish(std::function<void()> then) {
-  constexpr float kSeconds = 0.2f;
-  if (!fishShadow_ || fishState_ != FishState::Over) return then();
-  Tween::Chain(angler_, {Tween::Scale(fishShadow_->Shown(), 0, kSeconds, {.ease = Ease::InBack}),
-                         Tween::Call([this] { PutAwayFloat(); }), Tween::Call(std::move(then))});
+std::optional<Vec2> Bobber::TakeFish() {
+  if (!fishShadow_ || fishState_ != FishState::Over || !fishShadow_->object->ActiveSelf()) return {};
+  const Vec2 place = TransformUtility::WorldToScreenPoint(fishShadow_->Shown()->Position());
+  PutAwayFloat();
+  return place;
 }
 
 void Bobber::LoseFish() {

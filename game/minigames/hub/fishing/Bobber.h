@@ -65,10 +65,10 @@ class Bobber : public PerSignIn {
   // It bites, or fights.
   bool IsHooked() const { return fishState_ == FishState::Bite || fishState_ == FishState::Fight; }
 
-  // The fight is won: the fish of that model leaps to the angler, who holds it up until its card opens.
+  // The fight is won: the fish of that model leaps to the angler, who holds it up until its card takes it.
   void LandFish(std::string_view fish);
-  // Out of his arms. Then its card may open.
-  void HandOverFish(std::function<void()> then);
+  // Out of his arms. Returns where it was on the screen, if he held one.
+  std::optional<Vec2> TakeFish();
   // The fight is lost: the line breaks, and once both ends have fallen a word says so.
   void LoseFish();
   // Ends the cast, and is in that state after so many seconds.

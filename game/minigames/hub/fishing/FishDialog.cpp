@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -19,6 +20,8 @@ namespace game {
 VIEW(FishDialog, UI::Dialog)
 
 namespace {
+
+constexpr float kOpen = 0.1f;  // seconds until the card can be seen
 
 struct Grade {
   std::array<int, 3> fish;
@@ -60,7 +63,21 @@ void FishDialog::ShowStart() {
       rays->SetSize(entry.joy);
     }
   }
+  icon->object->SetLocalScale(0);
+  Invoke(kOpen, [this] { TakeFish(); });
   Wriggle(7);
+}
+
+// Out of the angler's arms.
+void FishDialog::TakeFish() {
+  constexpr float kFlight = 0.35f, kSmall = 0.3f, kArc = 60;
+  Object* fish = icon->object;
+  const Vec3 place = fish->LocalPosition();
+  if (const std::optional<Vec2> held = Run::Get<Bobber>().TakeFish())
+    fish->SetLocalPosition(fish->Parent()->ToLocal({*held, 0}));
+  fish->SetLocalScale(kSmall);
+  Tween::Together(fish, {Tween::Jump(fish, place, kArc, 1, kFlight),
+                         Tween::Scale(fish, 1, kFlight, {.ease = Ease::OutBack})});
 }
 
 // A fish out of water.

@@ -31,6 +31,7 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
   bool TakesTapBeside() override;
 
  private:
+  void TakeFish();
   void Wriggle(float degrees);
 };
 

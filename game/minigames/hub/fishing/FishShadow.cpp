@@ -110,9 +110,10 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 // --- Before the bite ---
 
 void FishShadow::Appear() {
-  constexpr float kStill = 4;
+  constexpr float kStill = 4, kRises = 0.8f;
   object->SetActive(true);
-  shown_->SetLocalScale(SizeOf(GameManager::CollectModule().hookedFish));
+  swimming_->SetLocalScale(0);
+  Tween::Scale(swimming_, SizeOf(GameManager::CollectModule().hookedFish), kRises);  // out of the deep
   object->SetPosition(Run::Get<Bobber>().LandingPoint());
   object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
   Face(Buoy());

@@ -137,8 +137,7 @@ void FishingValues::GoFishingGetFish(bool isSuccess) {
 }
 
 void FishingValues::GetFishReward(const std::vector<ItemConf>& rewards) {
-  if (rewards.empty()) return;
-  Run::Get<Bobber>().HandOverFish([rewards] { FishDialog::ShowDialog(rewards); });
+  if (!rewards.empty()) FishDialog::ShowDialog(rewards);
 }
 
 // --- Curves ---

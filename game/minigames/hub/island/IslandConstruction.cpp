@@ -262,10 +262,12 @@ void IslandConstruction::SpillLogs(Vec3 way) const {
 }
 
 void IslandConstruction::Destroy() {
+  constexpr float kShrinks = 0.25f;
   Scatter();
   SetNavMeshObstacle(false);
+  object->Get<BoxCollider>()->SetEnabled(false);  // a tap there means what is behind it
   const int place = id;
-  object->Destroy();
+  Tween::Scale(object, 0, kShrinks, {.ease = Ease::InSine, .onComplete = [this] { object->Destroy(); }});
   GameManager::IslandModule().CheckConversation(place);
 }
 

@@ -111,6 +111,7 @@ void ChessView::PlayClickEffect() {
 void ChessView::PlayMergeEffct(const std::string& old, const std::vector<Vec3>& from,
                                std::function<void()> onMeet) {
   constexpr float kMeet = 0.12f, kSwell = 0.1f, kSettle = 0.15f, kSquashed = 0.6f, kSwollen = 1.25f;
+  constexpr float kSparks = 0.4f;  // longer than the piece moves
   Object *icon = IconAtRest(), *root = breathHintRoot.Get();
   for (const Vec3 place : from) {
     Object* half = Box::Create("half", root, img_icon->GetBox().Size())->object;
@@ -127,8 +128,9 @@ void ChessView::PlayMergeEffct(const std::string& old, const std::vector<Vec3>& 
     icon->SetLocalScale(kSquashed);
     onMeet();
   };
-  click_ = Tween::Chain(icon, {Tween::Pause(kMeet), Tween::Call(meet), Tween::Scale(icon, kSwollen, kSwell),
-                               Tween::Scale(icon, 1, kSettle, {.ease = Ease::InOutSine})});
+  click_ =
+      Tween::Chain(icon, {Tween::Pause(kMeet), Tween::Call(meet), Tween::Scale(icon, kSwollen, kSwell),
+                          Tween::Scale(icon, 1, kSettle, {.ease = Ease::InOutSine}), Tween::Pause(kSparks)});
 }
 
 void ChessView::PlayRefused() {

@@ -48,7 +48,8 @@ class ChessView : public View, public PressTarget, public DragTarget {
   void SetShow();
   // A piece comes flying from there, a point of the world.
   void DoMove(Vec3 from, float seconds);
-  bool IsMoving() const { return move_.Running(); }
+  // Also while two pieces become one here, until the player has seen it.
+  bool IsMoving() const { return move_.Running() || click_.Running(); }
   void PlayClickEffect();
   // Two pieces with that picture meet here, from those points of the world, and what they become springs up.
   void PlayMergeEffct(const std::string& old, const std::vector<Vec3>& from, std::function<void()> onMeet);

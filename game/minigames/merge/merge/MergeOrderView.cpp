@@ -140,7 +140,7 @@ Tween MergeOrderView::FlyPieces() {
 }
 
 Task<> MergeOrderView::FlyReward(int index, std::stop_token stop) {
-  constexpr float kApart = 0.12f;  // seconds between two of them
+  constexpr float kApart = 0.25f;  // seconds between two of them
   const OrderModel::Reward reward = orderModel_.rewards[size_t(index)];
   OrderRewardItem* item = rewards[index];
   const Ref<Object> target = reward.id == OrderModel::kScore    ? scoreTarget

@@ -11,8 +11,8 @@ void CelebrateEffectViewController::OnEnable() {
 }
 
 void CelebrateEffectViewController::SetCelebrateEffect(bool on) {
-  // It ends by itself.
-  if (on) Celebration::Announce({.size = Celebration::Size::Large});
+  // It ends by itself. The window that follows has the climax.
+  if (on) Celebration::Announce({.size = Celebration::Size::Medium});
 }
 
 }  // namespace game::AnimalMatch

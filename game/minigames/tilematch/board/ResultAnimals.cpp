@@ -25,6 +25,18 @@ void HangHead(Object* animal, float side) {
                  }});
 }
 
+// Hops in from the right, after those who go farther, and is in its place by then.
+void ComeHome(Object* animal, float seconds) {
+  constexpr float kRun = 0.85f, kHop = 0.4f, kTurn = 0.15f;
+  constexpr float kOutside = 5;  // to the right of the middle
+  const Vec3 place = animal->LocalPosition();
+  const Quat towardsPlayer = animal->LocalRotation();
+  animal->SetLocalPosition({kOutside, place.y, place.z});
+  animal->SetLocalRotation(FromEuler({0, 55, 0}));  // one still sees its face
+  Tween::Chain(animal, {Tween::Pause(seconds - kRun), Tween::Jump(animal, place, kHop, 4, kRun - kTurn),
+                        Tween::Rotate(animal, towardsPlayer, kTurn)});
+}
+
 }  // namespace
 
 float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std::string>& models) {
@@ -65,8 +77,11 @@ float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std:
 
 float ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
   const float size = animal->LocalScale().x, wait = (isVictory ? 1 : 0.4f) + float(index) * 0.12f;
-  animal->SetLocalScale(0);
   const Vec3 place = animal->LocalPosition();
+  if (isVictory)
+    ComeHome(animal, wait);
+  else
+    animal->SetLocalScale(0);
   Tween::Chain(
       animal,
       {Tween::Pause(wait), Tween::Scale(animal, size * 1.25f, 0.033f), Tween::Scale(animal, size, 0.166f),

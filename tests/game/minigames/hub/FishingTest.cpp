@@ -283,8 +283,13 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   EXPECT_LT(left(), 1.2f);
   EXPECT_LT(sinceCatch, 1) << "then the card opens";
   EXPECT_EQ(GameManager::UIModule().FindDialog<FishDialog>()->icon->sprite, leaping);
+  const Ref<Object> fish = bobber.LineEnd();
+  EXPECT_TRUE(fish->Active()) << "he holds it until the card takes it";
+  test.Play(0.2);
+  album.Add("fishing-card");
+  EXPECT_FALSE(fish->Active());
 
-  test.Play(0.7);
+  test.Play(0.5);
   ASSERT_TRUE(person.Tap("FishDialog/confirmBtn"));
   Vec2 landed(0);
   const auto flies = [&] {

@@ -671,6 +671,7 @@ TEST_F(IslandWalkTest, TheLogsComeOutOfTheFallenTree) {
   const Look& look = Island().GetConstruction(kFirstTree)->Get<ModelView>()->GetLook();
   EXPECT_EQ(look.outline.a, 0) << "it would shine through whatever the tree falls behind";
   Vec3 crown(0);
+  const Ref<Object> felled = Island().GetConstruction(kFirstTree);
   for (int i = 0; const Object* tree = Island().GetConstruction(kFirstTree); ++i) {
     crown = tree->ToWorld({0, tree->Get<ModelView>()->Size().max.y, 0});
     ASSERT_LT(i, 20);
@@ -679,11 +680,13 @@ TEST_F(IslandWalkTest, TheLogsComeOutOfTheFallenTree) {
     album.Add(fmt::format("expedition-fells-{:02}", i));
     test.Play(0.1);
   }
+  EXPECT_TRUE(felled) << "its roots shrink, and aren't gone at once";
   EXPECT_GT(Island().islandVModel.DistanceToClouds(crown), 6) << "a cloud has swallowed it";
   EXPECT_NE(Island().GetMainTask()->itemBuildId, task);
   EXPECT_TRUE(person.Sees("ResourceFlightNode"));
   album.Add("expedition-felled");
   EXPECT_EQ(Settled(), "");
+  EXPECT_FALSE(felled);
 }
 
 TEST_F(IslandWalkTest, ARefusedTreeStandsAgainWithItsPower) {

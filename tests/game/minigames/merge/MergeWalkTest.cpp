@@ -196,6 +196,17 @@ TEST_F(MergeWalkTest, TheLessonTakesEitherOntoTheOtherAndNothingIsThrownAwayUnas
   EXPECT_FALSE(Rules().Model().PieceAt(made));
 }
 
+TEST_F(MergeWalkTest, TheNextLessonVeilsNoPieceThatIsStillBeingMade) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial(MergeGuideType::MoveChess));
+  const GuideModel step = Run::Get<GuideManager>().Current();
+  person.DragAt(At(step.pos1), At(step.pos2));
+  test.Play(0.4);
+  album.Add("merge-first");
+  EXPECT_FALSE(person.Sees("MergeMainGameDialog/guide"));
+  EXPECT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
+}
+
 TEST_F(MergeWalkTest, APieceCanBeDraggedBeforeItHasSettled) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());

@@ -13,6 +13,7 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/dialogs/DialogUtil.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -101,7 +102,6 @@ void PuzzleScene::ReturnGame() {
   if (std::exchange(leaving_, true)) return;
   CancelInvokes();
   GameManager::SoundModule().StopLoopSound("wheel_choose");
-  if (screen_) screen_->Close();
   GameHub().checkpointId = GameHub().huaRongDaoData.CurrentLevel;
   Run::Get<GamePlayScenes>().BackMainScene(true);
 }
@@ -195,6 +195,7 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
 void PuzzleScene::Win() {
   GameHub().PassCurLevel();
   map_->ShowOutline(false);
+  Celebration::Announce({.size = Celebration::Size::Medium});
   Invoke(ChessPiecesMono::kWalksOff, [this] {
     isSettled_ = true;
     ShowOutcome();

@@ -103,7 +103,11 @@ void HomeOrderItem::DestroyAnim() {
   animNode->GetOrAdd<Group>()->takesTouches = false;
   auto* gap = object->Add<Blocker>();
   gap->Invoke(kDoubts, [gap] { gap->SetEnabled(false); });
-  Tween::Scale(animNode, 0, kDuration, {.onComplete = [this] { animNode->SetActive(false); }});
+  // Out of its place comes the pay.
+  constexpr float kLeaps = 0.12f;
+  Tween::Chain(animNode, {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
+                          Tween::Scale(animNode, 0, kDuration - kLeaps, {.ease = Ease::InQuad}),
+                          Tween::Call([this] { animNode->SetActive(false); })});
 }
 
 bool HomeOrderItem::TriggerGuide() {

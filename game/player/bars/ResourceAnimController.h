@@ -74,7 +74,7 @@ class ResourceAnimController {
     Rect source;          // on the screen, or empty
     std::string picture;  // that stays there in sight, or none
     std::vector<ItemConf> items;
-    bool isSync = true, toTemporaryStore = false;
+    bool hasOpened = false, isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
     AddData addData = AddData::Now;
   };

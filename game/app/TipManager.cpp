@@ -7,6 +7,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/GamePlayScenes.h"
@@ -124,7 +125,8 @@ void TipManager::Awake() {
 }
 
 void TipManager::AtHome(std::function<void()> tell) {
-  if (Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return tell();
+  if (Run::Get<GamePlayScenes>().GetIsMainGamePlay() && !Run::Get<ResourceAnimController>().HasSidebars())
+    return tell();
   news_.push_back(std::move(tell));
 }
 
@@ -133,7 +135,8 @@ void TipManager::Update() {
   // Not IsPlayerIdle: a newcomer has some lesson's sign in sight all the time.
   const UIModule& ui = GameManager::UIModule();
   const bool isFree = Run::Get<OpenThings>().IsEmpty() && ui.IfCanOpenDialog() && ui.IfInMainScene() &&
-                      !Run::Get<Input>().IsTouched() && !GameManager::GuideModule().IsInGuide();
+                      !Run::Get<Input>().IsTouched() && !GameManager::GuideModule().IsInGuide() &&
+                      !Run::Get<ResourceAnimController>().HasSidebars();
   if (news_.empty() || hasBanner || !isFree) return;
   const std::function<void()> tell = std::move(news_.front());
   news_.pop_front();

@@ -230,6 +230,13 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
   return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
 }
 
+bool ResourceAnimController::HasSidebars() const {
+  return std::ranges::any_of(bars_, [](const auto& known) {
+    const ResourceBarBase* bar = known.second.Get();  // or a usual one that counts this as well
+    return bar && BarTypeOf(bar->Kind()) == ResourceBarType::Sidebar && bar->object->Active();
+  });
+}
+
 bool ResourceAnimController::IsHandingOver() const {
   return handingOver || !waiting_.empty() || !Run::Get<OpenThings>().IsEmpty();
 }

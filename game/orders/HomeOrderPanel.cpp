@@ -78,7 +78,9 @@ void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
 void HomeOrderItem::Update() {
   constexpr float kPale = 0.55f;
   // All of it looks as its button does, which lies below the goods.
-  animNode->GetOrAdd<Group>()->alpha = Run::Get<Seen>().IsWaiting(*button) ? kPale : 1;
+  float& alpha = animNode->GetOrAdd<Group>()->alpha;
+  const float step = Run::Get<Clock>().FrameTime() / kDuration;
+  alpha = std::clamp(Run::Get<Seen>().IsWaiting(*button) ? kPale : 1, alpha - step, alpha + step);
   if (!hasLeft_ || !IsHandElsewhere()) return;
   hasLeft_ = false;
   Tween::To<&Box::Size, &Box::SetSize>(Box::Of(object), Vec2(0, Box::Of(object)->Size().y), kDuration,

@@ -7,6 +7,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/GamePlayScenes.h"
@@ -125,14 +126,16 @@ void TipManager::Awake() {
 }
 
 void TipManager::AtHome(std::function<void()> tell) {
-  if (Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return tell();
+  if (Run::Get<GamePlayScenes>().GetIsMainGamePlay() && !Run::Get<ResourceAnimController>().HasSidebars())
+    return tell();
   popups_.push_back(std::move(tell));
 }
 
 void TipManager::Update() {
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
   if (!hasBanner && std::exchange(isTelling_, false)) news_.pop_front();
-  if (hasBanner || !GameManager::UIModule().IsPlayerFree()) return;
+  if (hasBanner || Run::Get<ResourceAnimController>().HasSidebars()) return;
+  if (!GameManager::UIModule().IsPlayerFree()) return;
   if (!popups_.empty()) {
     const std::function<void()> tell = std::move(popups_.front());
     popups_.pop_front();

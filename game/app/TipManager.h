@@ -60,8 +60,9 @@ class TipManager : public View {
  private:
   static constexpr float kShown = 2;
 
-  // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back. What other
-  // people do can always wait, for the end of another banner and until no window lies over the island.
+  // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back. Nor does one
+  // hide the counters that gains fly to: it hangs in their place. What other people do can always wait, for
+  // the end of another banner and until no window lies over the island.
   void AtHome(std::function<void()> tell);
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);

@@ -78,7 +78,9 @@ void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
 void HomeOrderItem::Update() {
   constexpr float kPale = 0.55f;
   // All of it looks as its button does, which lies below the goods.
-  animNode->GetOrAdd<Group>()->alpha = Run::Get<Seen>().IsWaiting(*button) ? kPale : 1;
+  float& alpha = animNode->GetOrAdd<Group>()->alpha;
+  const float step = Run::Get<Clock>().FrameTime() / kDuration;
+  alpha = std::clamp(Run::Get<Seen>().IsWaiting(*button) ? kPale : 1, alpha - step, alpha + step);
   if (!hasLeft_ || !IsHandElsewhere()) return;
   hasLeft_ = false;
   Tween::To<&Box::Size, &Box::SetSize>(Box::Of(object), Vec2(0, Box::Of(object)->Size().y), kDuration,
@@ -103,7 +105,11 @@ void HomeOrderItem::DestroyAnim() {
   animNode->GetOrAdd<Group>()->takesTouches = false;
   auto* gap = object->Add<Blocker>();
   gap->Invoke(kDoubts, [gap] { gap->SetEnabled(false); });
-  Tween::Scale(animNode, 0, kDuration, {.onComplete = [this] { animNode->SetActive(false); }});
+  // Out of its place comes the pay.
+  constexpr float kLeaps = 0.12f;
+  Tween::Chain(animNode, {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
+                          Tween::Scale(animNode, 0, kDuration - kLeaps, {.ease = Ease::InQuad}),
+                          Tween::Call([this] { animNode->SetActive(false); })});
 }
 
 bool HomeOrderItem::TriggerGuide() {

@@ -352,6 +352,7 @@ void PlaneDialog::LoadPlane(Object& payer) {
     airplane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
   };
+  airplane->Play("Loads");
   Tween::Together(object, std::move(flights), {.onComplete = takeOff});
 }
 

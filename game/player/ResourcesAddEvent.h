@@ -23,6 +23,7 @@ struct ResourcesAddEvent {
   bool isAnim = true;  // icons fly to the bars, from an object or a point of the screen
   engine::Ref<engine::Object> startObject;
   engine::Vec2 startPos{0};               // 0,0: none
+  bool hasOpened = false;                 // what it comes out of: nothing is left to wait for
   bool isSync = true;                     // the icons are seen side by side at once
   bool isAddTmpStashData = false;         // the icons fly to the temporary store, which counts for itself
   std::function<void()> webSendCallBack;  // sends the request that grants the gain; called last

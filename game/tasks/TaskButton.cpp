@@ -114,7 +114,7 @@ void TaskButtonItem::Tick() {
 }
 
 void TaskButtonItem::FadeIn() {
-  constexpr float kSeconds = 0.8f;
+  constexpr float kSeconds = 0.3f;
   const float wait = done->object->ActiveSelf() ? kRead + kGoes : 0;
   Box* sliding = Box::Of(canvasGroup->object);
   Tween::KillAll(canvasGroup);

@@ -30,7 +30,7 @@ namespace {
 
 constexpr float kApart = 100;                          // between icons that are seen at once
 constexpr double kRareWait = 3.3, kUsualFlight = 0.5;  // seconds
-constexpr double kNext = 0.2;  // until the next one of those that have come together leaves
+constexpr float kNext = 0.15f;  // until the next one of those that have come together leaves
 
 // What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
 struct Counted {
@@ -230,6 +230,13 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
   return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
 }
 
+bool ResourceAnimController::HasSidebars() const {
+  return std::ranges::any_of(bars_, [](const auto& known) {
+    const ResourceBarBase* bar = known.second.Get();  // or a usual one that counts this as well
+    return bar && BarTypeOf(bar->Kind()) == ResourceBarType::Sidebar && bar->object->Active();
+  });
+}
+
 bool ResourceAnimController::IsHandingOver() const {
   return handingOver || !waiting_.empty() || !Run::Get<OpenThings>().IsEmpty();
 }
@@ -272,6 +279,7 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
     const float width = kApart * NodeCanvas().LocalScale().x * float(event.itemList.size());
     later.startPos = StartOf(event) - Vec2(width / 2, 0);
     later.startObject = nullptr;
+    later.hasOpened = true;
     // None crosses the way of another: only the level is counted at the left.
     std::ranges::stable_partition(later.itemList, [](const ItemConf& item) { return item.id == kExpKey; });
     return pay->Keep(std::move(later));
@@ -282,16 +290,18 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
                       .source = source ? source->OnScreen() : Rect(),
                       .picture = event.startObject ? PictureThatStays(*event.startObject) : "",
                       .items = Merged(event.itemList),
+                      .hasOpened = event.hasOpened,
                       .isSync = event.isSync,
                       .toTemporaryStore = event.isAddTmpStashData,
                       .addData = event.addData});
   if (std::exchange(launching_, true)) return;
   // From the upper part, so that the paper hides little of what comes next.
+  const float after = event.hasOpened ? 0 : ResourceFlightNode::kComesOut;
   if (source)
-    Celebration::Announce({.place = source->OnScreen().Center() + Vec2(0, source->OnScreen().height / 4),
-                           .after = ResourceFlightNode::kComesOut});
+    Celebration::Announce(
+        {.place = source->OnScreen().Center() + Vec2(0, source->OnScreen().height / 4), .after = after});
   else if (!event.startObject)
-    Celebration::Announce({.place = waiting_.front().from, .after = ResourceFlightNode::kComesOut});
+    Celebration::Announce({.place = waiting_.front().from, .after = after});
   Forget(LaunchAll(life_.Token()));
 }
 
@@ -349,6 +359,7 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     ways.push_back({{.itemId = item.id,
                      .number = item.num,
                      .isCounted = IsCounted(item.id, flight.addData),
+                     .followers = ResourceFlightNode::kFollowers / int(flight.items.size()),
                      .target = target,
                      .bar = bar},
                     kind,
@@ -357,6 +368,7 @@ bool ResourceAnimController::Launch(const Flight& flight) {
   // None flies across another.
   std::ranges::stable_sort(ways, {}, &Way::to);
   int launched = 0;
+  float later = 0;  // each comes out, and leaves, when those that follow the one before have gone
   for (const auto& [gain, kind, to] : ways) {
     const auto icons = NodeCanvas().GetAllInChildren<ResourceFlightNode>(true);
     if (std::ranges::any_of(icons, [&](auto* icon) { return icon->Join(gain, flight.from); })) continue;
@@ -368,9 +380,13 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     node->Prepare(sprite, gain, flight.from + Vec2(apart, 0), flight.source, !flight.picture.empty());
     const bool isRare = ItemInfo::GetItemTypeById(gain.itemId) == ItemUseingType::DecorativeMaterial;
     // Over its own picture a second one would wait.
-    if ((flight.isSync || launched == 0) && flight.picture != sprite) node->Show(isRare);
+    if ((flight.isSync || launched == 0) && flight.picture != sprite)
+      node->Show(later + (flight.hasOpened ? 0 : ResourceFlightNode::kComesOut), isRare);
     ResourceBarBase* bar = gain.bar.Get();
-    const double wait = (isRare && bar ? kRareWait : ResourceFlightNode::kWait) + kNext * launched++;
+    const double wait = (isRare && bar ? kRareWait : ResourceFlightNode::kWait) + later -
+                        (flight.hasOpened ? ResourceFlightNode::kComesOut : 0);
+    later += kNext + FlightStream::kApart * float(std::clamp(gain.number - 1, 0, gain.followers));
+    ++launched;
     if (bar) {
       const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
       bar->Await(before);

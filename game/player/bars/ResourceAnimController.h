@@ -47,6 +47,8 @@ class ResourceAnimController {
   void DeregisterResourceBar(ResourceBarBase& bar);
   // Null when there is none.
   ResourceBarBase* GetResourceBar(const ResourceBarKind& kind) const;
+  // Between the usual counters stand some that gains fly to, or have just landed in.
+  bool HasSidebars() const;
   // What the bar of that kind counts.
   static int GetResourceBarCurNumber(const ResourceBarKind& kind);
   // The warehouse whose fill it shows, or none.
@@ -74,7 +76,7 @@ class ResourceAnimController {
     Rect source;          // on the screen, or empty
     std::string picture;  // that stays there in sight, or none
     std::vector<ItemConf> items;
-    bool isSync = true, toTemporaryStore = false;
+    bool hasOpened = false, isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
     AddData addData = AddData::Now;
   };

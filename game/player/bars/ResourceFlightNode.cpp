@@ -16,7 +16,6 @@ WIDGET(FlightStream)
 namespace {
 
 constexpr float kSize = 0.8f, kSwollen = 1, kLanded = 0.55f;
-constexpr size_t kFollowers = 6;
 constexpr float kHop = 90;  // how high what follows hops out of its place
 
 }  // namespace
@@ -70,7 +69,7 @@ Gain ResourceFlightNode::SetOff() {
 
 void ResourceFlightNode::CountTo(int number) { amount->Set(fmt::format("+{}", number)); }
 
-void ResourceFlightNode::Show(bool isRare) {
+void ResourceFlightNode::Show(float delay, bool isRare) {
   if (object->ActiveSelf()) return;
   object->SetAsFirstSibling();
   object->SetActive(true);
@@ -80,7 +79,6 @@ void ResourceFlightNode::Show(bool isRare) {
     swell_ = Tween::Scale(object, 1, 3, {.ease = Ease::InQuad});
   } else {
     constexpr float kSway = 30;  // degrees
-    const float delay = waits_ ? kComesOut : 0;
     const Vec3 axis(0, 0, 1);
     object->SetLocalScale(kSize);
     swell_ = Tween::Scale(object, kSwollen, 1, {.ease = Ease::InOutSine});
@@ -147,7 +145,7 @@ Tween ResourceFlightNode::FlyTo(Vec2 to) {
   leap_.Kill();
   swell_.Kill();
   const Vec3 place = object->Parent()->ToLocal({to, 0});
-  followers_ = object->Get<FlightStream>()->SetOff(place, gain_.number);
+  followers_ = object->Get<FlightStream>()->SetOff(place, std::min(gain_.number - 1, gain_.followers));
   return ClearWay::Fly(object, place, kLanded);
 }
 
@@ -167,16 +165,16 @@ void FlightStream::Begin(std::string_view sprite) {
 }
 
 void FlightStream::Add(Vec2 from) {
-  if (pieces_.size() < kFollowers)
+  if (pieces_.size() < ResourceFlightNode::kFollowers)
     pieces_.push_back({from, Run::Get<Clock>().Time() + ResourceFlightNode::kComesOut});
 }
 
-int FlightStream::SetOff(Vec2 to, int number) {
+int FlightStream::SetOff(Vec2 to, int followers) {
   to_ = to;
   leaves_ = Run::Get<Clock>().Time();
   const size_t places = pieces_.size();
   const Vec2 first = object->LocalPosition();
-  for (size_t i = 0; pieces_.size() < std::min(size_t(std::max(number - 1, 0)), kFollowers); ++i)
+  for (size_t i = 0; int(pieces_.size()) < followers; ++i)
     pieces_.push_back(places > 0 ? pieces_[i % places] : Piece{first, -INFINITY});
   return int(pieces_.size());
 }

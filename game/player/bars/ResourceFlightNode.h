@@ -16,6 +16,7 @@ class ResourceBarBase;
 struct Gain {
   int itemId = 0, number = 0;
   bool isCounted = false;    // the player's counts have it already
+  int followers = 0;         // icons behind the first, at most
   Ref<Object> target;        // where the icon lands
   Ref<ResourceBarBase> bar;  // or null, where the screen counts by itself
 };
@@ -31,6 +32,7 @@ class ResourceFlightNode : public View {
   // first.
   static constexpr double kWait = 1;
   static constexpr float kComesOut = 0.35f;
+  static constexpr int kFollowers = 6;  // of all that come together
 
   // Below the canvas of all flights, hidden.
   static ResourceFlightNode* Create();
@@ -39,8 +41,8 @@ class ResourceFlightNode : public View {
   void Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source, bool isPicture);
   // Takes more of the same along that comes from nearby, if that is out before the flight.
   bool Join(const Gain& more, Vec2 from);
-  // What is rare appears large, and settles slowly.
-  void Show(bool isRare = false);
+  // After so many seconds. What is rare appears at once, large, and settles slowly.
+  void Show(float delay = 0, bool isRare = false);
   // Ends the wait. Returns what flies now.
   Gain SetOff();
   // The farther, the faster.
@@ -73,8 +75,8 @@ class FlightStream : public Visual {
 
   void Begin(std::string_view sprite);
   void Add(Vec2 from);  // in the parent, as all places
-  // What has come from few places parts there. Returns how many follow.
-  int SetOff(Vec2 to, int number);
+  // What has come from few places parts there: so many follow, and all that were added. Returns how many.
+  int SetOff(Vec2 to, int followers);
   void Paint(Painter& painter) override;
 
  private:

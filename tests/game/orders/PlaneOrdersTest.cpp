@@ -128,7 +128,7 @@ TEST_F(PlaneOrdersTest, ThePayLeavesTheNextOrderAndTheTitleInSight) {
   AddWords(*person.Find("PlaneDialog"), all);
   test.Play(0.3);
   album.Add("orders-board-pay");
-  const double setsOff = Run::Get<Clock>().Time() + 0.6;
+  const double setsOff = Run::Get<Clock>().Time() + 0.3;
   const Object& place = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent[0]->object;
   int icons = 0;
   for (; person.Sees("ResourceFlightNode") && icons < 30; test.Frame()) {

@@ -116,10 +116,9 @@ void Tweens::Step() {
 }
 
 double Tweens::Now(const TweenState& state) {
-  constexpr double kLongestStep = 0.05;  // seconds: with 20 frames a second everything still keeps its pace
   const double passed = clock_.UnscaledTime() - unscaledClockTime_;
   if (passed != 0) {  // once a frame, and not for each tween
-    const double part = std::min(kLongestStep / passed, 1.);
+    const double part = std::min(longestStep / passed, 1.);
     unscaledClockTime_ = clock_.UnscaledTime();
     unscaledTime_ += part * passed;
     time_ += part * (clock_.Time() - std::exchange(clockTime_, clock_.Time()));

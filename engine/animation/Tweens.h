@@ -16,6 +16,9 @@ class Tweens {
   // Moves everything to where it stands in this frame: once a frame, after the updates. A tween that fails is
   // logged and ends.
   void Step();
+  // How many seconds one frame moves them on at most. The program's main allows less: tests play 20 frames a
+  // second.
+  double longestStep = 0.05;
   // How many run by themselves.
   size_t Count() const;
   // Whether one of them has exactly this owner.

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/Engine.h"
+#include "engine/animation/Tweens.h"
 #include "engine/audio/Composer.h"
 #include "engine/audio/Speaker.h"
 #include "engine/core/Clock.h"
@@ -81,6 +82,7 @@ void Begin(const Options& options, std::optional<OwnServer>& server) {
   else if (!options.headless)
     Run::Get<Speaker>().Open();
   Run::Get<Engine>().WatchForSleep(&Device::SecondsAsleep);
+  Run::Get<Tweens>().longestStep = 1 / 30.;  // the slowest pace that a player can choose
   Connect(options, server);
   if (!options.identities.empty()) Run::Get<TestUsers>().Read(options.identities);
   Run::Get<GameManager>().Start();

@@ -40,6 +40,16 @@ struct TweenTest : testing::Test, Stage {};
 
 }  // namespace
 
+TEST_F(TweenTest, GoesOnByOneStepAfterALateFrame) {
+  tweens.longestStep = 0.03;
+  Tween::Move(object, {1, 0, 0}, 1, {.ease = Ease::Linear});
+  for (const double late : {3., 0.04, 0.02}) {
+    clock.Step(late);
+    tweens.Step();
+  }
+  EXPECT_NEAR(object->LocalPosition().x, 0.08f, 1e-5f);
+}
+
 TEST_F(TweenTest, MovesEveryKindOfValueToItsEnd) {
   Tween::Move(object, {2, 0, 0}, 1, {.ease = Ease::InQuad});
   Tween::Scale(object, 3, 1, {.ease = Ease::Linear});

@@ -164,7 +164,7 @@ class MonthTest : public testing::Test, protected Settler {
       const bool isADecorationTheyHave = unit.buildingType == BuildingType::Garnish &&
                                          GameManager::UserResourceManager().GetOwnBuildNum(unit.id) > 0;
       if (unit.isShow != BuildOpenType::Close && offer.state == BuildOffer::State::Open &&
-          !isADecorationTheyHave)
+          offer.stored == 0 && !isADecorationTheyHave)
         wish(BuildingInfo::GetBuildNameById(unit.id), BuildingInfo::GetBuildCostById(unit.id, offer.copy));
     }
     return wishes;

@@ -211,19 +211,21 @@ Order OrderMaker::FirstPlane() { return PlaneOf({GoodsOf(kBread, 1)}, 1); }
 Order OrderMaker::ShipOf(std::vector<OrderGoods> crates, int worth) {
   // Materials of which the player has plenty would only fill the warehouse.
   constexpr int kPlenty = 12, kRarer = 4;
+  std::vector<ItemConf> offered;
   std::vector<int> weights;
-  for (const auto& [reward, weight] : Rows<ShipReward>()) {
+  for (const ShipReward& row : Rows<ShipReward>()) {
+    const ItemConf& reward =
+        offered.emplace_back(game::WorthAt(CountItem(player_, game::kLevelKey), row.reward));
     const bool hasPlenty =
         game::TypeOfItem(reward.id) == game::ItemType::Product && CountItem(player_, reward.id) >= kPlenty;
-    weights.push_back(hasPlenty ? weight : weight * kRarer);
+    weights.push_back(hasPlenty ? row.weight : row.weight * kRarer);
   }
   Order ship{.type = OrderType::Train,
              .goods = std::move(crates),
              .rewards = {{game::kCoinKey, worth * rules.pay / 100}}};
   while (ship.rewards.size() < ship.goods.size()) {
     const auto row = size_t(dice_.Weighted(weights));
-    ship.rewards.push_back(
-        game::WorthAt(CountItem(player_, game::kLevelKey), Rows<ShipReward>()[row].reward));
+    ship.rewards.push_back(offered[row]);
     weights[row] = 0;
   }
   return ship;

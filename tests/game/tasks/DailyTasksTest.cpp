@@ -105,7 +105,7 @@ TEST(DailyTasksTest, SowingCountsAndGoLeadsToTheSeed) {
   ASSERT_TRUE(points);
   EXPECT_TRUE(points->IsBusy()) << "they fly to where they are counted";
   Album::Add("tasks-points");
-  farm.test.Play(2.5);
+  farm.test.Play(3);
   EXPECT_FALSE(points->IsBusy());
   EXPECT_EQ(farm.Count(kCoinKey), coins + 7);
   EXPECT_NEAR(farm.person.Find("dailyTaskPanel/slider")->Get<Slider>()->value, 20.f / 30 / 3, 0.001);

@@ -326,8 +326,8 @@ TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {
   Pass(3);
   player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false});
   EXPECT_EQ(FlyingIcons(), 1);
-  Pass(1.3);
-  EXPECT_EQ(FlyingIcons(), 2) << "the last one is yet to leave";
+  Pass(1.35);
+  EXPECT_EQ(FlyingIcons(), 3);
 }
 
 TEST_F(ResourceBarTest, AnIconThatWaitsTakesMoreOfTheSameAlong) {

@@ -321,18 +321,12 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   orders.UpdateOrderSendCdTime();
   orders.SubmitPlaneOrder(orderId, bought, &payer);
   TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
-  MoveButtons();
   Refresh();
 
   GuideModule& guide = GameManager::GuideModule();
   if (guide.IsInGuide(GuideTypeForTrading, 2) || guide.IsInGuide(GuideTypeFriendAssistance, 4))
     guide.PlayNextGuide();
   GameManager::NewGuideModule().EndGuide(GuideTypeForTradingNew);
-}
-
-void PlaneDialog::MoveButtons() {
-  payAndButtons->object->Children().First()->SetAsLastSibling();
-  payAndButtons->Refresh();
 }
 
 void PlaneDialog::LoadPlane(Object& payer) {
@@ -398,10 +392,8 @@ void PlaneDialog::Discard() {
 
 void PlaneDialog::OnClickHelpOrderBtn() {
   const std::vector<ItemConf> goods = ToItemConfs(Chosen()->slots());
-  OrderShortfall::BuyFirst(goods, [self = Ref(this), goods, id = Chosen()->orderid()] {
-    if (self) self->MoveButtons();
-    GameManager::OrderHelpModule().HelpHost(id, 0, goods);
-  });
+  OrderShortfall::BuyFirst(
+      goods, [goods, id = Chosen()->orderid()] { GameManager::OrderHelpModule().HelpHost(id, 0, goods); });
 }
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
 #include "game/orders/OrderCell.h"
 #include "game/orders/OrderCountdown.h"
@@ -32,16 +31,15 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Text> coinText, expText, isLandPowerText, leagueScoreText, orderTipText;
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, buffPlane;
   Part<Button> expIcon, leagueScoreIcon;  // a tap tells what they are for
-  Part<Layout> payAndButtons;
   Part<OrderCountdown> orderChange;
   Part<Button> sendSelfOrderBtn;
   Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
   FIELDS(airplane, orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText,
-         leagueScoreText, expIcon, leagueScoreIcon, payAndButtons, orderTipText, expObj, isLandPowerObj,
-         leagueScoreObj, buffPlane, orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn,
-         helpOtherBtn, sendSelfOrderBtnGrayText, askForHelpBtn)
+         leagueScoreText, expIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj,
+         buffPlane, orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn,
+         sendSelfOrderBtnGrayText, askForHelpBtn)
 
   void Awake() override;
   void ShowStart() override;
@@ -80,8 +78,6 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void OnClickOrderCell(int index);
   void OnClickSendOrderBtn();
   void SendOrder(int64_t orderId, const std::vector<ItemConf>& bought);
-  // Hands that tap on where they have sent an order find the next one's pay there, and its button beside it.
-  void MoveButtons();
   void AskHelp();
   void SendMailTagForFriend();
   void OnClickOrderChangeBtn();

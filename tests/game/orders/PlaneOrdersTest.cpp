@@ -144,27 +144,22 @@ TEST_F(PlaneOrdersTest, ThePayLeavesTheNextOrderAndTheTitleInSight) {
   EXPECT_GE(icons, 30);
 }
 
-// Nothing that costs lies there. So the next one goes at the first try, as soon as it can have been read.
-TEST_F(PlaneOrdersTest, TapsWhereAnOrderWasSentSendNoOther) {
-  Have(kWheat, 99);
-  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 4}});
-  Tap("tradingBtn");
-  for (int sent = 1; sent < 4; ++sent) {
-    const Rect send = Box::Of(person.Find("sendSelfOrderBtn"))->OnScreen();
-    Tap("sendSelfOrderBtn", 0);
-    for (const double wait : {0.2, 0.9, 0.6, 1.5, 0.5}) {
-      test.Play(wait);
-      for (const Vec2 share : {Vec2(0.5f), {0.2f, 0.3f}, {0.9f, 0.7f}})
-        person.TapAt(Vec2(send.x, send.y) + share * send.Size());
-      EXPECT_EQ(test.server.game.answered["order.plane.submit"], sent) << wait;
-    }
-    album.Add(fmt::format("orders-board-after-{}", sent));
+TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
+  Have(kWheat, 9);
+  Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
+  OpenOn({{kWheat, 4}});
+  Tap("sendSelfOrderBtn", 0.2);
+  for (int tap = 0; tap < 2; ++tap) {
+    person.TapAgain();
+    test.Play(0.2);
   }
-  Tap("sendSelfOrderBtn", 0.7);
+  album.Add("orders-board-unread");
+  EXPECT_EQ(Count(kWheat), 5);
+  EXPECT_EQ(test.server.game.answered["order.plane.submit"], 1);
   Tap(Card(1), 0.1);
   EXPECT_TRUE(person.Tap("sendSelfOrderBtn")) << "the player has picked it";
   test.Play(0.5);
-  EXPECT_EQ(test.server.game.answered["order.plane.submit"], 5);
+  EXPECT_EQ(Count(kWheat), 2);
 }
 
 TEST_F(PlaneOrdersTest, TheNextOrderIsChosenAtOnceAndNewsLeaveItChosen) {
@@ -214,6 +209,19 @@ TEST_F(PlaneOrdersTest, NewsLeaveChosenWhatCannotBeSentYet) {
   Asking(board.Orders()[1], {{kWheat, 3}});
   test.Play(1);
   EXPECT_EQ(board.orderContent[0]->choice->CurrentStateName(), "Chosen") << "they may be about to discard it";
+}
+
+TEST_F(PlaneOrdersTest, BriskTapsDoNotHoldUpTheNextOrder) {
+  Have(kWheat, 99);
+  OpenOn({{kWheat, 4}});
+  Tap("sendSelfOrderBtn", 0.2);
+  for (int tap = 0; tap < 12 && test.server.game.answered["order.plane.submit"] < 2; ++tap) {
+    person.TapAgain();
+    test.Play(0.3);
+    EXPECT_FALSE(person.Sees("TipManager/textDescrip") &&
+                 person.Read("TipManager/textDescrip") == LanguageHelper::Text("frequent_operation").Str());
+  }
+  EXPECT_EQ(test.server.game.answered["order.plane.submit"], 2);
 }
 
 TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhenOneIsSent) {
@@ -341,9 +349,9 @@ TEST_F(PlaneOrdersTest, AnOrderThatHasComeBehindAWindowHasToBeRead) {
   Have(kWheat, 50);
   for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 3}});
   Tap("tradingBtn");
+  const Vec2 send = Box::Of(person.Find("sendSelfOrderBtn"))->OnScreen().Center();
   const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
   for (const bool isKey : {false, true}) {
-    const Vec2 send = Box::Of(person.Find("sendSelfOrderBtn"))->OnScreen().Center();
     StashDialog::ShowDialog(StashType::Crop);
     test.Play(1);
     int chosen = 0;

@@ -332,6 +332,7 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
 void PlaneDialog::LoadPlane(Object& payer) {
   constexpr float kAboard = 0.4f;  // their size
   payer.GetOrAdd<AwaitedPay>();
+  airplane->Play("Loads");  // it may be away with the goods of the order before
   const Vec3 plane = object->ToLocal(airplane->object->ToWorld(Vec3(0)));
   std::vector<Tween> flights;
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
@@ -346,7 +347,6 @@ void PlaneDialog::LoadPlane(Object& payer) {
     airplane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
   };
-  airplane->Play("Loads");
   Tween::Together(object, std::move(flights), {.onComplete = takeOff});
 }
 

@@ -12,7 +12,6 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
-#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/PriceButton.h"
@@ -52,8 +51,10 @@ void DragonGiftItem::Awake() {
 
 namespace {
 
-std::vector<ItemConf> Worth(const std::vector<ItemConf>& rewards) {
-  return WorthAt(GameManager::PlayerData().Level(), rewards);
+// As the server has worked it out for the day.
+std::vector<ItemConf> RewardsOf(const DragonGiftRewardConfig& step) {
+  const ProgDataItem::Stage* stage = FindRow(Track().stageInfo, &ProgDataItem::Stage::prog, step.prog);
+  return stage ? stage->rewards : step.rewardList;
 }
 
 }  // namespace
@@ -62,7 +63,7 @@ void DragonGiftItem::SetData(const DragonGiftRewardConfig& step) {
   step_ = step;
   const SkuConfData* sold = step.goodsId > 0 ? Prices::GetSkuConfById(step.goodsId) : nullptr;
   draw->text = sold ? RechargeStoreModule::GetSkuPrice(sold->sku) : LanguageHelper::Text("free");
-  if (const auto rewards = Worth(sold ? sold->itemList : step.rewardList); !rewards.empty()) {
+  if (const auto rewards = sold ? sold->itemList : RewardsOf(step); !rewards.empty()) {
     icon->sprite = ItemArt::GetItemSprite(rewards.front().id);
     count->Set(fmt::format("x{}", rewards.front().num));
   }
@@ -105,7 +106,7 @@ void DragonGiftDialog::ShowStart() {
 
 void DragonGiftDialog::Take(const DragonGiftRewardConfig& step) {
   claimedStep_ = step.prog;
-  const std::vector<ItemConf> rewards = Worth(step.rewardList);
+  const std::vector<ItemConf> rewards = RewardsOf(step);
   for (const ItemConf& reward : rewards) {
     const auto same = std::ranges::find(taken_, reward.id, &ItemConf::id);
     if (same == taken_.end())

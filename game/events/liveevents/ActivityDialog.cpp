@@ -108,7 +108,7 @@ void ActivityDialog::InitActivityList() {
 }
 
 void ActivityBubble::CreateBubble(Object& button, const Phrase& words, Side side) {
-  constexpr float kSeconds = 5;
+  constexpr float kSeconds = 3;  // long enough to read one line
   if (!button.Active() || !GameManager::UIModule().IfCanOpenDialog()) return;
   auto* bubble = CommonBaseBubble::CreateBubble<ActivityBubble>(button, side);
   if (!bubble) return;

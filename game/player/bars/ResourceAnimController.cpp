@@ -1,5 +1,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 
+#include <functional>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
@@ -280,8 +282,6 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
     later.startPos = StartOf(event) - Vec2(width / 2, 0);
     later.startObject = nullptr;
     later.hasOpened = true;
-    // None crosses the way of another: only the level is counted at the left.
-    std::ranges::stable_partition(later.itemList, [](const ItemConf& item) { return item.id == kExpKey; });
     return pay->Keep(std::move(later));
   }
   const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
@@ -346,7 +346,8 @@ bool ResourceAnimController::Launch(const Flight& flight) {
   struct Way {
     Gain gain;
     ResourceBarKind kind;
-    float to;  // how far right it lands
+    float to;         // how far right it lands, or left where they begin to the left
+    float place = 0;  // where it begins, likewise
   };
   std::vector<Way> ways;
   for (const ItemConf& item : flight.items) {
@@ -365,19 +366,23 @@ bool ResourceAnimController::Launch(const Flight& flight) {
                     kind,
                     Box::Of(target)->OnScreen().Center().x * side});
   }
-  // None flies across another.
+  const auto icons = NodeCanvas().GetAllInChildren<ResourceFlightNode>(true);
+  std::erase_if(ways, [&](const Way& way) {
+    return std::ranges::any_of(icons, [&](auto* icon) { return icon->Join(way.gain, flight.from); });
+  });
+  // None flies across another: they lie as they land, and on either side the outer one leaves first.
   std::ranges::stable_sort(ways, {}, &Way::to);
+  const bool isBeside = flight.isSync && flight.source.width == 0;
+  for (int before = 0; Way & way : ways) way.place = isBeside ? kApart * float(before++) * scale : 0;
+  const auto fliesOn = [&](const Way& way) { return way.to > flight.from.x * side + way.place; };
+  std::ranges::reverse(std::ranges::stable_partition(ways, std::not_fn(fliesOn)));
   int launched = 0;
   float later = 0;  // each comes out, and leaves, when those that follow the one before have gone
-  for (const auto& [gain, kind, to] : ways) {
-    const auto icons = NodeCanvas().GetAllInChildren<ResourceFlightNode>(true);
-    if (std::ranges::any_of(icons, [&](auto* icon) { return icon->Join(gain, flight.from); })) continue;
+  for (const auto& [gain, kind, to, place] : ways) {
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
-    const bool isBeside = flight.isSync && flight.source.width == 0;
-    const float apart = isBeside ? side * kApart * float(launched) * scale : 0;
     const bool isCard = TypeOfItem(gain.itemId) == ItemType::IsLandCard;  // flies face down
     const std::string sprite = isCard ? "cards" : ItemArt::GetItemSprite(gain.itemId);
-    node->Prepare(sprite, gain, flight.from + Vec2(apart, 0), flight.source, !flight.picture.empty());
+    node->Prepare(sprite, gain, flight.from + Vec2(side * place, 0), flight.source, !flight.picture.empty());
     const bool isRare = ItemInfo::GetItemTypeById(gain.itemId) == ItemUseingType::DecorativeMaterial;
     // Over its own picture a second one would wait.
     if ((flight.isSync || launched == 0) && flight.picture != sprite)

@@ -372,6 +372,29 @@ TEST_F(ResourceBarTest, AGainLandsOnThePictureOfWhatItFills) {
   }
 }
 
+TEST_F(ResourceBarTest, NoGainFliesAcrossOneThatWaits) {
+  for (const float left : {80.f, 640.f, 1200.f}) {
+    SCOPED_TRACE(left);
+    player.AddPlayerResources(
+        {.itemList = {{kExpKey, 1}, {kCoinKey, 1}, {kDiamondKey, 1}, {kResidentLeagueMatchScoreKey, 1}},
+         .startPos = {left, 300}});
+    int flights = 0;
+    for (int frame = 0; frame < 150; ++frame, Pass(0.02)) {
+      const auto icons = controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>();
+      const auto flies = [](const ResourceFlightNode* icon) {
+        return icon->object->Get<FlightTrail>()->Enabled();
+      };
+      for (const auto* one : icons)
+        for (const auto* other : icons)
+          if (flies(one) && !flies(other)) {
+            ++flights;
+            EXPECT_GT(glm::distance(one->object->Position(), other->object->Position()), 50) << frame;
+          }
+    }
+    EXPECT_GT(flights, 10);
+  }
+}
+
 TEST_F(ResourceBarTest, AGainIsNeverSeenToStandStill) {
   constexpr float kPicture = 1 / 15.f;
   Object& card = *Box::Create("card", &controller.NodeCanvas(), Vec2(200))->object;

@@ -54,7 +54,6 @@ class CloverChestAnimDialog : public UI::PrizeDialogWith<CloverChestAnimDialogCo
   Part<CloseButton> exitBtn;
   FIELDS(titleText, continueTxt, animator, chestIcon, sparkles, rewardLayout, exitBtn)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void CloseStart() override;
 

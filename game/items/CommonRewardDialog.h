@@ -29,7 +29,6 @@ class CommonRewardDialog : public UI::DialogWith<CommonRewardDialogContext> {
   FIELDS(title, des, rewardLayout, exitBtn, anywhere)
 
   std::string_view Name() const override { return "CommonRewardDialogContext"; }
-  bool CloseImmediately() const override { return true; }
   // Its own buttons come once all rewards are there.
   bool IsCanCloseByClickMask() const override { return false; }
   void ShowStart() override;

@@ -20,7 +20,6 @@ class AdvertiseDialog : public UI::Dialog {
   Part<CostButton> refreshCost;
   FIELDS(adverts, emptyTip, refreshTime, refresh, refreshCost)
 
-  bool CloseImmediately() const override { return true; }
   void Awake() override;
   void ShowStart() override;
 

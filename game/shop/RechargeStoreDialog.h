@@ -50,7 +50,6 @@ class RechargeStoreDialog : public UI::DialogWith<RechargeStoreDialogContext> {
          paidChest, pool, goods, gemShopTime, currencies)
 
   bool IsFullScreen() const override { return true; }
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void Refresh() override;
   void Update() override;

@@ -28,7 +28,6 @@ class TaskDialog : public UI::DialogWith<TaskDialogContext> {
   FIELDS(look, gate, dailyTakToggle, growthTaskToggle, salleTaskToggle, dailyTaskPanel, growthTaskPanel,
          salleTaskPanel)
 
-  bool CloseImmediately() const override { return true; }
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;
 

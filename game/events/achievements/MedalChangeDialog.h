@@ -20,7 +20,6 @@ class MedalChangeDialog : public UI::DialogWith<MedalChangeContext> {
   Part<Sparkles> effect;
   FIELDS(medalIcon, medalText, effect)
 
-  bool CloseImmediately() const override { return true; }
   bool IfOpenShowDialogMask() const override { return false; }
   void ShowStart() override;
 };

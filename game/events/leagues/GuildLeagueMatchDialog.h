@@ -82,7 +82,6 @@ class GuildLeagueRoomLevelDialog : public UI::Dialog {
   List<GuildLeagueRoomLevelItem> rooms;
   FIELDS(rooms)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 };
 

@@ -38,7 +38,6 @@ class LeagueRewardDialog : public UI::DialogWith<LeagueRewardDialogContext> {
   FIELDS(titleText, roomRankText, globalRankText, roomRewardGameObject, globalRewardGameObject, roomRewards,
          globalRewards)
 
-  bool CloseImmediately() const override { return true; }
   bool IfOpenShowDialogMask() const override { return false; }  // it lies on the leagues
   void ShowStart() override;
   void CloseStart() override;

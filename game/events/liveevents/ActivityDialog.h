@@ -60,7 +60,6 @@ class ActivityDialog : public UI::Dialog {
   FIELDS(rows, emptyObject)
 
   bool IsFullScreen() const override { return true; }
-  bool CloseImmediately() const override { return true; }
   // Also pays what was left in events that have ended.
   void ShowStart() override;
 

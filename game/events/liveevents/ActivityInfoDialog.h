@@ -58,7 +58,6 @@ class ActivityInfoDialog : public UI::DialogWith<ActivityInfoDialogContext> {
          sliderRewardBg, sliderBg, sliderIcon, findRewardIcon, checkIcon, goButton, backButton,
          findRewardButton)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:

@@ -62,7 +62,6 @@ class GoldenPassDialog : public UI::DialogWith<GoldenPassDialogContext> {
          benefitPanel, scoreBar, desEndTime, lockState, taskMask)
 
   bool IsFullScreen() const override { return true; }
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void CloseStart() override;
 

@@ -25,7 +25,6 @@ class TextTipDialog : public UI::DialogWith<TextTipDialogContext> {
   Part<Button> sureBtn, cancelBtn;
   FIELDS(title, tip, sureBtn, cancelBtn)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 };
 
@@ -65,7 +64,6 @@ class GuildLanguageDialog : public UI::DialogWith<GuildLanguageDialogContext> {
   List<ChoiceCell> languages;
   FIELDS(languages)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void CloseStart() override;
 };
@@ -81,7 +79,6 @@ class GuildAvatarEditDialog : public UI::DialogWith<GuildAvatarEditDialogContext
   Part<Button> sureBtn;
   FIELDS(avatars, sureBtn)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:

@@ -29,7 +29,6 @@ class CommunityHomeDialog : public UI::DialogWith<CommunityHomeDialogContext> {
   Part<Button> chatBtn;
   FIELDS(tab, join, home, search, requests, requestPoint, chatBtn)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void CloseStart() override;
 

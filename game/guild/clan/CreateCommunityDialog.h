@@ -36,7 +36,6 @@ class CreateCommunityDialog : public UI::DialogWith<GuildInfoData> {
   FIELDS(mode, nameInput, describeInput, avatar, avatarBtn, ruleBtn, languageBtn, submitBtn, costIcon,
          costNum)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void Dismiss() override;
 

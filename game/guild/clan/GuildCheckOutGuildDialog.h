@@ -43,7 +43,6 @@ class GuildCheckOutGuildDialog : public UI::DialogWith<GuildCheckOutGuildDialogC
   Part<AnimatedButton> joinBtn;
   FIELDS(phase, card, memberList, joinBtn)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:

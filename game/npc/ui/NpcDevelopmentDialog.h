@@ -41,7 +41,6 @@ class NpcDevelopmentDialog : public UI::DialogWith<NpcDevelopmentDialogContent> 
   FIELDS(tab, workers, stamina)
 
   bool IsFullScreen() const override { return true; }
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void Refresh() override;
 

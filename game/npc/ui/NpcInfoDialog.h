@@ -53,7 +53,6 @@ class NpcInfoDialog : public UI::DialogWith<NpcInfoDialogContent> {
   // A window on top of this one has purses of its own.
   void SetResourceOpen(bool isOpen) { resources->SetActive(isOpen); }
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void Refresh() override;
   void CloseStart() override;

@@ -22,7 +22,6 @@ class NpcLevelUpTipDialog : public UI::DialogWith<NpcLevelUpTipDialogContext> {
   FIELDS(condition, titleText, buildName, unLocKSkillText, upRateSkillItem, upPowerCountSkillItem, buildIcon,
          unLocKSkillImage, skillPreview, npcUpgradeBtn)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void CloseStart() override;
 

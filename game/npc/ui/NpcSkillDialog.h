@@ -40,7 +40,6 @@ class NpcSkillDialog : public UI::DialogWith<NpcSkillDialogContext> {
   // A window on top of this one has purses of its own.
   void SetResourceOpen(bool isOpen) { resources->SetActive(isOpen); }
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void Refresh() override;
   void CloseStart() override;

@@ -25,7 +25,6 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
   FIELDS(curIcon, faceIcon, enoughMark, titleText, needNumText, curNumText, rewardText, needIcon, rewardIcon,
          sureBtn, refreshBtn)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void Refresh() override;
 

@@ -27,7 +27,6 @@ class VioletDiamondBuyDialog : public UI::DialogWith<VioletDiamondBuyDialogConte
   Part<Button> toSource, confirm;
   FIELDS(slots, source, priceCountText, toSource, confirm)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:

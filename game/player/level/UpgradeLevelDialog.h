@@ -39,7 +39,6 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   void Update() override;
   int Layer() const override { return UILayerConst::UpgradeLevelDialog; }
   bool IsCanCloseByClickMask() const override { return false; }
-  bool CloseImmediately() const override { return true; }
   bool IfOpenShowDialogMask() const override { return false; }  // the island stays in sight
 
  private:

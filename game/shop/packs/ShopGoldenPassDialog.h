@@ -41,7 +41,6 @@ class ShopGoldenPassDialog : public UI::DialogWith<ShopGoldenPassDialogContext> 
   FIELDS(benefitContent, rewardBar, decorationTab, rewardContent, decorationContent, timeLeft, reached,
          costButton)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:

@@ -48,7 +48,6 @@ class TimingGiftPackListDialog : public WithContext<SlidDialogList, TimingGiftPa
   std::array<Part<Image>, 5> dot;
   FIELDS_OF(SlidDialogList, dot)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:

@@ -23,7 +23,6 @@ class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
   float durationTime = 0.2f, endValue = 1.25f, delayTime = 0.1f;
   FIELDS(senderText, box, rewardLayout, collectBtn, anywhere, durationTime, endValue, delayTime)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:

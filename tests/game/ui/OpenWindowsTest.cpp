@@ -54,6 +54,7 @@
 #include "game/socialsdk/WSUtils.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/production/Workshop.h"
@@ -269,7 +270,7 @@ TEST_F(OpenWindowsTest, AreSeenToOpenOnASlowMachine) {
     test.Play(0.5);
     open();
     const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
-    if (!window || window->CloseImmediately()) continue;
+    if (!window || WindowMotion::FillsScreen(*window->object)) continue;
     std::set<float> sizes;
     for (const double seconds : {1.2, 0.05, 0.05, 0.05, 0.05}) {
       engine::Run::Get<engine::Engine>().Step(seconds);

@@ -74,7 +74,6 @@ class IsLandTaskDialog : public UI::Dialog {
   FIELDS(look, growthTaskToggle, dailyTaskToggle, isLandGrowthTaskPanel, isLandDailyTaskPanel,
          isLandTaskButtonRedPointUI)
 
-  bool CloseImmediately() const override { return true; }
   // On the tab where something waits to be claimed, if there is anything.
   void ShowStart() override;
 

@@ -62,10 +62,10 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   EXPECT_EQ(person.Read("CommonItemBubble/nameText"), first);
   Album::Add("level_up");
   EXPECT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
+  person.Wait(0.5);
   EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
   EXPECT_EQ(OfClient(), OfServer());
 
-  person.Wait(0.5);
   EXPECT_TRUE(person.Tap("levelButton"));
   person.Wait(0.5);
   Album::Add("level");

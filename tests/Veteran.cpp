@@ -205,7 +205,7 @@ void MoveTogether(Player& player, int level) {
       return makesWay(entry) && cells.min.x <= room.max.x && room.min.x <= cells.max.x &&
              cells.min.z <= room.max.z && room.min.z <= cells.max.z;
     });
-    Site(island).Put(unit, room.min);
+    PutBuildingAt(island, unit, room.min);
     BeginProduction(player, island.lastId);
   }
 }
@@ -252,7 +252,7 @@ int64_t PutBuilding(Player& player, int unit) {
   const BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
   if (!kind) throw std::invalid_argument(fmt::format("there is no building {}", unit));
   Island& island = player.Edit<Island>();
-  Site(island).Put(unit, MakeRoom(island, *kind).min);
+  PutBuildingAt(island, unit, MakeRoom(island, *kind).min);
   const int64_t id = island.buildings.rbegin()->first;
   BeginProduction(player, id);
   return id;

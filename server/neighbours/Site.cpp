@@ -21,6 +21,12 @@ int Distance(IVec3 a, IVec3 b) { return std::abs(a.x - b.x) + std::abs(a.z - b.z
 
 }  // namespace
 
+Building& PutBuildingAt(Island& island, int unit, IVec3 corner) {
+  Building building{.unit = unit};
+  building.cell = corner - Cells(building).min;
+  return island.buildings[++island.lastId] = building;
+}
+
 Site::Site(Island& island) : island_(island) {
   for (const auto& [id, type] : island.floors) {
     if (!Tile::HasPieces(type)) continue;
@@ -41,9 +47,12 @@ void Site::FindFreeCells() {
     for (const IVec3 cell : GridUtil::GetCells(GridUtil::GetPos(region.pos), GridUtil::GetPos(region.size)))
       free_.Remove(cell);
   }
-  bounds_ = {kOne * CellSet::kSide, IVec3(0)};
-  for (const IVec3 cell : CellRect{IVec3(0), kOne * (CellSet::kSide - 1)})
-    if (free_.Has(cell)) bounds_ = {glm::min(bounds_.min, cell), glm::max(bounds_.max, cell)};
+  bounds_ = game::places::kFirstLand;
+  for (const auto& plot : Data().layout.mapConfig.unlockedPlotDatas) {
+    if (!island_.plots.contains(plot.id)) continue;
+    const CellRect cells = GridUtil::GetCells(GridUtil::GetPos(plot.pos), kPlotSize);
+    bounds_ = {glm::min(bounds_.min, cells.min), glm::max(bounds_.max, cells.max)};
+  }
 }
 
 bool Site::Fits(const CellRect& cells, bool isApart) const {
@@ -61,8 +70,9 @@ std::optional<CellRect> Site::FindRoom(IVec3 size, IVec3 near, bool isApart) {
     for (int distance = 0; distance <= farthest; ++distance) {
       for (int x = -distance; x <= distance; ++x) {
         for (const int side : {1, -1}) {
-          const CellRect cells =
-              GridUtil::GetCells(near + IVec3(x, 0, side * (distance - std::abs(x))), size);
+          const IVec3 cell = near + IVec3(x, 0, side * (distance - std::abs(x)));
+          if (!IsFree(cell)) continue;  // as nearly all
+          const CellRect cells = GridUtil::GetCells(cell, size);
           if (Fits(cells, isApart)) return cells;
         }
       }
@@ -85,12 +95,7 @@ bool Site::ClearPlots(IVec3 near) {
   return !byDistance.empty();
 }
 
-void Site::Put(int unit, IVec3 corner) {
-  Building building{.unit = unit};
-  building.cell = corner - Cells(building).min;
-  free_.Set(Cells(building), false);
-  island_.buildings[++island_.lastId] = building;
-}
+void Site::Put(int unit, IVec3 corner) { free_.Set(Cells(PutBuildingAt(island_, unit, corner)), false); }
 
 void Site::LayPath(const CellRect& from) {
   struct Step {

@@ -6,6 +6,9 @@
 
 namespace server {
 
+// Unturned, with its lowest corner there.
+Building& PutBuildingAt(Island& island, int unit, engine::IVec3 corner);
+
 class Site {
  public:
   explicit Site(Island& island);
@@ -15,7 +18,7 @@ class Site {
   std::optional<game::CellRect> FindRoom(engine::IVec3 size, engine::IVec3 near, bool isApart);
   // Makes land of some further plots, the nearest first. False when there are none.
   bool ClearPlots(engine::IVec3 near);
-  // Unturned, with its lowest corner there. The cells are free.
+  // Like PutBuildingAt, on free cells.
   void Put(int unit, engine::IVec3 corner);
   // From the front of those cells to the nearest path, if there is a way.
   void LayPath(const game::CellRect& from);
@@ -32,7 +35,7 @@ class Site {
 
   Island& island_;
   game::CellSet free_, paths_;
-  game::CellRect bounds_;  // of the land
+  game::CellRect bounds_;  // of all plots and the first land
   std::vector<engine::IVec3> pathCells_;
 };
 

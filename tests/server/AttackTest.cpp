@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <cstdlib>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Database.h"
@@ -118,7 +119,10 @@ TEST(AttackTest, AStrangersProgramGetsNowhere) {
   const TempFolder folder;
   engine::Run run;
   engine::Files::Write(std::string(folder) + "/facts", World(folder).Facts());
+  // With the sanitizers it would keep what it has freed, which isn't memory that an attack holds.
+  setenv("ASAN_OPTIONS", "quarantine_size_mb=1", true);
   const game::OwnServer server(folder);
+  unsetenv("ASAN_OPTIONS");
   const auto script = engine::Files::Project("tests/server/attack.py");
   const std::string command = fmt::format("python3 '{0}' {1} '{2}/facts' {3} >'{2}/said' 2>&1", script,
                                           server.Url(), std::string(folder), server.Process());

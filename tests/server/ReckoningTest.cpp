@@ -242,8 +242,7 @@ class Reckoning {
   }
 
   // The best product that will be ready in time: one that is wanted, else the one that pays best.
-  int ChoiceFor(const Place& place, int left) {
-    std::map<int, int> wanted = Wanted();
+  int ChoiceFor(const Place& place, int left, std::map<int, int>& wanted) {
     int choice = 0;
     double best = 0;
     for (const int id : ProductsOf(place.unit)) {
@@ -258,14 +257,16 @@ class Reckoning {
     return choice;
   }
   void Begin(int left) {
+    std::map<int, int> wanted = Wanted();
     for (Place& place : places_) {
-      if (place.makes || !(place.makes = ChoiceFor(place, left))) continue;
+      if (place.makes || !(place.makes = ChoiceFor(place, left, wanted))) continue;
       const ItemConfData& item = *Goods(place.makes);
       const bool isQueued = left == 0 && content_.buildings.GetOrDefault(place.unit)->buildingType ==
                                              game::BuildingType::Factory;
       for (place.runs = 0; place.runs < (isQueued ? kQueue : 1) && HasAll(item.costList); ++place.runs)
         Take(item.costList);
       place.ready = now_ + int64_t{item.buildTime} * place.runs;
+      wanted = Wanted();
     }
   }
 

@@ -24,12 +24,15 @@ size_t LinkLength(std::string_view text) {
   return end == text.npos ? 0 : end + 4;
 }
 
-// The length of `find` as the text begins with it, or 0.
-size_t MatchLength(std::string_view text, std::string_view find, bool ignoreCase) {
-  if (!ignoreCase) return text.starts_with(find) ? find.size() : 0;
-  size_t end = 0;
-  for (int left = CountCharacters(find); left > 0 && end < text.size(); --left) NextCharacter(text, end);
-  return UpperCase(text.substr(0, end)) == UpperCase(find) ? end : 0;
+// The first part of the text that reads like `find`, or nothing.
+std::string_view Find(std::string_view text, std::string_view find, bool ignoreCase) {
+  if (!ignoreCase) return text.substr(std::min(text.find(find), text.size()), find.size());
+  for (; !text.empty(); text.remove_prefix(1)) {
+    size_t end = 0;
+    for (int left = CountCharacters(find); left > 0 && end < text.size(); --left) NextCharacter(text, end);
+    if (UpperCase(text.substr(0, end)) == UpperCase(find)) return text.substr(0, end);
+  }
+  return {};
 }
 
 std::string Substitute(std::string_view replacement, std::string_view text, size_t at, size_t length) {
@@ -82,17 +85,18 @@ std::string TextKit::EllipsisText(std::string_view value, TextStyle style, Vec2 
 std::string TextKit::ReplaceText(std::string_view text, std::string_view find, std::string_view replacement,
                                  bool ignoreCase, size_t startAt, int count) {
   if (find.empty() || startAt > text.size()) return std::string(text);
-  std::string replaced(text.substr(0, startAt));
-  for (size_t at = startAt; at < text.size();) {
-    if (const size_t length = count != 0 ? MatchLength(text.substr(at), find, ignoreCase) : 0) {
-      replaced += Substitute(replacement, text, at, length);
-      at += length;
-      --count;
-    } else {
-      replaced += text[at++];
-    }
+  std::string replaced;
+  size_t done = 0;
+  for (std::string_view rest = text.substr(startAt); count != 0; --count) {
+    const std::string_view found = Find(rest, find, ignoreCase);
+    if (found.empty()) break;
+    const size_t at = size_t(found.data() - text.data());
+    replaced += text.substr(done, at - done);
+    replaced += Substitute(replacement, text, at, found.size());
+    done = at + found.size();
+    rest = text.substr(done);
   }
-  return replaced;
+  return replaced.append(text.substr(done));
 }
 
 void TextKit::AutoAdjustAlignment(Phrase text, Text& label) {

@@ -10,15 +10,12 @@ namespace {
 std::string_view TakeCell(std::string_view& rest) {
   bool isQuoted = false;
   size_t end = 0;
-  while (end < rest.size() && (isQuoted || (rest[end] != ',' && rest[end] != '\n'))) {
+  for (;;) {
+    end = std::min(isQuoted ? rest.find('"', end) : rest.find_first_of("\",\n", end), rest.size());
+    if (!rest.substr(end).starts_with('"')) break;
     const size_t quotes = std::min(rest.find_first_not_of('"', end), rest.size()) - end;
-    if (!isQuoted || quotes == 0) {
-      isQuoted = isQuoted || quotes;
-      ++end;
-    } else {  // two stand for one, one or three end it
-      isQuoted = quotes == 2;
-      end += std::min(quotes, size_t(3));
-    }
+    end += isQuoted ? std::min(quotes, size_t(3)) : 1;  // two stand for one, one or three end it
+    isQuoted = !isQuoted || quotes == 2;
   }
   const std::string_view cell = rest.substr(0, end);
   rest.remove_prefix(end);
@@ -26,11 +23,7 @@ std::string_view TakeCell(std::string_view& rest) {
 }
 
 std::string Unquote(std::string_view cell) {
-  std::string text;
-  for (size_t i = 0; i < cell.size(); ++i) {
-    text += cell[i];
-    if (cell.substr(i, 2) == "\"\"") ++i;
-  }
+  const std::string text = TextKit::ReplaceText(cell, "\"\"", "\"");
   const bool isWrapped = text.size() >= 2 && text.front() == '"' && text.back() == '"';
   return isWrapped ? text.substr(1, text.size() - 2) : text;
 }

@@ -106,9 +106,9 @@ void MapLockedCloudGroup::Update() {
   for (const MapLockCloud* cloud : GetMapLockedCloud())
     if (!cloud->object->Active()) land.push_back(MapLockModule::PlotCells(cloud->plotId));
   for (MapLockCloud* cloud : GetMapLockedCloud()) {
+    const Vec3 middle = MiddleOf(MapLockModule::PlotCells(cloud->plotId));
     float distance = kWhole;
-    for (const CellRect& ground : land)
-      distance = std::min(distance, DistanceTo(ground, MiddleOf(MapLockModule::PlotCells(cloud->plotId))));
+    for (const CellRect& ground : land) distance = std::min(distance, DistanceTo(ground, middle));
     cloud->Grow(std::max(distance - kClear, 0.f) / (kWhole - kClear));
   }
 }

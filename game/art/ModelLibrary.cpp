@@ -15,7 +15,7 @@ constexpr size_t kFew = 160;  // triangles, of which it pays to spare hardly any
 constexpr float kSoftCells = 10, kCoarseCells = 7;
 constexpr float kLeavesShow = 0.0065f;  // as fromNear below, for each unit from corner to corner
 // The parts of the picture's height down to which these keep their edges.
-constexpr float kThings = 0.01f, kLimbs = 0.0045f, kHeads = 0.0035f;
+constexpr float kThings = 0.01f, kLimbs = 0.0045f, kHeads = 0.0024f;
 
 // "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".
 std::string_view FileName(std::string_view path) {
@@ -103,7 +103,7 @@ std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float si
   levels.push_back({std::move(mesh), keepsShape});
   if (standsStill && hasFew) {
     // Below that nothing is drawn: a shape of few triangles costs little, and goes later.
-    levels.back().height = 0.015f;
+    levels.back().height = 0.0105f;
     levels.push_back({{}, 0.0012f, seen(32)});
     return levels;
   }
@@ -113,7 +113,7 @@ std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float si
     levels.push_back({{}, 0.06f, seen(256)});
     levels.push_back({{}, isSoft ? kLeavesShow * glm::length(plain->GetBounds().Size()) : 0.03f, seen(128)});
     const bool isBright = IsCrop(name) || IsOneOf(Garden(), name);  // by what is small: fruit and blossom
-    levels.push_back({{}, 0.01f, seen(isBright ? 128 : 64)});
+    levels.push_back({{}, isBright ? 0.007f : 0.01f, seen(isBright ? 128 : 64)});
     if (isSoft) levels.back().make = [plain, size] { return Simplify(*plain, size / kSoftCells); };
   }
   levels.push_back({{}, 0.002f, [plain, size] { return Simplify(*plain, size / kCoarseCells); }});

@@ -120,8 +120,10 @@ void TipManager::Awake() {
   subscriptions_ += Subscribe<ComPopupData>(
       [this](const ComPopupData& event) { AtHome([this, event] { ShowPopup(event); }); });
   subscriptions_ += Subscribe<PeopleNews>([this](const PeopleNews& news) {
-    if (std::ranges::none_of(news_, [&](const PeopleNews& one) { return one.IsToldWith(news); }))
-      news_.push_back(news);
+    const auto isSame = [&](const PeopleNews& one) { return one.IsToldWith(news); };
+    if (isTelling_ && isSame(news_.front())) return;
+    std::erase_if(news_, isSame);
+    news_.insert(news_.begin() + isTelling_, news);
   });
 }
 
@@ -135,14 +137,18 @@ void TipManager::Update() {
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
   if (!hasBanner && std::exchange(isTelling_, false)) news_.pop_front();
   if (hasBanner || Run::Get<ResourceAnimController>().HasSidebars()) return;
-  if (!GameManager::UIModule().IsPlayerFree()) return;
-  if (!popups_.empty()) {
-    const std::function<void()> tell = std::move(popups_.front());
-    popups_.pop_front();
-    return tell();
+  if (!GameManager::UIModule().IsIslandInSight()) return;
+  if (!news_.empty()) {
+    constexpr int64_t kFresh = 30;  // seconds
+    const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
+    news_.erase(std::find_if(news_.begin() + 1, news_.end(), isOld), news_.end());
+    isTelling_ = true;
+    return ShowNews(news_.front());
   }
-  isTelling_ = !news_.empty();
-  if (isTelling_) ShowNews(news_.front());
+  if (popups_.empty()) return;
+  const std::function<void()> tell = std::move(popups_.front());
+  popups_.pop_front();
+  tell();
 }
 
 void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {

@@ -62,7 +62,8 @@ class TipManager : public View {
 
   // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back. Nor does one
   // hide the counters that gains fly to: it hangs in their place. What other people do can always wait, for
-  // the end of another banner and until no window lies over the island.
+  // the end of another banner and until no window lies over the island. Then the newest comes first, and what
+  // is old by now is left to the red dots, unless it is the only one.
   void AtHome(std::function<void()> tell);
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
@@ -79,7 +80,7 @@ class TipManager : public View {
   void HideBanner();
 
   std::deque<std::function<void()>> popups_;
-  std::deque<PeopleNews> news_;  // the first may be on the screen
+  std::deque<PeopleNews> news_;  // the newest first, but for the one on the screen
   bool isTelling_ = false;
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;

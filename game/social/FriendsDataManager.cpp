@@ -102,6 +102,11 @@ void FriendsDataManager::Init() {
     RefreshFriendPanelData();
     RefreshApplyPanelData();
     UpdateFriendGuildPanelData();
+    std::erase_if(changed_, [this](const std::string& id) {
+      const bool asks = GetUserInfoEx(id).orderishelp();
+      if (asks && IsOpen(UnlockModuleType::OrderHelp)) TellOf("Received_plea_from", id);
+      return asks;
+    });
     if (TakeNews(pages_[FriendPageType::AddFriend], *this))
       Publish(EventFriendRefrsh{FriendPageType::AddFriend});
   });
@@ -128,10 +133,7 @@ void FriendsDataManager::ListenToSocialClient() {
     subscriptions_ += change->Subscribe(
         [this](const LocalFriend& one) { Query({one.friendUserID}, QueryUserInfoType::friendInfo); });
   subscriptions_ += on.onFriendInfoChanged.Subscribe([this](const LocalFriend& one) {
-    if (GetUserInfoEx(one.friendUserID).orderishelp() || !IsOpen(UnlockModuleType::OrderHelp)) return;
-    AddUserInfoTrigger([this, id = one.friendUserID] {
-      if (GetUserInfoEx(id).orderishelp()) TellOf("Received_plea_from", id);
-    });
+    if (!GetUserInfoEx(one.friendUserID).orderishelp()) changed_.insert(one.friendUserID);
   });
   subscriptions_ += on.onFriendAdded.Subscribe([this](const LocalFriend& one) {
     askedAt_.erase(one.friendUserID);

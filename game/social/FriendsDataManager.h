@@ -99,6 +99,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   std::map<FriendPageType, FriendPage> pages_;
   std::map<std::string, int> askedAt_;  // when the player asked for a friendship
   int64_t recommendedAt_ = 0;           // when the server has last named people to befriend
+  std::set<std::string> changed_;       // friends who may be asking for help by now
   std::set<std::string> accepted_;      // by asking back, until the server has made them friends
   std::vector<int> systemFriends_;
   int maxFriendNum_ = 0, maxFriendRequestNum_ = 0;

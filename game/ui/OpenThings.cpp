@@ -101,6 +101,11 @@ Object* OpenThings::Top() const {
 
 bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
 
+bool OpenThings::IsPlaceOnTop() const {
+  const Entry* top = TopEntry();
+  return top && top->manner.isPlace && !InputField::Written();
+}
+
 void OpenThings::GoBack(const std::function<void()>& askToLeave) {
   constexpr double kOnePressTooMany = 1;              // seconds
   if (!Run::Get<Composition>().text.empty()) return;  // the key is the input method's

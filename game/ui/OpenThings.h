@@ -45,6 +45,8 @@ class OpenThings {
   void Dismiss(Object& thing);
   // The player is at home, and at nothing else.
   bool IsEmpty() const;
+  // The player is at a place, and at nothing else there.
+  bool IsPlaceOnTop() const;
   // The back key. When nothing is open, it asks whether to leave.
   void GoBack(const std::function<void()>& askToLeave);
 

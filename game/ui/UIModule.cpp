@@ -292,9 +292,11 @@ bool UIModule::IfInMainScene() const {
   return situation.moduleType == ModuleType::Farm && !situation.isVisitingFriend;
 }
 
-bool UIModule::IsPlayerFree() const {
-  return Run::Get<OpenThings>().IsEmpty() && IfCanOpenDialog() && IfInMainScene() &&
-         !Run::Get<Input>().IsTouched() && !(isPlayerBusy && isPlayerBusy());
+bool UIModule::IsIslandInSight() const {
+  const OpenThings& open = Run::Get<OpenThings>();
+  return (IsVisiting() ? open.IsPlaceOnTop() : open.IsEmpty()) && IfCanOpenDialog() &&
+         Run::Get<Situation>().moduleType == ModuleType::Farm && !Run::Get<Input>().IsTouched() &&
+         !(isPlayerBusy && isPlayerBusy());
 }
 
 bool UIModule::HasRested(double seconds) const {

@@ -113,10 +113,13 @@ class UIModule : public BaseModule {
   void ShowModuleDialogOrCache(CacheDialog entry);
   // Gives the next of them its chance.
   void OpenCacheDialog();
-  // The player sees the island at home, and has no window, frame, drag or text in the making.
-  bool IsPlayerFree() const;
-  // Nor does a hint lead them on, as some does most of the time at the first levels.
-  bool IsPlayerIdle() const { return IsPlayerFree() && !(isPlayerLed && isPlayerLed()); }
+  // The player sees the island, their own or a friend's, and has no window, frame, drag or text in the
+  // making.
+  bool IsIslandInSight() const;
+  // It is their own, and no hint leads them on, as some does most of the time at the first levels.
+  bool IsPlayerIdle() const {
+    return IfInMainScene() && IsIslandInSight() && !(isPlayerLed && isPlayerLed());
+  }
   // No finger and no mouse button is down, nor has been for so many seconds, and the mouse has stayed where
   // it is.
   bool HasRested(double seconds) const;

@@ -16,7 +16,6 @@
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
-#include "server/social/Users.h"
 
 namespace server {
 namespace {
@@ -101,7 +100,6 @@ void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::As
   requests.Add();
   Did(player, {Verb::AskedForHelp, part.needs.begin()->first, 1, part.building});
   TellRequestsLeft(player);
-  TellFriendsOfChange(player);
   ToMessage(player, order, *reply.mutable_orderinfo());
 }
 

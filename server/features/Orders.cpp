@@ -11,6 +11,7 @@
 #include "server/features/OrderMaker.h"
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
+#include "server/social/Users.h"
 
 namespace server {
 namespace {
@@ -109,6 +110,10 @@ ItemCounts Order::Needs() const {
 }
 
 Order* FindOrder(Player& player, int64_t id) {
+  // Whoever asks for it changes it.
+  player.realm.Afterwards([&player, wanted = WantsOrderHelp(player)] {
+    if (WantsOrderHelp(player) != wanted) TellFriendsOfChange(player);
+  });
   Orders* board = player.EditSeen<Orders>([&](const Orders& board) { return board.all.contains(id); });
   return board ? &board->all.at(id) : nullptr;
 }

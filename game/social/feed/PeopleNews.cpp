@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/teams/TeamHallDialog.h"
@@ -11,11 +12,13 @@
 #include "game/rules/SocialRules.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
+#include "game/social/SocialRecordModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
 #include "game/social/feed/MessageBoardDialog.h"
@@ -124,8 +127,12 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_prey_from",       "shield",    Nowhere,   TriggerSelfTrap,   "TriggerSelfTrap"},
 
     {"Received_post_from", "bubble", ToPost},
-    {"Received_letter_from", "mail", [](Who) {
-       return If(!GameManager::SendGiftModule().FriendHelpGiftInfos.empty(), GiftInfoDialog::ShowDialog);
+    {"Received_letter_from", "mail", [](Who writer) {
+       const auto isTheirs = [&](const ws::SendGiftInfo& letter) {
+         return letter.userinfo().userid() == writer.userid();
+       };
+       return If(std::ranges::any_of(GameManager::SendGiftModule().FriendHelpGiftInfos, isTheirs),
+                 GiftInfoDialog::ShowDialog);
      }},
     {"Received_plea_from", "plane", [](Who friendInNeed) {
        return If(GameManager::FriendsDataManager().GetUserInfoEx(friendInNeed.userid()).orderishelp(),
@@ -136,7 +143,8 @@ constexpr PeopleNews::Kind kKinds[] = {
                  [] { FriendDialog::ShowDialog(FriendPageType::FriendRequest, true); });
      }},
     {"Received_yes_from", "heart", [](Who newFriend) {
-       return Way([newFriend] { VisitUserHomeDialog::ShowDialog(newFriend); });
+       return If(FriendDB::IsFriend(newFriend.userid()),
+                 [newFriend] { VisitUserHomeDialog::ShowDialog(newFriend); });
      }},
     {"Received_invitation_from", "people", ToInvitation},
     {"Received_message_from", "chat", [](Who sender) {
@@ -150,12 +158,21 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_clan_plea_from", "crate", [](Who) {
        return If(IsUnread(ChatConst::ClanChatType), [] { SocializePanel::Open(SocialPanelTabType::ClanPage); });
      }},
-    {"Received_application_from", "people", [](Who) {
-       return If(GameManager::GuildModule().GetGuildApplicationRedPoint() > 0,
+    {"Received_application_from", "people", [](Who applicant) {
+       const auto waiting = GuildModule::GetGroupApplicationList(GuildModule::GroupID());
+       return If(std::ranges::count(waiting, applicant.userid(), &LocalAdminGroupRequest::userID) > 0,
                  [] { CommunityHomeDialog::ShowDialog(GuildHomePanelType::RequestGuild); });
      }},
 };
 // clang-format on
+
+// These wait on the player's own island.
+constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder});
+
+Task<> GoHomeAndFollow(PeopleNews news) {
+  co_await GameManager::VisitHomeModule().ExitPerson();
+  if (!IsVisiting()) news.Follow();
+}
 
 }  // namespace
 
@@ -178,11 +195,20 @@ void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf g
   Publish(PeopleNews{kind, who, goods});
 }
 
+bool PeopleNews::IsWaiting() const {
+  if (kind->entry.empty()) return kind->way(who) != nullptr;
+  const auto entries = GameManager::SocialRecordModule().GetSocialNotifyInfoByType(kind->type);
+  return std::ranges::any_of(entries, [&](const ws::SocialNotifyInfo& entry) {
+    return entry.status() == 0 && entry.fromuser().userid() == who.userid();
+  });
+}
+
 bool PeopleNews::IsToldWith(const PeopleNews& other) const {
   return kind == other.kind && kind->entry.empty() && who.userid() == other.who.userid();
 }
 
 void PeopleNews::Follow() const {
+  if (IsVisiting() && std::ranges::count(kAtHome, kind->way) > 0) return Forget(GoHomeAndFollow(*this));
   if (const Way way = kind->way(who)) return way();
   VisitUserHomeDialog::ShowDialog(who);
 }

@@ -1,7 +1,7 @@
 // What other people do for the player, or ask of them, is told at once: a banner with their face slides in,
-// and a tap on it leads to where that goes on. It waits while the player has anything open, and stays away if
-// they have found it by then. Much of it is in the feed as well, whose rows lead to the same places. All of
-// this is in one table: a line for each kind.
+// and a tap on it leads to where that goes on. It waits while the player has anything open, and says only
+// what is still true then, and what they haven't found by themselves. Much of it is in the feed as well,
+// whose rows lead to the same places. All of this is in one table: a line for each kind.
 #pragma once
 #include <functional>
 #include <span>
@@ -11,6 +11,7 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
+#include "game/shell/time/DateUtil.h"
 
 namespace game {
 
@@ -21,7 +22,7 @@ struct PeopleNews {
     std::string_view text, icon;  // the key of the banner's words, and what is shown without goods
     // To what waits for the player there; empty once nothing does.
     Way (*way)(const ws::UserInfo& who);
-    // Of those in the feed, whose key ends in `entry`. They are worth telling however late it is.
+    // Of those in the feed, whose key ends in `entry`. They are news until the player has seen the feed.
     SocialNotifyType type = {};
     std::string_view entry = {};
   };
@@ -37,8 +38,9 @@ struct PeopleNews {
   const Kind* kind;
   ws::UserInfo who;
   ItemConf goods;
+  int64_t heard = DateUtil::NewDate();
 
-  bool IsWaiting() const { return !kind->entry.empty() || kind->way(who); }
+  bool IsWaiting() const;
   // Whether one banner stands for both: the player finds them in the same place.
   bool IsToldWith(const PeopleNews& other) const;
   // To what waits, or else to who it is about.

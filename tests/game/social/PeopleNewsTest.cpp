@@ -4,14 +4,22 @@
 #include "engine/core/Json.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
+#include "game/guild/teams/TeamHandler.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/SocialMessageBoardModule.h"
+#include "game/social/SocialRecordModule.h"
 #include "game/social/profile/UserHomeDialog.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/chat/ChatRecords.h"
 #include "game/socialsdk/friends/FriendDB.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
@@ -53,7 +61,7 @@ class PeopleNewsTest : public AmongFriends {
   }
   void AskForHelp() {
     for (const auto& [id, order] : anna.player.Get<server::Orders>().all) {
-      if (order.type != OrderType::Plane || IsHomeOrder(order.diff)) continue;
+      if (order.type != OrderType::Plane || IsHomeOrder(order.diff) || order.finish != 0) continue;
       EXPECT_EQ(anna.game.Ask("friend.help.launch", ws::AskFriendHelpOrderReq({.orderid = id})).code, 0);
       return;
     }
@@ -86,64 +94,85 @@ class PeopleNewsTest : public AmongFriends {
     EXPECT_EQ(anna.game.Ask("help.request.initiate", request).code, 0);
   }
 
-  SecondPlayer anna{test.server, 12};
-  server::Group clan_, team_;
-};
+  // So nobody needs help any more.
+  void TakeOrdersBack() {
+    const std::map<int64_t, server::Order> orders = anna.player.Get<server::Orders>().all;
+    for (const auto& [id, order] : orders)
+      if (order.state == OrderCommonState::RequestedHelp)
+        EXPECT_EQ(anna.game.Ask("order.plane.refresh", ws::RefreshPlaneOrderReq({.orderid = id})).code, 0);
+  }
+  void AnswerApplicants() {
+    const std::string clan = std::to_string(clan_.id);
+    for (const auto& one : GuildModule::GetGroupApplicationList(clan))
+      GuildModule::Group().AcceptGroupApplication(clan, one.userID);
+  }
+  static FriendsDataManager& Friends() { return GameManager::FriendsDataManager(); }
+  static void ReadFeed() { GameManager::SocialRecordModule().PanelNotifyInfoAllRead(); }
+  static void ReadChats() {
+    for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList())
+      SocialController::Instance().convHandler.MarkConversationRead(conv.conversationID);
+  }
 
-TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
-  using enum SocialNotifyType;
-  constexpr std::string_view kProfile = "VisitUserHomeDialog", kChat = "SocializePanel";
-  const struct {
+  struct Event {
     std::string_view text;
     Deed deed;
     std::string_view leadsTo;
-  } kDeeds[] = {
-      {"Received_visit_from", InFeed(VisitFarm), kProfile},
-      {"Received_like_from", InFeed(LikeFarm), kProfile},
-      {"Received_purchase_from", InFeed(BuyItem), kProfile},
-      {"Received_gift_from", Within([&](auto& me) { server::DeliverGift(me, anna.id); }), "BubbleArrow"},
-      {"Received_order_help_from", InFeed(HelpOrder), kProfile},
-      {"Received_raccoon_from", InFeed(StealCrop), kProfile},
-      {"Received_chase_from", [&] { DriveARaccoonAway(); }, "StealNpcListDialog"},
-      {"Received_follow_from", InFeed(FollowNotice), kProfile},
-      {"Received_help_from", InFeed(ProductHelpNotice), kProfile},
-      {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile},
-      {"Received_prey_from", InFeed(TriggerSelfTrap), kProfile},
-      {"Received_post_from",
-       [&] {
-         const std::string me = std::to_string(ServerPlayer().id);
-         anna.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "Hello!"}));
-       },
-       "MessageBoardDialog"},
-      {"Received_letter_from", Within([&](auto& me) { server::SendThanks(me, anna.id); }), "GiftInfoDialog"},
-      {"Received_request_from", Within([&](auto& me) { server::AskForFriendship(realm, kBaker, me.id); }),
-       "FriendDialog/requests"},
-      {"Received_yes_from", Within([&](auto& me) { server::Befriend(realm, kCaptain, me.id); }), kProfile},
-      {"Received_invitation_from", Within([&](auto& me) { server::Invite(realm, team_, anna.id, me.id); }),
-       "CommonMsgDialog"},
-      {"Received_message_from",
-       Within([&](auto& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); }), kChat},
-      {"Received_team_message_from", Within([&](auto& me) {
-         server::Admit(realm, team_, me.id);
-         server::PostToGroup(realm, anna.id, team_, "Hello!");
-       }),
-       "TeamPreviewDialog"},
-      {"Received_mention_from", Within([&](auto& me) { Mention(me); }), kChat},
-      {"Received_clan_plea_from", [&] { AskClanForGoods(); }, kChat},
-      {"Received_application_from",
-       [&] {
-         SecondPlayer ben(test.server, 12);
-         ben.social.Ask("group.join", server::sdk::JoinGroupReq({.groupid = std::to_string(clan_.id)}));
-       },
-       "CommunityHomeDialog"},
-      {"Received_plea_from", [&] { AskForHelp(); }, "FriendUI"},
+    Deed end;  // it is over, or the player has found it by themselves
   };
-  for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    EXPECT_EQ(std::ranges::count(kDeeds, kind.text, [](const auto& deed) { return deed.text; }), 1)
-        << kind.text;
+  // One of each kind.
+  std::vector<Event> Events() {
+    using enum SocialNotifyType;
+    constexpr std::string_view kProfile = "VisitUserHomeDialog", kChat = "SocializePanel";
+    return {
+        {"Received_visit_from", InFeed(VisitFarm), kProfile, ReadFeed},
+        {"Received_like_from", InFeed(LikeFarm), kProfile, ReadFeed},
+        {"Received_purchase_from", InFeed(BuyItem), kProfile, ReadFeed},
+        {"Received_gift_from", Within([&](auto& me) { server::DeliverGift(me, anna.id); }), "BubbleArrow",
+         ReadFeed},
+        {"Received_order_help_from", InFeed(HelpOrder), kProfile, ReadFeed},
+        {"Received_raccoon_from", InFeed(StealCrop), kProfile, ReadFeed},
+        {"Received_chase_from", [&] { DriveARaccoonAway(); }, "StealNpcListDialog", ReadFeed},
+        {"Received_follow_from", InFeed(FollowNotice), kProfile, ReadFeed},
+        {"Received_help_from", InFeed(ProductHelpNotice), kProfile, ReadFeed},
+        {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile, ReadFeed},
+        {"Received_prey_from", InFeed(TriggerSelfTrap), kProfile, ReadFeed},
+        {"Received_post_from",
+         [&] {
+           const std::string me = std::to_string(ServerPlayer().id);
+           anna.game.Ask("social.add.message",
+                         ws::SendUserMessageReq({.receiveid = me, .content = "Hello!"}));
+         },
+         "MessageBoardDialog", [] { GameManager::SocialMessageBoardModule().PanelNotifyInfoAllRead(); }},
+        {"Received_letter_from", Within([&](auto& me) { server::SendThanks(me, anna.id); }), "GiftInfoDialog",
+         [] { GameManager::SendGiftModule().CollectLetters(); }},
+        {"Received_request_from", Within([&](auto& me) { server::AskForFriendship(realm, kBaker, me.id); }),
+         "FriendDialog/requests",
+         [] { Friends().FriendRequestHandle(std::to_string(kBaker), Constant::RejectApplication); }},
+        {"Received_yes_from", Within([&](auto& me) { server::Befriend(realm, kCaptain, me.id); }), kProfile,
+         [] { Friends().DeleteFriend(std::to_string(kCaptain)); }},
+        {"Received_invitation_from", Within([&](auto& me) { server::Invite(realm, team_, anna.id, me.id); }),
+         "CommonMsgDialog", [] { TeamInviteHandler::MarkRead(*TeamInviteHandler::Newest()); }},
+        {"Received_message_from",
+         Within([&](auto& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); }), kChat, ReadChats},
+        {"Received_team_message_from", Within([&](auto& me) {
+           server::Admit(realm, team_, me.id);
+           server::PostToGroup(realm, anna.id, team_, "Hello!");
+         }),
+         "TeamPreviewDialog", ReadChats},
+        {"Received_mention_from", Within([&](auto& me) { Mention(me); }), kChat, ReadChats},
+        {"Received_clan_plea_from", [&] { AskClanForGoods(); }, kChat, ReadChats},
+        {"Received_application_from",
+         [&] {
+           SecondPlayer ben(test.server, 12);
+           ben.social.Ask("group.join", server::sdk::JoinGroupReq({.groupid = std::to_string(clan_.id)}));
+         },
+         "CommunityHomeDialog", [&] { AnswerApplicants(); }},
+        {"Received_plea_from", [&] { AskForHelp(); }, "FriendUI", [&] { TakeOrdersBack(); }},
+    };
+  }
 
-  for (const auto& [text, deed, leadsTo] : kDeeds) {
-    SCOPED_TRACE(text);
+  // Opens a window, lets that happen, and closes the window after a while.
+  void Meanwhile(const Deed& deed) {
     UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
     test.Play(0.5);
     deed();
@@ -151,6 +180,30 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
     EXPECT_FALSE(person.Sees("productHelp")) << "a window is open";
     GameManager::UIModule().CloseAllDialogs();
     test.Play(0.8);
+  }
+  // Of whom the banners tell, one after the other.
+  std::vector<std::string> Hear() {
+    std::vector<std::string> heard;
+    while (heard.size() < 4 && person.WaitFor("productHelp", 3)) {
+      heard.push_back(person.Read("productHelp/fromUserName"));
+      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);
+    }
+    return heard;
+  }
+  std::string NameOf(int id) { return server::GetPerson(realm, id).name; }
+
+  SecondPlayer anna{test.server, 12};
+  server::Group clan_, team_;
+};
+
+TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
+  const std::vector<Event> events = Events();
+  for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
+    EXPECT_EQ(std::ranges::count(events, kind.text, &Event::text), 1) << kind.text;
+
+  for (const auto& [text, deed, leadsTo, end] : events) {
+    SCOPED_TRACE(text);
+    Meanwhile(deed);
     EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text(text).Str());
     album.Add(std::string(text));
     Tap("productHelp/button", leadsTo == "FriendUI" ? 4 : 1.5);
@@ -162,42 +215,59 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
   }
 }
 
-TEST_F(PeopleNewsTest, WhatThePlayerHasFoundMeanwhileIsNoNews) {
-  SocializePanel::Open(SocialPanelTabType::WorldChat);
-  test.Play(0.5);
-  OnServer([&](server::Player& me) {
-    server::PostToUser(realm, anna.id, me.id, "Hello!");
-    server::AskForFriendship(realm, kBaker, me.id);
+TEST_F(PeopleNewsTest, WhatIsOverOrWasFoundMeanwhileIsNoNews) {
+  for (const auto& [text, deed, leadsTo, end] : Events()) {
+    Meanwhile([&] {
+      deed();
+      test.Play(1);
+      end();
+    });
+    EXPECT_FALSE(person.Sees("productHelp")) << text;
+    test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);
+  }
+  AskForHelp();
+  EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "she needs help with something else";
+}
+
+TEST_F(PeopleNewsTest, TheNewestComesFirstAndWhatIsOldIsLeftToTheMarks) {
+  SecondPlayer ben(test.server, 12);
+  Meanwhile([&] {
+    OnServer([&](server::Player& me) { server::SendThanks(me, anna.id); });
+    test.Play(60);
+    OnServer([&](server::Player& me) { server::Notify(me, ben.id, SocialNotifyType::LikeFarm); });
+    OnServer([&](server::Player& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); });
   });
-  ws::UserInfo user;
-  server::GetPerson(realm, anna.id).ToMessage(user);
-  SocializePanel::ChatWith(user);
-  GameManager::FriendsDataManager().FriendRequestHandle(std::to_string(kBaker), Constant::AcceptApplication);
-  test.Play(1);
-  ASSERT_TRUE(FriendDB::IsFriend(std::to_string(kBaker)));
+  EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id), NameOf(ben.id)));
+}
+
+TEST_F(PeopleNewsTest, AGuestHearsItToo) {
+  SetOut(kCaptain);
+  test.Play(4);
+  ASSERT_TRUE(person.Sees("MsgBoardBubble")) << Run::Get<OpenThings>().Top()->name;
+  Back();
+  OnServer([&](server::Player& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); });
+  ASSERT_TRUE(person.WaitFor("productHelp", 3));
+  Look("news-on-a-visit");
+  Tap("productHelp/button", 1.5);
+  EXPECT_TRUE(person.Sees("SocializePanel"));
   Run::Get<TheUI>().CloseAllUI();
   test.Play(1);
-  EXPECT_FALSE(person.Sees("productHelp"));
+
+  OnServer([&](server::Player& me) { server::DeliverGift(me, anna.id); });
+  ASSERT_TRUE(person.WaitFor("productHelp", 3));
+  Tap("productHelp/button", 8);
+  EXPECT_FALSE(Visit().IsVisitingFriend());
+  EXPECT_TRUE(person.Sees("BubbleArrow")) << "over the present";
 }
 
 // Whatever older things of the same kind the player has left alone.
 TEST_F(PeopleNewsTest, EachThingIsToldOnce) {
   SecondPlayer ben(test.server, 12);
-  const auto hear = [&] {
-    std::vector<std::string> heard;
-    for (std::string last; heard.size() < 4;) {
-      if (!person.WaitFor("productHelp", 3)) break;
-      heard.push_back(person.Read("productHelp/fromUserName"));
-      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);
-    }
-    return heard;
-  };
-  const auto nameOf = [&](const SecondPlayer& one) { return server::GetPerson(realm, one.id).name; };
   for (int time = 0; time < 2; ++time) {
     OnServer([&](server::Player& me) {
       for (const char* line : {"Hello!", "Are you there?"}) server::PostToUser(realm, anna.id, me.id, line);
     });
-    EXPECT_THAT(hear(), testing::ElementsAre(nameOf(anna))) << "both stand in one place";
+    EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "both stand in one place";
   }
   OnServer([&](server::Player& me) {
     server::Invite(realm, team_, anna.id, me.id);
@@ -205,7 +275,7 @@ TEST_F(PeopleNewsTest, EachThingIsToldOnce) {
     server::AddMember(realm, other, ben.id, GroupRoleType::GroupOwner);
     server::Invite(realm, other, ben.id, me.id);
   });
-  EXPECT_THAT(hear(), testing::ElementsAre(nameOf(anna), nameOf(ben)));
+  EXPECT_THAT(Hear(), testing::UnorderedElementsAre(NameOf(anna.id), NameOf(ben.id)));
 }
 
 TEST_F(PeopleNewsTest, ANewcomerHearsItWhileALessonsSignIsInSight) {

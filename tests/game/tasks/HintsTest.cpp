@@ -542,9 +542,9 @@ TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithWhatItPointsAt) {
 
 TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   TaskFarm farm(12);
-  farm.SetCount(kBread, 1);
-  farm.SetCount(kWheat, 7);
   OrderOnly(farm, {kBread, 3});
+  farm.SetCount(kWheat, 7);
+  farm.SetCount(kBread, 1);
   const TaskCondition hint = farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(OnlyProduct));
   EXPECT_EQ(std::tuple(hint.condneedid(), hint.condprogress(), hint.condneednum()), std::tuple(kBread, 1, 3));
   farm.Picture("home-12");

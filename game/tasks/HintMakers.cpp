@@ -279,16 +279,14 @@ int HintMakers::NextBuilding() const {
 }
 
 void HintMakers::CreateBuildTask() {
-  const std::set<Saving> savings = Savings();
-  int named = NextBuilding();
-  if (named) {
-    hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, named, named)).set_condneednum(1);
-  } else if (!savings.empty()) {
-    named = savings.begin()->second;
-    AddSaving(*savings.begin());
-  }
-  const bool dreams = GameManager::PlayerData().Level() >= kDreamsFrom && !savings.empty();
-  if (dreams && savings.rbegin()->second != named) AddSaving(*savings.rbegin());
+  const int next = NextBuilding();
+  if (next) hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, next, next)).set_condneednum(1);
+  std::set<Saving> savings = Savings();
+  std::erase_if(savings, [next](const Saving& saving) { return saving.unitId == next; });
+  if (savings.empty()) return;
+  const bool dreams = GameManager::PlayerData().Level() >= kDreamsFrom;
+  if (!next || dreams) AddSaving(*savings.begin());
+  if (dreams && savings.size() > 1) AddSaving(*savings.rbegin());
 }
 
 std::set<HintMakers::Saving> HintMakers::Savings() {
@@ -300,16 +298,16 @@ std::set<HintMakers::Saving> HintMakers::Savings() {
     const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
     const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, copy);
     if (costs.size() == 1 && costs[0].id == kCoinKey && costs[0].num >= least)
-      savings.insert({costs[0].num, unitId});
+      savings.insert({BuildDataManager::IsGarnishId(unitId), costs[0].num, unitId});
   }
   return savings;
 }
 
 void HintMakers::AddSaving(const Saving& saving) {
-  const auto [price, unitId] = saving;
-  TaskCondition& hint = hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, unitId, unitId));
-  hint.set_condneednum(price);
-  hint.set_condprogress(std::min(GameManager::PlayerData().GetItemNum(kCoinKey), price));
+  TaskCondition& hint =
+      hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, saving.unitId, saving.unitId));
+  hint.set_condneednum(saving.price);
+  hint.set_condprogress(std::min(GameManager::PlayerData().GetItemNum(kCoinKey), saving.price));
 }
 
 void HintMakers::CreateBuildCompleteTask() {

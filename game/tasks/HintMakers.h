@@ -33,10 +33,15 @@ class HintMakers {
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
   int NextBuilding() const;  // that the player can pay; 0 for none
-  // What can be built now, else what to save for next. Whoever has come far also reads of their dream: the
-  // dearest thing that is open to them.
+  // What can be built now, else what to save for next. Whoever has come far always reads that, and of their
+  // dream: the dearest thing that is open to them.
   void CreateBuildTask();
-  using Saving = std::pair<int, int>;  // the price in coins, and what it is
+  struct Saving {
+    bool isGarnish;  // useful things come first
+    int price;       // in coins
+    int unitId;
+    auto operator<=>(const Saving&) const = default;
+  };
   // All buildings and decorations that take an evening or more to save for.
   static std::set<Saving> Savings();
   void AddSaving(const Saving& saving);

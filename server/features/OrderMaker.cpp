@@ -204,7 +204,9 @@ Order OrderMaker::HomeOrder() {
   return PlaneOf(goods, int(game::OrderDifficultyType::HomeOrder1) + int(goods.size()) - 1);
 }
 
-Order OrderMaker::FirstPlane() { return PlaneOf({GoodsOf(kBread, 1)}, 1); }
+Order OrderMaker::FirstPlane() {
+  return PlaneOf({AboutWorth(Data().items.GetOrDefault(kBread), rules.worth)}, 1);
+}
 
 // --- Ships ---
 

@@ -51,7 +51,8 @@ class OrderMaker {
   // To another one, for which the ship pays instead.
   void ChangeCrate(Order& ship, OrderGoods& crate);
 
-  // For the tutorials: one bread, and three crates of what the player has, as far as they have anything.
+  // For the tutorials: bread, one for a beginner, and three crates of what the player has, as far as they
+  // have anything.
   Order FirstPlane();
   Order FirstShip();
 

@@ -58,14 +58,6 @@ const std::vector<ItemConf>& PriceOfNext(int unitId) {
                                         GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId));
 }
 
-// Whether the next copy costs more than the player spends without a thought.
-bool IsDear(int unitId) {
-  constexpr int64_t kTrifle = 30;  // the part of what the player owns that is none
-  return std::ranges::any_of(PriceOfNext(unitId), [](const ItemConf& cost) {
-    return cost.num * kTrifle > GameManager::PlayerData().GetItemNum(cost.id);
-  });
-}
-
 // Fences and trees are put up in rows, and the next one is held out at once. After a lighthouse, whoever taps
 // the tick again only means that the lighthouse may stay there.
 bool IsBoughtInRows(int unitId) {
@@ -181,10 +173,8 @@ void BuildEdit::SetSelect(Selectable& building, BuildUseType use) {
   cellButton->object->SetActive(canLeave && !IsTmpBuild());
   takeInButton->object->SetActive(canLeave || IsTmpBuild());
   ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
-  confirmButton->costs = IsFirstBuild() && IsDear(building.UnitId());
-  // Who puts one cheap thing after the other there does the same again and again.
-  const bool isNextCopy = IsFirstBuild() && !confirmButton->costs;
-  confirmButton->SetAbout(isNextCopy ? building.UnitId() : building.object->InstanceId());
+  confirmButton->costs = IsFirstBuild() && takeInType == BuildUseType::Normal;
+  confirmButton->SetAbout(building.object->InstanceId());
   MultiModeShow();
 
   auto* buildable = building.object->Get<Buildable>();
@@ -288,8 +278,7 @@ void BuildEdit::HandleFirstBuild() {
   if (isPaid && BuildDataManager::IsGarnishId(unitId))
     placed.object->Get<Buildable>()->Celebrate(LanguageHelper::Text("complete"));
 
-  offersAnother_ = CheckBulkBuilding(unitId, cell);
-  if (!offersAnother_) Close();
+  CheckBulkBuilding(unitId, cell) ? LayButtonsBeside() : Close();
 }
 
 bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {

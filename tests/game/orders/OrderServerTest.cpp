@@ -160,6 +160,20 @@ TEST(OrderMakerTest, WhoSendsTheSmallestOrdersFirstGoesOnFindingSmallOnes) {
   }
 }
 
+TEST(OrderMakerTest, EachOrderOfTheFirstBoardIsWorthItsPlace) {
+  for (const int level : {2, 12, 30}) {
+    TestServer test;
+    SecondPlayer anna(test.server);
+    test.server.realm.Do([&] {
+      MakeVeteran(anna.player, level);
+      anna.player.Edit<Orders>().all.clear();
+      FillBoard(anna.player);
+      for (const auto& [id, order] : anna.player.Get<Orders>().all)
+        EXPECT_GE(Sum(order.rewards)[game::kCoinKey], OrderRulesOf(anna.player).worth / 2) << level;
+    });
+  }
+}
+
 TEST(OrderMakerTest, WhatIsMadeOfMakeableGoodsIsMakeable) {
   for (const int level : {4, 28}) {
     TestServer test;

@@ -542,9 +542,9 @@ TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithWhatItPointsAt) {
 
 TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   TaskFarm farm(12);
-  farm.SetCount(kBread, 1);
-  farm.SetCount(kWheat, 7);
   OrderOnly(farm, {kBread, 3});
+  farm.SetCount(kWheat, 7);
+  farm.SetCount(kBread, 1);
   const TaskCondition hint = farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(OnlyProduct));
   EXPECT_EQ(std::tuple(hint.condneedid(), hint.condprogress(), hint.condneednum()), std::tuple(kBread, 1, 3));
   farm.Picture("home-12");
@@ -822,6 +822,26 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
 
   farm.Go(NewBuild);
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(goal.condneedid())));
+}
+
+TEST(HintsTest, AWorkshopToSaveForIsNamedBesideWhatCanBeBuiltAndBeforeDecorations) {
+  constexpr int kCakeShop = 3705;
+  TaskFarm farm(30);
+  farm.OnServer([](server::Player& player) {
+    auto& buildings = player.Edit<server::Island>().buildings;
+    for (const int missing : {kCakeShop, kFeedMill})
+      buildings.erase(std::ranges::find_if(
+          buildings, [missing](const auto& entry) { return entry.second.unit == missing; }));
+  });
+  farm.SetCount(kCoinKey, 11'700);
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  farm.Tasks().CreateTaskByTypes({NewBuild});
+  std::vector<std::string> titles;
+  for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
+    if (TypeOf(hint) == NewBuild) titles.push_back(TaskTitles::GetTaskTitle(hint).Str());
+  EXPECT_THAT(titles, testing::ElementsAre("Cake shop: 11.7K/13.4K coins", "Merry-go-round: 11.7K/120K coins",
+                                           testing::HasSubstr("feed mill")));
 }
 
 TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {

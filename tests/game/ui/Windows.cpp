@@ -4,6 +4,7 @@
 #include "game/events/achievements/AchievementsDialog.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/events/leagues/LeagueWays.h"
+#include "game/events/mastery/CareerMasterDialog.h"
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/bridge/ClanHandler.h"
@@ -33,6 +34,7 @@
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ChatConst.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/hud/SettingDialog.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
@@ -150,6 +152,7 @@ std::vector<std::function<void()>> InnerWindows() {
       OpenGift,
       EditOffer,
       LookAtMedal,
+      [] { UI::Show<CareerMasterDetailDialog>({kWheat}); },
       AskToDeleteTalk,
       ResourceWheelUI::Open,
       AdvertiseDialog::ShowDialog,

@@ -1,4 +1,6 @@
 // Placing and moving, through real touches and sockets.
+#include <set>
+
 #include "engine/core/EventBus.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
@@ -11,6 +13,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapArea.h"
 #include "game/map/roads/RoadManager.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
@@ -282,31 +285,39 @@ TEST_F(BuildEditTest, AnImpatientSecondTapBuysNoSecondPlot) {
   EXPECT_EQ(Count(kPlowland), before + 2);
 }
 
-TEST_F(BuildEditTest, ADearCopyIsNotBoughtBeforeItWasSeen) {
-  const int price = BuildingInfo::GetBuildCostById(kTree, 1).front().num;
-  const auto buyTwice = [&](int coins) {
-    const int more = coins - GameManager::PlayerData().Coin();
-    test.server.realm.Do([&] {
-      more > 0 ? server::GiveItems(ServerPlayer(), {{kCoinKey, more}})
-               : server::PayItems(ServerPlayer(), {{kCoinKey, -more}});
-    });
-    test.Play(1);
-    engine::Run::Get<BuildManager>().StartBuilding(kTree, BuildUseType::Normal);
-    test.Play(1);
-    const int before = Count(kTree);
-    EXPECT_TRUE(person.Tap("BuildEdit/confirmButton"));
-    test.Play(0.5);
-    album.Add(fmt::format("next-copy-of-{}", coins));
-    person.TapAgain();
-    test.Play(1);
-    const int bought = Count(kTree) - before;
-    Press("confirmButton");
-    EXPECT_EQ(Count(kTree), before + bought + 1) << "it waits no longer for the taps";
-    Press("cancelButton");
-    return bought;
-  };
-  EXPECT_EQ(buyTwice(3 * price), 1);
-  EXPECT_EQ(buyTwice(300 * price), 2) << "who has plenty goes on quickly";
+TEST_F(BuildEditTest, WhoTapsOnceMoreToBeSureBuysNoSecondPiece) {
+  Give({{kLevelKey, 29}, {kCoinKey, 1'000'000}});
+  std::set<std::pair<int, int>> sizes;  // one unit of each will do
+  for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
+    const IVec3 size = Placement::GetBuildBoundsById(unitId);
+    const bool mayComeAgain = unitId == kPlowland || BuildDataManager::IsGarnishId(unitId);
+    const bool needsWater = unitId == kBridge;
+    if (!mayComeAgain || needsWater || sizes.contains({size.x, size.z})) continue;
+    SCOPED_TRACE(unitId);
+    for (const int copies : {1, 2, 3, 9}) {
+      const int before = Count(unitId);
+      Vec2 tapped(0);
+      engine::Run::Get<BuildManager>().StartBuilding(unitId, BuildUseType::Normal);
+      test.Play(1.5);
+      for (int copy = 0; copy < copies && Held(); ++copy) {
+        tapped = Box::Of(person.Find("BuildEdit/confirmButton"))->OnScreen().Center();
+        ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
+        test.Play(0.7);
+      }
+      if (!Held()) break;  // no more of them
+      sizes.emplace(size.x, size.z);
+      EXPECT_EQ(Count(unitId), before + copies) << "who goes on needn't wait";
+      album.Add(fmt::format("next-{}-{}", unitId, copies));
+      test.Play(1.1);
+      person.TapAt(tapped);
+      test.Play(1);
+      album.Add(fmt::format("in-doubt-{}-{}", unitId, copies));
+      EXPECT_EQ(Count(unitId), before + copies);
+      if (Held()) Press("cancelButton");
+    }
+  }
+  EXPECT_GE(sizes.size(), 3u);
+  EXPECT_EQ(OfClient(), OfServer());
 }
 
 TEST_F(BuildEditTest, AfterATreeTheNextOneIsHeldOutButNoSecondLighthouse) {

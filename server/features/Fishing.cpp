@@ -31,9 +31,8 @@ const game::FishShowConfig& FishConfig() { return Data().gamePlay.fishShowConfig
 struct Catch {
   static constexpr const char* kSheet = "catches";
   int fish = 0;
-  int shyness = 0;      // percent by which it bites less readily than others
-  int halfMinutes = 0;  // of work, which are paid for it
-  FIELDS(fish, shyness, halfMinutes)
+  int minutes = 0;  // of work, which are paid for it
+  FIELDS(fish, minutes)
 };
 const Catch& CatchOf(int fish) {
   const Catch* found = game::FindRow(Rows<Catch>(), &Catch::fish, fish);
@@ -113,8 +112,7 @@ void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePla
   tackle.hasCast = true;
   tackle.fish = AnyFish();
   player.Edit<Tackle>() = tackle;
-  reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)) -
-                   CatchOf(tackle.fish).shyness);
+  reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)));
   reply.add_values(tackle.fish);  // the player pulls it out before the catch is reported
   Did(player, {Verb::Played, kFishing});
   TellBaitChange(player, -bait->buckleCount);
@@ -128,7 +126,7 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   if (event == kLost) return;
   const int drawn = player.Get<Tackle>().fish, fish = drawn ? drawn : AnyFish();
   // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
-  const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) * CatchOf(fish).halfMinutes / 2;
+  const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) * CatchOf(fish).minutes;
   const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};
   GiveRewards(player, rewards);
   Did(player, {Verb::Caught, fish});

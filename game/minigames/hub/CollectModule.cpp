@@ -146,11 +146,12 @@ bool CollectModule::HasChestReady(GameModuleId game) const {
 }
 
 Phrase CollectModule::ChestNews(GameModuleId game) const {
-  if (HasChestReady(game)) return LanguageHelper::Text("game_chest_waits");
+  Phrase news;
+  if (HasChestReady(game)) news = LanguageHelper::Text("game_chest_waits") + " ";
   for (const ChestInfo& chest : GetSortedChestList(game))
     if (const int missing = chest.PointsNeeded() - GetStarNum(game); missing > 0)
-      return LanguageHelper::Format("game_next_chest", missing);
-  return {};
+      return news + LanguageHelper::Format("game_next_chest", missing);
+  return news;
 }
 
 bool CollectModule::IsInSeason(GameModuleId game) const {

@@ -40,6 +40,7 @@ void GameListItem::RefreshData(GameModuleId game) {
   if (!isThere) return button->onClick.Set(nullptr);
   levelText->Set(LanguageHelper::Format("match_level", hub.GetGamePlayLevel(game)));
   starCountText->Set(std::to_string(hub.GetStarNum(game)));
+  chestNews->Set(hub.ChestNews(game));
   countDownText->format = [](int left) {
     return LanguageHelper::Text("match_ui_seasonEnd") + DateUtil::Duration(left);
   };

@@ -17,10 +17,10 @@ class GameListItem : public View {
   Part<StateRoot> look;  // Season, Endless, Coming
   Part<Button> button;
   Part<Image> bgImage;
-  Part<Text> titleText, levelText, starCountText;
+  Part<Text> titleText, levelText, starCountText, chestNews;
   Part<CountdownText> countDownText;
   Part<RedPointUI> redPoint;  // a chest waits in the game
-  FIELDS(look, button, bgImage, titleText, levelText, starCountText, countDownText, redPoint)
+  FIELDS(look, button, bgImage, titleText, levelText, starCountText, chestNews, countDownText, redPoint)
 
   void RefreshData(GameModuleId game);
 };

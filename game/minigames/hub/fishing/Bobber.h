@@ -47,6 +47,7 @@ class Bobber : public PerSignIn {
   // --- What the fish does ---
   void Dip();         // it touches the float
   void Mesichthys();  // it bites
+  void Splash(Vec3 place, int drops);
 
   // The last cast has just ended, and the next one can't begin yet. Players often go on tapping after a
   // fight, and would lose another bait. Whoever taps on and on casts after all.
@@ -84,7 +85,6 @@ class Bobber : public PerSignIn {
   Task<> MoveIn(std::stop_token stop);
   Task<> Cast(std::stop_token stop);
   Task<> AwaitPlayer(std::stop_token stop);
-  void Splash(Vec3 place, int drops);
 
   Ref<Object> angler_, float_, line_, splash_;
   Ref<FishShadow> fishShadow_;

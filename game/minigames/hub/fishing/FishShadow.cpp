@@ -11,6 +11,7 @@
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Vibration.h"
 
@@ -18,9 +19,11 @@ namespace game {
 namespace {
 
 constexpr float kInnerRadius = 1.5f, kOuterRadius = 2.5f, kRetreatDistance = 0.3f;
-constexpr float kMoveSpeed = 3;  // units a second
-constexpr float kReach = 0.45f;  // so near it touches the float
-constexpr float kCaught = 1.6f;  // as long as its shape in the water
+constexpr float kMoveSpeed = 3;                           // units a second
+constexpr float kReach = 0.45f;                           // so near it touches the float
+constexpr float kRuns = 1.5f;                             // so fast to the side
+constexpr float kCaught = 1.6f;                           // as long as its shape in the water
+constexpr Vec3 kHeld = Vec3(0, -0.3f, -0.42f) * kCaught;  // the line holds it by the mouth
 
 float Draw(float low, float high) {
   return std::uniform_real_distribution<float>(low, high)(Run::Get<Random>());
@@ -43,8 +46,6 @@ FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
   shadow->swimming_ = Wanderers::MakeFishShadow(shadow->shown_);
   shadow->caught_ = Object::Create("Caught", shadow->shown_);
   shadow->caught_->Add<ModelView>();
-  // The line holds it by the mouth.
-  shadow->caught_->SetLocalPosition(Vec3(0, -0.3f, -0.42f) * kCaught);
   shadow->caught_->SetActive(false);
   shadow->buoy_ = &buoy;
   shadow->angler_ = &angler;
@@ -125,6 +126,7 @@ void FishShadow::Appear() {
 
 void FishShadow::Hide() {
   swim_.Stop();
+  speed_ = 0;
   for (const Object* part : {object, shown_.Get(), swimming_.Get(), caught_.Get()}) Tween::KillAll(part);
   object->SetActive(false);
   hookedAt_ = 0;
@@ -156,14 +158,11 @@ Task<> FishShadow::Hunt(float patience, std::stop_token stop) {
 // The float may be pulled away meanwhile.
 Task<> FishShadow::Approach(std::stop_token stop) {
   SetAnimatSpeed(1.5f);
-  while (true) {
-    const Vec3 way = Buoy() - object->Position();
-    const float step = kMoveSpeed * Run::Get<Clock>().FrameTime(), left = glm::length(way) - kReach;
-    if (left <= step) co_return;
-    Face(Buoy());
-    object->SetPosition(object->Position() + glm::normalize(way) * step);
+  while (glm::distance(object->Position(), Buoy()) > kReach + kMoveSpeed * Run::Get<Clock>().FrameTime()) {
+    SwimTo(Buoy(), CalculateTime(kMoveSpeed, object->Position(), Buoy()));
     co_await NextFrame(stop);
   }
+  speed_ = 0;
 }
 
 Task<> FishShadow::Retreat(std::stop_token stop) {
@@ -185,16 +184,42 @@ Task<> FishShadow::Retreat(std::stop_token stop) {
 
 void FishShadow::SwimTo(Vec3 point, float seconds) {
   Face(point);
-  Tween::KillAll(object);
-  Tween::MoveInWorld(object, point, seconds, {.ease = Ease::Linear});
+  goesTo_ = point;
+  speed_ = glm::distance(object->Position(), point) / std::max(seconds, 0.01f);
+  isAside_ = false;
 }
 
 void FishShadow::SwimAside(float speed) {
-  const Vec3 point = object->Position() + Vec3(Draw(0, 1) > 0.5f ? 1 : -1, 0, 0);
-  Face(point);
-  Tween::KillAll(object);
-  Tween::MoveInWorld(object, point, 1 / speed,
-                     {.ease = Ease::Linear, .onComplete = [this, speed] { SwimAside(speed); }});
+  SwimTo(object->Position() + Vec3(Draw(0, 1) > 0.5f ? 1 : -1, 0, 0), 1 / speed);
+  isAside_ = true;
+}
+
+// By the clock that tightens the line, too: a tween falls behind it in late frames, and no pull would gain
+// much.
+void FishShadow::SwimOn(float seconds) {
+  const Vec3 way = goesTo_ - object->Position();
+  const float left = glm::length(way), step = speed_ * seconds;
+  if (step < left) return object->SetPosition(object->Position() + way / left * step);
+  object->SetPosition(goesTo_);
+  if (isAside_) return SwimAside(speed_);
+  speed_ = 0;
+}
+
+// A strong fish jumps out of the water when it runs: then the line tightens fast.
+void FishShadow::Jump() {
+  constexpr float kHeight = 1.3f, kSeconds = 0.6f;
+  const std::string fish = ItemArt::GetItemSprite(GameManager::CollectModule().hookedFish);
+  if (caught_->ActiveSelf() || !HasModel(fish)) return;
+  Run::Get<Bobber>().Splash(shown_->Position(), 40);
+  caught_->SetActive(true);
+  caught_->SetLocalPosition(kHeld);
+  caught_->SetLocalScale(1);
+  caught_->SetLocalRotation(FromEuler({0, 90, 0}));  // its model swims to the left
+  caught_->Get<ModelView>()->Show(fish);
+  Tween::Jump(caught_, kHeld, kHeight, 1, kSeconds, {.onComplete = [this] {
+                caught_->SetActive(false);
+                Run::Get<Bobber>().Splash(shown_->Position(), 20);
+              }});
 }
 
 void FishShadow::PerformFishBehavior(int behavior, float speed) {
@@ -209,18 +234,21 @@ void FishShadow::PerformFishBehavior(int behavior, float speed) {
       return SwimTo(home, CalculateTime(speed, here, home));
     case 2:
     case 3:
+      if (speed >= kRuns) Jump();
       return SwimAside(speed);
     case 4:
       return SwimTo(FarPoint(), CalculateTime(speed, here, FarPoint()));
     default:
-      return Tween::KillAll(object);
+      speed_ = 0;
   }
 }
 
 void FishShadow::LateUpdate() {
   constexpr float kNearer = 2.3f;  // at the end of a won fight: just off the beach
   constexpr float kNimble = 360;   // degrees a second
-  Turn(kNimble * Run::Get<Clock>().FrameTime());
+  const float seconds = Run::Get<Clock>().FrameTime();
+  if (speed_ > 0) SwimOn(seconds);
+  Turn(kNimble * seconds);
   if (hookedAt_ == 0) return;
   const Vec3 way = Flat(object->Position() - angler_->Position());
   const float left = glm::length(way), won = FishingValues::GetMedianDistance();
@@ -233,7 +261,8 @@ void FishShadow::Leap(std::string_view fish, float seconds) {
   constexpr float kRises = 0.15f;
   const Vec3 arms = angler_->Position() + 0.5f * angler_->Forward() + Vec3(0, 0.9f, 0);
   swim_.Stop();
-  Tween::KillAll(object);
+  speed_ = 0;
+  Tween::KillAll(caught_);  // it may be in the air
   hookedAt_ = 0;
   object->SetPosition(shown_->Position());
   shown_->SetLocalPosition(Vec3(0));
@@ -243,6 +272,7 @@ void FishShadow::Leap(std::string_view fish, float seconds) {
   if (!HasModel(fish)) return;
   Tween::Scale(swimming_, 0, kRises, {.ease = Ease::InQuad});
   caught_->SetActive(true);
+  caught_->SetLocalPosition(kHeld);
   caught_->SetLocalScale(0);
   Tween::Scale(caught_, kCaught, kRises, {.ease = Ease::OutBack, .delay = kRises / 2});
   caught_->SetLocalRotation(FromEuler({0, kAlong - kWriggle, 0}));

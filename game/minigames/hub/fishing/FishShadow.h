@@ -45,15 +45,20 @@ class FishShadow : public Component {
   void Face(Vec3 point);  // turns there, as fast as a fish can
   void Turn(float most);  // by so many degrees
   void SwimTo(Vec3 point, float seconds);
-  void SwimAside(float speed);
+  void SwimAside(float speed);  // to and fro
+  void SwimOn(float seconds);
+  void Jump();
   Task<> Hunt(float patience, std::stop_token stop);
   Task<> Approach(std::stop_token stop);
   Task<> Retreat(std::stop_token stop);
 
   Ref<Object> buoy_, angler_, shown_, swimming_, caught_;
   float heading_ = 0, goal_ = 0;  // degrees
-  float hookedAt_ = 0;            // that far from the angler; 0 while it swims free
-  int touchCount_ = 0;            // since the last bite, also over several casts
+  Vec3 goesTo_{0};
+  float speed_ = 0;  // units a second; 0 where it stays
+  bool isAside_ = false;
+  float hookedAt_ = 0;  // that far from the angler; 0 while it swims free
+  int touchCount_ = 0;  // since the last bite, also over several casts
   StopScope swim_;
 };
 

@@ -128,7 +128,8 @@ void MergeMainGameDialog::RefreshRightPanel() {
   ChessModel* piece = model.PieceAt(model.curSelectChess);
   const bool isBound = piece && MergeRules().CheckHasUpCover(piece->chessPos);
   detailState->SetCurrentState(piece ? "Normal" : "Empty");
-  txtBound->object->SetActive(isBound);
+  txtHint->object->SetActive(isBound || (piece && piece->CheckIsProduceChess()));
+  txtHint->Set(LanguageHelper::Text(isBound ? "merge_bound" : "merge_makes"));
   shownCountDown_ = -1;
   if (!piece) {
     model.curSelectChess = {};

@@ -49,9 +49,9 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   Part<Button> btn_giftBox, btn_detail, btn_sell;
   Part<Image> img_giftBox, img_icon;
   Part<StateRoot> detailState;  // Empty, Normal
-  Part<Text> txt_name, txt_desc, txtBound, txtCountDown;
+  Part<Text> txt_name, txt_desc, txtHint, txtCountDown;
   FIELDS(boardViewController, orderItem, topPanel, rewardPanel, guide, btn_giftBox, btn_detail, btn_sell,
-         img_giftBox, img_icon, detailState, txt_name, txt_desc, txtBound, txtCountDown)
+         img_giftBox, img_icon, detailState, txt_name, txt_desc, txtHint, txtCountDown)
 
   bool CloseImmediately() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }

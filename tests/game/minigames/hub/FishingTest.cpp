@@ -11,6 +11,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/FishDialog.h"
+#include "game/minigames/hub/fishing/FishShadow.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/hub/fishing/LineTension.h"
 #include "game/minigames/hub/fishing/Tension.h"
@@ -109,14 +110,19 @@ TEST_F(FightTest, ASensibleRhythmWinsAndHoldingOnLoses) {
   }
 }
 
-TEST_F(FightTest, ShortPullsLandAFishSoon) {
-  constexpr float kPull = 0.3f, kRest = 0.65f;
-  longest = 16;
-  for (temper = 0; temper < 4; ++temper) {
-    const int wins = Wins([time = 0.f](const LineTension&) mutable {
-      return std::fmod(time += float(kFrame), kPull + kRest) < kPull;
-    });
-    EXPECT_GT(wins, 450) << temper;
+TEST_F(FightTest, ARareFishFightsLongerAndNoneForMinutes) {
+  struct Case {
+    int temper;
+    float soonest, latest;
+  };
+  for (const auto& [kind, soonest, latest] : {Case{0, 6, 20}, {1, 7, 25}, {2, 14, 40}, {3, 14, 40}}) {
+    SCOPED_TRACE(temper = kind);
+    for (const float reaction : {0.3f, 0.9f}) {
+      longest = soonest;
+      EXPECT_LT(WinsByHint(reaction), 50) << "hardly a fight";
+      longest = latest;
+      EXPECT_GT(WinsByHint(reaction), 450);
+    }
   }
 }
 
@@ -302,6 +308,19 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   while (flies()) test.Frame();
   EXPECT_TRUE(Box::Of(person.Find("GoFishPanel/stashButton"))->OnScreen().Contains(landed))
       << "in the fish store";
+}
+
+// Else the line tightens faster than the fish comes, and a fight lasts for minutes.
+TEST_F(FishingTest, AFishIsAsFastInLateFrames) {
+  Open();
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Waiting));
+  for (const double frame : {0.05, 0.2}) {
+    const Vec3 before = bobber.Fish()->Position();
+    bobber.Fish()->Get<FishShadow>()->PerformFishBehavior(0, 1);
+    for (double time = 0; time < 0.99; time += frame) engine::Run::Get<engine::Engine>().Step(frame);
+    EXPECT_NEAR(glm::distance(before, bobber.Fish()->Position()), 1, 0.05f) << frame;
+  }
 }
 
 TEST_F(FishingTest, AnglerAndPierOpenTheFishingPlaceAsTheirSignDoes) {

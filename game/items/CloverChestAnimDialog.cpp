@@ -19,7 +19,7 @@ VIEW(CloverChestAnimDialog, UI::Dialog)
 
 namespace {
 
-constexpr float kLidLifts = 2, kOpening = 2.2f, kBetweenRewards = 0.1f;  // seconds
+constexpr float kLidStirs = 1.92f, kLidLifts = 2, kOpening = 2.2f, kBetweenRewards = 0.1f;  // seconds
 
 // Null for the card of a worker whom nobody knows.
 Object* MakeSlot(ItemConf reward, Object* parent) {
@@ -73,8 +73,9 @@ void CloverChestAnimDialog::ShowStart() {
   }
   if (!dialogContext.boxIcon.empty()) chestIcon->sprite = dialogContext.boxIcon;
   animator->Play("Open");
-  Reveal(kLidLifts, [this] {
-    chestIcon->sprite = OpenedIcon(chestIcon->sprite);
+  Reveal(kLidStirs, [this] { chestIcon->sprite = AjarIcon(chestIcon->sprite); });
+  Reveal(kLidLifts, [this, closed = chestIcon->sprite] {
+    chestIcon->sprite = OpenedIcon(closed);
     animator->Play("Stands");
   });
   Reveal(kOpening, [this] {

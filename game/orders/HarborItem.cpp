@@ -14,6 +14,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -218,6 +219,15 @@ void HarborItem::RunShip() {
   GameManager::TrainWindowModule().RunShip(*Order(), [board = Ref(trainDelivery->object)] {
     if (board) Tween::PunchScale(board, Vec3(0.1f), 0.4f, 3);
   });
+}
+
+void HarborItem::TakeAboard(const Image& good) {
+  constexpr float kAboard = 0.5f, kDips = 0.12f;
+  const auto dip = [boat = Ref(ship->object)] {
+    if (boat) ClearWay::Answer(*boat, kDips);
+  };
+  Tween::Chain(object, {ClearWay::Send(good, *object, Box::Of(ship->object)->OnScreen().Center(), kAboard),
+                        Tween::Call(dip)});
 }
 
 // --- Coming back, and coming new ---

@@ -34,6 +34,8 @@ class HarborItem : public View {
   bool SendAnimPlayState() const { return sailing_ != Sailing::No; }
   // A ship that was about to leave does so at once: for a window that closes.
   void RunShip();
+  // One of the goods flies aboard, and the ship dips.
+  void TakeAboard(const Image& good);
 
   void Awake() override;
 

@@ -333,16 +333,10 @@ void PlaneDialog::LoadPlane(Object& payer) {
   constexpr float kAboard = 0.4f;  // their size
   payer.GetOrAdd<AwaitedPay>();
   airplane->Play("Loads");  // it may be away with the goods of the order before
-  const Vec3 plane = object->ToLocal(airplane->object->ToWorld(Vec3(0)));
+  const Vec2 plane(airplane->object->ToWorld(Vec3(0)));
   std::vector<Tween> flights;
-  for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
-    const Box& icon = cell->icon->GetBox();
-    Object* good = Box::Create("good", object, icon.Size())->object;
-    good->Add<Image>()->sprite = cell->icon->sprite;
-    good->SetLocalPosition(object->ToLocal(icon.object->ToWorld(Vec3(0))));
-    flights.push_back(
-        Tween::Chain(good, {ClearWay::Fly(good, plane, kAboard), Tween::Call([good] { good->Destroy(); })}));
-  }
+  for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i)
+    flights.push_back(ClearWay::Send(*cell->icon, *object, plane, kAboard));
   const auto takeOff = [this, payer = Ref(&payer)] {
     airplane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();

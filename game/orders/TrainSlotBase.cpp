@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
+#include "game/orders/HarborItem.h"
 #include "game/orders/HarborSlotBubble.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderShortfall.h"
@@ -55,6 +56,7 @@ void TrainSlotBase::ShowSlotInfo() {
 }
 
 void TrainSlotBase::ShowLoaded() {
+  if (auto* berth = object->GetInParent<HarborItem>()) berth->TakeAboard(*itemIcon);
   Load();
   ShowSlotInfo();
   box->Play("putinto");

@@ -9,7 +9,8 @@ namespace game {
 // Empty for a name of which no word is known.
 std::string ModelOfIcon(std::string_view path);
 bool HasIcon(std::string_view path);
-// Of the same chest with its lid up. What has no lid stays as it is.
+// Of the same chest with its lid on its way up, and up. What has no lid stays as it is.
+std::string AjarIcon(std::string_view path);
 std::string OpenedIcon(std::string_view path);
 
 // "icon_fourl_leaf_clover_2" for "Icon_FourlLeafClover2".

@@ -149,7 +149,7 @@ void Gift(MeshBuilder& m, Color paper, bool isOpen = false) {
   m.Box(Vec3(0), {0.74f, 0.5f, 0.6f}, paper, 0.04f);
   m.Box({0, 0.005f, 0}, {0.16f, 0.48f, 0.615f}, Gold, 0.01f);
   m.Box({0, 0.005f, 0}, {0.755f, 0.48f, 0.14f}, Gold, 0.01f);
-  if (isOpen) m.Box({0, 0.49f, 0}, {0.62f, 0.02f, 0.48f}, paper * Color{0.45f, 0.4f, 0.4f}, 0);
+  if (isOpen) m.Ball({0, 0.48f, 0}, {0.32f, 0.1f, 0.25f}, Lerp(Gold, Cream, 0.6f), 0.15f);  // it shines
   auto lid =
       m.Tilted(isOpen ? Vec3(0.16f, 0.36f, 0) : Vec3(0), {0, 0, isOpen ? -20.f : 0.f});  // or it flies off
   m.Box({0, 0.48f, 0}, {0.82f, 0.17f, 0.68f}, Lerp(paper, White, 0.12f), 0.04f);

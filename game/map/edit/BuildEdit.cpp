@@ -257,11 +257,13 @@ void BuildEdit::HandleFirstBuild() {
   const IVec3 cell = unit.Cell();
   NewPlayerData& player = GameManager::PlayerData();
   const bool isPaid = takeInType == BuildUseType::Normal;
+  std::vector<ItemConf> price;
   if (isPaid) {
     const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
     if (!BuildingInfo::IsCoinEnough(unitId, number)) return;
     if (!BuildingInfo::CheckGarnishActivityTime(unitId)) return Toast("festival_special");
-    player.SubItems(BuildingInfo::GetBuildCostById(unitId, number));
+    price = BuildingInfo::GetBuildCostById(unitId, number);
+    player.SubItems(price);
   } else {
     player.RemoveBuildTakeInNum(unitId);
   }
@@ -273,6 +275,7 @@ void BuildEdit::HandleFirstBuild() {
   selectObject->object->Get<Buildable>()->OnBuilding();
   Construction& placed = LetGo();
   placed.TakeCells();
+  Run::Get<ResourceAnimController>().ShowPayment(price, *placed.object);
   PlayGuide(unitId);
   // Others still have to be built.
   if (isPaid && BuildDataManager::IsGarnishId(unitId))

@@ -134,10 +134,10 @@ bool IsCounted(int itemId, AddData addData) {
 }
 
 // The window that it stands in isn't on its way out.
-std::string PictureThatStays(const Object& source) {
-  const auto* picture = source.Get<Image>();
-  const auto* window = source.GetInParent<BaseUI>();
-  return picture && !(window && window->IsClosed()) ? picture->sprite : "";
+Image* PictureThatStays(const Object* source) {
+  auto* picture = source ? source->Get<Image>() : nullptr;
+  const auto* window = picture ? source->GetInParent<BaseUI>() : nullptr;
+  return picture && !picture->sprite.empty() && !(window && window->IsClosed()) ? picture : nullptr;
 }
 
 // One icon for each kind.
@@ -285,24 +285,45 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
     return pay->Keep(std::move(later));
   }
   const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
-  if (auto* picture = source ? source->object->Get<Image>() : nullptr) UGMAnimUtil::OpenLid(*picture);
+  // At once, but for lids that open and crops that fall.
+  float opens = event.startObject && !source ? ResourceFlightNode::kComesOut : 0;
+  if (auto* box = source ? source->object->Get<Image>() : nullptr) opens = UGMAnimUtil::OpenLid(*box);
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
-                      .picture = event.startObject ? PictureThatStays(*event.startObject) : "",
+                      .picture = PictureThatStays(event.startObject),
                       .items = Merged(event.itemList),
+                      .opens = opens,
                       .hasOpened = event.hasOpened,
                       .isSync = event.isSync,
                       .toTemporaryStore = event.isAddTmpStashData,
                       .addData = event.addData});
   if (std::exchange(launching_, true)) return;
   // From the upper part, so that the paper hides little of what comes next.
-  const float after = event.hasOpened ? 0 : ResourceFlightNode::kComesOut;
   if (source)
     Celebration::Announce(
-        {.place = source->OnScreen().Center() + Vec2(0, source->OnScreen().height / 4), .after = after});
+        {.place = source->OnScreen().Center() + Vec2(0, source->OnScreen().height / 4), .after = opens});
   else if (!event.startObject)
-    Celebration::Announce({.place = waiting_.front().from, .after = after});
+    Celebration::Announce({.place = waiting_.front().from});
   Forget(LaunchAll(life_.Token()));
+}
+
+void ResourceAnimController::ShowPayment(const std::vector<ItemConf>& price, const Object& bought) {
+  constexpr int kMost = 6;
+  constexpr float kSize = 70, kArc = 90, kSeconds = 0.4f, kBetween = 0.04f;
+  const Vec3 place = NodeCanvas().ToLocal({GetScreenPosBy3D(bought.Position()), 0});
+  for (const ItemConf& cost : price) {
+    const ResourceBarBase* bar = GetResourceBar(KindOf(cost.id, false));
+    if (!bar || !bar->icon || !bar->icon->object->Active()) continue;
+    for (int i = 0; i < std::min(cost.num, kMost); ++i) {
+      Box& piece = *Box::Create("paid", &NodeCanvas(), Vec2(kSize));
+      piece.object->Add<Image>()->sprite = ItemArt::GetItemSprite(cost.id);
+      piece.MoveTo(Box::Of(bar->icon->object)->OnScreen().Center());
+      Tween::Jump(piece.object, place, kArc, 1, kSeconds,
+                  {.ease = Ease::InQuad, .delay = kBetween * float(i), .onComplete = [paid = piece.object] {
+                     paid->Destroy();
+                   }});
+    }
+  }
 }
 
 void ResourceAnimController::EndFlights() {
@@ -382,14 +403,16 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
     const bool isCard = TypeOfItem(gain.itemId) == ItemType::IsLandCard;  // flies face down
     const std::string sprite = isCard ? "cards" : ItemArt::GetItemSprite(gain.itemId);
-    node->Prepare(sprite, gain, flight.from + Vec2(side * place, 0), flight.source, !flight.picture.empty());
     const bool isRare = ItemInfo::GetItemTypeById(gain.itemId) == ItemUseingType::DecorativeMaterial;
-    // Over its own picture a second one would wait.
-    if ((flight.isSync || launched == 0) && flight.picture != sprite)
-      node->Show(later + (flight.hasOpened ? 0 : ResourceFlightNode::kComesOut), isRare);
     ResourceBarBase* bar = gain.bar.Get();
     const double wait = (isRare && bar ? kRareWait : ResourceFlightNode::kWait) + later -
                         (flight.hasOpened ? ResourceFlightNode::kComesOut : 0);
+    node->Prepare(sprite, gain, flight.from + Vec2(side * place, 0), flight.source, flight.picture,
+                  flight.opens, wait);
+    if (flight.picture && flight.picture->sprite == sprite)
+      Forget(ShowOnceGone(flight.picture, node, node->Life()));
+    else if (flight.isSync || launched == 0)
+      node->Show(later + flight.opens, isRare);
     later += kNext + FlightStream::kApart * float(std::clamp(gain.number - 1, 0, gain.followers));
     ++launched;
     if (bar) {
@@ -401,6 +424,13 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     Forget(Fly(node, wait, node->Life()));
   }
   return launched > 0;
+}
+
+Task<> ResourceAnimController::ShowOnceGone(Ref<Image> own, Ref<ResourceFlightNode> node,
+                                            std::stop_token stop) {
+  const std::string sprite = own->sprite;
+  co_await NextFrame(stop);
+  if (!own || !own->object->Active() || own->sprite != sprite) node->Show();
 }
 
 Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, double wait, std::stop_token stop) {

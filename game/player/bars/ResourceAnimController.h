@@ -7,6 +7,7 @@
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/rules/StashType.h"
 #include "game/ui/ResourceBarKind.h"
@@ -35,6 +36,9 @@ class ResourceAnimController {
             .isSync = event.isSync,
             .magicBar = kind});
   }
+
+  // The price leaves the counters that are in sight, and flies to what the player has bought on the island.
+  void ShowPayment(const std::vector<ItemConf>& price, const Object& bought);
 
   // What flies now is gone, and counted at once: the player no longer sees where it has come from.
   void EndFlights();
@@ -73,9 +77,10 @@ class ResourceAnimController {
  private:
   struct Flight {
     Vec2 from{0};
-    Rect source;          // on the screen, or empty
-    std::string picture;  // that stays there in sight, or none
+    Rect source;         // on the screen, or empty
+    Ref<Image> picture;  // there, or none
     std::vector<ItemConf> items;
+    float opens = 0;  // seconds until the first comes out
     bool hasOpened = false, isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
     AddData addData = AddData::Now;
@@ -87,6 +92,8 @@ class ResourceAnimController {
   // Whether it takes icons of its own: icons nearby that still wait take along more of the same.
   bool Launch(const Flight& flight);
   static Task<> Fly(Ref<ResourceFlightNode> node, double wait, std::stop_token stop);
+  // A gain needs no second picture over its own, unless that goes as the gain is taken.
+  static Task<> ShowOnceGone(Ref<Image> own, Ref<ResourceFlightNode> node, std::stop_token stop);
 
   std::map<ResourceBarKind, Ref<ResourceBarBase>> bars_;
   std::map<int, Ref<Object>> counters_;  // of screens, by item

@@ -28,12 +28,13 @@ ResourceFlightNode* ResourceFlightNode::Create() {
 }
 
 void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source,
-                                 bool isPicture) {
+                                 bool isPicture, float opens, double wait) {
   source_ = source;
   isPicture_ = isPicture;
   gain_ = gain;
   waits_ = true;
-  since_ = Run::Get<Clock>().Time();
+  opens_ = opens;
+  leaves_ = Run::Get<Clock>().Time() + wait;
   object->Get<FlightTrail>()->SetEnabled(false);
   object->Get<FlightStream>()->Begin(sprite);
   icon->sprite = sprite;
@@ -48,11 +49,12 @@ bool ResourceFlightNode::Join(const Gain& more, Vec2 from) {
   if (!waits_ || more.itemId != gain_.itemId || more.isCounted != gain_.isCounted ||
       more.target.Get() != gain_.target.Get() ||
       glm::distance(place, Vec2(object->LocalPosition())) > kNear ||
-      Run::Get<Clock>().Time() > since_ + kWait - kComesOut)
+      Run::Get<Clock>().Time() + kComesOut > leaves_)
     return false;
   gain_.number += more.number;
-  if (more.itemId != kExpKey) object->Get<FlightStream>()->Add(place);  // nothing that could lie there
-  Invoke(kComesOut, [this, number = gain_.number] {
+  if (more.itemId != kExpKey)
+    object->Get<FlightStream>()->Add(place, opens_);  // nothing that could lie there
+  Invoke(opens_, [this, number = gain_.number] {
     CountTo(number);
     amount->object->SetLocalScale(1.5f);
     Tween::Scale(amount->object, 1, 0.2f);
@@ -90,17 +92,17 @@ void ResourceFlightNode::Show(float delay, bool isRare) {
     Tween::Chain(icon->object,
                  {Tween::Turn(icon->object, kSway, axis, 0.5f, {.ease = Ease::InOutSine}),
                   Tween::Turn(icon->object, -kSway / 2, axis, 0.5f, {.ease = Ease::InOutSine})});
-    // By then the window that it comes from has made room for the one below.
-    Invoke(delay, [this] {
+    Invoke(delay, [this] { stars->Burst(); });
+    // By then the bar that it flies to has its place.
+    Invoke(delay + 0.03f, [this] {
       if (waits_) Leap();
-      stars->Burst();
     });
   }
 }
 
 void ResourceFlightNode::Leap() {
   constexpr float kFarthest = 260, kStep = 20;  // degrees between the ways
-  constexpr float kSeconds = 0.7f;              // a little longer than the rest of the wait
+  constexpr float kLonger = 0.05f;              // seconds than it waits: it never stands still
   constexpr float kArc = 60;                    // over the straight way, where nothing can be read
   const Vec3 start = object->LocalPosition(), axis(0, 0, 1);
   Vec3 way(0, kFarthest, 0);
@@ -131,13 +133,14 @@ void ResourceFlightNode::Leap() {
   for (const auto* other : object->Parent()->GetAllInChildren<ResourceFlightNode>())
     if (other != this && other->waits_) spared.push_back(other->rest_);
   const Path leap = ClearWay::Best(*object, ways, Ease::OutQuart, spared);
-  const Vec2 rest(object->Parent()->ToWorld(leap.At(1)));
+  const Vec2 end(object->Parent()->ToWorld(leap.At(1)));
   const Vec2 room = size * 1.4f;  // with its amount, once it has swollen
-  rest_ = {rest.x - room.x / 2, rest.y - room.y / 2, room.x, room.y};
+  rest_ = {end.x - room.x / 2, end.y - room.y / 2, room.x, room.y};
   const auto follow = [this, leap, arc = source_.height > 0 ? 0 : kArc](const float& share) {
     object->SetLocalPosition(leap.At(share) + Vec3(0, arc * 4 * share * (1 - share), 0));
   };
-  leap_ = Tween::Value<float>(object, 0, 1, kSeconds, follow, {.ease = Ease::OutSine});
+  const auto rest = float(leaves_ - Run::Get<Clock>().Time());
+  leap_ = Tween::Value<float>(object, 0, 1, rest + kLonger, follow, {.ease = Ease::OutSine});
 }
 
 Tween ResourceFlightNode::FlyTo(Vec2 to) {
@@ -164,9 +167,9 @@ void FlightStream::Begin(std::string_view sprite) {
   leaves_ = INFINITY;
 }
 
-void FlightStream::Add(Vec2 from) {
+void FlightStream::Add(Vec2 from, float after) {
   if (pieces_.size() < ResourceFlightNode::kFollowers)
-    pieces_.push_back({from, Run::Get<Clock>().Time() + ResourceFlightNode::kComesOut});
+    pieces_.push_back({from, Run::Get<Clock>().Time() + after});
 }
 
 int FlightStream::SetOff(Vec2 to, int followers) {

@@ -28,8 +28,7 @@ class ResourceFlightNode : public View {
   Part<Sparkles> stars;
   FIELDS(icon, amount, stars)
 
-  // Seconds that most wait, and of these until it comes into sight: what it comes out of falls or opens
-  // first.
+  // Seconds that most wait, in sight; only what it comes out of may fall first, as a crop does.
   static constexpr double kWait = 1;
   static constexpr float kComesOut = 0.35f;
   static constexpr int kFollowers = 6;  // of all that come together
@@ -38,7 +37,9 @@ class ResourceFlightNode : public View {
   static ResourceFlightNode* Create();
 
   // Points are pixels of the window. Unless a picture stays at `source`, something else may have come there.
-  void Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source, bool isPicture);
+  // What it comes out of opens for so many seconds, and after `wait` it leaves.
+  void Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source, bool isPicture,
+               float opens, double wait);
   // Takes more of the same along that comes from nearby, if that is out before the flight.
   bool Join(const Gain& more, Vec2 from);
   // After so many seconds. What is rare appears at once, large, and settles slowly.
@@ -59,7 +60,8 @@ class ResourceFlightNode : public View {
 
   Gain gain_;
   bool waits_ = false;
-  double since_ = 0;  // when the wait began
+  float opens_ = 0;
+  double leaves_ = 0;  // the moment
   int followers_ = 0;
   Tween leap_, swell_;
   Rect source_;
@@ -74,7 +76,7 @@ class FlightStream : public Visual {
   static constexpr float kApart = 0.06f;  // seconds from one to the next
 
   void Begin(std::string_view sprite);
-  void Add(Vec2 from);  // in the parent, as all places
+  void Add(Vec2 from, float after);  // in the parent, as all places
   // What has come from few places parts there: so many follow, and all that were added. Returns how many.
   int SetOff(Vec2 to, int followers);
   void Paint(Painter& painter) override;

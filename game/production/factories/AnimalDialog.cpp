@@ -79,6 +79,7 @@ void WaitSlot::PlayState(bool isFed) {
   if (slot_->state == SlotStatus::InProduct) {
     if (!isFed) return Peck();
     Tween::PunchScale(feedImage->object, Vec3(0.5f), 0.4f, 2);
+    Love();
     motion_ = Tween::Chain(
         animal->object,
         {Tween::PunchScale(animal->object, Vec3(0.12f, -0.2f, 0), 0.15f, 1),
@@ -93,16 +94,34 @@ void WaitSlot::PlayState(bool isFed) {
   }
 }
 
+void WaitSlot::Love() {
+  constexpr float kSize = 96, kRises = 90;
+  Box& heart = *Box::Create("heart", ground->object, Vec2(kSize));
+  heart.object->Add<Image>()->sprite = "heart";
+  heart.object->SetLocalScale(0);
+  Tween::Move(heart.object, heart.object->LocalPosition() + Vec3(0, kRises, 0), 1.2f);
+  Tween::Chain(heart.object,
+               {Tween::Scale(heart.object, 1, 0.3f, {.ease = Ease::OutBack}), Tween::Pause(0.6f),
+                Tween::Scale(heart.object, 0, 0.25f)},
+               {.onComplete = [gone = heart.object] { gone->Destroy(); }});
+}
+
 void WaitSlot::Peck() {
   const auto lean = [this](float degrees, float seconds) {
     return Tween::Rotate(animal->object, glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)), seconds,
                          {.ease = Ease::InOutSine});
   };
   const float rest = 0.3f + 0.25f * float(slot_->slotId % 3);
-  motion_ = Tween::Chain(animal->object,
-                         {lean(-26, 0.16f), lean(-12, 0.1f), lean(-26, 0.1f), lean(-12, 0.1f),
-                          lean(-26, 0.1f), lean(0, 0.25f), Tween::Pause(rest)},
-                         {.loops = Tween::kForever});
+  // The feed jumps at each bite.
+  const auto bite = [this] {
+    return Tween::Scale(feedImage->object, Vec3(1.15f, 0.85f, 1), 0.05f, {.ease = Ease::OutQuad});
+  };
+  const auto chew = [this] { return Tween::Scale(feedImage->object, 1, 0.05f); };
+  motion_ =
+      Tween::Chain(animal->object,
+                   {lean(-26, 0.16f), bite(), chew(), lean(-12, 0.1f), lean(-26, 0.1f), bite(), chew(),
+                    lean(-12, 0.1f), lean(-26, 0.1f), bite(), chew(), lean(0, 0.25f), Tween::Pause(rest)},
+                   {.loops = Tween::kForever});
 }
 
 void WaitSlot::OnSlide() {

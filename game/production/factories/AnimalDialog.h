@@ -25,6 +25,7 @@ class WaitSlot : public View, public SlideTarget {
  private:
   void PlayState(bool isFed);
   void Peck();
+  void Love();
 
   std::optional<ProductSlot> slot_;
   Tween motion_;

@@ -76,6 +76,11 @@ void ProductUIBubble::Press(const Object& target, int itemId, int unitId, double
   if (!isOpen) Show(target, itemId, unitId);
 }
 
+void ProductUIBubble::Close() {
+  Tween::KillAll(object);
+  object->SetActive(false);
+}
+
 void ProductUIBubble::LateUpdate() {
   // When another window hides its own, it goes too: what has a canvas doesn't fade with what is around it.
   const Object* window = object->Parent()->GetInParent<Canvas>()->object;
@@ -133,15 +138,17 @@ void ProductUIBubble::ShowLeague(int itemId) {
 
 void ProductUIBubble::PopUpBeside(const Object& target) {
   constexpr float kGap = 1.3f, kTail = 80;  // the first in sizes of the target
+  constexpr float kLater = 0.2f;            // seconds, in which a drag has begun
   Box& box = *Box::Of(object);
   const Vec2 way = Vec2(0.5f) - box.Pivot();
   const Rect explained = Box::Of(&target)->OnScreen();
   box.MoveTo(explained.Center() + way * explained.Size() * kGap);
   object->Get<Image>()->pointsAt = -way * kTail;
-  GameManager::SoundModule().PlayBubbleSound();
   Tween::KillAll(object);
   object->SetLocalScale({0, 0, 1});
-  Tween::Scale(object, 1, 0.5f, {.ease = Ease::OutBack});
+  Tween::Chain(object,
+               {Tween::Pause(kLater), Tween::Call([] { GameManager::SoundModule().PlayBubbleSound(); }),
+                Tween::Scale(object, 1, 0.3f, {.ease = Ease::OutBack})});
 }
 
 }  // namespace game

@@ -30,7 +30,7 @@ class ProductUIBubble : public View {
   // A finger has come down on the target, and may go on below the bubble. The item is shown as that building
   // makes it. A pen's bubble is about the feed, and shows what comes of it.
   void Press(const Object& target, int itemId, int unitId, double time);
-  void Close() { object->SetActive(false); }
+  void Close();
   void LateUpdate() override;
 
   // How long it takes now: green when something has shortened it.

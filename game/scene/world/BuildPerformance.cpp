@@ -12,6 +12,7 @@
 #include "game/scene/world/Effects.h"
 #include "game/scene/world/Fading.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/audio/SoundModule.h"
 
 namespace game {
 namespace {
@@ -62,7 +63,20 @@ void BuildPerformance::IsStartBuild(bool start) {
   };
   lift_.Kill();
   lift_ = Tween::Value<float>(this, object->LocalPosition().y, start ? kLift : rest, kLiftSeconds, setHeight,
-                              {.ease = start ? Ease::OutBack : Ease::InBack});
+                              {.ease = start ? Ease::OutBack : Ease::InBack,
+                               .onComplete = start ? std::function<void()>() : [this] { Thud(); }});
+}
+
+void BuildPerformance::Thud() {
+  if (!object->Active()) return;
+  if (size_ == Vec3(0)) size_ = object->LocalScale();
+  bounce_.Kill();
+  bounce_ = Tween::Chain(object, {Tween::Scale(object, size_ * Vec3(1.08f, 0.8f, 1.08f), 0.07f),
+                                  Tween::Scale(object, size_ * Vec3(0.97f, 1.08f, 0.97f), 0.12f),
+                                  Tween::Scale(object, size_, 0.1f)});
+  const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
+  Effects::Dust(*object, float(std::max(cells.x, cells.z)));
+  GameManager::SoundModule().PlayClickBuildSound();
 }
 
 void BuildPerformance::ChangeColor(bool fits) {
@@ -80,7 +94,7 @@ void BuildPerformance::IsStartChangerColor(bool on) {
   Bounce();
 }
 
-void BuildPerformance::Bounce(float factor) {
+void BuildPerformance::Bounce(Vec3 factor) {
   if (size_ == Vec3(0)) size_ = object->LocalScale();
   bounce_.Kill();
   bounce_ = Tween::Chain(object, {Tween::Scale(object, size_ * factor, kBounceSeconds),
@@ -110,7 +124,7 @@ void BuildPerformance::DestroyTempObjectForBuilding() {
   Tween::Scale(scaffold, scaffold->LocalScale() * Vec3(1.1f, 0, 1.1f), 0.3f,
                {.ease = Ease::InBack, .onComplete = [scaffold] { scaffold->Destroy(); }});
   object->Get<ModelView>()->SetVisible(true);
-  Bounce(1.15f);
+  Bounce(Vec3(1.15f));
 }
 
 void BuildPerformance::PlayBuildFinishState() {

@@ -14,8 +14,8 @@ class BuildPerformance : public Component {
   void ChangeColor(bool fits);
   // A breathing outline, for what the player has tapped or shall tap.
   void IsStartChangerColor(bool on);
-  // Up to that size and back.
-  void Bounce(float factor = 1.1f);
+  // Up to so many times its size, and back.
+  void Bounce(Vec3 factor = Vec3(1.1f));
 
   // --- Construction ---
   void CreateTempObjectForBuilding();
@@ -27,6 +27,8 @@ class BuildPerformance : public Component {
   void RemoveFactorFreeState();
 
  private:
+  // It has come down: dust flies, and it gives way once.
+  void Thud();
   // Red and seen through, so that the cells in its way show.
   void SetGhostly(bool on);
   void SetOutline(Color color);

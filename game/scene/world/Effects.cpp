@@ -109,7 +109,37 @@ void Effects::BuildingFinish(Object& building, float cells) {
         .glow = 0.6f});
 }
 
+void Effects::Dust(Object& building, float cells) {
+  Once("Dust", building,
+       {.shape = Dot::Shape::Puff,
+        .young = Color::Hex(0xE9DCC4),
+        .old = Color::Hex(0xF6EFE2, 0),
+        .rate = 0,
+        .burst = 12 + int(6 * cells),
+        .life = {0.5f, 0.9f},
+        .size = {0.5f, 0.9f},
+        .growth = 1.8f,
+        .area = {cells * 2, 0.2f, cells * 2},
+        .velocity = {0, 0.6f, 0},
+        .scatter = {3, 0.4f, 3},
+        .drag = 2,
+        .spin = 0.4f});
+}
+
 void Effects::Planting(Object& plot) {
+  Once("Seeds", plot,
+       {.shape = Dot::Shape::Drop,
+        .young = Color::Hex(0xFFE9A0),
+        .old = Color::Hex(0xF2CB62),
+        .rate = 0,
+        .burst = 9,
+        .life = {0.3f, 0.42f},
+        .size = {0.16f, 0.24f},
+        .area = {1.3f, 0.5f, 1.3f},
+        .velocity = {0, -2, 0},
+        .pull = {0, -12, 0},
+        .glow = 0.3f})
+      ->SetLocalPosition({0, 1.5f, 0});
   Once("Planting", plot,
        {.young = Color::Hex(0x8A5A3C),
         .old = Color::Hex(0x8A5A3C, 0),

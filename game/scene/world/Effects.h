@@ -7,6 +7,9 @@ namespace game {
 struct Effects {
   // --- Once, where the object stands ---
   static void BuildingFinish(Object& building, float cells);
+  // All round something that has just been put down there.
+  static void Dust(Object& building, float cells);
+  // Seeds fall, and soil flies up.
   static void Planting(Object& plot);
   static void Harvest(Object& plot);
   // Something that can be picked up.

@@ -86,9 +86,18 @@ void ClearWay::Land(Object& thing, Object& counter, std::function<void()> count)
   Tween::Chain(&thing, {Fly(&thing, place, goal.Size().x / box.Size().x), Tween::Call(land)});
 }
 
-void ClearWay::Answer(Object& counter) {
+Tween ClearWay::Send(const Image& picture, Object& window, Vec2 to, float size) {
+  const Box& box = picture.GetBox();
+  Object* copy = Box::Create("good", &window, box.Size())->object;
+  copy->Add<Image>()->sprite = picture.sprite;
+  copy->SetLocalPosition(window.ToLocal({box.OnScreen().Center(), 0}));
+  return Tween::Chain(copy,
+                      {Fly(copy, window.ToLocal({to, 0}), size), Tween::Call([copy] { copy->Destroy(); })});
+}
+
+void ClearWay::Answer(Object& counter, float strength) {
   Tween& swing = counter.GetOrAdd<Swing>()->tween;
-  if (!swing.Running()) swing = Tween::PunchScale(&counter, Vec3(0.4f), 0.4f, 2);
+  if (!swing.Running()) swing = Tween::PunchScale(&counter, Vec3(strength), 0.4f, 2);
 }
 
 }  // namespace game

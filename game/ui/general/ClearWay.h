@@ -7,6 +7,7 @@
 #include <functional>
 
 #include "engine/animation/Tween.h"
+#include "engine/ui/Image.h"
 
 namespace game {
 
@@ -17,8 +18,10 @@ struct ClearWay {
   static Tween Fly(Object* thing, Vec3 to, float size);
   // In one movement into a counter, and as large as that by then. There it is hidden and counted.
   static void Land(Object& thing, Object& counter, std::function<void()> count);
+  // A copy of the picture flies to that place on the screen, and is gone there.
+  static Tween Send(const Image& picture, Object& window, Vec2 to, float size);
   // A counter's, to what has landed there.
-  static void Answer(Object& counter);
+  static void Answer(Object& counter, float strength = 0.4f);
   // In the parent, too: the first of the ways that hide least, also of `spared`, places on the screen. Where
   // the thing lingers counts most. It flies as large as it is now.
   static Path Best(const Object& thing, const std::vector<Path>& ways, Ease ease,

@@ -16,18 +16,25 @@ void UGMAnimUtil::PopIn(Object& reward, float delay) {
                 Tween::Scale(&reward, 1, 0.1f, {.ease = Ease::InCubic})});
 }
 
-void UGMAnimUtil::OpenLid(Image& box, bool stays) {
-  constexpr float kOut = 1.3f;  // seconds until all has left it
+float UGMAnimUtil::OpenLid(Image& box, bool stays) {
+  constexpr float kCrouch = 0.12f, kOut = 1.3f;  // seconds until it opens, and until all has left it
   const std::string closed = box.sprite, opened = OpenedIcon(closed);
-  if (!HasModel(opened)) return;
+  if (!HasModel(opened)) return 0;
   const auto show = [&box](const std::string& sprite) {
     return Tween::Call([&box, sprite] { box.sprite = sprite; });
   };
-  std::vector<Tween> steps{Tween::Scale(box.object, Vec3(1.15f, 0.75f, 1), 0.12f), show(opened),
-                           Tween::Scale(box.object, Vec3(1.05f, 1.2f, 1), 0.1f),
+  std::vector<Tween> steps{Tween::Scale(box.object, Vec3(1.15f, 0.75f, 1), kCrouch), show(AjarIcon(closed)),
+                           Tween::Scale(box.object, Vec3(1.05f, 1.2f, 1), 0.08f), show(opened),
                            Tween::Scale(box.object, stays ? 1.15f : 1, 0.2f, {.ease = Ease::OutBack})};
   if (!stays) steps.insert(steps.end(), {Tween::Pause(kOut), show(closed)});
-  Tween::Chain(box.object, std::move(steps));
+  // What stays open breathes.
+  const auto breathe = [&box] {
+    Tween::Scale(box.object, Vec3(1.1f, 1.22f, 1), 0.8f,
+                 {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  };
+  Tween::Chain(box.object, std::move(steps),
+               {.onComplete = stays ? std::function<void()>(breathe) : nullptr});
+  return kCrouch;
 }
 
 void UGMAnimUtil::PlayBoxShakeAnim(Tween& sequence, Object& box) {

@@ -11,7 +11,8 @@ struct UGMAnimUtil {
   // don't move aside.
   static void PopIn(Object& reward, float delay);
   // What gains come out of opens, if it is a chest or a present, and closes again unless it `stays` open.
-  static void OpenLid(Image& box, bool stays = false);
+  // Returns the seconds until it is open.
+  static float OpenLid(Image& box, bool stays = false);
   // A box that wants to be opened rattles, rests, and rattles again. `sequence` keeps the movement.
   static void PlayBoxShakeAnim(Tween& sequence, Object& box);
   static void StopBoxShakeAnim(Tween& sequence, Object& box);

@@ -138,6 +138,7 @@ void TipManager::Update() {
   if (!hasBanner && std::exchange(isTelling_, false)) news_.pop_front();
   if (hasBanner || Run::Get<ResourceAnimController>().HasSidebars()) return;
   if (!GameManager::UIModule().IsIslandInSight()) return;
+  std::erase_if(news_, [](const PeopleNews& one) { return !one.IsWaiting(); });
   if (!news_.empty()) {
     constexpr int64_t kFresh = 30;  // seconds
     const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
@@ -164,7 +165,6 @@ void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
 
 void TipManager::ShowNews(const PeopleNews& news) {
   constexpr float kToBeTapped = 4;
-  if (!news.IsWaiting()) return;
   ShowPopup({TipType::ProductHelp, ProductHelpPopupData{.ItemId = news.goods.id,
                                                         .ItemNum = news.goods.num,
                                                         .FromUserName = NicknameOf(news.who),

@@ -238,6 +238,14 @@ TEST_F(PeopleNewsTest, TheNewestComesFirstAndWhatIsOldIsLeftToTheMarks) {
     OnServer([&](server::Player& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); });
   });
   EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id), NameOf(ben.id)));
+
+  Meanwhile([&] {
+    OnServer([&](server::Player& me) { server::SendThanks(me, anna.id); });
+    test.Play(60);
+    OnServer([&](server::Player& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); });
+    ReadChats();
+  });
+  EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "the letter is all that is still news";
 }
 
 TEST_F(PeopleNewsTest, AGuestHearsItToo) {

@@ -55,8 +55,8 @@ Plan MakePlan(int id) {
   if (id >= 12) plan.lifts = id % 4 == 0 ? 1 + id / 40 : 0;
   if (id >= 18) plan.walkers = id % 5 == 3 ? 1 : 0;
   plan.hasKey = id >= 22 && id % 7 == 1;
-  plan.countsSteps = id >= 9 && id % 3 != 1;
-  plan.countsTime = id >= 15 && id % 4 == 3;
+  plan.countsSteps = id >= 5;
+  plan.countsTime = id >= 5 && id % 4 == 3;
   plan.difficulty = id % 10 == 0 ? Challenge : id % 5 == 4 ? Hard : id > 12 ? Normal : Easy;
   if (plan.difficulty == Challenge) plan.countsSteps = plan.countsTime = true;
   return plan;
@@ -204,8 +204,8 @@ std::optional<Made> Try(const Plan& plan, Dice& dice) {
   const int count = int(made.moves.size());
   if (plan.countsSteps)
     made.board.stepNumberMix =
-        count + 2 + count / (plan.difficulty >= ChessPiecesChessboardType::Hard ? 4 : 2);
-  if (plan.countsTime) made.board.curLevelTime = (count * 4 + 25) / 5 * 5;
+        count + (count * (plan.difficulty >= ChessPiecesChessboardType::Hard ? 20 : 30) + 99) / 100;
+  if (plan.countsTime) made.board.curLevelTime = (count * 3 + 10) / 5 * 5;
   made.board.points = 1 + int(plan.difficulty);
   return made;
 }

@@ -150,9 +150,9 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
 }
 
 TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
-  ReachLevel(9);
+  ReachLevel(14);
   Enter();
-  EXPECT_EQ(person.Read("HuaRongDaoStartUI/remainingSteps"), "17 moves");
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/remainingSteps"), "21 moves");
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/worth"), "3: hard");
   // Moves one piece to and fro, until no step is left.
   int cart = 0;
@@ -186,7 +186,7 @@ TEST_F(PuzzlePlayTest, AChallengeIsLostWithItsTimeWhichWaitsUntilItIsAccepted) {
 }
 
 TEST_F(PuzzlePlayTest, ABoardIsLostByRunningIntoAWalker) {
-  ReachLevel(14);
+  ReachLevel(13);
   Enter();
   for (int tries = 0; tries < 20 && Yard().ChessboardState(); ++tries) {
     std::optional<Move> move;
@@ -347,7 +347,7 @@ TEST(PuzzleRestartTest, TheLevelIsStillThere) {
 }
 
 TEST_F(PuzzlePlayTest, ABumpThrowsALiftUpAndItStandsAgain) {
-  ReachLevel(12);
+  ReachLevel(17);
   Enter();
   test.Play(1);
   const auto& pieces = Yard().Board().Pieces();

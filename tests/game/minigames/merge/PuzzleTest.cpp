@@ -189,6 +189,9 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
     const PuzzleBoard board(tables, row.id);
     const auto moves = PuzzleSolver::Solve(board);
     ASSERT_TRUE(moves) << row.id;
+    if (row.id >= 5)
+      EXPECT_LE(row.stepNumberMix, std::ceil(1.3 * double(moves->size())))
+          << "level " << row.id << " leaves so many moves that none matters";
     EXPECT_TRUE(row.chessPiecesId == 0 ||
                 std::ranges::count(board.Pieces(), row.chessPiecesId,
                                    [](const auto& piece) { return piece.chessPiecesData.id; }) == 1)
@@ -209,7 +212,7 @@ TEST(PuzzleBoardsTest, LevelsGetHarder) {
   float hardest = 0, before = 0;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     const float bumps = PuzzleSolver::Bumps(PuzzleBoard(tables, row.id));
-    if (row.id > 3) EXPECT_GT(bumps, 8) << "level " << row.id << " needs no thought";
+    if (row.id > 3) EXPECT_GT(bumps, 14) << "level " << row.id << " needs no thought";
     if (tables.IsChallenge(row.id)) continue;  // time and moves make those hard
     if (row.points >= 3)
       EXPECT_GT(bumps, before) << "level " << row.id;

@@ -28,6 +28,7 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -102,8 +103,8 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     const bool isBarFull = !bar || !bar->object->Active() || !bar->IsBusy();
     const UIModule& ui = GameManager::UIModule();
     // Between two strokes, and on the way to the next, the player is still at it.
-    return isBarFull && ui.IsIslandInFront() && ui.IfInMainScene() && ui.HasRested(0.8) &&
-           !GameManager::GuideModule().IsInGuide();
+    return isBarFull && ui.IsIslandInFront() && !Run::Get<OpenThings>().IsPlaceOnTop() &&
+           ui.IfInMainScene() && ui.HasRested(0.8) && !GameManager::GuideModule().IsInGuide();
   };
   if (!isFree()) co_await WaitUntil(isFree, stop);
   congratulates_ = false;

@@ -183,10 +183,11 @@ void MushRoomMainGameDialog::Update() {
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
 }
 
-// Coins for one of the most usual kind.
+// Coins for a withered one, as most are after a night.
 int MushRoomMainGameDialog::LeastPay() {
-  const MushroomConf* first = Run::Get<MushRoomConfDataManager>().FindMushroom(1);
-  return first ? CoinsForGold(GameManager::PlayerData().Level(), first->Value) : 0;
+  const MushroomConf* withered =
+      Run::Get<MushRoomConfDataManager>().FindMushroom(MushRoomConfDataManager::kWithered);
+  return withered ? CoinsForGold(GameManager::PlayerData().Level(), withered->Value) : 0;
 }
 
 // What to do now, or when to come back.

@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
@@ -22,6 +23,13 @@ namespace {
 
 // Whether the person has had time to see what lies there.
 bool IsSeen(Vec2 at) { return Run::Get<Pointers>().Counts(at); }
+
+// Whether it is folded away behind a button. A tap there opens a menu that has it.
+bool IsFolded(const Object& object) {
+  const Object* part = &object;
+  while (part && !(part->GetExact<Group>() && part->GetExact<Group>()->alpha == 0)) part = part->Parent();
+  return part && part->GetInParent<Button>();
+}
 
 constexpr double kFrame = 0.05;
 constexpr int kStill = 6;        // frames after which a thing stands still
@@ -157,6 +165,10 @@ Person::Result Person::TapWhenReady(std::string_view path, double atMost) {
 
 Person::Result Person::Hold(std::string_view path, double seconds) {
   Vec2 at{0};
+  if (const Object* found = Find(path); found && IsFolded(*found) && Reach(path, at)) {
+    HoldAt(at, 0);
+    Wait(0.5);
+  }
   Result reached = testing::AssertionFailure();
   // It may be on its way there.
   static_cast<void>(WaitUntil([&] { return !(reached = Reach(path, at)) || IsSeen(at); }));

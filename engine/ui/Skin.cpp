@@ -32,7 +32,6 @@ Rect OnDisc(const Rect& area, const SkinState& state) {
   const float size = std::min(face.width, face.height) * 0.66f;
   return {face.Center().x - size / 2, face.Center().y - size / 2, size, size};
 }
-Rect OnSmallDisc(const Rect& area, const SkinState& state) { return OnDisc(skin::SmallPart(area), state); }
 template <int share>
 Rect Within(const Rect& area, const SkinState&) {
   return skin::Inset(area, std::min(area.width, area.height) * share / 100);
@@ -72,7 +71,6 @@ const Skin::Style Skin::kStyles[] = {
     {"button/coral", skin::Slab, Alert, AlertEdge, Words::Outlined, OnSlab},
     {"close", skin::CloseButton, Alert, AlertEdge, Words::Outlined, OnDisc},
     {"round", skin::Ringed, Panel, Frame, Words::Ink, OnDisc},
-    {"round/small", skin::SmallRinged, Panel, Frame, Words::Ink, OnSmallDisc},
     {"round/gold", skin::Ringed, Chosen, Frame, Words::Ink, OnDisc},
     {"tab", skin::Tab, Choose, ChooseEdge, Words::White, OnSlab},
 

@@ -190,13 +190,6 @@ void Ringed(const Brush& b) {
   b.painter.Box(Inset(wood, size * 0.08f), radius, {Lerp(inside, palette::White, 0.5f), inside});
 }
 
-Rect SmallPart(const Rect& area) { return Inset(area, Shorter(area) * 0.15f); }
-void SmallRinged(const Brush& b) {
-  Brush small = b;
-  small.area = SmallPart(b.area);
-  Ringed(small);
-}
-
 void Tab(const Brush& b) {
   if (b.state.selected) return RaisedBox(b, 28);
   b.painter.Box(b.area, 28, palette::IdleEdge);

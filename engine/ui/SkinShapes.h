@@ -29,9 +29,6 @@ void Slab(const Brush& b);
 void Disc(const Brush& b);
 void CloseButton(const Brush& b);
 void Ringed(const Brush& b);
-// In the middle of an area that a finger can still meet.
-Rect SmallPart(const Rect& area);
-void SmallRinged(const Brush& b);
 void Tab(const Brush& b);
 void Switch(const Brush& b);
 void CheckBox(const Brush& b);

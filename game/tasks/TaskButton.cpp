@@ -6,7 +6,7 @@
 #include "game/events/ProgDataModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/scene/PlayerControlsMouse.h"
-#include "game/scene/hud/TheUI.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/TaskDialog.h"
@@ -28,11 +28,6 @@ constexpr float kRead = 1, kGoes = 0.25f;  // seconds: what is done stays, and f
 struct First {
   Ref<TaskButton> button;
 };
-
-// The player may be about to tap a hint, also while they sow or harvest.
-bool IsInSight() {
-  return !GameManager::UIModule().HasDialogOpen() && Run::Get<TheUI>().State() == PlayerUIState::Whole;
-}
 
 // To the reader: the next friend's present goes by the same words as the last one.
 bool IsSame(const TaskCondition& a, const TaskCondition& b) {
@@ -165,7 +160,7 @@ void TaskButton::ShowQuest() {
 }
 
 void TaskButton::Update() {
-  const bool isInSight = IsInSight();
+  const bool isInSight = PlayerUI::IsInSight();
   if (!std::exchange(wasInSight_, isInSight) && isInSight) RefreshNewTask(false);
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (!pointer.WasPressed() || !pointer.MetIsland() || !isInSight) return;
@@ -191,7 +186,7 @@ void TaskButton::RefreshNewTask(bool keepsPlaces) {
   const bool isLoading = Run::Get<Situation>().isLoading;
   if (isLoading) shown_ = {};  // nobody has read those yet
   // Whoever closes a window taps what was there before, unless they see it change.
-  if (!isLoading && !IsInSight()) return;
+  if (!isLoading && !PlayerUI::IsInSight()) return;
   shown_ = Arranged(keepsPlaces && !isLoading);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
   HintsByRow<HintLine> lines;

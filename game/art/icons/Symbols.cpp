@@ -64,6 +64,13 @@ void Clipboard(MeshBuilder& m) {
   }
 }
 
+// Four tiles: whatever else there is.
+void More(MeshBuilder& m) {
+  const Color tiles[] = {Coral, Gold, Choose, Plum};
+  for (int i = 0; i < 4; i++)
+    m.Box({i % 2 ? 0.25f : -0.25f, i / 2 ? 0.f : 0.5f, 0}, {0.42f, 0.42f, 0.14f}, tiles[i], 0.06f);
+}
+
 void Map(MeshBuilder& m) {
   auto flat = m.Tilted({0, 0.02f, 0.05f}, {-10, 0, 0});
   const Color parts[] = {SunnyGrass, Lerp(Glass, White, 0.25f), Leaf};
@@ -257,6 +264,7 @@ constexpr ModelEntry kSymbolModels[] = {
     {"mail", Envelope},
     {"open_mail", OpenEnvelope},
     {"tasks", Clipboard},
+    {"more", More},
     {"map", Map},
     {"lock", Lock},
     {"clock", Clock},

@@ -74,20 +74,23 @@ Object* NewLayer(std::string_view name, Object* canvas) {
   return layer->object;
 }
 
-// Whether words on it have become too small, at that part of its size. Numbers belong to pictures, which tell
-// enough from afar.
-bool IsIllegible(const Object& sign, float size) {
-  constexpr size_t kNumber = 6;       // letters of the longest
-  constexpr float kSmallest = 12.5f;  // font that can still be read
-  bool isIllegible = false;
+// The part of its size at which its words can still be read. Numbers belong to pictures, which tell enough
+// from afar.
+float SmallestSize(const Object& sign) {
+  constexpr size_t kNumber = 6;    // letters of the longest
+  constexpr float kReadable = 19;  // font
+  float smallest = 0;
   sign.ForEach<Text>(
       [&](const Text* text) {
-        isIllegible =
-            text->object->ActiveSelf() && text->text.Str().size() > kNumber && text->font * size < kSmallest;
-        return !isIllegible;
+        if (!text->object->ActiveSelf() || text->text.Str().size() <= kNumber) return true;
+        float font = text->font;
+        for (const Object* part = text->object; part != &sign; part = part->Parent())
+          font *= part->LocalScale().x;
+        smallest = std::max(smallest, std::min(kReadable / font, 1.f));
+        return true;
       },
       true);
-  return isIllegible;
+  return smallest;
 }
 
 std::vector<Rect> OnScreen(const std::vector<const Object*>& things) {
@@ -261,8 +264,11 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (!IsInSight(bubble)) return PutAway(bubble);
   const Camera& camera = *Run::Get<Stage>().MainCamera();
   const Vec3 top = camera.ToWindow(bubble.point_);
-  const float size = bubble.IsSign() ? std::min(kFullSize / top.z, 1.f) : 1;
-  if (size < 1 && !bubble.manner_.isOfLesson && IsIllegible(*bubble.object, size)) return PutAway(bubble);
+  float size = bubble.IsSign() ? std::min(kFullSize / top.z, 1.f) : 1;
+  if (const float smallest = size < 1 ? SmallestSize(*bubble.object) : 0; size < smallest) {
+    if (!bubble.manner_.isOfLesson) return PutAway(bubble);
+    size = smallest;
+  }
   isSorted_ = false;
   const BubbleLayer layer = bubble.Layer();
   auto& opened = Run::Get<OpenedBubbles>().all;

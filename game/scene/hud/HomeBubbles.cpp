@@ -14,6 +14,8 @@
 
 namespace game {
 
+VIEW(HomeMenuItem, View)
+VIEW(MoreBubble, View)
 VIEW(SettingBubble, View)
 VIEW(NewUserBuffBubble, View)
 
@@ -32,8 +34,31 @@ Task<> ResumeGuides() {
 
 }  // namespace
 
-void SettingBubble::Awake() {
+void HomeMenu::AddFolded(HomeEntry::Place column) {
   clickMode = false;
+  const PlayerUI* screen = Run::Get<TheUI>().Screen();
+  for (const HomeEntry& entry : HomeEntry::All()) {
+    const Object* folded = screen && entry.place == column ? screen->Find(entry.name) : nullptr;
+    if (!folded || !folded->ActiveSelf() || screen->FindInSight(entry.name) == folded ||
+        object->Find(entry.name))
+      continue;
+    auto* item = Run::Get<Views>().Open<HomeMenuItem>(object);
+    item->object->name = entry.name;
+    auto* button = folded->GetInChildren<Button>();
+    item->button->sprite = button->sprite;
+    item->button->text = LanguageHelper::Text(entry.NameKey());
+    item->button->onClick.Add([this, button = Ref<Button>(button)] {
+      if (button) button->onClick.Raise();
+      CloseBubble();
+    });
+    for (const RedPointUI* point : folded->GetAllInChildren<RedPointUI>())
+      if (point->redCount->object->ActiveSelf())
+        item->redPoint->SetRedPointVisible(true, std::atoi(point->redCount->text.Str().c_str()));
+  }
+}
+
+void SettingBubble::Awake() {
+  AddFolded(HomeEntry::Left);
   Offer(*settingBtn, SettingDialog::ShowDialog);
   Offer(*mailBtn, MailDialog::ShowDialog);
   Offer(*editBtn, PlayerUI::OnClickEditBtn);

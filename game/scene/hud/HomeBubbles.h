@@ -1,15 +1,34 @@
-// The bubbles beside the cogwheel and beside the beginner's clock.
+// The bubbles beside buttons of the home screen: the menus of the columns, and that of the beginner's clock.
 #pragma once
 #include "engine/ui/Text.h"
-#include "game/player/level/UnlockControlModule.h"
+#include "game/scene/hud/HomeEntry.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/AnimatedButton.h"
 #include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
 
-// A menu.
-class SettingBubble : public CommonBaseBubble {
+class HomeMenuItem : public View {
+ public:
+  Part<Button> button;
+  Part<RedPointUI> redPoint;
+  FIELDS(button, redPoint)
+};
+
+// Has what a column of buttons has no room for.
+class HomeMenu : public CommonBaseBubble {
+ protected:
+  // But for what the menu has anyway.
+  void AddFolded(HomeEntry::Place column);
+};
+
+class MoreBubble : public HomeMenu {
+ public:
+  void Awake() override { AddFolded(HomeEntry::Right); }
+};
+
+// The cogwheel's.
+class SettingBubble : public HomeMenu {
  public:
   Part<AnimatedButton> settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn;
   Part<RedPointUI> mailPoint;

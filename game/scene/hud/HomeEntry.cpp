@@ -36,6 +36,8 @@ bool HasVitality() {
          Run::Get<GamePlayScenes>().GetIsMainGamePlay();
 }
 
+std::string_view Word(const HomeEntry& entry) { return entry.icon.empty() ? entry.name : entry.icon; }
+
 void OnClickFriendPanel() { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); }
 
 }  // namespace
@@ -58,6 +60,7 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
       {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
       {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
+      {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreMany},
 
       {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
       {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {GuideTypeForTrading, 3}},
@@ -74,6 +77,14 @@ std::span<const HomeEntry> HomeEntry::All() {
   // clang-format on
   return kEntries;
 }
+
+bool HomeEntry::AreMany() {
+  constexpr int kLevel = 12;
+  return GameManager::PlayerData().Level() >= kLevel;
+}
+
+std::string HomeEntry::NameKey() const { return fmt::format("home_{}", Word(*this)); }
+std::string HomeEntry::PurposeKey() const { return fmt::format("home_for_{}", Word(*this)); }
 
 bool HomeEntry::IsShown() const {
   if (isShown) return isShown();

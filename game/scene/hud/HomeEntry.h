@@ -17,8 +17,8 @@ struct HomeEntry {
   std::string_view name;
   Place place;
   // Without an icon the view isn't opened: it stands on the screen itself, in place of a button.
-  // A button's label is the text "home_" and the name of its icon. If there is a text "home_for_" and that
-  // name, it tells what the button is for when a new level has brought it.
+  // Its texts are "home_" and the name of its icon, or its own without one; and if there is that, "home_for_"
+  // and the same, which tells what the button is for when a new level has brought it.
   std::string_view icon;
   std::string_view view;  // a dialog, or a bubble beside the button
   // It is there from the level of this feature on, even while that is closed for everybody.
@@ -28,8 +28,13 @@ struct HomeEntry {
   void (*open)() = nullptr;     // where opening the view takes more than its name
 
   static std::span<const HomeEntry> All();
+  // The player has come so far that the columns at the sides fold.
+  static bool AreMany();
   // For the player as they are now.
   bool IsShown() const;
+  // The keys of its texts: what it is called, on its button and in menus, and what it is for.
+  std::string NameKey() const;
+  std::string PurposeKey() const;
 };
 
 }  // namespace game

@@ -56,8 +56,6 @@ bool IsKnown(std::string_view button) {
   return found == known.end() || found->second;
 }
 
-std::string PurposeKey(const HomeEntry& entry) { return fmt::format("home_for_{}", entry.icon); }
-
 // Null while the home screen has none.
 ResourceBars* Counters() {
   const ResourceBarBase* coins =
@@ -80,6 +78,10 @@ void Fade(Object& part, bool show, float seconds) {
 }
 
 }  // namespace
+
+bool PlayerUI::IsInSight() {
+  return !GameManager::UIModule().HasDialogOpen() && Run::Get<TheUI>().State() == PlayerUIState::Whole;
+}
 
 void PlayerUI::Start() {
   for (const HomeEntry& entry : HomeEntry::All()) Add(entry);
@@ -143,7 +145,7 @@ void PlayerUI::Add(const HomeEntry& entry) {
   if (!isButton) return;
   Button& button = *made->Get<HomeButton>()->button;
   button.sprite = entry.icon;
-  made->Get<HomeButton>()->label->Set(LanguageHelper::Text(fmt::format("home_{}", entry.icon)));
+  made->Get<HomeButton>()->label->Set(LanguageHelper::Text(entry.NameKey()));
   button.object->name = entry.name;  // for the statistics
   button.onClick.Add([this, name = entry.name] {
     if (IsKnown(name)) return;
@@ -167,6 +169,12 @@ void PlayerUI::Add(const HomeEntry& entry) {
 Object* PlayerUI::Find(std::string_view name) const {
   const auto found = std::ranges::find(entries_, name, [](const Shown& shown) { return shown.entry.name; });
   return found == entries_.end() ? nullptr : found->object.Get();
+}
+
+Object* PlayerUI::FindInSight(std::string_view name) const {
+  Object* button = Find(name);
+  auto* menu = button ? button->Parent()->GetInParent<HomeButton>() : nullptr;
+  return menu ? menu->object : button;
 }
 
 void PlayerUI::RefreshLevelUnLock() { Forget(RefreshWhenLoaded(Life())); }
@@ -195,10 +203,7 @@ void PlayerUI::Bind(Button& button, std::string_view view, std::any context) {
 }
 
 void PlayerUI::ShowBubble(std::string_view view, Object& beside) {
-  auto* button = beside.GetInParent<HomeButton>();  // its name stays readable
-  Object& target = button ? *button->label->object : beside;
-  using enum CommonBaseBubble::Side;
-  Object* bubble = CommonBaseBubble::CreateBubble(view, target, button ? Down : Right);
+  Object* bubble = CommonBaseBubble::CreateBubble(view, beside, CommonBaseBubble::Side::Right);
   if (bubble) GameManager::BubbleModule().AddMainUiBubble(*bubble);
 }
 
@@ -264,7 +269,7 @@ Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   co_await Delay(4, stop);  // the player looks round
   co_await UntilCalm(stop);
   const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
-  if (Object* button = Find("activityBtn"); button && title)
+  if (Object* button = FindInSight("activityBtn"); button && title)
     ActivityBubble::CreateBubble(
         *button, LanguageHelper::Format(
                      "HaveAlreadyStarted",
@@ -279,7 +284,7 @@ void PlayerUI::MeetButtons() {
   std::vector<HomeEntry> fresh;
   for (const auto& [entry, shown] : entries_) {
     if (!shown->ActiveSelf()) continue;
-    const bool explainsItself = !LanguageHelper::TextIsExist(PurposeKey(entry));
+    const bool explainsItself = !LanguageHelper::TextIsExist(entry.PurposeKey());
     if (known.try_emplace(std::string(entry.name), isFirstLook || explainsItself).first->second) continue;
     fresh.push_back(entry);
     Get(entry.name)->SetFlash(true);
@@ -294,8 +299,8 @@ Task<> PlayerUI::Introduce(std::vector<HomeEntry> fresh, std::stop_token stop) {
     co_await UntilCalm(stop);
     using enum CommonBaseBubble::Side;
     if (IsKnown(entry.name)) continue;
-    if (Object* button = Find(entry.name))
-      ActivityBubble::CreateBubble(*button, LanguageHelper::Text(PurposeKey(entry)),
+    if (Object* button = FindInSight(entry.name))
+      ActivityBubble::CreateBubble(*button, LanguageHelper::Text(entry.PurposeKey()),
                                    entry.place == HomeEntry::Left    ? Right
                                    : entry.place == HomeEntry::Right ? Left
                                                                      : Up);

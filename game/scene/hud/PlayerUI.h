@@ -30,6 +30,9 @@ class PlayerUI : public View {
   std::array<Part<Object>, 4> places;  // by HomeEntry::Place
   FIELDS(places)
 
+  // The player sees all of it, and may be aiming at something there.
+  static bool IsInSight();
+
   void Start() override;
   // Hides what doesn't belong to that state, and brings back what does.
   void SetState(PlayerUIState state, bool atOnce = false);
@@ -41,6 +44,8 @@ class PlayerUI : public View {
   void Add(const HomeEntry& entry);
   // Null for one that wasn't added.
   Object* Find(std::string_view name) const;
+  // The same, or the menu that it is folded behind.
+  Object* FindInSight(std::string_view name) const;
   template <class T = HomeButton>
   T* Get(std::string_view name) const {
     const Object* found = Find(name);

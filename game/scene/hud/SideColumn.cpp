@@ -1,39 +1,105 @@
-// The buttons at the side of the home screen. Once there are many, those without news are small and have no
-// names, so that the island is the picture; each keeps its place, where the player's hand knows it.
-#include "game/player/NewPlayerData.h"
+// The buttons at a side of the home screen. Once there are many, the island is the picture: two that have
+// news stand there, and all others are folded behind the column's menu, where gains still fly to them.
+//
+// While the player could be aiming at them, none of them moves: what has news later comes to their far end,
+// if there is room. The rest is put in order when the home screen comes into sight.
+#include "engine/ui/Group.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/scene/hud/HomeButton.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {
 
-constexpr int kKnowsPictures = 12;  // the player's level
+constexpr size_t kWithNews = 2;
 
-bool HasNews(const HomeButton& button) {
-  return button.flash->Active() ||
-         std::ranges::any_of(button.object->GetAllInChildren<RedPointUI>(),
-                             [](const RedPointUI* point) { return point->redCount->object->Active(); });
+bool HasNews(const Object& button) {
+  const auto* home = button.Get<HomeButton>();
+  return (home && home->flash->Active()) ||
+         std::ranges::any_of(button.GetAllInChildren<RedPointUI>(),
+                             [](const RedPointUI* point) { return point->redCount->object->ActiveSelf(); });
 }
 
 }  // namespace
 
 class SideColumn : public Component {
  public:
+  std::string menu;  // the name of that button, which stands where the column begins
+  bool growsUp = false;
+  FIELDS(menu, growsUp)
+
   void LateUpdate() override {
-    const bool isCalm = GameManager::PlayerData().Level() >= kKnowsPictures;
-    for (Object* child : object->Children()) {
-      if (auto* button = child->Get<HomeButton>()) Show(*button, !isCalm || HasNews(*button));
-    }
+    for (Object* child : object->Children())
+      if (!Has(all_, child)) all_.emplace_back(child);
+    const bool isInSight = PlayerUI::IsInSight() && !Run::Get<SplashPanel>().CoversScreen();
+    const bool hasCome = !std::exchange(wasInSight_, isInSight) && isInSight;
+    // A lesson finds every button in its old place.
+    const bool folds = HomeEntry::AreMany() && !GameManager::GuideModule().IsInGuide();
+    const bool isNew = std::exchange(folds_, folds) != folds || hasCome;
+    Arrange(folds ? Chosen(isNew ? Buttons() : shown_) : all_);
+    if (folds) TellOfFolded();
   }
 
  private:
-  static void Show(HomeButton& home, bool isLarge) {
-    constexpr std::string_view kUsual = "round", kSmall = "round/small";
-    std::string& skin = home.button->skin;
-    if (skin == (isLarge ? kSmall : kUsual)) skin = isLarge ? kUsual : kSmall;  // a golden one stays golden
-    const float name = skin == kSmall ? 0 : 1;  // not hidden: bubbles open beside it
-    if (home.label->object->LocalScale().x != name) home.label->object->SetLocalScale(name);
+  using Buttons = std::vector<Ref<Object>>;
+  static bool Has(const Buttons& all, const Object* one) {
+    return std::ranges::find(all, one, &Ref<Object>::Get) != all.end();
   }
+
+  // The menu and what has news, without moving those that are there.
+  Buttons Chosen(Buttons shown) const {
+    std::erase_if(shown, [](const Object* button) { return !button->ActiveSelf(); });
+    const auto add = [&](Object* button) {
+      if (!Has(shown, button)) shown.insert(growsUp ? shown.begin() : shown.end(), button);
+    };
+    add(Menu().object);
+    for (Object* button : all_)
+      if (shown.size() <= kWithNews && button->ActiveSelf() && HasNews(*button)) add(button);
+    return shown;
+  }
+
+  void Arrange(const Buttons& shown) {
+    if (shown == shown_) return;
+    shown_ = shown;
+    for (Object* button : all_)
+      if (!Has(shown, button)) Fold(*button);
+    for (Object* button : shown) {
+      button->SetParent(object, false);
+      button->SetAsLastSibling();
+    }
+  }
+
+  void Fold(Object& button) {
+    if (!folded_) {
+      Box* behind = Box::Create("folded", Menu().button->object);
+      auto* group = behind->object->Add<Group>();
+      group->alpha = 0;
+      group->takesTouches = false;
+      folded_ = behind->object;
+    }
+    button.SetParent(folded_, false);
+    Box& place = *Box::Of(&button);
+    place.SetAnchors(Vec2(0.5f), Vec2(0.5f));
+    place.SetPosition(Vec2(0));
+  }
+
+  void TellOfFolded() {
+    Menu().redPoint->SetRedPointVisible(std::ranges::any_of(all_, [this](const Object* button) {
+      return !Has(shown_, button) && button->ActiveSelf() && HasNews(*button);
+    }));
+  }
+
+  HomeButton& Menu() const {
+    return *(*std::ranges::find(all_, menu, [](const Object* button) {
+              return button->name;
+            }))->Get<HomeButton>();
+  }
+
+  Buttons all_, shown_;  // from top to bottom
+  Ref<Object> folded_;
+  bool folds_ = false, wasInSight_ = false;
 };
 WIDGET(SideColumn)
 

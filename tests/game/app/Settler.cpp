@@ -440,7 +440,7 @@ bool Settler::LookAround() {
   for (const HomeEntry& entry : HomeEntry::All()) {
     if (!entry.IsShown() || ++taken_[fmt::format("button {}", entry.name)] > 1) continue;
     Note(fmt::format("looks behind {}", entry.name));
-    person.Tap(fmt::format("PlayerUI/{}", entry.name));
+    person.Tap(entry.name);
     test.Play(1);
     Browse();
     return true;

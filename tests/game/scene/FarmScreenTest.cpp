@@ -87,8 +87,10 @@ TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
 
 TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
   std::vector<HomeEntry> entries(HomeEntry::All().begin(), HomeEntry::All().end());
-  // The life tree's button takes the place of the beginners' clock.
-  std::erase_if(entries, [](const HomeEntry& entry) { return entry.name == "newUserBuffBtn"; });
+  // The life tree's button takes the place of the beginners' clock, and a menu that of what it folds.
+  std::erase_if(entries, [](const HomeEntry& entry) {
+    return entry.name == "newUserBuffBtn" || entry.name == "moreBtn";
+  });
   Screen().Find("newUserBuffBtn")->SetActive(false);
   for (HomeEntry entry : entries) {
     if (entry.icon.empty()) entry.icon = "shop";

@@ -36,7 +36,9 @@ class BadgesTest : public testing::Test, protected Farm {
   }
   const Object* WhatHasOpened() const {
     const BaseUI* window = GameManager::UIModule().GetTopDialog();
-    return window ? window->object : person.Find("SocializePanel");
+    if (window) return window->object;
+    const Object* menu = person.Find("MoreBubble");
+    return menu ? menu : person.Find("SocializePanel");
   }
 };
 

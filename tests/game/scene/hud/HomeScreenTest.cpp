@@ -72,7 +72,7 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
       Show(size);
       album.Add(fmt::format("home-{}-{}", language, size.x));
       const std::vector<Piece> pieces = HomePieces();
-      EXPECT_GT(pieces.size(), 60u);
+      EXPECT_GT(pieces.size(), 45u);
       const Rect screen{0, 0, size.x, size.y};
       const float play = size.y / 500;  // round shapes don't fill the corners of their boxes
       std::set<std::pair<const Object*, const Object*>> told;
@@ -91,24 +91,42 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
   }
 }
 
-TEST_F(HomeScreenTest, AButtonAtTheSideHasItsNameWhileItHasNews) {
+TEST_F(HomeScreenTest, ASideShowsTwoThatHaveNewsAndItsMenuHasTheRest) {
   ASSERT_TRUE(test.PlayToHome());
-  GameManager::UIModule().CloseAllDialogs();
-  test.Play(1);
   PlayerUI& screen = *Run::Get<TheUI>().Screen();
-  const Rect place = Box::Of(screen.Find("friendBtn"))->OnScreen();
-  const auto namesItself = [&](bool hasNews) {
-    screen.SetFriendRedPoint(hasNews);
-    test.Play(0.2);
-    return Box::Of(screen.Get("friendBtn")->label->object)->OnScreen().width > 0;
+  const auto comeBack = [&] {
+    Tap("craftBtn");
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(1);
   };
-  EXPECT_TRUE(namesItself(true));
-  EXPECT_FALSE(namesItself(false));
-  EXPECT_EQ(Box::Of(screen.Find("friendBtn"))->OnScreen().Center(), place.Center())
-      << "the hand knows the way";
-  ASSERT_TRUE(namesItself(true));
-  person.TapAt(Box::Of(screen.Get("friendBtn")->label->object)->OnScreen().Center());
-  EXPECT_TRUE(person.WaitFor("FriendDialog")) << "its name is a part of it";
+  const auto isOut = [&](std::string_view name) { return screen.FindInSight(name) == screen.Find(name); };
+  const auto place = [&](std::string_view name) { return Box::Of(screen.Find(name))->OnScreen().Center(); };
+  const auto tellOf = [&](std::string_view name, bool hasNews) {
+    screen.SetRedPoint(name, hasNews);
+    test.Play(0.2);
+  };
+  tellOf("friendBtn", false);
+  comeBack();
+  ASSERT_TRUE(isOut("settingBtn") && isOut("mailBtn")) << "a letter waits";
+  for (const char* name : {"friendBtn", "chatBtn", "vitalityBut"}) EXPECT_FALSE(isOut(name)) << name;
+
+  const Vec2 menu = place("settingBtn"), mail = place("mailBtn");
+  tellOf("friendBtn", true);
+  EXPECT_TRUE(isOut("friendBtn"));
+  EXPECT_EQ(place("mailBtn"), mail);
+  EXPECT_FALSE(person.Sees("settingBtn/redCount"));
+  tellOf("chatBtn", true);
+  EXPECT_FALSE(isOut("chatBtn")) << "there is room for two";
+  EXPECT_TRUE(person.Sees("settingBtn/redCount")) << "the menu tells of the third";
+  tellOf("friendBtn", false);
+  EXPECT_TRUE(isOut("friendBtn")) << "the player may be aiming at it";
+  comeBack();
+  EXPECT_TRUE(!isOut("friendBtn") && isOut("chatBtn"));
+  EXPECT_EQ(place("settingBtn"), menu);
+
+  Tap("settingBtn");
+  Tap("SettingBubble/friendBtn");
+  EXPECT_TRUE(person.WaitFor("FriendDialog"));
 }
 
 TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {

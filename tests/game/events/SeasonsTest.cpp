@@ -178,7 +178,7 @@ TEST_F(SeasonsTest, OnASlowLineTasksAreAskedForMoreThanOnceAndPayOnce) {
 TEST_F(SeasonsTest, AfterMidnightNothingIsClaimedBeforeTheNewTasksAreThere) {
   DoTasksOfTheDay();
   const int done = Pass().CompleteTaskCount();
-  test.web.faults.delay = 2;
+  test.web.faults.delay = 4;
   Publish(NewDay{});
   Tap("goldenPassBtn", 1.5);
   EXPECT_EQ(Pass().CompleteTaskCount(), done);

@@ -1,6 +1,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 
 #include <functional>
+#include <set>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lookup.h"
@@ -271,19 +272,28 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
 void AwaitedPay::Arrive() {
   const std::vector<ResourcesAddEvent> gains = std::move(gains_);
   object->Remove(this);
-  for (const ResourcesAddEvent& gain : gains) Run::Get<ResourceAnimController>().PlayResourceAnim(gain);
+  for (const ResourcesAddEvent& gain : gains) Run::Get<ResourceAnimController>().Begin(gain);
 }
 
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
-  if (auto* pay = event.startObject ? event.startObject->GetExact<AwaitedPay>() : nullptr) {
-    ResourcesAddEvent later = event;
-    // Side by side in its place, whatever has become of it by then.
-    const float width = kApart * NodeCanvas().LocalScale().x * float(event.itemList.size());
-    later.startPos = StartOf(event) - Vec2(width / 2, 0);
-    later.startObject = nullptr;
-    later.hasOpened = true;
-    return pay->Keep(std::move(later));
+  for (const ItemConf& item : event.itemList) {
+    if (IsCounted(item.id, event.addData)) continue;
+    for (ResourceBarBase* bar :
+         std::set{GetResourceBar(KindOf(item.id, false)), GetResourceBar(KindOf(item.id, true))})
+      if (bar) bar->Expect(item.num);
   }
+  auto* pay = event.startObject ? event.startObject->GetExact<AwaitedPay>() : nullptr;
+  if (!pay) return Begin(event);
+  ResourcesAddEvent later = event;
+  // Side by side in its place, whatever has become of it by then.
+  const float width = kApart * NodeCanvas().LocalScale().x * float(event.itemList.size());
+  later.startPos = StartOf(event) - Vec2(width / 2, 0);
+  later.startObject = nullptr;
+  later.hasOpened = true;
+  pay->Keep(std::move(later));
+}
+
+void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
   // At once, but for lids that open and crops that fall.
   float opens = event.startObject && !source ? ResourceFlightNode::kComesOut : 0;
@@ -295,8 +305,7 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
                       .opens = opens,
                       .hasOpened = event.hasOpened,
                       .isSync = event.isSync,
-                      .toTemporaryStore = event.isAddTmpStashData,
-                      .addData = event.addData});
+                      .toTemporaryStore = event.isAddTmpStashData});
   if (std::exchange(launching_, true)) return;
   // From the upper part, so that the paper hides little of what comes next.
   if (source)
@@ -354,10 +363,8 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar
                                    : KindOf(item.id, IsScreenCovered());
   };
-  // Mostly the gains are in the counts already: a bar that comes into sight begins without them.
-  std::map<ResourceBarKind, int> counted;
-  for (const ItemConf& item : flight.items)
-    counted[kindOf(item)] += IsCounted(item.id, flight.addData) ? item.num : 0;
+  std::map<ResourceBarKind, int> gains;
+  for (const ItemConf& item : flight.items) gains[kindOf(item)] += item.num;
   // Out of one thing they leap to all sides. Elsewhere they begin side by side, to the left where the window
   // ends at the right.
   const float scale = NodeCanvas().LocalScale().x;
@@ -380,7 +387,6 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     Object* target = counter ? counter : bar->icon ? bar->icon->object : bar->endTag->object;
     ways.push_back({{.itemId = item.id,
                      .number = item.num,
-                     .isCounted = IsCounted(item.id, flight.addData),
                      .followers = ResourceFlightNode::kFollowers / int(flight.items.size()),
                      .target = target,
                      .bar = bar},
@@ -416,8 +422,7 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     later += kNext + FlightStream::kApart * float(std::clamp(gain.number - 1, 0, gain.followers));
     ++launched;
     if (bar) {
-      const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
-      bar->Await(before);
+      bar->Await(gains[kind]);
       bar->PlayResourceBarStartAnim();
       if (!isRare) landsAt_ = Run::Get<Clock>().Time() + wait + kUsualFlight;
     }
@@ -439,7 +444,7 @@ Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, double wait, st
   node->Show();
   if (gain.target) co_await node->FlyTo(Box::Of(gain.target.Get())->OnScreen().Center()).End(stop);
   if (gain.bar) {
-    gain.bar->Land(gain.number, gain.isCounted);
+    gain.bar->Land(gain.number);
     gain.bar->PlayResourceBarEndAnim();
   } else if (gain.target) {
     ClearWay::Answer(*gain.target);

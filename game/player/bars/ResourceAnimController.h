@@ -25,6 +25,8 @@ class ResourceAnimController {
 
   // What the player collects in a window, and not on the island, is celebrated there.
   void PlayResourceAnim(const ResourcesAddEvent& event);
+  // The same for a gain that has waited for its AwaitedPay.
+  void Begin(const ResourcesAddEvent& event);
   // A screen counts that item itself, and no other there: gains land at the counter while it is to be seen,
   // and it answers.
   void LandAt(int itemId, Object& counter);
@@ -83,7 +85,6 @@ class ResourceAnimController {
     float opens = 0;  // seconds until the first comes out
     bool hasOpened = false, isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
-    AddData addData = AddData::Now;
   };
   static Vec2 StartOf(const ResourcesAddEvent& event);
   Object* CounterOf(int itemId) const;  // null where only the bars count it

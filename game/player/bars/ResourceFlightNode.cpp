@@ -46,8 +46,7 @@ void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Ve
 bool ResourceFlightNode::Join(const Gain& more, Vec2 from) {
   constexpr float kNear = 500;
   const Vec2 place = object->Parent()->ToLocal({from, 0});
-  if (!waits_ || more.itemId != gain_.itemId || more.isCounted != gain_.isCounted ||
-      more.target.Get() != gain_.target.Get() ||
+  if (!waits_ || more.itemId != gain_.itemId || more.target.Get() != gain_.target.Get() ||
       glm::distance(place, Vec2(object->LocalPosition())) > kNear ||
       Run::Get<Clock>().Time() + kComesOut > leaves_)
     return false;

@@ -15,7 +15,6 @@ class ResourceBarBase;
 // What an icon brings, and where to.
 struct Gain {
   int itemId = 0, number = 0;
-  bool isCounted = false;    // the player's counts have it already
   int followers = 0;         // icons behind the first, at most
   Ref<Object> target;        // where the icon lands
   Ref<ResourceBarBase> bar;  // or null, where the screen counts by itself

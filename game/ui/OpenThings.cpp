@@ -126,6 +126,17 @@ void OpenThings::GoBack(const std::function<void()>& askToLeave) {
   }
 }
 
+void OpenThings::HearPresses() {
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    if (!event.IsPress()) continue;
+    for (const auto& [thing, manner, _] : std::vector(open_)) {  // one of them may close others
+      const bool hears = manner.onPress && thing && thing->Active();
+      if (hears && Run::Get<Seen>().IsSeen(*thing, event.Time(), event.position))
+        manner.onPress(event.position);
+    }
+  }
+}
+
 void OpenThings::Update() {
   if (const Entry* top = TopEntry(); top && !top->manner.isPlace) busyAt_ = Run::Get<Clock>().UnscaledTime();
   HideCovered();

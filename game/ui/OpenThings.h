@@ -27,6 +27,9 @@ class OpenThings {
  public:
   struct Manner {
     std::function<void()> onBack = {};  // none: the back key does nothing, as the player has to answer
+    // Told where a press has come down, once the player has seen the thing. A bubble goes by one beside it,
+    // which does there what it always does.
+    std::function<void(Vec2 windowPoint)> onPress = {};
     // The player is there, such as on another island, and everything else opens over it. The key doesn't lead
     // away right after something has closed: one press too many was meant for that.
     bool isPlace = false;
@@ -63,7 +66,9 @@ class OpenThings {
     return all;
   }
 
-  // Places the mask, and follows what was hidden, shown again or destroyed. The mask calls it in every frame.
+  // The mask calls these in every frame. The second places it, and follows what was hidden, shown again or
+  // destroyed.
+  void HearPresses();
   void Update();
   // Cuts short the fading of a mask that isn't needed.
   void ClearMask();

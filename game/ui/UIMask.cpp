@@ -51,6 +51,9 @@ void BlurThatFades::Paint(Painter& painter) {
     painter.Picture(island->Color(), GetBox().Local());
 }
 
-void UIMask::LateUpdate() { Run::Get<OpenThings>().Update(); }
+void UIMask::LateUpdate() {
+  Run::Get<OpenThings>().HearPresses();
+  Run::Get<OpenThings>().Update();
+}
 
 }  // namespace game

@@ -58,11 +58,7 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   Tween::Scale(object, 1, 0.2f, {.ease = Ease::OutBack});
 }
 
-void CommonBaseBubble::Leave() {
-  SetEnabled(false);
-  CancelInvokes();
-  Run::Get<OpenThings>().Dismiss(*object);
-}
+void CommonBaseBubble::Leave() { Run::Get<OpenThings>().Dismiss(*object); }
 
 // The bubble hears the input itself, so that a tap beside it closes it in every scene.
 void CommonBaseBubble::Update() {

@@ -69,8 +69,7 @@ void OpenThings::Remove(const Object& thing) {
 
 void OpenThings::Dismiss(Object& thing) {
   Remove(thing);
-  thing.name.clear();  // that is free for a new one
-  WindowMotion::Close(thing, 0);
+  WindowMotion::Close(thing);
 }
 
 const OpenThings::Entry* OpenThings::TopEntry() const {
@@ -147,10 +146,6 @@ void OpenThings::Update() {
   Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;
   canvas.rank = window->object->Get<Canvas>()->rank - 1;
-}
-
-void OpenThings::ClearMask() {
-  if (mask_ && !TopWindowEntry()) mask_->Clear();
 }
 
 void OpenThings::HideCovered() {

@@ -41,10 +41,9 @@ class OpenThings {
   };
   // It lies on top from now on, also if it was open before.
   void Add(Object& thing, Manner manner);
-  // With its parts: for what stays in sight while it closes, or for good.
+  // With its parts: for what is about to close, or stays in sight.
   void Remove(const Object& thing);
-  // Ends a bubble or another small thing. It is gone for everybody at once, but shrinks away before their
-  // eyes.
+  // Ends a bubble or another small thing.
   void Dismiss(Object& thing);
   // The player is at home, and at nothing else.
   bool IsEmpty() const;
@@ -70,8 +69,6 @@ class OpenThings {
   // destroyed.
   void HearPresses();
   void Update();
-  // Cuts short the fading of a mask that isn't needed.
-  void ClearMask();
 
  private:
   struct Entry {

@@ -22,13 +22,6 @@ void UIMask::FadeTo(float alpha) {
   if (std::exchange(target_, alpha) != alpha) Fade(*object, alpha);
 }
 
-void UIMask::Clear() {
-  Group* group = object->Get<Group>();
-  Tween::KillAll(group);
-  group->alpha = target_ = 0;
-  Update();
-}
-
 void UIMask::Fade(Object& thing, float alpha) {
   Group* group = thing.GetOrAdd<Group>();
   Tween::KillAll(group);

@@ -134,11 +134,9 @@ bool IsCounted(int itemId, AddData addData) {
   return addData == AddData::Done || (addData == AddData::Now && itemId != kExpKey);
 }
 
-// The window that it stands in isn't on its way out.
-Image* PictureThatStays(const Object* source) {
+Image* PictureAt(const Object* source) {
   auto* picture = source ? source->Get<Image>() : nullptr;
-  const auto* window = picture ? source->GetInParent<BaseUI>() : nullptr;
-  return picture && !picture->sprite.empty() && !(window && window->IsClosed()) ? picture : nullptr;
+  return picture && !picture->sprite.empty() ? picture : nullptr;
 }
 
 // One icon for each kind.
@@ -300,7 +298,7 @@ void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   if (auto* box = source ? source->object->Get<Image>() : nullptr) opens = UGMAnimUtil::OpenLid(*box);
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
-                      .picture = PictureThatStays(event.startObject),
+                      .picture = PictureAt(event.startObject),
                       .items = Merged(event.itemList),
                       .opens = opens,
                       .hasOpened = event.hasOpened,

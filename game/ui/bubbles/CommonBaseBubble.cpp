@@ -50,11 +50,7 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   Tween::Scale(object, 1, 0.2f, {.ease = Ease::OutBack});
 }
 
-void CommonBaseBubble::Leave() {
-  SetEnabled(false);
-  CancelInvokes();
-  Run::Get<OpenThings>().Dismiss(*object);
-}
+void CommonBaseBubble::Leave() { Run::Get<OpenThings>().Dismiss(*object); }
 
 void CommonBaseBubble::Update() {
   for (const InputEvent& event : Run::Get<Input>().Events())

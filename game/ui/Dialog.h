@@ -45,6 +45,8 @@ class Dialog : public BaseUI {
   virtual int Layer() const { return UILayerConst::Dialog; }
 
   void Close() final;
+  // The same: every window ends at once, and what still leaves the screen is only its last picture.
+  void CloseImmediate() { Close(); }
 
   // For Show.
   static Dialog* ShowByName(std::string_view name, std::any context);

@@ -40,6 +40,10 @@ class ResourceFlightNode : public View {
   // What it comes out of opens for so many seconds, and after `wait` it leaves.
   void Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source, bool isPicture,
                float opens, double wait);
+  // How many land at that counter, of those that the player's counts have already.
+  int Brings(const Object& counter) const {
+    return gain_.target == &counter && gain_.isCounted ? gain_.number : 0;
+  }
   // Takes more of the same along that comes from nearby, if that is out before the flight.
   bool Join(const Gain& more, Vec2 from);
   // After so many seconds. What is rare appears at once, large, and settles slowly.

@@ -30,7 +30,7 @@ class ResourceFlightNode : public View {
 
   // Seconds that most wait, in sight; only what it comes out of may fall first, as a crop does.
   static constexpr double kWait = 1;
-  static constexpr float kComesOut = 0.35f;
+  static constexpr float kComesOut = 0.08f;
   static constexpr int kFollowers = 6;  // of all that come together
 
   // Below the canvas of all flights, hidden.

@@ -147,7 +147,7 @@ void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
   if (closeImmediately || Run::Get<Situation>().IsInGuide()) Run::Get<OpenThings>().ClearMask();
   dialog.RunClose([&] {
     if (closeImmediately)
-      dialog.object->DestroyNow();
+      WindowMotion::End(*dialog.object);
     else
       WindowMotion::Close(*dialog.object);
   });

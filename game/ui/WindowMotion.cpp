@@ -1,6 +1,8 @@
 #include "game/ui/WindowMotion.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Group.h"
 #include "game/ui/UIModule.h"
@@ -9,6 +11,11 @@ namespace game {
 namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f;
+
+// The last window that filled the screen.
+struct LastWhole {
+  double end = -1;
+};
 
 }  // namespace
 
@@ -19,17 +26,25 @@ bool WindowMotion::FillsScreen(const Object& window) {
 
 void WindowMotion::Open(Object& window) {
   constexpr float kGrow = 0.16f, kSettle = 0.09f, kAppear = 0.1f;
+  constexpr float kFirst = 0.4f;    // already the first frame answers the tap
   constexpr float kBeyond = 1.02f;  // more would push its title under the counters
+  const bool fills = FillsScreen(window);
+  if (fills && Run::Get<Clock>().RealTime() - Run::Get<LastWhole>().end < kAppear) return;
   Group* group = window.GetOrAdd<Group>();
-  group->alpha = 0;
+  group->alpha = kFirst;
   Tween::To<&Group::alpha>(group, 1, kAppear, {.unscaled = true});
-  if (FillsScreen(window)) return;
+  if (fills) return;
   const Vec3 size = window.LocalScale();
   window.SetLocalScale(size * kSmall);
   Tween::Chain(&window,
                {Tween::Scale(&window, size * kBeyond, kGrow, {.ease = Ease::OutQuad}),
                 Tween::Scale(&window, size, kSettle, {.ease = Ease::InOutSine})},
                {.unscaled = true});
+}
+
+void WindowMotion::End(Object& window) {
+  if (FillsScreen(window)) Run::Get<LastWhole>().end = Run::Get<Clock>().RealTime();
+  window.DestroyNow();
 }
 
 void WindowMotion::Close(Object& window, float solid) {

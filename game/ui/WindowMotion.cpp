@@ -43,9 +43,10 @@ bool WindowMotion::TakePlace(Object& window) {
 
 void WindowMotion::Open(Object& window) {
   constexpr float kGrow = 0.16f, kSettle = 0.09f, kAppear = 0.1f;
+  constexpr float kFirst = 0.4f;    // already the first frame answers the tap
   constexpr float kBeyond = 1.02f;  // more would push its title under the counters
   Group* group = window.GetOrAdd<Group>();
-  group->alpha = 0;
+  group->alpha = kFirst;
   Tween::To<&Group::alpha>(group, 1, kAppear, {.unscaled = true});
   if (TakePlace(window) || FillsScreen(window)) return;
   const Vec3 size = window.LocalScale();

@@ -7,6 +7,7 @@
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ProgDataModule.h"
@@ -254,6 +255,18 @@ Object* ResourceAnimController::CounterOf(int itemId) const {
   return counter && counter->Active() ? counter : nullptr;
 }
 
+int ResourceAnimController::YetToLand(const Object& counter) const {
+  int number = 0;
+  if (nodeCanvas_) {
+    for (const auto* node : nodeCanvas_->object->GetAllInChildren<ResourceFlightNode>(true))
+      number += node->Brings(counter);
+  }
+  for (const Flight& flight : waiting_)
+    for (const ItemConf& item : flight.items)
+      if (CounterOf(item.id) == &counter) number += item.num;
+  return number;
+}
+
 Vec2 ResourceAnimController::GetScreenPosBy3D(Vec3 place) {
   return TransformUtility::WorldToScreenPoint(place);
 }
@@ -296,6 +309,7 @@ void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   // At once, but for lids that open and crops that fall.
   float opens = event.startObject && !source ? ResourceFlightNode::kComesOut : 0;
   if (auto* box = source ? source->object->Get<Image>() : nullptr) opens = UGMAnimUtil::OpenLid(*box);
+  if (source) ListView::HandsOver(*source->object, opens > 0 ? UGMAnimUtil::kEmpty : 0);
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
                       .picture = PictureAt(event.startObject),

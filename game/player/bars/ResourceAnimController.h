@@ -30,6 +30,8 @@ class ResourceAnimController {
   // A screen counts that item itself, and no other there: gains land at the counter while it is to be seen,
   // and it answers.
   void LandAt(int itemId, Object& counter);
+  // What flies there. The player's counts have it already.
+  int YetToLand(const Object& counter) const;
   // All to that one bar, and without waiting for other flights.
   void PlayMagicResourceAnim(ResourceMagicBarType kind, const ResourcesAddEvent& event) {
     Launch({.from = StartOf(event),

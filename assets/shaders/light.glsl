@@ -12,33 +12,39 @@ const float night = 0.;
 const vec3 kCornerShade = vec3(.46, .38, .45), kShadeTint = vec3(.05, .09, .10);
 const vec3 kNightTint = vec3(.010, .030, .046);
 
-float Sunlit(vec3 place) {
 #ifdef SHADOWS
-#if SHADOWS > 1
+// Two looks at the shadows, on both sides of a place. `by` is in the map's pixels.
+float SunlitBeside(vec3 place, vec2 by) {
+  vec3 aside = vec3(by / float(textureSize(shadowMap, 0).x), 0);
+  return (texture(shadowMap, place + aside) + texture(shadowMap, place - aside)) * .5;
+}
+#endif
+
+float Sunlit(vec3 place) {
+#if !defined(SHADOWS)
+  return 1.;
+#elif SHADOWS > 1
   float lit = 0.;
   for (int i = 0; i < SHADOWS; ++i) {
     float turn = float(i) * 2.39996, reach = sqrt((float(i) + .5) / float(SHADOWS)) * sun.w;
     lit += texture(shadowMap, place + vec3(cos(turn) * reach, sin(turn) * reach, 0));
   }
   return lit / float(SHADOWS);
+#elif defined(BEFORE_BACKDROP)
+  // So little is drawn before a backdrop that there is time for soft edges. A loop would take much longer.
+  return (SunlitBeside(place, vec2(.7, .25)) + SunlitBeside(place, vec2(-.25, .7)) +
+          SunlitBeside(place, vec2(1.7, -.9)) + SunlitBeside(place, vec2(.9, 1.7))) * .25;
 #else
   // A single look leaves stairs along each edge. Two that are one and a half texels apart fill each other's
   // steps; with whole texels between them they would see the same step.
-  vec3 aside = vec3(vec2(.25, .75) / float(textureSize(shadowMap, 0).x), 0);
-  return (texture(shadowMap, place + aside) + texture(shadowMap, place - aside)) * .5;
-#endif
-#else
-  return 1.;
+  return SunlitBeside(place, vec2(.25, .75));
 #endif
 }
 
 // Where most shadows fall, their edges are soft even in the plain picture.
 float SoftlySunlit(vec3 place) {
 #if defined(SHADOWS) && SHADOWS == 1
-  float texel = 1. / float(textureSize(shadowMap, 0).x);
-  vec3 a = vec3(.8, .27, 0) * texel, b = vec3(-.27, .8, 0) * texel;
-  return (texture(shadowMap, place + a) + texture(shadowMap, place - a) + texture(shadowMap, place + b) +
-          texture(shadowMap, place - b)) * .25;
+  return (SunlitBeside(place, vec2(.8, .27)) + SunlitBeside(place, vec2(-.27, .8))) * .5;
 #else
   return Sunlit(place);
 #endif

@@ -46,7 +46,7 @@ void OpenAndCloseWarehouse(benchmark::State& state) {
     const auto* dialog = dynamic_cast<const StashDialog*>(ui.GetTopDialog());
     if (!dialog || dialog->grid->Count() != kKinds || !dialog->grid[0])
       return state.SkipWithError("the goods aren't there");
-    ui.CloseDialog(*ui.GetTopDialog(), true);
+    ui.CloseDialog(*ui.GetTopDialog());
     frame.Step(0.02);
   }
 }

@@ -34,7 +34,7 @@ void OpenTheShop(benchmark::State& state) {
     });
     Run::Get<LayoutQueue>().Run();
     state.PauseTiming();
-    shop->CloseImmediate();
+    shop->Close();
     test.Frame();
     state.ResumeTiming();
   }

@@ -1,5 +1,7 @@
 #include "engine/animation/Tweens.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 
@@ -118,7 +120,10 @@ void Tweens::Step() {
 double Tweens::Now(const TweenState& state) {
   const double passed = clock_.UnscaledTime() - unscaledClockTime_;
   if (passed != 0) {  // once a frame, and not for each tween
-    const double part = std::min(longestStep / passed, 1.);
+    const double longest = std::max(longestStep, std::ranges::min(lastFrames_));
+    std::ranges::rotate(lastFrames_, lastFrames_.begin() + 1);
+    lastFrames_.back() = passed;
+    const double part = std::min(longest / passed, 1.);
     unscaledClockTime_ = clock_.UnscaledTime();
     unscaledTime_ += part * passed;
     time_ += part * (clock_.Time() - std::exchange(clockTime_, clock_.Time()));

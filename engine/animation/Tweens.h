@@ -1,8 +1,10 @@
 // All running tweens. Reached through Run::Get<Tweens>().
 //
-// They have a time of their own, in which no frame is a slow one: a window that took long to build is still
-// seen to open.
+// They have a time of their own, in which no frame is slower than those before: a window that took long to
+// build is still seen to open. Where all frames are slow, movements last no longer than elsewhere.
 #pragma once
+#include <array>
+
 #include "engine/animation/TweenState.h"
 #include "engine/core/Clock.h"
 
@@ -16,8 +18,8 @@ class Tweens {
   // Moves everything to where it stands in this frame: once a frame, after the updates. A tween that fails is
   // logged and ends.
   void Step();
-  // How many seconds one frame moves them on at most. The program's main allows less: tests play 20 frames a
-  // second.
+  // How many seconds one slow frame among fast ones moves them on at most. The program's main allows less:
+  // tests play 20 frames a second.
   double longestStep = 0.05;
   // How many run by themselves.
   size_t Count() const;
@@ -35,6 +37,7 @@ class Tweens {
   Clock& clock_;
   double time_ = 0, unscaledTime_ = 0;
   double clockTime_ = 0, unscaledClockTime_ = 0;  // when these were counted
+  std::array<double, 4> lastFrames_{};            // how long they took
   std::vector<std::unique_ptr<TweenState[]>> blocks_;
   std::vector<TweenState*> free_;
   std::vector<TweenState*> running_;  // in the order in which they began

@@ -147,7 +147,7 @@ struct Renderer::Parts {
   void Share(const Frame& f, const Sight& sight, Vec2 aside);
   void Light(const Frame& f, Sight& sight);
   void DrawStill(const Frame& f, Sight& sight);
-  void DrawLively(const Frame& f);
+  void DrawLively(const Frame& f, const std::string& meshDefines = "");
   void DrawAll(const Frame& f, Sight& sight, float detail);
   void DrawBefore(const Frame& f, Sight& sight, Backdrop& backdrop);
   void ShowBackdrop(const Frame& f, const Sight& sight, const Backdrop& backdrop);
@@ -386,7 +386,7 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   backdrop.frame.Bind();
   ShowBackdrop(f, sight, backdrop);
   glEnable(GL_CULL_FACE);
-  DrawLively(f);
+  DrawLively(f, "#define BEFORE_BACKDROP\n");
 
   const bool fits = f.corner == IVec2(0) && f.shown == backdrop.smoothFrame.Size();
   fits ? f.BindTarget() : backdrop.smoothFrame.Bind();
@@ -487,9 +487,9 @@ void Renderer::Parts::DrawStill(const Frame& f, Sight& sight) {
   glFlush();
 }
 
-void Renderer::Parts::DrawLively(const Frame& f) {
+void Renderer::Parts::DrawLively(const Frame& f, const std::string& meshDefines) {
   const RenderWorld& world = f.world;
-  shaders.Use("mesh", f.defines);
+  shaders.Use("mesh", f.defines + meshDefines);
   lively.DrawOpaque();
   if (f.HasTerrain()) terrain.DrawWater(shaders, world.terrain, f.defines);
   if (!f.shot.background && f.MaySeeSky()) {
@@ -512,7 +512,7 @@ void Renderer::Parts::DrawLively(const Frame& f) {
   glDepthMask(GL_TRUE);
   glEnable(GL_CULL_FACE);
   if (lively.HasTransparent()) {
-    shaders.Use("mesh", f.defines);
+    shaders.Use("mesh", f.defines + meshDefines);
     lively.DrawTransparent([](bool depthOnly) {
       const GLboolean seen = !depthOnly;
       glColorMask(seen, seen, seen, seen);

@@ -15,6 +15,19 @@ constexpr float kPictureSize = 1.2f, kPictureDrop = 0.24f;
 // How much too wide a text may be by rounding: it fits a box of its own measured width.
 constexpr float kRounding = 0.01f;
 
+// How amounts are written, whoever writes them: "X3" and "x3" are ×3, and "2k" is 2K. Empty for what is no
+// part of an amount.
+std::string_view AmountSign(std::string_view text, size_t at) {
+  if (text[at] != 'x' && text[at] != 'X' && text[at] != 'k') return {};
+  const size_t begin = text.find_last_of(" \n", at) + 1;  // 0 in the first word
+  const std::string_view word = text.substr(begin, text.find_first_of(" \n", begin) - begin);
+  const auto isNumber = [](std::string_view part) {
+    return !part.empty() && part[0] != '.' && part.find_first_not_of("0123456789.") == part.npos;
+  };
+  if (text[at] == 'k') return word.back() == 'k' && isNumber(word.substr(0, word.size() - 1)) ? "K" : "";
+  return at == begin && isNumber(word.substr(1)) ? "×" : "";
+}
+
 }  // namespace
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box)
@@ -70,6 +83,12 @@ void TextLayout::Shape(FontWeight weight) {
       for (uint32_t g = firstGlyph; g < glyphs_.size(); ++g) {
         Glyph& glyph = glyphs_[g];
         glyph.position += static_cast<uint32_t>(begin);
+        if (const std::string_view sign = AmountSign(text, glyph.position); !sign.empty()) {
+          std::vector<Glyph> other;
+          fonts.Shape(sign, look.bold ? FontWeight::ExtraBold : weight, other);
+          other[0].position = glyph.position;
+          glyph = other[0];
+        }
         if (g == firstGlyph || clusters_.back().position != glyph.position) {
           clusters_.push_back({glyph.position, g, span, 0});
         }

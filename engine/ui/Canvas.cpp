@@ -59,6 +59,13 @@ void Canvases::PaintPart(Painter& painter, bool isOfScene) {
     if (canvas->isOfScene == isOfScene) PaintTree(*canvas->object, painter, true);
 }
 
+void Canvases::PaintAlone(Object& root, Painter& painter) const {
+  PaintTree(root, painter, true);
+  for (Canvas* canvas : InOrder(false))
+    if (canvas->object != &root && canvas->object->IsChildOf(&root))
+      PaintTree(*canvas->object, painter, true);
+}
+
 void Canvases::PaintTree(Object& object, Painter& painter, bool isRoot) {
   if (!object.ActiveSelf()) return;
   std::optional<Painter::Scope> scope;

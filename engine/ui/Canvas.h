@@ -49,6 +49,8 @@ class Canvases {
   void Paint(Painter& painter);
   // Only those that belong to the scene, or only the others.
   void PaintPart(Painter& painter, bool isOfScene);
+  // Only that object, with everything below it.
+  void PaintAlone(Object& root, Painter& painter) const;
   // The topmost object that catches a touch there, or null.
   Object* Touched(Vec2 windowPoint) const;
   // What a touch there would meet below `root` alone.

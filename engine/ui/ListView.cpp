@@ -1,5 +1,10 @@
 #include "engine/ui/ListView.h"
 
+#include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Group.h"
+
 namespace engine {
 
 WIDGET(ListView)
@@ -18,7 +23,11 @@ void ListView::OnCopied(const Copies& copies) {
 void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Object&)> fill) {
   constexpr float kReaching = 3;  // seconds in which the finger may be on its way to the next row
   fill_ = std::move(fill);
-  if (std::exchange(isNew_, false) || !keepsPlaces) places_.clear();
+  const double now = Run::Get<Clock>().Time();
+  const bool handsOver =
+      std::ranges::any_of(places_, [now](const RowPlace& place) { return place.handsOver > now; });
+  const bool hasGaps = std::ranges::any_of(places_, &RowPlace::IsEmpty);
+  if (std::exchange(isNew_, false) || !(keepsPlaces || handsOver || hasGaps)) places_.clear();
   std::vector<std::optional<Topic>> left(rows.begin(), rows.end());
   bool hasGone = false;
   for (RowPlace& place : places_) {
@@ -29,7 +38,7 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
     place.row = static_cast<int>(own - left.begin());
     own->reset();
   }
-  if (std::ranges::all_of(places_, &RowPlace::IsEmpty)) places_.clear();
+  if (std::ranges::all_of(places_, &RowPlace::IsEmpty) && !handsOver) places_.clear();
   for (size_t row = 0; row < left.size(); ++row)
     if (left[row]) places_.push_back({*left[row], static_cast<int>(row)});
   ShowPlaces();
@@ -39,6 +48,19 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
     std::erase_if(places_, std::mem_fn(&RowPlace::IsEmpty));
     ShowPlaces();
   });
+}
+
+void ListView::HandsOver(const Object& part, float seconds) {
+  seconds = std::max(seconds, 0.01f);  // at least until the list is shown without it
+  auto* list = part.GetInParent<ListView>();
+  if (!list) return;
+  const auto cell =
+      std::ranges::find_if(list->cells_, [&](const Ref<Object>& row) { return part.IsChildOf(row.Get()); });
+  if (cell == list->cells_.end()) return;
+  const auto index = static_cast<size_t>(list->first_ + (cell - list->cells_.begin()));
+  list->places_[index].handsOver = Run::Get<Clock>().Time() + seconds;
+  Object* rows = list->Content().object;
+  Tween::Chain(rows, {Tween::Pause(seconds), Tween::Call([list] { list->Refresh(); })});
 }
 
 int ListView::Find(Topic about) const {
@@ -65,6 +87,10 @@ void ListView::Refresh() {
 void ListView::Fill(int index) {
   Object& cell = *Cell(index);
   const RowPlace place = places_[static_cast<size_t>(index)];
+  const bool stays =
+      place.IsEmpty() && place.handsOver > Run::Get<Clock>().Time() && Box::Of(&cell)->about == place.about;
+  if (auto* group = stays ? cell.GetOrAdd<Group>() : cell.GetExact<Group>()) group->takesTouches = !stays;
+  if (stays) return;
   cell.SetActive(!place.IsEmpty());
   Box::Of(&cell)->about = place.about;
   if (place.row) fill_(*place.row, cell);

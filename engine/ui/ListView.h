@@ -28,6 +28,9 @@ class ListView final : public ScrollView {
   void Show(int count, std::function<void(int row, Object& cell)> fill) {
     Show(std::vector<Topic>(static_cast<size_t>(std::max(count, 0))), std::move(fill));
   }
+  // Something comes out of that part of a row, for so many seconds. Until then the row stays as it was, even
+  // if it has gone, and no other comes in its place.
+  static void HandsOver(const Object& part, float seconds);
   // The next rows stand as they come.
   void SortAnew() { isNew_ = true; }
   // Where the row about that stands, or -1.
@@ -53,6 +56,7 @@ class ListView final : public ScrollView {
   struct RowPlace {
     Topic about;
     std::optional<int> row;  // none once it is gone
+    double handsOver = 0;    // until that moment
     bool IsEmpty() const { return !row; }
   };
   Vec2 Step() const;

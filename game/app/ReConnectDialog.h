@@ -34,7 +34,6 @@ class ReConnectDialog : public UI::DialogWith<ReConnectDialogContext> {
   void Dismiss() override;
   int Layer() const override { return UILayerConst::HighLayer; }
   bool IsCanCloseByClickMask() const override { return false; }
-  bool CloseImmediately() const override { return true; }
 
  private:
   void OnClickConfirm();

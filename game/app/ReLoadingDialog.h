@@ -25,7 +25,6 @@ class ReLoadingDialog : public UI::DialogWith<ReLoadingDialogContext> {
   void ShowStart() override;
   int Layer() const override { return UILayerConst::HighLayer; }
   bool IsCanCloseByClickMask() const override { return false; }
-  bool CloseImmediately() const override { return true; }
 
  private:
   Task<> GiveUp(std::stop_token stop);

@@ -30,7 +30,6 @@ class ReLoginDialog : public UI::Dialog {
 
   void ShowStart() override;
   bool IsCanCloseByClickMask() const override { return false; }
-  bool CloseImmediately() const override { return true; }
 
  private:
   void ShowAddress(const std::string& address);

@@ -71,6 +71,13 @@ Sights Beside(const Object& notices) {
   return sights;
 }
 
+// Banners hang between the home screen's counters, also over a window.
+bool HasRoom() {
+  const GamePlayScenes& scenes = Run::Get<GamePlayScenes>();
+  return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<Situation>().isLoading &&
+         !Run::Get<ResourceAnimController>().HasSidebars();
+}
+
 // How long a text stands still, at least: those that are longer than a glance takes are read to their end. A
 // Chinese character has three bytes, and takes as long as three letters.
 float ReadingSeconds(const Phrase& text) {
@@ -128,28 +135,27 @@ void TipManager::Awake() {
 }
 
 void TipManager::AtHome(std::function<void()> tell) {
-  if (Run::Get<GamePlayScenes>().GetIsMainGamePlay() && !Run::Get<ResourceAnimController>().HasSidebars())
-    return tell();
+  if (HasRoom()) return tell();
   popups_.push_back(std::move(tell));
 }
 
 void TipManager::Update() {
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
   if (!hasBanner && std::exchange(isTelling_, false)) news_.pop_front();
-  if (hasBanner || Run::Get<ResourceAnimController>().HasSidebars()) return;
+  if (hasBanner || !HasRoom()) return;
+  if (!popups_.empty()) {
+    const std::function<void()> tell = std::move(popups_.front());
+    popups_.pop_front();
+    return tell();
+  }
   if (!GameManager::UIModule().IsIslandInSight()) return;
   std::erase_if(news_, [](const PeopleNews& one) { return !one.IsWaiting(); });
-  if (!news_.empty()) {
-    constexpr int64_t kFresh = 30;  // seconds
-    const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
-    news_.erase(std::find_if(news_.begin() + 1, news_.end(), isOld), news_.end());
-    isTelling_ = true;
-    return ShowNews(news_.front());
-  }
-  if (popups_.empty()) return;
-  const std::function<void()> tell = std::move(popups_.front());
-  popups_.pop_front();
-  tell();
+  if (news_.empty()) return;
+  constexpr int64_t kFresh = 30;  // seconds
+  const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
+  news_.erase(std::find_if(news_.begin() + 1, news_.end(), isOld), news_.end());
+  isTelling_ = true;
+  ShowNews(news_.front());
 }
 
 void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {

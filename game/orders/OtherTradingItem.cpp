@@ -5,7 +5,6 @@
 #include "game/net/Underway.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/MissingResources.h"
-#include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
@@ -26,7 +25,7 @@ void OtherTradingItem::RefreshItemData(const TradingOtherData& slot) {
   using enum OtherTradingItemState;
   tradingOtherData_ = slot;
   const int level = LevelInfo::GetItemUnLockLevelById(slot.itemId);
-  const bool isLocked = slot.state != EmptyState && GameManager::PlayerData().Level() < level;
+  const bool isLocked = slot.state != EmptyState && level > 0 && !LevelInfo::IsUnLock(slot.itemId);
   if (isLocked) tradingOtherData_.state = LockState;
   look->SetCurrentState(tradingOtherData_.state);
   buyButton->interactable = tradingOtherData_.state == Purchasable;

@@ -85,10 +85,12 @@ void RechargeStoreDialog::ShowStart() {
 void RechargeStoreDialog::Update() {
   constexpr float kSeconds = 0.12f;  // in which a number covers two thirds of its way
   const NewPlayerData& player = GameManager::PlayerData();
-  const std::array money = {player.Coin(), player.Diamond(), player.Crystal()};
+  std::array money = {player.Coin(), player.Diamond(), player.Crystal()};
   const std::array texts = {goldText.Get(), gemText.Get(), crystalText.Get()};
+  const auto& gains = Run::Get<ResourceAnimController>();
   const float share = 1 - std::exp(-Run::Get<Clock>().FrameTime() / kSeconds);
   for (size_t i = 0; i < money.size(); ++i) {
+    money[i] -= gains.YetToLand(*texts[i]->object);
     const float way = float(money[i]) - shownMoney_[i];
     shownMoney_[i] = std::abs(way) < 1 ? float(money[i]) : shownMoney_[i] + way * share;
     texts[i]->Set(std::to_string(shownMoney_[i] == float(money[i]) ? money[i] : int(shownMoney_[i])));

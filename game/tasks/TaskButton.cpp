@@ -29,10 +29,11 @@ struct First {
   Ref<TaskButton> button;
 };
 
-// To the reader: the next friend's present goes by the same words as the last one.
+// To the reader: the next friend's present goes by the same words as the last one, and so does a repair
+// whether it is named as land to open or as the next thing to build.
 bool IsSame(const TaskCondition& a, const TaskCondition& b) {
-  return a.condtype() == b.condtype() &&
-         (a.condneedid() == b.condneedid() || TaskTitles::GetTaskTitle(a) == TaskTitles::GetTaskTitle(b));
+  return (a.condtype() == b.condtype() && a.condneedid() == b.condneedid()) ||
+         TaskTitles::GetTaskTitle(a) == TaskTitles::GetTaskTitle(b);
 }
 
 // To be collected or opened.

@@ -10,9 +10,7 @@ UI::Dialog* UI::Dialog::ShowByName(std::string_view name, std::any context) {
   return GameManager::UIModule().ShowDialogByName(name, std::move(context));
 }
 
-void UI::Dialog::Close() { GameManager::UIModule().CloseDialog(*this, CloseImmediately()); }
-
-void UI::Dialog::CloseImmediate() { GameManager::UIModule().CloseDialog(*this, true); }
+void UI::Dialog::Close() { GameManager::UIModule().CloseDialog(*this); }
 
 UIFrame* UIFrame::ShowByName(std::string_view name, std::any context) {
   return GameManager::UIModule().ShowUIFrameByName(name, std::move(context));

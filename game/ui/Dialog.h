@@ -38,8 +38,6 @@ class Dialog : public BaseUI {
   virtual bool IfCanOpenMultiple() const { return false; }
   // Its buttons are told to the analytics.
   virtual bool IfAddLog() const { return true; }
-  // Closes without a movement.
-  virtual bool CloseImmediately() const { return false; }
   // Darkens what lies behind it. That takes no taps either way.
   virtual bool IfOpenShowDialogMask() const { return true; }
   virtual bool IsFullScreen() const { return false; }
@@ -47,7 +45,8 @@ class Dialog : public BaseUI {
   virtual int Layer() const { return UILayerConst::Dialog; }
 
   void Close() final;
-  void CloseImmediate();
+  // The same: every window ends at once, and what still leaves the screen is only its last picture.
+  void CloseImmediate() { Close(); }
 
   // For Show.
   static Dialog* ShowByName(std::string_view name, std::any context);

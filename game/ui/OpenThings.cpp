@@ -69,8 +69,7 @@ void OpenThings::Remove(const Object& thing) {
 
 void OpenThings::Dismiss(Object& thing) {
   Remove(thing);
-  thing.name.clear();  // that is free for a new one
-  WindowMotion::Close(thing, 0);
+  WindowMotion::Close(thing);
 }
 
 const OpenThings::Entry* OpenThings::TopEntry() const {
@@ -126,6 +125,17 @@ void OpenThings::GoBack(const std::function<void()>& askToLeave) {
   }
 }
 
+void OpenThings::HearPresses() {
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    if (!event.IsPress()) continue;
+    for (const auto& [thing, manner, _] : std::vector(open_)) {  // one of them may close others
+      const bool hears = manner.onPress && thing && thing->Active();
+      if (hears && Run::Get<Seen>().IsSeen(*thing, event.Time(), event.position))
+        manner.onPress(event.position);
+    }
+  }
+}
+
 void OpenThings::Update() {
   if (const Entry* top = TopEntry(); top && !top->manner.isPlace) busyAt_ = Run::Get<Clock>().UnscaledTime();
   HideCovered();
@@ -136,10 +146,6 @@ void OpenThings::Update() {
   Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;
   canvas.rank = window->object->Get<Canvas>()->rank - 1;
-}
-
-void OpenThings::ClearMask() {
-  if (mask_ && !TopWindowEntry()) mask_->Clear();
 }
 
 void OpenThings::HideCovered() {

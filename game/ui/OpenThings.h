@@ -27,6 +27,9 @@ class OpenThings {
  public:
   struct Manner {
     std::function<void()> onBack = {};  // none: the back key does nothing, as the player has to answer
+    // Told where a press has come down, once the player has seen the thing. A bubble goes by one beside it,
+    // which does there what it always does.
+    std::function<void(Vec2 windowPoint)> onPress = {};
     // The player is there, such as on another island, and everything else opens over it. The key doesn't lead
     // away right after something has closed: one press too many was meant for that.
     bool isPlace = false;
@@ -38,10 +41,9 @@ class OpenThings {
   };
   // It lies on top from now on, also if it was open before.
   void Add(Object& thing, Manner manner);
-  // With its parts: for what stays in sight while it closes, or for good.
+  // With its parts: for what is about to close, or stays in sight.
   void Remove(const Object& thing);
-  // Ends a bubble or another small thing. It is gone for everybody at once, but shrinks away before their
-  // eyes.
+  // Ends a bubble or another small thing.
   void Dismiss(Object& thing);
   // The player is at home, and at nothing else.
   bool IsEmpty() const;
@@ -63,10 +65,10 @@ class OpenThings {
     return all;
   }
 
-  // Places the mask, and follows what was hidden, shown again or destroyed. The mask calls it in every frame.
+  // The mask calls these in every frame. The second places it, and follows what was hidden, shown again or
+  // destroyed.
+  void HearPresses();
   void Update();
-  // Cuts short the fading of a mask that isn't needed.
-  void ClearMask();
 
  private:
   struct Entry {

@@ -22,13 +22,6 @@ void UIMask::FadeTo(float alpha) {
   if (std::exchange(target_, alpha) != alpha) Fade(*object, alpha);
 }
 
-void UIMask::Clear() {
-  Group* group = object->Get<Group>();
-  Tween::KillAll(group);
-  group->alpha = target_ = 0;
-  Update();
-}
-
 void UIMask::Fade(Object& thing, float alpha) {
   Group* group = thing.GetOrAdd<Group>();
   Tween::KillAll(group);
@@ -51,6 +44,9 @@ void BlurThatFades::Paint(Painter& painter) {
     painter.Picture(island->Color(), GetBox().Local());
 }
 
-void UIMask::LateUpdate() { Run::Get<OpenThings>().Update(); }
+void UIMask::LateUpdate() {
+  Run::Get<OpenThings>().HearPresses();
+  Run::Get<OpenThings>().Update();
+}
 
 }  // namespace game

@@ -19,7 +19,6 @@ class UIMask : public View {
   static void SetBlurred(bool blurred);
   // The island behind it is blurred together with it.
   void FadeTo(float alpha);
-  void Clear();  // at once
 
   void Update() override;
   void LateUpdate() override;

@@ -2,14 +2,12 @@
 
 #include <ranges>
 
-#include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Group.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ViewBuilder.h"
@@ -25,7 +23,6 @@
 namespace game {
 namespace {
 
-constexpr float kAnimationSeconds = UIModule::AnimTime / 1000.f;
 constexpr std::string_view kMainScreenFrames[] = {"PlantPanel", "HarvestDialog", "CropStealDefenseFrame"};
 // Dialogs that leave the home screen as it is.
 constexpr std::string_view kConnectionDialogs[] = {"ReConnectDialog", "ReLoadingDialog"};
@@ -40,17 +37,6 @@ void LeaveBarsFree(const Object& dialog) {
   const float hidden = middle + own.Top() + kTitle - (screen.Top() - kBars);
   const float room = middle + own.y - screen.y;
   box.SetPosition(box.Position() - Vec2(0, std::clamp(hidden, 0.f, std::max(room, 0.f))));
-}
-
-// A frame at the screen's lower edge goes back below it.
-void PlaySinking(UIFrame& frame) {
-  constexpr float kBelow = 480;
-  frame.SetEnabled(false);
-  frame.object->GetOrAdd<Group>()->takesTouches = false;
-  Box* box = Box::Of(frame.object);
-  Tween::To<&Box::Position, &Box::SetPosition>(
-      box, box->Position() - Vec2(0, kBelow), kAnimationSeconds,
-      {.ease = Ease::InQuad, .unscaled = true, .onComplete = [box] { box->object->Destroy(); }});
 }
 
 template <class T>
@@ -123,17 +109,14 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
 
 UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any context) {
   ClosePlantAndCollectFrame();
-  Object& layer = Layer(frameLayer_, "UIFrameParent", 0);
-  for (Object* sinking : layer.Children()) {  // the new one comes up in its place
-    if (const auto* frame = sinking->Get<UIFrame>(); frame && frame->IsClosed()) sinking->DestroyNow();
-  }
-  Object* object = Create(fullPath, layer);
+  Object* object = Create(fullPath, Layer(frameLayer_, "UIFrameParent", 0));
   auto* frame = object ? object->Get<UIFrame>() : nullptr;
   if (!frame || !frame->CheckContext(context)) {
     LogError("ShowUIFrameWithContext UIFrame is null");
     if (object) object->DestroyNow();
     return nullptr;
   }
+  WindowMotion::TakePlace(*object);
   FirebaseAnalyticsUtil::LogFrameUIEvent(frame->Name());
   Run::Get<OpenThings>().Add(*object, {.onBack = [frame] { frame->Dismiss(); }});
   if (Contains(kMainScreenFrames, frame->Name())) frame->subscriptions_ += Run::Get<ScreenRoom>().TakeFor();
@@ -142,15 +125,9 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 
 // --- Closing dialogs ---
 
-void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
+void UIModule::CloseDialog(UI::Dialog& dialog) {
   Run::Get<OpenThings>().Remove(*dialog.object);
-  if (closeImmediately || Run::Get<Situation>().IsInGuide()) Run::Get<OpenThings>().ClearMask();
-  dialog.RunClose([&] {
-    if (closeImmediately)
-      dialog.object->DestroyNow();
-    else
-      WindowMotion::Close(*dialog.object);
-  });
+  dialog.RunClose([&] { WindowMotion::Close(*dialog.object); });
 }
 
 void UIModule::CloseDialog(std::string_view dialogName) {
@@ -170,8 +147,7 @@ void UIModule::CloseTopDialogByMask() {
 }
 
 void UIModule::CloseAllDialogs() {
-  while (UI::Dialog* top = GetTopDialog()) top->CloseImmediate();
-  Run::Get<OpenThings>().ClearMask();
+  while (UI::Dialog* top = GetTopDialog()) top->Close();
   CloseAllDialogAction.Raise();
 }
 
@@ -184,7 +160,7 @@ void UIModule::CloseAllUIDialogAndFrameNoName(std::span<const std::string_view> 
   CloseAllUIFrames();
   const std::vector<Ref<UI::Dialog>> open = All<UI::Dialog>();
   for (const Ref<UI::Dialog>& dialog : std::views::reverse(open))
-    if (dialog && !Contains(names, dialog->Name())) dialog->CloseImmediate();
+    if (dialog && !Contains(names, dialog->Name())) dialog->Close();
 }
 
 void UIModule::CloseAll() {
@@ -208,9 +184,9 @@ void UIModule::CloseUIFrame(UIFrame& frame) {
   Run::Get<OpenThings>().Remove(*frame.object);
   frame.RunClose([&] {
     if (Contains(kMainScreenFrames, frame.Name()))
-      PlaySinking(frame);
+      WindowMotion::Sink(*frame.object);
     else
-      frame.object->DestroyNow();
+      WindowMotion::Close(*frame.object);
   });
 }
 

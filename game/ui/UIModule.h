@@ -28,7 +28,7 @@ class UIModule : public BaseModule {
  public:
   static constexpr bool kRenewed = false;  // the dialogs of the sign-in are its own
 
-  static constexpr int AnimTime = 200;  // milliseconds in which the mask fades and a dialog closes
+  static constexpr int AnimTime = 200;  // milliseconds in which the mask fades, and a closed window
 
   UIModule();
 
@@ -45,7 +45,7 @@ class UIModule : public BaseModule {
   // Whether the player may see the dialog of that class yet; tells them why when not. UnlockControlModule
   // sets it.
   std::function<bool(std::string_view dialog)> isUnlocked;
-  void CloseDialog(UI::Dialog& dialog, bool closeImmediately);
+  void CloseDialog(UI::Dialog& dialog);
   void CloseDialog(std::string_view dialogName);
   UI::Dialog* GetDialogByName(std::string_view name) const;
   template <class T>

@@ -48,14 +48,6 @@ bool UIUtil::WasPressed() {
   });
 }
 
-bool UIUtil::IsPressedBeside(std::initializer_list<const Object*> objects) {
-  return std::ranges::any_of(Run::Get<Input>().Events(), [&](const InputEvent& event) {
-    if (!event.IsPress()) return false;
-    const std::vector<Object*> met = GetResultsByPos(event.position);
-    return std::ranges::find_first_of(met, objects) == met.end();
-  });
-}
-
 std::vector<Object*> UIUtil::GetResultsByPos(Vec2 windowPoint) {
   std::vector<Object*> met;
   for (Object* at = Run::Get<Canvases>().Touched(windowPoint); at; at = at->Parent()) met.push_back(at);

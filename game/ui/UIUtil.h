@@ -18,8 +18,6 @@ struct UIUtil {
   static bool IsUnderPointer(const Object* object);
   // A press has begun in this frame, of a finger or of the left button.
   static bool WasPressed();
-  // The same of any button, and on none of those. Null ones don't count.
-  static bool IsPressedBeside(std::initializer_list<const Object*> objects);
   // What a touch there meets, and all that it lies in, from the inside out. Empty beside the interface.
   static std::vector<Object*> GetResultsByPos(Vec2 windowPoint);
   static std::vector<Object*> GetResults();  // at the mouse

@@ -2,13 +2,26 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/LastPicture.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f;
+
+// Leaves its last picture, which fades; or null, when it wasn't seen.
+Object* TakeAway(Object& window) {
+  Object* last = LastPicture::Take(window);
+  window.DestroyNow();
+  if (last)
+    Tween::To<&Group::alpha>(
+        last->Get<Group>(), 0, kSeconds,
+        {.ease = Ease::InQuart, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
+  return last;
+}
 
 }  // namespace
 
@@ -17,13 +30,25 @@ bool WindowMotion::FillsScreen(const Object& window) {
   return box->AnchorMin() != box->AnchorMax();
 }
 
+bool WindowMotion::TakePlace(Object& window) {
+  bool isTaken = false;
+  for (Object* leaving : window.Parent()->Children()) {
+    if (!leaving->Get<LastPicture>()) continue;
+    Tween::KillAll(leaving);
+    if (auto* canvas = leaving->Get<Canvas>()) canvas->rank = window.Get<Canvas>()->rank;  // over the mask
+    isTaken = true;
+  }
+  return isTaken;
+}
+
 void WindowMotion::Open(Object& window) {
   constexpr float kGrow = 0.16f, kSettle = 0.09f, kAppear = 0.1f;
+  constexpr float kFirst = 0.4f;    // already the first frame answers the tap
   constexpr float kBeyond = 1.02f;  // more would push its title under the counters
   Group* group = window.GetOrAdd<Group>();
-  group->alpha = 0;
+  group->alpha = kFirst;
   Tween::To<&Group::alpha>(group, 1, kAppear, {.unscaled = true});
-  if (FillsScreen(window)) return;
+  if (TakePlace(window) || FillsScreen(window)) return;
   const Vec3 size = window.LocalScale();
   window.SetLocalScale(size * kSmall);
   Tween::Chain(&window,
@@ -32,17 +57,18 @@ void WindowMotion::Open(Object& window) {
                {.unscaled = true});
 }
 
-void WindowMotion::Close(Object& window, float solid) {
-  const bool shrinks = !FillsScreen(window);
-  const float delay = shrinks ? kSeconds * solid : 0;
-  Group* group = window.GetOrAdd<Group>();
-  group->takesTouches = false;
-  if (!window.Active() || group->alpha <= 0) return window.Destroy();
-  Tween::KillAll(&window);
-  Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, 0, kSeconds - delay, {.delay = delay, .unscaled = true});
-  Tween::Scale(&window, window.LocalScale() * (shrinks ? kSmall : 1), kSeconds,
-               {.ease = Ease::InOutSine, .unscaled = true, .onComplete = [&window] { window.Destroy(); }});
+void WindowMotion::Close(Object& window) {
+  const Group* group = window.Get<Group>();
+  const bool isCovered = group && !group->takesTouches;  // by the one that takes its place
+  const float size = FillsScreen(window) || isCovered ? 1 : kSmall;
+  if (Object* last = TakeAway(window))
+    Tween::Scale(last, last->LocalScale() * size, kSeconds, {.ease = Ease::InOutSine, .unscaled = true});
+}
+
+void WindowMotion::Sink(Object& frame) {
+  constexpr Vec3 kBelow(0, -480, 0);
+  if (Object* last = TakeAway(frame))
+    Tween::Move(last, last->LocalPosition() + kBelow, kSeconds, {.ease = Ease::InQuad, .unscaled = true});
 }
 
 }  // namespace game

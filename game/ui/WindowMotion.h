@@ -9,9 +9,12 @@ struct WindowMotion {
   // Such a window has no edges, and neither grows nor shrinks.
   static bool FillsScreen(const engine::Object& window);
   static void Open(engine::Object& window);
-  // It takes no more taps, and is destroyed at the end. For the part `solid` of its way it doesn't fade: else
-  // the island would show between its words.
-  static void Close(engine::Object& window, float solid = 0.6f);
+  // What is leaving there then only fades, behind the window. False when nothing is.
+  static bool TakePlace(engine::Object& window);
+  // It is gone at once, however it closes: only its last picture shrinks before the player's eyes.
+  static void Close(engine::Object& window);
+  // The same for a frame at the screen's lower edge, which goes back below it.
+  static void Sink(engine::Object& frame);
 };
 
 }  // namespace game

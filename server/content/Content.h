@@ -2,6 +2,8 @@
 // built, what it costs, and what a new player begins with. The server plays by it, and the game gets its
 // configuration files from it (see ContentFiles.h), so both always agree.
 #pragma once
+#include <fmt/format.h>
+
 #include "engine/core/Files.h"
 #include "engine/core/Run.h"
 #include "game/config/records/AchievementConfig.h"
@@ -140,6 +142,14 @@ const std::vector<Row>& Rows() {
     const std::vector<Row> rows = Data().sheets.Read<Row>(Row::kSheet);
   };
   return engine::Run::Get<Sheet>().rows;
+}
+
+// The one that tells of that thing. Whatever another sheet names has to have one: a feature looks each up in
+// its FEATURE.
+template <class Row>
+const Row& NeededRow(int Row::*thing, int id) {
+  if (const Row* row = game::FindRow(Rows<Row>(), thing, id)) return *row;
+  throw std::runtime_error(fmt::format("{}.csv: a row for {} is missing", Row::kSheet, id));
 }
 
 }  // namespace server

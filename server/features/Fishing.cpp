@@ -34,10 +34,7 @@ struct Catch {
   int minutes = 0;  // of work, which are paid for it
   FIELDS(fish, minutes)
 };
-const Catch& CatchOf(int fish) {
-  const Catch* found = game::FindRow(Rows<Catch>(), &Catch::fish, fish);
-  return found ? *found : Rows<Catch>().front();
-}
+const Catch& CatchOf(int fish) { return NeededRow(&Catch::fish, fish); }
 
 struct Tackle {
   int bait = BaitLimits().most;
@@ -145,6 +142,7 @@ std::vector<ItemConf> GiveBait(Player& player, ItemConf reward) {
 }  // namespace
 
 FEATURE(Fishing) {
+  for (const game::FishInfo& fish : FishConfig().fishInfo) CatchOf(fish.fishId);
   AddPlayGame(game, {.id = kFishing, .event = EndCast, .start = CastLine});
   on.State(TellBalance);
   on.Deadline(kBaitGrows, [](Player& player, int64_t) { TellBait(player); });

@@ -415,7 +415,7 @@ void ShowOnCard(Player& owner, Player& visitor, ws::VisitUserSelfInfoResp& page)
 }  // namespace
 
 int BestRival(int league, int level) {
-  const Rivalry& rivalry = *game::FindRow(Rows<Rivalry>(), &Rivalry::league, league);
+  const Rivalry& rivalry = NeededRow(&Rivalry::league, league);
   return rivalry.best +
          rivalry.minutes * game::EarnedAMinute(std::max(level, RowOfLeague(league).unlockLevel));
 }
@@ -454,7 +454,7 @@ void AddResult(Player& player, Result result) {
 }
 
 FEATURE(Leagues) {
-  Rows<Rivalry>();
+  for (const LeagueRow& row : AllLeagues()) NeededRow(&Rivalry::league, row.typeId);
   game.Answer("activity.league.info", ShowLeague);
   game.Answer("activity.league.reward", ClaimPrizes);
   game.OnEnter(CountLikes);

@@ -19,6 +19,7 @@
 #include "server/features/MarketTraders.h"
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
+#include "server/features/Unlocks.h"
 #include "server/features/Visits.h"
 #include "server/features/Warehouse.h"
 #include "server/neighbours/Neighbour.h"
@@ -181,19 +182,6 @@ void HurryAdvert(Player& player, const ws::GemExchangeAdTimeReq& request) {
 
 // --- Other stalls ---
 
-// Where a player may not buy what their level hasn't opened, they aren't shown it either.
-int UnlockLevelOf(int item) {
-  struct Levels {
-    Levels() {
-      for (const auto& row : Data().levels.growConfig.levelConfig)
-        for (const int opened : row.unlockItems) byItem.try_emplace(opened, row.level);
-    }
-    std::map<int, int> byItem;
-  };
-  const auto& levels = engine::Run::Get<Levels>().byItem;
-  return engine::ValueOr(levels, item);
-}
-
 // The stall that each player has visited last, as they have seen it. A purchase names only the place, and its
 // owner may have put something else there since, or asked more.
 struct SeenStalls {
@@ -240,7 +228,7 @@ void BuyListing(Player& player, const ws::UserTradeBuy& request, ws::UserTradeBu
   if (!listing || listing->state != ListingState::OnSale ||
       !player.realm.Shared<SeenStalls>().IsAsSeen(player.id, *listing))
     throw Refusal{NetWorkErrorCode::BuyError, "what the player has seen is no longer for sale"};
-  if (UnlockLevelOf(listing->item) > CountItem(player, game::kLevelKey))
+  if (!Knows(player, listing->item))
     throw Refusal{NetWorkErrorCode::StateError, "the player doesn't know these goods yet"};
 
   CountPurchase(player);
@@ -315,7 +303,7 @@ void ShowAdverts(Player& player, const ws::WorldTradeReq& request, ws::WorldTrad
     for (const Listing& advert : adverts) {
       if (reply.data_size() >= upTo) return;
       const int seller = OwnerOfPlace(advert.id);
-      if (seller == player.id || UnlockLevelOf(advert.item) > CountItem(player, game::kLevelKey)) continue;
+      if (seller == player.id || !Knows(player, advert.item)) continue;  // they couldn't buy it
       const std::optional<Person> person = FindPerson(player.realm, seller);
       if (!person) continue;  // the account was deleted
       ws::UserTradeData& shown = *reply.add_data()->mutable_usertradedata();

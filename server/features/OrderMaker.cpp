@@ -10,6 +10,7 @@
 #include "server/features/Buffs.h"
 #include "server/features/Island.h"
 #include "server/features/LiveEvents.h"
+#include "server/features/Unlocks.h"
 #include "server/neighbours/Neighbour.h"
 
 namespace server {
@@ -42,7 +43,7 @@ int WorthOf(const std::vector<OrderGoods>& goods) {
   return worth;
 }
 
-// What the finished buildings make and the player's level knows, also where what it needs can't be made.
+// What the finished buildings make and the player knows, also where what it needs can't be made.
 std::vector<const game::ItemConfData*> KnownGoods(Player& player) {
   std::set<int> units, offered{game::kWheat};
   for (const auto& [id, building] : player.Get<Island>().buildings)
@@ -52,13 +53,10 @@ std::vector<const game::ItemConfData*> KnownGoods(Player& player) {
       offered.insert(building.productIdList.begin(), building.productIdList.end());
 
   std::vector<const game::ItemConfData*> items;
-  const int level = CountItem(player, game::kLevelKey);
-  for (const game::LevelConfData& row : Data().levels.growConfig.levelConfig) {
-    if (row.level > level) break;
+  for (const game::LevelConfData& row : Data().levels.growConfig.levelConfig)
     for (const int id : row.unlockItems)
-      if (const game::ItemConfData* item = Data().items.GetOrDefault(id); item && offered.contains(id))
+      if (const auto* item = Data().items.GetOrDefault(id); item && offered.contains(id) && Knows(player, id))
         items.push_back(item);
-  }
   return items;
 }
 

@@ -15,6 +15,7 @@
 #include "server/features/Pace.h"
 #include "server/features/Raccoons.h"
 #include "server/features/Rewards.h"
+#include "server/features/Unlocks.h"
 #include "server/features/Warehouse.h"
 
 namespace server {
@@ -159,20 +160,6 @@ auto& Granted(UserProduct& product, const game::ProductPace& pace, std::string_v
   return *slot;
 }
 
-// In a building that the player has. They may have built it when it still opened at a lower level.
-bool IsUnlocked(Player& player, const game::BuildingConfData& building, int item) {
-  int level = CountItem(player, game::kLevelKey);
-  if (const game::BuildConfig* first = building.Copy(1))
-    if (const auto* needs =
-            game::FindRow(first->unlockCondition, &game::UnlockCondition::id, game::kLevelKey))
-      level = std::max(level, needs->num);
-  for (; level > 0; --level) {
-    const game::LevelConfData* row = Data().levels.GetOrDefault(level);
-    if (row && std::ranges::count(row->unlockItems, item) > 0) return true;
-  }
-  return false;
-}
-
 void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeProductResp& reply) {
   Production& production = Current(player);
   const game::ProductPace pace = PaceOf(player).At(Now());
@@ -186,7 +173,7 @@ void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeP
     const game::BuildingConfData* kind = Data().buildings.GetOrDefault(UnitOf(player, product.uid));
     if (!kind || std::ranges::count(kind->productIdList, item.id) == 0)
       throw Refusal{NetWorkErrorCode::ParamError, fmt::format("{} isn't made there", item.name)};
-    if (!IsUnlocked(player, *kind, item.id))
+    if (!Knows(player, item.id))
       throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("{} needs a higher level", item.name)};
     const ProductSlot& slot = Granted(product, pace, "no free slot", [&] {
       return product.queue.empty() ? product.Make(make.slotid(), item.id, pace)

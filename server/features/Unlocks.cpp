@@ -1,12 +1,15 @@
 #include "server/features/Unlocks.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Mastery.h"
 
 namespace server {
 namespace {
@@ -27,6 +30,25 @@ ws::UnitLock NewsOf(int prize) { return ws::UnitLock({.unitid = prize, .newlocke
 
 const game::UserBaseConfig& Levels() { return Data().levels; }
 
+// 0 for what every level has.
+int UnlockLevelOf(int item) {
+  struct Opened {
+    Opened() {
+      for (const game::LevelConfData& row : Levels().growConfig.levelConfig)
+        for (const int opened : row.unlockItems) byItem.try_emplace(opened, row.level);
+    }
+    std::map<int, int> byItem;
+  };
+  return engine::ValueOr(engine::Run::Get<Opened>().byItem, item);
+}
+
+bool ComesWith(const game::BuildingConfData& workshop, int item) {
+  const game::BuildConfig* first = workshop.Copy(1);
+  const auto* level =
+      first ? game::FindRow(first->unlockCondition, &game::UnlockCondition::id, game::kLevelKey) : nullptr;
+  return level && UnlockLevelOf(item) <= level->num && std::ranges::count(workshop.productIdList, item) > 0;
+}
+
 // One more of a building that the player has is no news.
 bool BringsFirst(const game::LevelConfData& level, int unit) {
   const auto first = std::ranges::find_if(Levels().growConfig.levelConfig, [unit](const auto& row) {
@@ -38,14 +60,15 @@ bool BringsFirst(const game::LevelConfData& level, int unit) {
 void ListUnlocks(Player& player, const game::LevelConfData& level,
                  google::protobuf::RepeatedPtrField<ws::UnitLock>& list) {
   const bool isOpen = level.level <= CountItem(player, game::kLevelKey);
-  const auto add = [&](int unit, bool isNew) {
-    *list.Add() = ws::UnitLock({.unitid = unit, .locked = !isOpen, .newlocked = isNew});
-  };
-  for (const int item : level.unlockItems) add(item, false);
+  for (const int item : level.unlockItems)
+    *list.Add() = ws::UnitLock({.unitid = item, .locked = !Knows(player, item)});
   // What everybody begins with is no news.
   for (const int unit : level.unlockBuilds)
     if (BringsFirst(level, unit))
-      add(unit, isOpen && level.level > 1 && !player.Get<SeenUnlocks>().Has(unit));
+      *list.Add() =
+          ws::UnitLock({.unitid = unit,
+                        .locked = !isOpen,
+                        .newlocked = isOpen && level.level > 1 && !player.Get<SeenUnlocks>().Has(unit)});
 }
 
 void MarkAsSeen(Player& player, const ws::ReadNewUnlockUnitReq& request) {
@@ -63,6 +86,15 @@ void MarkAsSeen(Player& player, const ws::ReadNewUnlockUnitReq& request) {
 }
 
 }  // namespace
+
+bool Knows(Player& player, int item) {
+  if (UnlockLevelOf(item) <= CountItem(player, game::kLevelKey)) return true;
+  if (player.Get<Mastery>().byItem.contains(item)) return true;
+  return std::ranges::any_of(player.Get<Island>().buildings, [item](const auto& entry) {
+    const game::BuildingConfData* kind = Data().buildings.GetOrDefault(entry.second.unit);
+    return kind && ComesWith(*kind, item);
+  });
+}
 
 void TellUnlocks(Player& player, int level) {
   ws::PushUnitLockListChange change;

@@ -129,6 +129,18 @@ TEST_F(TextTest, CaretStandsBetweenCharactersAndReturnsToWhereItWas) {
   EXPECT_EQ(TextLayout().CaretAt(0).x, 0);
 }
 
+TEST_F(TextTest, AmountsLookAlikeHoweverTheyAreWritten) {
+  const auto look = [](const char* text) {
+    std::vector<uint32_t> signs;
+    for (const TextLayout::Sign& sign : TextLayout(text, {}).Signs()) signs.push_back(sign.index);
+    return signs;
+  };
+  for (const auto& [text, same] : {std::pair("X3", "×3"), {"Spin x12", "Spin ×12"}, {"2.5k", "2.5K"}})
+    EXPECT_EQ(look(text), look(same)) << text;
+  for (const auto& [text, other] : {std::pair("Max3", "Ma×3"), {"0x3", "0×3"}, {"ab5k", "ab5K"}})
+    EXPECT_NE(look(text), look(other)) << text;
+}
+
 TEST_F(TextTest, ChineseLooksTheSameInEveryText) {
   // The Latin fonts have all of the first word, and none of the second.
   std::vector<Glyph> glyphs;

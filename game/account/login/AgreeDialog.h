@@ -16,7 +16,6 @@ class AgreeDialog : public UI::Dialog {
   FIELDS(title, policyAll, service, policy, closeButton, confirmButton)
 
   bool IsCanCloseByClickMask() const override { return false; }
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 };
 

@@ -22,7 +22,6 @@ class DeleteAccountDialog : public UI::DialogWith<std::string> {
   Part<CloseButton> cancelButton;
   FIELDS(title, textContent1, textContent2, textContentId, inputField, sureButton, cancelButton)
 
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  protected:

@@ -14,7 +14,6 @@ class SignUpDialog : public UI::DialogWith<std::function<void(std::string, std::
   static void ShowDialog(Context signUp) { UI::Show<SignUpDialog>(std::move(signUp)); }
 
   bool IsCanCloseByClickMask() const override { return false; }
-  bool CloseImmediately() const override { return true; }
   bool IfOpenShowDialogMask() const override { return false; }
   void Start() override;
 

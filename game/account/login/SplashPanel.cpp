@@ -89,7 +89,7 @@ class SplashView : public View {
     object->GetInParent<Canvas>()->takesInput = true;
     clouds->object->SetActive(false);
     front->alpha = clouds->cover = 1;
-    LiftTitle();
+    MoveWordsAside();
   }
   void ShowPanel(bool reLogin) {
     loadingPanel->SetActive(!reLogin);
@@ -100,10 +100,12 @@ class SplashView : public View {
   }
 
  private:
-  // Its layers would show through each other if it faded with the picture.
-  void LiftTitle() {
-    Box* place = Box::Of(titlePanel.Get());
-    place->SetPosition({0, (1 - front->alpha) * 2 * place->Size().y});
+  // Letters and their edges would show through each other if they faded with the picture.
+  void MoveWordsAside() {
+    constexpr float kWay = 600;
+    const float way = (1 - front->alpha) * kWay;
+    Box::Of(titlePanel.Get())->SetPosition({0, way});
+    Box::Of(loadingPanel.Get())->SetPosition({0, -way});
   }
   // Clouds part over the island, while the picture before them fades.
   void MakeWay() {
@@ -112,7 +114,7 @@ class SplashView : public View {
     object->GetInParent<Canvas>()->takesInput = false;
     clouds->object->SetActive(true);
     front->alpha = std::max(front->alpha - step / kFading, 0.f);
-    LiftTitle();
+    MoveWordsAside();
     clouds->cover = std::max(clouds->cover - step / kParting, 0.f);
     if (clouds->cover == 0) object->SetActive(false);
   }

@@ -501,7 +501,7 @@ void FortuneWheel(MeshBuilder& m) {
 
 // One of those that shine out behind a wheel of fortune. It ends softly.
 void WheelRay(MeshBuilder& m) {
-  constexpr float kReach = 2.6f, kHalfWidth = 0.27f;
+  constexpr float kReach = 1.8f, kHalfWidth = 0.19f;
   constexpr Vec2 ray[] = {{0, 0}, {-kHalfWidth, kReach}, {kHalfWidth, kReach}};
   const Color light = Lerp(Gold, White, 0.6f);
   m.Plate(ray, 0.02f, {light.WithAlpha(0.9f), light.WithAlpha(0), Surface::Glow}, 0.001f);

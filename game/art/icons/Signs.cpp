@@ -412,7 +412,7 @@ void Digit(MeshBuilder& m, char digit) {
                      {0.53f, 0.66f}});
     case 'k':
       line({{0.1f, 1}, {0.1f, 0}});
-      return line({{0.5f, 0.66f}, {0.14f, 0.34f}, {0.54f, 0}});
+      return line({{0.52f, 1}, {0.14f, 0.46f}, {0.54f, 0}});
     default:
       return m.Ball({0, 0.1f, 0}, Vec3(0.1f), {White, Surface::Glow});
   }

@@ -269,14 +269,12 @@ void ResourceWheel3DController::FadeBackdrop(float alpha, float seconds) {
   if (!turntableImage_) return;
   turntableImage_->SetActive(true);
   fading_.Kill();
-  fading_ = Tween::Value<float>(
-      this, 1 - alpha, alpha, seconds,
-      [this](const float& now) {
-        for (ModelView* ray : turntableImage_->GetAllInChildren<ModelView>())
-          ray->SetLook(
-              {.tint = Color(1, 1, 1, now * 0.45f), .wash = Color(1, 0.95f, 0.8f), .castsShadow = false});
-      },
-      {.onComplete = [this, alpha] { turntableImage_->SetActive(alpha > 0); }});
+  fading_ = Tween::Value<float>(this, 1 - alpha, alpha, seconds,
+                                [this](const float& now) {
+                                  for (ModelView* ray : turntableImage_->GetAllInChildren<ModelView>())
+                                    ray->SetLook({.tint = Color(1, 1, 1, now * 0.45f), .castsShadow = false});
+                                },
+                                {.onComplete = [this, alpha] { turntableImage_->SetActive(alpha > 0); }});
 }
 
 void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {

@@ -36,7 +36,6 @@ class InteractChatDialogBase : public UI::DialogWith<InteractChatDialogBaseConte
 
   bool IfOpenShowDialogMask() const override { return false; }
   bool IsCanCloseByClickMask() const override { return false; }
-  bool CloseImmediately() const override { return true; }
   // Whoever overrides these calls them.
   void ShowStart() override;
   void CloseStart() override;

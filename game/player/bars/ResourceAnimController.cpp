@@ -1,11 +1,13 @@
 #include "game/player/bars/ResourceAnimController.h"
 
 #include <functional>
+#include <set>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ProgDataModule.h"
@@ -133,11 +135,9 @@ bool IsCounted(int itemId, AddData addData) {
   return addData == AddData::Done || (addData == AddData::Now && itemId != kExpKey);
 }
 
-// The window that it stands in isn't on its way out.
-Image* PictureThatStays(const Object* source) {
+Image* PictureAt(const Object* source) {
   auto* picture = source ? source->Get<Image>() : nullptr;
-  const auto* window = picture ? source->GetInParent<BaseUI>() : nullptr;
-  return picture && !picture->sprite.empty() && !(window && window->IsClosed()) ? picture : nullptr;
+  return picture && !picture->sprite.empty() ? picture : nullptr;
 }
 
 // One icon for each kind.
@@ -255,6 +255,18 @@ Object* ResourceAnimController::CounterOf(int itemId) const {
   return counter && counter->Active() ? counter : nullptr;
 }
 
+int ResourceAnimController::YetToLand(const Object& counter) const {
+  int number = 0;
+  if (nodeCanvas_) {
+    for (const auto* node : nodeCanvas_->object->GetAllInChildren<ResourceFlightNode>(true))
+      number += node->Brings(counter);
+  }
+  for (const Flight& flight : waiting_)
+    for (const ItemConf& item : flight.items)
+      if (CounterOf(item.id) == &counter) number += item.num;
+  return number;
+}
+
 Vec2 ResourceAnimController::GetScreenPosBy3D(Vec3 place) {
   return TransformUtility::WorldToScreenPoint(place);
 }
@@ -271,32 +283,41 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
 void AwaitedPay::Arrive() {
   const std::vector<ResourcesAddEvent> gains = std::move(gains_);
   object->Remove(this);
-  for (const ResourcesAddEvent& gain : gains) Run::Get<ResourceAnimController>().PlayResourceAnim(gain);
+  for (const ResourcesAddEvent& gain : gains) Run::Get<ResourceAnimController>().Begin(gain);
 }
 
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
-  if (auto* pay = event.startObject ? event.startObject->GetExact<AwaitedPay>() : nullptr) {
-    ResourcesAddEvent later = event;
-    // Side by side in its place, whatever has become of it by then.
-    const float width = kApart * NodeCanvas().LocalScale().x * float(event.itemList.size());
-    later.startPos = StartOf(event) - Vec2(width / 2, 0);
-    later.startObject = nullptr;
-    later.hasOpened = true;
-    return pay->Keep(std::move(later));
+  for (const ItemConf& item : event.itemList) {
+    if (IsCounted(item.id, event.addData)) continue;
+    for (ResourceBarBase* bar :
+         std::set{GetResourceBar(KindOf(item.id, false)), GetResourceBar(KindOf(item.id, true))})
+      if (bar) bar->Expect(item.num);
   }
+  auto* pay = event.startObject ? event.startObject->GetExact<AwaitedPay>() : nullptr;
+  if (!pay) return Begin(event);
+  ResourcesAddEvent later = event;
+  // Side by side in its place, whatever has become of it by then.
+  const float width = kApart * NodeCanvas().LocalScale().x * float(event.itemList.size());
+  later.startPos = StartOf(event) - Vec2(width / 2, 0);
+  later.startObject = nullptr;
+  later.hasOpened = true;
+  pay->Keep(std::move(later));
+}
+
+void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
   // At once, but for lids that open and crops that fall.
   float opens = event.startObject && !source ? ResourceFlightNode::kComesOut : 0;
   if (auto* box = source ? source->object->Get<Image>() : nullptr) opens = UGMAnimUtil::OpenLid(*box);
+  if (source) ListView::HandsOver(*source->object, opens > 0 ? UGMAnimUtil::kEmpty : 0);
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
-                      .picture = PictureThatStays(event.startObject),
+                      .picture = PictureAt(event.startObject),
                       .items = Merged(event.itemList),
                       .opens = opens,
                       .hasOpened = event.hasOpened,
                       .isSync = event.isSync,
-                      .toTemporaryStore = event.isAddTmpStashData,
-                      .addData = event.addData});
+                      .toTemporaryStore = event.isAddTmpStashData});
   if (std::exchange(launching_, true)) return;
   // From the upper part, so that the paper hides little of what comes next.
   if (source)
@@ -354,10 +375,8 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar
                                    : KindOf(item.id, IsScreenCovered());
   };
-  // Mostly the gains are in the counts already: a bar that comes into sight begins without them.
-  std::map<ResourceBarKind, int> counted;
-  for (const ItemConf& item : flight.items)
-    counted[kindOf(item)] += IsCounted(item.id, flight.addData) ? item.num : 0;
+  std::map<ResourceBarKind, int> gains;
+  for (const ItemConf& item : flight.items) gains[kindOf(item)] += item.num;
   // Out of one thing they leap to all sides. Elsewhere they begin side by side, to the left where the window
   // ends at the right.
   const float scale = NodeCanvas().LocalScale().x;
@@ -380,7 +399,6 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     Object* target = counter ? counter : bar->icon ? bar->icon->object : bar->endTag->object;
     ways.push_back({{.itemId = item.id,
                      .number = item.num,
-                     .isCounted = IsCounted(item.id, flight.addData),
                      .followers = ResourceFlightNode::kFollowers / int(flight.items.size()),
                      .target = target,
                      .bar = bar},
@@ -416,8 +434,7 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     later += kNext + FlightStream::kApart * float(std::clamp(gain.number - 1, 0, gain.followers));
     ++launched;
     if (bar) {
-      const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
-      bar->Await(before);
+      bar->Await(gains[kind]);
       bar->PlayResourceBarStartAnim();
       if (!isRare) landsAt_ = Run::Get<Clock>().Time() + wait + kUsualFlight;
     }
@@ -439,7 +456,7 @@ Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, double wait, st
   node->Show();
   if (gain.target) co_await node->FlyTo(Box::Of(gain.target.Get())->OnScreen().Center()).End(stop);
   if (gain.bar) {
-    gain.bar->Land(gain.number, gain.isCounted);
+    gain.bar->Land(gain.number);
     gain.bar->PlayResourceBarEndAnim();
   } else if (gain.target) {
     ClearWay::Answer(*gain.target);

@@ -25,9 +25,13 @@ class ResourceAnimController {
 
   // What the player collects in a window, and not on the island, is celebrated there.
   void PlayResourceAnim(const ResourcesAddEvent& event);
+  // The same for a gain that has waited for its AwaitedPay.
+  void Begin(const ResourcesAddEvent& event);
   // A screen counts that item itself, and no other there: gains land at the counter while it is to be seen,
   // and it answers.
   void LandAt(int itemId, Object& counter);
+  // What flies there. The player's counts have it already.
+  int YetToLand(const Object& counter) const;
   // All to that one bar, and without waiting for other flights.
   void PlayMagicResourceAnim(ResourceMagicBarType kind, const ResourcesAddEvent& event) {
     Launch({.from = StartOf(event),
@@ -83,7 +87,6 @@ class ResourceAnimController {
     float opens = 0;  // seconds until the first comes out
     bool hasOpened = false, isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
-    AddData addData = AddData::Now;
   };
   static Vec2 StartOf(const ResourcesAddEvent& event);
   Object* CounterOf(int itemId) const;  // null where only the bars count it

@@ -4,6 +4,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Button.h"
+#include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -36,7 +37,17 @@ void ResourceBarBase::OnDestroy() {
   if (auto* controller = Run::Find<ResourceAnimController>()) controller->DeregisterResourceBar(*this);
 }
 
-int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceBarCurNumber(kind_); }
+void ResourceBarBase::Recount() {
+  const int change = ResourceAnimController::GetResourceBarCurNumber(kind_) - count_;
+  count_ += change;
+  if (change > 0) {
+    due_ = std::max(0, due_ - change);
+    lastGain_ = Run::Get<Clock>().Time();
+  } else if (change < 0) {
+    number_ = std::max(0, number_ + change);
+    if (rollLeft_ == 0) Show(float(number_));
+  }
+}
 
 void ResourceBarBase::Show(float value) {
   shown_ = value;
@@ -46,7 +57,8 @@ void ResourceBarBase::Show(float value) {
 
 void ResourceBarBase::Settle() {
   rollLeft_ = 0;
-  count_ = number_ = Count();
+  Recount();
+  number_ = count_ + due_;
   Show(float(number_));
 }
 
@@ -57,16 +69,13 @@ void ResourceBarBase::EndFlights() {
 
 void ResourceBarBase::Update() {
   constexpr double kMoment = 1.5;   // seconds: something may still fly
-  constexpr double kAnswered = 10;  // the server may still have to count what has landed
+  constexpr double kAnswered = 10;  // the server may still have to hear of what has landed
   Roll(Run::Get<Clock>().FrameTime());
-  const int spent = count_ - Count();
-  count_ -= spent;
-  if (spent > 0) {
-    number_ = std::max(0, number_ - spent);
-    if (rollLeft_ == 0) Show(float(number_));
-  }
+  Recount();
   const double now = Run::Get<Clock>().Time();
-  if (spent < 0 || IsBusy() || Run::Get<ResourceAnimController>().IsHandingOver()) lastGain_ = now;
+  const bool isUnanswered = number_ > count_ && !Run::Get<Underway>().Requests().empty();
+  if (isUnanswered || IsBusy() || Run::Get<ResourceAnimController>().IsHandingOver()) lastGain_ = now;
+  if (now >= lastGain_ + kAnswered) due_ = 0;
   if (number_ == count_ || now < lastGain_ + (number_ < count_ ? kMoment : kAnswered)) return;
   number_ = count_;
   rollLeft_ = kRoll;
@@ -80,18 +89,24 @@ void ResourceBarBase::Roll(float seconds) {
   Show(share < 1 ? shown_ + (float(number_) - shown_) * share : float(number_));
 }
 
-void ResourceBarBase::Await(int before) {
+void ResourceBarBase::Expect(int gain) {
+  Recount();
+  due_ += gain;
+}
+
+void ResourceBarBase::Await(int gains) {
   if (!IsBusy() && !object->Active()) {
-    count_ = Count();
-    number_ = before;
-    Show(float(before));
+    Recount();
+    number_ = std::max(0, count_ + due_ - gains);
+    Show(float(number_));
   }
   ++flying_;
 }
 
-void ResourceBarBase::Land(int gain, bool isCounted) {
+void ResourceBarBase::Land(int gain) {
   --flying_;
-  number_ = isCounted ? std::max(number_, std::min(number_ + gain, Count())) : number_ + gain;
+  Recount();
+  number_ = std::max(number_, std::min(number_ + gain, count_ + due_));
   rollLeft_ = kRoll;
 }
 

@@ -1,7 +1,8 @@
 // The counters of the screen. What the player gains flies to them. A number falls with the count, but rises
-// only when an icon lands: what a window or a game is about to hand over may have been counted before. Gains
-// without icons are counted once the player is at home and at nothing else. A price that the server gives
-// back returns at once.
+// only when an icon lands: what a window or a game is about to hand over may have been counted before. Other
+// gains the server counts only after they have landed. So no number rises beyond what the player has and is
+// yet to get, and it falls only when something is spent, or was refused. Gains without icons are counted once
+// the player is at home and at nothing else. A price that the server gives back returns at once.
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/ui/Image.h"
@@ -28,10 +29,12 @@ class ResourceBarBase : public View {
   // What the controller tells it: an icon sets off or lands.
   virtual void PlayResourceBarStartAnim();
   virtual void PlayResourceBarEndAnim();
-  // An icon is on its way. A bar that was out of sight begins with `before`.
-  void Await(int before);
-  // It has arrived, and the number rolls on. What the count has already is in there once.
-  void Land(int gain, bool isCounted);
+  // A gain that the server has yet to count. Icons will bring it.
+  void Expect(int gain);
+  // An icon is on its way. A bar that was out of sight begins without `gains`, which are all that fly there.
+  void Await(int gains);
+  // It has arrived, and the number rolls on.
+  void Land(int gain);
   // Icons are in the air.
   bool IsAwaiting() const { return flying_ > 0; }
   // That, or the number still rolls.
@@ -52,7 +55,7 @@ class ResourceBarBase : public View {
   int flying_ = 0;  // icons in the air
 
  private:
-  int Count() const;
+  void Recount();
   void Show(float value);
   void Roll(float seconds);
 
@@ -60,7 +63,8 @@ class ResourceBarBase : public View {
   int number_ = 0;       // with all that has landed
   float shown_ = 0;      // on the way there
   float rollLeft_ = 0;   // seconds until it is there
-  int count_ = 0;        // the player's, in the frame before
+  int count_ = 0;        // the player's, when it was last looked at
+  int due_ = 0;          // gains that it lacks
   double lastGain_ = 0;  // or when somebody had one to hand over
 };
 

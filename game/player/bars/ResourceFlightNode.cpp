@@ -46,8 +46,7 @@ void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Ve
 bool ResourceFlightNode::Join(const Gain& more, Vec2 from) {
   constexpr float kNear = 500;
   const Vec2 place = object->Parent()->ToLocal({from, 0});
-  if (!waits_ || more.itemId != gain_.itemId || more.isCounted != gain_.isCounted ||
-      more.target.Get() != gain_.target.Get() ||
+  if (!waits_ || more.itemId != gain_.itemId || more.target.Get() != gain_.target.Get() ||
       glm::distance(place, Vec2(object->LocalPosition())) > kNear ||
       Run::Get<Clock>().Time() + kComesOut > leaves_)
     return false;
@@ -56,6 +55,7 @@ bool ResourceFlightNode::Join(const Gain& more, Vec2 from) {
     object->Get<FlightStream>()->Add(place, opens_);  // nothing that could lie there
   Invoke(opens_, [this, number = gain_.number] {
     CountTo(number);
+    if (amount->object->LocalScale().x < 1) return;  // it still comes out, with its icon
     amount->object->SetLocalScale(1.5f);
     Tween::Scale(amount->object, 1, 0.2f);
   });
@@ -153,6 +153,7 @@ Tween ResourceFlightNode::FlyTo(Vec2 to) {
 }
 
 int ResourceFlightNode::Land() {
+  gain_ = {};
   for (Object* part : {icon->object, amount->object}) {
     Tween::KillAll(part);
     part->SetLocalScale(0);

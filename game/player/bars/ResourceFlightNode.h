@@ -15,7 +15,6 @@ class ResourceBarBase;
 // What an icon brings, and where to.
 struct Gain {
   int itemId = 0, number = 0;
-  bool isCounted = false;    // the player's counts have it already
   int followers = 0;         // icons behind the first, at most
   Ref<Object> target;        // where the icon lands
   Ref<ResourceBarBase> bar;  // or null, where the screen counts by itself
@@ -30,7 +29,7 @@ class ResourceFlightNode : public View {
 
   // Seconds that most wait, in sight; only what it comes out of may fall first, as a crop does.
   static constexpr double kWait = 1;
-  static constexpr float kComesOut = 0.35f;
+  static constexpr float kComesOut = 0.08f;
   static constexpr int kFollowers = 6;  // of all that come together
 
   // Below the canvas of all flights, hidden.
@@ -40,6 +39,8 @@ class ResourceFlightNode : public View {
   // What it comes out of opens for so many seconds, and after `wait` it leaves.
   void Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source, bool isPicture,
                float opens, double wait);
+  // How many land at that counter.
+  int Brings(const Object& counter) const { return gain_.target == &counter ? gain_.number : 0; }
   // Takes more of the same along that comes from nearby, if that is out before the flight.
   bool Join(const Gain& more, Vec2 from);
   // After so many seconds. What is rare appears at once, large, and settles slowly.

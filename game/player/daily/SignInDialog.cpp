@@ -23,7 +23,7 @@ VIEW(SignInDialog, UI::Dialog)
 namespace {
 
 // Seconds of the chest, of what was in it, and of a new tick.
-constexpr float kShakes = 1, kShown = 1.4f, kTicked = 0.8f;
+constexpr float kShakes = 1, kShown = 1.4f, kTicked = 1.2f;
 
 std::string ChestOf(int day) { return day == kDaysOfSignPage ? "golden_chest" : "chest"; }
 
@@ -85,7 +85,7 @@ void SignInDialog::ShowStart() {
   const SignInModule& calendar = GameManager::SignInModule();
   const auto claim = [this] { Claim(); };
   claimButton->onClick.Add(claim);
-  daysText->Set(LanguageHelper::Format("db_description", calendar.GetDayCountAll()));
+  ShowCount();
   source_ = object;
   const std::span<const SignInConfigData> days = calendar.GetSignInConfigData();
   for (const SignInConfigData& day : days) {
@@ -100,15 +100,22 @@ void SignInDialog::ShowStart() {
   subscriptions_ += Run::Get<TheUI>().EditModeShow();
 }
 
+void SignInDialog::ShowCount() {
+  daysText->Set(LanguageHelper::Format("db_description", GameManager::SignInModule().GetDayCountAll()));
+}
+
 void SignInDialog::Dismiss() { GameManager::SignInModule().OpenRewards().size() < 2 ? Close() : Claim(); }
 
 void SignInDialog::Claim() {
-  const SignInModule& calendar = GameManager::SignInModule();
+  SignInModule& calendar = GameManager::SignInModule();
   const std::vector<ItemConf> rewards = calendar.OpenRewards();
   RewardSlot* today = std::exchange(today_, nullptr).Get();
   if (!today || rewards.empty()) return Close();
   if (rewards.size() == 1) {
     today->Tick();
+    calendar.TakeReward(Box::Of(today->rewardIcon->object)->OnScreen().Center());
+    ShowCount();
+    UGMAnimUtil::PopIn(*daysText->object, 0);
     claimButton->object->SetActive(false);
     return Reveal(kTicked, [this] { Close(); });
   }

@@ -64,6 +64,7 @@ class SignInDialog : public UI::PrizeDialogWith<SignInContext> {
   void CloseStart() override;
 
  private:
+  void ShowCount();
   void Claim();
 
   Ref<Object> source_;     // where the reward flies from

@@ -3,9 +3,8 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
-#include "game/map/BuildDataManager.h"
+#include "game/map/store/BuildRedPoint.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/catalogue/BuildingInfo.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -28,13 +27,6 @@ std::string StringOf(LevelInfo::Progress progress) {
   return fmt::format("{}/{}", progress.exp, progress.needed);
 }
 bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
-
-// Somebody may have built it when it still opened at a lower level.
-bool ComesWithOwnBuilding(int itemId, int level) {
-  const int unitId = BuildingInfo::GetBuildIdByItemId(itemId);
-  return unitId && level <= BuildingInfo::GetBuildLevelById(unitId) &&
-         !Run::Get<BuildDataManager>().GetUnits(unitId).empty();
-}
 
 }  // namespace
 
@@ -84,7 +76,8 @@ std::vector<int> LevelInfo::GetUnLockAllBuild() {
 
 bool LevelInfo::IsUnLock(int itemId) {
   const int level = GetItemUnLockLevelById(itemId);
-  return level && (GameManager::PlayerData().Level() >= level || ComesWithOwnBuilding(itemId, level));
+  // The server knows what the player has had since it came with a lower level.
+  return level && (GameManager::PlayerData().Level() >= level || NewBuildings().IsUnlocked(itemId));
 }
 int LevelInfo::GetItemUnLockLevelById(int itemId) {
   for (const LevelConfData& row : Levels()) {

@@ -15,7 +15,6 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/Const.h"
-#include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
 
 namespace game {
@@ -64,11 +63,7 @@ void StashDialog::ShowStart() {
 }
 
 void StashDialog::Update() {
-  if (selected_ == 0) return;
-  const Object* cell = ChosenCell();
-  stashHelp->StandBy(cell);
-  if (!GameManager::GuideModule().IsInGuide() && UIUtil::IsPressedBeside({stashHelp->object, cell}))
-    ShowHelp(0);
+  if (selected_ != 0) stashHelp->StandBy(ChosenCell());
 }
 
 const Object* StashDialog::ChosenCell() const {

@@ -16,7 +16,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
-#include "game/ui/OpenThings.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -35,8 +35,7 @@ void StashHelp::Awake() {
 void StashHelp::Show(int itemId, StashType type) {
   itemId_ = itemId;
   type_ = type;
-  object->SetActive(true);
-  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { onDone.Raise(); }});
+  Appear();
   object->SetLocalScale(0);
   Tween::Scale(object, 1, 0.3f, {.ease = Ease::OutBack});
 
@@ -57,6 +56,10 @@ void StashHelp::Show(int itemId, StashType type) {
   RefreshView();
 }
 
+void StashHelp::CloseBubble() {
+  if (!GameManager::GuideModule().IsInGuide()) onDone.Raise();
+}
+
 void StashHelp::RefreshView() {
   Choose(chosen_);
   if (!room->ActiveSelf()) return;
@@ -70,6 +73,7 @@ void StashHelp::RefreshView() {
 
 void StashHelp::StandBy(const Object* cell) {
   constexpr float kTail = 26, kMargin = 24;
+  activeButton = cell;
   if (!cell) return;
   const Object& window = *object->Parent();
   const Rect area = Box::Of(&window)->Local(), goods = Box::Of(cell)->Local();

@@ -4,14 +4,14 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/View.h"
 #include "game/config/records/ItemConf.h"
 #include "game/player/warehouse/LongPressButton.h"
 #include "game/rules/StashType.h"
+#include "game/scene/bubbles/BubbleBase.h"
 
 namespace game {
 
-class StashHelp : public View {
+class StashHelp : public BubbleBase {
  public:
   Part<Image> icon;
   Part<Text> itemName, source, count;
@@ -24,8 +24,8 @@ class StashHelp : public View {
   Part<Image> stashIcon;
   Part<Text> capacity;
   Part<Button> sellTmpButton;  // on the market
-  FIELDS(icon, itemName, source, count, income, price, decButton, addButton, sellButton, backButton, room,
-         stashIcon, capacity, sellTmpButton)
+  FIELDS_OF(BubbleBase, icon, itemName, source, count, income, price, decButton, addButton, sellButton,
+            backButton, room, stashIcon, capacity, sellTmpButton)
 
   // Half of what there is is chosen at first.
   void Show(int itemId, StashType type);
@@ -35,11 +35,12 @@ class StashHelp : public View {
   // is.
   void StandBy(const Object* cell);
   void Hidden() { object->SetActive(false); }
+  void CloseBubble() override;
 
   void Awake() override;
   void Update() override;
 
-  // Something was sold or moved.
+  // Something was sold or moved, or the player has turned to something else.
   Signal<> onDone;
 
  private:

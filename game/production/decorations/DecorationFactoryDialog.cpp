@@ -81,7 +81,7 @@ void DecorationFactoryDialog::ShowProduction() {
 }
 
 void DecorationFactoryDialog::Update() {
-  const ProductSlot* slot = IsClosed() ? nullptr : DecorationWorkshop().GetDecorationFactoryProductInfo();
+  const ProductSlot* slot = DecorationWorkshop().GetDecorationFactoryProductInfo();
   if (slot && slot->state == SlotStatus::InProduct)
     acPrice->SetCostOf(double(slot->finishTime - DateUtil::NewDate()));
   else if (slot && slot->state == SlotStatus::Complete)

@@ -20,8 +20,6 @@ namespace game {
 void BubblePrefabBase::Close() {
   if (phase_ == Phase::Closed) return;
   Leave();
-  SetEnabled(false);
-  CancelInvokes();
   Run::Get<OpenThings>().Dismiss(*object);
 }
 

@@ -75,6 +75,8 @@ class BubblePrefabBase : public View {
 
   // For one that unfolds: while it is open it belongs to that layer.
   void SetOpened(bool opened);
+  // It belongs there from now on.
+  void SetSpot(BubbleSpot spot) { manner_.spot = spot; }
   // The button does what a tap on the target does.
   void OpenClickObjectClick(Button& button);
   void OnClickBubbleFirebaseEvent() const;

@@ -2,8 +2,8 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -18,7 +18,13 @@ void BubbleBase::ShowBubble() {
 
 void BubbleBase::TimingOnBubble() {
   GameManager::SoundModule().PlayBubbleSound();
+  Appear();
+}
+
+void BubbleBase::Appear() {
   object->SetActive(true);
+  Run::Get<OpenThings>().Add(
+      *object, {.onBack = [this] { CloseBubble(); }, .onPress = [this](Vec2 at) { OnPress(at); }});
 }
 
 void BubbleBase::TimingCloseBubble() {
@@ -31,12 +37,11 @@ void BubbleBase::CloseBubble() {
   object->SetActive(false);
 }
 
-void BubbleBase::LateUpdate() {
-  const auto& pointer = Run::Get<PlayerControlsMouse>();
+void BubbleBase::OnPress(Vec2 windowPoint) {
   const auto isTouched = [&](const Object* part) {
-    return Box::Of(part) && Box::Of(part)->Contains(pointer.Position());
+    return Box::Of(part) && Box::Of(part)->Contains(windowPoint);
   };
-  if (pointer.WasPressed() && !isTouched(object) && !isTouched(activeButton)) TimingCloseBubble();
+  if (!isTouched(object) && !isTouched(activeButton)) TimingCloseBubble();
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
-// A popup that is part of a panel's template. It hides again when the player touches anything else.
+// A popup that is part of a panel's template. It hides again when the player touches anything else, or by the
+// back key.
 #pragma once
 #include "engine/ui/View.h"
 
@@ -8,17 +9,18 @@ class BubbleBase : public View {
  public:
   float timeOn = 0, timeOff = 0;  // seconds until it shows, and until it hides
   FIELDS(timeOn, timeOff)
-  Ref<Object> activeButton;  // what has opened it: a touch there leaves it open
+  Ref<const Object> activeButton;  // what has opened it: a touch there leaves it open
 
   void ShowBubble();
   void TimingCloseBubble();
-  void CloseBubble();
+  virtual void CloseBubble();
 
-  // Whoever overrides it calls this.
-  void LateUpdate() override;
+ protected:
+  void Appear();  // at once, and without a sound
 
  private:
   void TimingOnBubble();
+  void OnPress(Vec2 windowPoint);
 };
 
 }  // namespace game

@@ -134,6 +134,7 @@ void BubbleBuilding::Begin() {
   const Buildable& building = *Target()->Get<Buildable>();
   allTime_ = building.startTime != 0 ? int(building.finishTime - building.startTime)
                                      : BuildingInfo::GetBuildTimeById(unitId, 1);
+  if (isFirstShow) SetSpot(BubbleSpot::Top);  // the player wants to see what has just been begun
   ShowFinishNowBtn(isFirstShow);
   CountAnew();
   if (GetCountTime() == 0) return;  // it was over already
@@ -153,6 +154,7 @@ void BubbleBuilding::FollowTime() {
 }
 
 void BubbleBuilding::ShowFinishNowBtn(bool show) {
+  if (!show) SetSpot(BubbleSpot::Body);
   CountdownBubble::ShowFinishNowBtn(show && !GameManager::GuideModule().IsInGuide(GuideTypeForBuild, 5));
 }
 

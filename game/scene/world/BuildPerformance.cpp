@@ -118,12 +118,11 @@ void BuildPerformance::CreateTempObjectForBuilding() {
 
 void BuildPerformance::DestroyTempObjectForBuilding() {
   if (!scaffold_) return;
-  // It sinks, and the building stands there with a start.
-  Object* scaffold = scaffold_.Get();
-  scaffold_ = nullptr;
-  Tween::Scale(scaffold, scaffold->LocalScale() * Vec3(1.1f, 0, 1.1f), 0.3f,
-               {.ease = Ease::InBack, .onComplete = [scaffold] { scaffold->Destroy(); }});
+  // In a cloud of dust the building stands there with a start.
+  std::exchange(scaffold_, nullptr)->Destroy();
   object->Get<ModelView>()->SetVisible(true);
+  const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
+  Effects::Dust(*object, float(std::max(cells.x, cells.z)));
   Bounce(Vec3(1.15f));
 }
 

@@ -164,7 +164,7 @@ void Plant::RefreshFinishTimeAndState(int64_t finishTime, bool isOn, bool isUpda
 
 void Plant::HarvestServer() {
   if (soil) {
-    Fall();
+    Leap();
     soil->PlayMellowParticle(false);
     soil->plant = nullptr;
   }
@@ -175,23 +175,12 @@ void Plant::HarvestServer() {
   object->Destroy();
 }
 
-void Plant::Fall() const {
-  constexpr float kSeconds = 0.3f, kDown = 1.45f;  // radians
-  Object* slant = Object::Create("Cut", soil->object);
-  Object* stalks = Object::Create("Stalks", slant);
-  Draw(*stalks->Add<ModelView>());
-  // Each stalk turns about its own foot, which slants the whole. That is a stretch between two turns.
-  const auto lean = [slant, stalks](const float& angle) {
-    const float side = std::sin(angle), up = std::cos(angle);
-    const float a = std::atan2(side, 1 - up), b = std::atan2(-side, 1 + up);
-    const float mean = std::hypot(1 + up, side) / 2, spread = std::hypot(1 - up, side) / 2;
-    const auto turn = [](float by) { return glm::angleAxis(by, Vec3(0, 0, 1)); };
-    slant->SetLocalRotation(turn((a + b) / 2));
-    slant->SetLocalScale({mean + spread, std::max(mean - spread, 0.01f), 1});
-    stalks->SetLocalRotation(turn((b - a) / 2));
-  };
-  Tween::Value<float>(slant, 0, kDown, kSeconds, lean,
-                      {.ease = Ease::InQuad, .onComplete = [slant] { slant->Destroy(); }});
+void Plant::Leap() const {
+  constexpr float kSeconds = 0.1f, kHigh = 1;
+  Object* plucked = Object::Create("Plucked", soil->object);
+  Draw(*plucked->Add<ModelView>());
+  Tween::Move(plucked, {0, kHigh, 0}, kSeconds);
+  Tween::Scale(plucked, 0.3f, kSeconds, {.onComplete = [plucked] { plucked->Destroy(); }});
 }
 
 void Plant::PlaySeedAnimation() {

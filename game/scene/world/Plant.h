@@ -57,8 +57,8 @@ class Plant : public Craftable {
   void SetGrowStage(GrowthStage stage);
   void ShowStage();
   void Draw(ModelView& figure) const;
-  // What it leaves when it is cut.
-  void Fall() const;
+  // What is seen of it as it is plucked.
+  void Leap() const;
 
   GrowthStage stage_ = GrowthStage::Seed;
   int64_t visitedFinishTime_ = 0;

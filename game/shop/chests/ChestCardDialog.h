@@ -56,7 +56,6 @@ class ChestOpeningDialog : public UI::DialogWith<ChestOpeningContext> {
   FIELDS(animator, chestIcon, particleSystemStart, particleSystemEnd)
 
   bool IsCanCloseByClickMask() const override { return false; }
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:
@@ -83,7 +82,6 @@ class ChestCardDialog : public UI::PrizeDialogWith<ChestCardDialogContext> {
   FIELDS(cardLayout, sparkles, exitBtn)
 
   bool IfCanOpenMultiple() const override { return true; }
-  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 };
 

@@ -33,7 +33,7 @@ bool IsPackOnSale(const ws::GiftPackageInfo& pack) {
 }  // namespace
 
 void OfferTipDialog::ShowDialog(ShopItemType type, int missing, bool fromMiniGame) {
-  if (auto* open = GameManager::UIModule().FindDialog<OfferTipDialog>()) open->CloseImmediate();
+  if (auto* open = GameManager::UIModule().FindDialog<OfferTipDialog>()) open->Close();
   if (CurrencyOffer::Fitting(type, missing).empty())
     UI::Show<JumpStoreDialog>({type, fromMiniGame, missing});
   else
@@ -81,7 +81,7 @@ void OfferTipDialog::RefreshGemData() {
 
 void OfferTipDialog::ShowRechargeStoreDialog() {
   const OfferTipDialogContext context = dialogContext;
-  CloseImmediate();
+  Close();
   RechargeStoreDialog::ShowDialog(false, context.type, false, false, context.isFromGamePlay);
 }
 

@@ -97,6 +97,13 @@ Way ToMention(Who) {
   });
 }
 
+Way ToTeamChat(Who) {
+  return If(IsUnread(ChatConst::TeamChatType), [] { UI::Show<TeamPreviewDialog>(); });
+}
+Way ToClanChat(Who) {
+  return If(IsUnread(ChatConst::ClanChatType), [] { SocializePanel::Open(SocialPanelTabType::ClanPage); });
+}
+
 // --- To who waits for an answer ---
 
 Way ToInvitation(Who sender) {
@@ -151,13 +158,9 @@ constexpr PeopleNews::Kind kKinds[] = {
        return If(Unread([&](const LocalConv& conv) { return conv.userID == sender.userid(); }).has_value(),
                  [sender] { SocializePanel::ChatWith(sender); });
      }},
-    {"Received_team_message_from", "chat", [](Who) {
-       return If(IsUnread(ChatConst::TeamChatType), [] { UI::Show<TeamPreviewDialog>(); });
-     }},
+    {"Received_team_message_from", "chat", ToTeamChat},
     {"Received_mention_from", "chat", ToMention},
-    {"Received_clan_plea_from", "crate", [](Who) {
-       return If(IsUnread(ChatConst::ClanChatType), [] { SocializePanel::Open(SocialPanelTabType::ClanPage); });
-     }},
+    {"Received_clan_plea_from", "crate", ToClanChat},
     {"Received_application_from", "people", [](Who applicant) {
        const auto waiting = GuildModule::GetGroupApplicationList(GuildModule::GroupID());
        return If(std::ranges::count(waiting, applicant.userid(), &LocalAdminGroupRequest::userID) > 0,
@@ -168,6 +171,8 @@ constexpr PeopleNews::Kind kKinds[] = {
 
 // These wait on the player's own island.
 constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder});
+// In these many people write; elsewhere each has a place of their own.
+constexpr auto kSharedChats = std::to_array({ToTeamChat, ToMention, ToClanChat});
 
 Task<> GoHomeAndFollow(PeopleNews news) {
   co_await GameManager::VisitHomeModule().ExitPerson();
@@ -204,7 +209,9 @@ bool PeopleNews::IsWaiting() const {
 }
 
 bool PeopleNews::IsToldWith(const PeopleNews& other) const {
-  return kind == other.kind && kind->entry.empty() && who.userid() == other.who.userid();
+  const bool isOnePlace =
+      who.userid() == other.who.userid() || std::ranges::count(kSharedChats, kind->way) > 0;
+  return kind == other.kind && kind->entry.empty() && isOnePlace;
 }
 
 void PeopleNews::Follow() const {

@@ -2,6 +2,7 @@
 #include "engine/ui/View.h"
 #include "game/protocol/GameFwd.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
@@ -41,7 +42,10 @@ void GiftBoxBubble::Show(Object& box) {
     bubble->Close();
     UI::Show<GiftAnimDialog>(gift);
   });
-  Run::Get<CameraPerspective>().FocusStayingNear(box.Position() + Vec3(0, kCameraOffset, 0), kCameraDistance);
+  // Other presents stay where the player has seen them.
+  const Vec3 middle = box.Position() + Vec3(0, kCameraOffset, 0);
+  if (!Run::Get<BubbleRoom>().Shows(middle))
+    Run::Get<CameraPerspective>().FocusStayingNear(middle, kCameraDistance);
 }
 
 void BubbleEmailTip::SetData(bool hasLetters) {

@@ -18,7 +18,6 @@
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/ui/Dialog.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -61,10 +60,9 @@ void VisitUserHomeDialog::BindButtons() {
     if (GameManager::FriendsDataManager().AskForFriendship(dialogContext.userid()))
       befriendBtn->interactable = false;
   });
-  moreBtn->onClick.Add([this] {
-    moreList->SetActive(!moreList->ActiveSelf());
-    Run::Get<OpenThings>().Add(*moreList, {.onBack = [this] { moreList->SetActive(false); }});
-  });
+  moreList->activeButton = moreBtn->object;
+  moreBtn->onClick.Add(
+      [this] { moreList->object->ActiveSelf() ? moreList->CloseBubble() : moreList->ShowBubble(); });
   deleteBtn->onClick.Add([this] {
     const auto part = [self = Ref(this), id = dialogContext.userid()] {
       GameManager::FriendsDataManager().DeleteFriend(id);
@@ -98,7 +96,7 @@ void VisitUserHomeDialog::ShowButtons() {
   deleteBtn->object->SetActive(isFriend);
   chatBtn->object->SetActive(isFriend);
   moreBtn->object->SetActive(isFriend || friends.IsFollowerById(id));
-  if (!moreBtn->object->ActiveSelf()) moreList->SetActive(false);
+  if (!moreBtn->object->ActiveSelf()) moreList->CloseBubble();
   followBtn->object->SetActive(!friends.IsFollowerById(id));
   unFollowBtn->object->SetActive(friends.IsFollowerById(id));
   intimacyBtn->object->SetActive(isFriend && intimacy >= 1);

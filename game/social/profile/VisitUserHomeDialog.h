@@ -5,6 +5,7 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
+#include "game/scene/bubbles/BubbleBase.h"
 #include "game/social/profile/ProfileCard.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/AnimatedButton.h"
@@ -19,7 +20,7 @@ class VisitUserHomeDialog : public UI::DialogWith<ws::UserInfo> {
 
   Part<ProfileCard> card;
   Part<Object> loadingPanel;
-  Part<Object> moreList;  // the ways to part
+  Part<BubbleBase> moreList;  // the ways to part
   Part<AnimatedButton> befriendBtn;
   Part<Button> visitBtn, chatBtn, deleteBtn, followBtn, unFollowBtn, moreBtn, intimacyBtn, clanBtn;
   Part<Image> intimacyIcon;

@@ -8,11 +8,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"
-#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 
-class GuideInfo : public GuideStepPlayer, public LessonVeil {
+class GuideInfo : public GuideStepPlayer {
  public:
   // --- For everybody: above the tutorial's veil, and back ---
   // On a canvas of its own of that order; see UILayerConst.h. The layer only names it.
@@ -52,7 +51,6 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
   void Start() override;
-  Object* ShownObject() const override { return GetActiveObject(); }
 
  protected:
   size_t LeastPoints() const override { return 2; }

@@ -7,7 +7,6 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/Seen.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
@@ -27,13 +26,6 @@ bool IsFaded(const Object& target) {
   return false;
 }
 
-// The touch was on the veil of a lesson that points at a part of the bubble.
-bool IsTaught(const Object& bubble, const Object& touched) {
-  const auto* lesson = touched.GetInParent<LessonVeil>();
-  const Object* shown = lesson ? lesson->ShownObject() : nullptr;
-  return shown && shown->IsChildOf(&bubble);
-}
-
 }  // namespace
 
 Object* CommonBaseBubble::CreateBubble(std::string_view view, Object& target, Side side) {
@@ -48,8 +40,8 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   auto& things = Run::Get<OpenThings>();
   // Two quick taps open it once.
   auto* last = things.Top() ? things.Top()->Get<CommonBaseBubble>() : nullptr;
-  if (last && last->target_ == &target) last->CloseBubble();
-  things.Add(*object, {.onBack = [this] { CloseBubble(); }});
+  if (last && last->target_ == &target) last->Leave();
+  things.Add(*object, {.onBack = [this] { CloseBubble(); }, .onPress = [this](Vec2 at) { OnPress(at); }});
   target_ = &target;
   side_ = side;
   object->GetOrAdd<Canvas>()->order = UILayerConst::InfoBubble;
@@ -58,28 +50,17 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   Tween::Scale(object, 1, 0.2f, {.ease = Ease::OutBack});
 }
 
-void CommonBaseBubble::Leave() {
-  SetEnabled(false);
-  CancelInvokes();
-  Run::Get<OpenThings>().Dismiss(*object);
-}
+void CommonBaseBubble::Leave() { Run::Get<OpenThings>().Dismiss(*object); }
 
-// The bubble hears the input itself, so that a tap beside it closes it in every scene.
 void CommonBaseBubble::Update() {
-  for (const InputEvent& event : Run::Get<Input>().Events()) {
-    if (event.IsPress() && Run::Get<Seen>().IsSeen(*object, event.Time(), event.position))
-      OnPress(event.position);
+  for (const InputEvent& event : Run::Get<Input>().Events())
     if ((event.IsRelease() && sliderMode) || event.kind == InputEvent::Kind::Wheel) CloseBubble();
-  }
 }
 
 void CommonBaseBubble::OnPress(Vec2 windowPoint) {
   const Object* touched = Run::Get<Canvases>().Touched(windowPoint);
-  if (touched && IsTaught(*object, *touched)) return;
-  if (!touched || !touched->IsChildOf(object))
-    Leave();
-  else if (clickMode && !touched->GetInParent<Button>())
-    CloseBubble();
+  const bool isOnIt = touched && touched->IsChildOf(object);
+  if (!isOnIt || (clickMode && !touched->GetInParent<Button>())) CloseBubble();
 }
 
 void CommonBaseBubble::LateUpdate() {

@@ -16,15 +16,6 @@ namespace game {
 template <class Bubble, class Data>
 Data DataOf(void (Bubble::*setBubbleData)(Data));
 
-// Covers the screen and teaches what to tap. A touch on the veil leaves a bubble open that has that in it.
-class LessonVeil {
- public:
-  virtual Object* ShownObject() const = 0;  // or null
-
- protected:
-  ~LessonVeil() = default;
-};
-
 class CommonBaseBubble : public View {
  public:
   enum class Side { Up, Down, Left, Right };

@@ -33,15 +33,13 @@ void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) {
   if (dialog.IsModal())
     WindowMotion::Close(*dialog.object);
   else
-    dialog.object->Destroy();
+    dialog.object->DestroyNow();
 }
 
 // --- The stack: those of OpenThings ---
 
 std::vector<Ref<Dialogs::Dialog>> DialogUtil::GetStack() const {
-  auto stack = Run::Get<OpenThings>().All<Dialogs::Dialog>();
-  std::erase_if(stack, [](const Ref<Dialogs::Dialog>& dialog) { return dialog->IsClosed(); });
-  return stack;
+  return Run::Get<OpenThings>().All<Dialogs::Dialog>();
 }
 
 Dialogs::Dialog* DialogUtil::GetTopMostDialog() const {
@@ -67,11 +65,11 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
         top->Close();
     }
     dialog->object->SetParent(&Container(), false);
-    dialog->Open();
     Run::Get<OpenThings>().Add(
         *dialog->object,
         {.onBack = [this] { ProcessEscapeRequest(); },
          .layer = dialog->IsModal() ? std::optional(UILayerConst::StackDialog) : std::nullopt});
+    dialog->Open();
     dialog->RestoreFocus();
     onDialogStackOperation.Raise(*dialog, true);
   } else {
@@ -83,8 +81,8 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
 void DialogUtil::CloseDialog(Dialogs::Dialog& dialog) {
   dialog.RunClose([&] {
     onDialogClosed.Raise(dialog);
-    RestoreTop();
     Run::Get<OpenThings>().Remove(*dialog.object);
+    RestoreTop();
     onDialogStackOperation.Raise(dialog, false);
     pipeline_->CloseDialog(dialog);
   });

@@ -10,8 +10,9 @@ struct UGMAnimUtil {
   // One of a row of rewards, after so many seconds. It has its place from the start, so that those before it
   // don't move aside.
   static void PopIn(Object& reward, float delay);
+  static constexpr float kEmpty = 1.7f;  // seconds until all has left an opened chest, and it closes
   // What gains come out of opens, if it is a chest or a present, and closes again unless it `stays` open.
-  // Returns the seconds until it is open.
+  // Returns the seconds until it is open. What the picture goes on to show meanwhile is left alone.
   static float OpenLid(Image& box, bool stays = false);
   // A box that wants to be opened rattles, rests, and rattles again. `sequence` keeps the movement.
   static void PlayBoxShakeAnim(Tween& sequence, Object& box);

@@ -43,11 +43,16 @@ struct TweenTest : testing::Test, Stage {};
 TEST_F(TweenTest, GoesOnByOneStepAfterALateFrame) {
   tweens.longestStep = 0.03;
   Tween::Move(object, {1, 0, 0}, 1, {.ease = Ease::Linear});
-  for (const double late : {3., 0.04, 0.02}) {
-    clock.Step(late);
-    tweens.Step();
-  }
-  EXPECT_NEAR(object->LocalPosition().x, 0.08f, 1e-5f);
+  const auto play = [this](std::initializer_list<double> frames) {
+    for (const double seconds : frames) {
+      clock.Step(seconds);
+      tweens.Step();
+    }
+    return object->LocalPosition().x;
+  };
+  EXPECT_NEAR(play({3, 0.04, 0.02}), 0.08f, 1e-5f);
+  const float slow = play({0.1, 0.1, 0.1, 0.1});
+  EXPECT_NEAR(play({0.1, 0.1}), slow + 0.2f, 1e-5f) << "it is always slow";
 }
 
 TEST_F(TweenTest, MovesEveryKindOfValueToItsEnd) {

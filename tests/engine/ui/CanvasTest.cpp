@@ -6,6 +6,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/LastPicture.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/ScrollView.h"
@@ -730,6 +731,39 @@ TEST_F(CanvasTest, AGroupFadesItsOwnPictureToo) {
   run.Get<Canvases>().Paint(painter);
   painter.End();
   EXPECT_NEAR(target.Read().pixels[(50 * 100 + 50) * 4], 128, 2);
+}
+
+TEST_F(CanvasTest, WhatHasGoneLeavesItsLastPicture) {
+  ASSERT_TRUE(run.Get<Window>().Open({.size = {160, 90}, .headless = true}));
+  run.Get<Canvases>().SetWindow({160, 90});
+  const auto see = [&] {
+    const gl::Framebuffer target(IVec2(160, 90), gl::Format::Rgba8);
+    Painter& painter = run.Get<Painter>();
+    painter.Begin(target, {0, 0, 160, 90});
+    painter.Box({0, 0, 160, 90}, 0, Color::Hex(0x204060));
+    run.Get<Canvases>().Paint(painter);
+    painter.End();
+    return target.Read().pixels;
+  };
+  auto* window = Make<Image>({120, 60}, {960, 480});
+  window->color = Color::Hex(0xFF8000, 0.5f);
+  Object* panel = Make<Image>({480, 240}, {240, 240}, window->object)->object;  // beyond the window's edge
+  panel->Add<Canvas>()->order = 3;
+  const auto before = see();
+  const Vec2 middle = OnScreen(window);
+  ASSERT_NE(before, (window->object->SetActive(false), see()));
+  window->object->SetActive(true);
+
+  const Ref<Object> gone = window->object;
+  Object* last = LastPicture::Take(*gone);
+  gone->DestroyNow();
+  const auto after = see();
+  int strongest = 0;
+  for (size_t i = 0; i < before.size(); ++i) strongest = std::max(strongest, std::abs(before[i] - after[i]));
+  EXPECT_LE(strongest, 2);
+  EXPECT_FALSE(run.Get<Canvases>().Touched(middle));
+  last->GetExact<Group>()->alpha = 0;
+  EXPECT_FALSE(LastPicture::Take(*last)) << "nothing is left to see";
 }
 
 TEST_F(CanvasTest, TextMakesItsBoxAsLargeAsItNeeds) {

@@ -1,3 +1,4 @@
+#include "engine/animation/Tweens.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
@@ -152,6 +153,41 @@ TEST_F(ViewTest, ATapSparesTheRowThatHasJustMovedUp) {
   touch.Wait(2);
   touch.Tap(first);
   EXPECT_EQ(bought, (std::vector{10, 20, 40}));
+}
+
+TEST_F(ViewTest, ARowStaysUntilAllHasComeOutOfIt) {
+  auto* shop = Object::Instantiate(*Build(kShop), canvas->object)->Get<ShopView>();
+  int bought = 0;
+  const auto show = [&](const std::vector<int>& onSale) {
+    shop->shelf.Show(onSale, [&](ShopCell& cell, int price) {
+      cell.price->text = std::to_string(price);
+      cell.buy->onClick.Set([&] { ++bought; });
+    });
+  };
+  const auto prices = [&] {
+    std::string shown;
+    for (int i = 0; i < shop->shelf->Count(); ++i)
+      shown += shop->shelf[i]->object->Active() ? shop->shelf[i]->price->text + " " : "- ";
+    return shown;
+  };
+  const auto wait = [](double seconds) {
+    for (; seconds > 0; seconds -= 0.05) {
+      Run::Get<Clock>().Step(0.05);
+      Run::Get<World>().Update();
+      Run::Get<Tweens>().Step();
+    }
+  };
+  show({10, 20, 30});
+  ListView::HandsOver(*shop->shelf[1]->price->object, 1);
+  show({5, 10, 30});
+  EXPECT_EQ(prices(), "10 20 30 5 ");
+  touch.Tap(shop->shelf[1]->buy->object);
+  EXPECT_EQ(bought, 0) << "it has gone";
+  show({10, 30});
+  wait(1.2);
+  EXPECT_EQ(prices(), "10 - 30 - ");
+  wait(4);
+  EXPECT_EQ(prices(), "10 30 ");
 }
 
 TEST_F(ViewTest, AViewWithoutATemplateHasAllItsPartsInPlainSight) {

@@ -71,7 +71,7 @@ TEST_F(UIRewardTest, AnImpatientHandClosesNoPrizeUnseen) {
   const struct {
     const char* prize;
     std::function<void()> open;
-    double atLeast = 0.4;  // seconds in which the last prize is seen
+    double atLeast = 0.3;  // seconds in which the last prize is seen before the window leaves
   } kWindows[] = {
       {"CloverChestAnimDialog/rewardLayout/5",
        [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods}); }, 0.9},

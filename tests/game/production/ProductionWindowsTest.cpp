@@ -4,12 +4,14 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/LevelDialog.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/Reconnection.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
+#include "server/features/Mastery.h"
 #include "server/features/Workers.h"
 #include "tests/game/production/Workshop.h"
 
@@ -272,6 +274,21 @@ TEST_F(ProductionTest, WhatIsMissingIsBoughtAndUsedAtOnce) {
   FeedAnimals(1, 2);
   Tap("OrderMaterialPopup/buy");
   EXPECT_EQ(States(Record(kCoop).output), "oo-");
+  ExpectAgreement();
+}
+
+TEST_F(ProductionTest, WhoHasMadeGoodsGoesOnThoughTheyComeWithALaterLevelNow) {
+  const auto& world = engine::Run::Get<server::Content>();
+  const int carrotBread = world.sheets.names.Get("carrot_bread");
+  Start(server::Sum(world.items.GetOrDefault(carrotBread)->costList));
+  ASSERT_FALSE(LevelInfo::IsUnLock(carrotBread));
+  test.server.realm.Do([&] { ServerPlayer().Edit<server::Mastery>().byItem[carrotBread].count = 1; });
+  test.game.ReShowSplash();
+  ASSERT_TRUE(test.PlayToHome());
+  Open(kBakery);
+  Stroke({"products/2", "waitSlots"});
+  Lift();
+  EXPECT_EQ(States(Record(kBakery).queue), "o--");
   ExpectAgreement();
 }
 

@@ -1,4 +1,6 @@
 // The shop, by a player's taps.
+#include "engine/ui/Image.h"
+#include "game/art/icons/IconNames.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/events/ProgDataModule.h"
@@ -344,6 +346,27 @@ TEST_F(ShopTest, NothingIsOfferedThatCantBeHad) {
   Picture("shop-pack-bought");
   Skip(7 * server::kDay);
   EXPECT_EQ(person.Read("packs/2/price/costNum"), std::to_string(Work(20)));
+}
+
+TEST_F(ShopTest, ABoughtPackEmptiesItselfBeforeItLeaves) {
+  const auto picture = [this] { return person.Find("packs/1/packImage")->Get<engine::Image>()->sprite; };
+  OpenShop(0);
+  ASSERT_EQ(person.Read("packs/1/packName"), "Welcome pack");
+  const std::string coins = person.Read("RechargeStoreDialog/goldText");
+  ASSERT_TRUE(person.Tap("packs/1/price/button"));
+  person.Wait(1);
+  ASSERT_TRUE(person.Tap("ConfirmBuyDialog/price/button"));
+  person.Wait(0.6);
+  EXPECT_EQ(person.Read("packs/1/packName"), "Welcome pack");
+  EXPECT_EQ(picture(), OpenedIcon("pack_welcome"));
+  EXPECT_EQ(person.Read("RechargeStoreDialog/goldText"), coins) << "they are yet to land";
+  (void)person.Tap("packs/1/price/button");
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("ConfirmBuyDialog")) << "it is sold";
+  person.Wait(5);
+  EXPECT_EQ(person.Read("packs/1/packName"), LanguageHelper::Text("pack_basic"));
+  EXPECT_EQ(picture(), "pack_basic");
+  EXPECT_EQ(person.Read("RechargeStoreDialog/goldText"), std::to_string(Count(kCoinKey)));
 }
 
 TEST_F(ShopTest, APackIsWorthWhatItSays) {

@@ -71,8 +71,10 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   auto& camera = Run::Get<CameraPerspective>();
   camera.FocusCameraOnGameObject(gifts.GetGiftBox(1)->Position(), {.distance = 30, .seconds = 0});
   test.Frame();
+  const Vec2 next = OnScreen(*gifts.GetGiftBox(2));
   person.TapAt(OnScreen(gifts.GetGiftBox(1)->Position() + Vec3(0, 0.6f, 0)));
   test.Play(1.3);
+  EXPECT_LT(glm::distance(OnScreen(*gifts.GetGiftBox(2)), next), 1) << "the next tap means that one";
   EXPECT_LT(camera.FinalDistance(), 31) << "a tap on what is in view doesn't lead away from it";
   Look("gift-bubble");
   Tap("GiftBoxBubble/getReward");

@@ -286,6 +286,24 @@ TEST_F(PeopleNewsTest, EachThingIsToldOnce) {
   EXPECT_THAT(Hear(), testing::UnorderedElementsAre(NameOf(anna.id), NameOf(ben.id)));
 }
 
+TEST_F(PeopleNewsTest, AChatOfManyPeopleIsOneNewsWhoeverWritesThere) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) {
+    server::Admit(realm, team_, me.id);
+    for (server::Group* group : {&clan_, &team_}) server::Admit(realm, *group, ben.id);
+  });
+  test.Play(2);
+  const auto bothWrite = [&](server::Group& group, const std::string& content, int type) {
+    OnServer([&](server::Player&) {
+      for (const int writer : {anna.id, ben.id}) server::PostToGroup(realm, writer, group, content, type);
+    });
+    return Hear();
+  };
+  EXPECT_THAT(bothWrite(team_, "Hello!", server::sdk::Text), testing::SizeIs(1));
+  const AtElem mention{.text = "@Ada look!", .atUserList = {std::to_string(ServerPlayer().id)}};
+  EXPECT_THAT(bothWrite(clan_, engine::ToJson(mention), server::sdk::AtText), testing::SizeIs(1));
+}
+
 TEST_F(PeopleNewsTest, ANewcomerHearsItWhileALessonsSignIsInSight) {
   GameManager::UIModule().isPlayerLed = [] { return true; };  // so no window opens by itself
   OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });

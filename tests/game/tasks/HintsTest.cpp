@@ -12,12 +12,15 @@
 #include "game/items/OrderMaterialPopup.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
+#include "game/player/catalogue/ItemSources.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/GridUtil.h"
@@ -33,6 +36,8 @@
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/SeasonItem.h"
 #include "game/tasks/TaskButton.h"
+#include "game/tasks/TaskSources.h"
+#include "game/tasks/TaskTargets.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -755,9 +760,33 @@ TEST(HintsTest, WhoHasBuiltAllThereIsSavesForLandWhileSomeIsLeft) {
 }
 
 // Of a beginner, of players to whom all has happened at once, and of one who owns all there is.
-class EveryHintTest : public testing::TestWithParam<int> {};
+class EveryHintTest : public testing::TestWithParam<int> {
+ protected:
+  // The buildings that a task speaks of by their own name or by that of their goods; none for any other.
+  static std::vector<int> Named(const TaskCondition& task) {
+    const int id =
+        TypeOf(task) == AreaUnlock ? TaskSources::GetBuildIdByAreaId(task.condneedid()) : task.condneedid();
+    if (TypeOfItem(id) == ItemType::Build) return {id};
+    return TypeOfItem(id) == ItemType::Product ? Run::Get<ItemSources>().GetItemSourceIds(id)
+                                               : std::vector<int>();
+  }
+  // Such a building is in the middle of the view, or pointed at in the build store.
+  static bool IsLedTo(const TaskFarm& farm, int unitId) {
+    if (farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(unitId))) return true;
+    std::vector<const Object*> places;
+    for (const BuiltConstructionData* unit : Run::Get<BuildDataManager>().GetUnits(unitId))
+      places.push_back(TaskTargets::Of(unit->uid));
+    if (const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(unitId))
+      places.push_back(area->object);
+    constexpr float kNear = 6;
+    const Vec3 middle = Run::Get<TheCamera>().ViewCenter();
+    return std::ranges::any_of(places, [&](const Object* place) {
+      return place && glm::distance(place->Position(), middle) < kNear;
+    });
+  }
+};
 
-TEST_P(EveryHintTest, LeadsSomewhere) {
+TEST_P(EveryHintTest, LeadsToWhatItNames) {
   TaskFarm farm(GetParam());
   if (GetParam() > 0) server::BringSurprises(farm.ServerPlayer());
   for (const auto [id, count] : MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot()))
@@ -765,8 +794,9 @@ TEST_P(EveryHintTest, LeadsSomewhere) {
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
   farm.test.Play(3);
-  const std::vector<TaskCondition> hints = farm.Tasks().TaskConditionInfos;
+  std::vector<TaskCondition> hints = farm.Tasks().TaskConditionInfos;
   EXPECT_FALSE(hints.empty());
+  for (const auto& [id, task] : farm.Tasks().TypeAcceptedTask) hints.push_back(ConditionOf(task));
   const UIModule& ui = GameManager::UIModule();
   for (const TaskCondition& hint : hints) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
@@ -775,6 +805,9 @@ TEST_P(EveryHintTest, LeadsSomewhere) {
     farm.Tasks().PerformTask(hint);
     farm.test.Play(1.5);
     EXPECT_TRUE(ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().ViewCenter() != corner)
+        << TaskTitles::GetTaskTitle(hint);
+    const std::vector<int> named = Named(hint);
+    EXPECT_TRUE(named.empty() || std::ranges::any_of(named, std::bind_front(IsLedTo, std::cref(farm))))
         << TaskTitles::GetTaskTitle(hint);
   }
 }
@@ -929,6 +962,37 @@ TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {
   farm.Tasks().TaskConditionInfos.emplace_back().set_condtype(int(NewBuildComplete));
   farm.Tasks().CreateTaskByTypes({});
   EXPECT_LT(farm.PlaceOf(NewBuildComplete), farm.PlaceOf(NewBuild));
+}
+
+// Whoever taps "Repair: Farmhouse" mustn't be led to the wheat that has taken its row.
+TEST(HintsTest, AHintThatReadsTheSameStaysInItsRowWhateverHasMadeIt) {
+  TaskFarm farm(0);
+  farm.OnServer([](server::Player& player) {
+    player.Edit<server::Island>().areas.clear();
+    server::GiveItems(player, {{kExpKey, LevelInfo::GetLevelDataList()[1].exp}});
+  });
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  farm.test.Play(2);
+  const auto row = [](const std::string& title) {
+    const auto& rows = TaskButton::Instance()->rows;
+    return std::ranges::find(rows, title, [](const auto& one) { return one->taskText->text.Str(); }) -
+           rows.begin();
+  };
+  ASSERT_GE(farm.PlaceOf(AreaUnlock), 0);
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  const auto opens = hints.begin() + farm.PlaceOf(AreaUnlock);
+  const std::string title = TaskTitles::GetTaskTitle(*opens);
+  const ptrdiff_t before = row(title);
+  ASSERT_LT(before, ptrdiff_t(kHintRows));
+  const int building = TaskSources::GetBuildIdByAreaId(opens->condneedid());
+  hints.erase(opens);
+  hints.push_back(ws::TaskConditionInfo(
+      {.condtype = int(NewBuild), .condneedid = building, .condneednum = 1, .unitid = building}));
+  ASSERT_EQ(TaskTitles::GetTaskTitle(hints.back()).Str(), title);
+  Publish(UpDataTaskButtonInfo());
+  farm.test.Frame();
+  EXPECT_EQ(row(title), before);
 }
 
 // The critic notices a missing text or picture, and every error.

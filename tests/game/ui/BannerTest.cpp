@@ -5,6 +5,7 @@
 #include "game/events/achievements/NewMedalModel.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/level/LevelDialog.h"
 #include "game/scene/world/RoadEdit.h"
 #include "tests/game/ui/AtHome.h"
 
@@ -34,15 +35,19 @@ TEST_F(UIBannerTest, AnAchievementShowsItsStageOnceTheFeatureIsOpen) {
 
 TEST_F(UIBannerTest, GainsAreSeenToLandBeforeOneHangsThere) {
   GameManager::PlayerData().SetItem(kLevelKey, 20);
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {800, 400}});
-  test.Play(0.3);
-  AchievementPopup::ShowTipMessage(103, 0);
-  while (person.Sees("ResourceFlightNode")) {
-    ASSERT_FALSE(person.Sees("achievementCanvasGroup"));
-    test.Frame();
+  for (const bool isInWindow : {false, true}) {
+    if (isInWindow) LevelDialog::ShowDialog();
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {800, 400}});
+    test.Play(0.3);
+    AchievementPopup::ShowTipMessage(103, 0);
+    while (person.Sees("ResourceFlightNode")) {
+      ASSERT_FALSE(person.Sees("achievementCanvasGroup"));
+      test.Frame();
+    }
+    EXPECT_TRUE(person.WaitFor("achievementCanvasGroup", 4)) << isInWindow;
+    test.Play(4);
   }
-  EXPECT_TRUE(person.WaitFor("achievementCanvasGroup", 4));
 }
 
 TEST_F(UIBannerTest, OneOfAnotherKindTakesItsPlaceAndLeavesNothingBehind) {

@@ -3,9 +3,11 @@
 #include "engine/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/LastPicture.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/app/TipManager.h"
@@ -130,38 +132,52 @@ TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
 TEST_F(UIModuleTest, TheMaskLiesRightUnderTheTopDialogWhileALowerOneCloses) {
   auto* lowest = UI::Show<AlphaDialog>({});
   UI::Show<BetaDialog>();
-  auto* top = UI::Show<AlphaDialog>({});
+  const Ref<UI::Dialog> top = UI::Show<AlphaDialog>({});
   lowest->Close();
   person.Wait(0.5);
   EXPECT_TRUE(person.Tap("AlphaDialog/close"));
-  EXPECT_TRUE(top->IsClosed());
+  EXPECT_FALSE(top);
 }
 
-TEST_F(UIModuleTest, TheMaskFadesAfterTheLastDialogButNotInALessonOrWhenAllClose) {
-  const struct {
-    std::string_view how;
-    bool fades;
-    std::function<void()> close;
-  } cases[] = {
-      {"by itself", true, [&] { ui.GetTopDialog()->Close(); }},
-      {"with all others", false, [&] { ui.CloseAllDialogs(); }},
-      {"in a lesson", false,
-       [&] {
+TEST_F(UIModuleTest, TheMaskFadesAfterTheLastDialogAndLetsTapsPass) {
+  const std::pair<std::string_view, std::function<void()>> ways[] = {
+      {"by itself", [&] { ui.GetTopDialog()->Close(); }},
+      {"with all others", [&] { ui.CloseAllDialogs(); }},
+      {"in a lesson", [&] {
          run.Get<Situation>().guideId = 1;
          ui.GetTopDialog()->Close();
-       }},
-  };
-  for (const auto& [how, fades, close] : cases) {
+       }}};
+  for (const auto& [how, close] : ways) {
     UI::Show<AlphaDialog>({});
     person.Wait(0.5);
     const Group& mask = *run.Get<World>().Find("Mask")->GetInChildren<UIMask>()->object->Get<Group>();
     EXPECT_GT(mask.alpha, 0.9f) << how;
     close();
-    EXPECT_EQ(mask.alpha > 0, fades) << how;
+    EXPECT_GT(mask.alpha, 0.9f) << how;
     EXPECT_FALSE(mask.takesTouches) << how;
     person.Wait(0.5);
     EXPECT_EQ(mask.alpha, 0) << how;
   }
+}
+
+TEST_F(UIModuleTest, OfClosedDialogsOnePictureLeavesUnlessTheNextTakesItsPlace) {
+  ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
+  const auto pictures = [&] { return ui.DialogParent().GetAllInChildren<engine::LastPicture>(); };
+  const auto size = [](const Component* c) { return c->object->LocalScale().x; };
+  UI::Show<BetaDialog>();
+  UI::Show<AlphaDialog>({});
+  person.Wait(0.5);
+  ui.CloseAllDialogs();
+  ASSERT_EQ(pictures().size(), 1u) << "the lower one was hidden";
+  person.Wait(0.1);
+  const float left = size(pictures()[0]);
+  EXPECT_LT(left, 1);
+  auto* next = UI::Show<BetaDialog>();
+  person.Wait(0.05);
+  EXPECT_EQ(size(pictures()[0]), left);
+  EXPECT_EQ(size(next), 1);
+  person.Wait(0.5);
+  EXPECT_TRUE(pictures().empty());
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {
@@ -346,16 +362,16 @@ TEST_F(UIModuleTest, EveryWayOutDoesTheSameOnce) {
        }},
       {"back key", [&](auto&) { person.PressBack(); }},
       {"twice", [](auto& dialog) { dialog.Close(), dialog.Close(); }},
-      {"at once", [](auto& dialog) { dialog.CloseImmediate(); }},
       {"by name", [&](auto&) { ui.CloseDialog("AlphaDialog"); }},
       {"with all", [&](auto&) { ui.CloseAll(); }}};
   std::string& happened = run.Get<std::string>();
   for (const auto& [name, leave] : ways) {
-    auto* dialog = UI::Show<AlphaDialog>({.onCloseAction = [&] { happened += "told"; }});
+    const Ref<AlphaDialog> dialog = UI::Show<AlphaDialog>({.onCloseAction = [&] { happened += "told"; }});
     person.Wait(0.5);
     Publish(Ping{});
     EXPECT_TRUE(run.Get<TheCamera>().GetCameraStatic());
     leave(*dialog);
+    EXPECT_FALSE(dialog) << name << ": nothing of it goes on while it leaves the screen";
     Publish(Ping{});
     EXPECT_FALSE(run.Get<TheCamera>().GetCameraStatic()) << name;
     person.Wait(0.5);

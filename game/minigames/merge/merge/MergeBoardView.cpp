@@ -75,13 +75,27 @@ void ChessView::Place() {
   object->GetOrAdd<Group>()->takesTouches = true;
 }
 
-void ChessView::DoMove(Vec3 from, float seconds) {
-  constexpr float kSettle = 0.12f;
+Vec3 ChessView::StartFrom(Vec3 from) {
   move_.Kill();
   Place();
   const Vec3 place = object->LocalPosition();
   object->SetAsLastSibling();
   object->SetPosition(from);
+  return place;
+}
+
+void ChessView::SetDown(Vec3 from) {
+  constexpr float kGlide = 0.12f, kTouch = 0.05f;
+  const Vec3 place = StartFrom(from);
+  move_ = Tween::Chain(object,
+                       {Tween::Move(object, place, kGlide), Tween::Scale(object, 0.92f, kTouch),
+                        Tween::Scale(object, 1, kTouch)},
+                       {.onComplete = [this] { Place(); }});
+}
+
+void ChessView::DoMove(Vec3 from, float seconds) {
+  constexpr float kSettle = 0.12f;
+  const Vec3 place = StartFrom(from);
   object->SetLocalScale(0.4f);
   // It sets out from a thing that is tapped again and again.
   object->Get<Group>()->takesTouches = false;
@@ -286,24 +300,27 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
     return;
   }
   const ChessPos to = places_.CalcChessPosByLocalPosition(Box::Of(view.object)->Position());
-  const ChessView* target = GetChessViewByChessPos(to);
+  ChessView* target = GetChessViewByChessPos(to);
   const std::string old = view.img_icon->sprite;
+  const Vec3 inHand = view.object->Position(), aim = target ? target->object->Position() : inHand;
   const auto [isSuccess, hasMerged] = MergeRules().OnChessMove(view.chessPos, to);
   if (isSuccess) {
     // The tutorial's pieces may meet in the cell of the one that was dragged.
     const ChessPos end = MergeRules().Model().PieceAt(to) ? to : view.chessPos;
-    const std::vector<Vec3> halves{target->object->Position(), view.object->Position()};
     SelectChess(end);
     if (hasMerged) {
-      GetChessViewByChessPos(end)->PlayMergeEffct(old, halves, [this, end] {
+      GetChessViewByChessPos(end)->PlayMergeEffct(old, {aim, inHand}, [this, end] {
         Box::Of(sparkles->object)->SetPosition(places_.GetChessPosByChessPos(end));
         sparkles->Burst();
       });
+    } else {
+      view.SetDown(aim);  // what lay there has changed places with it
+      target->SetDown(inHand);
     }
     Play(MergeAudioType::Select);
     VibrationSystem::PlaySingleVibration(50, 30);
   }
-  // A refused one goes back to its cell.
+  if (!isSuccess) view.SetDown(inHand);  // back in its own cell
   Publish(ChessChangeEvent{});
   if (!isSuccess && to != view.chessPos) view.PlayRefused();
 }

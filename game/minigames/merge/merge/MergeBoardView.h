@@ -46,7 +46,9 @@ class ChessView : public View, public PressTarget, public DragTarget {
 
   // Shows what lies there now.
   void SetShow();
-  // A piece comes flying from there, a point of the world.
+  // The piece is laid into its cell from there, a point of the world.
+  void SetDown(Vec3 from);
+  // It comes flying from there.
   void DoMove(Vec3 from, float seconds);
   // Also while two pieces become one here, until the player has seen it.
   bool IsMoving() const { return move_.Running() || click_.Running(); }
@@ -74,6 +76,8 @@ class ChessView : public View, public PressTarget, public DragTarget {
 
  private:
   void Place();
+  // Shows it there, and returns where it belongs.
+  Vec3 StartFrom(Vec3 from);
   Object* IconAtRest();
 
   bool isDragging_ = false;

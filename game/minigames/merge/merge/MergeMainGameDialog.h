@@ -53,7 +53,6 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   FIELDS(boardViewController, orderItem, topPanel, rewardPanel, guide, btn_giftBox, btn_detail, btn_sell,
          img_giftBox, img_icon, detailState, txt_name, txt_desc, txtHint, txtCountDown)
 
-  bool CloseImmediately() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;

@@ -58,7 +58,6 @@ class MushRoomMainGameDialog : public UI::Dialog {
          character)
 
   bool IsFullScreen() const override { return true; }
-  bool CloseImmediately() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }
   void ShowStart() override;
   void CloseStart() override;

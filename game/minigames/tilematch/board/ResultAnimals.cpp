@@ -25,14 +25,15 @@ void HangHead(Object* animal, float side) {
                  }});
 }
 
-// Hops in from the right, after those who go farther, and is in its place by then.
-void ComeHome(Object* animal, float seconds) {
+// Comes up at the meadow's right end, after those who go farther, hops along, and is in its place by then.
+void ComeHome(Object* animal, float end, float seconds) {
   constexpr float kRun = 0.85f, kHop = 0.4f, kTurn = 0.15f;
-  constexpr float kOutside = 5;  // to the right of the middle
-  const Vec3 place = animal->LocalPosition();
+  const Vec3 place = animal->LocalPosition(), size = animal->LocalScale();
   const Quat towardsPlayer = animal->LocalRotation();
-  animal->SetLocalPosition({kOutside, place.y, place.z});
+  animal->SetLocalPosition({end, place.y, place.z});
   animal->SetLocalRotation(FromEuler({0, 55, 0}));  // one still sees its face
+  animal->SetLocalScale(0);
+  Tween::Scale(animal, size, kTurn, {.ease = Ease::OutBack, .delay = seconds - kRun});
   Tween::Chain(animal, {Tween::Pause(seconds - kRun), Tween::Jump(animal, place, kHop, 4, kRun - kTurn),
                         Tween::Rotate(animal, towardsPlayer, kTurn)});
 }
@@ -70,16 +71,17 @@ float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std:
     const Vec3 size = animal->Get<ModelView>()->Size().max;
     place->SetLocalScale(1.15f / std::max(size.y, 0.5f));
     animal->SetLocalRotation(FromEuler({0, 180, 0}));
-    seconds = PlayShowAni(place, i, isVictory);
+    seconds = PlayShowAni(place, i, isVictory, float(count - 1) / 2 * kApart);
   }
   return seconds;
 }
 
-float ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
-  const float size = animal->LocalScale().x, wait = (isVictory ? 1 : 0.4f) + float(index) * 0.12f;
+float ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory, float end) {
+  constexpr float kFirst = 1.5f;  // the star of the level, which lies before them, flies away meanwhile
+  const float size = animal->LocalScale().x, wait = (isVictory ? kFirst : 0.4f) + float(index) * 0.12f;
   const Vec3 place = animal->LocalPosition();
   if (isVictory)
-    ComeHome(animal, wait);
+    ComeHome(animal, end, wait);
   else
     animal->SetLocalScale(0);
   Tween::Chain(

@@ -22,8 +22,8 @@ class ResultAnimals : public Component {
   void Update() override;
 
  private:
-  // Returns how long it takes.
-  static float PlayShowAni(Object* animal, int index, bool isVictory);
+  // Those who cheer come from `end`, to the right of the middle. Returns how long it takes.
+  static float PlayShowAni(Object* animal, int index, bool isVictory, float end);
 };
 
 }  // namespace game::AnimalMatch

@@ -214,8 +214,11 @@ TEST_F(MergeWalkTest, APieceCanBeDraggedBeforeItHasSettled) {
   Produce({5, 3}, 0.6);
   ASSERT_TRUE(Rules().Model().PieceAt(made));
   const ChessPos free = Rules().GetNearestEmptySite({5, 3});
-  person.DragAt(At(made), At(free), 0.1);
+  const Vec2 cell = At(free);
+  person.DragAt(At(made), cell + Vec2(20, 0), 0.1);
+  EXPECT_GT(glm::distance(At(free), cell), 1) << "the hand lays it down";
   test.Play(1);
+  EXPECT_LT(glm::distance(At(free), cell), 1);
   EXPECT_TRUE(Rules().Model().PieceAt(free));
   EXPECT_FALSE(Rules().Model().PieceAt(made));
 }

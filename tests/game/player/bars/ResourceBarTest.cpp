@@ -21,6 +21,7 @@
 #include "game/npc/ui/OfflineRewardsDialog.h"
 #include "game/orders/RewardCardDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/AwaitedPay.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -129,6 +130,39 @@ TEST_F(ResourceBarTest, TheLevelFollowsTheStarsOfALongHarvest) {
   player.SetItems({{kExpKey, exp + kStars * kEach}});
   Pass(2.5);
   EXPECT_EQ(shown(), kStars * kEach);
+}
+
+// Before the goods are aboard, while the stars fly, once they have landed, or long after that.
+TEST_F(ResourceBarTest, TheStarsOfAnOrderAreCountedOnceWheneverTheServerAnswers) {
+  const int exp = LevelInfo::GetLevelDataList()[5].exp;
+  const auto* level =
+      static_cast<const ResourceBarProgress*>(controller.GetResourceBar(ResourceProgressBarType::LevelBar));
+  const auto shown = [&] {
+    return std::pair(std::atoi(level->number->text.Str().c_str()),
+                     std::atoi(level->slider->text.Str().c_str()));
+  };
+  for (const int answer : {10, 60, 120, 1000}) {  // frames
+    SCOPED_TRACE(answer);
+    player.SetItems({{kLevelKey, 5}, {kExpKey, exp - 10}});
+    Pass(2);
+    Object& card = *Box::Create("card", &controller.NodeCanvas(), Vec2(200))->object;
+    card.Add<AwaitedPay>();
+    player.AddPlayerResources({.itemList = {{kExpKey, 30}}, .startObject = &card});
+    run.Get<Underway>().Add({.event = "order.submit"});
+    auto before = shown();
+    ASSERT_EQ(before.first, 5);
+    for (int frame = 0; frame < answer + 700; ++frame) {
+      if (frame == 50) card.Get<AwaitedPay>()->Arrive();
+      if (frame == answer) {
+        run.Get<Underway>() = {};
+        player.SetItems({{kLevelKey, 6}, {kExpKey, exp + 20}});
+      }
+      Pass(0.02);
+      ASSERT_GE(shown(), std::exchange(before, shown())) << frame;
+    }
+    EXPECT_EQ(before, std::pair(6, 20));
+    card.DestroyNow();
+  }
 }
 
 TEST_F(ResourceBarTest, AGainThatWaitsForAnotherToSetOffIsNotCountedYet) {

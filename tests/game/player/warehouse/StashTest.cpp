@@ -192,6 +192,19 @@ TEST_F(StashPlayTest, TheBackKeyClosesTheCardBeforeTheWarehouse) {
   EXPECT_FALSE(person.Sees("StashDialog"));
 }
 
+TEST_F(StashPlayTest, ATapBesideTheCardClosesItAlone) {
+  OpenBarn();
+  for (const Vec2 beside : {Box::Of(person.Find("StashDialog/title"))->OnScreen().Center(), Vec2(5, 300)}) {
+    EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
+    person.Wait(0.4);
+    ASSERT_TRUE(person.Sees("stashHelp/sellButton"));
+    person.TapAt(beside);
+    person.Wait(0.5);
+    EXPECT_FALSE(person.Sees("stashHelp/sellButton"));
+    EXPECT_TRUE(person.Sees("StashDialog"));
+  }
+}
+
 TEST_F(StashPlayTest, TheBackKeyLeavesTheCardBelowAWindowOpen) {
   test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, 300}}); });
   person.Wait(0.5);

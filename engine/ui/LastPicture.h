@@ -1,0 +1,22 @@
+// What is still seen of a UI object that has gone: a picture of how it looked, without any life of its own.
+// So the object ends at once, with all that it does, and yet leaves the screen in a movement.
+#pragma once
+#include "engine/render/Gl.h"
+#include "engine/ui/Visual.h"
+
+namespace engine {
+
+class LastPicture final : public Visual {
+ public:
+  // A new object in the place of `thing`, which it looks like from now on. Whoever takes it moves and
+  // destroys it. Null when nothing of the thing can be seen.
+  static Object* Take(Object& thing);
+
+  void Paint(Painter& painter) override;
+
+ private:
+  gl::Framebuffer picture_;
+  Rect place_;
+};
+
+}  // namespace engine

@@ -1,7 +1,8 @@
 // Grows the levels of the tile-match game from a recipe, always the same ones:
 //   build/debug/match_levels server/content/tilematch
 // Each is laid out, played through once, and given its kinds in the order of that game, so that it can be
-// won. Of several tries the one is kept at which a careless player does about as well as the level wants.
+// won. Of several tries the one is kept at which an attentive player does about as well as the level wants.
+// Who just taps row by row, or anything, is to lose once the lessons are over.
 #include <fmt/format.h>
 
 #include <fstream>
@@ -27,7 +28,7 @@ struct Plan {
   int animals, kinds;
   int boxes = 0, tumbleweeds = 0, prisons = 0, rotating = 0;
   int crowd;                    // how many pieces may lie in the row at once when the level is won
-  double wins;                  // of a careless player
+  double wins;                  // of an attentive player
   std::vector<ChessMsg> fixed;  // cells that the level's lesson is about
 };
 
@@ -39,6 +40,8 @@ constexpr FirstLevel kFirstLevels[] = {{9, 3, 2, 5}, {18, 4, 4, 5}, {18, 4, 5, 4
 
 // Each of these things comes with a lesson in that level, and in some of the levels after it.
 constexpr int kStacks = 4, kBoxes = 8, kWalls = 24, kTumbleweeds = 40, kTurntables = 60, kPrisons = 80;
+
+constexpr int kFirstTest = 6;  // from there on one has to look where one taps
 
 struct Lesson {
   int level;
@@ -99,7 +102,7 @@ Plan MakePlan(int level) {
     widest = first.widest;
   } else {
     plan.animals = AnimalsIn(level);
-    plan.kinds = std::min(10, 4 + level / 18 + IsHard(level));
+    plan.kinds = level < kFirstTest ? 4 : std::min({11, 6 + level / 15 + IsHard(level), plan.animals / 3});
     rows = std::min(8, 4 + plan.animals / 24);
     widest = WidestRowIn(level);
   }
@@ -282,8 +285,8 @@ std::vector<int> Deal(int pieces, int kinds, int crowd, Dice& dice) {
   return dealt;
 }
 
-// Whether a careless player wins, who completes a group when they see one, and else takes any piece.
-bool PlaysCarelessly(BattleManager match, Dice& dice) {
+// Whether somebody wins who completes a group when they see one, and else takes any piece.
+bool PlaysAttentively(BattleManager match, Dice& dice) {
   while (!match.IsAnimalsPlaceHolderListFull()) {
     const std::vector<int> moves = MatchSolver::Moves(match);
     if (moves.empty()) return false;
@@ -313,7 +316,7 @@ std::vector<int> ChooseAnimals(const Plan& plan, Dice& dice) {
   return animals;
 }
 
-std::vector<std::string> Grow(const Plan& plan, double& wins) {
+std::vector<std::string> Grow(const Plan& plan, double& wins, int& carelessWins) {
   // Three of a kind wait in front, for the very first taps.
   if (plan.level == 1)
     return {"{[0,()]},{[0,()]},{[0,()]},{[1,()]},{[2,()]}", "{[1,()]},{[2,(0)]},{[2,()]},{[1,()]}"};
@@ -340,10 +343,13 @@ std::vector<std::string> Grow(const Plan& plan, double& wins) {
     if (!MatchSolver::Solve(match)) continue;
     ++found;
     int won = 0;
-    for (int game = 0; game < 40; ++game) won += PlaysCarelessly(match, dice);
-    if (std::abs(won / 40.0 - plan.wins) >= miss) continue;
-    miss = std::abs(won / 40.0 - plan.wins);
+    for (int game = 0; game < 40; ++game) won += PlaysAttentively(match, dice);
+    const int careless = plan.level < kFirstTest ? 0 : MatchSolver::CarelessWins(match);
+    const double off = std::abs(won / 40.0 - plan.wins) + careless / 10.0;
+    if (off >= miss) continue;
+    miss = off;
     wins = won / 40.0;
+    carelessWins = careless;
     best = layout.Rows();
   }
   return best;
@@ -356,9 +362,10 @@ int main(int argc, char** argv) {
   for (int level = 1; level <= 100; ++level) {
     const Plan plan = MakePlan(level);
     double wins = 0;
-    const std::vector<std::string> rows = Grow(plan, wins);
-    fmt::print("{}: {} animals, {} kinds, {}% won carelessly{}\n", level, plan.animals, plan.kinds,
-               int(wins * 100), rows.empty() ? ", NOT FOUND" : "");
+    int careless = 0;
+    const std::vector<std::string> rows = Grow(plan, wins, careless);
+    fmt::print("{}: {} animals, {} kinds, {}% won attentively, {}% carelessly{}\n", level, plan.animals,
+               plan.kinds, int(wins * 100), careless * 10, rows.empty() ? ", NOT FOUND" : "");
     if (rows.empty()) return 1;
     std::ofstream file(fmt::format("{}/LevelInfoNewConfig{}.csv", folder, level));
     file << "# Made by tools/MatchLevels.cpp\nID,Name,ChessIndex\n";

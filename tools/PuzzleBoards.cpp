@@ -1,15 +1,14 @@
 // Draws the boards of the sliding puzzle from a recipe, always the same ones:
 //   build/debug/puzzle_boards server/content/puzzle
-// A board is filled backwards: whoever is put there last can walk out first. Then some are moved to where
-// they are in each other's way, and a search sees whether it can still be won. Of several tries the hardest
-// is kept on hard levels, and a middling one on others, if it can be won at 30 and at 60 frames a second.
+// A board is filled backwards: whoever is put there last can walk out first. On most levels one animal has
+// the key, and only that has to leave: then one piece after the other is moved to where it makes the way of
+// the key longer, until that is as long as the level wants. It must be won at 30 and at 60 frames a second.
 #include <fmt/format.h>
 
 #include <cmath>
 #include <fstream>
 #include <iostream>
 #include <random>
-#include <set>
 
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
@@ -35,76 +34,76 @@ constexpr Shape kShapes[] = {
     {"Character_1", 1, 6, CellState::RoadNpc}};
 constexpr int kSheep = 0, kCart = 3, kLift = 5, kWalker = 6;
 int InfoId(int shape, int rotate) { return shape * 4 + rotate + 1; }
+int ShapeOf(int infoId) { return (infoId - 1) / 4; }
+Cell SizeOf(int infoId) {
+  const Shape& shape = kShapes[ShapeOf(infoId)];
+  return (infoId - 1) % 2 == 0 ? Cell(shape.width, shape.length) : Cell(shape.length, shape.width);
+}
+Cell LowOf(const ChessPiecesData& piece) {
+  return Cell(piece.pos.x, piece.pos.z) - SizeOf(piece.chessPiecesInfoId) / 2;
+}
 
 struct Plan {
   int id, width, depth, animals, carts = 0, lifts = 0, walkers = 0;
-  bool hasKey = false, countsSteps = false, countsTime = false;
+  int keyMoves = 0;  // until the key is out; 0: everybody has to leave
+  int spare = 0;     // moves more than it needs; -1: they don't count
+  bool countsTime = false;
   ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Easy;
 };
 
+constexpr int kLessons = 3;  // won straight ahead
+
 Plan MakePlan(int id) {
   using enum ChessPiecesChessboardType;
-  const int rhythm = std::array{0, -2, 1, -1, 2}[size_t(id % 5)];
+  const int rhythm = std::array{1, -1, 0, -1, 0}[size_t(id % 5)];
   Plan plan{.id = id};
-  plan.animals = id <= 3 ? id + 2 : std::clamp(5 + id / 4 + rhythm, 4, 20);
-  const int area =
-      id <= 3 ? 70 : int(plan.animals * 8.6 + plan.carts * 5 + plan.lifts * 4 + plan.walkers * 6) + 16;
-  plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 14);
-  plan.width = std::clamp(area / plan.depth, 8, 18);
+  plan.difficulty = id % 10 == 0 ? Challenge : id % 5 == 4 ? Hard : id > kLessons ? Normal : Easy;
+  const bool isHard = plan.difficulty >= Hard;
+  plan.animals = id <= kLessons ? id + 2 : std::min(9 + id / 6 + rhythm, 17);
   if (id >= 6) plan.carts = id % 3 == 0 ? 2 : id % 3 == 1 ? 1 : 0;
-  if (id >= 12) plan.lifts = id % 4 == 0 ? 1 + id / 40 : 0;
-  if (id >= 18) plan.walkers = id % 5 == 3 ? 1 : 0;
-  plan.hasKey = id >= 22 && id % 7 == 1;
-  plan.countsSteps = id >= 5;
-  plan.countsTime = id >= 5 && id % 4 == 3;
-  plan.difficulty = id % 10 == 0 ? Challenge : id % 5 == 4 ? Hard : id > 12 ? Normal : Easy;
-  if (plan.difficulty == Challenge) plan.countsSteps = plan.countsTime = true;
+  if (id >= 12 && !isHard) plan.lifts = id % 4 == 0 ? 1 + id / 40 : 0;
+  if (id >= 13) plan.walkers = id % 5 == 3 ? 1 : 0;
+  const int area =
+      id <= kLessons ? 70 : int(plan.animals * 8.6 + plan.carts * 5 + plan.lifts * 4 + plan.walkers * 6) + 18;
+  plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 11);
+  plan.width = std::clamp(area / plan.depth, 8, 18);
+  const bool isForAll = id <= kLessons || id == 5 || id % 10 == 0 || id % 10 == 7;
+  if (!isForAll) plan.keyMoves = isHard && id > 5 ? 5 : 4;
+  plan.spare = id <= kLessons ? -1 : id < 8 ? 2 : 1;
+  plan.countsTime = plan.difficulty == Challenge || id % 10 == 7;
   return plan;
 }
 
-struct Draft {
-  std::vector<ChessPiecesData> pieces;  // with ids from 1 on
-  std::vector<std::vector<bool>> taken;
-};
+using Pieces = std::vector<ChessPiecesData>;
 
-bool Free(const Draft& draft, Cell low, Cell high) {
-  for (int x = low.x; x < high.x; ++x)
-    for (int z = low.y; z < high.y; ++z)
-      if (draft.taken[size_t(x)][size_t(z)]) return false;
-  return true;
+// Whether no piece has a cell there.
+bool IsFree(const Pieces& pieces, Cell low, Cell high) {
+  return std::ranges::none_of(pieces, [&](const ChessPiecesData& piece) {
+    const Cell from = LowOf(piece), to = from + SizeOf(piece.chessPiecesInfoId);
+    return from.x < high.x && low.x < to.x && from.y < high.y && low.y < to.y;
+  });
 }
 
-// Puts the piece on free cells. With `canLeave`, nothing may stand ahead of it.
-bool Put(Draft& draft, const Plan& plan, Dice& dice, int shape, bool canLeave) {
-  const Shape& what = kShapes[shape];
+// A free place for one more. With `canLeave`, nothing may stand ahead of it.
+std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int shape, bool canLeave,
+                                     Dice& dice) {
   for (int tries = 0; tries < 300; ++tries) {
     const int rotate = shape == kLift ? 0 : shape == kWalker ? Draw(dice, 0, 1) : Draw(dice, 0, 3);
-    const Cell size = rotate % 2 == 0 ? Cell(what.width, what.length) : Cell(what.length, what.width);
+    const Cell size = SizeOf(InfoId(shape, rotate));
     const Cell low(Draw(dice, 0, plan.width - size.x), Draw(dice, 0, plan.depth - size.y)), high = low + size;
-    if (!Free(draft, low, high)) continue;
-    if (canLeave) {
-      const bool free = rotate == 0   ? Free(draft, {low.x, high.y}, {high.x, plan.depth})
-                        : rotate == 1 ? Free(draft, {high.x, low.y}, {plan.width, high.y})
-                        : rotate == 2 ? Free(draft, {low.x, 0}, {high.x, low.y})
-                                      : Free(draft, {0, low.y}, {low.x, high.y});
-      if (!free) continue;
-    }
-    for (int x = low.x; x < high.x; ++x)
-      for (int z = low.y; z < high.y; ++z) draft.taken[size_t(x)][size_t(z)] = true;
+    const Cell lanes[][2] = {
+        {low, {high.x, plan.depth}}, {low, {plan.width, high.y}}, {{low.x, 0}, high}, {{0, low.y}, high}};
+    const auto& [from, to] = lanes[rotate];
+    if (!IsFree(pieces, canLeave ? from : low, canLeave ? to : high)) continue;
     const Cell centre = low + size / 2;
-    draft.pieces.push_back({int(draft.pieces.size()) + 1,
-                            plan.id,
-                            InfoId(shape, rotate),
-                            rotate % 2,
-                            {centre.x, 0, centre.y},
-                            int(what.type)});
-    return true;
+    return ChessPiecesData{
+        0, plan.id, InfoId(shape, rotate), rotate % 2, {centre.x, 0, centre.y}, int(kShapes[shape].type)};
   }
-  return false;
+  return std::nullopt;
 }
 
-Table<ChessPiecesInfoData> Shapes(JsonValue& rows) {
-  rows = JsonValue::List{};
+JsonValue ShapeRows() {
+  JsonValue rows{JsonValue::List{}};
   for (int shape = 0; shape < int(std::size(kShapes)); ++shape)
     for (int rotate = 0; rotate < 4; ++rotate) {
       JsonValue& row = rows.Add(JsonValue::Object{});
@@ -114,7 +113,7 @@ Table<ChessPiecesInfoData> Shapes(JsonValue& rows) {
       row.Set("rotate", rotate);
       row.Set("prefabName", kShapes[shape].name);
     }
-  return Table<ChessPiecesInfoData>(ToJson(rows));
+  return rows;
 }
 
 JsonValue Vector(engine::Vec3 v) {
@@ -137,17 +136,16 @@ JsonValue Row(const ChessPiecesData& p) {
 
 struct Made {
   ChessboardData board;
-  std::vector<ChessPiecesData> pieces;
+  Pieces pieces;
   std::vector<PuzzleSolver::Move> moves;
-  int detours = 0;   // moves that get nobody out
-  int openings = 0;  // animals that can leave at once
-  int Hardness() const { return 4 * detours - openings; }
+  int value = 0;  // how near it is to what the level wants
+  bool isLongEnough = false;
 };
 
 PuzzleTables TablesOf(const Made& made) {
-  JsonValue shapes;
+  static const std::string kShapeRows = ToJson(ShapeRows());
   PuzzleTables tables;
-  tables.ChessPiecesInfoConfig = Shapes(shapes);
+  tables.ChessPiecesInfoConfig = ChessPiecesInfo(kShapeRows);
   tables.ChessboardConfig = Chessboard(ToJson(JsonValue(JsonValue::List{Row(made.board)})));
   JsonValue pieces{JsonValue::List{}};
   for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));
@@ -155,59 +153,75 @@ PuzzleTables TablesOf(const Made& made) {
   return tables;
 }
 
-std::optional<Made> Try(const Plan& plan, Dice& dice) {
-  Draft draft;
-  draft.taken.assign(size_t(plan.width), std::vector<bool>(size_t(plan.depth)));
-  for (int i = 0; i < plan.lifts; ++i)
-    if (!Put(draft, plan, dice, kLift, false)) return std::nullopt;
-  for (int i = 0; i < plan.walkers; ++i)
-    if (!Put(draft, plan, dice, kWalker, false)) return std::nullopt;
-  for (int i = 0; i < plan.carts; ++i)
-    if (!Put(draft, plan, dice, kCart + Draw(dice, 0, 1), false)) return std::nullopt;
-  // Lessons can be won straight ahead. Later some may stand anywhere.
-  const int anywhere = plan.id <= 3                                         ? 99
-                       : plan.id < 13                                       ? 3
-                       : plan.difficulty >= ChessPiecesChessboardType::Hard ? 1
-                                                                            : 2;
-  for (int i = 0; i < plan.animals; ++i) {
-    const int shape = plan.id == 1 ? kSheep : Draw(dice, 0, 9) < 5 ? kSheep : kSheep + Draw(dice, 1, 2);
-    if (!Put(draft, plan, dice, shape, i % anywhere != anywhere - 1)) return std::nullopt;
-  }
-  std::ranges::reverse(draft.pieces);  // the last piece that was put there leaves first
+// How many can't walk straight ahead at once.
+int CountBlocked(const PuzzleBoard& board) {
+  int blocked = 0;
+  for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
+    blocked += board.LookAhead(piece, board.Pieces()[size_t(piece)].chessPiecesMove).kind !=
+               PuzzleBoard::Outcome::Leaves;
+  return blocked;
+}
 
+// With its limits, if it can be won. Key 0 is nobody's.
+std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
   Made made{.board = {plan.id,
                       {plan.width, 1, plan.depth},
                       int(plan.difficulty),
                       PuzzleTables::kNoStepLimit,
-                      0,
+                      key,
                       PuzzleTables::kNoTimeLimit,
-                      0},
-            .pieces = std::move(draft.pieces)};
-  for (size_t i = 0; i < made.pieces.size(); ++i) made.pieces[i].id = plan.id * 100 + int(i) + 1;
-  if (plan.hasKey) made.board.chessPiecesId = made.pieces[size_t(plan.animals) * 2 / 3].id;
-
-  const PuzzleTables tables = TablesOf(made);
-  const auto moves = PuzzleSolver::Solve(PuzzleBoard(tables, plan.id), 4000);
+                      1 + int(plan.difficulty)},
+            .pieces = pieces};
+  const PuzzleBoard board(TablesOf(made), plan.id);
+  const auto moves = PuzzleSolver::Solve(board, plan.keyMoves == 4 ? 400 : 1000);
   if (!moves) return std::nullopt;
   made.moves = *moves;
-  PuzzleBoard board(tables, plan.id);
-  using enum PuzzleBoard::Outcome::Kind;
-  for (const auto& [piece, way] : *moves) made.detours += board.MoveChessPieces(piece, way).kind == Slides;
-  const PuzzleBoard start(tables, plan.id);
-  for (int piece = 0; piece < int(start.Pieces().size()); ++piece)
-    for (const bool ahead : {false, true}) {
-      const bool upright = IsUpright(start.Pieces()[size_t(piece)].chessPiecesMove);
-      made.openings +=
-          PuzzleBoard(start).MoveChessPieces(piece, ChessPiecesMove((upright ? 0 : 2) + ahead)).kind ==
-          Leaves;
-    }
-  const int count = int(made.moves.size());
-  if (plan.countsSteps)
-    made.board.stepNumberMix =
-        count + (count * (plan.difficulty >= ChessPiecesChessboardType::Hard ? 20 : 30) + 99) / 100;
-  if (plan.countsTime) made.board.curLevelTime = (count * 3 + 10) / 5 * 5;
-  made.board.points = 1 + int(plan.difficulty);
+  const int count = int(moves->size());
+  // With a key the last step is never made: others are left.
+  if (plan.spare >= 0) made.board.stepNumberMix = count + plan.spare + (key ? 1 : 0);
+  if (plan.countsTime) {
+    const bool isRace = plan.difficulty == ChessPiecesChessboardType::Challenge;
+    made.board.curLevelTime = (isRace ? count * 3 / 2 + 9 : count * 3 + 4) / 5 * 5;
+  }
+  made.isLongEnough = !key || count >= plan.keyMoves;
+  made.value = key ? count : plan.id == 1 ? -CountBlocked(board) : CountBlocked(board);
   return made;
+}
+
+Pieces Fill(const Plan& plan, Dice& dice) {
+  while (true) {
+    Pieces pieces;
+    const auto add = [&](int count, auto shape, bool canLeave) {
+      for (int i = 0; i < count; ++i)
+        if (const auto piece = Place(plan, pieces, shape(), canLeave, dice)) pieces.push_back(*piece);
+    };
+    add(
+        plan.lifts, [] { return kLift; }, false);
+    add(
+        plan.walkers, [] { return kWalker; }, false);
+    add(
+        plan.carts, [&] { return kCart + Draw(dice, 0, 1); }, false);
+    add(
+        plan.animals, [&] { return plan.id == 1 ? kSheep : std::max(kSheep, Draw(dice, -2, 2)); }, true);
+    if (int(pieces.size()) < plan.lifts + plan.walkers + plan.carts + plan.animals) continue;
+    std::ranges::reverse(pieces);  // the last piece that was put there leaves first
+    for (size_t i = 0; i < pieces.size(); ++i) pieces[i].id = plan.id * 100 + int(i) + 1;
+    return pieces;
+  }
+}
+
+// The same board with one piece elsewhere.
+std::optional<Made> Change(const Plan& plan, const Made& made, Dice& dice) {
+  Pieces pieces = made.pieces;
+  const auto piece = pieces.begin() + Draw(dice, 0, int(pieces.size()) - 1);
+  const ChessPiecesData before = *piece;
+  piece->pos.x = -99;  // out of the way
+  const int shape = ShapeOf(before.chessPiecesInfoId);
+  auto moved = Place(plan, pieces, shape < kCart ? Draw(dice, kSheep, kCart - 1) : shape, false, dice);
+  if (!moved) return std::nullopt;
+  moved->id = before.id;
+  *piece = *moved;
+  return Judge(plan, pieces, made.board.chessPiecesId);
 }
 
 bool CanBePlayed(const Made& made) {
@@ -219,36 +233,38 @@ bool CanBePlayed(const Made& made) {
   });
 }
 
+Made Choose(const Plan& plan) {
+  constexpr int kBoards = 12, kChanges = 1500;
+  Dice dice{uint64_t(plan.id)};
+  while (true) {
+    std::optional<Made> best;
+    const auto take = [&](std::optional<Made> made) {
+      if (made && (!best || made->value >= best->value)) best = std::move(made);
+    };
+    for (int i = 0; i < kBoards; ++i) {
+      const Pieces pieces = Fill(plan, dice);
+      for (int animal = 0; animal < (plan.keyMoves ? plan.animals : 1); ++animal)
+        take(Judge(plan, pieces, plan.keyMoves ? pieces[size_t(animal)].id : 0));
+    }
+    for (int i = 0; !best->isLongEnough && i < kChanges; ++i) take(Change(plan, *best, dice));
+    if (best->isLongEnough && CanBePlayed(*best)) return *best;
+  }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
-  JsonValue boards{JsonValue::List{}}, pieces{JsonValue::List{}}, shapes;
-  Shapes(shapes);
+  JsonValue boards{JsonValue::List{}}, pieces{JsonValue::List{}};
   for (int id = 1; id <= 60; ++id) {
-    Plan plan = MakePlan(id);
-    const bool isHard = plan.difficulty >= ChessPiecesChessboardType::Hard;
-    Dice dice{uint64_t(id)};
-    std::vector<Made> tries;
-    constexpr int kTries = 20000;
-    for (int i = 1; i < 4 * kTries && tries.size() < (isHard ? 2000 : 100); ++i) {
-      if (i % kTries == 0) ++plan.width;  // too crowded
-      if (auto made = Try(plan, dice)) tries.push_back(std::move(*made));
-    }
-    std::ranges::stable_sort(tries, {}, &Made::Hardness);
-    const size_t most = id == 1 ? 1 : isHard || id <= 3 ? tries.size() : tries.size() * 3 / 4;
-    tries.resize(std::min(tries.size(), most));
-    while (!tries.empty() && !CanBePlayed(tries.back())) tries.pop_back();
-    if (tries.empty()) {
-      std::cerr << "no board for level " << id << "\n";
-      return 1;
-    }
-    const Made& made = tries.back();
+    const Made made = Choose(MakePlan(id));
     boards.Add(Row(made.board));
     for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));
-    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves, {} of them detours, {} ways to begin\n", id,
-                             plan.width, plan.depth, made.pieces.size(), made.moves.size(), made.detours,
-                             made.openings);
+    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves{}, {} of 100 won carelessly\n", id,
+                             made.board.chessboardSize.x, made.board.chessboardSize.z, made.pieces.size(),
+                             made.moves.size(), made.board.chessPiecesId ? " to the key" : "",
+                             PuzzleSolver::CarelessWins(PuzzleBoard(TablesOf(made), id)))
+              << std::flush;
   }
   const auto write = [&](const char* name, const JsonValue& rows) {
     std::ofstream file(folder + "/" + name);
@@ -259,5 +275,5 @@ int main(int argc, char** argv) {
   };
   write("cfg_chessboard.json", boards);
   write("cfg_chesspieces.json", pieces);
-  write("cfg_chesspiecesinfo.json", shapes);
+  write("cfg_chesspiecesinfo.json", ShapeRows());
 }

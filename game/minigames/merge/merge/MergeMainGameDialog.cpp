@@ -55,6 +55,8 @@ void MergeMainGameDialog::ShowStart() {
   });
   Listen<MergeTouchEvent>([this](const MergeTouchEvent& event) {
     event.isDown ? StopBreathHint() : RestartShowBreathHint();
+    constexpr double kRests = 1.5;
+    handRestsAt_ = event.isDown ? INFINITY : Run::Get<Clock>().Time() + kRests;
     if (MergeGuide().IsInGuide()) guide->ShowHand(!event.isDown);
   });
   Listen<MergeScoreChangeEvent>([this] {
@@ -196,7 +198,9 @@ Task<> MergeMainGameDialog::AllLanded(std::stop_token stop) {
 }
 
 Task<> MergeMainGameDialog::PresentChess(int chessId, std::stop_token stop) {
-  co_await AllLanded(stop);
+  // Its card covers the board: whoever is merging on goes first.
+  do co_await AllLanded(stop);
+  while (Run::Get<Clock>().Time() < handRestsAt_);
   NewChessUnlockDialog::ShowDialog(chessId);
 }
 

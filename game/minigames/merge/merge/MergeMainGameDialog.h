@@ -91,7 +91,8 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   double tellAt_ = 0;  // when the server is told the board anew; 0: it knows it
   double nextTelling_ = 0, pause_ = 30;
   StopScope lesson_;
-  double hintTime_ = 0;  // when the hint comes; 0: none does
+  double handRestsAt_ = 0;  // when the player has left the board alone for a moment
+  double hintTime_ = 0;     // when the hint comes; 0: none does
   std::vector<Ref<ChessView>> breathChessViews_;
   int shownCountDown_ = -1;
   bool isLeaving_ = false;

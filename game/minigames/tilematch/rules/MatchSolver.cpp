@@ -63,6 +63,23 @@ class Search {
 
 }  // namespace
 
+int MatchSolver::CarelessWins(const BattleManager& start) {
+  std::minstd_rand random(1);  // the same games for all levels, on every machine
+  int wins = 0;
+  for (int game = 0; game < 10; ++game) {
+    BattleManager match = start;
+    bool isWon = false;
+    while (!isWon && !match.IsAnimalsPlaceHolderListFull()) {
+      const std::vector<int> moves = Moves(match);
+      if (moves.empty()) break;
+      const size_t choice = std::min<size_t>(moves.size(), game == 0 ? 1 : 4);
+      isWon = Play(match, moves[random() / 8 % choice]);
+    }
+    wins += isWon;
+  }
+  return wins;
+}
+
 std::vector<int> MatchSolver::Moves(const BattleManager& match) {
   std::vector<int> moves;
   for (const auto& row : match.boardController.curPlaceHolder)

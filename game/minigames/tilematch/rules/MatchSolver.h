@@ -13,7 +13,9 @@ struct MatchSolver {
   static std::optional<std::vector<int>> Solve(const BattleManager& match, int taps = 200'000);
   // A tap with all that follows by itself: walls open and triples vanish. True when the match is won.
   static bool Play(BattleManager& match, int holder);
-  // The stacks that can be tapped.
+  // How many of ten games somebody wins who looks at no animal, but taps row by row or anybody in front.
+  static int CarelessWins(const BattleManager& match);
+  // The stacks that can be tapped, row by row.
   static std::vector<int> Moves(const BattleManager& match);
 };
 

@@ -140,7 +140,7 @@ void GameLauncher::ReStartMatchGame() { Forget(Reload(Life())); }
 Task<> GameLauncher::Reload(std::stop_token stop) {
   CurrentStatus().CloseAllUI();
   CurrentStatus().OpenUI<PlayLoadingDialog>();
-  co_await Delay(0.6, stop);
+  co_await Delay(0.25, stop);
   if (!SetUpLevel()) co_return;
   // The animals and the woods come in the frames after the board.
   for (int frame = 0; frame < 2; ++frame) co_await NextFrame(stop);
@@ -183,7 +183,7 @@ void GameLauncher::MoveToTarget(int level) {
   if (level == 1) return arrive();
   const Vec3 target = camera_->object->LocalPosition();
   camera_->object->SetLocalPosition(target + Vec3(0, 0, 26));
-  Tween::Move(camera_->object, target, 0.9f, {.ease = Ease::OutCubic, .onComplete = arrive});
+  Tween::Move(camera_->object, target, 0.5f, {.ease = Ease::OutCubic, .onComplete = arrive});
 }
 
 void GameLauncher::LateUpdate() {

@@ -55,7 +55,7 @@ void Restart() {
 void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
   won->Show(GameModuleId::Match, game ? game->Battle().Match().starNum : 0, Animals());
-  FadeIn(*buttonCanvas, 1.7f);
+  FadeIn(*buttonCanvas, 0.6f);
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
     if (Run::Get<SaveSystem>().Instance().currentlevel > kLastLevel)
@@ -67,7 +67,7 @@ void VictoryDialog::Show() {
 }
 
 void DefeatDialog::Show() {
-  FadeIn(*buttonCanvas, 0.8f);
+  FadeIn(*buttonCanvas, 0.6f);
   ResultAnimals::Show(*animals, false, Animals());
   SoundManager::PlaySoundOnce(Sounds::defeat_bgm);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, true);

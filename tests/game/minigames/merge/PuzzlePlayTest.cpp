@@ -94,7 +94,7 @@ TEST_F(PuzzlePlayTest, WhoOnlyTapsTheFirstAnimalIsToldToSwipe) {
   const Camera& camera = PuzzleScene::Get()->SceneCamera();
   person.TapAt(Vec2(camera.ToWindow(Yard().PoseOf(0).place + Vec3(0, 1, 0))));
   test.Play(0.5);
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Swipe an animal the way it faces.");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Swipe an animal forwards, or backwards.");
   EXPECT_EQ(Yard().Board().OperateSteps(), 0);
   test.Play(3);
   EXPECT_TRUE(person.Sees("HuaRongDaoStartUI/guideHand")) << "the hand has gone for good";
@@ -152,7 +152,10 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
 TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   ReachLevel(14);
   Enter();
-  EXPECT_EQ(person.Read("HuaRongDaoStartUI/remainingSteps"), "21 moves");
+  // A key leaves others behind, who keep the last step.
+  ASSERT_TRUE(Yard().Board().HasKey());
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/remainingSteps"),
+            fmt::format("{} moves", Yard().Board().Data().stepNumberMix - 1));
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/worth"), "3: hard");
   // Moves one piece to and fro, until no step is left.
   int cart = 0;
@@ -347,7 +350,7 @@ TEST(PuzzleRestartTest, TheLevelIsStillThere) {
 }
 
 TEST_F(PuzzlePlayTest, ABumpThrowsALiftUpAndItStandsAgain) {
-  ReachLevel(17);
+  ReachLevel(16);
   Enter();
   test.Play(1);
   const auto& pieces = Yard().Board().Pieces();
@@ -418,7 +421,7 @@ TEST_F(PuzzlePlayTest, BoardsOfEveryKindLookGood) {
       test.Play(0.5);
       album.Add(fmt::format("puzzle_level_{}_begun", level));
     }
-    if (level == 54) {
+    if (level == 60) {
       const auto moves = PuzzleSolver::Solve(Yard().Board());
       for (size_t i = 0; i < 9; ++i) {
         Swipe((*moves)[i]);

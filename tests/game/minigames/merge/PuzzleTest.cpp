@@ -189,8 +189,8 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
     const PuzzleBoard board(tables, row.id);
     const auto moves = PuzzleSolver::Solve(board);
     ASSERT_TRUE(moves) << row.id;
-    if (row.id >= 5)
-      EXPECT_LE(row.stepNumberMix, std::ceil(1.3 * double(moves->size())))
+    if (row.id >= 8)
+      EXPECT_LE(row.stepNumberMix - board.HasKey() - int(moves->size()), 1)
           << "level " << row.id << " leaves so many moves that none matters";
     EXPECT_TRUE(row.chessPiecesId == 0 ||
                 std::ranges::count(board.Pieces(), row.chessPiecesId,
@@ -205,21 +205,31 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   }
 }
 
-// Every fifth level brings more stars, so it has to be harder than those beside it. All others never get much
-// easier.
-TEST(PuzzleBoardsTest, LevelsGetHarder) {
+// Where everybody has to leave, one after the other can be let out without a thought: there time has to make
+// it hard. A key is to be as far behind others as its level's stars say.
+TEST(PuzzleBoardsTest, LevelsWantThought) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  float hardest = 0, before = 0;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    const float bumps = PuzzleSolver::Bumps(PuzzleBoard(tables, row.id));
-    if (row.id > 3) EXPECT_GT(bumps, 14) << "level " << row.id << " needs no thought";
-    if (tables.IsChallenge(row.id)) continue;  // time and moves make those hard
-    if (row.points >= 3)
-      EXPECT_GT(bumps, before) << "level " << row.id;
-    else
-      EXPECT_GE(bumps, hardest * 0.7f) << "level " << row.id;
-    if (row.points < 3) hardest = std::max(hardest, before = bumps);
+    if (row.id <= 5) continue;
+    const PuzzleBoard board(tables, row.id);
+    if (!board.HasKey()) {
+      EXPECT_NE(row.curLevelTime, PuzzleTables::kNoTimeLimit) << "level " << row.id;
+      continue;
+    }
+    EXPECT_LE(PuzzleSolver::CarelessWins(board), 20) << "of a hundred games of level " << row.id;
+    EXPECT_GE(PuzzleSolver::Solve(board)->size(), row.points >= 3 ? 5 : 4) << "level " << row.id;
   }
+}
+
+TEST(PuzzleSolverTest, CountsOnlyTheWayOfTheKey) {
+  // All but the second can leave at once. That has somebody on either side.
+  const std::vector<Stand> pieces = {{kUp12, 5, 1}, {kRight12, 2, 3}, {kUp12, 3, 3}, {kSquare, 0, 3}};
+  const auto count = [&](int key) {
+    return PuzzleSolver::Solve(PuzzleBoard(Tables(pieces, 9999, -1, key), 1))->size();
+  };
+  EXPECT_EQ(count(1), 1);
+  EXPECT_EQ(count(2), 2);
+  EXPECT_EQ(count(0), 4);
 }
 
 // The hand on the first boards points ahead of the animals, in the order of the file.

@@ -84,6 +84,13 @@ TEST_F(LevelsTest, EveryLevelCanBeWon) {
   }
 }
 
+// Who taps row by row without a look at the animals fills the row. (EveryLevelCanBeWon tells that one who
+// thinks doesn't.)
+TEST_F(LevelsTest, CarelessTapsLoseOnceTheLessonsAreOver) {
+  for (int level = 6; level <= BattleManager::kRandomLevelStarts; ++level)
+    EXPECT_LE(MatchSolver::CarelessWins(Begin(level, Cells(level))), 2) << "of ten games of level " << level;
+}
+
 TEST_F(LevelsTest, ALevelThatIsStillBeingDrawnIsPlayedFromTheDataFolder) {
   const std::string file = "/LevelInfoNewConfig2.csv";
   Files::Write(Files::DataFolder() + file, *Files::Read(tables.configPath + "/LevelInfoNewConfig7.csv"));

@@ -62,8 +62,8 @@ PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove wa
   if (--steps_ == 0 && targets_ >= 2) return {Outcome::OutOfSteps};
   ++moves_;
 
+  const Outcome outcome = LookAhead(number, way);
   Occupy(number, false);
-  const Outcome outcome = LookAhead(piece, StepOf(way), IsUpright(way) ? size_.y : size_.x);
   if (outcome.kind == Outcome::Leaves) {
     piece.isMoveOut = true;
     --targets_;
@@ -76,7 +76,11 @@ PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove wa
 }
 
 // From the side that goes first, how far until something stands in the way.
-PuzzleBoard::Outcome PuzzleBoard::LookAhead(const ChessPiece& piece, Cell step, int length) const {
+PuzzleBoard::Outcome PuzzleBoard::LookAhead(int number, ChessPiecesMove way) const {
+  const ChessPiece& piece = pieces_[size_t(number)];
+  if (piece.isMoveOut || !IsPermitted(piece, way)) return {};
+  const Cell step = StepOf(way);
+  const int length = IsUpright(way) ? size_.y : size_.x;
   const Cell low = piece.Low(), high = piece.High();
   const auto isOwn = [&](Cell cell) {
     return cell.x >= low.x && cell.x < high.x && cell.y >= low.y && cell.y < high.y;
@@ -95,6 +99,19 @@ PuzzleBoard::Outcome PuzzleBoard::LookAhead(const ChessPiece& piece, Cell step, 
     }
   }
   return outcome;
+}
+
+std::vector<int> PuzzleBoard::InLaneOf(int number) const {
+  const ChessPiece& piece = pieces_[size_t(number)];
+  const int along = IsUpright(piece.chessPiecesMove) ? 0 : 1;  // the coordinate in which it never changes
+  std::vector<int> found;
+  for (int other = 0; other < int(pieces_.size()); ++other) {
+    const ChessPiece& it = pieces_[size_t(other)];
+    if (other != number && it.IsMovable() && !it.isMoveOut && it.Low()[along] < piece.High()[along] &&
+        piece.Low()[along] < it.High()[along])
+      found.push_back(other);
+  }
+  return found;
 }
 
 int PuzzleBoard::ObstacleAt(Cell cell) const {

@@ -61,6 +61,10 @@ class PuzzleBoard {
   // Takes a step, even where there is no room to move. With the last one gone and two targets left, the
   // board is lost.
   Outcome MoveChessPieces(int piece, ChessPiecesMove way);
+  // What a move would do, but for the steps.
+  Outcome LookAhead(int piece, ChessPiecesMove way) const;
+  // Who stands between the piece and the two ends of its lane.
+  std::vector<int> InLaneOf(int piece) const;
   // Whether it moves at all, that way.
   static bool IsPermitted(const ChessPiece& piece, ChessPiecesMove way);
 
@@ -71,9 +75,10 @@ class PuzzleBoard {
   Cell Top() const { return ChessboardStartingPoint + size_ - 1; }  // the upper right cell
   // The targets that there were at first, less all that has left: a cart counts like one of them.
   int CurrentChessPiecesCount() const { return targets_; }
-  int StepAcounts() const { return steps_; }   // left
-  int OperateSteps() const { return moves_; }  // made
-  bool IsRaised(int lift) const;               // not while somebody stands on it
+  int StepAcounts() const { return steps_; }                // left
+  int OperateSteps() const { return moves_; }               // made
+  bool IsRaised(int lift) const;                            // not while somebody stands on it
+  bool HasKey() const { return data_.chessPiecesId != 0; }  // then only that has to leave
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
 
   // For looking ahead: what tells two positions apart, and the way back to one.
@@ -81,7 +86,6 @@ class PuzzleBoard {
   void SetPosition(const std::string& position);
 
  private:
-  Outcome LookAhead(const ChessPiece& piece, Cell step, int length) const;
   // The cell's piece or raised lift; -1 for none.
   int ObstacleAt(Cell cell) const;
   void Occupy(int piece, bool there);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <deque>
 #include <random>
 #include <unordered_set>
 
@@ -10,46 +11,57 @@ namespace {
 
 using Move = PuzzleSolver::Move;
 
-struct Reached {
-  std::string position;
-  size_t from;
-  Move move;
-};
-
 // Along its own axis.
 std::array<ChessPiecesMove, 2> WaysOf(const ChessPiece& piece) {
   if (IsUpright(piece.chessPiecesMove)) return {ChessPiecesMove::Up, ChessPiecesMove::Down};
   return {ChessPiecesMove::Left, ChessPiecesMove::Right};
 }
 
-// Adds the moves that led to the last position.
-void AddMovesToLast(const std::vector<Reached>& reached, std::vector<Move>& moves) {
-  const auto first = std::ptrdiff_t(moves.size());
-  for (size_t i = reached.size() - 1; i != 0; i = reached[i].from) moves.push_back(reached[i].move);
-  std::reverse(moves.begin() + first, moves.end());
+bool IsWon(const PuzzleBoard& board) {
+  return std::ranges::none_of(board.Pieces(), [&](const ChessPiece& piece) {
+    const bool matters = board.HasKey() ? piece.chessPiecesData.id == board.Data().chessPiecesId
+                                        : piece.Type() == CellState::Normal;
+    return matters && !piece.isMoveOut;
+  });
 }
 
-// Adds the moves up to the one with which an animal leaves.
-bool GetOneOut(PuzzleBoard& board, int most, std::vector<Move>& moves) {
-  std::vector<Reached> reached{{board.Position(), 0, {}}};
-  std::unordered_set<std::string> known{reached[0].position};
-  for (size_t at = 0; at < reached.size() && int(reached.size()) < most; ++at) {
-    for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
-      for (const ChessPiecesMove way : WaysOf(board[piece])) {
-        board.SetPosition(reached[at].position);
-        if (board[piece].isMoveOut || !PuzzleBoard::IsPermitted(board[piece], way)) continue;
-        const auto outcome = board.MoveChessPieces(piece, way);
-        const std::string position = board.Position();
-        if (!known.insert(position).second) continue;
-        reached.push_back({position, at, {piece, way}});
-        if (outcome.kind == PuzzleBoard::Outcome::Leaves && board[piece].Type() == CellState::Normal) {
-          AddMovesToLast(reached, moves);
-          return true;
-        }
-      }
-    }
+// All moves that change something.
+std::vector<Move> MovesOn(const PuzzleBoard& board) {
+  std::vector<Move> moves;
+  for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
+    for (const ChessPiecesMove way : WaysOf(board.Pieces()[size_t(piece)]))
+      if (board.LookAhead(piece, way).cells > 0) moves.push_back({piece, way});
+  return moves;
+}
+
+bool GetsOut(const PuzzleBoard& board, Move move) {
+  return board.LookAhead(move.piece, move.way).kind == PuzzleBoard::Outcome::Leaves;
+}
+
+// An animal that has to leave anyway and can.
+std::optional<Move> FindLeaver(const PuzzleBoard& board, const std::vector<Move>& moves) {
+  const auto found = std::ranges::find_if(moves, [&](Move move) {
+    return board.Pieces()[size_t(move.piece)].Type() == CellState::Normal && GetsOut(board, move);
+  });
+  return found == moves.end() ? std::nullopt : std::optional(*found);
+}
+
+// Those of the moves that may help the key out: its own, those of who stands in its way, and so on.
+std::vector<Move> TowardsTheKey(const PuzzleBoard& board, const std::vector<Move>& moves) {
+  std::vector<int> waiting;
+  for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
+    if (board.IsKey(piece)) waiting.push_back(piece);
+  for (size_t i = 0; i < waiting.size(); ++i) {
+    if (std::ranges::any_of(moves,
+                            [&](Move move) { return move.piece == waiting[i] && GetsOut(board, move); }))
+      continue;
+    for (const int other : board.InLaneOf(waiting[i]))
+      if (!std::ranges::count(waiting, other)) waiting.push_back(other);
   }
-  return false;
+  std::vector<Move> useful;
+  std::ranges::copy_if(moves, std::back_inserter(useful),
+                       [&](Move move) { return std::ranges::count(waiting, move.piece) > 0; });
+  return useful;
 }
 
 // Whether the piece gets through between the walkers, if it sets off now.
@@ -63,33 +75,57 @@ bool IsSafe(PuzzleYard ahead, Move move) {
 }  // namespace
 
 std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int positions) {
-  std::vector<Move> moves;
-  while (board.CurrentChessPiecesCount() > 0) {
-    if (!GetOneOut(board, positions, moves)) return std::nullopt;
-    if (board.IsKey(moves.back().piece)) break;
-  }
-  return moves;
-}
-
-float PuzzleSolver::Bumps(const PuzzleBoard& start, int games) {
-  std::minstd_rand random(1);  // the same games for all boards, on every machine
-  int bumps = 0;
-  for (int game = 0; game < games; ++game) {
-    PuzzleBoard board = start;
-    board.SetPosition(start.Position());
-    for (bool isOver = false; !isOver;) {
-      const int piece = int(random() % board.Pieces().size());
-      const ChessPiecesMove way = WaysOf(board[piece])[random() / 8 % 2];
-      if (board[piece].isMoveOut || !PuzzleBoard::IsPermitted(board[piece], way)) continue;
-      if (board.MoveChessPieces(piece, way).kind == PuzzleBoard::Outcome::Leaves)
-        isOver = board.IsKey(piece) || std::ranges::none_of(board.Pieces(), [](const ChessPiece& other) {
-                   return other.Type() == CellState::Normal && !other.isMoveOut;
-                 });
-      else
-        ++bumps;
+  struct Reached {
+    std::string position;
+    size_t from;
+    Move move;
+  };
+  std::vector<Reached> reached{{board.Position(), 0, {}}};
+  std::unordered_set<std::string> known{reached[0].position};
+  std::deque<size_t> next{0};  // those with the fewest moves first
+  while (!next.empty() && int(reached.size()) < positions) {
+    size_t at = next.front();
+    next.pop_front();
+    board.SetPosition(reached[at].position);
+    if (IsWon(board)) {
+      std::vector<Move> moves;
+      for (; at != 0; at = reached[at].from) moves.push_back(reached[at].move);
+      std::ranges::reverse(moves);
+      return moves;
+    }
+    std::vector<Move> moves = MovesOn(board);
+    const auto leaver = board.HasKey() ? std::nullopt : FindLeaver(board, moves);
+    if (leaver) moves = {*leaver};
+    if (board.HasKey()) moves = TowardsTheKey(board, moves);
+    for (const Move move : moves) {
+      board.SetPosition(reached[at].position);
+      board.MoveChessPieces(move.piece, move.way);
+      if (!known.insert(board.Position()).second) continue;
+      next.insert(leaver ? next.begin() : next.end(), reached.size());
+      reached.push_back({board.Position(), at, move});
     }
   }
-  return float(bumps) / float(games);
+  return std::nullopt;
+}
+
+int PuzzleSolver::CarelessWins(const PuzzleBoard& start, int games) {
+  std::minstd_rand random(1);  // the same games for all boards, on every machine
+  int wins = 0;
+  for (int game = 0; game < games; ++game) {
+    PuzzleBoard board = start;
+    for (bool isOver = false; !isOver && !IsWon(board);) {
+      const std::vector<Move> moves = MovesOn(board);
+      std::vector<Move> out;
+      std::ranges::copy_if(moves, std::back_inserter(out), [&](Move move) { return GetsOut(board, move); });
+      const std::vector<Move>& from = out.empty() ? moves : out;
+      if (from.empty()) break;
+      const Move move = from[random() / 8 % from.size()];
+      isOver = board.MoveChessPieces(move.piece, move.way).kind == PuzzleBoard::Outcome::OutOfSteps ||
+               board.OperateSteps() > 500;
+    }
+    wins += IsWon(board);
+  }
+  return wins;
 }
 
 bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {

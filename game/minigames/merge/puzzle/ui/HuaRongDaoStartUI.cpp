@@ -20,6 +20,8 @@ VIEW(HuaRongDaoStartUI, Dialogs::Dialog)
 
 namespace {
 
+constexpr int kLessons = 3;
+
 void PlaySound(std::string_view name) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
 }
@@ -93,6 +95,7 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
       LanguageHelper::Format("puzzle_worth", board.Data().points,
                              LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
   std::set<std::string_view> keys;
+  if (board.Data().id > kLessons && board.Data().id <= 2 * kLessons) keys.insert("puzzle_rule_back");
   if (board.Data().stepNumberMix != PuzzleTables::kNoStepLimit) keys.insert("puzzle_rule_moves");
   for (int i = 0; i < int(board.Pieces().size()); ++i) {
     const CellState type = board.Pieces()[size_t(i)].Type();
@@ -114,8 +117,10 @@ void HuaRongDaoStartUI::Update() {
     text.object->Parent()->SetActive(shown);
     if (shown && text.text != value) text.Set(std::move(value));
   };
+  // The last step is never made while others are left, and with a key they are.
+  const int steps = yard.Board().StepAcounts() - yard.Board().HasKey();
   show(*remainingSteps, yard.Board().Data().stepNumberMix != PuzzleTables::kNoStepLimit,
-       LanguageHelper::Format("puzzle_moves", std::max(0, yard.Board().StepAcounts())).Str());
+       LanguageHelper::Format("puzzle_moves", std::max(0, steps)).Str());
   const auto seconds = yard.RemainingTime();
   show(*remainingTime, seconds.has_value(), fmt::format("{}s", seconds.value_or(0)));
 }
@@ -164,6 +169,8 @@ void HuaRongDaoStartUI::Settle() {
 void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   if (!IsPlayGame()) return;
   Settle();
+  const bool hasKey = PuzzleScene::Get()->Yard().Board().HasKey();
+  victoryText->Set(LanguageHelper::Text(hasKey ? "puzzle_victory_key" : "match_victory"));
   PopUp(*victorySettleUi);
   won->Show(GameModuleId::HuaRongDao, points, Animals());
   Invoke(0.3f, [] {

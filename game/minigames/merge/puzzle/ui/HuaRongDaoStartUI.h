@@ -40,7 +40,7 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Button> replayBtn, homeBtn;
   Part<Object> defeatSettleUi;
   Part<Image> losers;
-  Part<Text> defeatTipText;
+  Part<Text> defeatTipText, victoryText;
   Part<Button> tryAgainBtn, giveUpBtn;
   Part<Text> victoryStarCount;  // what the board would have been worth
   Part<Object> victorySettleUi;
@@ -52,9 +52,9 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   List<SelectLevelSlot> levelContent;
   Part<Image> guideHand;
   FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, worth, rules, setBtn, setInfo, resumeBtn,
-         replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, tryAgainBtn, giveUpBtn, victoryStarCount,
-         victorySettleUi, won, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel,
-         levelContent, guideHand)
+         replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, victoryText, tryAgainBtn, giveUpBtn,
+         victoryStarCount, victorySettleUi, won, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn,
+         selectPanel, levelContent, guideHand)
 
   // The scene has begun a board.
   void ShowBoard();

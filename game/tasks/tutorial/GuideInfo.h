@@ -52,6 +52,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
   void Start() override;
+  void Update() override;
   Object* ShownObject() const override { return GetActiveObject(); }
 
  protected:

@@ -136,7 +136,9 @@ constexpr PeopleNews::Kind kKinds[] = {
      }},
     {"Received_plea_from", "plane", [](Who friendInNeed) {
        return If(GameManager::FriendsDataManager().GetUserInfoEx(friendInNeed.userid()).orderishelp(),
-                 [friendInNeed] { GameManager::VisitHomeModule().CallOnPerson(friendInNeed); });
+                 [friendInNeed] {
+                   GameManager::VisitHomeModule().CallOnPerson(friendInNeed, VisitMode::TradingPostHelp);
+                 });
      }},
     {"Received_request_from", "friends", [](Who stranger) {
        return If(FriendDB::IsAsking(stranger.userid()),

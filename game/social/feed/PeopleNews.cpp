@@ -203,10 +203,10 @@ bool PeopleNews::IsNew(int64_t time) {
   return DateUtil::NewDate() - time < kMoment;
 }
 
-void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods) {
+void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods, Phrase said) {
   const auto kind = std::ranges::find(kKinds, text, &Kind::text);
   if (kind == std::end(kKinds)) return LogError("there is no news \"{}\"", text);
-  Publish(PeopleNews{kind, who, goods});
+  Publish(PeopleNews{kind, who, goods, std::move(said)});
 }
 
 bool PeopleNews::IsWaiting() const {

@@ -221,7 +221,8 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
   for (const auto& [text, deed, leadsTo, end] : events) {
     SCOPED_TRACE(text);
     Meanwhile(deed);
-    EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text(text).Str());
+    EXPECT_EQ(person.Read("productHelp/fromUserTip"),
+              text == "Received_message_from" ? "Hello!" : LanguageHelper::Text(text).Str());
     album.Add(std::string(text));
     Tap("productHelp/button", text == "Received_plea_from" ? 4 : 1.5);
     EXPECT_TRUE(person.Sees(leadsTo));

@@ -178,6 +178,7 @@ void TipManager::ShowNews(const PeopleNews& news) {
                                                         .Tip = news.kind->text,
                                                         .Icon = std::string(news.kind->icon)}},
             kToBeTapped);
+  if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
   productHelp->button->onClick.Set([this, news] {
     HideBanner();
     news.Follow();

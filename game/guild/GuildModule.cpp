@@ -85,7 +85,10 @@ void TellMessage(const MsgStruct& message) {
   if (kind == ChatList::ProductHelp || kind == ChatList::OrderHelp) return tell("Received_clan_plea_from");
   if (kind != ChatList::Chat) return;
   if (message.atElem && message.atElem->isAtSelf) return tell("Received_mention_from");
-  if (message.sessionType == ChatConst::SingleChatType) tell("Received_message_from");
+  constexpr int kLetters = 22;  // that a banner has room for
+  if (message.sessionType == ChatConst::SingleChatType)
+    PeopleNews::Tell("Received_message_from", PersonOf(message.sendID), {},
+                     ChatViewExt::Excerpt(SocialSdk::Get().localization->GetContentText(message), kLetters));
   if (message.sessionType == ChatConst::TeamChatType) tell("Received_team_message_from");
 }
 

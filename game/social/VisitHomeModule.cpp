@@ -15,7 +15,9 @@
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
+#include "game/orders/HarborDialog.h"
 #include "game/orders/OrderHelpModule.h"
+#include "game/orders/PlaneDialog.h"
 #include "game/orders/TradeModule.h"
 #include "game/orders/TradingDialog.h"
 #include "game/orders/TrainVisibilityController.h"
@@ -96,6 +98,13 @@ double LookAtOwnMarket() {
   const CameraFocus focus;
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(markets.front()->Position(), focus);
   return focus.seconds;
+}
+
+// The orders that the host asks help for, if they still do.
+void ShowPleas() {
+  const OrderHelpModule& orders = GameManager::OrderHelpModule();
+  if (orders.IsHelpWanted(OrderType::Plane)) return PlaneDialog::ShowDialog(OrderPanelType::Other);
+  if (orders.IsHelpWanted(OrderType::Train)) HarborDialog::ShowDialog(HarborPanelType::Other);
 }
 
 // The plot in the middle of their fields; nothing without any.
@@ -199,6 +208,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
     if (!trip.isRebuilding) panel->ShowNewestPost();
   }
   if (trip.mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
+  if (trip.mode == VisitMode::TradingPostHelp) ShowPleas();
   VisitAction.Raise();
   Forget(KeepLooking(building_.Token()));
 }

@@ -11,6 +11,7 @@
 
 namespace game {
 
+// Trading and TradingPostHelp open their window at once: the stall, or the orders that need help.
 enum class VisitMode { Friend, Trading, HarborHelp, TradingPostHelp, CropStealing };
 
 // One half of somebody's profile page has come. Published on the event bus; the other pointer is null.

@@ -5,8 +5,11 @@
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/Realm.h"
+#include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
+#include "server/features/Mail.h"
+#include "server/neighbours/Neighbour.h"
 #include "server/social/Friendships.h"
 #include "server/social/Manners.h"
 #include "server/social/Traces.h"
@@ -72,9 +75,16 @@ bool IsKnown(const Table<Entry>& list, const Entry& entry) {
   });
 }
 
-void GrowCloser(Realm& realm, const std::string& pair, int points, Entry deed) {
-  auto all = realm.World().RowsOf<Intimacy, std::string>();
-  all.Put(pair, {std::min(all.Find(pair).value_or(Intimacy()).points + points, game::kMostCount)});
+void GrowCloser(Player& one, Player& other, int points, Entry deed) {
+  Realm& realm = one.realm;
+  const std::string pair = PairOf(one.id, other.id);
+  const int before = IntimacyOf(realm, one.id, other.id);
+  const int after = std::min(before + points, game::kMostCount);
+  realm.World().RowsOf<Intimacy, std::string>().Put(pair, {after});
+  for (const game::IntimacyConfigConfData& level : Data().friendship.intimacyShowList)
+    if (before < level.intimacy && level.intimacy <= after)
+      for (Player* friendOfOther : {&one, &other})
+        if (!FindNeighbour(friendOfOther->id)) SendMail(*friendOfOther, "closer", Sum(level.rewards));
   deed.set_status(1);
   Append(realm.World().RowsOf<Entry>(pair), deed);
 }
@@ -139,7 +149,7 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   to.Push("game.social.notify.new", push);
 
   if (PointsFor(type) > 0 && (HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id)))
-    GrowCloser(to.realm, PairOf(to.id, from), PointsFor(type), entry);
+    GrowCloser(to, to.realm.GetPlayer(from), PointsFor(type), entry);
 }
 
 int IntimacyOf(Realm& realm, int one, int other) {

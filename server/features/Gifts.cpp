@@ -201,7 +201,7 @@ void SendThanks(Player& to, int from) {
   if (FindNeighbour(to.id) || to.Get<Presents>().letters.size() >= kMostLetters) return;
   const int64_t id = ++to.Edit<Presents>().lastId;
   const Present& letter = to.Edit<Presents>().letters[id] = {
-      .from = from, .words = fmt::format("thanks_letter_{}", id % kWordings + 1)};
+      .from = from, .words = fmt::format("thanks_letter_{}", (id + from) % kWordings + 1)};
   ws::SendFriendHelpGiftInfo push;
   ToMessage(to.realm, id, letter, *push.mutable_giftinfo());
   to.Push("game.friend.help.gift.change", push);

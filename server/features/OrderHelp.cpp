@@ -111,8 +111,8 @@ void TellOwner(Player& owner, Order& order, const OrderPart& part) {
     for (game::ItemConf& reward : order.rewards)
       if (reward.id == game::kCoinKey) reward.num = (reward.num + 1) / 2;
   CancelDeadline(owner, kNeighbourComes, order.id);
+  TellOrder(owner, order);  // first: the news leads there
   Notify(owner, part.helper, game::SocialNotifyType::HelpOrder, part.needs);
-  TellOrder(owner, order);
 }
 
 void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpFriendFinishOrderResp& reply) {

@@ -5,7 +5,6 @@
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
-#include "game/rules/Worth.h"
 #include "server/Deeds.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
@@ -30,7 +29,7 @@ using game::SocialNotifyType;
 using enum game::CropStealingState;
 
 constexpr int kCrowd = 5;         // raccoons at work on one island
-constexpr int kTrouble = 1;       // minute of work, also for one that was driven away
+constexpr int kConsolation = 2;   // coins for each level of the player, when one was driven away
 constexpr int kWatchfulness = 5;  // one theft in so many is noticed by a neighbour
 constexpr const char* kTheftEnds = "theft";
 constexpr const char* kNoticed = "raccoon noticed";
@@ -244,12 +243,11 @@ void Settle(Player& thief, int raccoon, Reply& reply) {
   if (theft.state == Stealing)
     throw Refusal{NetWorkErrorCode::StateError, fmt::format("raccoon {} is still at it", raccoon)};
 
-  ItemCounts gains{{game::kWorkKey, kTrouble}};
+  ItemCounts gains{{game::kCoinKey, kConsolation * CountItem(thief, game::kLevelKey)}};
   if (theft.state == Success) {
     std::vector<int> weights;
     for (const RaccoonFind& find : Rows<RaccoonFind>()) weights.push_back(find.weight);
-    const size_t find = size_t(engine::Run::Get<engine::Random>().Weighted(weights));
-    for (const auto& [item, count] : Sum(Rows<RaccoonFind>()[find].items)) AddCount(gains, item, count);
+    gains = Sum(Rows<RaccoonFind>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items);
     AddCount(gains, theft.crop, 1);
   }
   thief.Edit<Raccoons>().out.erase(raccoon);

@@ -58,6 +58,7 @@ constexpr SheetOfItems kSheets[] = {
     {"finds", "", "rewards", Gate::Collect},
     {"visitors", "", "pays", Gate::FriendAndChat},
     {"gifts", "", "items", Gate::FriendAndChat, "level"},
+    {"friendship", "", "rewards", Gate::FriendAndChat},
     {"raccoon_finds", "", "items", Gate::FriendAndChat},
     {"ship_rewards", "", "reward", Gate::Harbor},
     {"traders", "", "goods", Gate::GlobalTradingPost},

@@ -80,7 +80,7 @@ class RaccoonsTest : public testing::Test, protected TestServer {
 };
 
 TEST_F(RaccoonsTest, ATheftPaysOnceAndCostsItsVictimTime) {
-  const int wheat = Has(kWheat);
+  const int wheat = Has(kWheat), coins = Has(kCoinKey);
   ASSERT_EQ(Send(1, plots[0]).code, 0);
   EXPECT_NE(Send(1, plots[1]).code, 0) << "it is out";
   EXPECT_EQ(Send(2, plots[0]).code, NetWorkErrorCode::ErrRepeatSteal);
@@ -93,6 +93,7 @@ TEST_F(RaccoonsTest, ATheftPaysOnceAndCostsItsVictimTime) {
   EXPECT_EQ(Collect(1).code, 0);
   EXPECT_NE(Collect(1).code, 0);
   EXPECT_EQ(Has(kWheat), wheat + 1);
+  EXPECT_EQ(Has(kCoinKey), coins) << "those would say that it was driven away";
   Pass(kSteal);
   EXPECT_EQ(Send(1, plots[0]).code, NetWorkErrorCode::ErrRepeatSteal) << "once before the harvest";
 

@@ -37,6 +37,21 @@ class SocialLifeTest : public testing::Test, protected TestServer {
   SecondPlayer anna{server, 8}, ben{server, 8};
 };
 
+TEST_F(SocialLifeTest, BothFriendsGetALetterForEachHeart) {
+  const auto letters = [](SecondPlayer& one) {
+    return std::ranges::count(server::MailOf(one.player), "You have become closer", &ws::MailInfo::mailtitle);
+  };
+  server::QuietenNeighbours(server.realm);
+  Befriend(ben.id);
+  Pass(3 * server::kHour);
+  for (const int expected : {0, 0, 0, 1, 1}) {
+    EXPECT_EQ(Give(ben.id), 0);
+    Pass(server::kDay);
+    EXPECT_EQ(letters(anna), expected);
+    EXPECT_EQ(letters(ben), expected);
+  }
+}
+
 TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
   server::QuietenNeighbours(server.realm);
   EXPECT_NE(Give(ben.id), 0);
@@ -176,6 +191,7 @@ TEST_F(SocialLifeTest, PostsAreKeptAsWrittenOrRefusedAndOnlyTheOwnerDeletes) {
 }
 
 TEST_F(SocialLifeTest, MailPaysOnceAndIsWithdrawnAfterTwoWeeks) {
+  server::QuietenNeighbours(server.realm);  // whoever gives presents becomes a closer friend, with a letter
   const int coins = server::CountItem(anna.player, kCoinKey);
   ws::MailQuickOpt all;
   all.add_mailid(1);

@@ -1,6 +1,7 @@
 // "social_config": the levels of friendship.
 #pragma once
 #include "game/config/records/ConfigRows.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
 
@@ -8,7 +9,8 @@ struct IntimacyConfigConfData {
   int level = 0;
   int intimacy = 0;  // the most points of this level; the last level has no end
   std::string intimacyName;
-  FIELDS(level, intimacy, intimacyName)
+  std::vector<ItemConf> rewards;  // for both friends, once they have these points
+  FIELDS(level, intimacy, intimacyName, rewards)
 };
 
 struct SocialConfig {

@@ -225,7 +225,7 @@ void ChatContentHelp::Awake() {
   visitBtn->onClick.Add([this] {
     const ws::UserInfo asker = VMTransfer::Transfer(UserDB::GetUserInfo(message_.sendID));
     Run::Get<TheUI>().CloseAllUI();
-    GameManager::VisitHomeModule().CallOnPerson(asker);
+    GameManager::VisitHomeModule().CallOnPerson(asker, VisitMode::TradingPostHelp);
   });
   Listen<EventFriendRefrsh>([this] { ShowNeed(); });
 }

@@ -56,6 +56,13 @@ bool IsKnown(std::string_view button) {
   return found == known.end() || found->second;
 }
 
+void Learn(std::string_view button) {
+  if (IsKnown(button)) return;
+  auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
+  known[std::string(button)] = true;
+  GameManager::LocalDataModule().Write(kKnownButtons, known);
+}
+
 // Null while the home screen has none.
 ResourceBars* Counters() {
   const ResourceBarBase* coins =
@@ -148,11 +155,8 @@ void PlayerUI::Add(const HomeEntry& entry) {
   made->Get<HomeButton>()->label->Set(LanguageHelper::Text(entry.NameKey()));
   button.object->name = entry.name;  // for the statistics
   button.onClick.Add([this, name = entry.name] {
-    if (IsKnown(name)) return;
-    auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
-    known[std::string(name)] = true;
-    GameManager::LocalDataModule().Write(kKnownButtons, known);
-    Get(name)->SetFlash(false);
+    Learn(name);
+    if (newButtons_.erase(name) > 0) Get(name)->SetFlash(false);
   });
   if (entry.name == "chatBtn") Run::Get<Views>().Open<ChatHomeBtn>(button.object);
   if (entry.name == "teamBtn") Run::Get<Views>().Open<TeamHomeTip>(button.object);
@@ -287,6 +291,7 @@ void PlayerUI::MeetButtons() {
     const bool explainsItself = !LanguageHelper::TextIsExist(entry.PurposeKey());
     if (known.try_emplace(std::string(entry.name), isFirstLook || explainsItself).first->second) continue;
     fresh.push_back(entry);
+    newButtons_.insert(entry.name);
     Get(entry.name)->SetFlash(true);
   }
   GameManager::LocalDataModule().Write(kKnownButtons, known);
@@ -299,11 +304,13 @@ Task<> PlayerUI::Introduce(std::vector<HomeEntry> fresh, std::stop_token stop) {
     co_await UntilCalm(stop);
     using enum CommonBaseBubble::Side;
     if (IsKnown(entry.name)) continue;
-    if (Object* button = FindInSight(entry.name))
-      ActivityBubble::CreateBubble(*button, LanguageHelper::Text(entry.PurposeKey()),
-                                   entry.place == HomeEntry::Left    ? Right
-                                   : entry.place == HomeEntry::Right ? Left
-                                                                     : Up);
+    Object* button = FindInSight(entry.name);
+    if (!button) continue;
+    ActivityBubble::CreateBubble(*button, LanguageHelper::Text(entry.PurposeKey()),
+                                 entry.place == HomeEntry::Left    ? Right
+                                 : entry.place == HomeEntry::Right ? Left
+                                                                   : Up);
+    Learn(entry.name);  // once is enough, also for whoever finds another way there
   }
 }
 

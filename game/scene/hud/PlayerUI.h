@@ -3,6 +3,7 @@
 #pragma once
 #include <any>
 #include <array>
+#include <set>
 
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
@@ -90,8 +91,8 @@ class PlayerUI : public View {
   void SetIsLandUI(bool on);
   Task<> RefreshWhenLoaded(std::stop_token stop);
   Task<> CheckActivityBubble(std::stop_token stop);
-  // A button that a new level has brought calls the player until they have tapped it once, and says what it
-  // is for as soon as they are idle.
+  // A button that a new level has brought flashes until the player has tapped it, and says once what it is
+  // for as soon as they are idle.
   void MeetButtons();
   Task<> Introduce(std::vector<HomeEntry> fresh, std::stop_token stop);
 
@@ -100,6 +101,7 @@ class PlayerUI : public View {
     Ref<Object> object;
   };
   std::vector<Shown> entries_;
+  std::set<std::string_view> newButtons_;  // they flash
   PlayerUIState state_ = PlayerUIState::Whole;
   StopScope introducing_;
 };

@@ -8,6 +8,7 @@
 #include "game/guild/teams/TeamHallDialog.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/guild/teams/TeamPreviewDialog.h"
+#include "game/orders/OrderManager.h"
 #include "game/rules/ChatConst.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/hud/TheUI.h"
@@ -57,6 +58,17 @@ Way ToHint(std::initializer_list<TaskType> types) {
 
 Way ToPay(Who) { return ToHint({TaskType::ReceiveTrading}); }
 Way ToOrder(Who) { return ToHint({TaskType::FreightStationSendNote, TaskType::PortSendNote}); }
+
+// What a friend has filled, until the player sends it.
+bool HasHelpedOrder() {
+  const OrderManager& orders = GameManager::OrderManager();
+  const auto isHelped = [](const auto& orderOrCrate) { return IsHelped(StateOf(orderOrCrate)); };
+  return std::ranges::any_of(orders.GetOrderList(OrderType::Plane),
+                             [&](const ws::UserOrderInfo* order) { return isHelped(*order); }) ||
+         std::ranges::any_of(orders.GetOrderList(OrderType::Train), [&](const ws::UserOrderInfo* ship) {
+           return std::ranges::any_of(ship->slots(), isHelped);
+         });
+}
 
 // While the island is full of presents, theirs comes when another has been opened.
 Way ToPresent(Who sender) {
@@ -143,7 +155,9 @@ constexpr PeopleNews::Kind kKinds[] = {
      }},
     {"Received_plea_from", "plane", [](Who friendInNeed) {
        return If(GameManager::FriendsDataManager().GetUserInfoEx(friendInNeed.userid()).orderishelp(),
-                 [friendInNeed] { GameManager::VisitHomeModule().CallOnPerson(friendInNeed); });
+                 [friendInNeed] {
+                   GameManager::VisitHomeModule().CallOnPerson(friendInNeed, VisitMode::TradingPostHelp);
+                 });
      }},
     {"Received_request_from", "friends", [](Who stranger) {
        return If(FriendDB::IsAsking(stranger.userid()),
@@ -194,14 +208,15 @@ bool PeopleNews::IsNew(int64_t time) {
   return DateUtil::NewDate() - time < kMoment;
 }
 
-void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods) {
+void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods, Phrase said) {
   const auto kind = std::ranges::find(kKinds, text, &Kind::text);
   if (kind == std::end(kKinds)) return LogError("there is no news \"{}\"", text);
-  Publish(PeopleNews{kind, who, goods});
+  Publish(PeopleNews{kind, who, goods, std::move(said)});
 }
 
 bool PeopleNews::IsWaiting() const {
   if (kind->entry.empty()) return kind->way(who) != nullptr;
+  if (kind->type == HelpOrder && !HasHelpedOrder()) return false;
   const auto entries = GameManager::SocialRecordModule().GetSocialNotifyInfoByType(kind->type);
   return std::ranges::any_of(entries, [&](const ws::SocialNotifyInfo& entry) {
     return entry.status() == 0 && entry.fromuser().userid() == who.userid();

@@ -7,6 +7,7 @@
 #include <span>
 #include <string_view>
 
+#include "engine/core/Phrase.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
@@ -33,11 +34,12 @@ struct PeopleNews {
   // dots count it.
   static bool IsNew(int64_t time);
   // `text` says which kind.
-  static void Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods = {});
+  static void Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods = {}, Phrase said = {});
 
   const Kind* kind;
   ws::UserInfo who;
   ItemConf goods;
+  Phrase said;  // by them, in place of the kind's words
   int64_t heard = DateUtil::NewDate();
 
   bool IsWaiting() const;

@@ -23,6 +23,7 @@ VIEW(IntimacyDialog, UI::Dialog)
 void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
   icon->sprite = Intimacy::GetIntimacyIcon(&level);
   icon->grey = score < level.intimacy;
+  present->object->SetActive(score < level.intimacy && !level.rewards.empty());
   count->Set(std::to_string(level.intimacy));
   marker->onClick.Set([this, name = level.intimacyName] {
     CommonBaseBubble::Open<CommonInfoBubble>(

@@ -20,7 +20,8 @@ class IntimacyButton : public View {
   Part<Button> marker;
   Part<Image> icon;
   Part<Text> count;
-  FIELDS(marker, icon, count)
+  Part<Image> present;  // that both friends will get there
+  FIELDS(marker, icon, count, present)
 
   void SetInfo(const IntimacyConfigConfData& level, int score);
 };

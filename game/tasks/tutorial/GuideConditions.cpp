@@ -3,11 +3,15 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/StopScope.h"
 #include "engine/ui/FindShown.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/orders/AdvertiseDialog.h"
+#include "game/orders/HarborDialog.h"
 #include "game/orders/PlaneDialog.h"
+#include "game/orders/TradingDialog.h"
 #include "game/production/factories/AnimalDialog.h"
 #include "game/production/fields/HarvestDialog.h"
 #include "game/production/fields/PlantPanel.h"
@@ -16,6 +20,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -27,6 +32,11 @@ namespace {
 GuideModule& Guide() { return GameManager::GuideModule(); }
 const UIModule& Windows() { return GameManager::UIModule(); }
 bool HasDialog() { return Windows().HasDialogOpen(); }
+// The one that the next step speaks of: the player may have opened another.
+template <class Window>
+bool Shows() {
+  return Windows().FindDialog<Window>();
+}
 bool HasFrame() { return Windows().HasFrameOpen(); }
 bool HasSeenToEnough() { return Guide().IsCanPlayNextByControlsCount(); }
 
@@ -64,15 +74,15 @@ constexpr StepRule kSteps[] = {
     {GuideTypeForBreed, 2, InPen<&AnimalDialog::CheckGuideSuccess2_3>},
     {GuideTypeForBreed, 3, InPen<&AnimalDialog::CheckGuideSuccess2_4>},
     {GuideTypeForOther, 0, HasDialog},
-    {GuideTypeForHarbor, 0, HasDialog},
-    {GuideTypeUserHome, 0, HasDialog},
+    {GuideTypeForHarbor, 0, Shows<HarborDialog>},
+    {GuideTypeUserHome, 0, Shows<UserHomeDialog>},
     {GuideTypeFriend, 0, [] { return bool(FindShown("FriendDialog")); }},
     {GuideTypeFriend, 1, [] { return HasDialog() && FindShown("FriendDialog/friends/rows/0"); }},
     {GuideTypeFriend, 3, [] { return GameManager::VisitHomeModule().isLoadComplete; }},
-    {GuideTypeFriend, 5, HasDialog},
-    {GuideTypeGlobalTrade, 0, HasDialog},
-    {GuideTypeAdvertisement, 0, HasDialog},
-    {GuideTypeLaborUnion, 2, HasDialog},
+    {GuideTypeFriend, 5, Shows<TradingDialog>},
+    {GuideTypeGlobalTrade, 0, Shows<AdvertiseDialog>},
+    {GuideTypeAdvertisement, 0, Shows<TradingDialog>},
+    {GuideTypeLaborUnion, 2, Shows<CommunityHomeDialog>},
 };
 
 class StepRules : public IGuideCondition {

@@ -6,6 +6,7 @@
 #include "engine/core/Scheduler.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/rules/GridUtil.h"
@@ -128,6 +129,18 @@ void GuideInfo::Start() {
   });
   for (Object* above : {skipBtn->object, chat->object})
     AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
+}
+
+// What she says of the island has to wait while the player is in a window.
+void GuideInfo::Update() {
+  GuideStepPlayer::Update();
+  const bool isInSight =
+      template_.isVeiled || template_.sceneFindTarget.empty() || !GameManager::UIModule().HasDialogOpen();
+  for (Object* part : {skipBtn->object, chat->object}) {
+    Group& shown = *part->GetOrAdd<Group>();
+    shown.alpha = isInSight ? 1 : 0;
+    shown.takesTouches = isInSight;
+  }
 }
 
 void GuideInfo::StartGuide() { Forget(Begin(Life())); }

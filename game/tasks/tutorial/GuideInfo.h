@@ -51,6 +51,7 @@ class GuideInfo : public GuideStepPlayer {
   void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
   void Start() override;
+  void Update() override;
 
  protected:
   size_t LeastPoints() const override { return 2; }

@@ -84,7 +84,7 @@ TEST_F(ChatTest, AQuotedMessageThatHasJustComeStaysInSight) {
 }
 
 struct BeginnersChatTest : Clansman {
-  BeginnersChatTest() : Clansman(5) {}
+  BeginnersChatTest() : Clansman(4) {}
 };
 
 TEST_F(BeginnersChatTest, OpensOnAPageThatIsOpenForThePlayer) {

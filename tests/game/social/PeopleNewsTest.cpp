@@ -7,6 +7,7 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/orders/OrderManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/hud/TheUI.h"
@@ -23,6 +24,7 @@
 #include "game/ui/UIModule.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
+#include "server/features/Items.h"
 #include "server/features/Orders.h"
 #include "server/features/Raccoons.h"
 #include "server/social/Chat.h"
@@ -66,6 +68,19 @@ class PeopleNewsTest : public AmongFriends {
       return;
     }
     ADD_FAILURE() << "no order needs help";
+  }
+  void FillMyOrder() {
+    realm.Do([&] {
+      for (auto& [id, order] : ServerPlayer().Edit<server::Orders>().all) {
+        if (order.type != OrderType::Plane || IsHomeOrder(order.diff) || order.finish != 0) continue;
+        order.state = OrderCommonState::RequestedHelp;
+        filled_ = id;
+        server::GiveItems(anna.player, order.Needs());
+        break;
+      }
+    });
+    const ws::HelpFriendFinishOrderReq help({.orderid = filled_, .userid = ServerPlayer().id});
+    EXPECT_EQ(anna.game.Ask("friend.help.submit", help).code, 0);
   }
   void DriveARaccoonAway() {
     realm.Do([&] {
@@ -129,7 +144,8 @@ class PeopleNewsTest : public AmongFriends {
         {"Received_purchase_from", InFeed(BuyItem), kProfile, ReadFeed},
         {"Received_gift_from", Within([&](auto& me) { server::DeliverGift(me, anna.id); }), "BubbleArrow",
          ReadFeed},
-        {"Received_order_help_from", InFeed(HelpOrder), kProfile, ReadFeed},
+        {"Received_order_help_from", [&] { FillMyOrder(); }, "PlaneDialog",
+         [&] { GameManager::OrderManager().SubmitPlaneOrder(filled_, {}); }},
         {"Received_raccoon_from", InFeed(StealCrop), kProfile, ReadFeed},
         {"Received_chase_from", [&] { DriveARaccoonAway(); }, "StealNpcListDialog", ReadFeed},
         {"Received_follow_from", InFeed(FollowNotice), kProfile, ReadFeed},
@@ -167,7 +183,7 @@ class PeopleNewsTest : public AmongFriends {
            ben.social.Ask("group.join", server::sdk::JoinGroupReq({.groupid = std::to_string(clan_.id)}));
          },
          "CommunityHomeDialog", [&] { AnswerApplicants(); }},
-        {"Received_plea_from", [&] { AskForHelp(); }, "FriendUI", [&] { TakeOrdersBack(); }},
+        {"Received_plea_from", [&] { AskForHelp(); }, "PlaneDialog/helpOtherBtn", [&] { TakeOrdersBack(); }},
     };
   }
 
@@ -194,6 +210,7 @@ class PeopleNewsTest : public AmongFriends {
 
   SecondPlayer anna{test.server, 12};
   server::Group clan_, team_;
+  int64_t filled_ = 0;  // by Anna
 };
 
 TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
@@ -204,9 +221,10 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
   for (const auto& [text, deed, leadsTo, end] : events) {
     SCOPED_TRACE(text);
     Meanwhile(deed);
-    EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text(text).Str());
+    EXPECT_EQ(person.Read("productHelp/fromUserTip"),
+              text == "Received_message_from" ? "Hello!" : LanguageHelper::Text(text).Str());
     album.Add(std::string(text));
-    Tap("productHelp/button", leadsTo == "FriendUI" ? 4 : 1.5);
+    Tap("productHelp/button", text == "Received_plea_from" ? 4 : 1.5);
     EXPECT_TRUE(person.Sees(leadsTo));
     EXPECT_FALSE(person.Sees("productHelp"));
     GameManager::UIModule().CloseAllUIDialogAndFrame();

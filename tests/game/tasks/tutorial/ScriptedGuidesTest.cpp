@@ -5,6 +5,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
+#include "engine/ui/Group.h"
 #include "game/app/ReConnectDialog.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
@@ -37,6 +38,7 @@
 #include "game/scene/world/RoadEdit.h"
 #include "game/scene/world/Soil.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/friends/FriendDialog.h"
 #include "game/tasks/tutorial/FlyAnimation.h"
 #include "game/tasks/tutorial/GuideCompletion.h"
 #include "game/tasks/tutorial/GuideConditions.h"
@@ -48,6 +50,7 @@
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
 #include "server/features/Orders.h"
+#include "tests/Album.h"
 #include "tests/game/scene/hud/ScreenPieces.h"
 #include "tests/game/tasks/TaskFarm.h"
 
@@ -287,6 +290,26 @@ TEST(ScriptedGuidesTest, GoodsThatAreLitAreBoughtByTheFirstTap) {
   pupil.test.Play(0.5);
   EXPECT_FALSE(Guide().IsInGuide());
   EXPECT_LT(pupil.Count(kCoinKey), coins);
+}
+
+TEST(ScriptedGuidesTest, WhatIsSaidOfTheIslandWaitsBehindAnotherWindow) {
+  Pupil pupil(4);
+  pupil.Unlearn({GuideTypeFriend});
+  pupil.ReachLevel();
+  const auto isAtStall = [&] { return pupil.Step() && pupil.Step()->Template().name == "FirstVisit_5"; };
+  for (int steps = 0; steps < 20 && !pupil.test.PlayUntil(isAtStall, 1.5); ++steps) pupil.Obey();
+  pupil.test.Play(1.5);
+  ASSERT_TRUE(isAtStall());
+  const Group& words = *pupil.Step()->GetChatDialog()->object->Get<Group>();
+  EXPECT_EQ(words.alpha, 1);
+  FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
+  pupil.test.Play(2);
+  ASSERT_TRUE(isAtStall()) << "the stall is still to be seen";
+  EXPECT_EQ(words.alpha, 0);
+  Album::Add("lesson-behind-a-window");
+  GameManager::UIModule().CloseAllDialogs();
+  pupil.test.Play(1);
+  EXPECT_EQ(words.alpha, 1);
 }
 
 // What a lesson on the island leads to, by its name there.

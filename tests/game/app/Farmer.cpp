@@ -488,7 +488,8 @@ void Farmer::PutDown(int unit) {
   Leave();
   if (!hasNoPlace) return;
   const double now = test.clock.RealTime();
-  restless_["decorate"] = now + 2 * kHalfADay;
+  // What they dream of would have no place, either: land comes first.
+  for (const char* wish : {"decorate", "dream"}) restless_[wish] = now + 2 * kHalfADay;
   if (IsTimeTo("clear trees", kVisit))
     ClearTrees(unit);  // the farmer tries to build again after that
   else

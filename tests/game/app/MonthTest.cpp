@@ -215,7 +215,14 @@ class MonthTest : public testing::Test, protected Settler {
     int closest = 0;
     for (const int other : player.realm.PlayerIds())
       closest = std::max(closest, server::IntimacyOf(player.realm, player.id, other));
-    fmt::print("  land {}; workers {}; goods by mastery {}; rooms of leagues {}; closest friend {}\n", land,
+    std::string price;  // of the next plot
+    const int next = GameManager::MapLockModule().NextPlot();
+    for (const ItemConf& part : MapLockModule::GetCostList(next))
+      price +=
+          fmt::format(", {} {}/{}", ItemInfo::GetItemNameById(part.id), counts.GetItemNum(part.id), part.num);
+    fmt::print("  land {}, the next waits for people {}/{}{}\n", land, counts.Population(),
+               MapLockModule::GetPeopleCost(next), price);
+    fmt::print("  workers {}; goods by mastery {}; rooms of leagues {}; closest friend {}\n",
                fmt::join(trained, " "), fmt::join(mastered, " "), fmt::join(rooms, " "), closest);
     fmt::print("  achievements {}; warehouses {} {}; tiles {}, parking {}\n",
                player.Get<server::Achievements>().claimedAt.size(),

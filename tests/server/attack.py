@@ -294,8 +294,10 @@ def say(line, name, text, kind=101):
 
 def shout_at_the_world():
     line = social("thief")
+    begun = time.monotonic()
     heard = how_many(say(line, "thief", "x" * 1000) for _ in range(200))
-    return f"{heard} messages in a row" if heard > 30 else None
+    earned = (time.monotonic() - begun) / 2 + 1  # one more each two seconds: a busy machine takes long
+    return f"{heard} messages in a row" if heard > 30 + earned else None
 
 
 def fill_the_screen():

@@ -30,7 +30,8 @@ struct FeedMark {
 
 struct Intimacy {
   int points = 0;
-  FIELDS(points)
+  int hearts = 0;  // whose presents both have had
+  FIELDS(points, hearts)
 };
 
 std::string PairOf(int one, int other) {
@@ -75,16 +76,20 @@ bool IsKnown(const Table<Entry>& list, const Entry& entry) {
   });
 }
 
-void GrowCloser(Player& one, Player& other, int points, Entry deed) {
-  Realm& realm = one.realm;
-  const std::string pair = PairOf(one.id, other.id);
-  const int before = IntimacyOf(realm, one.id, other.id);
-  const int after = std::min(before + points, game::kMostCount);
-  realm.World().RowsOf<Intimacy, std::string>().Put(pair, {after});
-  for (const game::IntimacyConfigConfData& level : Data().friendship.intimacyShowList)
-    if (before < level.intimacy && level.intimacy <= after)
-      for (Player* friendOfOther : {&one, &other})
-        if (!FindNeighbour(friendOfOther->id)) SendMail(*friendOfOther, "closer", Sum(level.rewards));
+void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
+  const std::string pair = PairOf(one, other);
+  Table<Intimacy, std::string> friendships = realm.World().RowsOf<Intimacy, std::string>();
+  Intimacy friendship = friendships.Find(pair).value_or(Intimacy());
+  friendship.points = std::min(friendship.points + points, game::kMostCount);
+  // Also those of hearts that a sheet has since brought nearer.
+  const std::vector<game::IntimacyConfigConfData>& levels = Data().friendship.intimacyShowList;
+  for (; friendship.hearts < int(levels.size()); ++friendship.hearts) {
+    const game::IntimacyConfigConfData& heart = levels[size_t(friendship.hearts)];
+    if (friendship.points < heart.intimacy) break;
+    for (const int each : {one, other})
+      if (!FindNeighbour(each)) SendMail(realm.GetPlayer(each), "closer", Sum(heart.rewards));
+  }
+  friendships.Put(pair, friendship);
   deed.set_status(1);
   Append(realm.World().RowsOf<Entry>(pair), deed);
 }
@@ -149,7 +154,7 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   to.Push("game.social.notify.new", push);
 
   if (PointsFor(type) > 0 && (HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id)))
-    GrowCloser(to, to.realm.GetPlayer(from), PointsFor(type), entry);
+    GrowCloser(to.realm, to.id, from, PointsFor(type), entry);
 }
 
 int IntimacyOf(Realm& realm, int one, int other) {

@@ -81,6 +81,12 @@ TEST(PuzzleBoardTest, ALiftIsUpForEveryFourthMoveWhoeverHasStoodOnIt) {
   EXPECT_EQ(board.MoveChessPieces(3, Down).hit, 2) << "the lift is there still";
 }
 
+TEST(PuzzleBoardTest, NoMoveLosesOnceTheKeyIsOut) {
+  PuzzleBoard board(Tables({{kUp12, 1, 1}, {kUp12, 3, 1}, {kUp12, 5, 1}}, 2, -1, 1), 1);
+  EXPECT_EQ(board.MoveChessPieces(0, Up).kind, Outcome::Leaves);
+  EXPECT_EQ(board.MoveChessPieces(1, Up).kind, Outcome::Leaves) << "the last step";
+}
+
 TEST(PuzzleBoardTest, TheLastStepIsOnlyForTheLastAnimal) {
   const std::vector<Stand> two = {{kUp12, 1, 1}, {kUp12, 3, 1}, {kSquare, 5, 1, CellState::Shelter}};
   PuzzleBoard board(Tables(two, 1), 1);

@@ -66,7 +66,7 @@ PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove wa
   Occupy(number, false);
   if (outcome.kind == Outcome::Leaves) {
     piece.isMoveOut = true;
-    --targets_;
+    targets_ = IsKey(number) ? 0 : targets_ - 1;  // without it nobody else has to leave
   } else {
     piece.currentPosition += StepOf(way) * outcome.cells;
     Occupy(number, true);

@@ -73,7 +73,8 @@ class PuzzleBoard {
   ChessPiece& operator[](int piece) { return pieces_[size_t(piece)]; }
   Cell Size() const { return size_; }
   Cell Top() const { return ChessboardStartingPoint + size_ - 1; }  // the upper right cell
-  // The targets that there were at first, less all that has left: a cart counts like one of them.
+  // The targets that there were at first, less all that has left: a cart counts like one of them. None once
+  // the key is out.
   int CurrentChessPiecesCount() const { return targets_; }
   int StepAcounts() const { return steps_; }                // left
   int OperateSteps() const { return moves_; }               // made

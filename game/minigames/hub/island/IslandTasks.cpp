@@ -88,8 +88,9 @@ bool IsAtHand(const IslandConstruction& thing) {
   return thing.state == 0 && IslandGame().IfUnlocked(thing.id, false);
 }
 
+// Whoever repairs something wants more than that.
 bool Yields(const IslandGoodsData& goods, int item) {
-  return std::ranges::count(goods.rewards, item, &ItemConf::id) > 0;
+  return goods.costs.empty() && std::ranges::count(goods.rewards, item, &ItemConf::id) > 0;
 }
 bool Makes(const IslandGoodsData& goods, int item) {
   return goods.type == IslandGoodsType::ProductBuilding &&

@@ -167,7 +167,8 @@ TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowLeavesNoGap) {
   Arrive({kFirstTree, kPier});
   const IslandGoodsData& idol = *IslandConfig::TryGetIslandGoodsById(MainTask().first);
   for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(kIsland))
-    if (FindRow(goods->rewards, &ItemConf::id, kIsLandPowerKey))  // another hint would take the row
+    if (goods->costs.empty() &&
+        FindRow(goods->rewards, &ItemConf::id, kIsLandPowerKey))  // it would take the row
       island.islandVModel.RemoveConstruction(place->id);
   Publish(PushIsLandOperationEvent());
   const auto* hints = Run::Get<Views>().Open<IsLandTaskButton>(Canvas::Create("test")->object);

@@ -319,8 +319,9 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
     }
     Play(MergeAudioType::Select);
     VibrationSystem::PlaySingleVibration(50, 30);
+  } else {
+    view.SetDown(inHand);  // back in its own cell
   }
-  if (!isSuccess) view.SetDown(inHand);  // back in its own cell
   Publish(ChessChangeEvent{});
   if (!isSuccess && to != view.chessPos) view.PlayRefused();
 }

@@ -11,6 +11,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -198,9 +199,10 @@ Task<> MergeMainGameDialog::AllLanded(std::stop_token stop) {
 }
 
 Task<> MergeMainGameDialog::PresentChess(int chessId, std::stop_token stop) {
-  // Its card covers the board: whoever is merging on goes first.
+  // Its card covers the board: whoever is merging on goes first, and so does the card before.
   do co_await AllLanded(stop);
-  while (Run::Get<Clock>().Time() < handRestsAt_);
+  while (Run::Get<Clock>().Time() < handRestsAt_ ||
+         GameManager::UIModule().FindDialog<NewChessUnlockDialog>());
   NewChessUnlockDialog::ShowDialog(chessId);
 }
 

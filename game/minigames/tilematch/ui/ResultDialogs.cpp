@@ -25,14 +25,13 @@ namespace {
 
 constexpr int kLastLevel = 999;
 
-// They leave the stage to the animals. Whoever is in a hurry may press them sooner, but not by a tap that was
-// meant for another animal as the window came.
-void FadeIn(Group& buttons, float delay) {
-  constexpr float kHandRests = 0.4f;
+// They take no tap that was meant for another animal as the window came, and don't wait for the cheering.
+void FadeIn(Group& buttons) {
+  constexpr float kHandRests = 0.4f, kShines = 0.6f;
   buttons.alpha = 0.8f;
   buttons.takesTouches = false;
   buttons.Invoke(kHandRests, [&buttons] { buttons.takesTouches = true; });
-  Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = delay});
+  Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = kShines});
 }
 
 // Of the level that has just ended.
@@ -55,7 +54,7 @@ void Restart() {
 void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
   won->Show(GameModuleId::Match, game ? game->Battle().Match().starNum : 0, Animals());
-  FadeIn(*buttonCanvas, 0.6f);
+  FadeIn(*buttonCanvas);
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
     if (Run::Get<SaveSystem>().Instance().currentlevel > kLastLevel)
@@ -67,7 +66,7 @@ void VictoryDialog::Show() {
 }
 
 void DefeatDialog::Show() {
-  FadeIn(*buttonCanvas, 0.6f);
+  FadeIn(*buttonCanvas);
   ResultAnimals::Show(*animals, false, Animals());
   SoundManager::PlaySoundOnce(Sounds::defeat_bgm);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, true);

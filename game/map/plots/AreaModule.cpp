@@ -235,6 +235,9 @@ void AreaModule::DestroyArea(int areaId) {
           {.itemList = BuildingInfo::GetBuildRewardById(repaired, number),
            .addData = AddData::Later,
            .startObject = building});
+      // It may have been behind the counters.
+      Run::Get<CameraPerspective>().FocusStayingNear(building->Position());
+      building->Get<Buildable>()->HandleFirshBuildAction();
       building->Get<Buildable>()->Celebrate(
           LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)));
     }

@@ -170,7 +170,8 @@ void AreaModule::UnLockArea(int areaId) {
   const MapArea* area = Find(areaId);
   if (!area) return;
   const Phrase title = LanguageHelper::Format("AreaUnlockTitle", ItemInfo::GetNameByUnitId(area->BuildId()));
-  MaterialDialog::ShowDialog({.costs = area->Materials(),
+  MaterialDialog::ShowDialog({.unitId = area->BuildId(),
+                              .costs = area->Materials(),
                               .onSure = [this, areaId] { StartUnlock(areaId); },
                               .title = title,
                               .seconds = TimeToOpen(*area),

@@ -12,6 +12,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/SocialViews.h"
@@ -108,8 +109,11 @@ void TipManager::Awake() {
     if (!tipCanvasGroup->object->Active()) ShowTip({event.Message}, 1);
   });
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
+    // What has been built is looked at first, and then spoken of.
     constexpr float kAdmired = 2;
-    ShowTip(news, kAdmired);
+    const bool isLookedAt = news.thing && !news.text.empty();
+    if (isLookedAt) Run::Get<OneSpeaker>().Hush(kAdmired);
+    ShowTip(news, isLookedAt ? 0 : kAdmired, isLookedAt ? kAdmired : 0);
     if (!celebration->Begin(news)) return;
     // Paper rises over the window that it comes from, and falls behind all others: they are there to be read.
     const Object* top = news.thing ? nullptr : Run::Get<OpenThings>().Top();
@@ -186,8 +190,11 @@ void TipManager::ShowNews(const PeopleNews& news) {
 }
 
 void TipManager::LateUpdate() {
-  // The fairy may have begun to speak at the same moment.
-  if (tipCanvasGroup->object->Active() && tipCanvasGroup->object->LocalScale().x < 1) PlaceToast();
+  if (tipCanvasGroup->object->Active()) {
+    Run::Get<OneSpeaker>().MaySpeak(*tipCanvasGroup->object, OneSpeaker::Rank::Message);
+    // Something else may have opened at the same moment.
+    if (tipCanvasGroup->object->LocalScale().x < 1) PlaceToast();
+  }
   // A window has opened over it. When one closes, the toast stays where it is being read.
   if (!tipCanvasGroup->object->Active() || isLow_ || !GameManager::UIModule().HasDialogOpen()) return;
   if (!praised_) return PlaceToast();
@@ -196,7 +203,7 @@ void TipManager::LateUpdate() {
   tipCanvasGroup->object->SetActive(false);
 }
 
-void TipManager::ShowTip(const Celebration::News& news, float holdSeconds) {
+void TipManager::ShowTip(const Celebration::News& news, float holdSeconds, float after) {
   if (news.text.empty()) return;
   textDescrip->Set(news.text);
   prizePlace->SetActive(!news.picture.empty());
@@ -208,12 +215,14 @@ void TipManager::ShowTip(const Celebration::News& news, float holdSeconds) {
   Object* toast = tipCanvasGroup->object;
   toast->SetActive(true);
   PlaceToast();
-  tipCanvasGroup->alpha = 0.3f;
+  tipCanvasGroup->alpha = 0;
+  if (!Run::Get<OneSpeaker>().IsSilent()) after = std::max(after, OneSpeaker::kFarewell);
   toast->SetLocalPosition({0, kToastStart, 0});
   toast->SetLocalScale(0.2f);
   toast_ = Tween::Chain(
       toast,
-      {Tween::Together(toast, {Tween::To<&Group::alpha>(tipCanvasGroup.Get(), 1, 0.04f),
+      {Tween::Pause(after),
+       Tween::Together(toast, {Tween::To<&Group::alpha>(tipCanvasGroup.Get(), 1, 0.04f),
                                Tween::Scale(toast, 1, 0.12f), Tween::Move(toast, {0, kToastEnd, 0}, 1.2f)}),
        Tween::Pause(std::max(holdSeconds, ReadingSeconds(news.text))),
        Tween::To<&Group::alpha>(tipCanvasGroup.Get(), 0, 1, {.ease = Ease::InCubic})},

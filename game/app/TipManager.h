@@ -67,7 +67,7 @@ class TipManager : public View {
   void AtHome(std::function<void()> tell);
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
-  void ShowTip(const Celebration::News& news, float holdSeconds);
+  void ShowTip(const Celebration::News& news, float holdSeconds, float after = 0);
   // Below a window there is. Else below the counters at the top, or below the banner that hangs there; then
   // further down until it hides neither what it speaks of, nor what the player has just touched, nor other
   // words, or few of those.

@@ -6,6 +6,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -53,7 +54,10 @@ void MaterialDialog::InitData() {
   title->Set(dialogContext.title.empty() ? LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId))
                                          : dialogContext.title);
   const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
-  people->SetActive(building && building->buildingType == BuildingType::Community);
+  picture->sprite = ItemArt::GetItemSprite(unitId);
+  // Else the note says what the building brings.
+  people->SetActive(building && building->buildingType == BuildingType::Community &&
+                    dialogContext.note.empty());
   peopleCount->Set(fmt::format("+{}", BuildingInfo::GetBuildPopulation(unitId, 1)));
   timeText->object->SetActive(dialogContext.seconds > 0);
   timeText->Set(DateUtil::Duration(dialogContext.seconds));

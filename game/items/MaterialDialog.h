@@ -10,7 +10,7 @@
 namespace game {
 
 struct MaterialDialogContext {
-  int unitId = 0;  // the building to finish, or 0
+  int unitId = 0;  // the building to finish or to repair, or 0
   std::vector<ItemConf> costs;
   std::function<void()> onSure;  // the player has it all and wants to pay
   Phrase title;                  // empty: the building's name
@@ -26,9 +26,10 @@ class MaterialDialog : public UI::DialogWith<MaterialDialogContext> {
   Part<Object> people;
   Part<Text> peopleCount;  // that a community building brings
   Part<Text> timeText, note;
+  Part<Image> picture;  // of the building
   List<MaterialSlot> materials;
   Part<Button> confirm;
-  FIELDS(title, people, peopleCount, timeText, note, materials, confirm)
+  FIELDS(title, people, peopleCount, timeText, note, picture, materials, confirm)
 
   void Awake() override;
   void ShowStart() override;

@@ -44,6 +44,7 @@ void PlaneDialog::GuideRefreshSelfOrder() {
 }
 
 void PlaneDialog::Awake() {
+  boardSize_ = Box::Of(orderContent->object)->Size();
   sendSelfOrderBtn->onClick.Add([this] { OnClickSendOrderBtn(); });
   sendSelfOrderBtnGray->onClick.Add([this] { OnClickSendOrderBtn(); });
   askForHelpBtn->onClick.Add([this] { AskHelp(); });
@@ -154,6 +155,13 @@ void PlaneDialog::Choose(int index) {
 // --- What is shown ---
 
 void PlaneDialog::ShowCards() {
+  // The few orders of a newcomer fill the board, too.
+  constexpr int kFew = 4;
+  constexpr float kLarge = 1.46f;
+  const float scale = productList_.size() <= kFew ? kLarge : 1;
+  orderContent->columns = scale > 1 ? 2 : 3;
+  orderContent->object->SetLocalScale(scale);
+  Box::Of(orderContent->object)->SetSize(boardSize_ / scale);
   orderContent->Show(int(productList_.size()), [this](int index, Object& object) {
     OrderCell& cell = *object.Get<OrderCell>();
     cell.RefreshOrderSlotinfo(productList_[size_t(index)], dialogContext.panelType, index == orderIndex_);

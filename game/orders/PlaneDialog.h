@@ -86,6 +86,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
 
   std::vector<ws::UserOrderInfo> productList_;
   int orderIndex_ = 0;          // of the chosen card
+  Vec2 boardSize_{0};           // as the template has it
   bool isReady_ = false;        // all of its goods are there
   int unasked_ = 0;             // how often it has become that, or another one has come up, by itself
   std::ptrdiff_t waiting_ = 0;  // how many are yet to come

@@ -82,7 +82,9 @@ void LeagueInfoBase::ShowNewLeagueMatchBubble() {
 }
 
 void LeagueInfoBase::OnClickDetailBtnEvent() {
-  auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*infoRect);
+  // Over the head, which says the same, and neither over the tabs nor the places.
+  auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*challengeBtn->object,
+                                                                       CommonBaseBubble::Side::Right);
   if (!bubble) return;
   bubble->SetBubbleData({LeagueMatchModule::GetLeagueMatchNameByMatchType(leagueMatchType_),
                          LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_),

@@ -50,14 +50,13 @@ class LeagueInfoBase : public View {
  public:
   Part<StateRoot> leagueState;  // Rooms, Global
   Part<Text> leagueTitle;
-  Part<Object> infoRect;  // below it opens what the league is about: over the head, not over the places
   Part<Toggle> tabRoomLeague, tabGlobalLeague;
   Part<Button> challengeBtn;  // the medal
   Part<Image> leagueIcon;
   Part<CountdownText> timeCountDown;
   Part<Button> infoBtn, goBtn;
-  FIELDS(leagueState, leagueTitle, infoRect, tabRoomLeague, tabGlobalLeague, challengeBtn, leagueIcon,
-         timeCountDown, infoBtn, goBtn)
+  FIELDS(leagueState, leagueTitle, tabRoomLeague, tabGlobalLeague, challengeBtn, leagueIcon, timeCountDown,
+         infoBtn, goBtn)
 
   void Awake() override;
   void RefreshView(const LeagueMatchData& matchData, LeagueMatchType matchType);

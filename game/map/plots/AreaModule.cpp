@@ -170,7 +170,8 @@ void AreaModule::UnLockArea(int areaId) {
   const MapArea* area = Find(areaId);
   if (!area) return;
   const Phrase title = LanguageHelper::Format("AreaUnlockTitle", ItemInfo::GetNameByUnitId(area->BuildId()));
-  MaterialDialog::ShowDialog({.costs = area->Materials(),
+  MaterialDialog::ShowDialog({.unitId = area->BuildId(),
+                              .costs = area->Materials(),
                               .onSure = [this, areaId] { StartUnlock(areaId); },
                               .title = title,
                               .seconds = TimeToOpen(*area),
@@ -235,6 +236,9 @@ void AreaModule::DestroyArea(int areaId) {
           {.itemList = BuildingInfo::GetBuildRewardById(repaired, number),
            .addData = AddData::Later,
            .startObject = building});
+      // It may have been behind the counters.
+      Run::Get<CameraPerspective>().FocusStayingNear(building->Position());
+      building->Get<Buildable>()->HandleFirshBuildAction();
       building->Get<Buildable>()->Celebrate(
           LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)));
     }

@@ -1,7 +1,5 @@
 #include "game/map/plots/AreaSelectable.h"
 
-#include <functional>
-
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
@@ -35,15 +33,6 @@ constexpr int kTips = 6;
 constexpr float kTipSeconds = 20, kFinishSeconds = 4;
 constexpr const char* kMess = "Mess";  // what ruins have about them until they are repaired
 constexpr float kHeight = 3;           // at which its bubbles float
-
-// How many of the player's closed areas match.
-int CountAreas(const std::function<bool(const AreaSelectable&)>& matches) {
-  const AreaModule& areas = GameManager::AreaModule();
-  return int(std::ranges::count_if(areas.ListArea(), [&](const MapArea& area) {
-    const AreaSelectable* shown = areas.GetArea(area.regionId);
-    return shown && matches(*shown);
-  }));
-}
 
 Vec3 SizeOf(const MapArea& area) { return Vec3(area.DetailList().Size()) * GridUtil::kCellSize; }
 
@@ -225,13 +214,7 @@ void AreaSelectable::StartTip() {
   if (!IsCanCreateBubble()) return;
   auto* tip = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*object);
   if (!tip) return;
-  // No two of them say the same at one time.
-  int next = 0;
-  do {
-    next = random.Range(0, kTips);
-  } while (CountAreas([next](const auto& other) { return other.tipBubble_ && other.tip_ == next; }));
-  tip_ = next;
-  tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", tip_)), 0);
+  tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", random.Range(0, kTips))), 0);
   tip->icon->sprite = "shovel";
   tip->icon->object->SetActive(true);
   tipBubble_ = tip;
@@ -240,7 +223,11 @@ void AreaSelectable::StartTip() {
 
 bool AreaSelectable::IsCanCreateBubble() const {
   if (mapArea.state != BuildState::Default || !IsCanUnlock() || IsInGuide()) return false;
-  return CountAreas([](const auto& other) { return bool(other.tipBubble_); }) <= kTipBubbleMaxCount;
+  const AreaModule& areas = GameManager::AreaModule();
+  return std::ranges::count_if(areas.ListArea(), [&](const MapArea& area) {
+           const AreaSelectable* other = areas.GetArea(area.regionId);
+           return other && other->tipBubble_;
+         }) <= kTipBubbleMaxCount;
 }
 
 void AreaSelectable::CloseTip() {

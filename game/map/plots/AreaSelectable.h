@@ -52,7 +52,6 @@ class AreaSelectable : public SelectableBase {
 
   std::vector<Ref<Construction>> buildings_;
   Ref<BubblePrefabBase> stateBubble_, tipBubble_;
-  int tip_ = 0;  // which of the texts that bubble says
   Ref<Object> npc_;
   bool isShown_ = false;
 };

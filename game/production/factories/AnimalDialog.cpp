@@ -154,6 +154,7 @@ void AnimalDialog::ShowDialog(Uid uid, int unitId, std::string buildingName, std
 void AnimalDialog::Awake() {
   ProductionDialog::Awake();
   room_ = Box::Of(slots->object)->Size();
+  around_ = Box::Of(object)->Size().x - room_.x;
   cell_ = slots->cell;
 }
 
@@ -183,11 +184,15 @@ void AnimalDialog::Draw() {
   const int eating = Count(SlotStatus::InProduct);
   if (std::exchange(eating_, eating) > eating) ProductionGuide::OnAnimalDone();
 
+  constexpr float kNarrowest = 1000;  // for the feed and the words beside it
   const int count = CountPlaces();
   // All stand in one row, so that one stroke reaches them: the more there are, the closer.
   const float gaps = slots->spacing.x * float(count - 1) + 2 * slots->margin;
   slots->cell.x = std::min(cell_.x, (room_.x - gaps) / float(std::max(count, 1)));
-  Box::Of(slots->object)->SetSize({slots->cell.x * float(count) + gaps, room_.y});
+  const float row = slots->cell.x * float(count) + gaps;
+  Box::Of(slots->object)->SetSize({row, room_.y});
+  Box& panel = *Box::Of(object);
+  panel.SetSize({std::max(row, kNarrowest) + around_, panel.Size().y});
   slots->Show(count, [this](int slotId, Object& cell) {
     if (const ProductSlot* slot = Product().Number(slotId))
       cell.Get<WaitSlot>()->Show(*slot, UnitId());

@@ -20,6 +20,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Soil.h"
 #include "game/ui/OpenThings.h"
@@ -38,9 +39,9 @@ constexpr float kFullSize = 38;  // from further away than that a sign shrinks w
 //
 // To other bubbles: where there is no room for two, the one of the later layer is shown, and of two equal
 // ones the nearer. What is opened and arrows are shown in any case, and step aside for what was opened
-// before. No other lies on the fields where the player is at work. Who says something rises until there is
-// room, also above all whom a lesson has speak, but not over any field: a tap there is meant for the crops.
-// The rest waits unseen.
+// before. No other lies on the fields where the player is at work. What people say and want rises until there
+// is room, but not over any field: a tap there is meant for the crops. The rest waits unseen. Of those who
+// speak only one is heard: see OneSpeaker.
 //
 // To buttons, counters and panels, by its layer: it steps aside for them, or waits.
 struct Yielding {
@@ -372,24 +373,19 @@ void BubbleCanvas::ShareRoom() {
   const float scale = object->LocalScale().x;
   const float gap = kGap * scale;
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
-  const std::vector<Rect> speakers = Speakers(), atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
+  const std::vector<Rect> atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
   std::vector<Rect> fields;
   for (const auto& [bubble, place] : ByRank()) {
     if (bubble->Layer() >= BubbleLayer::Opened) {
-      Fade(*bubble, true, true);
+      Fade(*bubble, IsHeard(*bubble), true);
       continue;
     }
-    Rect free = place;
-    if (bubble->manner_.rises) {
-      std::vector<Rect> others = taken;
-      std::ranges::copy(speakers, std::back_inserter(others));
-      free = Above(place, others, gap);
-    }
+    const Rect free = bubble->manner_.rises ? Above(place, taken, gap) : place;
     const bool isAway = IsAwayFromThing(*bubble, free);
     if (isAway && fields.empty()) fields = OnScreen(Fields());
     const std::vector<Rect>& spared = isAway ? fields : atWork;
     const bool hasRoom = MayStand(*bubble, place, free) && FirstTooClose(taken, free, gap) == taken.end() &&
-                         FirstTooClose(spared, free, 0) == spared.end();
+                         FirstTooClose(spared, free, 0) == spared.end() && IsHeard(*bubble);
     if (hasRoom) taken.push_back(free);
     if (bubble->manner_.rises) Raise(*bubble, (free.y - place.y) / scale);
     const Rect now = bubble->Place();
@@ -440,18 +436,23 @@ std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
   return places;
 }
 
-// Where those stand whom a lesson has speak: their faces are to be seen.
-std::vector<Rect> BubbleCanvas::Speakers() {
-  std::vector<const Object*> speakers;
-  for (const BubblePrefabBase* bubble : Run::Get<OpenedBubbles>().all)
-    if (!IsGone(bubble) && bubble->manner_.isOfLesson && bubble->object->Active())
-      speakers.push_back(bubble->target_);
-  return OnScreen(speakers);
+// Whoever shows words speaks, by the way or for a lesson. What the player has opened is an answer.
+bool BubbleCanvas::IsHeard(const BubblePrefabBase& bubble) {
+  auto& speaker = Run::Get<OneSpeaker>();
+  if (bubble.Layer() == BubbleLayer::Pointer) return !speaker.IsHushed();
+  const bool isOfLesson = bubble.manner_.isOfLesson;
+  if ((bubble.Layer() != BubbleLayer::Talk && !isOfLesson) || !bubble.object->GetInChildren<Text>())
+    return true;
+  return speaker.MaySpeak(*bubble.object, isOfLesson ? OneSpeaker::Rank::Lesson : OneSpeaker::Rank::Remark);
 }
 
 // True while it can be seen.
 bool BubbleCanvas::Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear) {
-  auto* group = bubble.object->GetOrAdd<Group>();
+  auto* group = bubble.object->Get<Group>();
+  if (!group) {  // it is new: nobody has seen it yet
+    group = bubble.object->Add<Group>();
+    group->alpha = float(hasRoom && isClear);
+  }
   group->takesTouches = hasRoom && isClear;
   const float step = Run::Get<Clock>().FrameTime() / kFadeSeconds;
   group->alpha = std::clamp(group->alpha + (group->takesTouches ? step : -step), 0.f, 1.f);

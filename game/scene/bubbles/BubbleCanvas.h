@@ -50,7 +50,7 @@ class BubbleCanvas : public Component {
   std::vector<std::pair<BubblePrefabBase*, Rect>> ByRank() const;
   bool IsAwayFromThing(const BubblePrefabBase& bubble, const Rect& place) const;
   static bool MayStand(const BubblePrefabBase& sign, const Rect& place, const Rect& free);
-  static std::vector<Rect> Speakers();
+  static bool IsHeard(const BubblePrefabBase& bubble);
   static bool Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear);
   void Raise(BubblePrefabBase& remark, float by);
 

@@ -48,6 +48,11 @@ BubbleGuideTip* BubbleGuideTip::On(const Object& marker) {
   return GameManager::BubbleModule().Get<BubbleGuideTip>(marker);
 }
 
+bool BubbleGuideTip::SaySame(const Object& marker, const Object& other) {
+  const BubbleGuideTip *one = On(marker), *another = On(other);
+  return one && another && one->hint_.key == another->hint_.key && marker.Position() == other.Position();
+}
+
 bool BubbleGuideTip::IsHint() const {
   return hint_.confType != SoftGuideType::NewGuide && hint_.confType != SoftGuideType::Angel;
 }

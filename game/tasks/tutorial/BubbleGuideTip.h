@@ -36,6 +36,8 @@ class BubbleGuideTip : public BubblePrefabBase {
   static void DestroyGuideBubble(Object& marker);
   // Null for a marker without one.
   static BubbleGuideTip* On(const Object& marker);
+  // At the same place, too.
+  static bool SaySame(const Object& marker, const Object& other);
 
   // Of a lesson, see LessonSigns. The words leave room for the hand over that thing, if there is one. A tap
   // on them while the fairy is out of sight calls `lead`.

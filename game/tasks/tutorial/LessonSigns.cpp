@@ -41,6 +41,8 @@ void LessonSigns::Show(NewGuideModule::Signs signs) {
   Clear();
   signs_ = signs;
   if (!signs_.angel) return;
+  if (leaving_ && BubbleGuideTip::SaySame(*leaving_, *signs_.angel)) std::swap(leaving_, signs_.angel);
+  SendAway();
   if (auto* words = BubbleGuideTip::On(*signs_.angel)) words->BelongTo(Thing(), [this] { Lead(true); });
   SetShown(HasRoom());
   Forget(Watch(life_.Token()));
@@ -49,13 +51,25 @@ void LessonSigns::Show(NewGuideModule::Signs signs) {
 void LessonSigns::Clear() {
   life_.Stop();
   if (signs_.angel) {
-    BubbleGuideTip::DestroyGuideBubble(*signs_.angel);
-    signs_.angel->Destroy();
+    SendAway();
+    leaving_ = signs_.angel;
+    Forget(SendAwaySoon(farewell_.Token()));
   }
   if (signs_.arrow) signs_.arrow->Close();
   signs_ = {};
   place_.reset();
   isLeading_ = false;
+}
+
+void LessonSigns::SendAway() {
+  farewell_.Stop();
+  if (leaving_) leaving_->Destroy();  // with her words
+  leaving_ = nullptr;
+}
+
+Task<> LessonSigns::SendAwaySoon(std::stop_token stop) {
+  co_await NextFrame(stop);
+  SendAway();
 }
 
 // --- What is in sight ---

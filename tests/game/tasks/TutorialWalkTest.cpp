@@ -115,6 +115,18 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
   }
 };
 
+TEST_F(TutorialWalkTest, TheFairyDoesntSayTheSameAnew) {
+  ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
+  test.Play(1);
+  const auto tips = AllOnScreen<BubbleGuideTip>();
+  ASSERT_EQ(tips.size(), 1u);
+  const Ref<Object> words = tips.front()->object;
+  GameManager::NewGuideModule().AutoPlayGuide();
+  test.Play(0.3);
+  EXPECT_TRUE(words && words->Active());
+  EXPECT_EQ(AllOnScreen<BubbleGuideTip>().size(), 1u);
+}
+
 TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
   Learn([] {});
   EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForHarvestCowNew)) << Diary();

@@ -1,5 +1,7 @@
 #include "game/minigames/merge/merge/MergeGuideView.h"
 
+#include "engine/render/Painter.h"
+#include "engine/render/Palette.h"
 #include "game/minigames/merge/framework/DialogExtention.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/GuideManager.h"
@@ -7,6 +9,7 @@
 namespace game {
 
 VIEW(MergeGuideView, View)
+WIDGET(HoledVeil)
 
 void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to) {
   constexpr Vec2 kOverBoard(0, 200), kLow(0, -335);
@@ -27,7 +30,10 @@ void MergeGuideView::ShowHand(bool isShown) {
   swipe_.Kill();
   handImage->object->SetActive(isShown && from_);
   if (!handImage->object->ActiveSelf()) return;
-  handImage->object->SetPosition(GameObjectUtil::MiddleOf(*from_));
+  // Of what is only tapped the hand holds the corner: there may be words in the middle.
+  const Rect tapped = Box::Of(from_.Get())->Local();
+  const Vec2 corner = tapped.Center() + tapped.Size() * Vec2(0.36f, -0.3f);
+  handImage->object->SetPosition(to_ ? GameObjectUtil::MiddleOf(*from_) : from_->ToWorld({corner, 0}));
   handImage->object->SetLocalScale(1);
   handImage->color.a = 1;
   if (to_) SwipeHand();
@@ -51,31 +57,37 @@ void MergeGuideView::SwipeHand() {
 
 void MergeGuideView::Follow() {
   constexpr float kMargin = 10;
-  const Vec2 size = Box::Of(object)->Size();
-  const Rect screen = Box::Of(object)->OnScreen();
-  if (screen.width <= 0) return;
-  const float unit = size.x / screen.width;
-  // In units from the lower left corner. Without a target there is no hole.
-  Vec2 low(0), high(0);
-  bool isFirst = true;
+  veil->hole.reset();
   for (const Ref<Object>& target : {from_, to_}) {
     if (!target) continue;
     const Rect area = Box::Of(target.Get())->OnScreen();
-    const Vec2 corner = (Vec2(area.x, area.y) - Vec2(screen.x, screen.y)) * unit - kMargin,
-               other = corner + area.Size() * unit + 2 * kMargin;
-    low = isFirst ? corner : glm::min(low, corner);
-    high = isFirst ? other : glm::max(high, other);
-    isFirst = false;
+    Vec2 low(veil->object->ToLocal({area.x, area.y, 0})),
+        high(veil->object->ToLocal({area.Right(), area.Top(), 0}));
+    low -= kMargin;
+    high += kMargin;
+    if (const std::optional<Rect>& other = veil->hole) {
+      low = glm::min(low, {other->x, other->y});
+      high = glm::max(high, {other->Right(), other->Top()});
+    }
+    veil->hole = Rect{low.x, low.y, high.x - low.x, high.y - low.y};
   }
-  // On whole pixels: else a pale line shows where two veils meet.
-  low = glm::round(low / unit) * unit;
-  high = glm::round(high / unit) * unit;
-  const Rect veils[] = {{0, 0, size.x, low.y},
-                        {0, high.y, size.x, size.y - high.y},
-                        {0, low.y, low.x, high.y - low.y},
-                        {high.x, low.y, size.x - high.x, high.y - low.y}};
-  for (size_t i = 0; i < masks.size(); ++i)
-    masks[i]->GetBox().Hang({0, 0}, {veils[i].x, veils[i].y}, glm::max(veils[i].Size(), Vec2(0)));
+}
+
+void HoledVeil::Paint(Painter& painter) {
+  constexpr float kRound = 18, kStep = 3;
+  constexpr int kSteps = 6;  // of the soft edge
+  const Rect all = GetBox().Local();
+  if (!hole) return painter.Box(all, 0, palette::Veil);
+  // A frame round the hole, of that width.
+  const auto surround = [&](float away, float width, float strength) {
+    const float beyond = away + width;
+    painter.Frame({hole->x - beyond, hole->y - beyond, hole->width + 2 * beyond, hole->height + 2 * beyond},
+                  kRound + beyond, width, palette::Veil.WithAlpha(palette::Veil.a * strength));
+  };
+  for (int i = 0; i < kSteps; ++i) surround(kStep * float(i), kStep, (float(i) + 0.5f) / kSteps);
+  const Painter::Scope keep(painter);
+  painter.Clip(all);
+  surround(kStep * kSteps, all.width + all.height, 1);
 }
 
 }  // namespace game

@@ -1,24 +1,34 @@
 // Shows a step of the merge garden's tutorial over its board: all but what the step is about is veiled and
 // takes no taps. It is no dialog, so that the board beneath can be touched.
 #pragma once
-#include <array>
+#include <optional>
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "engine/ui/Visual.h"
 
 namespace game {
 
+// Lies over its whole box but for a hole, with soft edges, that lets touches through.
+class HoledVeil : public Visual {
+ public:
+  std::optional<Rect> hole;  // in local coordinates
+
+  void Paint(Painter& painter) override;
+  Hit Test(Vec2 point) const override { return hole && hole->Contains(point) ? Hit::Through : Hit::Caught; }
+};
+
 class MergeGuideView : public View {
  public:
-  std::array<Part<Image>, 4> masks;  // round the hole
-  Part<Button> btn_mask;             // the whole screen, for steps that are only read
+  Part<HoledVeil> veil;
+  Part<Button> btn_mask;  // the whole screen, for steps that are only read
   Part<Object> textPanel;
   Part<Text> txt_desc;
   Part<Image> handImage;
-  FIELDS(masks, btn_mask, textPanel, txt_desc, handImage)
+  FIELDS(veil, btn_mask, textPanel, txt_desc, handImage)
 
   // With `from` a hand points there; with both it drags from one to the other, again and again.
   // The text stands over the board's upper half, or low, where it is near what lies beside the board.

@@ -6,6 +6,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/IslandPlaces.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/Reconnection.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
@@ -70,6 +71,18 @@ TEST_F(AreaTest, ItIsPaidForWaitedForAndBringsItsHouse) {
   EXPECT_EQ(map.GetUnits(kFarmhouse).size(), houses + 1);
   EXPECT_GT(player.Population(), people);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(AreaTest, WhatIsRepairedComesIntoView) {
+  ASSERT_NO_FATAL_FAILURE(Pay());
+  ASSERT_TRUE(person.WaitFor("BubbleBuildStatePrefab", 30));
+  const Vec3 house = Area()->Buildings().front()->object->Position();
+  LookAt(MapArea{kArea}.DetailList().Pos() - IVec3(16, 0, 16));
+  const auto isSeen = [&] { return engine::Run::Get<BubbleRoom>().Shows(house); };
+  ASSERT_FALSE(isSeen());
+  GameManager::AreaModule().DestroyArea(kArea);
+  test.Play(1.5);
+  EXPECT_TRUE(isSeen());
 }
 
 TEST_F(AreaTest, TheRestOfItsTimeCanBeBought) {

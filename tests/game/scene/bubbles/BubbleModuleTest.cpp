@@ -140,33 +140,6 @@ TEST_F(BubbleModuleTest, TheNearerOfTwoLiesOnTop) {
   EXPECT_LT(orderOf(one), orderOf(other));
 }
 
-TEST_F(BubbleModuleTest, RemarksRiseOverEachOtherAsLongAsThereIsRoom) {
-  const Uid uid = Stand(kFarmhouse, kMeadow);
-  Enter();
-  const Object& house = LookAt(Building(uid));
-  bubbles.DisableAllBuildingBubbleObject();
-  std::vector<BubbleNpcTipCommon*> remarks;
-  for (int i = 0; i < 12; ++i) {
-    Object* speaker = Object::Create("speaker", house.Parent());
-    speaker->SetPosition(house.Position() + Vec3(0, 0, 0.2f * float(i)));
-    remarks.push_back(bubbles.Create<BubbleNpcTipCommon>(*speaker));
-    remarks.back()->SetLabel("What a day!", 0);
-  }
-  bubbles.RecoverAllBuildingBubbleObject();
-  test.Play(3);
-  album.Add("remarks");
-  const Vec2 window = engine::Run::Get<Canvases>().Window();
-  std::vector<Rect> read;
-  for (const BubbleNpcTipCommon* remark : remarks) {
-    if (remark->object->Get<Group>()->alpha == 0) continue;
-    for (const Rect& other : read) EXPECT_FALSE(other.Overlaps(Shown(*remark)));
-    read.push_back(Shown(*remark));
-    EXPECT_LT(read.back().Top(), window.y);
-  }
-  EXPECT_GT(read.size(), 1u);
-  EXPECT_LT(read.size(), remarks.size());
-}
-
 TEST_F(BubbleModuleTest, WhoStandsBeforeTheFieldsDoesntSpeakOverThem) {
   Enter();
   LookAt(Building(First(kPlowland)));
@@ -187,31 +160,6 @@ TEST_F(BubbleModuleTest, WhoStandsBeforeTheFieldsDoesntSpeakOverThem) {
     return remark->object->Get<Group>()->alpha > 0;
   };
   EXPECT_EQ(std::ranges::count_if(remarks, isSeen), 1) << "where it belongs, and none above that";
-}
-
-TEST_F(BubbleModuleTest, RemarksLeaveTheFairyAndHerWordsFree) {
-  const Uid uid = Stand(kFarmhouse, kMeadow);
-  Enter();
-  const Object& house = LookAt(Building(uid));
-  bubbles.DisableAllBuildingBubbleObject();
-  const auto stand = [&](Vec3 beside) {
-    Object* somebody = Object::Create("somebody", house.Parent());
-    somebody->SetPosition(house.Position() + beside);
-    return somebody;
-  };
-  Object& fairy = *stand(Vec3(0));
-  fairy.Add<BoxCollider>(Vec3(1, 2.5f, 1), Vec3(0, 1.25f, 0));
-  BubbleGuideTip::SetBubbleInfo(fairy, {.key = "GuideTypeForHarvestNew", .confType = SoftGuideType::NewGuide},
-                                nullptr);
-  auto* remark = bubbles.Create<BubbleNpcTipCommon>(*stand({0, 0, 1}));
-  remark->SetLabel("What a day!", 0);
-  bubbles.RecoverAllBuildingBubbleObject();
-  test.Play(3);
-  album.Add("remark-fairy");
-  EXPECT_FALSE(Shown(*remark).Overlaps(Box::Of(BubbleGuideTip::On(fairy)->textBubbleObj)->OnScreen()));
-  for (const float height : {0.3f, 1.25f, 2.2f})
-    EXPECT_FALSE(Shown(*remark).Contains(OnScreen(fairy.Position() + Vec3(0, height, 0)))) << height;
-  EXPECT_EQ(remark->object->Get<Group>()->alpha, 1);
 }
 
 // The letter box stands under the level bar in the view that the game begins with.

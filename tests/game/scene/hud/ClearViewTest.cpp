@@ -136,7 +136,7 @@ TEST_P(ClearViewTest, RemarksOfWalkersLeaveAtOnceWhatTheyWouldLieOver) {
       read += remark->Active() && remark->Get<Group>()->alpha == 1;
     }
   }
-  EXPECT_GT(read, 300);
+  EXPECT_GT(read, 150) << "one at a time";
 }
 
 class ScreenTest : public Farm, public testing::Test {

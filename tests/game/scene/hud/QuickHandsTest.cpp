@@ -8,6 +8,7 @@
 #include "game/guild/SocializePanel.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
@@ -42,14 +43,16 @@ struct QuickHandsTest : testing::Test, Farm {
         const Rect price = button && button->costs ? Box::Of(button->object)->OnScreen() : Rect{at.x, at.y};
         const bool isAgain = tapped && WithAir(price, 0.04f * window.y).Contains(*tapped);
         if (isAgain || Run::Get<Pointers>().Counts(at)) continue;
-        if (touched && (touched->InstanceId() > newest || touched->GetInParent<TipManager>())) continue;
+        if (touched && (touched->InstanceId() > newest || touched->GetInParent<TipManager>() ||
+                        touched->GetInParent<BubbleNpcTipCommon>()))
+          continue;
         missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
       }
     }
     return missed;
   }
 
-  // A villager's remark that has come since takes no tap at once, nor does a banner that slides.
+  // What has come since takes no tap at once, nor do a remark whose turn has come and a banner that slides.
   int newest = INT_MAX;
 };
 

@@ -1,0 +1,42 @@
+#include "game/scene/bubbles/OneSpeaker.h"
+
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+#include "engine/core/Run.h"
+
+namespace game {
+
+bool OneSpeaker::MaySpeak(Object& words, Rank rank) {
+  Choose();
+  auto known = std::ranges::find(asking_, &words, [](const Asking& one) { return one.words.Get(); });
+  if (known == asking_.end()) known = asking_.insert(known, {.words = &words});
+  known->rank = rank;
+  known->frame = frame_;
+  return speaker_ == &words;
+}
+
+// Once in a frame, among those who asked in the last one.
+void OneSpeaker::Choose() {
+  constexpr double kTurn = 5;  // seconds, while others wait who are as important
+  const uint64_t frame = Run::Get<Clock>().Frame();
+  if (std::exchange(frame_, frame) == frame) return;
+  std::erase_if(asking_, [frame](const Asking& one) { return !one.words || one.frame + 1 < frame; });
+  const auto next = std::ranges::max_element(asking_, {}, [this](const Asking& one) {
+    const bool goesOn = one.words == speaker_ && Now() < since_ + kTurn;
+    return std::tuple(one.rank, goesOn, -one.heard);
+  });
+  const bool isAnybody = next != asking_.end() && !IsHushed();
+  if (since_ < INFINITY && !(isAnybody && next->words == speaker_)) {
+    speaker_ = nullptr;
+    since_ = INFINITY;
+    freeFrom_ = Now() + kFarewell;
+  }
+  if (!isAnybody || Now() < freeFrom_) return;
+  if (!speaker_) since_ = Now();
+  speaker_ = next->words;
+  next->heard = Now();
+}
+
+}  // namespace game

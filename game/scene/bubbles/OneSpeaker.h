@@ -1,0 +1,45 @@
+// Who has the word on the island: one at a time, whether the fairy, people, animals or a short message.
+// Whoever has something to say asks in every frame, and shows it only while the answer is yes:
+//
+//   const bool isHeard = Run::Get<OneSpeaker>().MaySpeak(*words, OneSpeaker::Rank::Remark);
+//
+// Words begin when those of before have gone. Who comes later has to be more important, or waits for a turn.
+#pragma once
+#include <cmath>
+#include <vector>
+
+#include "engine/core/Clock.h"
+#include "engine/scene/Object.h"
+
+namespace game {
+
+class OneSpeaker {
+ public:
+  enum class Rank { Remark, Lesson, Message };  // the last goes first
+  static constexpr float kFarewell = 0.2f;      // seconds until the words of before have gone
+
+  bool MaySpeak(Object& words, Rank rank);
+  // Something on the island is to be looked at: for so long nobody speaks or points.
+  void Hush(double seconds) { hushedUntil_ = Now() + seconds; }
+  bool IsHushed() const { return Now() < hushedUntil_; }
+  // Nobody speaks, and the last words have gone.
+  bool IsSilent() const { return !speaker_ && Now() >= freeFrom_; }
+
+ private:
+  struct Asking {
+    Ref<Object> words;
+    Rank rank;
+    uint64_t frame = 0;   // in which they asked last
+    double heard = -1e9;  // when they had the word last
+  };
+  static double Now() { return Run::Get<Clock>().Time(); }
+  void Choose();
+
+  std::vector<Asking> asking_;
+  Ref<Object> speaker_;
+  uint64_t frame_ = 0;
+  double since_ = INFINITY;  // when somebody began, until that is noticed to be over
+  double freeFrom_ = -1e9, hushedUntil_ = -1e9;
+};
+
+}  // namespace game

@@ -1,0 +1,105 @@
+// Whoever talks on the island is heard, but never two at once.
+#include "game/scene/bubbles/OneSpeaker.h"
+
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "engine/ui/Group.h"
+#include "engine/ui/LastPicture.h"
+#include "game/app/TipManager.h"
+#include "game/npc/ui/NpcBubbles.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+#include "tests/game/scene/bubbles/BubbleFarm.h"
+
+namespace game {
+namespace {
+
+class OneSpeakerTest : public BubbleFarm {
+ protected:
+  Object& Somebody(std::string name, float beside) {
+    Object* somebody = Object::Create(name);
+    somebody->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(kMeadow) + Vec3(beside, 0, 0));
+    people_.emplace_back(somebody);
+    return *somebody;
+  }
+  // Whose words are seen, also while they come and go.
+  std::vector<std::string> Heard() const {
+    std::vector<std::string> heard;
+    const Object* canvas = nullptr;
+    for (const Object* somebody : people_) {
+      for (const BubblePrefabBase* words :
+           somebody ? bubbles.Over(*somebody) : std::vector<BubblePrefabBase*>()) {
+        const Group* group = words->object->Get<Group>();
+        if (words->object->Active() && group && group->alpha > 0) heard.push_back(somebody->name);
+        canvas = words->object->GetInParent<BubbleCanvas>()->object;
+      }
+    }
+    if (canvas)
+      canvas->ForEach<LastPicture>([&](const LastPicture*) { return heard.push_back("who left"), true; });
+    const Object* message = person.Find("TipManager/tipCanvasGroup");
+    if (message && message->Get<Group>()->alpha > 0) heard.push_back("message");
+    return heard;
+  }
+
+  std::vector<Ref<Object>> people_;
+};
+
+TEST_F(OneSpeakerTest, EverybodyHasTheirTurn) {
+  Enter();
+  GameManager::UIModule().CloseAllDialogs();
+  LookAt(GridUtil::GetCellPositionFromGridCellIndex(kMeadow));
+  const auto remark = [this](std::string name, float beside) {
+    bubbles.Create<BubbleNpcTipCommon>(Somebody(name, beside))->SetLabel("What a day!", 0, {.seconds = 12});
+  };
+  const auto say = [] { EventTipMessage::ShowTipMessage("Not yet!"); };
+  const std::function<void()> talks[] = {
+      [&] { bubbles.Create<BubbleNpcActionState>(Somebody("worker", -9))->detail->Set("Sowing..."); },
+      [&] { remark("villager", 0); },
+      [&] { remark("hen", 9); },
+      say,
+      [&] {
+        BubbleGuideTip::SetBubbleInfo(Somebody("fairy", 4),
+                                      {.key = "GuideTypeForHarvestNew", .confType = SoftGuideType::NewGuide},
+                                      nullptr);
+      },
+      say,
+      [&] { people_.back()->Destroy(); },
+  };
+  std::set<std::string> all;
+  for (const auto& talk : talks) {
+    talk();
+    for (int frame = 0; frame < 130; ++frame) {
+      test.Frame();
+      const std::vector<std::string> heard = Heard();
+      EXPECT_LE(heard.size(), 1u) << testing::PrintToString(heard);
+      all.insert(heard.begin(), heard.end());
+    }
+    album.Add(fmt::format("speaker-{}", &talk - talks));
+  }
+  for (const char* who : {"worker", "villager", "hen", "message", "fairy"})
+    EXPECT_TRUE(all.contains(who)) << who;
+}
+
+TEST_F(OneSpeakerTest, WhatIsCelebratedIsLookedAtFirst) {
+  Enter();
+  GameManager::UIModule().CloseAllDialogs();
+  LookAt(GridUtil::GetCellPositionFromGridCellIndex(kMeadow));
+  Object& house = Somebody("house", 0);
+  const BubblePrefabBase& hand = *bubbles.CreateNewGuideBubble(house, {0, 0});
+  bubbles.Create<BubbleNpcTipCommon>(Somebody("villager", 5))->SetLabel("What a day!", 0);
+  test.Play(1);
+  ASSERT_THAT(Heard(), testing::ElementsAre("house", "villager")) << "the hand belongs to the house";
+  Celebration::Announce({.text = "As good as new!", .thing = &house});
+  test.Play(0.5);
+  for (int frame = 0; frame < 25; ++frame, test.Frame()) EXPECT_THAT(Heard(), testing::IsEmpty());
+  test.Play(1);
+  EXPECT_THAT(Heard(), testing::ElementsAre("house", "message"));
+  EXPECT_EQ(hand.object->Get<Group>()->alpha, 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -50,11 +50,11 @@ float SoftlySunlit(vec3 place) {
 #endif
 }
 
-// What keeps the sun off the ground hides some of the sky, too, and blades of grass shade each other. At night
-// the ground is dark enough.
+// What keeps the sun off the ground hides some of the sky, too, and blades of grass shade each other. Sand turns violet:
+// the sky's blue would take away just what is warm in it, and leave grey. At night the ground is dark enough.
 vec3 InShade(vec3 albedo, float sunlit) {
   float grass = clamp((albedo.g - max(albedo.r, albedo.b)) * 4., 0., 1.);
-  vec3 left = mix(vec3(.92), vec3(.62, .76, .58), grass);
+  vec3 left = mix(vec3(1.08, .83, 1.12), vec3(.62, .76, .58), grass);
   return albedo * mix(vec3(1), left, (1. - sunlit) * (1. - night));
 }
 

@@ -44,6 +44,7 @@ void ShowAccents(const std::vector<Accent*>& accents, const Camera& camera, Rend
 }  // namespace
 
 bool Stage::Draw(gl::Framebuffer& target) {
+  if (covered) return false;
   for (const Camera* camera : cameras_) Draw(*camera, target);
   return !cameras_.empty();
 }
@@ -57,7 +58,7 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
 
 void Stage::Refine(gl::Framebuffer& target, const std::function<double()>& secondsLeft) {
   const Camera* camera = MainCamera();
-  if (!camera || camera->blurred) return;
+  if (!camera || camera->blurred || covered) return;
   ShowAccents(accents_, *camera, world);  // another camera may have drawn since
   Run::Get<Renderer>().Refine(world, ShotOf(*camera), target, secondsLeft);
 }

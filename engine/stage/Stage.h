@@ -18,6 +18,7 @@ class Stage {
  public:
   RenderWorld world;
   Ambience ambience = Ambience::Noon();
+  bool covered = false;  // something hides all of it: nothing is drawn
   // Paints what lies over the main camera's picture and is blurred with it.
   std::function<void(const gl::Framebuffer&)> onBlur;
 

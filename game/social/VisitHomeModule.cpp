@@ -57,10 +57,12 @@ constexpr int kBuildingsPerFrame = 100, kTilesPerFrame = 500;  // that are taken
 
 CloudMaskUI& Clouds() { return Run::Get<TheUI>().GetCloudUI(); }
 
-Task<> CoverScreen(std::stop_token stop) {
-  Clouds().CloudIn(false);
+Task<> CoverScreen(Phrase way, std::stop_token stop) {
+  Clouds().CloudIn(std::move(way));
   while (Clouds().IsAnimationPlaying()) co_await NextFrame(stop);
 }
+
+Phrase WayTo(const ws::UserInfo& host) { return LanguageHelper::Format("visit_way", NicknameOf(host)); }
 
 // A like that the player gave after asking for the island isn't in the answer.
 void AddNewLike(ws::GetFriendAssetResp& island) {
@@ -139,7 +141,7 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   GetPersonAsset(person.userid());
   GameManager::SocialMessageBoardModule().RequestGetUserMessageInfo(person.userid());
 
-  Clouds().CloudIn(false);
+  Clouds().CloudIn(WayTo(person));
   journey_.Stop();
   Forget(
       WaitForVisitFriend(kPatience + (mode == VisitMode::Trading ? LookAtOwnMarket() : 0), journey_.Token()));
@@ -184,7 +186,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
                                std::stop_token stop) {
   // Not when the player sets out: whoever doesn't get there goes on with the lesson.
   if (!trip.isRebuilding) GameManager::GuideModule().PlayNextGuide();
-  co_await CoverScreen(stop);
+  co_await CoverScreen(WayTo(trip.person), stop);
   GameManager::UIModule().CloseAllUIFrames();
   // A window that has opened on the same island since the connection is back may show what the player has
   // won.
@@ -277,7 +279,7 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
   awaited_.reset();
   journey_.Stop();
   building_.Stop();
-  co_await CoverScreen(stop);
+  co_await CoverScreen(LanguageHelper::Text("visit_way_home"), stop);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   co_await TakeDown(friendRoot_, kBuildingsPerFrame, stop);
   co_await TakeDown(GameManager::RoadManager().roadFriendParent, kTilesPerFrame, stop);

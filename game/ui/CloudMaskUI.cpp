@@ -1,6 +1,7 @@
 #include "game/ui/CloudMaskUI.h"
 
 #include "engine/scene/World.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
@@ -8,6 +9,7 @@
 #include "game/ui/CloudBanks.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 
@@ -17,8 +19,6 @@ class CloudCurtain : public View {
   Part<Text> loadingText;
   FIELDS(clouds, loadingText)
 
-  bool isShowLoading = false;
-
   void MoveTo(float cover) {
     wanted_ = cover;
     if (clouds->cover == heading_) heading_ = wanted_;
@@ -27,7 +27,7 @@ class CloudCurtain : public View {
   }
   bool IsMoving() const { return clouds->cover != heading_ || heading_ != wanted_; }
 
-  void Awake() override { loadingText->Set(LanguageHelper::LocalText("splash_loading")); }
+  void OnDisable() override { Run::Get<Stage>().covered = false; }
   void Update() override {
     constexpr float kSeconds = 0.5f, kLongestStep = 0.2f;
     constexpr float kPatience = 0.4f;  // a shorter wait needs no words
@@ -37,7 +37,9 @@ class CloudCurtain : public View {
     clouds->cover =
         std::clamp(clouds->cover + (heading_ > 0 ? step : -std::min(step, kLongestStep)), 0.f, 1.f);
     closedFor_ = clouds->cover < 1 ? 0 : closedFor_ + Run::Get<Clock>().FrameTime();
-    loadingText->object->SetActive(isShowLoading && heading_ > 0 && closedFor_ > kPatience);
+    loadingText->object->SetActive(heading_ > 0 && closedFor_ > kPatience);
+    // What is built behind them takes half as long when nobody draws it.
+    Run::Get<Stage>().covered = clouds->cover == 1 && wanted_ == 1;
     if (!IsMoving() && wanted_ == 0) object->SetActive(false);
   }
 
@@ -48,6 +50,10 @@ class CloudCurtain : public View {
 VIEW(CloudCurtain, View)
 
 void CloudMaskUI::CloudIn(bool showText) {
+  CloudIn(showText ? LanguageHelper::LocalText("splash_loading") : Phrase());
+}
+
+void CloudMaskUI::CloudIn(Phrase way) {
   if (!curtain_) {
     // A lost connection is still told.
     Canvas* canvas = Canvas::Create("Clouds", UILayerConst::HighLayer - 1);
@@ -55,7 +61,10 @@ void CloudMaskUI::CloudIn(bool showText) {
     curtain_ = Run::Get<Views>().Open<CloudCurtain>(canvas->object);
   }
   if (!curtain_) return;
-  curtain_->isShowLoading = showText;
+  // They lie over the clouds, and what they explain is gone.
+  for (const Ref<CommonBaseBubble>& bubble : Run::Get<OpenThings>().All<CommonBaseBubble>())
+    if (bubble) bubble->CloseBubble();
+  curtain_->loadingText->Set(std::move(way));
   curtain_->MoveTo(1);
 }
 

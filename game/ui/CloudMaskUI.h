@@ -1,5 +1,6 @@
 // Clouds that cover the screen while the scene changes, and take every tap and the back key meanwhile.
 #pragma once
+#include "engine/core/Phrase.h"
 #include "engine/scene/Entity.h"
 
 namespace game {
@@ -11,6 +12,8 @@ class CloudMaskUI {
   // Each takes half a second, and begins when the movement before it has ended. Asking for what holds already
   // does nothing.
   void CloudIn(bool showText);
+  // Says where the player is going, once the way takes a while.
+  void CloudIn(engine::Phrase way);
   void CloudOut();
   bool IsAnimationPlaying() const;
   // The clouds hide the scene, or part of it.

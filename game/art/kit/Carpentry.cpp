@@ -115,12 +115,15 @@ void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
   }
 }
 
-// White, along both ends of the slope.
+// White, along both ends of the slope. The eaves look out above and below them: of the far slope, a player
+// sees nothing else, and the boards would seem to stick out of the wall like loose planks.
 void GableBoards(MeshBuilder& m, const RoofSide& side) {
+  constexpr float kUnderTiles = 0.06f;
   for (const float end : {-1.f, 1.f}) {
     std::vector<Vec3> line;
     for (int i = 0; i <= 7; i++)
-      line.push_back(side.At(end * (side.length / 2 + 0.02f), side.run.Length() * (float(i) / 7 * 1.03f), 0));
+      line.push_back(
+          side.At(end * (side.length / 2 + 0.02f), side.run.Length() * (float(i) / 7 * 0.86f), -kUnderTiles));
     m.Band(line, {end, 0, 0}, 0.15f, 0.07f, palette::White);
   }
 }

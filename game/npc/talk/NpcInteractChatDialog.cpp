@@ -34,9 +34,14 @@ void NpcInteractChatDialog::SetChatObjState(bool isOn) {
   Run::Get<CameraPerspective>().FocusStayingNear(speaker->object->Position());
 }
 
+bool NpcInteractChatDialog::IsFairySpeaking() const {
+  return dialogContext.chatId == NpcModule::kAngelChatId ||
+         dialogContext.chatId == NpcModule::kAngelDirectChatId;
+}
+
 void NpcInteractChatDialog::ShowChatInfo() {
   const int chatId = dialogContext.chatId;
-  if (chatId == NpcModule::kAngelChatId || chatId == NpcModule::kAngelDirectChatId) {
+  if (IsFairySpeaking()) {
     npcName->Set(LanguageHelper::Text("angel"));
     npcIcon->sprite = "fairy";
   } else if (const std::string name = NpcDevelopmentInfo::GetNpcNameById(chatId); !name.empty()) {

@@ -17,6 +17,11 @@ class NpcInteractChatDialog : public InteractChatDialogBase {
   void ShowChatInfo() override;
   Phrase GetCurChatDataText() const override;
   void FinishChatDialog() override;
+  // The fairy talks of the island, and first of all to those who have never seen it.
+  bool BlursScene() const override { return !IsFairySpeaking(); }
+
+ private:
+  bool IsFairySpeaking() const;
 };
 
 class IslandInteractChatDialog : public InteractChatDialogBase {

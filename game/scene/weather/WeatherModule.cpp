@@ -18,6 +18,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/GameSceneManager.h"
+#include "game/scene/weather/LowSun.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/VantorQualitySettings.h"
@@ -125,7 +126,11 @@ void WeatherModule::WeatherSystemDetection() {
   SwitchSnow(GetCurrentWeather() == int(WeatherType::Snow));
   SwitchEnvironment(second);
   SwitchLightAngle(second);
+  const Times times = GetTimes();
+  daylight_ = std::min(float(second) - times.morning, times.night - float(second)) / float(DateUtil::OneHour);
 }
+
+Ambience WeatherModule::Look() const { return daylight_ ? InLowSun(look_, *daylight_) : look_; }
 
 void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
@@ -216,6 +221,7 @@ void WeatherModule::SwitchLightAngle(int second) {
 
 void WeatherModule::OpenSwitchWeather(EnvironmentType type) {
   followsClock_ = false;
+  daylight_.reset();
   const auto [morning, noon, night] = GetTimes();
   const int second = type == EnvironmentType::EarlyMorning  ? int(morning) + 2
                      : type == EnvironmentType::Noon        ? int(noon) + 2

@@ -1,6 +1,7 @@
 // Day and night on the home island, which pass much faster than outside, and the chance of rain. How rain
 // looks is WeatherController's.
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/animation/Tween.h"
@@ -40,7 +41,7 @@ class WeatherModule : public BaseModule {
   EnvironmentType GetEnvironmentType() const { return environmentType_; }
   bool IsSnowing() const { return environmentModuleType_ == EnvironmentModuleType::Snow; }
   // The light of this moment, without clouds.
-  const Ambience& Look() const { return look_; }
+  Ambience Look() const;
   StageMaterials materials;
 
  private:
@@ -65,8 +66,10 @@ class WeatherModule : public BaseModule {
   int accRate_ = 60;
   EnvironmentModuleType environmentModuleType_ = EnvironmentModuleType::Default;
   EnvironmentType environmentType_ = EnvironmentType::Empty;
-  Ambience look_ = Ambience::Noon();
+  Ambience look_ = Ambience::Noon();  // of the stage
   Tween blend_;
+  // Hours of the island's day since the sun rose, or until it sets. None while the day stands still.
+  std::optional<float> daylight_;
 };
 
 }  // namespace game

@@ -22,6 +22,8 @@ namespace game {
 namespace {
 
 constexpr float kRim = 0.4f;
+// A red roof over a lawn would be mud. So the more it is seen through, the less it keeps of its own colour.
+constexpr Color kPane = Color::Hex(0xDDF1FF);
 
 // The middle of a thing, and the corners around it.
 constexpr std::array kParts{Vec3(0), Vec3(-1, 0, -1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, 1)};
@@ -95,7 +97,7 @@ bool TakesCellsOf(const Object& held, const Object& thing) {
 
 void SeeThrough::Reveal(std::span<const Object* const> hidden) {
   constexpr double kLinger = 0.3, kBetweenLooks = 0.05;
-  constexpr float kGlass = 0.35f, kInTheWay = 0.75f;
+  constexpr float kGlass = 0.28f, kInTheWay = 0.75f;
   const Camera* camera = Run::Get<Stage>().MainCamera();
   if (!camera) return End();
   const double now = Run::Get<Clock>().UnscaledTime();
@@ -114,7 +116,7 @@ void SeeThrough::Reveal(std::span<const Object* const> hidden) {
 void SeeThrough::Fade(ModelView& view, float alpha) {
   auto known = std::ranges::find(faded_, &view, [](const Faded& each) { return each.view.Get(); });
   if (known == faded_.end()) known = faded_.insert(known, {.view = &view});
-  if (std::exchange(known->alpha, alpha) != alpha) FadeTo(view, alpha);
+  if (std::exchange(known->alpha, alpha) != alpha) FadeTo(view, alpha, kPane.WithAlpha(1 - alpha));
   known->hidAt = Run::Get<Clock>().UnscaledTime();
 }
 

@@ -12,6 +12,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/weather/WeatherController.h"
+#include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/audio/SoundModule.h"
 #include "tests/game/UseConfig.h"
@@ -87,6 +88,34 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
   weather.SwitchLightAngle(72000);
   EXPECT_NEAR(noon.y, 50, 0.1f);
   EXPECT_NEAR(Sun().y, 30, 0.1f);
+}
+
+// On weak machines, too, for which there is no stage between noon and night.
+TEST_F(WeatherTest, EveningsAndMorningsAreGoldenThenRosyThenBlue) {
+  run.Get<VantorQualitySettings>().SetQualityLevel(CustomPerformanceLevel::Low);
+  constexpr int kHour = 3600, kRises = 18000, kSets = 72000;
+  const auto lightAt = [&](int second) {
+    run.Get<ServerTimeManager>().SetTimeStamp(1'700'006'400 + second / 60);  // a day takes 24 minutes
+    weather.WeatherSystemDetection();
+    return weather.Look();
+  };
+  for (const auto& [sunny, at] : {std::pair{1, kRises}, {-1, kSets}}) {
+    const Vec3 gold = lightAt(at + sunny * 2 * kHour).sun, rose = lightAt(at + sunny * kHour).sun,
+               blue = lightAt(at).sun;
+    EXPECT_GT(gold.x, 1.5f * gold.y);
+    EXPECT_GT(gold.y, 2 * gold.z);
+    EXPECT_GT(rose.x, 2 * rose.y);
+    EXPECT_NEAR(rose.y, rose.z, 0.3f);
+    EXPECT_GT(blue.z, 2 * blue.x);
+  }
+  // Nobody sees a leap, not even as the stage changes.
+  Ambience last = lightAt(kSets - 5 * kHour);
+  for (int second = kSets - 5 * kHour; second < kSets + 2 * kHour; second += 60) {
+    const Ambience now = lightAt(second);
+    EXPECT_LT(glm::distance(now.sun, last.sun), 0.1f) << second;
+    EXPECT_LT(std::abs(now.lamps - last.lamps), 0.03f) << second;
+    last = now;
+  }
 }
 
 TEST_F(WeatherTest, SnowHasItsOwnLightWhereTheConfigurationSaysSo) {

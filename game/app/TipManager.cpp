@@ -190,17 +190,16 @@ void TipManager::ShowNews(const PeopleNews& news) {
 }
 
 void TipManager::LateUpdate() {
-  if (tipCanvasGroup->object->Active()) {
-    Run::Get<OneSpeaker>().MaySpeak(*tipCanvasGroup->object, OneSpeaker::Rank::Message);
-    // Something else may have opened at the same moment.
-    if (tipCanvasGroup->object->LocalScale().x < 1) PlaceToast();
-  }
+  if (!tipCanvasGroup->object->Active()) return;
+  Run::Get<OneSpeaker>().MaySpeak(*tipCanvasGroup->object, OneSpeaker::Rank::Message);
   // A window has opened over it. When one closes, the toast stays where it is being read.
-  if (!tipCanvasGroup->object->Active() || isLow_ || !GameManager::UIModule().HasDialogOpen()) return;
-  if (!praised_) return PlaceToast();
-  // What it speaks of is covered as well.
-  toast_.Kill();
-  tipCanvasGroup->object->SetActive(false);
+  const bool isCovered = !isLow_ && GameManager::UIModule().HasDialogOpen();
+  if (isCovered && praised_) {  // so is what it speaks of
+    toast_.Kill();
+    return tipCanvasGroup->object->SetActive(false);
+  }
+  // Something else may have opened at the same moment.
+  if (isCovered || tipCanvasGroup->object->LocalScale().x < 1) PlaceToast();
 }
 
 void TipManager::ShowTip(const Celebration::News& news, float holdSeconds, float after) {

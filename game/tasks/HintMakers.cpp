@@ -297,8 +297,11 @@ std::set<HintMakers::Saving> HintMakers::Savings() {
     if (!IsStillToCome(unitId)) continue;
     const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
     const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, copy);
-    if (costs.size() == 1 && costs[0].id == kCoinKey && costs[0].num >= least)
-      savings.insert({BuildDataManager::IsGarnishId(unitId), costs[0].num, unitId});
+    if (costs.size() != 1 || costs[0].id != kCoinKey || costs[0].num < least) continue;
+    const bool isDecoration = BuildDataManager::IsGarnishId(unitId);
+    // Whoever has the coins for a workshop is led there as soon as there are the people, too.
+    if (!isDecoration && GameManager::PlayerData().GetItemNum(kCoinKey) >= costs[0].num) continue;
+    savings.insert({isDecoration, costs[0].num, unitId});
   }
   return savings;
 }

@@ -137,6 +137,7 @@ void CropStealingBadge::End() {
 }
 
 void BubbleCropStealingOtherState::SetCropState(CropStealingState state, const ws::NpcStealData& theft) {
+  thief->object->SetActive(state != CropStealingState::Stealing);
   if (state == CropStealingState::Stealing) {
     stateIcon->sprite = "raccoon";
     Offer(Progress::KickOut, theft, BubblePlace::Home);

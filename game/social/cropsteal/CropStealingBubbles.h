@@ -56,6 +56,9 @@ class CropStealingBadge : public BubblePrefabBase {
 // Over a foreign raccoon on the player's island, or where it has been.
 class BubbleCropStealingOtherState : public CropStealingBadge {
  public:
+  Part<Image> thief;  // beside what it has taken: the crop alone means that it is ripe
+  FIELDS_OF(CropStealingBadge, thief)
+
   BubbleCropStealingOtherState()
       : CropStealingBadge({.kind = "CropStealOtherState", .layer = BubbleLayer::Collect, .rises = true}) {}
   void SetCropState(CropStealingState state, const ws::NpcStealData& theft);

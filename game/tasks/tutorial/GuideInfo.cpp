@@ -18,6 +18,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -109,7 +110,8 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   made->arrow->object->SetActive(false);
   made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
-  Run::Get<OpenThings>().Add(*made->object, {.onBack = [made] { made->GoBack(); }});
+  made->lesson_ = GameManager::GuideModule().GetCurrentGuideId();
+  made->TakePlace();
   return made;
 }
 
@@ -127,19 +129,35 @@ void GuideInfo::Start() {
     ShowNextDialog();
     UpdateArrow(true, done.slotId);
   });
+  // A window that opens asks at once whether somebody is taught.
+  subscriptions_ +=
+      GameManager::UIModule().ShowDialogAction.Subscribe([this] { SetWaiting(SpeaksOfIsland()); });
   for (Object* above : {skipBtn->object, chat->object})
     AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
 }
 
-// What she says of the island has to wait while the player is in a window.
+void GuideInfo::TakePlace() {
+  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { GoBack(); }});
+}
+
 void GuideInfo::Update() {
   GuideStepPlayer::Update();
-  const bool isInSight =
-      template_.isVeiled || template_.sceneFindTarget.empty() || !GameManager::UIModule().HasDialogOpen();
+  SetWaiting(SpeaksOfIsland() && GameManager::UIModule().HasDialogOpen());
+  // The window may be the one that it leads to.
+  if (isWaiting_) GameManager::GuideModule().AutoUpdateWithoutDialog();
+}
+
+void GuideInfo::SetWaiting(bool waits) {
+  int& running = Run::Get<Situation>().guideId;
+  // A step that is over is still there until the end of the frame.
+  if (waits == isWaiting_ || (waits && (IsOver() || running != lesson_))) return;
+  isWaiting_ = waits;
+  running = waits ? -1 : lesson_;
+  waits ? Run::Get<OpenThings>().Remove(*object) : TakePlace();
   for (Object* part : {skipBtn->object, chat->object}) {
     Group& shown = *part->GetOrAdd<Group>();
-    shown.alpha = isInSight ? 1 : 0;
-    shown.takesTouches = isInSight;
+    shown.alpha = waits ? 0 : 1;
+    shown.takesTouches = !waits;
   }
 }
 

@@ -3,6 +3,9 @@
 // does what it always does, and ends the step as well, if the player may tap on. Where there is nothing to
 // tap the step says "Tap to continue". Who taps something else while the step waits for its target is told
 // why that does nothing.
+//
+// What it says of the island, without a veil, waits while the player is in a window. Nobody is taught then:
+// for everybody but the step's own rule there is no lesson, and windows do what they always do.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/ui/Button.h"
@@ -48,6 +51,8 @@ class GuideInfo : public GuideStepPlayer {
   bool CheckPlayNextDialog() const { return HasNextDialog(); }
   // That slot is done: points at the next. Without the hand an arrow does.
   void UpdateArrow(bool isHand, int slotId);
+  void SetWaiting(bool waits);            // behind a window
+  int Lesson() const { return lesson_; }  // also while it waits
   void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
   void Start() override;
@@ -58,6 +63,8 @@ class GuideInfo : public GuideStepPlayer {
   bool EndsAnimation() const override;
 
  private:
+  void TakePlace();  // among what is open
+  bool SpeaksOfIsland() const { return !template_.isVeiled && !template_.sceneFindTarget.empty(); }
   Task<> Begin(std::stop_token stop);
   void Play3DFocusAnim();
   void FocusCamera();
@@ -77,6 +84,8 @@ class GuideInfo : public GuideStepPlayer {
   void GoBack();
   void ArrowStartMove();
 
+  int lesson_ = -1;
+  bool isWaiting_ = false;
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Object> addPlay3D_;
   bool isCalled_ = false;  // by the player, who wants to see what it is about

@@ -49,14 +49,11 @@ bool CheckResource(int guideId) {
 }
 
 // Two tutorials at once would talk across each other: the island's own goes on when the player is idle again.
-Task<> PauseNewGuide(std::stop_token stop) {
+Task<> PauseNewGuide(std::function<bool()> isLessonOver, std::stop_token stop) {
   if (!GameManager::NewGuideModule().IsinNewGuide()) co_return;
   GameManager::NewGuideModule().ResetGuide();
   co_await WaitUntil(
-      [] {
-        return !GameManager::GuideModule().IsInGuide() && GameManager::UIModule().IsIslandInFront() &&
-               !IsVisiting();
-      },
+      [isLessonOver] { return isLessonOver() && GameManager::UIModule().IsIslandInFront() && !IsVisiting(); },
       stop);
   GameManager::NewGuideModule().AutoPlayGuide();
 }
@@ -133,7 +130,13 @@ void GuideModule::SendEndMessageToSever(int guideId) {
 
 void GuideModule::PlayGuide(int guideId, bool isShield) {
   if (isShield && (guideId < 10 || guideId == GuideTypeHarvestProduct)) return;
-  if (IsInGuide()) OnClickSkip(false);
+  if (IsInGuide()) {
+    OnClickSkip(false);
+  } else if (info_) {  // it waits behind a window, and comes another time
+    info_->SetWaiting(false);
+    undone_.insert(guideId_);
+    StopCurModuleGuide(false, false);
+  }
   if (IsVisiting()) {
     friendGuideId_ = guideId;
     return;
@@ -145,7 +148,7 @@ void GuideModule::PlayGuide(int guideId, bool isShield) {
   step_ = 0;
   conditions_ = MakeGuideConditions();
   WebsocketClient::SendEvent("user.guide.start", ws::GuideUserReq({.module = guideId}));
-  Forget(PauseNewGuide(session_.Token()));
+  Forget(PauseNewGuide([this] { return !IsInGuide() && !info_; }, session_.Token()));
   if (StartGuide(GetConfPath(guideId)) && !CheckResource(guideId)) OnClickSkip(false);
 }
 
@@ -239,12 +242,13 @@ void GuideModule::StopCurModuleGuide(bool isSkip, bool isSend, bool isPlay) {
 // --- Skipping ---
 
 void GuideModule::OnClickSkip(bool isFull) {
+  // A lesson ends with its windows. Without one, this is a lost line.
+  const std::string_view written = IsInGuide() ? "" : WrittenDialog();
+  if (info_) info_->SetWaiting(false);
   CloseMask();
   openingCamera.End();
   StopCurStepGuide();
   const bool staysInGame = isFull && IsInGuide(GuideTypeMushroom);
-  // A lesson ends with its windows. Without one, this is a lost line.
-  const std::string_view written = IsInGuide() ? "" : WrittenDialog();
   if (isFull && IsInGuide())
     completion_.Start(guideId_, [this] { EndSkip(); });
   else
@@ -348,7 +352,8 @@ void GuideModule::PushExchangeTimeReq() { Publish(ws::ExchangeTimeReq()); }
 bool GuideModule::AutoUpdate() {
   openingCamera.End();
   isLoad_ = true;
-  return Run::Get<ResourceAnimController>().LandsIn() > 0;
+  // A lesson that has waited behind a window goes on in this very frame.
+  return info_ || Run::Get<ResourceAnimController>().LandsIn() > 0;
 }
 
 bool GuideModule::AutoUpdateWithoutDialog() {
@@ -366,9 +371,11 @@ bool GuideModule::AutoUpdateWithoutDialog() {
 bool GuideModule::CheckIsPassGuide() {
   auto asked = conditions_;  // what one does may end the guide
   asked.insert(asked.end(), registered_.begin(), registered_.end());
+  const int lesson = info_ ? info_->Lesson() : guideId_;
   for (const auto& condition : asked) {
-    if (!condition->CheckGuidePass(guideId_, step_)) continue;
-    LogInfo("引导{}的小步：{}通过Condition校验", guideId_, step_);
+    if (!condition->CheckGuidePass(lesson, step_)) continue;
+    LogInfo("引导{}的小步：{}通过Condition校验", lesson, step_);
+    if (info_) info_->SetWaiting(false);
     return IsInGuide();
   }
   return false;

@@ -39,6 +39,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendDialog.h"
+#include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/FlyAnimation.h"
 #include "game/tasks/tutorial/GuideCompletion.h"
 #include "game/tasks/tutorial/GuideConditions.h"
@@ -300,16 +301,69 @@ TEST(ScriptedGuidesTest, WhatIsSaidOfTheIslandWaitsBehindAnotherWindow) {
   for (int steps = 0; steps < 20 && !pupil.test.PlayUntil(isAtStall, 1.5); ++steps) pupil.Obey();
   pupil.test.Play(1.5);
   ASSERT_TRUE(isAtStall());
-  const Group& words = *pupil.Step()->GetChatDialog()->object->Get<Group>();
-  EXPECT_EQ(words.alpha, 1);
+  const auto seesWords = [&] {
+    const auto* words = pupil.Step()->GetChatDialog()->object->Get<Group>();
+    return !words || words->alpha == 1;
+  };
+  EXPECT_TRUE(seesWords());
   FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
   pupil.test.Play(2);
   ASSERT_TRUE(isAtStall()) << "the stall is still to be seen";
-  EXPECT_EQ(words.alpha, 0);
+  EXPECT_FALSE(seesWords());
   Album::Add("lesson-behind-a-window");
   GameManager::UIModule().CloseAllDialogs();
   pupil.test.Play(1);
-  EXPECT_EQ(words.alpha, 1);
+  EXPECT_TRUE(seesWords());
+}
+
+class ScriptedGuidesBehindWindows : public testing::Test, public Pupil {
+ protected:
+  // The fairy speaks of the city hall, and the pupil has another look at the orders first.
+  ScriptedGuidesBehindWindows() : Pupil(5) {
+    HearTheNews();
+    HaveOrders({{kWool, 9000}});
+  }
+  void OpenOrders() {
+    Guide().PlayGuide(GuideTypeUserHome, true);
+    test.Play(1.5);
+    Tap("tradingBtn");
+  }
+  static bool WaitsForHall() { return Guide().IsInGuide(GuideTypeUserHome, 0); }
+};
+
+TEST_F(ScriptedGuidesBehindWindows, NobodyIsTaughtUntilTheLessonsOwnWindowOpens) {
+  Unlearn({GuideTypeUserHome});
+  OpenOrders();
+  ASSERT_TRUE(person.Sees("PlaneDialog"));
+  EXPECT_FALSE(Guide().IsInGuide());
+  Tap("refreshOrderBtn");
+  EXPECT_TRUE(person.Sees("ExtensionPopupDialog")) << "nothing is discarded without a question";
+  person.PressBack();
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("ExtensionPopupDialog"));
+  ASSERT_TRUE(person.Sees("PlaneDialog"));
+  person.PressBack();
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("PlaneDialog"));
+  EXPECT_TRUE(WaitsForHall());
+
+  Tap("tradingBtn");
+  person.TapAt({20, 500});
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("PlaneDialog")) << "a tap beside it";
+  EXPECT_TRUE(WaitsForHall());
+
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
+  test.Play(1);
+  EXPECT_TRUE(Guide().IsInGuide(GuideTypeUserHome, 1));
+  Follow(GuideTypeUserHome);
+}
+
+TEST_F(ScriptedGuidesBehindWindows, ALessonThatAnotherReplacesThereComesAgain) {
+  Unlearn({GuideTypeUserHome, GuideTypeDeleteOrderGuide});
+  OpenOrders();
+  Follow(GuideTypeDeleteOrderGuide);
+  EXPECT_TRUE(Guide().IsGuideUnDo(GuideTypeUserHome));
 }
 
 // What a lesson on the island leads to, by its name there.

@@ -7,8 +7,6 @@
 #include "game/account/login/SplashPanel.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
-#include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {
@@ -35,11 +33,13 @@ class SideColumn : public Component {
       if (!Has(all_, child)) all_.emplace_back(child);
     const bool isInSight = PlayerUI::IsInSight() && !Run::Get<SplashPanel>().CoversScreen();
     const bool hasCome = !std::exchange(wasInSight_, isInSight) && isInSight;
-    // A lesson finds every button in its old place.
-    const bool folds = HomeEntry::AreMany() && !GameManager::GuideModule().IsInGuide();
-    const bool isNew = std::exchange(folds_, folds) != folds || hasCome;
-    Arrange(folds ? Chosen(isNew ? Buttons() : shown_) : all_);
-    if (folds) TellOfFolded();
+    const bool folds = HomeEntry::AreFolded();
+    const bool isOther = std::exchange(folds_, folds) != folds;
+    // One of the menus has nothing but what is folded.
+    if (isOther)
+      Menu().object->SetActive(std::ranges::find(HomeEntry::All(), menu, &HomeEntry::name)->IsShown());
+    Arrange(folds ? Chosen(isOther || hasCome ? Buttons() : shown_) : all_);
+    TellOfFolded();
   }
 
  private:

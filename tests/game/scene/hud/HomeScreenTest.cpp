@@ -22,6 +22,8 @@
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
@@ -127,6 +129,25 @@ TEST_F(HomeScreenTest, ASideShowsTwoThatHaveNewsAndItsMenuHasTheRest) {
   Tap("settingBtn");
   Tap("SettingBubble/friendBtn");
   EXPECT_TRUE(person.WaitFor("FriendDialog"));
+}
+
+TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  const PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  for (const char* name : {"mailBtn", "friendBtn", "chatBtn"})
+    Run::Get<TheUI>().Screen()->SetRedPoint(name, true);
+  test.Play(1);
+  ASSERT_TRUE(person.Sees("moreBtn") && person.Sees("settingBtn/redCount"));
+  GameManager::GuideModule().PlayGuide(GuideTypeUserHome, true);
+  test.Play(1);
+  ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
+  EXPECT_EQ(screen.FindInSight("chatBtn"), screen.Find("chatBtn"));
+  EXPECT_FALSE(person.Sees("moreBtn"));
+  EXPECT_FALSE(person.Sees("settingBtn/redCount")) << "nothing is folded there";
+  GameManager::GuideModule().GiveUp();
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("moreBtn"));
 }
 
 TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {

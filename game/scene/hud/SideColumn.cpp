@@ -13,13 +13,6 @@ namespace {
 
 constexpr size_t kWithNews = 2;
 
-bool HasNews(const Object& button) {
-  const auto* home = button.Get<HomeButton>();
-  return (home && home->flash->Active()) ||
-         std::ranges::any_of(button.GetAllInChildren<RedPointUI>(),
-                             [](const RedPointUI* point) { return point->redCount->object->ActiveSelf(); });
-}
-
 }  // namespace
 
 class SideColumn : public Component {
@@ -56,7 +49,7 @@ class SideColumn : public Component {
     };
     add(Menu().object);
     for (Object* button : all_)
-      if (shown.size() <= kWithNews && button->ActiveSelf() && HasNews(*button)) add(button);
+      if (shown.size() <= kWithNews && button->ActiveSelf() && PlayerUI::News(*button)) add(button);
     return shown;
   }
 
@@ -87,7 +80,7 @@ class SideColumn : public Component {
 
   void TellOfFolded() {
     Menu().redPoint->SetRedPointVisible(std::ranges::any_of(all_, [this](const Object* button) {
-      return !Has(shown_, button) && button->ActiveSelf() && HasNews(*button);
+      return !Has(shown_, button) && button->ActiveSelf() && PlayerUI::News(*button);
     }));
   }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Text.h"
 #include "game/account/login/SplashPanel.h"
+#include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/player/NewPlayerData.h"
@@ -129,6 +130,11 @@ TEST_F(HomeScreenTest, ASideShowsTwoThatHaveNewsAndItsMenuHasTheRest) {
   Tap("settingBtn");
   Tap("SettingBubble/friendBtn");
   EXPECT_TRUE(person.WaitFor("FriendDialog"));
+  GameManager::UIModule().CloseAllDialogs();
+
+  screen.OperationGiftBtn(true, TimeKit::GetServerTime() + 3600, 1);
+  comeBack();
+  EXPECT_TRUE(isOut("giftBtn")) << "the offer ends soon";
 }
 
 TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {

@@ -118,6 +118,18 @@ TEST_F(UIModuleTest, ATapBesideABubbleLeavesTheDialogOpen) {
   EXPECT_FALSE(ui.HasDialogOpen());
 }
 
+TEST_F(UIModuleTest, ABubbleStaysThatTheSecondOfTwoTapsInASlowFrameHasOpened) {
+  auto* dialog = UI::Show<AlphaDialog>({});
+  dialog->yes->onClick.Add([&] { CommonBaseBubble::CreateBubble<CommonInfoBubble>(*dialog->object); });
+  person.Wait(1.5);
+  const Rect window = Box::Of(dialog->object)->OnScreen();
+  for (const Vec2 at : {Vec2(window.x + 9, window.y + 9), Box::Of(dialog->yes->object)->OnScreen().Center()})
+    for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp})
+      run.Get<Input>().Push(InputEvent::Finger(kind, 0, at));
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Sees("CommonInfoBubble"));
+}
+
 TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
   EXPECT_EQ(UI::Show<EmptyDialog>(), nullptr);
   EXPECT_FALSE(ui.HasDialogOpen());

@@ -190,6 +190,8 @@ TEST_F(UIModuleTest, OfClosedDialogsOnePictureLeavesUnlessTheNextTakesItsPlace) 
   EXPECT_EQ(size(next), 1);
   person.Wait(0.5);
   EXPECT_TRUE(pictures().empty());
+  UI::Show<EmptyDialog>();
+  EXPECT_TRUE(pictures().empty()) << "nobody has seen that one";
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {

@@ -340,6 +340,21 @@ TEST_F(UIModuleTest, StackedDialogsHideReplaceOrCoverTheOneBelow) {
   EXPECT_FALSE(stack.HasVisibleDialog());
 }
 
+class LastDialog : public Dialogs::Dialog {
+ public:
+  void CloseStart() override { Run::Get<DialogUtil>().CloseAll(); }
+};
+VIEW(LastDialog, Dialogs::Dialog)
+
+TEST_F(UIModuleTest, AStackedDialogMayTakeAllOthersAlong) {
+  auto& stack = run.Get<DialogUtil>();
+  int closed = 0;
+  stack.ShowDialog<FirstDialog>({[&] { ++closed; }});
+  stack.ShowDialog<LastDialog>()->Close();
+  EXPECT_EQ(closed, 1);
+  EXPECT_FALSE(stack.HasVisibleDialog());
+}
+
 TEST_F(UIModuleTest, TheNewestDialogOfEitherKindIsTheOneWithinReach) {
   auto& stack = run.Get<DialogUtil>();
   int closed = 0;

@@ -246,6 +246,7 @@ Made Choose(const Plan& plan) {
       for (int animal = 0; animal < (plan.keyMoves ? plan.animals : 1); ++animal)
         take(Judge(plan, pieces, plan.keyMoves ? pieces[size_t(animal)].id : 0));
     }
+    if (!best) continue;  // none of them could be won
     for (int i = 0; !best->isLongEnough && i < kChanges; ++i) take(Change(plan, *best, dice));
     if (best->isLongEnough && CanBePlayed(*best)) return *best;
   }

@@ -259,7 +259,9 @@ float Seen::Waited(const Button& button) {
 }
 
 bool Seen::IsSeen(const Object& thing, double time, std::optional<Vec2> touched) const {
-  if (opened_.object != &thing || (touched && !IsSamePlace(*touched, opened_.by))) return true;
+  if (opened_.object != &thing) return true;
+  if (opened_.since == kNotYet) return false;
+  if (touched && !IsSamePlace(*touched, opened_.by)) return true;
   return time >= opened_.since + (touched ? kAgain : kSeen);
 }
 

@@ -124,12 +124,14 @@ void TipManager::Awake() {
   });
   starPre->object->SetActive(false);
   achievementButton->onClick.Add([this] { OnClickAchievementPopup(); });
-  subscriptions_ += Subscribe<AchievementPopup>(
-      [this](const AchievementPopup& event) { AtHome([this, event] { OnEventAchievementPopup(event); }); });
-  subscriptions_ += Subscribe<NewMedalPopup>(
-      [this](const NewMedalPopup& event) { AtHome([this, id = event.MedalId] { OnNewMedal(id); }); });
+  subscriptions_ += Subscribe<AchievementPopup>([this](const AchievementPopup& event) {
+    OnceThereIsRoom([this, event] { OnEventAchievementPopup(event); });
+  });
+  subscriptions_ += Subscribe<NewMedalPopup>([this](const NewMedalPopup& event) {
+    OnceThereIsRoom([this, id = event.MedalId] { OnNewMedal(id); });
+  });
   subscriptions_ += Subscribe<ComPopupData>(
-      [this](const ComPopupData& event) { AtHome([this, event] { ShowPopup(event); }); });
+      [this](const ComPopupData& event) { OnceThereIsRoom([this, event] { ShowPopup(event); }); });
   subscriptions_ += Subscribe<PeopleNews>([this](const PeopleNews& news) {
     const auto isSame = [&](const PeopleNews& one) { return one.IsToldWith(news); };
     if (isTelling_ && isSame(news_.front())) return;
@@ -138,7 +140,7 @@ void TipManager::Awake() {
   });
 }
 
-void TipManager::AtHome(std::function<void()> tell) {
+void TipManager::OnceThereIsRoom(std::function<void()> tell) {
   if (HasRoom()) return tell();
   popups_.push_back(std::move(tell));
 }

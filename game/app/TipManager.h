@@ -64,7 +64,7 @@ class TipManager : public View {
   // hide the counters that gains fly to: it hangs in their place. What other people do can always wait, for
   // the end of another banner and until no window lies over the island. Then the newest comes first, and what
   // is old by now is left to the red dots, unless it is the only one.
-  void AtHome(std::function<void()> tell);
+  void OnceThereIsRoom(std::function<void()> tell);
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds, float after = 0);

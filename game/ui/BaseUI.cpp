@@ -26,6 +26,7 @@ void BaseUI::RunRefresh() {
 
 void BaseUI::RunClose(const std::function<void()>& remove) {
   if (IsClosed()) return;
+  const bool isSeen = state_ != UI::UIState::Showing;
   state_ = UI::UIState::Closing;
   subscriptions_.End();
   // A window that fails to close would keep the player from everything behind it.
@@ -37,7 +38,10 @@ void BaseUI::RunClose(const std::function<void()>& remove) {
     LogFailure("closing a window", std::current_exception(), std::source_location::current());
   }
   const std::function<void()> action = CloseAction();
-  if (!Gone()) remove();
+  if (!Gone()) {
+    if (!isSeen) object->SetActive(false);  // it has found nothing to show, and leaves no picture
+    remove();
+  }
   if (action) action();
 }
 

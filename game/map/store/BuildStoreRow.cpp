@@ -110,7 +110,6 @@ void BuildStoreRow::OnClickButton() const {
   NewBuildings().SetBuildNotNewLock(offer.unitId);
   redPoint->SetActive(false);
   if (!BuildDataManager::CheckByUnitId(offer.unitId)) return;
-  if (auto* store = object->GetInParent<UI::Dialog>()) store->Close();  // is seen to leave
   GameManager::UIModule().CloseAllDialogs();
   if (GameManager::AreaModule().JumpToAreaOf(offer.unitId)) return;
   if (BuildRules::IsDrawn(offer.unitId))

@@ -306,7 +306,7 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
 
 void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
-  // At once, but for lids that open and crops that fall.
+  // At once, but for lids that open and crops that leap.
   float opens = event.startObject && !source ? ResourceFlightNode::kComesOut : 0;
   if (auto* box = source ? source->object->Get<Image>() : nullptr) opens = UGMAnimUtil::OpenLid(*box);
   if (source) ListView::HandsOver(*source->object, opens > 0 ? UGMAnimUtil::kEmpty : 0);

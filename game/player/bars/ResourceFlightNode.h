@@ -27,7 +27,7 @@ class ResourceFlightNode : public View {
   Part<Sparkles> stars;
   FIELDS(icon, amount, stars)
 
-  // Seconds that most wait, in sight; only what it comes out of may fall first, as a crop does.
+  // Seconds that most wait, in sight; only what it comes out of may leap first, as a crop does.
   static constexpr double kWait = 1;
   static constexpr float kComesOut = 0.08f;
   static constexpr int kFollowers = 6;  // of all that come together

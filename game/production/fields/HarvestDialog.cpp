@@ -50,7 +50,7 @@ void HarvestDialog::Begin() {
               Run::Get<Seen>().LastPress(), *maskBg);
 }
 
-void HarvestDialog::End() {
+void HarvestDialog::Release() {
   isPressed_ = false;
   Invoke(FieldDrag::kHome, [this] { collectButton->collectIcon->object->SetActive(!drag_.IsActive()); });
   if (drag_.Drop()) Close();
@@ -62,9 +62,6 @@ void HarvestDialog::Update() {
   if (pointer.WasPressed() && !pointer.IsMouseOverUI() && !PlayerControlsMouse::IsDoubleTouch()) {
     const SelectableBase* under = pointer.GetCurSelectObject();
     if (under && ClickedSoil() && under->object->IsChildOf(ClickedSoil()->object)) Begin();
-  } else if (pointer.WasReleased() && drag_.IsActive()) {
-    PlantBaseDialog::Update();  // the last of the way
-    return End();
   }
   PlantBaseDialog::Update();
 }

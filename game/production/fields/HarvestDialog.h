@@ -31,10 +31,10 @@ class HarvestDialog : public PlantBaseDialog {
 
  protected:
   bool IsFor(const Soil& plot) const override;
+  void Release() override;
 
  private:
   void Begin();
-  void End();
 };
 
 }  // namespace game

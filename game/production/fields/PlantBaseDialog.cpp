@@ -127,6 +127,9 @@ void PlantBaseDialog::Update() {
   } else {
     path_.clear();
   }
+  // Its last stretch may have opened a window, in place of this one. The seed's cell may have been leafed out
+  // of sight, so the window itself looks for the end of the touch.
+  if (!Gone() && isPressed_ && Run::Get<PlayerControlsMouse>().WasReleased()) Release();
 }
 
 void PlantBaseDialog::WatchPath(std::span<const Vec2> way) {

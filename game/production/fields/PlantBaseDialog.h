@@ -40,6 +40,8 @@ class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
   bool isPressed_ = false;
 
   virtual bool IsFor(const Soil& plot) const = 0;
+  // The finger that was on a seed or the basket has been lifted.
+  virtual void Release() = 0;
 
  private:
   Task<> ComeUp(std::stop_token stop);

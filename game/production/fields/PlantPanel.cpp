@@ -113,11 +113,6 @@ void PlantPanel::Leaf(int by) {
 }
 
 void PlantPanel::Update() {
-  // The panel itself looks for the end of the touch, as the seed's cell may have been leafed out of sight.
-  if (isPressed_ && Run::Get<PlayerControlsMouse>().WasReleased()) {
-    PlantBaseDialog::Update();  // the last of the way
-    return Release();
-  }
   const bool canLeaf = seeds->Count() > kFitting;
   leftButton->object->SetActive(canLeaf && seeds->Offset().x > 1);
   rightButton->object->SetActive(canLeaf && seeds->Offset().x < seeds->Range().x - 1);

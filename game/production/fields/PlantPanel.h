@@ -52,6 +52,7 @@ class PlantPanel : public PlantBaseDialog {
 
  protected:
   bool IsFor(const Soil& plot) const override;
+  void Release() override;
 
  private:
   void AdjustPanelWidth(int count);
@@ -59,7 +60,6 @@ class PlantPanel : public PlantBaseDialog {
   void Leaf(int by);
   // The finger's way from a place in the panel to one outside: did it leave beside the seed?
   bool LeavesSideways(Vec2 from, Vec2 to) const;
-  void Release();
 
   Tween leafing_;
   float leafsTo_ = 0;  // the strip's offset in the end

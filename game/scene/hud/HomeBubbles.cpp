@@ -51,9 +51,8 @@ void HomeMenu::AddFolded(HomeEntry::Place column) {
       if (button) button->onClick.Raise();
       CloseBubble();
     });
-    for (const RedPointUI* point : folded->GetAllInChildren<RedPointUI>())
-      if (point->redCount->object->ActiveSelf())
-        item->redPoint->SetRedPointVisible(true, std::atoi(point->redCount->text.Str().c_str()));
+    if (const std::optional<int> news = PlayerUI::News(*folded))
+      item->redPoint->SetRedPointVisible(true, *news);
   }
 }
 

@@ -60,7 +60,7 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
       {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
       {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
-      {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreMany},
+      {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreFolded},
 
       {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
       {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {GuideTypeForTrading, 3}},
@@ -78,9 +78,9 @@ std::span<const HomeEntry> HomeEntry::All() {
   return kEntries;
 }
 
-bool HomeEntry::AreMany() {
+bool HomeEntry::AreFolded() {
   constexpr int kLevel = 12;
-  return GameManager::PlayerData().Level() >= kLevel;
+  return GameManager::PlayerData().Level() >= kLevel && !GameManager::GuideModule().IsInGuide();
 }
 
 std::string HomeEntry::NameKey() const { return fmt::format("home_{}", Word(*this)); }

@@ -28,8 +28,9 @@ struct HomeEntry {
   void (*open)() = nullptr;     // where opening the view takes more than its name
 
   static std::span<const HomeEntry> All();
-  // The player has come so far that the columns at the sides fold.
-  static bool AreMany();
+  // The columns at the sides fold: the player has come far, and is in no lesson. That finds every button in
+  // its old place.
+  static bool AreFolded();
   // For the player as they are now.
   bool IsShown() const;
   // The keys of its texts: what it is called, on its button and in menus, and what it is for.

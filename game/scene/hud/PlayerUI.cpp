@@ -181,6 +181,14 @@ Object* PlayerUI::FindInSight(std::string_view name) const {
   return menu ? menu->object : button;
 }
 
+std::optional<int> PlayerUI::News(const Object& button) {
+  for (const RedPointUI* point : button.GetAllInChildren<RedPointUI>())
+    if (point->redCount->object->ActiveSelf()) return std::atoi(point->redCount->text.Str().c_str());
+  const auto* home = button.Get<HomeButton>();
+  const bool calls = (home && home->flash->Active()) || button.Get<GiftButton>();  // an offer soon ends
+  return calls ? std::optional(0) : std::nullopt;
+}
+
 void PlayerUI::RefreshLevelUnLock() { Forget(RefreshWhenLoaded(Life())); }
 
 Task<> PlayerUI::RefreshWhenLoaded(std::stop_token stop) {

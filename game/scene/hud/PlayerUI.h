@@ -3,6 +3,7 @@
 #pragma once
 #include <any>
 #include <array>
+#include <optional>
 #include <set>
 
 #include "engine/core/Signal.h"
@@ -52,6 +53,8 @@ class PlayerUI : public View {
     const Object* found = Find(name);
     return found ? found->Get<T>() : nullptr;
   }
+  // The number on a button's dot, or 0 when it calls for the player without one. None: it has no news.
+  static std::optional<int> News(const Object& button);
   // Shows what is open to the player and hides the rest, as soon as the game has loaded.
   void RefreshLevelUnLock();
 

@@ -7,20 +7,11 @@
 #include "game/account/login/SplashPanel.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
-#include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {
 
 constexpr size_t kWithNews = 2;
-
-bool HasNews(const Object& button) {
-  const auto* home = button.Get<HomeButton>();
-  return (home && home->flash->Active()) ||
-         std::ranges::any_of(button.GetAllInChildren<RedPointUI>(),
-                             [](const RedPointUI* point) { return point->redCount->object->ActiveSelf(); });
-}
 
 }  // namespace
 
@@ -35,11 +26,13 @@ class SideColumn : public Component {
       if (!Has(all_, child)) all_.emplace_back(child);
     const bool isInSight = PlayerUI::IsInSight() && !Run::Get<SplashPanel>().CoversScreen();
     const bool hasCome = !std::exchange(wasInSight_, isInSight) && isInSight;
-    // A lesson finds every button in its old place.
-    const bool folds = HomeEntry::AreMany() && !GameManager::GuideModule().IsInGuide();
-    const bool isNew = std::exchange(folds_, folds) != folds || hasCome;
-    Arrange(folds ? Chosen(isNew ? Buttons() : shown_) : all_);
-    if (folds) TellOfFolded();
+    const bool folds = HomeEntry::AreFolded();
+    const bool isOther = std::exchange(folds_, folds) != folds;
+    // One of the menus has nothing but what is folded.
+    if (isOther)
+      Menu().object->SetActive(std::ranges::find(HomeEntry::All(), menu, &HomeEntry::name)->IsShown());
+    Arrange(folds ? Chosen(isOther || hasCome ? Buttons() : shown_) : all_);
+    TellOfFolded();
   }
 
  private:
@@ -56,7 +49,7 @@ class SideColumn : public Component {
     };
     add(Menu().object);
     for (Object* button : all_)
-      if (shown.size() <= kWithNews && button->ActiveSelf() && HasNews(*button)) add(button);
+      if (shown.size() <= kWithNews && button->ActiveSelf() && PlayerUI::News(*button)) add(button);
     return shown;
   }
 
@@ -87,7 +80,7 @@ class SideColumn : public Component {
 
   void TellOfFolded() {
     Menu().redPoint->SetRedPointVisible(std::ranges::any_of(all_, [this](const Object* button) {
-      return !Has(shown_, button) && button->ActiveSelf() && HasNews(*button);
+      return !Has(shown_, button) && button->ActiveSelf() && PlayerUI::News(*button);
     }));
   }
 

@@ -59,14 +59,16 @@ Way ToHint(std::initializer_list<TaskType> types) {
 Way ToPay(Who) { return ToHint({TaskType::ReceiveTrading}); }
 Way ToOrder(Who) { return ToHint({TaskType::FreightStationSendNote, TaskType::PortSendNote}); }
 
-// What a friend has filled, until the player sends it.
-bool HasHelpedOrder() {
+// Until the player sends it.
+bool HasOrderFilledBy(Who helper) {
   const OrderManager& orders = GameManager::OrderManager();
-  const auto isHelped = [](const auto& orderOrCrate) { return IsHelped(StateOf(orderOrCrate)); };
+  const auto isTheirs = [&](const auto& orderOrCrate) {
+    return IsHelped(StateOf(orderOrCrate)) && orderOrCrate.userinfo().userid() == helper.userid();
+  };
   return std::ranges::any_of(orders.GetOrderList(OrderType::Plane),
-                             [&](const ws::UserOrderInfo* order) { return isHelped(*order); }) ||
+                             [&](const ws::UserOrderInfo* order) { return isTheirs(*order); }) ||
          std::ranges::any_of(orders.GetOrderList(OrderType::Train), [&](const ws::UserOrderInfo* ship) {
-           return std::ranges::any_of(ship->slots(), isHelped);
+           return std::ranges::any_of(ship->slots(), isTheirs);
          });
 }
 
@@ -137,7 +139,7 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_like_from",       "thumb_up",  Nowhere,   LikeFarm,          "LikeFarm"},
     {"Received_purchase_from",   "coin",      ToPay,     BuyItem,           "BuyItem"},
     {"Received_gift_from",       "gift",      ToPresent, SendGift,          "SendGift"},
-    {"Received_order_help_from", "plane",     ToOrder,   HelpOrder,         "HelpOrder"},
+    {"Received_order_help_from", "plane",     ToOrder,   HelpOrder,         "HelpOrder", HasOrderFilledBy},
     {"Received_raccoon_from",    "raccoon",   Nowhere,   StealCrop,         "StealCrop"},
     {"Received_chase_from",      "shield",    ToRaccoon, DriveAwayThief,    "DriveAwayThief"},
     {"Received_follow_from",     "star",      Nowhere,   FollowNotice,      "FollowNotice"},
@@ -216,7 +218,7 @@ void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf g
 
 bool PeopleNews::IsWaiting() const {
   if (kind->entry.empty()) return kind->way(who) != nullptr;
-  if (kind->type == HelpOrder && !HasHelpedOrder()) return false;
+  if (kind->isThere && !kind->isThere(who)) return false;
   const auto entries = GameManager::SocialRecordModule().GetSocialNotifyInfoByType(kind->type);
   return std::ranges::any_of(entries, [&](const ws::SocialNotifyInfo& entry) {
     return entry.status() == 0 && entry.fromuser().userid() == who.userid();

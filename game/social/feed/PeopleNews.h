@@ -26,6 +26,8 @@ struct PeopleNews {
     // Of those in the feed, whose key ends in `entry`. They are news until the player has seen the feed.
     SocialNotifyType type = {};
     std::string_view entry = {};
+    // For what the player may have used up before they see the feed.
+    bool (*isThere)(const ws::UserInfo& who) = nullptr;
   };
   static std::span<const Kind> Kinds();
   // Null for what this version has no words for.

@@ -79,9 +79,9 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
 }
 
 void DialogUtil::CloseDialog(Dialogs::Dialog& dialog) {
+  Run::Get<OpenThings>().Remove(*dialog.object);
   dialog.RunClose([&] {
     onDialogClosed.Raise(dialog);
-    Run::Get<OpenThings>().Remove(*dialog.object);
     RestoreTop();
     onDialogStackOperation.Raise(dialog, false);
     pipeline_->CloseDialog(dialog);

@@ -149,6 +149,18 @@ TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(FarmWindowsTest, TheShopMayOpenAsTheFingerIsLifted) {
+  Start();
+  Leave(kCoinKey, 1);
+  TapPlot(4);
+  BeginDrag("seeds/1");
+  engine::Run::Get<Input>().Push(
+      InputEvent::Finger(InputEvent::Kind::FingerMove, 0, OnScreen(*Plot(4).object)));
+  EndDrag();
+  EXPECT_TRUE(GameManager::UIModule().HasDialogOpen()) << "the coins aren't enough";
+  EXPECT_FALSE(person.Sees("PlantPanel"));
+}
+
 TEST_F(FarmWindowsTest, PlotsPassedBeforeTheTappedOneAreSownWithIt) {
   Start();
   TapPlot(2);

@@ -118,6 +118,18 @@ TEST_F(UIModuleTest, ATapBesideABubbleLeavesTheDialogOpen) {
   EXPECT_FALSE(ui.HasDialogOpen());
 }
 
+TEST_F(UIModuleTest, ABubbleStaysThatTheSecondOfTwoTapsInASlowFrameHasOpened) {
+  auto* dialog = UI::Show<AlphaDialog>({});
+  dialog->yes->onClick.Add([&] { CommonBaseBubble::CreateBubble<CommonInfoBubble>(*dialog->object); });
+  person.Wait(1.5);
+  const Rect window = Box::Of(dialog->object)->OnScreen();
+  for (const Vec2 at : {Vec2(window.x + 9, window.y + 9), Box::Of(dialog->yes->object)->OnScreen().Center()})
+    for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp})
+      run.Get<Input>().Push(InputEvent::Finger(kind, 0, at));
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Sees("CommonInfoBubble"));
+}
+
 TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
   EXPECT_EQ(UI::Show<EmptyDialog>(), nullptr);
   EXPECT_FALSE(ui.HasDialogOpen());
@@ -178,6 +190,8 @@ TEST_F(UIModuleTest, OfClosedDialogsOnePictureLeavesUnlessTheNextTakesItsPlace) 
   EXPECT_EQ(size(next), 1);
   person.Wait(0.5);
   EXPECT_TRUE(pictures().empty());
+  UI::Show<EmptyDialog>();
+  EXPECT_TRUE(pictures().empty()) << "nobody has seen that one";
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {
@@ -323,6 +337,21 @@ TEST_F(UIModuleTest, StackedDialogsHideReplaceOrCoverTheOneBelow) {
   EXPECT_EQ(stack.GetTopMostDialog(), chat);
   stack.CloseAll();
   EXPECT_EQ(closed, 2);
+  EXPECT_FALSE(stack.HasVisibleDialog());
+}
+
+class LastDialog : public Dialogs::Dialog {
+ public:
+  void CloseStart() override { Run::Get<DialogUtil>().CloseAll(); }
+};
+VIEW(LastDialog, Dialogs::Dialog)
+
+TEST_F(UIModuleTest, AStackedDialogMayTakeAllOthersAlong) {
+  auto& stack = run.Get<DialogUtil>();
+  int closed = 0;
+  stack.ShowDialog<FirstDialog>({[&] { ++closed; }});
+  stack.ShowDialog<LastDialog>()->Close();
+  EXPECT_EQ(closed, 1);
   EXPECT_FALSE(stack.HasVisibleDialog());
 }
 

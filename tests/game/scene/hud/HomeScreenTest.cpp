@@ -8,6 +8,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Text.h"
 #include "game/account/login/SplashPanel.h"
+#include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/player/NewPlayerData.h"
@@ -22,6 +23,8 @@
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
@@ -127,6 +130,30 @@ TEST_F(HomeScreenTest, ASideShowsTwoThatHaveNewsAndItsMenuHasTheRest) {
   Tap("settingBtn");
   Tap("SettingBubble/friendBtn");
   EXPECT_TRUE(person.WaitFor("FriendDialog"));
+  GameManager::UIModule().CloseAllDialogs();
+
+  screen.OperationGiftBtn(true, TimeKit::GetServerTime() + 3600, 1);
+  comeBack();
+  EXPECT_TRUE(isOut("giftBtn")) << "the offer ends soon";
+}
+
+TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  const PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  for (const char* name : {"mailBtn", "friendBtn", "chatBtn"})
+    Run::Get<TheUI>().Screen()->SetRedPoint(name, true);
+  test.Play(1);
+  ASSERT_TRUE(person.Sees("moreBtn") && person.Sees("settingBtn/redCount"));
+  GameManager::GuideModule().PlayGuide(GuideTypeUserHome, true);
+  test.Play(1);
+  ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
+  EXPECT_EQ(screen.FindInSight("chatBtn"), screen.Find("chatBtn"));
+  EXPECT_FALSE(person.Sees("moreBtn"));
+  EXPECT_FALSE(person.Sees("settingBtn/redCount")) << "nothing is folded there";
+  GameManager::GuideModule().GiveUp();
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("moreBtn"));
 }
 
 TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {

@@ -279,6 +279,7 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
   awaited_.reset();
   journey_.Stop();
   building_.Stop();
+  GameManager::GuideModule().LeaveVisit();
   co_await CoverScreen(LanguageHelper::Text("visit_way_home"), stop);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   co_await TakeDown(friendRoot_, kBuildingsPerFrame, stop);

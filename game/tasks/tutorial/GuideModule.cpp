@@ -263,6 +263,11 @@ void GuideModule::GiveUp() {
   EndSkip();
 }
 
+void GuideModule::LeaveVisit() {
+  if (info_) info_->SetWaiting(false);  // it would go on at home, where the windows close
+  GiveUp();
+}
+
 void GuideModule::EndSkip() {
   const int guideId = guideId_;
   StopCurModuleGuide(isGetUserAsst, true);

@@ -79,6 +79,8 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   void OnClickSkip(bool isFull);
   // What the step asks for can't be done. The lesson is over for good, and all windows stay open.
   void GiveUp();
+  // The player goes home from somebody's island. What they were taught there stays there.
+  void LeaveVisit();
   // The connection has broken: nothing stays open that waits for it.
   void BreakSkip();
 

@@ -214,6 +214,27 @@ TEST(ScriptedGuidesTest, TeachesVisits) {
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
 }
 
+TEST(ScriptedGuidesTest, TheLessonOfAVisitEndsWithIt) {
+  Pupil pupil(4);
+  // In the middle of her words, and while she waits behind a window.
+  for (const bool isWaiting : {false, true}) {
+    SCOPED_TRACE(isWaiting);
+    pupil.Unlearn({GuideTypeFriend});
+    Guide().PlayGuide(GuideTypeFriend, true);
+    const auto speaksOfStall = [] { return Guide().IsInGuide(GuideTypeFriend, 5); };
+    for (int taps = 0; taps < 20 && !pupil.test.PlayUntil(speaksOfStall, 1.5); ++taps) pupil.Obey();
+    ASSERT_TRUE(speaksOfStall());
+    if (isWaiting) UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
+    pupil.test.Play(1);
+    Forget(GameManager::VisitHomeModule().ExitPerson());
+    pupil.test.Play(8);
+    ASSERT_FALSE(GameManager::VisitHomeModule().IsVisitingFriend());
+    EXPECT_FALSE(Guide().IsInGuide());
+    EXPECT_FALSE(Guide().IsGuideUnDo(GuideTypeFriend));
+    EXPECT_FALSE(pupil.Step());
+  }
+}
+
 TEST(ScriptedGuidesTest, TheSignsThatALessonHidesAreThereAgainAfterIt) {
   Pupil pupil(4);
   const auto isOrderMarked = [] {

@@ -21,7 +21,8 @@ void RepeatOrGoOn(int guide, bool hasMore) {
   if (guide <= GuideTypeForHarvestCowNew) Guides().TriggerUiGuide(guide);
 }
 
-// The advice follows the lesson on beginning the work. Once is enough, whether or not the player spends gems.
+// The advice follows the lesson on beginning the work. What it offers free stays free until there is nothing
+// left to speed up, however often the player closes the window.
 void EndAdviceOnGems(GuideType advice, GuideType lesson) {
   if (!Script().IsGuideUnDo(lesson)) Guides().EndGuide(advice, false);
 }
@@ -69,7 +70,6 @@ void ProductionGuide::OnProductCollected() {
 }
 
 void ProductionGuide::OnFactoryClosed() {
-  EndAdviceOnGems(GuideTypeForAcBreadNew, GuideTypeForBreadNew);
   if (GameManager::UIModule().IfInMainScene() &&
       Guides().AutoPlayGuide() == GuideTypeForCompleteBuildBreadNew)
     Guides().TriggerGuide(GuideTypeForCompleteBuildBreadNew);
@@ -96,10 +96,9 @@ void ProductionGuide::OnAnimalDone() {
 }
 
 void ProductionGuide::OnAnimalCollected(const UserProduct& pen) {
+  EndAdviceOnGems(GuideTypeForAcCowNew, GuideTypeForCowNew);
   if (!Script().IsGuideUnDo(GuideTypeForAcCowNew))
     RepeatOrGoOn(GuideTypeForHarvestCowNew, pen.Has(SlotStatus::Complete));
 }
-
-void ProductionGuide::OnPenClosed() { EndAdviceOnGems(GuideTypeForAcCowNew, GuideTypeForCowNew); }
 
 }  // namespace game

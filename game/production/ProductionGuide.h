@@ -29,7 +29,6 @@ struct ProductionGuide {
   static void OnAnimalFed(const UserProduct& pen);
   static void OnAnimalDone();
   static void OnAnimalCollected(const UserProduct& pen);
-  static void OnPenClosed();
 };
 
 }  // namespace game

@@ -166,7 +166,6 @@ void AnimalDialog::ShowStart() {
 void AnimalDialog::CloseStart() {
   ProductionDialog::CloseStart();
   GameManager::NpcSkinModule().ShowNpcModel(false);
-  ProductionGuide::OnPenClosed();
 }
 
 void AnimalDialog::Reset() {

@@ -13,12 +13,14 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/GamePlayScenes.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskTargets.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"
@@ -439,14 +441,28 @@ TEST_F(TutorialWalkTest, ALessonThatAGameInterruptsIsShownAgainWhole) {
   }
 }
 
-TEST_F(TutorialWalkTest, TheAdviceOnGemsIsGivenOnce) {
+TEST_F(TutorialWalkTest, WhatIsOfferedFreeStaysFreeUntilItIsTaken) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
-  for (const auto& [sign, advice] : {std::pair("BuyCowTime_1/pointer", GuideTypeForAcCowNew),
-                                     std::pair("BuyBreadTime_1/pointer", GuideTypeForAcBreadNew)}) {
-    ASSERT_NO_FATAL_FAILURE(GoOnTo(sign));
+  struct Offer {
+    const char *sign, *price, *button;
+    int building;
+    GuideType advice;
+  };
+  for (const Offer& offer : {Offer{"BuyCowTime_1/pointer", "AnimalDialog/slots/0/finishCost/costText",
+                                   "AnimalDialog/slots/0/finishButton", kCowPasture, GuideTypeForAcCowNew},
+                             Offer{"BuyBreadTime_1/pointer", "ProductDialog/finishCost/costText",
+                                   "ProductDialog/finishButton", kBakery, GuideTypeForAcBreadNew}}) {
+    ASSERT_NO_FATAL_FAILURE(GoOnTo(offer.sign));
     GameManager::UIModule().CloseAllDialogs();
-    test.Play(1);
-    EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(advice)) << Diary();
+    test.Play(2);
+    const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
+    TaskTargets::FirstOf(offer.building)->Get<Selectable>()->OnShortClick();
+    test.Play(3);
+    EXPECT_EQ(person.Read(offer.price), "Free") << Diary();
+    EXPECT_TRUE(person.Tap(offer.button));
+    test.Play(2);
+    EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems);
+    EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(offer.advice)) << Diary();
   }
 }
 

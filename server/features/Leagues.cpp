@@ -233,7 +233,9 @@ void TellLeagues(Player& player) {
 // --- Scores ---
 
 void AddScore(Player& player, const LeagueRow& row, int points) {
-  if (points <= 0 || !Runs(row) || CountItem(player, game::kLevelKey) < row.unlockLevel) return;
+  if (points <= 0 || CountItem(player, game::kLevelKey) < row.unlockLevel) return;
+  if (row.typeId == kClanLeague) return ScoreForClan(player, points);
+  if (!Runs(row)) return;
   Standing standing = StandingIn(player, row);
   // Each season somebody scores first: nothing else would come by to tidy up an old one.
   if (standing.score == 0) {
@@ -244,7 +246,6 @@ void AddScore(Player& player, const LeagueRow& row, int points) {
   player.Edit<Leagues>().byLeague[row.typeId] = standing;
   EnterLeague(player, row.typeId, standing);
   if (row.typeId == kOrderLeague) AdvanceTrack(player, "deliverLeague", points);
-  if (row.typeId == kOrderLeague || row.typeId == kShipLeague) ScoreForClan(player, points);
 }
 
 int WorthOf(int item) {
@@ -262,6 +263,8 @@ int64_t HarvestsOf(const Deed& deed) {
 int64_t PointsOf(const LeagueRow& row, const Deed& deed) {
   const bool isAShip = deed.where == game::kHarbor;
   switch (row.typeId) {
+    case kClanLeague:
+      return deed.verb == Verb::Delivered ? int64_t{WorthOf(deed.what)} * deed.count : 0;
     case kOrderLeague:
       return deed.verb == Verb::Delivered && !isAShip ? int64_t{WorthOf(deed.what)} * deed.count : 0;
     case kShipLeague:

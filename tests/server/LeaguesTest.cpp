@@ -263,6 +263,21 @@ TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {
   EXPECT_EQ(ben_.player.Get<Leagues>().Waiting(kClanLeague)->globalRank, 2);
 }
 
+TEST_F(LeaguesServerTest, WhoeverMayJoinAClanScoresForItAndIsPaid) {
+  SecondPlayer beginner(server, 8);
+  FoundClan(beginner);
+  clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));
+  for (const int where : {game::kFreightStation, game::kHarbor}) Deliver(beginner, 100'000, where);
+  EXPECT_TRUE(beginner.player.Get<Leagues>().byLeague.empty()) << "the player's own leagues come later";
+  beginner.Leave();
+  clock.Sleep(7 * kDay);
+  beginner.Enter();
+  const Leagues::Result* result = beginner.player.Get<Leagues>().Waiting(kClanLeague);
+  ASSERT_TRUE(result);
+  EXPECT_EQ(result->score, 200'000);
+  EXPECT_EQ(Claim(beginner, kClanLeague), 0);
+}
+
 TEST_F(LeaguesServerTest, AChestThatWaitsIsToldOfUntilItIsOpened) {
   FoundClan(anna_);
   clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));

@@ -1,5 +1,6 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 
+#include "game/events/GuildLeagueModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/rules/ChatConst.h"
@@ -32,6 +33,7 @@ void CommunityHomeDialog::ShowStart() {
     Close();
     SocializePanel::Open(SocialPanelTabType::ClanPage);
   });
+  leagueBtn->onClick.Add([] { GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog(); });
   for (size_t i = 0; i < tab.size(); ++i)
     tab[i]->onChanged.Add([this, i](bool isOn) {
       if (isOn) SwitchPanelShow(i);
@@ -49,7 +51,7 @@ void CommunityHomeDialog::InitGuildHomeShow(GuildHomePanelType type) {
   const bool isMember = GuildModule::IsInClan();
   tab[size_t(JoinGuild)]->object->SetActive(!isMember);
   tab[size_t(GuildPanel)]->object->SetActive(isMember);
-  chatBtn->object->SetActive(isMember);
+  for (const auto& button : {chatBtn, leagueBtn}) button->object->SetActive(isMember);
   if (type < SearchGuild) type = isMember ? GuildPanel : JoinGuild;
   tab[size_t(type)]->Choose();
 }

@@ -26,8 +26,8 @@ class CommunityHomeDialog : public UI::DialogWith<CommunityHomeDialogContext> {
   Part<GuildSearchPanel> search;
   Part<GuildRequestPanel> requests;
   Part<RedPointUI> requestPoint;
-  Part<Button> chatBtn;
-  FIELDS(tab, join, home, search, requests, requestPoint, chatBtn)
+  Part<Button> chatBtn, leagueBtn;
+  FIELDS(tab, join, home, search, requests, requestPoint, chatBtn, leagueBtn)
 
   void ShowStart() override;
   void CloseStart() override;

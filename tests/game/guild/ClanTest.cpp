@@ -151,7 +151,7 @@ TEST_F(ClanTest, AFounderPaysOnceAcceptsPromotesAndHandsOver) {
   ASSERT_TRUE(Taps({"submitBtn"}));
   EXPECT_EQ(OwnClan().name, "TeaParty");
   EXPECT_EQ(OwnClan().emblem, "60704");
-  EXPECT_EQ(Count(kDiamondKey), gems - 30);
+  EXPECT_EQ(Count(kDiamondKey), gems - 10);
 
   SecondPlayer anna(test.server, 12);
   anna.social.Ask("group.join", sdk::JoinGroupReq({.groupid = GuildModule::GroupID()}));

@@ -80,7 +80,7 @@ class SocialClientTest : public testing::Test {
     return texts;
   }
   std::string FoundClan(int entryRule) {
-    server.realm.Do([&] { server::GiveItems(me.player, {{kDiamondKey, 30}}); });
+    server.realm.Do([&] { server::GiveItems(me.player, {{kDiamondKey, 10}}); });
     social.group.CreateGroup(sdk::GroupInfo(
         {.groupname = "Carrot Club", .grouptype = int(GroupType::Clan), .needverification = entryRule}));
     EXPECT_EQ(Settle(), 0);
@@ -513,7 +513,7 @@ TEST_F(SocialClientTest, AnotherAccountSeesNothingOfTheFirst) {
 TEST_F(SocialClientTest, AClanIsFoundedJoinedHandedOverAndLeft) {
   const int gems = server::CountItem(me.player, kDiamondKey);
   const std::string clan = FoundClan(1);
-  EXPECT_EQ(server::CountItem(me.player, kDiamondKey), gems) << "it cost the thirty";
+  EXPECT_EQ(server::CountItem(me.player, kDiamondKey), gems) << "it cost the ten";
   social.group.JoinGroup("1", "");
   EXPECT_EQ(Settle(), Constant::PlayerJoinedAnotherGroup);
 

@@ -8,6 +8,7 @@
 #include "game/rules/StashType.h"
 #include "game/rules/Worth.h"
 #include "server/Deeds.h"
+#include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/DailySign.h"
 #include "server/features/Island.h"
@@ -261,6 +262,7 @@ int64_t PutBuilding(Player& player, int unit) {
 void MakeVeteran(Player& player, int level) {
   const LevelConfData* reached = Data().levels.GetOrDefault(level);
   if (!reached) throw std::invalid_argument(fmt::format("there is no level {}", level));
+  player.Edit<Profile>().name = fmt::format("Farmer_{}", player.id);
   GiveItems(player, {{kExpKey, reached->exp - CountItem(player, kExpKey)},
                      {kCoinKey, kCoinsPerLevel * level},
                      {kDiamondKey, kGemsPerLevel * level}});

@@ -39,6 +39,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/profile/ProfileEditors.h"
 #include "game/social/visit/FriendUI.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
@@ -135,6 +136,8 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   // The expedition's ranking leads here, too.
   if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return Toast("CurrentlyParticipating");
   Run::Get<TheUI>().CloseAllUI();
+  // So that the host learns who has come.
+  if (SetNameDialog::AskTheNameless([this, person, mode] { CallOnPerson(person, mode); })) return;
   awaited_ = {person, mode};
   auto& camera = Run::Get<CameraPerspective>();
   if (!IsVisitingFriend()) lookAsBefore_ = [&camera, pose = camera.GetPose()] { camera.SetPose(pose); };
@@ -145,6 +148,8 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   journey_.Stop();
   Forget(
       WaitForVisitFriend(kPatience + (mode == VisitMode::Trading ? LookAtOwnMarket() : 0), journey_.Token()));
+  // A lesson points there again when the trip fails.
+  if (!Run::Get<Situation>().IsInGuide()) GameManager::UIModule().CloseAllDialogs();
 }
 
 void VisitHomeModule::GetPersonAsset(const std::string& userId) {

@@ -43,11 +43,7 @@ void PlayerRow::ShowPlayer(const FriendItemData& player) {
 
 void PlayerRow::LeadToIsland(std::initializer_list<Button*> buttons, const FriendItemData& player) {
   for (Button* button : buttons) {
-    button->onClick.Set([user = player.ToUserInfo()] {
-      GameManager::VisitHomeModule().CallOnPerson(user);
-      // A lesson points here again when the trip fails.
-      if (!Run::Get<Situation>().IsInGuide()) GameManager::UIModule().CloseAllDialogs();
-    });
+    button->onClick.Set([user = player.ToUserInfo()] { GameManager::VisitHomeModule().CallOnPerson(user); });
   }
 }
 

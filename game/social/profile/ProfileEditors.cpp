@@ -10,6 +10,8 @@
 #include "game/protocol/SocialFwd.h"
 #include "game/rules/Names.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/PerSignIn.h"
+#include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialController.h"
@@ -17,6 +19,7 @@
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/users/User.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -54,6 +57,20 @@ void SetAvatarDialog::CloseStart() {
 
 bool SetNameDialog::IsGivenName(std::string_view userName) {
   return userName == "Player_" + SocialHelper::UserId();
+}
+
+bool SetNameDialog::AskTheNameless(std::function<void()> goOn) {
+  struct Asked : PerSignIn {
+    bool hasBeen = false;
+  };
+  const std::string name = FriendsDataManager::MyInfo().nickname();
+  // A lesson lets nobody tap anything else.
+  if (Run::Get<Situation>().IsInGuide() || !IsGivenName(name) ||
+      std::exchange(Run::Get<Asked>().hasBeen, true))
+    return false;
+  GameManager::UIModule().CloseAllDialogs();
+  UI::Show<SetNameDialog>({name, std::move(goOn)});
+  return true;
 }
 
 void SetNameDialog::ShowStart() {

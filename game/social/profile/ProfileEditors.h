@@ -43,12 +43,16 @@ class SetAvatarDialog : public UI::DialogWith<SetAvatarDialogContext> {
 
 struct SetNameDialogContext {
   std::string UserName;
+  std::function<void()> onCloseAction = {};
 };
 
 // The setting "PreServerCode", typed as a name, leads developers to the pre-release server instead.
 class SetNameDialog : public UI::DialogWith<SetNameDialogContext> {
  public:
   static void ShowDialog(std::string userName) { UI::Show<SetNameDialog>({std::move(userName)}); }
+  // Once a sign-in, a player without a name is asked for one, and then goes on, whatever they have answered.
+  // False when there is nothing to ask.
+  static bool AskTheNameless(std::function<void()> goOn);
   // It is the one that everybody begins with.
   static bool IsGivenName(std::string_view userName);
 

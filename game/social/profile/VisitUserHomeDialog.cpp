@@ -51,10 +51,7 @@ void VisitUserHomeDialog::ShowStart() {
 }
 
 void VisitUserHomeDialog::BindButtons() {
-  visitBtn->onClick.Add([this] {
-    GameManager::VisitHomeModule().CallOnPerson(dialogContext);
-    GameManager::UIModule().CloseAllDialogs();
-  });
+  visitBtn->onClick.Add([this] { GameManager::VisitHomeModule().CallOnPerson(dialogContext); });
   chatBtn->onClick.Add([this] { SocializePanel::ChatWith(dialogContext); });
   befriendBtn->onClick.Add([this] {
     if (GameManager::FriendsDataManager().AskForFriendship(dialogContext.userid()))

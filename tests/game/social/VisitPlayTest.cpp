@@ -29,6 +29,8 @@
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/visit/FriendUI.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/users/User.h"
 #include "game/ui/CloudMaskUI.h"
 #include "server/Realm.h"
 #include "server/features/Gifts.h"
@@ -112,6 +114,20 @@ TEST_F(VisitPlayTest, AGuestSeesTheHostsFarmAndHearsOfFriendsAsAtHome) {
   EXPECT_FALSE(person.Sees("FriendUI/chatBtn/redCount"));
 }
 
+TEST_F(VisitPlayTest, TheNamelessAreAskedForANameAndGoOnWhateverTheyAnswer) {
+  SocialSdk::UserMod().ModifyUserName("Player_" + Run::Get<GameManager>().MyUserId());
+  test.Play(1);
+  SetOut(kCaptain);
+  ASSERT_TRUE(person.Sees("SetNameDialog"));
+  EXPECT_FALSE(Visit().IsVisitingFriend());
+  Look("visit-name");
+  Tap("SetNameDialog/CloseButton", 5);
+  EXPECT_TRUE(Visit().IsVisitingFriend());
+  SetOut(kBaker);
+  EXPECT_FALSE(person.Sees("SetNameDialog")) << "once is enough";
+  EXPECT_EQ(Visit().visitPersonInfo.userid(), std::to_string(kBaker));
+}
+
 TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   const std::string before = OfClient();
   const int likes = server::LikesOf(realm, kCaptain);
@@ -165,6 +181,8 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   TapOn(*Visit().GetSpecialBuild(kFreightStation));
   Look("visit-order");
   Tap("PlaneDialog/helpOtherBtn");
+  EXPECT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
+  EXPECT_TRUE(person.Read("TipManager/textDescrip").starts_with("Your help has brought you"));
   EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
   EXPECT_EQ(Differences(), "");
 }

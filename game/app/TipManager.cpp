@@ -13,12 +13,15 @@
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/OneSpeaker.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/CloseButton.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
@@ -79,6 +82,15 @@ bool HasRoom() {
          !Run::Get<ResourceAnimController>().HasSidebars();
 }
 
+// What other people do is told as soon as the player looks at an island. What hangs over buildings there, the
+// fairy's words and the chat stay open for minutes, and keep nobody from hearing it.
+bool IsIslandSeen() {
+  const UIModule& ui = GameManager::UIModule();
+  return ui.IsIslandInFront() && !Run::Get<Input>().IsTouched() && !(ui.isPlayerBusy && ui.isPlayerBusy()) &&
+         !Run::Get<TheUI>().GetCloudUI().IsCovering() &&
+         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceOnTop());
+}
+
 // How long a text stands still, at least: those that are longer than a glance takes are read to their end. A
 // Chinese character has three bytes, and takes as long as three letters.
 float ReadingSeconds(const Phrase& text) {
@@ -94,6 +106,7 @@ void ProductHelpPopup::InitData(const std::any& data) {
   itemIcon->sprite = help->ItemId ? ItemArt::GetItemSprite(help->ItemId) : help->Icon;
   itemNum->object->SetActive(help->ItemId != 0);
   itemNum->Set(fmt::format("x{}", help->ItemNum));
+  look->SetCurrentState("Plain");
   fromUserTip->Set(LanguageHelper::Text(help->Tip));
   fromUserName->Set(help->FromUserName);
   fromUserIcon->sprite = help->FromUserIcon;
@@ -154,7 +167,7 @@ void TipManager::Update() {
     popups_.pop_front();
     return tell();
   }
-  if (!GameManager::UIModule().IsIslandInSight()) return;
+  if (!IsIslandSeen()) return;
   std::erase_if(news_, [](const PeopleNews& one) { return !one.IsWaiting(); });
   if (news_.empty()) return;
   constexpr int64_t kFresh = 30;  // seconds
@@ -185,6 +198,10 @@ void TipManager::ShowNews(const PeopleNews& news) {
                                                         .Icon = std::string(news.kind->icon)}},
             kToBeTapped);
   if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
+  if (const int closer = Intimacy::GainBy(news.kind->type, news.who.userid())) {
+    productHelp->look->SetCurrentState("Closer");
+    productHelp->friendship->Set(fmt::format("+{}", closer));
+  }
   productHelp->button->onClick.Set([this, news] {
     HideBanner();
     news.Follow();

@@ -10,6 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -26,9 +27,10 @@ class ComPopupBase : public View {
 class ProductHelpPopup : public ComPopupBase {
  public:
   Part<Image> itemIcon, fromUserIcon;
-  Part<Text> itemNum, fromUserTip, fromUserName;
+  Part<StateRoot> look;  // Plain, Closer
+  Part<Text> itemNum, fromUserTip, fromUserName, friendship;
   Part<Button> button;  // leads on, where it tells of PeopleNews
-  FIELDS(itemIcon, fromUserIcon, itemNum, fromUserTip, fromUserName, button)
+  FIELDS(look, itemIcon, fromUserIcon, itemNum, fromUserTip, fromUserName, friendship, button)
 
   TipType GetTipType() const override { return TipType::ProductHelp; }
   void InitData(const std::any& data) override;

@@ -30,6 +30,7 @@
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
@@ -355,8 +356,9 @@ void GuildModule::SendHelpClick(const ws::HelpContent& request, Object* from) {
   ws::HelpClickReq click;
   *click.mutable_helpinitiate() =
       ws::HelpInitiate({.helpid = request.helpid(), .userid = request.initiator()});
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = HelperReward(helpData_, goods->tradeSellList), .startObject = from});
+  const std::vector<ItemConf> reward = HelperReward(helpData_, goods->tradeSellList);
+  GameManager::PlayerData().AddPlayerResources({.itemList = reward, .startObject = from});
+  Intimacy::TellHelper(reward);
   WebsocketClient::SendEvent("help.click", click);
   ws::HelpContent& known = helpContents_.try_emplace(request.helpid(), request).first->second;
   known.set_currpg(known.currpg() + 1);

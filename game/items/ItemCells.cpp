@@ -19,6 +19,14 @@ Phrase HeldOfNeeded(int held, int needed, std::string_view colorOfLack) {
   return (held < needed ? Phrase::Colored(colorOfLack, count) : count) + fmt::format("/{}", needed);
 }
 
+Phrase ListOf(const std::vector<ItemConf>& items) {
+  Phrase list;
+  for (const ItemConf& item : items)
+    list += (list.empty() ? "" : ", ") +
+            LanguageHelper::Format("item_in_list", item.num, ItemInfo::GetNameByUnitId(item.id));
+  return list;
+}
+
 void CommonRewardItem::SetRewardItemInfo(int unitId, int count) {
   itemIcon->sprite = ItemArt::GetItemSprite(unitId);
   itemAmount->Set(std::to_string(count));

@@ -36,14 +36,8 @@ Phrase WhyLater(int ship) {
   return reasons;
 }
 
-// "Still missing: 2 × eggs, 3 × wheat"
 Phrase StillMissing(const std::vector<ItemConf>& goods) {
-  Phrase list;
-  for (const ItemConf& item : goods)
-    list += (list.empty() ? "" : ", ") +
-            LanguageHelper::Format("harbor_missing_item", item.num,
-                                   LanguageHelper::Text(ItemInfo::GetItemNameById(item.id)));
-  return LanguageHelper::Format("harbor_still_missing", list);
+  return LanguageHelper::Format("harbor_still_missing", ListOf(goods));
 }
 
 bool CanLoad(const ws::OrderSlotInfo& crate) {

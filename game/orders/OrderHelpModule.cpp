@@ -15,6 +15,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/visit/FriendUI.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -142,8 +143,10 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
     Toast("order_help_failures_tip");
   } else if (errCode == 0 && reply.has_orderinfo()) {
     Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});
-    GameManager::PlayerData().AddPlayerResources(
-        {.itemList = HelperReward(reply.orderinfo()), .addData = AddData::Done});
+    const std::vector<ItemConf> reward = HelperReward(reply.orderinfo());
+    GameManager::PlayerData().AddPlayerResources({.itemList = reward, .addData = AddData::Done});
+    const int host = Underway::Answered<ws::HelpFriendFinishOrderReq>().userid();
+    Intimacy::TellHelper(reward, Intimacy::GainBy(SocialNotifyType::HelpOrder, std::to_string(host)));
   }
 }
 

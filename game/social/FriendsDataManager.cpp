@@ -132,9 +132,8 @@ void FriendsDataManager::ListenToSocialClient() {
   for (auto* change : {&on.onFriendAdded, &on.onFriendDeleted, &on.onFriendInfoChanged})
     subscriptions_ += change->Subscribe(
         [this](const LocalFriend& one) { Query({one.friendUserID}, QueryUserInfoType::friendInfo); });
-  subscriptions_ += on.onFriendInfoChanged.Subscribe([this](const LocalFriend& one) {
-    if (!GetUserInfoEx(one.friendUserID).orderishelp()) changed_.insert(one.friendUserID);
-  });
+  subscriptions_ +=
+      on.onFriendInfoChanged.Subscribe([this](const LocalFriend& one) { changed_.insert(one.friendUserID); });
   subscriptions_ += on.onFriendAdded.Subscribe([this](const LocalFriend& one) {
     askedAt_.erase(one.friendUserID);
     if (accepted_.erase(one.friendUserID)) return Toast("agree_friend_tips");

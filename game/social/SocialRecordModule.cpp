@@ -33,7 +33,9 @@ int FirstItem(const ws::SocialNotifyInfo& entry) {
 
 bool IsSameAgain(const ws::SocialNotifyInfo& newer, const ws::SocialNotifyInfo& older) {
   constexpr int64_t kWithin = 24 * 60 * 60;
-  return newer.notifytype() == older.notifytype() && newer.fromuser().userid() == older.fromuser().userid() &&
+  return newer.notifytype() == older.notifytype() &&
+         SocialRecordModule::IsPost(newer) == SocialRecordModule::IsPost(older) &&
+         newer.fromuser().userid() == older.fromuser().userid() &&
          newer.itemlist_size() == older.itemlist_size() && FirstItem(newer) == FirstItem(older) &&
          newer.createtime() - older.createtime() < kWithin;
 }
@@ -108,6 +110,15 @@ void SocialRecordModule::PushRefreshPanelAndRedPointEvent() const {
 
 std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByCanShowType() const {
   std::vector<ws::SocialNotifyInfo> known, shown;
+  // Who has written on the board was there.
+  for (const ws::MsgInfo& post : GameManager::SocialMessageBoardModule().MsgList()) {
+    if (post.sender().userid() == Run::Get<GameManager>().MyUserId()) continue;
+    ws::SocialNotifyInfo& visit = known.emplace_back();
+    *visit.mutable_fromuser() = post.sender();
+    visit.set_notifytype(int(VisitFarm));
+    visit.set_status(post.state());
+    visit.set_createtime(post.createtime());
+  }
   for (const auto& [id, entry] : entries_)
     if (PeopleNews::InFeed(entry.notifytype())) known.push_back(entry);
   // What happened while the player was away may have been told later.
@@ -117,13 +128,6 @@ std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByCanSh
       Gather(shown.back(), entry);
     else
       shown.push_back(std::move(entry));
-  }
-  // A visit stays news until the player has read what the visitor has written.
-  for (const ws::MsgInfo& post : GameManager::SocialMessageBoardModule().MsgList()) {
-    const auto visit = std::ranges::find_if(shown, [&](const ws::SocialNotifyInfo& entry) {
-      return entry.notifytype() == int(VisitFarm) && entry.fromuser().userid() == post.sender().userid();
-    });
-    if (visit != shown.end() && post.state() == kUnread) visit->set_status(kUnread);
   }
   return shown;
 }
@@ -166,6 +170,7 @@ Phrase SocialRecordModule::GetNotifyTypeContent(const ws::SocialNotifyInfo& entr
       isMine ? GameManager::FriendsDataManager().GetFriendItemDataById(selectedFriendId).Nickname : "";
   const std::string name = other.empty() ? NicknameOf(entry.fromuser()) : other;
 
+  if (IsPost(entry)) return LanguageHelper::Format("news_written", name);
   const std::vector<ItemConf> items = ToItemConfs(entry.itemlist());
   const Phrase first = items.empty() ? Phrase() : ItemInfo::GetNameByUnitId(items.front().id);
   const Phrase last = items.empty() ? Phrase() : ItemInfo::GetNameByUnitId(items.back().id);

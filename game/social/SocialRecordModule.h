@@ -38,6 +38,9 @@ class SocialRecordModule : public BaseModule {
   void PanelNotifyInfoAllRead();
   void OnRead(const ws::Resp& resp);
 
+  // It stands for what somebody has written on the player's board, who was there to do so.
+  static bool IsPost(const ws::SocialNotifyInfo& entry) { return entry.id() == 0; }
+
   // --- How an entry reads. Where the player is its sender, it names the selected friend ---
   static Phrase GetNotifyTypeContent(const ws::SocialNotifyInfo& entry, const std::string& selectedFriendId);
   static std::string GetNotifyTypeSprite(const ws::SocialNotifyInfo& entry);

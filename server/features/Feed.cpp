@@ -1,6 +1,7 @@
 #include "server/features/Feed.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/Game.h"
+#include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
@@ -36,19 +37,6 @@ struct Intimacy {
 
 std::string PairOf(int one, int other) {
   return fmt::format("{}-{}", std::min(one, other), std::max(one, other));
-}
-
-int PointsFor(SocialNotifyType type) {
-  switch (type) {
-    case SocialNotifyType::BuyItem:
-      return 2;
-    case SocialNotifyType::SendGift:
-      return 5;
-    case SocialNotifyType::HelpOrder:
-      return 10;
-    default:
-      return 0;
-  }
 }
 
 // Raccoons steal, are driven away and get into traps while the players are elsewhere.
@@ -153,8 +141,8 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   if (!IsByRaccoon(type)) NotePresence(to.realm, from, to.id, time);
   to.Push("game.social.notify.new", push);
 
-  if (PointsFor(type) > 0 && (HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id)))
-    GrowCloser(to.realm, to.id, from, PointsFor(type), entry);
+  if (game::FriendshipFor(type) > 0 && (HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id)))
+    GrowCloser(to.realm, to.id, from, game::FriendshipFor(type), entry);
 }
 
 int IntimacyOf(Realm& realm, int one, int other) {

@@ -111,8 +111,9 @@ ItemCounts Order::Needs() const {
 
 Order* FindOrder(Player& player, int64_t id) {
   // Whoever asks for it changes it.
-  player.realm.Afterwards([&player, wanted = WantsOrderHelp(player)] {
-    if (WantsOrderHelp(player) != wanted) TellFriendsOfChange(player);
+  player.realm.Afterwards([&player, before = CountPleas(player)] {
+    const int pleas = CountPleas(player);
+    if (pleas > before || (pleas == 0 && before > 0)) TellFriendsOfChange(player);
   });
   Orders* board = player.EditSeen<Orders>([&](const Orders& board) { return board.all.contains(id); });
   return board ? &board->all.at(id) : nullptr;
@@ -212,12 +213,12 @@ void ListOrders(Player& owner, google::protobuf::RepeatedPtrField<ws::UserOrderI
   for (const auto& [id, order] : owner.Get<Orders>().all) ToMessage(owner, order, *list.Add());
 }
 
-bool WantsOrderHelp(Player& player) {
-  return std::ranges::any_of(player.Get<Orders>().all, [](const auto& entry) {
-    const Order& order = entry.second;
-    return order.state == OrderCommonState::RequestedHelp ||
-           std::ranges::count(order.goods, OrderCommonState::RequestedHelp, &OrderGoods::state) > 0;
-  });
+int CountPleas(Player& player) {
+  int pleas = 0;
+  for (const auto& [id, order] : player.Get<Orders>().all)
+    pleas += (order.state == OrderCommonState::RequestedHelp) +
+             int(std::ranges::count(order.goods, OrderCommonState::RequestedHelp, &OrderGoods::state));
+  return pleas;
 }
 
 FEATURE(Orders) {

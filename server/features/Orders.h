@@ -75,7 +75,7 @@ void ToMessage(Player& owner, const Order& order, ws::UserOrderInfo& message);
 void TellOrder(Player& player, const Order& order);
 // All of them, for the player's own state and for visitors.
 void ListOrders(Player& owner, google::protobuf::RepeatedPtrField<ws::UserOrderInfo>& list);
-// One of their orders asks for help. Friends hear when that begins, and when it ends.
-bool WantsOrderHelp(Player& player);
+// How many of their orders and crates ask for help. Friends hear of each, and when none is left.
+int CountPleas(Player& player);
 
 }  // namespace server

@@ -44,7 +44,7 @@ int HelpGivenBy(Realm& realm, int id) {
 // A stranger moves in when somebody comes to see them, not for a list: that would keep everybody waiting.
 bool WantsHelp(Realm& realm, int id) {
   const bool isHere = !FindStranger(id) || realm.HasPlayer(id);
-  return id != kSystemFriend && isHere && WantsOrderHelp(realm.GetPlayer(id));
+  return id != kSystemFriend && isHere && CountPleas(realm.GetPlayer(id)) > 0;
 }
 
 // Unknown ids are left out.

@@ -29,8 +29,10 @@ void NotifyInfoContent::ShowWay(const ws::SocialNotifyInfo& entry) {
   const ws::UserInfo& sender = entry.fromuser();
   const PeopleNews::Kind* kind = PeopleNews::InFeed(entry.notifytype());
   const bool isMine = sender.userid() == Run::Get<GameManager>().MyUserId();
-  const PeopleNews::Way way = kind && !isMine && !IsVisiting() ? kind->way(sender) : nullptr;
-  look->SetCurrentState(!way ? "Plain" : kind->type == SocialNotifyType::VisitFarm ? "Written" : "Waiting");
+  const bool isVisit = kind && kind->type == SocialNotifyType::VisitFarm;
+  const bool leadsOn = kind && !isMine && !IsVisiting() && isVisit == SocialRecordModule::IsPost(entry);
+  const PeopleNews::Way way = leadsOn ? kind->way(sender) : nullptr;
+  look->SetCurrentState(!way ? "Plain" : isVisit ? "Written" : "Waiting");
   if (way) goBtn->onClick.Set(way);
 }
 

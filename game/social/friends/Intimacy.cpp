@@ -1,8 +1,15 @@
 #include "game/social/friends/Intimacy.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/SocialConfig.h"
+#include "game/items/ItemCells.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
+#include "game/socialsdk/friends/FriendDB.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -28,6 +35,27 @@ const IntimacyConfigConfData* Intimacy::GetIntimacyConfByCount(int count) {
 
 const IntimacyConfigConfData* Intimacy::GetIntimacyConfByLevel(int level) {
   return FindRow(GetIntimacyShowList(), &IntimacyConfigConfData::level, level);
+}
+
+Phrase Intimacy::PresentOf(const IntimacyConfigConfData& level) {
+  return ListOf(WorthAt(GameManager::PlayerData().Level(), level.rewards));
+}
+
+Phrase Intimacy::NextHeart(int count) {
+  for (const IntimacyConfigConfData& level : GetIntimacyShowList())
+    if (level.intimacy > count)
+      return LanguageHelper::Format("intimacy_next", LanguageHelper::Text(level.intimacyName), level.intimacy,
+                                    PresentOf(level));
+  return {};
+}
+
+void Intimacy::TellHelper(const std::vector<ItemConf>& reward, int friendship) {
+  const Phrase closer = friendship > 0 ? LanguageHelper::Format("help_friendship", friendship) : Phrase();
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("help_brought", ListOf(reward)) + closer);
+}
+
+int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId) {
+  return FriendDB::IsFriend(userId) ? FriendshipFor(deed) : 0;
 }
 
 }  // namespace game

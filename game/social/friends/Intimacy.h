@@ -1,6 +1,8 @@
 // The levels of friendship. The server counts the points.
 #pragma once
+#include "engine/core/Phrase.h"
 #include "game/config/records/SocialConfig.h"
+#include "game/rules/SocialRules.h"
 
 namespace game {
 
@@ -14,6 +16,14 @@ struct Intimacy {
   // The first whose threshold isn't below the count, else the last. Null only when there are no levels.
   static const IntimacyConfigConfData* GetIntimacyConfByCount(int count);
   static const IntimacyConfigConfData* GetIntimacyConfByLevel(int level);
+  // What its heart brings each of the two, as a list of goods.
+  static Phrase PresentOf(const IntimacyConfigConfData& level);
+  // Names the next heart and its present. Empty once all are reached.
+  static Phrase NextHeart(int count);
+  // Tells the player what their help has brought them.
+  static void TellHelper(const std::vector<ItemConf>& reward, int friendship = 0);
+  // What such a deed adds to the player's friendship with them.
+  static int GainBy(SocialNotifyType deed, const std::string& userId);
   // Of that level; Image::grey shows one that isn't reached.
   static std::string GetIntimacyIcon(const IntimacyConfigConfData* level) {
     return level ? level->intimacyName : "heart";

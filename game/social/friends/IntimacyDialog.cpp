@@ -25,16 +25,20 @@ void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
   icon->grey = score < level.intimacy;
   present->object->SetActive(score < level.intimacy && !level.rewards.empty());
   count->Set(std::to_string(level.intimacy));
-  marker->onClick.Set([this, name = level.intimacyName] {
+  marker->onClick.Set([this, level] {
     CommonBaseBubble::Open<CommonInfoBubble>(
-        *icon->object, {.Des = LanguageHelper::Format("IntimacyButtonBubbleTip", LanguageHelper::Text(name))},
+        *icon->object,
+        {.Des = LanguageHelper::Format("IntimacyButtonBubbleTip", LanguageHelper::Text(level.intimacyName),
+                                       Intimacy::PresentOf(level))},
         CommonBaseBubble::Side::Down);
   });
 }
 
 void IntimacyListBubble::SetBubbleData(int intimacyCount) {
-  tipText->Set(LanguageHelper::Format("IntimacyListBubbleTip",
-                                      fmt::format("{}/{}", intimacyCount, Intimacy::IntimacyMaxCount())));
+  Phrase tip = LanguageHelper::Format("IntimacyListBubbleTip",
+                                      fmt::format("{}/{}", intimacyCount, Intimacy::IntimacyMaxCount()));
+  if (const Phrase next = Intimacy::NextHeart(intimacyCount); !next.empty()) tip += "\n" + next;
+  tipText->Set(tip);
   const IntimacyConfigConfData* level = Intimacy::GetIntimacyConfByCount(intimacyCount);
   const IntimacyConfigConfData* next = level ? Intimacy::GetIntimacyConfByLevel(level->level + 1) : nullptr;
   icon->sprite = Intimacy::GetIntimacyIcon(next ? next : level);
@@ -55,6 +59,7 @@ void IntimacyDialog::InitSliderInfo(int score) {
   const auto most = float(Intimacy::IntimacyMaxCount());
   slider->Set(float(score) / most * 100);
   sliderText->Set(fmt::format("{}/{}", score, Intimacy::IntimacyMaxCount()));
+  nextText->Set(Intimacy::NextHeart(score));
   const float width = Box::Of(intimacyButtonList)->Size().x;
   for (const IntimacyConfigConfData& level : Intimacy::GetIntimacyShowList()) {
     auto* button = Run::Get<Views>().Open<IntimacyButton>(intimacyButtonList);

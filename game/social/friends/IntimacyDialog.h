@@ -45,10 +45,10 @@ class IntimacyDialog : public UI::DialogWith<IntimacyDialogContext> {
   static void ShowDialog(std::string friendId) { UI::Show<IntimacyDialog>({std::move(friendId)}); }
 
   Part<Slider> slider;
-  Part<Text> sliderText;
+  Part<Text> sliderText, nextText;
   Part<Object> intimacyButtonList, emptyPanel, loadingImage;
   Part<NotifyInfoList> deeds;
-  FIELDS(slider, sliderText, intimacyButtonList, emptyPanel, loadingImage, deeds)
+  FIELDS(slider, sliderText, nextText, intimacyButtonList, emptyPanel, loadingImage, deeds)
 
   void ShowStart() override;
 

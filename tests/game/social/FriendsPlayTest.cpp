@@ -397,7 +397,7 @@ TEST_F(FriendsPlayTest, NewsLeadsToWhatWaitsAndLosesItsDotWhenFollowed) {
   // Each kind leads somewhere exactly as long as something waits there.
   std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
   auto* row = Run::Get<Views>().Open<NotifyInfoContent>(&GameManager::UIModule().GetUIParent());
-  ws::SocialNotifyInfo news;
+  ws::SocialNotifyInfo news({.id = 1});
   server::GetPerson(realm, kCaptain).ToMessage(*news.mutable_fromuser());
   for (const SocialNotifyType kind :
        {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, StealCrop, DriveAwayThief, FollowNotice,

@@ -63,7 +63,9 @@ class PeopleNewsTest : public AmongFriends {
   }
   void AskForHelp() {
     for (const auto& [id, order] : anna.player.Get<server::Orders>().all) {
-      if (order.type != OrderType::Plane || IsHomeOrder(order.diff) || order.finish != 0) continue;
+      if (order.type != OrderType::Plane || IsHomeOrder(order.diff) || order.finish != 0 ||
+          order.state != OrderCommonState::Idle)
+        continue;
       EXPECT_EQ(anna.game.Ask("friend.help.launch", ws::AskFriendHelpOrderReq({.orderid = id})).code, 0);
       return;
     }
@@ -284,6 +286,15 @@ TEST_F(PeopleNewsTest, AGuestHearsItToo) {
   Tap("productHelp/button", 8);
   EXPECT_FALSE(Visit().IsVisitingFriend());
   EXPECT_TRUE(person.Sees("BubbleArrow")) << "over the present";
+}
+
+TEST_F(PeopleNewsTest, EachCallForHelpIsHeardAlsoByWhoeverSitsInTheChat) {
+  SocializePanel::Open(SocialPanelTabType::WorldChat);
+  test.Play(1);
+  for (int call = 0; call < 2; ++call) {
+    AskForHelp();
+    EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << call;
+  }
 }
 
 // Whatever older things of the same kind the player has left alone.

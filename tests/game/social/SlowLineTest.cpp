@@ -79,7 +79,7 @@ TEST_F(SlowLineTest, WhatOthersWroteAndDidWhileTheLineWasCutIsThereAfterIt) {
   Tap("ReConnectDialog/confirmButton");
   test.Play(5);
   EXPECT_EQ(GameManager::SocialMessageBoardModule().MsgList().size(), posts + 1);
-  EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), news + 1);
+  EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), news + 2);
 }
 
 TEST_F(SlowLineTest, ARefusedPostAndARefusedFollowAreNotShown) {

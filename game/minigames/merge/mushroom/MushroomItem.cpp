@@ -99,7 +99,7 @@ void MushroomItem::SetUI() {
 void MushroomItem::ShowSeedling() {
   item->SetActive(true);
   img_icon->object->SetActive(false);
-  rays->object->SetActive(false);
+  glow->object->SetActive(false);
   img_seedingIcon->object->SetActive(true);
   img_seedingIcon->object->SetLocalScale(1);
   img_seedingIcon->color = {1, 1, 1, 1};
@@ -108,7 +108,7 @@ void MushroomItem::ShowSeedling() {
 void MushroomItem::ShowMushroom() {
   const MushroomConf* conf = Run::Get<MushRoomConfDataManager>().FindMushroom(Model().Id);
   img_icon->sprite = conf ? conf->Icon : "";
-  rays->object->SetActive(conf && conf->Rarity == kPrecious);
+  glow->object->SetActive(conf && conf->Rarity == kPrecious);
   img_icon->object->SetActive(true);
   img_icon->object->SetLocalScale(1);
   img_seedingIcon->object->SetActive(false);

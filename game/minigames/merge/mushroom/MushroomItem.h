@@ -6,7 +6,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/View.h"
 #include "game/minigames/merge/mushroom/MushroomModel.h"
-#include "game/ui/general/Celebration.h"
 
 namespace game {
 
@@ -15,10 +14,9 @@ class MushroomItem : public View {
   enum class IdelAniType { None, SeedingShake, SeedingClick, Maturity, Withered };
 
   Part<Object> item, collectRoot, idelRoot;
-  Part<Image> shadow, img_icon, img_seedingIcon;
-  Part<PrizeRays> rays;  // behind a precious one
+  Part<Image> shadow, glow, img_icon, img_seedingIcon;  // the glow is of precious ones
   Part<Button> btn_seedingIcon;
-  FIELDS(item, collectRoot, idelRoot, rays, shadow, img_icon, img_seedingIcon, btn_seedingIcon)
+  FIELDS(item, collectRoot, idelRoot, shadow, glow, img_icon, img_seedingIcon, btn_seedingIcon)
 
   void Init(int slot, Object& bucket);
   // Shows the place as it is now. What is flying flies on.

@@ -110,9 +110,9 @@ TEST_F(FightTest, EachTemperWantsItsOwnHandAndHoldingOnLoses) {
     if (temper < 2) EXPECT_EQ(WinsByHint(0.9f), 500) << "who is slow catches the usual ones";
     EXPECT_GT(WinsByHint(0.6f), 350);
     if (temper < 2)
-      EXPECT_GT(pullsFor(1), 450);
+      EXPECT_GT(pullsFor(1.2f), 450);
     else
-      EXPECT_LT(pullsFor(1), 350) << "a rhythm that doesn't heed the fish";
+      EXPECT_LT(pullsFor(1.2f), 350) << "a rhythm that doesn't heed the fish";
   }
 }
 

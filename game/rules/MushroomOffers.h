@@ -1,7 +1,9 @@
 // What client and server know of the mushroom house's gold.
 #pragma once
 #include <algorithm>
+#include <utility>
 
+#include "engine/core/Fields.h"
 #include "game/rules/Worth.h"
 
 namespace game {
@@ -11,6 +13,21 @@ constexpr int CoinsForGold(int level, int gold) {
   constexpr int kGoldAMinute = 24;
   return gold * std::max(kGoldAMinute, EarnedAMinute(level)) / kGoldAMinute;
 }
+
+constexpr int kWitheredMushroom = 2;  // its kind
+
+// Whoever picks some of one kind in a row gets more gold for each.
+struct MushroomRow {
+  int kind = 0, length = 0;
+  FIELDS(kind, length)
+
+  // What this one brings besides its value.
+  int Pick(int picked) {
+    constexpr int kMost = 3;
+    length = picked == std::exchange(kind, picked) && picked != kWitheredMushroom ? length + 1 : 0;
+    return std::min(length, kMost);
+  }
+};
 
 // What "gameplay.exchange" means: equipment that the player has brought to its next level with the gold of
 // their harvests.

@@ -1,4 +1,5 @@
 // The angler on the beach. A cast costs bait, which grows back by itself, and brings one fish at most.
+#include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/minigames.pb.h"
@@ -38,10 +39,12 @@ const Catch& CatchOf(int fish) { return NeededRow(&Catch::fish, fish); }
 
 struct Tackle {
   int bait = BaitLimits().most;
-  Moment since = 0;      // when the bait was counted, less what the next one has grown already
-  bool hasCast = false;  // that was paid for, and has brought nothing yet
-  int fish = 0;          // what will bite; 0 in a cast of an older server
-  FIELDS(bait, since, hasCast, fish)
+  Moment since = 0;            // when the bait was counted, less what the next one has grown already
+  bool hasCast = false;        // that was paid for, and has brought nothing yet
+  int fish = 0;                // what will bite; 0 in a cast of an older server
+  int length = 0;              // of that fish, in millimetres
+  std::map<int, int> longest;  // that was caught of each kind
+  FIELDS(bait, since, hasCast, fish, length, longest)
 };
 
 // With what has grown until now.
@@ -99,6 +102,14 @@ int AnyFish() {
   return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
 }
 
+// Most are smaller than usual, and a few are giants.
+int AnyLength(int fish) {
+  constexpr float kSmallest = 7, kSpread = 7;  // by centimetre of what is usual
+  const int usual = game::FindRow(FishConfig().fishInfo, &game::FishInfo::fishId, fish)->fishLength;
+  const float luck = float(engine::Run::Get<engine::Random>().Range(0, 1001)) / 1000;
+  return int(float(usual) * (kSmallest + kSpread * luck * luck));
+}
+
 void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
   const game::BaitInfoConfData* bait = FishConfig().GetBaitInfoConfData(kBait);
   if (request.values_size() != 1 || request.values(0) != kBait || !bait)
@@ -108,9 +119,13 @@ void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePla
   tackle.bait -= bait->buckleCount;
   tackle.hasCast = true;
   tackle.fish = AnyFish();
+  tackle.length = AnyLength(tackle.fish);
   player.Edit<Tackle>() = tackle;
   reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)));
-  reply.add_values(tackle.fish);  // the player pulls it out before the catch is reported
+  // The player pulls it out before the catch is reported.
+  for (const int value :
+       {tackle.fish, tackle.length, engine::ValueOr(tackle.longest, tackle.fish), int(tackle.longest.size())})
+    reply.add_values(value);
   Did(player, {Verb::Played, kFishing});
   TellBaitChange(player, -bait->buckleCount);
 }
@@ -126,6 +141,8 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) * CatchOf(fish).minutes;
   const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};
   GiveRewards(player, rewards);
+  int& longest = player.Edit<Tackle>().longest[fish];
+  longest = std::max(longest, player.Get<Tackle>().length);
   Did(player, {Verb::Caught, fish});
   game::WriteItems(rewards, *reply.mutable_rewards());
 }

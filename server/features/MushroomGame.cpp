@@ -35,7 +35,8 @@ struct HandbookEntry {
 struct EquipmentDebt {
   int gold = 0;
   int paidOut = 0;  // gold that has become coins. A single piece may be worth a fraction of one.
-  FIELDS(gold, paidOut)
+  game::MushroomRow row;
+  FIELDS(gold, paidOut, row)
 };
 
 // The numbers in a column of the game's own tables, by their first one.
@@ -103,8 +104,8 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   const int paid = PlayNumber(player, kMushrooms, kRewardCount);
   if (paid >= tables.paidADay) return true;
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
-  auto& [debt, paidOut] = player.Edit<EquipmentDebt>();
-  const int gold = value->second.front(), spent = std::min(gold, debt);
+  auto& [debt, paidOut, row] = player.Edit<EquipmentDebt>();
+  const int gold = value->second.front() + row.Pick(kind), spent = std::min(gold, debt);
   debt -= spent;
   const auto coins = [&] { return game::CoinsForGold(CountItem(player, game::kLevelKey), paidOut); };
   const int paidBefore = coins();

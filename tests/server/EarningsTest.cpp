@@ -54,7 +54,7 @@ class ReckoningOfDeeds : public testing::Test, protected TestServer {
     return minutes / kCasts;
   }
 
-  // A hundred of the most usual kind.
+  // All of the most usual kind.
   double TheDaysMushrooms(SecondPlayer& who) {
     const int coins = CountItem(who.player, game::kCoinKey);
     for (int picked = 1; picked <= 110; ++picked) {

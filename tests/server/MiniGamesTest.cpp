@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Worth.h"
@@ -9,6 +10,7 @@
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
 #include "server/features/PlayData.h"
+#include "server/features/Rewards.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 
@@ -159,6 +161,26 @@ TEST_F(MiniGamesTest, NobodyWinsMoreThanCanBePlayed) {
   }
   for (int i = 0; i < 2; ++i) EXPECT_EQ(anna_.game.Ask("gameplay.data.action", climb).code, 0);
   EXPECT_LE(PlayNumber(anna_.player, kTileMatch, "1"), 101) << "levels have an end, too";
+}
+
+TEST_F(MiniGamesTest, EachCastTellsWhatThereIsToBeat) {
+  constexpr int kCasts = 60;
+  server.realm.Do([&] { GiveReward(anna_.player, kBait, kCasts); });
+  ws::StartGamePlay cast({.gameplayid = kFishing});
+  cast.add_values(kBait);
+  std::map<int, int> longest;
+  for (int i = 0; i < kCasts; ++i) {
+    const auto values = anna_.game.Ask("gameplay.start", cast).As<ws::StartGamePlayResp>().values();
+    ASSERT_EQ(values.size(), 5);
+    const int fish = values[1], length = values[2];
+    EXPECT_GT(length, 0);
+    EXPECT_EQ(values[3], engine::ValueOr(longest, fish));
+    EXPECT_EQ(values[4], std::ssize(longest));
+    const bool isCaught = i % 4 != 0;
+    Pull(isCaught ? 1 : 2);
+    if (isCaught) longest[fish] = std::max(longest[fish], length);
+  }
+  EXPECT_GT(longest.size(), 5u);
 }
 
 TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {

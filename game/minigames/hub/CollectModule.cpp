@@ -306,7 +306,8 @@ void CollectModule::AcceptStartGameModule(const ws::StartGamePlayResp& message, 
   switch (game) {
     case FishingGameId:
       if (message.values_size() > 0) SetFishingProbability(message.values(0));
-      if (message.values_size() > 1) hookedFish = message.values(1);
+      if (message.values_size() > 4)
+        hooked = {message.values(1), message.values(2), message.values(3), message.values(4)};
       return;
     case Match:
       return SaveMatchSeverData(values);

@@ -11,6 +11,7 @@ namespace game {
 
 VIEW(BubbleGoFish, View)
 VIEW(BubbleIsLandInfo, View)
+VIEW(BubblePowerPrice, View)
 VIEW(BubbleIsLandStatePrefab, View)
 
 void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) { nameText->Set(IslandConfig::NameOf(goods)); }

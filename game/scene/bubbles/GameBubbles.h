@@ -30,6 +30,14 @@ class BubbleIsLandInfo : public BubblePrefabBase {
   void InitData(const IslandGoodsData& goods);
 };
 
+// What clearing something away takes, over all within the figure's reach.
+class BubblePowerPrice : public BubblePrefabBase {
+ public:
+  Part<Text> countText;
+  FIELDS_OF(BubblePrefabBase, countText)
+  BubblePowerPrice() : BubblePrefabBase({.kind = "IsLandPrice", .spot = BubbleSpot::Body}) {}
+};
+
 // The power that it takes to clear something away, or a gift when it takes none.
 class BubbleIsLandStatePrefab : public BubblePrefabBase {
  public:

@@ -42,9 +42,9 @@ namespace {
 
 // From the angler: what the camera looks at, and where the float comes down.
 constexpr float kCosine = 0.6494075931975106f;
-constexpr Vec3 kView{4.8f * kCosine, 0, -6.8f}, kCast = kView + Vec3(2.7f * kCosine, 0, -1);
-constexpr Vec3 kCameraDirection{45, 99.25f, 0};
-constexpr float kReelSpeed = 0.75f;  // units a second
+constexpr Vec3 kView{2.8f, 0, -4.5f}, kCast{7.5f * kCosine, 0, -7.8f};
+constexpr Vec3 kCameraDirection{28, 99.25f, 0};  // low, so that he is large before the water
+constexpr float kReelSpeed = 0.75f;              // units a second
 // Seconds after a cast, and after the last press that was still for it; and how long that may go on in all.
 constexpr double kRest = 1.5, kLongestRest = 3;
 
@@ -144,13 +144,13 @@ void Bobber::ShowBobber() {
 }
 
 Task<> Bobber::MoveIn(std::stop_token stop) {
-  constexpr float kNearest = 20, kDistance = 28;
+  constexpr float kDistance = 18.5f;
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
   cameraDistances_ = FishingCamera().Distances();
   cameraDirection_ = FishingCamera().PitchAndYaw();
   clouds.CloudIn(false);
   while (clouds.IsAnimationPlaying()) co_await NextFrame(stop);
-  FishingCamera().SetDistances({kNearest, cameraDistances_.y});
+  FishingCamera().SetDistances({kDistance, cameraDistances_.y});
   FishingCamera().RotaryCamera(kCameraDirection.x, kCameraDirection.y, true);
   FishingCamera().FocusCameraOnGameObject(angler_->Position() + kView,
                                           {.distance = kDistance, .isFishing = true});

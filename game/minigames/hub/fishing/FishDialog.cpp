@@ -3,7 +3,11 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/GamePlayConfig.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/NewPlayerData.h"
@@ -63,9 +67,22 @@ void FishDialog::ShowStart() {
       rays->SetSize(entry.joy);
     }
   }
+  ShowSize(GameManager::CollectModule().hooked);
   icon->object->SetLocalScale(0);
   Invoke(kOpen, [this] { TakeFish(); });
   Wriggle(7);
+}
+
+void FishDialog::ShowSize(const HookedFish& fish) {
+  const auto centimetres = [](int length) { return fmt::format("{:.1f}", float(length) / 10); };
+  const bool isNew = fish.longest == 0, isRecord = fish.length > fish.longest;
+  fishSize->Set(LanguageHelper::Format(isNew      ? "fish_new_kind"
+                                       : isRecord ? "fish_new_record"
+                                                  : "fish_length",
+                                       centimetres(fish.length), centimetres(fish.longest)));
+  if (isRecord) fishSize->color = Color::Hex(0xF97C0D);
+  const auto& all = GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo;
+  fishKinds->Set(LanguageHelper::Format("fish_kinds", fish.kinds + (isNew ? 1 : 0), all.size()));
 }
 
 // Out of the angler's arms.

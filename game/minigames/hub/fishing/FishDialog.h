@@ -9,6 +9,8 @@
 
 namespace game {
 
+struct HookedFish;
+
 struct FishDialogContext {
   std::vector<ItemConf> commonItems;
 };
@@ -19,11 +21,11 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
     UI::Show<FishDialog>({std::move(commonItems)});
   }
 
-  Part<Text> fishName, fishInfo, fishWorth, grade;
+  Part<Text> fishName, fishInfo, fishWorth, fishSize, fishKinds, grade;
   Part<Image> icon;
   Part<PrizeRays> rays;
   Part<Button> confirmBtn;
-  FIELDS(fishName, fishInfo, fishWorth, grade, icon, rays, confirmBtn)
+  FIELDS(fishName, fishInfo, fishWorth, fishSize, fishKinds, grade, icon, rays, confirmBtn)
 
   void ShowStart() override;
   void CloseStart() override;
@@ -31,6 +33,7 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
   bool TakesTapBeside() override;
 
  private:
+  void ShowSize(const HookedFish& fish);
   void TakeFish();
   void Wriggle(float degrees);
 };

@@ -19,8 +19,9 @@ namespace game {
 namespace {
 
 constexpr float kInnerRadius = 1.5f, kOuterRadius = 2.5f, kRetreatDistance = 0.3f;
-constexpr float kMoveSpeed = 3;                           // units a second
-constexpr float kReach = 0.45f;                           // so near it touches the float
+constexpr float kMoveSpeed = 3;  // units a second
+constexpr float kReach = 0.45f;  // so near it touches the float
+constexpr float kTurn = 2 * glm::pi<float>();
 constexpr float kRuns = 1.5f;                             // so fast to the side
 constexpr float kCaught = 1.6f;                           // as long as its shape in the water
 constexpr Vec3 kHeld = Vec3(0, -0.3f, -0.42f) * kCaught;  // the line holds it by the mouth
@@ -31,11 +32,7 @@ float Draw(float low, float high) {
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 
 // A shark's shape is twice a sardine's, not fifteen times.
-float SizeOf(int fish) {
-  const auto& all = GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo;
-  const FishInfo* info = FindRow(all, &FishInfo::fishId, fish);
-  return info ? 0.6f + 0.07f * std::sqrt(float(info->fishLength)) : 1;
-}
+float SizeOf(const HookedFish& fish) { return 0.6f + 0.07f * std::sqrt(float(fish.length) / 10); }
 
 }  // namespace
 
@@ -51,6 +48,16 @@ FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
   shadow->angler_ = &angler;
   object->SetActive(false);
   return shadow;
+}
+
+// By baitType.
+FishShadow::Gait FishShadow::GaitOf(int temper) {
+  constexpr Gait kGaits[] = {{0.12f, 0.3f},  // lazy: drifts along
+                             {0.2f, 1.8f},   // hasty: darts to and fro
+                             {0, 0},         // strong: straight on
+                             {0.6f, 0.45f},  // sly: wide curves
+                             {0.4f, 1.1f}};  // wild
+  return kGaits[std::clamp(temper, 0, int(std::size(kGaits)) - 1)];
 }
 
 // --- Where things are ---
@@ -80,7 +87,9 @@ void FishShadow::Face(Vec3 point) {
 
 void FishShadow::Turn(float most) {
   heading_ += std::clamp(std::remainder(goal_ - heading_, 360.f), -most, most);
-  shown_->SetRotation(FromEuler({0, heading_, 0}));
+  const float along = kTurn * gait_.times * swum_;
+  const float swings = glm::degrees(std::atan(gait_.sway * gait_.times * kTurn * std::cos(along)));
+  shown_->SetRotation(FromEuler({0, heading_ + swings + feint_, 0}));
 }
 
 float FishShadow::CalculateTime(float speed, Vec3 startPos, Vec3 endPos) {
@@ -114,7 +123,10 @@ void FishShadow::Appear() {
   constexpr float kStill = 4, kRises = 0.8f;
   object->SetActive(true);
   swimming_->SetLocalScale(0);
-  Tween::Scale(swimming_, SizeOf(GameManager::CollectModule().hookedFish), kRises);  // out of the deep
+  const CollectModule& hub = GameManager::CollectModule();
+  const FishInfo* kind = hub.HookedKind();
+  gait_ = GaitOf(kind ? kind->baitType : 0);
+  Tween::Scale(swimming_, SizeOf(hub.hooked), kRises);  // out of the deep
   object->SetPosition(Run::Get<Bobber>().LandingPoint());
   object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
   Face(Buoy());
@@ -129,7 +141,8 @@ void FishShadow::Hide() {
   speed_ = 0;
   for (const Object* part : {object, shown_.Get(), swimming_.Get(), caught_.Get()}) Tween::KillAll(part);
   object->SetActive(false);
-  hookedAt_ = 0;
+  hookedAt_ = feint_ = 0;
+  gait_ = {};
   shown_->SetLocalPosition(Vec3(0));
   shown_->SetLocalScale(1);
   swimming_->SetLocalScale(1);
@@ -208,7 +221,7 @@ void FishShadow::SwimOn(float seconds) {
 // A strong fish jumps out of the water when it runs: then the line tightens fast.
 void FishShadow::Jump() {
   constexpr float kHeight = 1.3f, kSeconds = 0.6f;
-  const std::string fish = ItemArt::GetItemSprite(GameManager::CollectModule().hookedFish);
+  const std::string fish = ItemArt::GetItemSprite(GameManager::CollectModule().hooked.fish);
   if (caught_->ActiveSelf() || !HasModel(fish)) return;
   Run::Get<Bobber>().Splash(shown_->Position(), 40);
   caught_->SetActive(true);
@@ -224,13 +237,17 @@ void FishShadow::Jump() {
 
 void FishShadow::PerformFishBehavior(int behavior, float speed) {
   swim_.Stop();
-  SetAnimatSpeed(behavior == 4 ? 3 : 1.5f);
+  constexpr float kCalm = 1, kWild = 4, kAside = 65;
+  SetAnimatSpeed(behavior == 0 || behavior == 3 ? kCalm : kWild);
+  feint_ = behavior == 1 ? (feint_ != 0 ? feint_ : Draw(0, 1) > 0.5f ? kAside : -kAside) : 0;
   const Vec3 here = object->Position(), npc = angler_->Position();
   const Vec3 home(npc.x, here.y, npc.z);
   if (hookedAt_ == 0) hookedAt_ = glm::distance(here, home);
   switch (behavior) {
-    case 0:
     case 1:
+      Run::Get<Bobber>().Splash(shown_->Position(), 8);
+      [[fallthrough]];
+    case 0:
       return SwimTo(home, CalculateTime(speed, here, home));
     case 2:
     case 3:
@@ -247,13 +264,20 @@ void FishShadow::LateUpdate() {
   constexpr float kNearer = 2.3f;  // at the end of a won fight: just off the beach
   constexpr float kNimble = 360;   // degrees a second
   const float seconds = Run::Get<Clock>().FrameTime();
-  if (speed_ > 0) SwimOn(seconds);
+  if (speed_ > 0) {
+    SwimOn(seconds);
+    swum_ += seconds;
+  }
   Turn(kNimble * seconds);
-  if (hookedAt_ == 0) return;
-  const Vec3 way = Flat(object->Position() - angler_->Position());
-  const float left = glm::length(way), won = FishingValues::GetMedianDistance();
-  const float share = std::clamp((hookedAt_ - left) / std::max(hookedAt_ - won, 0.1f), 0.f, 1.f);
-  shown_->SetPosition(object->Position() - way / std::max(left, 0.1f) * share * kNearer);
+  const Vec3 right = FromEuler({0, heading_, 0}) * Vec3(1, 0, 0);
+  Vec3 place = object->Position() + gait_.sway * std::sin(kTurn * gait_.times * swum_) * right;
+  if (hookedAt_ > 0) {
+    const Vec3 way = Flat(object->Position() - angler_->Position());
+    const float left = glm::length(way), won = FishingValues::GetMedianDistance();
+    const float share = std::clamp((hookedAt_ - left) / std::max(hookedAt_ - won, 0.1f), 0.f, 1.f);
+    place -= way / std::max(left, 0.1f) * share * kNearer;
+  }
+  shown_->SetPosition(place);
 }
 
 void FishShadow::Leap(std::string_view fish, float seconds) {
@@ -263,7 +287,8 @@ void FishShadow::Leap(std::string_view fish, float seconds) {
   swim_.Stop();
   speed_ = 0;
   Tween::KillAll(caught_);  // it may be in the air
-  hookedAt_ = 0;
+  hookedAt_ = feint_ = 0;
+  gait_ = {};
   object->SetPosition(shown_->Position());
   shown_->SetLocalPosition(Vec3(0));
   Face(arms);

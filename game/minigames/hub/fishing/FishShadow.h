@@ -58,6 +58,14 @@ class FishShadow : public Component {
   float speed_ = 0;  // units a second; 0 where it stays
   bool isAside_ = false;
   float hookedAt_ = 0;  // that far from the angler; 0 while it swims free
+  // An angler knows a fish's temper by how it sways on its way.
+  struct Gait {
+    float sway = 0, times = 0;  // so far to each side, so many times a second
+  };
+  static Gait GaitOf(int temper);
+  Gait gait_;
+  float swum_ = 0;      // seconds
+  float feint_ = 0;     // degrees by which it turns aside, without going there
   int touchCount_ = 0;  // since the last bite, also over several casts
   StopScope swim_;
 };

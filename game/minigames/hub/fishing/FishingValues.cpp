@@ -83,7 +83,7 @@ bool FishingValues::StartFishing() {
   if (isBaited) return true;
   if (!IsExpendBaitValue(GetBuckleCount())) return false;
   isBaited = true;
-  hookedFish = 0;
+  hooked = {};
   GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId);
   return true;
 }
@@ -95,6 +95,10 @@ bool FishingValues::Bites(int touch) const {
 }
 
 // --- A fight ---
+
+const FishInfo* FishingValues::HookedKind() const {
+  return FindRow(Config().fishInfo, &FishInfo::fishId, hooked.fish);
+}
 
 const FishItem& FishingValues::GetFishItem() {
   static const FishItem kNone;
@@ -123,7 +127,7 @@ int FishingValues::IsUnhook() {
 void FishingValues::GoFishing() {
   constexpr float kReported = 0.5f;  // the fish is in the air
   isBaited = false;
-  Run::Get<Bobber>().LandFish(hookedFish ? ItemArt::GetItemSprite(hookedFish) : "");
+  Run::Get<Bobber>().LandFish(hooked.fish ? ItemArt::GetItemSprite(hooked.fish) : "");
   Forget([](std::stop_token stop) -> Task<> {
     co_await Delay(kReported, stop);
     GoFishingGetFish(true);

@@ -12,7 +12,16 @@
 
 namespace game {
 
+struct FishInfo;
 struct FishItem;
+
+// What a cast brings, as the server tells it with the cast.
+struct HookedFish {
+  int fish = 0;     // 0 until then
+  int length = 0;   // in millimetres, as the next
+  int longest = 0;  // that the player has caught of its kind; 0 for a new kind
+  int kinds = 0;    // that the player has caught
+};
 
 class FishingValues {
  public:
@@ -21,11 +30,11 @@ class FishingValues {
 
   // --- As the server tells it ---
   float fishingProbability = 0;  // of a bite, at the first touch
-  int hookedFish = 0;            // what this cast brings; 0 until the server has answered it
-  std::map<int, int> baitDic;    // counts by item
-  int allBaitValue = 0;          // the most that there can be
-  bool isBaited = false;         // there is bait on the hook: a cast that was called off still has its own
-  int countTime = 0;             // seconds until the next one
+  HookedFish hooked;
+  std::map<int, int> baitDic;  // counts by item
+  int allBaitValue = 0;        // the most that there can be
+  bool isBaited = false;       // there is bait on the hook: a cast that was called off still has its own
+  int countTime = 0;           // seconds until the next one
 
   void SetFishingProbability(int percent);
   void SetGoFishData(const Repeated<ws::CommonItemInfo>& balance);
@@ -48,6 +57,8 @@ class FishingValues {
   bool Bites(int touch) const;
 
   // --- A fight ---
+  // Null until the server has told what bites.
+  const FishInfo* HookedKind() const;
   // The first row of the configuration; one of zeros when it has none.
   static const FishItem& GetFishItem();
   static float GetTotalTime();

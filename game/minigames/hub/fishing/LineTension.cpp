@@ -16,10 +16,15 @@ LineTension::Outcome LineTension::Step(float seconds, int place) {
   return place == 1 ? Outcome::Won : Outcome::None;
 }
 
-int LineTension::GetType(const BaitInfoConfData& bait, int drawn) const {
-  if (tensionState != Down) return drawn <= bait.behavior1 ? 3 : 4;
-  if (drawn <= bait.clickBehavior1) return 0;
-  return drawn <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
+int LineTension::GetType(const BaitInfoConfData& bait, TensionState hand) const {
+  if (hand != Down) return mood <= bait.behavior1 ? 3 : 4;
+  if (mood <= bait.clickBehavior1) return 0;
+  return mood <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
+}
+
+void LineTension::ChangeMood(const BaitInfoConfData& bait, int drawn) {
+  const int rests = bait.clickBehavior1;
+  mood = mood > rests ? 1 : rests + 1 + drawn * (99 - rests) / 100;
 }
 
 const BehaviorInfoConfData* LineTension::MoveOf(const FishInfo* fish, int type,

@@ -19,15 +19,22 @@ class LineTension {
   float speed = 10;  // seconds in which it fills or empties
   TensionState tensionState = Up;
   bool isTooFarOut = false;  // the fish, at the last step
+  int mood = 1;              // of the fish, up to 99: low ones rest, then come feints, high ones run
+  int move = 0;              // what it does in that mood, as GetType tells
 
   // `place` is where the fish is; see FishingValues::IsUnhook.
   Outcome Step(float seconds, int place);
-  // What mostly wins, told so early that the player can still follow, and so seldom that it can be read.
+  // What mostly wins, told so early that the player can still follow.
   // Letting go doesn't slacken the line to a fish that is too far out: only pulling the fish back in does.
-  bool ShouldHold() const { return isTooFarOut || value < (tensionState == Down ? 38 : 4); }
-  // What the fish does next, by a number from 1 to 99: 0 and 1 come nearer, 2 and 3 swim to the side, 4
-  // flees.
-  int GetType(const BaitInfoConfData& bait, int drawn) const;
+  bool ShouldHold() const {
+    const bool runs = move == 2 || move == 4;
+    return isTooFarOut || (!runs && value < (tensionState == Down ? 45 : 20));
+  }
+  // What the fish does in its mood, held or let go: 0 comes nearer, 1 feigns a run and comes nearer, 2 pulls
+  // to the side, 3 swims about, 4 flees.
+  int GetType(const BaitInfoConfData& bait, TensionState hand) const;
+  // A fish rests after each run and feint; `drawn` is a number from 1 to 99.
+  void ChangeMood(const BaitInfoConfData& bait, int drawn);
   // How that fish does it; none is any calm one. Null when the configuration doesn't say.
   static const BehaviorInfoConfData* MoveOf(const FishInfo* fish, int type, const FishShowConfig& config);
 };

@@ -16,13 +16,27 @@ namespace game {
 VIEW(BubbleFish, View)
 VIEW(BubbleFishTension, View)
 
+namespace {
+
+const FishShowConfig& FishConfig() {
+  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig;
+}
+const BaitInfoConfData& Bait() {
+  static const BaitInfoConfData kNone;
+  const BaitInfoConfData* bait = FishConfig().GetBaitInfoConfData(CollectModule::kBaitItemId);
+  return bait ? *bait : kNone;
+}
+
+}  // namespace
+
 FishShadow& Tension::Fish() const { return *object->Get<FishShadow>(); }
 
 void Tension::Begin() {
+  constexpr float kFirstRest = 1.2f;  // seconds, in which the player finds the button
   line_ = {.speed = CollectModule::GetTotalTime()};
   SetEnabled(true);
   GameManager::BubbleModule().Create<BubbleFishTension>(*Fish().Shown(), BubblePlace::Guide);
-  NextMove();
+  moodLeft_ = kFirstRest;
 }
 
 void Tension::CloseOn() {
@@ -32,25 +46,31 @@ void Tension::CloseOn() {
 
 void Tension::Turn(LineTension::TensionState state) {
   line_.tensionState = state;
-  NextMove();
+  Move();
 }
 
-void Tension::NextMove() {
-  const FishShowConfig& config = GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig;
-  const BaitInfoConfData* bait = config.GetBaitInfoConfData(CollectModule::kBaitItemId);
-  if (!bait) return;
-  const int move = line_.GetType(*bait, Run::Get<Random>().Range(1, 100));
-  const FishInfo* fish = FindRow(config.fishInfo, &FishInfo::fishId, GameManager::CollectModule().hookedFish);
-  const BehaviorInfoConfData* row = LineTension::MoveOf(fish, move, config);
+const BehaviorInfoConfData* Tension::MoveOf(int type) const {
+  return LineTension::MoveOf(GameManager::CollectModule().HookedKind(), type, FishConfig());
+}
+
+void Tension::NextMood() {
+  line_.ChangeMood(Bait(), Run::Get<Random>().Range(1, 100));
+  const BehaviorInfoConfData* row = MoveOf(line_.GetType(Bait(), LineTension::Down));
+  moodLeft_ = row ? row->duration : 1;
+  Move();
+}
+
+void Tension::Move() {
+  line_.move = line_.GetType(Bait(), line_.tensionState);
+  const BehaviorInfoConfData* row = MoveOf(line_.move);
   if (!row) return;
   line_.speed = row->growthRate;
-  moveLeft_ = row->duration;
-  Fish().PerformFishBehavior(move, row->fishSpeed);
+  Fish().PerformFishBehavior(line_.move, row->fishSpeed);
 }
 
 void Tension::Update() {
   const float seconds = Run::Get<Clock>().FrameTime();
-  if ((moveLeft_ -= seconds) <= 0) NextMove();
+  if ((moodLeft_ -= seconds) <= 0) NextMood();
   CollectModule& rules = GameManager::CollectModule();
   const LineTension::Outcome outcome = line_.Step(seconds, rules.IsUnhook());
   if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*Fish().Shown())) {

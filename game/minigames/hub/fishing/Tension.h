@@ -44,11 +44,14 @@ class Tension : public Component {
 
  private:
   void Turn(LineTension::TensionState state);
-  void NextMove();
+  // In another mood, or in the same one for another hand.
+  void NextMood();
+  void Move();
+  const BehaviorInfoConfData* MoveOf(int type) const;
   FishShadow& Fish() const;
 
   LineTension line_;
-  float moveLeft_ = 0;  // seconds
+  float moodLeft_ = 0;  // seconds
 };
 
 }  // namespace game

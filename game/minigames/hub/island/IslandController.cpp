@@ -22,6 +22,8 @@
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/TheGame.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/GameBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -100,6 +102,25 @@ void IslandController::Awake() {
 void IslandController::Update() {
   Run::Get<PlayerControlsMouse>().Update();
   Run::Get<CameraPerspective>().Update(Run::Get<Clock>().FrameTime());
+  ShowPrices();
+}
+
+// Near the figure only: over a whole meadow they would hide it.
+void IslandController::ShowPrices() {
+  constexpr double kPause = 0.4;  // seconds
+  constexpr float kReach = 7;     // units
+  const double now = Run::Get<Clock>().Time();
+  if (!role_ || now < nextPrices_) return;
+  nextPrices_ = now + kPause;
+  for (const IslandConstruction* thing : State().GetConstructions()) {
+    const IslandGoodsData& goods = thing->Goods();
+    const bool isNear = glm::distance(thing->object->Position(), role_->object->Position()) < kReach;
+    const bool isWanted = isNear && goods.type == IslandGoodsType::Common && goods.needEnergy > 0 &&
+                          IslandGame().IfUnlocked(thing->id, false);
+    if (auto* price =
+            GameManager::BubbleModule().Keep<BubblePowerPrice>(*thing->object, isWanted, BubblePlace::IsLand))
+      price->countText->Set(std::to_string(goods.needEnergy * IslandGame().IslandMultiply()));
+  }
 }
 
 // What leads the home scene's camera leads this one, for as long as the player is here.

@@ -49,10 +49,12 @@ class IslandController : public Component, public IScene {
   void DestroyIsland();
   void InitGround();
   void InitPeople();
+  void ShowPrices();
 
   Ref<Object> camera_, buildingParent_, roleParent_, decorationParent_;
   Ref<RoleController> role_;
   bool isBuilt_ = false;
+  double nextPrices_ = 0;
   std::optional<NavGround> homeGround_;  // while the island's is in its place
   Subscriptions changes_;
   Subscription stopping_;  // anew with each visit: the scene outlives a sign-in, and the module doesn't

@@ -122,10 +122,10 @@ void ChessView::PlayClickEffect() {
                                Tween::Scale(icon, 1, 0.15f, {.ease = Ease::InQuad})});
 }
 
-void ChessView::PlayMergeEffct(const std::string& old, const std::vector<Vec3>& from,
+void ChessView::PlayMergeEffct(int level, const std::string& old, const std::vector<Vec3>& from,
                                std::function<void()> onMeet) {
-  constexpr float kMeet = 0.12f, kSwell = 0.1f, kSettle = 0.15f, kSquashed = 0.6f, kSwollen = 1.25f;
-  constexpr float kSparks = 0.4f;  // longer than the piece moves
+  constexpr float kMeet = 0.12f, kSwell = 0.1f, kBounce = 0.55f, kSquashed = 0.6f;
+  const float swollen = 1.2f + 0.08f * float(level);
   Object *icon = IconAtRest(), *root = breathHintRoot.Get();
   for (const Vec3 place : from) {
     Object* half = Box::Create("half", root, img_icon->GetBox().Size())->object;
@@ -142,9 +142,8 @@ void ChessView::PlayMergeEffct(const std::string& old, const std::vector<Vec3>& 
     icon->SetLocalScale(kSquashed);
     onMeet();
   };
-  click_ =
-      Tween::Chain(icon, {Tween::Pause(kMeet), Tween::Call(meet), Tween::Scale(icon, kSwollen, kSwell),
-                          Tween::Scale(icon, 1, kSettle, {.ease = Ease::InOutSine}), Tween::Pause(kSparks)});
+  click_ = Tween::Chain(icon, {Tween::Pause(kMeet), Tween::Call(meet), Tween::Scale(icon, swollen, kSwell),
+                               Tween::Scale(icon, 1, kBounce, {.ease = Ease::OutElastic})});
 }
 
 void ChessView::PlayRefused() {
@@ -309,8 +308,11 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
     const ChessPos end = MergeRules().Model().PieceAt(to) ? to : view.chessPos;
     SelectChess(end);
     if (hasMerged) {
-      GetChessViewByChessPos(end)->PlayMergeEffct(old, {aim, inHand}, [this, end] {
-        Box::Of(sparkles->object)->SetPosition(places_.GetChessPosByChessPos(end));
+      const int level = MergeRules().Model().PieceAt(end)->Level();
+      GetChessViewByChessPos(end)->PlayMergeEffct(level, old, {aim, inHand}, [this, end, level] {
+        constexpr float kLeast = 240, kMore = 50;
+        sparkles->GetBox().SetSize(Vec2(kLeast + kMore * float(level)));
+        sparkles->GetBox().SetPosition(places_.GetChessPosByChessPos(end));
         sparkles->Burst();
       });
     } else {

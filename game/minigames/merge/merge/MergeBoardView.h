@@ -53,8 +53,10 @@ class ChessView : public View, public PressTarget, public DragTarget {
   // Also while two pieces become one here, until the player has seen it.
   bool IsMoving() const { return move_.Running() || click_.Running(); }
   void PlayClickEffect();
-  // Two pieces with that picture meet here, from those points of the world, and what they become springs up.
-  void PlayMergeEffct(const std::string& old, const std::vector<Vec3>& from, std::function<void()> onMeet);
+  // Two pieces with that picture meet here, from those points of the world, and what they become springs up,
+  // the higher the further.
+  void PlayMergeEffct(int level, const std::string& old, const std::vector<Vec3>& from,
+                      std::function<void()> onMeet);
   // It can't go where the player has dropped it.
   void PlayRefused();
   // Leans towards another one, again and again.

@@ -83,7 +83,7 @@ void MergeMainGameDialog::ShowStart() {
   orderItem->Init(MergeRules().Model().orderModel);
   // The season's end closes the game, as any other way out does.
   rewardPanel->InitShow(hub.GetSortedChestList(GameModuleId::Merge), hub.mergeScore, [this] { Dismiss(); });
-  guide->Hide();
+  guide->object->SetActive(false);  // not fading: the veil is to come only once
   RefreshGiftPanel();
   RefreshRightPanel();
   MergeGuide().Init();

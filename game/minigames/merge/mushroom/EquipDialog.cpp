@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
+#include "game/minigames/merge/mushroom/MushroomValues.h"
 
 namespace game {
 
@@ -30,9 +31,9 @@ void EquipDialog::Show(size_t place) {
   text_title[place]->Set(LanguageHelper::Text(conf.Name));
   text_des[place]->Set(
       LanguageHelper::Format(conf.Desc, int(std::lround(equipment.GetHumidifierRate() * 100))));
-  needResNum[place]->Set(
-      isBest ? LanguageHelper::Text("mushroom_best")
-             : Phrase(std::to_string(equipment.GetEquipmentUpgradeCostByEquipmentType(type))));
+  needResNum[place]->Set(isBest ? LanguageHelper::Text("mushroom_best")
+                                : Phrase(std::to_string(MushroomValues::CoinsOf(
+                                      equipment.GetEquipmentUpgradeCostByEquipmentType(type)))));
   goldIcon[place]->SetActive(!isBest);
   btn_upgrade[place]->SetInteractable(
       equipment.CanUpgradeEquipment(type),

@@ -177,16 +177,20 @@ void GameLogicController::HarvestMushroom(int slot) {
   const int now = DateUtil::NewDate();
   MushroomModel& mushroom = mushrooms_[size_t(slot)];
   const bool isPaid = mushroom.CanHarvest() && IsCanReward();
+  int more = 0;
   if (mushroom.CanHarvest()) {
     const int kind = mushroom.Id;
-    if (isPaid) Run::Get<ItemManager>().AddItem(Tables().FindMushroom(kind)->Value);
+    if (isPaid) {
+      more = row_.Pick(kind);
+      Run::Get<ItemManager>().AddItem(Tables().FindMushroom(kind)->Value + more);
+    }
     Run::Get<HandbookModel>().OnCollectMushroom(kind, isPaid);
   }
   std::erase(maturityQueue_, slot);
   ResetMushroom(mushroom, now);
   RestartCountDown(now);
   Arm();
-  Publish(MushroomHarvested{slot, isPaid});
+  Publish(MushroomHarvested{slot, isPaid, more});
   TellHints();
 }
 

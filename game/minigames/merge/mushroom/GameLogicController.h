@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/minigames/merge/mushroom/MushroomModel.h"
+#include "game/rules/MushroomOffers.h"
 #include "game/shell/PerSignIn.h"
 
 namespace game {
@@ -25,6 +26,7 @@ struct MushroomWithered {
 struct MushroomHarvested {
   int slot;
   bool isPaid;  // not beyond the day's limit
+  int more;     // gold, for one of the same kind as the last
 };
 // All places may be others than before.
 struct MushroomsLoaded {};
@@ -93,7 +95,8 @@ class GameLogicController : public PerSignIn {
   MushroomValues* hub_ = nullptr;  // lives as long
   std::vector<MushroomModel> mushrooms_;
   std::vector<int> maturityQueue_;  // places, in the order in which they may wither
-  int witherAt_ = 0;                // 0: the countdown rests
+  MushroomRow row_;
+  int witherAt_ = 0;  // 0: the countdown rests
   int lastFillEnergyTimeStamp_ = 0, energyEnd_ = 0;
   bool logsWhenEmpty_ = false;
 };

@@ -3,9 +3,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/mushroom/HandbookModel.h"
 #include "game/minigames/merge/mushroom/MushroomValues.h"
-#include "game/player/NewPlayerData.h"
-#include "game/rules/MushroomOffers.h"
-#include "game/shell/GameManager.h"
 
 namespace game {
 
@@ -22,7 +19,7 @@ void MushroomSlot::SetSlotInfo(const MushroomConf& kind) {
   mask_lock->SetActive(!Handbook().CheckHasCollectedByMushroomId(kind.Id));
   text_name->Set(LanguageHelper::Text(kind.Name));
   text_collect->Set(std::to_string(Handbook().GetCollectNumByMushroomId(kind.Id)));
-  text_value->Set(std::to_string(CoinsForGold(GameManager::PlayerData().Level(), kind.Value)));
+  text_value->Set(std::to_string(MushroomValues::CoinsOf(kind.Value)));
   text_des->Set(LanguageHelper::Text(kind.Desc));
   image_mushroom->sprite = image_unknown->sprite = kind.Icon;
   UpdateColorByRarity(kind.Rarity);

@@ -6,6 +6,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Lookup.h"
+#include "game/rules/MushroomOffers.h"
 
 namespace game {
 
@@ -54,7 +55,8 @@ struct UnlockConf {
 
 class MushRoomConfDataManager {
  public:
-  static constexpr int kWithered = 2;  // the kind that all withered ones are; it never sprouts
+  static constexpr int kWithered =
+      kWitheredMushroom;  // the kind that all withered ones are; it never sprouts
 
   std::map<int, MapConf> MapConfDic;
   std::map<int, MushroomConf> MushConfDic;

@@ -7,13 +7,12 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/mushroom/EquipDialog.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/HandbookModel.h"
 #include "game/minigames/merge/mushroom/MushBookDialog.h"
-#include "game/player/NewPlayerData.h"
-#include "game/rules/MushroomOffers.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -35,6 +34,7 @@ namespace {
 
 constexpr std::string_view kMusic = "Assets/halcyraartresource/Sound/Mushroom/05 The fairy forest.wav.mp3";
 
+int Coins() { return MushroomValues::CoinsOf(Run::Get<ItemManager>().GetItemNum()); }
 GameLogicController& Rules() { return Run::Get<GameLogicController>(); }
 void Play(std::string_view sound, float volume) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/Mushroom/{}", sound),
@@ -51,15 +51,15 @@ void MushroomTopPanel::Start() {
   Listen<MushroomGrowth>([this] { RefreshNote(); });
   Listen<MushroomHarvested>([this] { RefreshNote(); });
   Listen<MushroomsLoaded>([this] { RefreshNote(); });
-  shownGold_ = Run::Get<ItemManager>().GetItemNum();
-  txt_goldNum->Set(std::to_string(shownGold_));
+  shownCoins_ = Coins();
+  txt_goldNum->Set(std::to_string(shownCoins_));
   RefreshNote();
 }
 
 void MushroomTopPanel::RefreshUI() {
   count_.Kill();
-  const auto step = [this](const int& now) { txt_goldNum->Set(std::to_string(shownGold_ = now)); };
-  count_ = Tween::Value<int>(this, shownGold_, Run::Get<ItemManager>().GetItemNum(), 0.5f, step);
+  const auto step = [this](const int& now) { txt_goldNum->Set(std::to_string(shownCoins_ = now)); };
+  count_ = Tween::Value<int>(this, shownCoins_, Coins(), 0.5f, step);
 }
 
 // The server may know better, and a new day may begin.
@@ -102,7 +102,7 @@ void MushRoomMainGameDialog::ShowStart() {
   Listen<MushroomBorn>([at](const MushroomBorn& event) { at(event.slot)->PlayBorn(); });
   Listen<MushroomGrowth>([at](const MushroomGrowth& event) { at(event.slot)->PlayGrowth(); });
   Listen<MushroomWithered>([at](const MushroomWithered& event) { at(event.slot)->PlayWithered(); });
-  Listen<MushroomHarvested>([this](const MushroomHarvested& event) { OnHarvest(event.isPaid); });
+  Listen<MushroomHarvested>([this](const MushroomHarvested& event) { OnHarvest(event); });
   Listen<MushroomsLoaded>([this] { ShowAll(); });
   Listen<UnlockNewMushroom>([this](const UnlockNewMushroom& event) { ShowNewMushroom(event.kind); });
   Listen<MushroomGoldChange>([this] { RefreshEquipRedPoint(); });
@@ -117,6 +117,7 @@ void MushRoomMainGameDialog::ShowStart() {
   btn_book->onClick.Add([] { MushBookDialog::ShowDialog(); });
 
   popUp->SetActive(false);
+  more->object->SetActive(false);
   RefreshEquipRedPoint();
   BuildSlots();
   GameManager::SoundModule().PlayMusic(kMusic);
@@ -183,13 +184,6 @@ void MushRoomMainGameDialog::Update() {
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
 }
 
-// Coins for a withered one, as most are after a night.
-int MushRoomMainGameDialog::LeastPay() {
-  const MushroomConf* withered =
-      Run::Get<MushRoomConfDataManager>().FindMushroom(MushRoomConfDataManager::kWithered);
-  return withered ? CoinsForGold(GameManager::PlayerData().Level(), withered->Value) : 0;
-}
-
 // What to do now, or when to come back.
 void MushRoomMainGameDialog::ShowHint(bool canPick) {
   const bool isOver = !Rules().IsCanReward();
@@ -197,7 +191,7 @@ void MushRoomMainGameDialog::ShowHint(bool canPick) {
   if (std::exchange(shownHint_, std::tuple(canPick, isOver, next)) == std::tuple(canPick, isOver, next))
     return;
   if (isOver) return hintText->Set(LanguageHelper::Text("mushroom_tomorrow"));
-  if (canPick) return hintText->Set(LanguageHelper::Format("mushroom_hint", LeastPay()));
+  if (canPick) return hintText->Set(LanguageHelper::Text("mushroom_hint"));
   hintText->Set(next >= 0 ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
                           : LanguageHelper::Text("mushroom_growing"));
 }
@@ -242,13 +236,28 @@ bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {
 
 // --- Events ---
 
-void MushRoomMainGameDialog::OnHarvest(bool isPaid) {
-  if (isPaid)
+void MushRoomMainGameDialog::OnHarvest(const MushroomHarvested& harvest) {
+  if (harvest.isPaid)
     Play("coinCollectEnd.mp3", 1);
   else
     EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("Upper_harvest_limit"));
+  if (harvest.more > 0) ShowMore(harvest.more);
   if (character->Playing() != "Happy")
     character->Play("Happy", {.onEnd = [this] { character->Play("Idle"); }});
+}
+
+// Out of the bucket.
+void MushRoomMainGameDialog::ShowMore(int gold) {
+  constexpr float kHigh = 90, kSeconds = 0.7f;
+  more->Set(fmt::format("+{}", MushroomValues::CoinsOf(gold)));
+  Object* note = more->object;
+  Tween::KillAll(note);
+  note->SetActive(true);
+  note->SetLocalScale(0.4f + 0.3f * float(gold));
+  const Vec3 place = GameObjectUtil::MiddleOf(*collectBucket);
+  note->SetPosition(place);
+  Tween::MoveInWorld(note, place + Vec3(0, kHigh, 0), kSeconds,
+                     {.onComplete = [note] { note->SetActive(false); }});
 }
 
 void MushRoomMainGameDialog::ShowNewMushroom(int kind) {

@@ -12,7 +12,9 @@
 
 namespace game {
 
-// The gold of this visit, how much of the day's harvest is in, and a note when there is no more to be had.
+struct MushroomHarvested;
+
+// The coins of this visit, how much of the day's harvest is in, and a note when there is no more to be had.
 class MushroomTopPanel : public View {
  public:
   Part<Text> txt_goldNum, txt_today, txt_maxGoldNum;
@@ -27,7 +29,7 @@ class MushroomTopPanel : public View {
   void RefreshNote();
 
   Tween count_;
-  int shownGold_ = 0, shownToday_ = -1;
+  int shownCoins_ = 0, shownToday_ = -1;
 };
 
 // A kind that was found for the first time.
@@ -50,12 +52,12 @@ class MushRoomMainGameDialog : public UI::Dialog {
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
-  Part<Text> countDownTimeText, hintText;
+  Part<Text> countDownTimeText, hintText, more;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book;
   Part<Animator> character;
   FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint,
-         newMushPopUp, topPanel, energy, countDownTimeText, hintText, btn_recoverEnergy, btn_equip, btn_book,
-         character)
+         newMushPopUp, topPanel, energy, countDownTimeText, hintText, more, btn_recoverEnergy, btn_equip,
+         btn_book, character)
 
   bool IsFullScreen() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }
@@ -72,10 +74,10 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void ShowAll();
   void ShowTimes();
   void ShowHint(bool canPick);
-  static int LeastPay();
   void Sweep();
   bool IsOverBed(Vec2 point) const;
-  void OnHarvest(bool isPaid);
+  void OnHarvest(const MushroomHarvested& harvest);
+  void ShowMore(int gold);
   void ShowNewMushroom(int kind);
   void RefreshEquipRedPoint();
 

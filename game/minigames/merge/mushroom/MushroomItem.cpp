@@ -15,6 +15,7 @@ VIEW(MushroomItem, View)
 
 namespace {
 
+constexpr int kPrecious = 5;  // of rarity
 constexpr Vec2 kFoot{0.5f, 0}, kTop{0.5f, 1}, kMiddle{0.5f, 0.5f};
 
 Tween ScaleTo(Object* object, Vec2 scale, float seconds, Ease ease = Ease::Linear) {
@@ -98,6 +99,7 @@ void MushroomItem::SetUI() {
 void MushroomItem::ShowSeedling() {
   item->SetActive(true);
   img_icon->object->SetActive(false);
+  glow->object->SetActive(false);
   img_seedingIcon->object->SetActive(true);
   img_seedingIcon->object->SetLocalScale(1);
   img_seedingIcon->color = {1, 1, 1, 1};
@@ -106,6 +108,7 @@ void MushroomItem::ShowSeedling() {
 void MushroomItem::ShowMushroom() {
   const MushroomConf* conf = Run::Get<MushRoomConfDataManager>().FindMushroom(Model().Id);
   img_icon->sprite = conf ? conf->Icon : "";
+  glow->object->SetActive(conf && conf->Rarity == kPrecious);
   img_icon->object->SetActive(true);
   img_icon->object->SetLocalScale(1);
   img_seedingIcon->object->SetActive(false);

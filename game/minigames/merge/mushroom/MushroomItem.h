@@ -14,9 +14,9 @@ class MushroomItem : public View {
   enum class IdelAniType { None, SeedingShake, SeedingClick, Maturity, Withered };
 
   Part<Object> item, collectRoot, idelRoot;
-  Part<Image> shadow, img_icon, img_seedingIcon;
+  Part<Image> shadow, glow, img_icon, img_seedingIcon;  // the glow is of precious ones
   Part<Button> btn_seedingIcon;
-  FIELDS(item, collectRoot, idelRoot, shadow, img_icon, img_seedingIcon, btn_seedingIcon)
+  FIELDS(item, collectRoot, idelRoot, shadow, glow, img_icon, img_seedingIcon, btn_seedingIcon)
 
   void Init(int slot, Object& bucket);
   // Shows the place as it is now. What is flying flies on.

@@ -150,6 +150,8 @@ void MushroomValues::SyncMushroomData() {
   Send(changes);
 }
 
+int MushroomValues::CoinsOf(int gold) { return CoinsForGold(GameManager::PlayerData().Level(), gold); }
+
 void MushroomValues::PayOut(int gold) {
   gold_ += gold;
   SyncMushroomData();
@@ -166,7 +168,7 @@ void MushroomValues::RollBackHarvests(const ws::PlayDataActionReq& refused) {
 
 void MushroomValues::ShowPayment() {
   if (gold_ == 0 || Underway::Has("gameplay.data.action")) return;
-  const int coins = CoinsForGold(GameManager::PlayerData().Level(), std::exchange(gold_, 0));
+  const int coins = CoinsOf(std::exchange(gold_, 0));
   CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, coins}},
                                      .isBoxEnabled = false,
                                      .title = LanguageHelper::Text("mushroom_gift")});

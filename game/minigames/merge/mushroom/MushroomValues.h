@@ -40,6 +40,8 @@ class MushroomValues {
   void UpdateWiltCountdown();
   // Everything is grown, and picking it is paid.
   static bool HasMushroomReward();
+  // What that much gold is worth to the player, which is all that they see of it.
+  static int CoinsOf(int gold);
   // Sends all that there is.
   void SyncMushroomData();
   // The player leaves with that much gold. It is shown as coins as soon as the server has paid them.

@@ -67,26 +67,22 @@ class FightTest : public testing::Test {
 
  private:
   LineTension::Outcome Fight(Hand hand, int seed) {
-    std::minstd_rand dice{unsigned(seed + 1)};
+    std::mt19937 dice{unsigned(seed)};
     const FishItem& rules = config_.fishItem.front();
     const BaitInfoConfData& bait = *config_.GetBaitInfoConfData(CollectModule::kBaitItemId);
     const FishInfo fish{.baitType = temper};
     LineTension line{.tensionState = LineTension::Down};
-    float distance = 9.2f, left = 0, speed = 0;
+    float distance = 9.2f, left = 1.2f;
     for (float time = 0; time < longest; time += float(kFrame)) {
-      const bool isHeld = line.tensionState == LineTension::Down, holds = hand(line);
-      if (holds != isHeld) {
-        line.tensionState = holds ? LineTension::Down : LineTension::Up;
-        left = 0;
-      }
+      line.tensionState = hand(line) ? LineTension::Down : LineTension::Up;
       if ((left -= float(kFrame)) <= 0) {
-        const int move = line.GetType(bait, std::uniform_int_distribution(1, 99)(dice));
-        const BehaviorInfoConfData& row = *LineTension::MoveOf(&fish, move, config_);
-        line.speed = row.growthRate;
-        left = row.duration;
-        speed = move <= 1 ? -row.fishSpeed : move == 4 ? row.fishSpeed : 0;
+        line.ChangeMood(bait, std::uniform_int_distribution(1, 99)(dice));
+        left = LineTension::MoveOf(&fish, line.GetType(bait, LineTension::Down), config_)->duration;
       }
-      distance += speed * float(kFrame);
+      line.move = line.GetType(bait, line.tensionState);
+      const BehaviorInfoConfData& row = *LineTension::MoveOf(&fish, line.move, config_);
+      line.speed = row.growthRate;
+      distance += (line.move <= 1 ? -row.fishSpeed : line.move == 4 ? row.fishSpeed : 0) * float(kFrame);
       const int place = distance >= rules.decouplingDistance ? 0 : distance < rules.medianDistance ? 1 : 2;
       if (const auto outcome = line.Step(float(kFrame), place); outcome != LineTension::Outcome::None)
         return outcome;
@@ -98,31 +94,35 @@ class FightTest : public testing::Test {
   const FishShowConfig& config_ = engine::Run::Get<server::Content>().gamePlay.fishShowConfig;
 };
 
-TEST_F(FightTest, ASensibleRhythmWinsAndHoldingOnLoses) {
-  for (temper = 0; temper < 4; ++temper) {
+TEST_F(FightTest, EachTemperWantsItsOwnHandAndHoldingOnLoses) {
+  const auto pullsFor = [this](float seconds) {
+    return Wins([=, held = 0.f](const LineTension& line) mutable {
+      const bool holds = line.tensionState == LineTension::Down ? held < seconds : line.value < 20;
+      held = holds ? held + float(kFrame) : 0;
+      return holds;
+    });
+  };
+  for (temper = 0; temper < 5; ++temper) {
     SCOPED_TRACE(temper);
-    EXPECT_LT(Wins(0, 200), 75) << "the button held all the time";
+    EXPECT_EQ(Wins(0, 200), 0) << "the button held all the time";
     EXPECT_EQ(Wins(-1, -1), 0) << "never touched";
-    EXPECT_GT(Wins(20, 60), 400);
-    EXPECT_GT(Wins(30, 75), 350) << "a bolder one";
-    for (const float rest : {0.f, 4.f, 8.f})
-      EXPECT_EQ(WinsByHint(0.9f, rest), 500) << "a line broke after a rest of " << rest << " seconds";
+    EXPECT_EQ(WinsByHint(0.3f), 500);
+    if (temper < 2) EXPECT_EQ(WinsByHint(0.9f), 500) << "who is slow catches the usual ones";
+    EXPECT_GT(WinsByHint(0.6f), 350);
+    if (temper < 2)
+      EXPECT_GT(pullsFor(1.2f), 450);
+    else
+      EXPECT_LT(pullsFor(1.2f), 350) << "a rhythm that doesn't heed the fish";
   }
 }
 
-TEST_F(FightTest, ARareFishFightsLongerAndNoneForMinutes) {
-  struct Case {
-    int temper;
-    float soonest, latest;
-  };
-  for (const auto& [kind, soonest, latest] : {Case{0, 6, 20}, {1, 7, 25}, {2, 14, 40}, {3, 14, 40}}) {
-    SCOPED_TRACE(temper = kind);
-    for (const float reaction : {0.3f, 0.9f}) {
-      longest = soonest;
-      EXPECT_LT(WinsByHint(reaction), 50) << "hardly a fight";
-      longest = latest;
-      EXPECT_GT(WinsByHint(reaction), 450);
-    }
+TEST_F(FightTest, AFightIsNeitherANudgeNorWork) {
+  for (temper = 0; temper < 5; ++temper) {
+    SCOPED_TRACE(temper);
+    longest = 8;
+    EXPECT_LT(WinsByHint(0.3f), 50) << "hardly a fight";
+    longest = 20;
+    EXPECT_GT(WinsByHint(0.3f), 450);
   }
 }
 
@@ -238,6 +238,8 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   }
   ASSERT_TRUE(person.Sees("FishDialog"));
   album.Add("fishing-6-fish");
+  EXPECT_TRUE(person.Read("FishDialog/fishSize").ends_with(" cm: a new kind!"));
+  EXPECT_EQ(person.Read("FishDialog/fishKinds"), "Caught kinds: 1 of 12");
   EXPECT_EQ(Fish(), fish + 1);
   EXPECT_EQ(Differences(), "");
   const int left = hub.GetDefaultBaitCnt();

@@ -25,6 +25,8 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/GameBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
@@ -249,6 +251,11 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   // Twice the power, twice the reward.
   ASSERT_NO_FATAL_FAILURE(Touch(kBoulder));
   const int price = std::stoi(person.Read("BubbleIsLandStatePrefab/countText"));
+  const auto priced = std::ranges::count_if(Island().islandVModel.GetConstructions(), [](const auto* thing) {
+    return GameManager::BubbleModule().Get<BubblePowerPrice>(*thing->object) != nullptr;
+  });
+  EXPECT_GT(priced, 0) << "what is beside the figure tells its price by itself";
+  EXPECT_LT(priced, 15) << "a thicket of them";
   ASSERT_TRUE(person.Tap("IsLandUi/multiplyButton"));
   test.Play(0.2);
   EXPECT_EQ(Island().IslandMultiply(), 2);

@@ -128,7 +128,7 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
     }
     mostOfADay = std::max(mostOfADay, paid - paidBefore);
   }
-  EXPECT_EQ(mostOfADay, 100) << "the day's limit";
+  EXPECT_EQ(mostOfADay, 60) << "the day's limit";
   EXPECT_EQ(Coins() - before, shown + spent);
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 4);
   for (int kind = 1; kind <= 10; ++kind)
@@ -224,7 +224,7 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   EXPECT_EQ(set("RewardCount", "-5000"), 0);
   for (int i = 1; i <= 150; ++i)
     EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
-  EXPECT_EQ(Coins() - before, 200) << "a hundred of them";
+  EXPECT_EQ(Coins() - before, 60 * 2 + 1 + 2 + 57 * 3) << "those of a day, all alike";
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
 }
 
@@ -239,7 +239,7 @@ TEST_F(MushroomGameTest, ADaysMushroomsAreWorthTheSameWorkAtEachLevel) {
       ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
     }
     const int coins = server::CountItem(ben.player, kCoinKey) - before;
-    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 8.3, 0.05) << "at level " << level;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 12.25, 0.05) << "at level " << level;
   }
 }
 

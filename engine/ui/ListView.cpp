@@ -44,9 +44,20 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
   ShowPlaces();
   if (!hasGone) return;
   CancelInvokes();
-  Invoke(kReaching, [this] {
-    std::erase_if(places_, std::mem_fn(&RowPlace::IsEmpty));
-    ShowPlaces();
+  Invoke(kReaching, [this] { CloseUp(); });
+}
+
+void ListView::CloseUp() {
+  constexpr float kGlide = 0.25f;  // seconds
+  const Vec2 before = Offset();
+  for (int i = 0; i < Count(); ++i) places_[size_t(i)].behind = PlaceOf(i);
+  std::erase_if(places_, std::mem_fn(&RowPlace::IsEmpty));
+  ShowPlaces();
+  const Vec2 scrolled = Offset() - before;  // the list may have become too short for where it was
+  for (int i = 0; i < Count(); ++i) places_[size_t(i)].behind += Vec2(scrolled.x, -scrolled.y) - PlaceOf(i);
+  Tween::Value<float>(this, 1, 0, kGlide, [this](float left) {
+    for (int i = first_; Object* cell = Cell(i); ++i)
+      Box::Of(cell)->SetPosition(PlaceOf(i) + left * places_[size_t(i)].behind);
   });
 }
 
@@ -168,15 +179,18 @@ void ListView::ShowVisible() {
   for (const Ref<Object>& unused : spare) unused->DestroyNow();
 }
 
-void ListView::PlaceCell(Object& made, int index) {
+Vec2 ListView::PlaceOf(int index) const {
   const int line = index / Columns(), place = index % Columns();
   const Vec2 step = Step();
   const int across = horizontal ? 1 : 0;
   const float spare = GetBox().Size()[across] + spacing[across] - float(Columns()) * step[across];
   const float side = std::max(0.f, spare / 2);
-  const Vec2 at = horizontal ? Vec2(margin + float(line) * step.x, -side - float(place) * step.y)
-                             : Vec2(side + float(place) * step.x, -margin - float(line) * step.y);
-  Box::Of(&made)->Hang({0, 1}, at, step - spacing);
+  return horizontal ? Vec2(margin + float(line) * step.x, -side - float(place) * step.y)
+                    : Vec2(side + float(place) * step.x, -margin - float(line) * step.y);
+}
+
+void ListView::PlaceCell(Object& made, int index) {
+  Box::Of(&made)->Hang({0, 1}, PlaceOf(index), Step() - spacing);
   made.name = std::to_string(index);
 }
 

@@ -17,7 +17,7 @@ class ListView final : public ScrollView {
   // For a list that changes while the player taps in it: each tick answers somebody, a friend takes goods off
   // the stall, or a task goes behind the others as its reward is claimed. Rows keep their places, whatever
   // they are sorted by, and new ones stand last. Whatever goes leaves its place empty, and the others close
-  // up when nothing has gone for a moment.
+  // up together when nothing has gone for a moment.
   bool keepsPlaces = false;
   FIELDS(columns, cell, spacing, margin, keepsPlaces, horizontal, vertical)
 
@@ -57,11 +57,14 @@ class ListView final : public ScrollView {
     Topic about;
     std::optional<int> row;  // none once it is gone
     double handsOver = 0;    // until that moment
+    Vec2 behind{0};          // from where it belongs to where it was before the rows closed up
     bool IsEmpty() const { return !row; }
   };
   Vec2 Step() const;
   int Columns() const;
+  Vec2 PlaceOf(int index) const;
   void ShowPlaces();
+  void CloseUp();
   void ShowVisible();
   void Fill(int index);
   void PlaceCell(Object& cell, int index);

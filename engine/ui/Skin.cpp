@@ -37,6 +37,9 @@ Rect Within(const Rect& area, const SkinState&) {
   return skin::Inset(area, std::min(area.width, area.height) * share / 100);
 }
 
+// As wide as its words need, whoever makes it: see `fitWidth` of Text.
+Rect OnToast(const Rect& area, const SkinState&) { return skin::Inset(area, 28, 8, 28, 8); }
+
 enum class Words { Ink, Outlined, White, Note, Scene };
 
 }  // namespace
@@ -60,8 +63,8 @@ const Skin::Style Skin::kStyles[] = {
     {"veil", skin::Plain, Veil, Veil, Words::Scene},
     {"shade", skin::Plain, Shadow.WithAlpha(0.3f), Shadow, Words::Scene},
     {"bubble", skin::Bubble, Panel, Frame, Words::Ink, Within<12>},
-    {"toast", skin::Pill, Ink.WithAlpha(0.92f), Ink, Words::White, Within<20>},
-    {"toast/alert", skin::Pill, AlertEdge, AlertEdge, Words::White, Within<20>},
+    {"toast", skin::Pill, Ink.WithAlpha(0.92f), Ink, Words::White, OnToast},
+    {"toast/alert", skin::Pill, AlertEdge, AlertEdge, Words::White, OnToast},
 
     // Buttons
     {"button/green", skin::Slab, Go, GoEdge, Words::Outlined, OnSlab},

@@ -222,7 +222,10 @@ void CheckBox(const Brush& b) {
 // --- What lies in windows ---
 
 void Plain(const Brush& b) { b.painter.Box(b.area, 0, b.color); }
-void Pill(const Brush& b) { b.painter.Box(b.area, Shorter(b.area) / 2, b.color); }
+void Pill(const Brush& b) {
+  constexpr float kRoundest = 40;  // round ends would squeeze the first and the last of several lines
+  b.painter.Box(b.area, std::min(Shorter(b.area) / 2, kRoundest), b.color);
+}
 
 void Cell(const Brush& b) {
   const float radius = std::min(26.f, Shorter(b.area) / 3);

@@ -52,13 +52,13 @@ void DropUnseen(MeshData& mesh) {
   if (!kept.empty()) mesh.indices = std::move(kept);
 }
 
-// Crowns, bushes and clouds have no edges to lose. Crops and beds of vegetables have: their stalks, fruit and
+// Crowns and bushes have no edges to lose. Crops and beds of vegetables have: their stalks, fruit and
 // earth would melt into splinters.
 bool IsSoft(std::string_view name, const MeshData& mesh) {
   if (IsCrop(name)) return false;
   constexpr float kAllSoft = 0.97f;
   const auto leaves = std::ranges::count(mesh.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
-  return name == "land_cloud" || float(leaves) > kAllSoft * float(mesh.vertices.size());
+  return float(leaves) > kAllSoft * float(mesh.vertices.size());
 }
 
 void Crate(MeshBuilder& m) {
@@ -96,7 +96,8 @@ ModelParts KeptShape(std::string_view name, int variant, Detail detail) {
 std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float size, bool standsStill,
                                   float keepsShape) {
   if (standsStill) DropUnseen(mesh);
-  const bool hasFew = mesh.indices.size() / 3 <= kFew;
+  // A cloud is so white and smooth that each missing triangle shows.
+  const bool hasFew = mesh.indices.size() / 3 <= kFew || name == "land_cloud";
   const auto plain = std::make_shared<const MeshData>(mesh);
   const auto seen = [plain](int pixels) { return [=] { return WithoutHidden(*plain, pixels); }; };
   std::vector<Mesh::Level> levels;

@@ -42,12 +42,14 @@ void CloudBanks::Paint(Painter& painter) {
                     area.y + (float(i) - 0.5f) * area.height / float(puffs.size() - 2),
                     puff * (i % 2 ? 0.62f : 0.95f) * (1 + 0.25f * odd)};
       }
-      // Layer by layer, so that the puffs run into one cloud. It is lit from the upper left.
+      // Layer by layer and without an edge, so that the puffs run into one cloud. It is lit from the upper
+      // left.
       for (const Vec3 p : puffs)
         painter.Shadow(Disc(p, {0, -0.12f}, 1), p.z, p.z * 0.3f, kShade.WithAlpha(0.4f));
-      for (const Vec3 p : puffs) painter.Box(Disc(p, {0, 0}, 1), p.z, shade);
+      for (const Vec3 p : puffs) painter.Shadow(Disc(p, {0, 0}, 0.93f), p.z * 0.93f, p.z * 0.1f, shade);
       painter.Box({side < 0 ? front - area.width : front, area.y, area.width, area.height}, 0, color);
-      for (const Vec3 p : puffs) painter.Box(Disc(p, {-0.04f, 0.07f}, 0.92f), p.z, color);
+      for (const Vec3 p : puffs)
+        painter.Shadow(Disc(p, {-0.07f, 0.1f}, 0.76f), p.z * 0.76f, p.z * 0.22f, color);
     }
   }
 }

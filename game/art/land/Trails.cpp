@@ -21,15 +21,9 @@ Vec2 Wound(Vec2 place) {
          Vec2(glm::simplex(place * 0.17f), glm::simplex(place * 0.17f + 9.f)) * kWinding;
 }
 
-// A trail that leads nowhere gets lost in the grass.
-Terrain::Shape LastPart(Vec2 from, Vec2 end) {
-  constexpr float kBeyond = 0.6f, kThin = 0.1f;  // of the way; units
-  const Vec2 way = (end - from) * (1 + kBeyond);
-  const Terrain::Shape band = Terrain::Band({from, from + way}, kWidth);
-  return {band.bounds, [from, way](Vec2 place) {
-            const float along = std::clamp(glm::dot(place - from, way) / glm::dot(way, way), 0.f, 1.f);
-            return glm::mix(kWidth / 2, kThin, along) - glm::distance(place, from + way * along);
-          }};
+// A trail that ends goes on through its last cell: to the door, the pier or the plot that it leads to.
+int Passed(int sides) {
+  return std::popcount(unsigned(sides)) == 1 ? sides | (sides << 2 | sides >> 2) & 15 : sides;
 }
 
 }  // namespace
@@ -72,14 +66,11 @@ void Trails::Tread(Terrain& ground) {
   for (const Cell& cell : again) {
     const Vec2 middle = Vec2(cell.first, cell.second) + 0.5f;
     for (auto [next, end] = trails_.equal_range(cell); next != end; ++next) {
-      const int sides = next->second->sides_;
-      const bool isLast = std::popcount(unsigned(sides)) == 1;
-      if (!isLast) ground.Paint(Terrain::Path, Terrain::Band({Wound(middle), Wound(middle)}, kWidth));
+      ground.Paint(Terrain::Path, Terrain::Band({Wound(middle), Wound(middle)}, kWidth));
       for (int side = 0; side < 4; ++side) {
-        if (!(sides >> side & 1)) continue;
-        const Vec2 edge = Wound(middle + kSides[side] * 0.5f);
-        ground.Paint(Terrain::Path,
-                     isLast ? LastPart(edge, Wound(middle)) : Terrain::Band({Wound(middle), edge}, kWidth));
+        if (Passed(next->second->sides_) >> side & 1)
+          ground.Paint(Terrain::Path,
+                       Terrain::Band({Wound(middle), Wound(middle + kSides[side] * 0.5f)}, kWidth));
       }
     }
   }

@@ -1,4 +1,5 @@
 // What the edit frame shows and says.
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
@@ -113,7 +114,11 @@ void BuildEdit::KeepButtonsBeside() {
   const Vec2 size = buttons.OnScreen().Size(), pivot = buttons.Pivot() * size;
   const Vec2 held = TransformUtility::WorldToScreenPoint(selectObject->object->Position());
   const Vec2 farthest = Run::Get<Canvases>().Window() - size;
-  buttons.MoveTo(glm::clamp(held + *buttonsAt_ - pivot, Vec2(0), farthest) + pivot);
+  const Vec2 place = glm::clamp(held + *buttonsAt_ - pivot, Vec2(0), farthest);
+  constexpr float kGlide = 0.08f;  // seconds, in which they do two thirds of their way
+  const Rect now = buttons.OnScreen();
+  const float left = std::exp(-std::min(Run::Get<Clock>().FrameTime(), kGlide) / kGlide);
+  buttons.MoveTo(glm::mix(place, Vec2(now.x, now.y), left) + pivot);
 }
 
 void BuildEdit::KeepHeldInSight() {

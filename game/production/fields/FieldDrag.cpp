@@ -42,13 +42,13 @@ Reach ReachNow() {
 
 }  // namespace
 
-void FieldDrag::Begin(Kind kind, std::string_view sprite, Object& home, Vec2 from, const Object& window) {
+void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* home, const Object* window) {
   if (icon_) return;
-  home_ = &home;
+  home_ = home;
   kind_ = kind;
   start_ = pointer_ = from;
   travelled_ = 0;
-  window_ = &window;
+  window_ = window;
   hasWorked_ = false;
   inside_.clear();
   passed_.clear();

@@ -19,9 +19,11 @@ class FieldDrag {
 
   static constexpr float kHome = 0.25f;  // seconds that the picture glides back to where it was taken
 
-  // Shows the picture at the finger, taken from there and that place of the window. What lies below the
-  // window isn't meant until the finger has left it. The camera stays until the end.
-  void Begin(Kind kind, std::string_view sprite, Object& home, Vec2 from, const Object& window);
+  // Shows the picture at the finger. It was taken from that place of the screen, and from `home` if it has to
+  // go back there. What lies below `window` isn't meant until the finger has left that. The camera stays
+  // until the end.
+  void Begin(Kind kind, std::string_view sprite, Vec2 from, Object* home = nullptr,
+             const Object* window = nullptr);
   // Once a frame, with all places of the finger since the last one.
   void Move(std::span<const Vec2> way, float seconds);
   // The finger is lifted. True when something was done to the plots, and no window has ended the drag.

@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Seen.h"
 #include "game/production/ProductionGuide.h"
+#include "game/production/fields/SowAgain.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/world/Plant.h"
@@ -46,14 +47,17 @@ void HarvestDialog::Begin() {
   isPressed_ = true;
   GameManager::GuideModule().HideGuideAnimation();
   collectButton->collectIcon->object->SetActive(false);
-  drag_.Begin(FieldDrag::Kind::Harvest, collectButton->collectIcon->sprite, *collectButton->object,
-              Run::Get<Seen>().LastPress(), *maskBg);
+  if (const Soil* plot = ClickedSoil(); plot && plot->plant) crop_ = plot->plant->unitId;
+  drag_.Begin(FieldDrag::Kind::Harvest, collectButton->collectIcon->sprite, Run::Get<Seen>().LastPress(),
+              collectButton->object, maskBg.Get());
 }
 
 void HarvestDialog::Release() {
   isPressed_ = false;
   Invoke(FieldDrag::kHome, [this] { collectButton->collectIcon->object->SetActive(!drag_.IsActive()); });
-  if (drag_.Drop()) Close();
+  if (!drag_.Drop()) return;
+  SowAgain::Offer(crop_);
+  Close();
 }
 
 void HarvestDialog::Update() {

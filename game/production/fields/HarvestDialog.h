@@ -35,6 +35,8 @@ class HarvestDialog : public PlantBaseDialog {
 
  private:
   void Begin();
+
+  int crop_ = 0;  // of the plot that was tapped
 };
 
 }  // namespace game

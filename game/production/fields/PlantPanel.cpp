@@ -164,8 +164,8 @@ void PlantPanel::Drag(const PointerEvent& event) {
   if (seed_ == 0) return;
   info->Close();
   Run::Get<BuildManager>().plantingUnitId = seed_;
-  drag_.Begin(FieldDrag::Kind::Planting, ItemArt::GetItemSprite(seed_), *pressed_->object,
-              event.position - event.delta, *maskBg);
+  drag_.Begin(FieldDrag::Kind::Planting, ItemArt::GetItemSprite(seed_), event.position - event.delta,
+              pressed_->object, maskBg.Get());
 }
 
 void PlantPanel::Release() {

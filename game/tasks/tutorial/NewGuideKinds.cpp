@@ -250,20 +250,9 @@ class ProductBreadNewGuideConditions : public LeadsOn {
   bool Trigger(GuideType type) override {
     if (!IsDone(GuideTypeAreaUnlockComBread)) return false;
     const bool isBuilt = !Run::Get<BuildDataManager>().GetUnits(kBakery).empty();
-    Show(isBuilt ? Module::TriggerGuideCom(type, kBakery, kBuildOffset, true) : InArea(type));
+    Show(
+        (isBuilt ? Module::TriggerGuideCom : Module::TriggerAreaGuideCom)(type, kBakery, kBuildOffset, true));
     return LeadsOn::Trigger(type);
-  }
-
- private:
-  static Module::Signs InArea(GuideType type) {
-    Module::Signs signs = Module::TriggerAreaGuideCom(type, kBakery, kBuildOffset, false);
-    const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(kBakery);
-    if (!area) return signs;
-    for (const Construction* building : area->Buildings()) {
-      if (building->unitId == kBakery)
-        signs.arrow = GameManager::BubbleModule().CreateNewGuideBubble(*building->object, {0, -50});
-    }
-    return signs;
   }
 };
 

@@ -256,7 +256,11 @@ NewGuideModule::Signs NewGuideModule::TriggerAreaGuideCom(int guideType, int uni
                                                           bool isArrow) {
   const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(unitId);
   if (!area) return {};
-  return {PlaceAngel(guideType, Beside(*area->object, offset)), isArrow ? PointAt(*area->object) : nullptr};
+  // Anything may lie in the middle of the area.
+  const std::vector<Construction*> buildings = area->Buildings();
+  const auto wanted = std::ranges::find(buildings, unitId, &Construction::unitId);
+  Object& target = wanted == buildings.end() ? *area->object : *(*wanted)->object;
+  return {PlaceAngel(guideType, Beside(*area->object, offset)), isArrow ? PointAt(target) : nullptr};
 }
 
 }  // namespace game

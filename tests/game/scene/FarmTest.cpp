@@ -59,6 +59,36 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(FarmTest, AfterAHarvestTheNextStrokesSowTheSameAgain) {
+  const std::vector<Soil*> plots = Soil::GetSoils(),
+                           rows[] = {{plots.begin(), plots.begin() + 3}, {plots.begin() + 3, plots.end()}};
+  const auto sweep = [&](const std::vector<Soil*>& row) {
+    person.DragAlong({OnScreen(*row.front()->object), OnScreen(*row.back()->object)});
+    return std::ranges::count_if(row, [](const Soil* plot) { return bool(plot->plant); });
+  };
+  LookAt(plots[4]->object->Position());
+  EXPECT_EQ(sweep(rows[0]), 0) << "a finger moves the map";
+  LookAt(plots[4]->object->Position());
+  person.TapAt(OnScreen(*plots[0]->object));
+  test.Play(1.2);
+  DragOver("PlantPanel/seeds/0", plots);
+  test.clock.Step(60);
+  test.Play(1);
+  person.TapAt(OnScreen(*plots[0]->object));
+  test.Play(1.2);
+  DragOver("HarvestDialog/collectButton", plots);
+  test.Play(1);
+
+  const Vec2 before = OnScreen(*plots[0]->object);
+  for (const std::vector<Soil*>& row : rows) {
+    EXPECT_EQ(sweep(row), 3);
+    test.Play(4);
+  }
+  EXPECT_EQ(OnScreen(*plots[0]->object), before);
+  EXPECT_EQ(OfClient(), OfServer());
+  album.Add("sown-again");
+}
+
 TEST_F(FarmTest, AShortStrokeBesideTheTappedPlotWorksThePlotsThatItPasses) {
   Soil &tapped = *Soil::GetSoils().front(), &passed = *Soil::GetSoils()[4];
   const auto stroke = [&](std::string_view tool) {

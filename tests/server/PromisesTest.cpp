@@ -203,7 +203,7 @@ TEST_F(GatesTest, EveryFeatureRefusesItsRequestsBelowItsLevel) {
                                WorldChat,        Collect, LifeTree,    DecorativeIllustrations,
                                ThirdPerson};
   // These have the same requests as others; a test of their own tells them apart.
-  const std::set<Gate> shared{WorldChatSend, DragonGift, DecorationFactory};
+  const std::set<Gate> shared{WorldChatSend, DragonGift, DecorationFactory, LeagueMatchModule};
   int walked = 0;
   for (const Feature& feature : Data().features) {
     const auto gate = Gate(feature.module);

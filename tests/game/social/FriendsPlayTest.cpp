@@ -533,6 +533,7 @@ struct NewcomersNameTest : testing::Test, Farm {
 };
 
 TEST_F(NewcomersNameTest, CanStillBeToldOnceItsWindowWasClosed) {
+  ServerPlayer().Edit<server::Profile>() = server::Profile({ServerPlayer().id});
   ASSERT_TRUE(test.PlayToHome());
   test.Play(3);
   GameManager::UIModule().CloseAllUIDialogAndFrame();

@@ -2,7 +2,8 @@
 //   tools/build debug gallery
 //   build/debug/gallery models.png 160 cow bakery wheat/2     models side by side, that many pixels each
 //   build/debug/gallery icons.png -48 Product/wheat.png Icon_BlueCoin       icons as the interface shows them
-//   build/debug/gallery island.png noon                       or morning, nightfall, night, rain
+//   build/debug/gallery island.png noon                       or rain
+//   HOUR=20.5 build/debug/gallery island.png noon             half past eight on the island
 //   SCENE=home build/debug/gallery home.png noon              the island with which a player begins
 //   SCENE=wild build/debug/gallery wild.png noon              an island as the expedition finds it
 //   SCENE=poses build/debug/gallery poses.png noon            what people and animals can do
@@ -17,6 +18,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
+#include "engine/core/Json.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
@@ -33,6 +35,7 @@
 #include "game/art/land/SampleIsland.h"
 #include "game/config/ConfigModule.h"
 #include "game/rules/GridUtil.h"
+#include "game/scene/weather/LowSun.h"
 #include "game/scene/weather/WeatherController.h"
 #include "game/scene/weather/WeatherModule.h"
 #include "game/shell/GameManager.h"
@@ -161,21 +164,38 @@ void BuildHome() {
   Live(2);
 }
 
-// Rain falls over whatever is built. The drops end up in the world's dots when the stage is drawn.
-void LetItRain(const Eye& eye, gl::Framebuffer& picture) {
-  game::GameManager::ConfigModule().Init();
-  game::GameManager::WeatherModule().OpenSwitchWeather(game::EnvironmentType::Noon);
+// The game's own light at that hour of the island's day.
+Ambience LightAt(float hour) {
+  const server::Content content;
+  game::NewConfigTable& config = game::GameManager::ConfigModule().newConfigTable;
+  config.Put("environment_config", ToJson(content.daylight));
+  config.Put("game_base_config", ToJson(content.base));
+  game::WeatherModule& weather = game::GameManager::WeatherModule();
+  weather.SwitchEnvironment(int(hour * 3600));
+  weather.SwitchLightAngle(int(hour * 3600));
+  Live(4);
+  return game::InLowSun(weather.Look(), std::min(hour - 4, 22 - hour));
+}
+
+// Rain falls over whatever is built. The drops end up in the world's dots when the stage is drawn, which
+// takes the lamps of things that are no objects for old ones.
+void LetItRain(Shot& shot, gl::Framebuffer& picture) {
+  Stage& stage = Run::Get<Stage>();
+  const std::vector<Lamp> lamps = stage.world.lamps;
   game::WeatherController::Instance();
   Publish(game::PushWeatherUpdate{game::WeatherType::HeavyRain});
   Live(4);
   Object* object = Object::Create("camera");
-  object->SetPosition(eye.position);
-  object->SetRotation(eye.rotation);
-  object->Add<Camera>()->fieldOfView = eye.fieldOfView;
-  Run::Get<Stage>().Draw(picture);
+  object->SetPosition(shot.eye.position);
+  object->SetRotation(shot.eye.rotation);
+  object->Add<Camera>()->fieldOfView = shot.eye.fieldOfView;
+  stage.Draw(picture);
+  stage.world.lamps = lamps;
+  shot.ambience = stage.ambience;
 }
 
 Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
+  game::GameManager::ConfigModule().Init();
   const IVec2 size(int(Setting("WIDTH", 1600)), int(Setting("HEIGHT", 900)));
   if (!Run::Get<Window>().Open({.size = size, .headless = true})) return {};
   const char* setting = std::getenv("SCENE");
@@ -187,20 +207,14 @@ Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
   : scene == "rows"  ? BuildRows(names)
                      : BuildHome();
   Shot shot{.eye = game::IslandEye({Setting("X", 0), Setting("Z", 0)}, Setting("DISTANCE", 31)),
-            .ambience = time == "night"       ? Ambience::Night()
-                        : time == "morning"   ? Ambience::Morning()
-                        : time == "nightfall" ? Ambience::Nightfall()
-                                              : Ambience::Noon()};
+            .ambience = LightAt(Setting("HOUR", 12))};
   shot.middle = Setting("DISTANCE", 31) * 2;
   shot.time = 3;
   gl::Framebuffer picture(size, gl::Format::Rgba8);
   Renderer& renderer = Run::Get<Renderer>();
   if (const float scale = Setting("PLAIN", 0); scale > 0)
     renderer.SetQuality({.tier = Quality::Tier::Plain, .scale = scale, .growsFine = true});
-  if (time == "rain") {
-    LetItRain(shot.eye, picture);
-    return picture.Read();
-  }
+  if (time == "rain") LetItRain(shot, picture);
   for (int i = 0; i < int(Setting("FRAMES", 2)); i++) {
     const std::clock_t start = std::clock();
     renderer.Draw(world, shot, picture);

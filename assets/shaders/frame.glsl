@@ -5,7 +5,7 @@ layout(std140) uniform Frame {
   vec4 eye;          // w: seconds
   vec4 forward;      // w: where haze begins
   vec4 sun;          // towards it; w: how far shadows blur, as a part of the shadow map
-  vec4 sunLight;     // w: how much of its colour moonlight leaves
+  vec4 sunLight;     // w: 0 by day, 1 by moonlight
   vec4 skyLight;     // w: exposure
   vec4 groundLight;  // w: 0 to 1, how far lamps are lit
   vec4 haze;         // w: density

@@ -32,9 +32,9 @@ void main() {
   grass *= 1. + (square.x == square.y ? .012 : -.012) + (fine.r - .5) * .26 + (tufts.r - .5) * .20 + tufts.a * .10;
   vec3 path = mix(colors[2], colors[3], smoothstep(.3, .7, fine.r));
   vec3 sand = mix(colors[4], colors[5], smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
-  float pale = 1. - .3 * groundLight.w;  // what is nearly white would outshine the lamps at night
-  sand *= (1. - vec3(.34, .42, -.5) * groundLight.w) * (.88 + .2 * smoothstep(.3, .7, fine.r));  // blue by moonlight, not grey
-  path *= mix(vec3(1.12, 1.15, 1.25), vec3(.86, .74, 1.3), groundLight.w);
+  float pale = 1. - .3 * night;  // what is nearly white would outshine the lamps at night
+  sand *= (1. - vec3(.34, .42, -.5) * night) * (.88 + .2 * smoothstep(.3, .7, fine.r));  // blue by moonlight, not grey
+  path *= mix(vec3(1.12, 1.15, 1.25), vec3(.86, .74, 1.3), night);
 
   float beach = 2.5 + (wide.g - .5) * 1.6 - depth.x;  // the shore is sandy, here more, there less
   // Grass is lusher where it ends, as if it stood a little higher than the bare ground.
@@ -49,14 +49,16 @@ void main() {
   // Bare ground soaks, and holds puddles that mirror the sky.
   float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare));
   albedo *= mix(vec3(1), vec3(.60, .58, .64), soaked);
-  albedo = mix(albedo, skyLight.rgb * .55 + .04, soaked * .75 * smoothstep(.60, .66, fine.r * .6 + tufts.g * .4));
+  float puddle = fine.r * .45 + tufts.g * .55;
+  albedo *= 1. - soaked * .25 * smoothstep(.50, .56, puddle);
+  albedo = mix(albedo, skyLight.rgb * .7 + .12, soaked * .8 * smoothstep(.565, .585, puddle));
 #endif
   // Wet sand.
   albedo *= mix(vec3(1), vec3(.93, .87, .80), smoothstep(.7, .1, depth.x + brush * .5) * pale);
   // The surf's foam runs up the beach, here farther, there less.
   float seabed = smoothstep(-.3, -1., depth.x);
   float foam = smoothstep(.04, -.02, depth.x - .10 - brush * .5) * (1. - seabed);
-  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * groundLight.w), foam);
+  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * night), foam);
   albedo *= mix(vec3(1), vec3(.38, .96, 1.25), seabed);  // turquoise, as seen through water
 
   vec2 off = abs(fract(onMap.zw) - .5) * cell;

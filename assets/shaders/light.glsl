@@ -2,9 +2,9 @@
 uniform sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
 
-// 0 by day, 1 at night. Whoever needs no lamps needn't read it.
+// 0 by day, 1 by moonlight. Lamps are lit at dusk and in the rain, too. Whoever needs none needn't read it.
 #ifdef LAMPS
-#define night groundLight.w
+#define night sunLight.w
 #else
 const float night = 0.;
 #endif
@@ -86,7 +86,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
 #ifdef LAMPS
   // Nights are blue, most of all on leaves and grass.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
-  float blue = (1. - sunLight.w) * (1. + green * 1.8);
+  float blue = .16 * night * (1. + green * 1.8);
   light = mix(light, dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), blue);
   // The map knows the roof above a wall: the wall has the light that falls before it.
   vec2 before = normal.xz * .4;
@@ -113,7 +113,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   lamp *= 1. + (firm * .3 + lawn * .7) / (1. + lamp * lamp * 2.);
   lamp /= 1. + lamp * .6;  // several together don't glare
   warm.g += max(albedo.r - albedo.g - albedo.b, 0.) * lamp * .05;  // red paint is orange right beside a lamp
-  light += warm * lampLight.rgb * (lamp * night * mix(.5, 1., open) * 2.4);
+  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
 #endif
   return light;
 }
@@ -138,7 +138,8 @@ vec3 Hazy(vec3 light, vec3 place) {
   float depth = 1. / gl_FragCoord.w;  // the same, without reading where the eye is
 #endif
   float beyond = max(depth - forward.w, 0.);
-  float clear = 1. - haze.w * beyond / (1. + beyond / 30.);  // what is far away isn't lost in it
+  // It comes up softly, or one would see where it begins, and what is far away isn't lost in it.
+  float clear = 1. - haze.w * beyond * beyond / (12. + beyond * (1. + beyond / 30.));
   return mix(haze.rgb, light, clear * smoothstep(1., .7, depth / lampLight.w));  // nothing ends at an edge
 }
 

@@ -10,19 +10,31 @@ layout(location = 1) out vec4 shaded;
 
 // What is orange or golden is ripe: the moon has no light for that, and it would look rotten.
 float Ripe(vec3 own) {
-  return clamp((own.r - own.b * 2.) * 2. - .6, 0., 1.) * smoothstep(.18, .26, own.g / max(own.r, .01)) * groundLight.w;
+  return clamp((own.r - own.b * 2.) * 2. - .6, 0., 1.) * smoothstep(.18, .26, own.g / max(own.r, .01)) * night;
 }
+
+#ifdef RAIN
+// 1 where rain falls on something firm.
+float Wet(vec3 normal) {
+  return groundShadow.w * max(1. - outwardAndKind.w, 0.) * smoothstep(.2, .6, normal.y);
+}
+#endif
 
 vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
   vec3 place = placeAndOpen.xyz, light = Lit(own, normal, place, sunlit, wrap, abs(placeAndOpen.w));
   float kind = outwardAndKind.w;
 #ifdef LAMPS
   light += own * Ripe(own) * vec3(.28, .24, .16);
-  light.r += max(own.r - own.g - own.b, 0.) * .06 * groundLight.w;  // apples, too
+  light.r += max(own.r - own.g - own.b, 0.) * .06 * night;  // apples, too
 #endif
 #if defined(LAMPS) || defined(RAIN)
   float glow = 1. - min(abs(kind - 2.), 1.), lit = max(groundLight.w, groundShadow.w);  // windows, in the rain too
   light = mix(light, (albedo.rgb * .5 + .5) * lampLight.rgb * vec3(3., 1.9, .5), glow * lit);
+#endif
+#ifdef RAIN
+  // Wet roofs and planks mirror the sky, most of all where one looks along them.
+  float along = 1. + dot(forward.xyz, normal), pools = textureLod(grain, place.xz * .09, 1.).g;
+  light += haze.rgb * (Wet(normal) * (.03 + along * along * 1.3) * smoothstep(.3, .7, pools));
 #endif
 #ifdef GLOSS
   float gloss = 1. - min(abs(kind - 3.), 1.);
@@ -48,7 +60,10 @@ void main() {
   float green = max(own.g - max(own.r, own.b) - .06, 0.);
   float vivid = min(.7 - min(pure.r, pure.g) + max(.3 - 1.5 * pure.b, 0.), .5);
   vivid *= (1. - Ripe(own)) * smoothstep(.3, .5, max(own.r, max(own.g, own.b) * 2.));  // soil isn't painted, and would look red-hot
-  own *= mix(vec3(1), pure, groundLight.w * max(vivid * 1.2 - green * 8. - leaf * own.b, 0.));
+  own *= mix(vec3(1), pure, night * max(vivid * 1.2 - green * 8. - leaf * own.b, 0.));
+#endif
+#ifdef RAIN
+  own *= 1. - .3 * Wet(normal);
 #endif
   // The shadow map knows leaves as they are when no wind blows. In pictures that are drawn aside, toShadow looks aside
   // as well: where that leads into a slope, the gap grows as much, or the slope would lie in its own shadow.

@@ -46,9 +46,8 @@ void main() {
                   Wave(at.y * 2.6 + at.x * .5 - time * .4) * .10;
   float foam = smoothstep(.34, .27, off + bend.y * .6 + breath + ripples);
   float rim = off + bend.x * .7 + breath * .6 - ripples * .7;
-  // What the surf leaves behind is lace: bubbles burst, the larger the further out.
-  float left = smoothstep(1.25, .25, rim), holes = texture(grain, (at + lapping * 3. + bend) / 4.).b;
-  float fringe = smoothstep(left * .55 + .08, left * .55 - .08, holes) * (.35 + left * .6) * step(rim, 1.25);
+  // What the surf leaves behind is thin, and has waves of its own.
+  float fringe = smoothstep(.05, -.05, rim - .50 - slow.g * .25) * .38;
   // Further out thin lines swell and taper off. They keep to the coast, whose surf they are.
   vec2 swell = smoothstep(vec2(.34, .43), vec2(.56, .59), vec2(quick.r, slow.g * .4 + quick.r * .6));
   float lines = Band(rim, 1.02, .05 * swell.x - .01) * swell.x +
@@ -59,10 +58,10 @@ void main() {
 #ifdef RAIN
   glint = mix(glint, Rings(at * .8, time) * .45, groundShadow.w);
 #endif
-  float white = max(max(foam, fringe), max(lines * (1. - .5 * groundLight.w), glint));
+  float white = max(max(foam, fringe), max(lines * (1. - .5 * night), glint));
 
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));
-  albedo *= 1. + threads * (1. - .5 * groundLight.w);
+  albedo *= 1. + threads * (1. - .5 * night);
 #ifdef LAMPS
   // At night the water is deep, and where it mirrors the moon, the waves break the moon into pieces.
   vec3 between = sun.xyz + normalize(eye.xyz - place);
@@ -76,11 +75,11 @@ void main() {
   float dense = mirrored * .22 + (slow.r + slow.g * .6 + quick.r * .7 - 1.15) * 1.1;
   dense -= max(dense - .16, 0.) * .7 + max(log2(forward.w / 64.), 0.) * .06;  // groups, but no sheets
   pieces = smoothstep(.0, .12, pieces - 1.28 + dense) * mirrored;
-  white = max(white, pieces * smoothstep(.7, 1.4, off) * .7 * groundLight.w);
+  white = max(white, pieces * smoothstep(.7, 1.4, off) * .7 * night);
   albedo *= mix(vec3(1), mix(vec3(.7, .98, .80), vec3(.50, .88, .92), smoothstep(1., 4., off)) *
-                             (.8 + slow.r * .4 + mirrored * .25), groundLight.w);
+                             (.8 + slow.r * .4 + mirrored * .25), night);
 #endif
-  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * groundLight.w), white);
+  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * night), white);
   float sunlit = mix(.35, 1., SoftlySunlit(shadowPlace));  // some light comes from the water round a shadow
   color = Output(Lit(albedo, up, place, sunlit, 0., 1.), place, max(thick, white));
 }

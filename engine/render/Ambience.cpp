@@ -40,7 +40,7 @@ Ambience Ambience::Night() {
           .zenith = {.006f, .014f, .06f},
           .exposure = 1.05f,
           .bloom = .07f,
-          .saturation = .84f,
+          .moonlight = 1,
           .lamps = 1};
 }
 
@@ -68,17 +68,16 @@ Ambience Ambience::Nightfall() {
 }
 
 Ambience Ambience::UnderClouds(float cover) const {
-  // Less light, most of it from the whole sky, and paler colours.
+  // Dim and cool, most of it from the whole sky: lamps and windows are a warm place in it.
   Ambience dull = *this;
-  const Vec3 cloud(.62f, .72f, .86f);
-  dull.sun *= .14f;
-  dull.exposure *= .92f;
-  dull.sky = glm::mix(sky, cloud * glm::dot(sky, Vec3(.4f)), .6f) * 1.15f;
-  dull.haze = glm::mix(haze, cloud * glm::dot(haze, Vec3(.26f)), .7f);
+  dull.sun = Vec3(.80f, .86f, 1) * (.22f * glm::dot(sun, Vec3(.4f)));
+  dull.sky = Vec3(.50f, .64f, 1) * (1.1f * glm::dot(sky, Vec3(.4f)));
+  dull.ground = ground * Vec3(.8f, .8f, 1);
+  dull.haze = {.36f, .47f, .63f};
   dull.hazeDensity = hazeDensity * 1.8f;
   dull.zenith = dull.haze * .7f;
-  constexpr float kPale = .18f;
-  dull.mixer = mixer * (1 - kPale) + glm::outerProduct(Vec3(1), Vec3(.3f, .59f, .11f)) * kPale;
+  dull.exposure = exposure * .78f;
+  dull.lamps = std::max(lamps, .9f);
   return Lerp(*this, dull, cover);
 }
 
@@ -93,7 +92,7 @@ Ambience Lerp(const Ambience& a, const Ambience& b, float t) {
           .zenith = glm::mix(a.zenith, b.zenith, t),
           .exposure = glm::mix(a.exposure, b.exposure, t),
           .bloom = glm::mix(a.bloom, b.bloom, t),
-          .saturation = glm::mix(a.saturation, b.saturation, t),
+          .moonlight = glm::mix(a.moonlight, b.moonlight, t),
           .lamps = glm::mix(a.lamps, b.lamps, t),
           .lampLight = glm::mix(a.lampLight, b.lampLight, t),
           .snow = glm::mix(a.snow, b.snow, t),

@@ -17,7 +17,7 @@ struct Ambience {
   Vec3 zenith{.27f, .42f, .73f};  // the sky high up
   float exposure = 1;
   float bloom = 0;  // the part of the light that spreads
-  float saturation = 1;
+  float moonlight = 0;  // 1 at night: colours are deep and blue
   float lamps = 0;  // 0 by day, 1 when lamps and windows are lit
   Vec3 lampLight{1.09f, 0.38f, 0.125f};
   float snow = 0;      // 0 to 1, on the ground and on what stands still

@@ -40,7 +40,7 @@ bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step
          glm::distance(now.ground, then.ground) > step.change ||
          glm::distance(now.haze, then.haze) > step.change ||
          std::abs(now.exposure - then.exposure) > step.change ||
-         std::abs(now.saturation - then.saturation) > step.change ||
+         std::abs(now.moonlight - then.moonlight) > step.change ||
          std::abs(now.lamps - then.lamps) > step.change || std::abs(now.snow - then.snow) > step.change ||
          std::abs(now.rain - then.rain) > step.change;
 }

@@ -58,8 +58,8 @@ struct Mark {
 
 // A small thing that always faces the eye.
 struct Dot {
-  // A spark shines by itself, and is seen while lamps are lit.
-  enum class Shape : uint8_t { Puff, Soft, Star, Leaf, Coin, Drop, Spark };
+  // A ring lies flat. A spark shines by itself, and is seen while lamps are lit.
+  enum class Shape : uint8_t { Puff, Soft, Star, Leaf, Coin, Drop, Ring, Spark };
   Vec3 position;
   float size;
   Color color;

@@ -456,7 +456,7 @@ void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
                        .eye = Vec4(eye.position, float(std::fmod(f.shot.time, 3600))),
                        .forward = Vec4(eye.Forward(), f.shot.middle),
                        .sun = Vec4(air.sunDirection, blur),
-                       .sunLight = Vec4(air.sun, air.saturation),
+                       .sunLight = Vec4(air.sun, air.moonlight),
                        .skyLight = Vec4(air.sky, air.exposure),
                        .groundLight = Vec4(air.ground, air.lamps),
                        .haze = Vec4(air.haze, air.hazeDensity),

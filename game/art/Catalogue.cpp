@@ -39,8 +39,9 @@ bool IsOneOf(ModelList list, std::string_view name) {
 int VariantCount(std::string_view name) {
   if (FindCrop(name).first) return 3;
   if (name == "beehive") return 4;  // not all are painted alike
-  constexpr std::pair<ModelList (*)(), int> counts[] = {{People, 8}, {Plants, 5}, {Animals, 4},   {Fields, 4},
-                                                        {Garden, 3}, {Ground, 3}, {Expedition, 3}};
+  constexpr std::pair<ModelList (*)(), int> counts[] = {{People, 8},  {Homes, 4},     {Plants, 5},
+                                                        {Animals, 4}, {Fields, 4},    {Garden, 3},
+                                                        {Ground, 3},  {Expedition, 3}};
   for (const auto& [family, count] : counts)
     if (IsOneOf(family(), name)) return count;
   return 1;

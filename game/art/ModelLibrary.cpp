@@ -13,7 +13,7 @@ namespace {
 constexpr size_t kFew = 160;  // triangles, of which it pays to spare hardly any
 // Cells from one side to the other. What is coarse has hardly more pixels, and what is soft hides the loss.
 constexpr float kSoftCells = 10, kCoarseCells = 7;
-constexpr float kLeavesShow = 0.0065f;  // as fromNear below, for each unit from corner to corner
+constexpr float kLeavesShow = 0.0055f;  // as fromNear below, for each unit from corner to corner
 // The parts of the picture's height down to which these keep their edges.
 constexpr float kThings = 0.01f, kLimbs = 0.0045f, kHeads = 0.0024f;
 
@@ -179,6 +179,10 @@ std::vector<InstanceId> Model::AddTo(RenderWorld& world, const Mat4& transform, 
 
 ModelParts ModelLibrary::Shape(std::string_view name, int variant, Detail detail) {
   MeshBuilder m(fmt::format("{}#{}", name, variant), detail);
+  // The palette's own colour, a deep one, a sunny one and a dusty one.
+  constexpr std::array kWeathers{Color(), Color{0.9f, 0.8f, 0.86f}, Color{1.03f, 1.24f, 1.12f},
+                                 Color{0.92f, 1, 1.3f}};
+  m.weather = kWeathers[size_t(variant) % kWeathers.size()];
   if (!Build(m, name)) {
     if (detail == Detail::Plain) LogError("no model {}: a crate stands in", name);
     Crate(m);

@@ -59,7 +59,7 @@ void TapTill(Selectable& tapped) {
 // The first tap shows what it yields, the second picks it up.
 void TapFind(Selectable& found) {
   if (!Admits(UnlockModuleType::Collect, "collect_unlocklevel")) return;
-  found.object->Get<Buildable>()->Performance().Bounce();
+  found.object->Get<Buildable>()->Performance().Squeeze();
   Effects::Glisten(*found.object);
   const auto collect = [found = Ref(&found)] {
     if (found) GameManager::FarmCollectModule().OnGoodsDestroy(*found);

@@ -9,6 +9,7 @@ using namespace palette;
 
 // A small roof over the door, on two posts, with a step below.
 void Porch(MeshBuilder& m, float width, Color roof) {
+  roof = roof * m.weather;
   m.Box({0, 0, -0.36f}, {width, 0.12f, 0.72f}, LightWood);
   m.Box({0, 0, -0.82f}, {width * 0.55f, 0.07f, 0.22f}, Stone);
   for (float x : {-1.f, 1.f}) m.Box({x * (width / 2 - 0.07f), 0.1f, -0.64f}, {0.08f, 0.78f, 0.08f}, White);

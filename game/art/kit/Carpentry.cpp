@@ -163,6 +163,7 @@ Slope BentSlope(float ridge, float eave, float halfWidth) {
 }
 
 void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
+  tiles = tiles * m.weather;
   const RoofSide side(slope, length);
   for (const float turn : {0.f, 180.f}) {
     const auto half = m.At(Vec3(0), turn);
@@ -195,6 +196,7 @@ void GabledWalls(MeshBuilder& m, const Slope& slope, float length, float halfWid
 }
 
 void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
+  tiles = tiles * m.weather;
   const float length = glm::distance(eave, top), size = m.full ? 0.24f : 0.3f;
   const int rows = std::max(2, int(length / size + 0.5f));
   m.Lathe(Vec3(0), {eave - Vec2(0.1f, 0.04f), eave - Vec2(0.02f, 0.02f), top},

@@ -71,9 +71,8 @@ LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
 
 // Leaves that stand out from a plain crown and break its outline. Nobody sees their undersides. Each is dark
 // where it hangs lowest, as if it threw a shadow on the crown.
-void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const Paint& crown) {
-  for (int i = 0; i < count; i++) {
-    Spot spot = Outside(m, balls);
+void LooseLeaves(MeshBuilder& m, std::span<const Spot> spots, const Paint& crown) {
+  for (Spot spot : spots) {
     spot.position -= spot.normal * (spot.radius * 0.025f);  // the faces of a plain crown lie further in
     const LeafPlace at = Askew(m, spot, std::min(spot.radius * 0.22f, 0.074f) * m.dice.Between(0.8f, 1));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
@@ -108,16 +107,17 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   const bool blossom = color.r > color.g;
   const Paint crown(blossom ? color * Color{0.98f, 0.95f, 0.99f} : shady,
                     blossom ? Lerp(color, palette::White, 0.2f) : sunny, Surface::Leaf);
-  m.Puffs(balls, crown, Lumps);
-  if (!m.full) {
-    constexpr float kSmallest =
-        0.25f;  // bushes have balls of so few faces that leaves would hang beside them
-    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves * 2 / (m.IsOrnament() ? 15 : 5), crown);
-    return;
-  }
+  // A plain crown has fewer leaves, in places where the full one has some, too: nobody sees the one take the
+  // other's place. Bushes have balls of so few faces that leaves would hang beside them.
+  constexpr float kSmallest = 0.25f;
+  const OwnDice own(m.dice);
+  const int count = m.full ? leaves : balls[0].w > kSmallest ? leaves * 2 / (m.IsOrnament() ? 15 : 5) : 0;
   std::vector<Vec3> taken;
-  for (int i = 0; i < leaves; i++) {
-    const Spot spot = Bare(m, balls, taken);
+  std::vector<Spot> spots;
+  for (int i = 0; i < count; i++) spots.push_back(Bare(m, balls, taken));
+  m.Puffs(balls, crown, Lumps);
+  if (!m.full) return LooseLeaves(m, spots, crown);
+  for (const Spot& spot : spots) {
     const LeafPlace place =
         Askew(m, spot, m.dice.Between(0.054f, 0.076f) * std::min(1.f, spot.radius / 0.3f));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);

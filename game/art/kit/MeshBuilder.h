@@ -54,6 +54,7 @@ class MeshBuilder {
   Dice dice;
   const Detail detail;
   bool full;                    // false: build the plain model
+  engine::Color weather;        // how this copy's roof differs from others of its kind
   std::optional<Paint> marble;  // when set, all is made of this: a statue
   // How much leaves move in the wind, for each cell that they stand above the ground. Cloth flies from the
   // axis of its frame.

@@ -8,24 +8,29 @@ namespace {
 
 struct Light {
   Vec3 sun, sky, ground, haze, zenith;
-  float exposure, bloom, lamps;
+  float exposure, bloom, lamps, moonlight;
+  float height;  // of the sun, in degrees: long shadows are an evening's charm
 };
-constexpr Light kGold{.sun = Vec3(1, .62f, .25f) * 2.75f,
-                      .sky = {.40f, .38f, .66f},
-                      .ground = {.66f, .48f, .40f},
-                      .haze = {1, .78f, .52f},
+constexpr Light kGold{.sun = Vec3(1, .60f, .24f) * 3.1f,
+                      .sky = {.38f, .34f, .78f},
+                      .ground = {.58f, .40f, .46f},
+                      .haze = {1, .80f, .56f},
                       .zenith = {.40f, .42f, .66f},
-                      .exposure = .59f,
+                      .exposure = .57f,
                       .bloom = .05f,
-                      .lamps = 0};
-constexpr Light kRose{.sun = Vec3(1, .44f, .36f) * 1.9f,
-                      .sky = {.42f, .31f, .66f},
-                      .ground = {.52f, .36f, .42f},
-                      .haze = {.92f, .50f, .56f},
+                      .lamps = 0,
+                      .moonlight = 0,
+                      .height = 22};
+constexpr Light kRose{.sun = Vec3(1, .46f, .33f) * 2.3f,
+                      .sky = {.36f, .29f, .78f},
+                      .ground = {.50f, .32f, .46f},
+                      .haze = {.96f, .60f, .54f},
                       .zenith = {.34f, .24f, .54f},
-                      .exposure = .68f,
+                      .exposure = .66f,
                       .bloom = .07f,
-                      .lamps = .5f};
+                      .lamps = .6f,
+                      .moonlight = 0,
+                      .height = 18};
 constexpr Light kBlue{.sun = Vec3(.46f, .50f, 1) * 1.05f,
                       .sky = {.13f, .16f, .44f},
                       .ground = {.15f, .13f, .26f},
@@ -33,7 +38,9 @@ constexpr Light kBlue{.sun = Vec3(.46f, .50f, 1) * 1.05f,
                       .zenith = {.05f, .07f, .26f},
                       .exposure = .92f,
                       .bloom = .07f,
-                      .lamps = .95f};
+                      .lamps = .95f,
+                      .moonlight = .9f,
+                      .height = 30};
 
 struct Hour {
   float hours;
@@ -47,6 +54,10 @@ Ambience In(Ambience look, const Light* light) {
   look.sun = light->sun, look.sky = light->sky, look.ground = light->ground;
   look.haze = light->haze, look.zenith = light->zenith;
   look.exposure = light->exposure, look.bloom = light->bloom, look.lamps = light->lamps;
+  look.moonlight = light->moonlight;
+  const Vec2 towards = glm::normalize(Vec2(look.sunDirection.x, look.sunDirection.z));
+  const float up = glm::radians(light->height);
+  look.sunDirection = {towards.x * std::cos(up), std::sin(up), towards.y * std::cos(up)};
   return look;
 }
 

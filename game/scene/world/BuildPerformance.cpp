@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr float kLiftSeconds = 0.5f, kBounceSeconds = 0.2f;
+constexpr float kLiftSeconds = 0.5f;
 constexpr float kLift = 1;
 
 int UnitId(const Object& object) { return object.Get<Craftable>()->unitId; }
@@ -69,11 +69,7 @@ void BuildPerformance::IsStartBuild(bool start) {
 
 void BuildPerformance::Thud() {
   if (!object->Active()) return;
-  if (size_ == Vec3(0)) size_ = object->LocalScale();
-  bounce_.Kill();
-  bounce_ = Tween::Chain(object, {Tween::Scale(object, size_ * Vec3(1.08f, 0.8f, 1.08f), 0.07f),
-                                  Tween::Scale(object, size_ * Vec3(0.97f, 1.08f, 0.97f), 0.12f),
-                                  Tween::Scale(object, size_, 0.1f)});
+  Squeeze(0.08f);
   const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
   Effects::Dust(*object, float(std::max(cells.x, cells.z)));
   GameManager::SoundModule().PlayClickBuildSound();
@@ -91,14 +87,17 @@ void BuildPerformance::IsStartChangerColor(bool on) {
   const auto breathe = [this](const float& alpha) { SetOutline({1, 1, 1, alpha}); };
   glow_ = Tween::Value<float>(this, 0.25f, 0.75f, 1, breathe,
                               {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
-  Bounce();
+  Squeeze();
 }
 
-void BuildPerformance::Bounce(Vec3 factor) {
+void BuildPerformance::Squeeze(float part) {
   if (size_ == Vec3(0)) size_ = object->LocalScale();
-  bounce_.Kill();
-  bounce_ = Tween::Chain(object, {Tween::Scale(object, size_ * factor, kBounceSeconds),
-                                  Tween::Scale(object, size_, kBounceSeconds)});
+  squeeze_.Kill();
+  const auto to = [this](float height, float seconds) {
+    const float wide = 1 / std::sqrt(height);  // it neither gains nor loses anything
+    return Tween::Scale(object, size_ * Vec3(wide, height, wide), seconds);
+  };
+  squeeze_ = Tween::Chain(object, {to(1 - part, 0.08f), to(1 + part / 2, 0.12f), to(1, 0.1f)});
 }
 
 // --- Construction ---
@@ -123,17 +122,13 @@ void BuildPerformance::DestroyTempObjectForBuilding() {
   object->Get<ModelView>()->SetVisible(true);
   const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
   Effects::Dust(*object, float(std::max(cells.x, cells.z)));
-  Bounce(Vec3(1.15f));
+  Squeeze(0.1f);
 }
 
 void BuildPerformance::PlayBuildFinishState() {
-  const Vec3 size = object->LocalScale();
   const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
-  const auto celebrate = [this, cells] {
-    Effects::BuildingFinish(*object, float(std::max(cells.x, cells.z)));
-  };
-  Tween::Chain(object, {Tween::Scale(object, size * 0.7f, 0.17f), Tween::Call(celebrate),
-                        Tween::Scale(object, size * 1.35f, 0.23f), Tween::Scale(object, size, 0.3f)});
+  Effects::BuildingFinish(*object, float(std::max(cells.x, cells.z)));
+  Squeeze(0.1f);
 }
 
 // --- A workshop without work ---

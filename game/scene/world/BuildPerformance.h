@@ -14,8 +14,8 @@ class BuildPerformance : public Component {
   void ChangeColor(bool fits);
   // A breathing outline, for what the player has tapped or shall tap.
   void IsStartChangerColor(bool on);
-  // Up to so many times its size, and back.
-  void Bounce(Vec3 factor = Vec3(1.1f));
+  // Gives way by that part of its height, and springs back; below 0 it rises first.
+  void Squeeze(float part = 0.05f);
 
   // --- Construction ---
   void CreateTempObjectForBuilding();
@@ -35,8 +35,8 @@ class BuildPerformance : public Component {
   void EaseOutline(Color color);
 
   Ref<Object> scaffold_, freeMark_;
-  Tween glow_, bounce_, lift_;
-  Vec3 size_{0};  // of the object when nothing bounces
+  Tween glow_, squeeze_, lift_;
+  Vec3 size_{0};  // of the object when nothing squeezes it
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr Vec3 kRises(1, 1.2f, 1);  // none swells into its neighbours
+constexpr float kRises = -0.16f;
 
 struct IslandPlots {
   std::map<OnIsland, std::vector<Soil*>> soils;
@@ -29,12 +29,12 @@ void Soil::OnDestroy() { std::erase(Run::Get<IslandPlots>().soils[island_], this
 void Soil::PlayPlantingParticle() {
   Effects::Planting(*object);
   if (plant) plant->PlaySeedAnimation();
-  object->Get<Buildable>()->Performance().Bounce(kRises);
+  object->Get<Buildable>()->Performance().Squeeze(kRises);
 }
 
 void Soil::PlayHarvestParticle() {
   Effects::Harvest(*object);
-  object->Get<Buildable>()->Performance().Bounce(kRises);
+  object->Get<Buildable>()->Performance().Squeeze(kRises);
 }
 
 void Soil::PlayMellowParticle(bool on) {

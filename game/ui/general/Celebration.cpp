@@ -118,18 +118,20 @@ Rect Celebration::Area() const {
 }
 
 void Celebration::PaintRays(Painter& painter) const {
-  constexpr int kRays = 14, kSteps = 12;
+  constexpr int kRays = 14;
   constexpr double kTurn = 4;  // seconds until a ray stands where the next one was
   const double age = Run::Get<Clock>().UnscaledTime() - landed_;
   if (age < 0) return;
   const Rect area = GetBox().Local();
   const float reach = area.height * 0.42f * Eased(Ease::OutCubic, std::min(float(age) / 0.5f, 1.f));
   const auto turned = float(std::fmod(age / kTurn, 1.0));
-  // They fade towards their ends.
-  for (int step = kSteps; step > 0; --step)
-    for (int i = 0; i < kRays; ++i)
-      painter.Ring(area.Center(), reach * float(step) / kSteps, reach * float(step) / kSteps,
-                   palette::Chosen.WithAlpha(0.06f), (float(i) + turned) / kRays, 0.5f / kRays);
+  // They fade towards their ends: each is drawn upright, where its disc has lost its colour at the top.
+  const Fill light(palette::Chosen.WithAlpha(0), palette::Chosen);
+  for (int i = 0; i < kRays; ++i) {
+    const Painter::Scope keep(painter);
+    painter.Transform(area.Center(), Vec2(1), -360 * (float(i) + turned) / kRays);
+    painter.Ring(area.Center(), reach, reach, light, -0.25f / kRays, 0.5f / kRays);
+  }
 }
 
 void Celebration::Paint(Painter& painter) {
@@ -138,14 +140,16 @@ void Celebration::Paint(Painter& painter) {
   const auto [papers, reach, seconds, neighbours] = kManners[int(size_)];
   if (age_ >= seconds) return;
   const Rect area = GetBox().Local();
-  const float unit = area.height / 2 * reach;
+  // As wide as a screen, also round a prize whose box is low.
+  constexpr float kWide = 16 / 9.f;
+  const float unit = std::max(area.height, area.width / kWide) / 2 * reach;
   Dice dice("paper");
   for (int i = 0; i < papers; ++i) {
     // The air slows it down soon, and from then on it flutters.
     const float angle = glm::radians(dice.Around(75)), force = dice.Between(0.35f, 1.25f);
     const float thrown = 1 - std::exp(-4 * age_), sinks = unit * dice.Between(0.22f, 0.4f) * age_ * age_;
     const float swings = dice.Between(2, 4), phase = dice.Between(0, 6), turns = dice.Between(5, 11);
-    const Vec2 way = Vec2(std::sin(angle) * area.width / area.height, std::cos(angle)) * unit * force;
+    const Vec2 way = Vec2(std::sin(angle) * kWide, std::cos(angle)) * unit * force;
     const Vec2 at = area.Center() + way * thrown + Vec2(std::sin(age_ * swings + phase) * 18 * age_, -sinks);
     const Color color =
         dice.Pick(std::array{palette::Gold, palette::Coral, palette::Choose, palette::Lilac, palette::Go});

@@ -174,5 +174,36 @@ TEST(ModelTest, PlainPlantsStandWhereTheFullOnesDo) {
     EXPECT_LT(glm::distance(top(name, Detail::Full), top(name, Detail::Plain)), 0.1f) << name;
 }
 
+// Nobody is to see how the one takes the other's place when the view begins to move.
+TEST(ModelTest, FruitHangsInTheSamePlacesOnPlainTrees) {
+  for (const std::string name : {"apple_tree", "orange_tree"}) {
+    const auto fruit = [&](Detail detail) {
+      std::vector<Vertex> vertices = ModelLibrary::Shape(name, 1, detail).Whole().vertices;
+      std::erase_if(vertices, [](const Vertex& v) { return v.surface != Surface::Glossy; });
+      return vertices;
+    };
+    const std::vector<Vertex> full = fruit(Detail::Full), plain = fruit(Detail::Plain);
+    ASSERT_FALSE(plain.empty());
+    for (const Vertex& v : plain)
+      EXPECT_TRUE(std::ranges::any_of(full, [&](const Vertex& w) {
+        return glm::distance(v.position, w.position) < 0.2f;
+      })) << name;
+  }
+}
+
+TEST(ModelTest, HousesOfAVillageHaveRoofsOfTheirOwn) {
+  const auto color = [](std::string_view name, int variant) {
+    Vec3 sum(0);
+    const MeshData mesh = ModelLibrary::Shape(name, variant, Detail::Plain).Whole();
+    for (const Vertex& v : mesh.vertices) sum += Vec3(v.color[0], v.color[1], v.color[2]);
+    return sum / float(mesh.vertices.size());
+  };
+  for (const ModelEntry& home : Homes()) {
+    ASSERT_GT(VariantCount(home.name), 2);
+    for (int i = 0; i < VariantCount(home.name); ++i)
+      for (int k = 0; k < i; ++k) EXPECT_GT(glm::distance(color(home.name, i), color(home.name, k)), 3);
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -55,6 +55,7 @@ float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std:
   camera->layers = 1u << kLayer;
   camera->background = Color{0, 0, 0, 0};
   camera->light = Ambience::Noon();
+  camera->light->sunDirection = glm::normalize(Vec3(-0.5f, 1, -0.15f));  // each stands on its shadow
   picture.object->GetOrAdd<SceneImage>()->camera = camera;
 
   constexpr float kApart = 1.35f;

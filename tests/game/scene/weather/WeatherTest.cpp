@@ -107,6 +107,8 @@ TEST_F(WeatherTest, EveningsAndMorningsAreGoldenThenRosyThenBlue) {
     EXPECT_GT(rose.x, 2 * rose.y);
     EXPECT_NEAR(rose.y, rose.z, 0.3f);
     EXPECT_GT(blue.z, 2 * blue.x);
+    // Shadows are twice as long as what throws them.
+    EXPECT_LT(lightAt(at + sunny * 2 * kHour).sunDirection.y, 0.45f);
   }
   // Nobody sees a leap, not even as the stage changes.
   Ambience last = lightAt(kSets - 5 * kHour);

@@ -191,6 +191,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
                                std::stop_token stop) {
   // Not when the player sets out: whoever doesn't get there goes on with the lesson.
   if (!trip.isRebuilding) GameManager::GuideModule().PlayNextGuide();
+  if (const std::optional<Vec3> farm = FarmOf(*island)) Forget(VisitedIsland::Shape(island, *farm, stop));
   co_await CoverScreen(WayTo(trip.person), stop);
   GameManager::UIModule().CloseAllUIFrames();
   // A window that has opened on the same island since the connection is back may show what the player has

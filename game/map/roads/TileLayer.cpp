@@ -1,6 +1,7 @@
 #include "game/map/roads/TileLayer.h"
 
 #include "engine/core/Lookup.h"
+#include "game/art/CellVariant.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/Trails.h"
 #include "game/rules/GridUtil.h"
@@ -29,7 +30,7 @@ void TileLayer::Assign(Map tiles) {
 Object* TileLayer::Make(IVec3 cell, Tile tile, Object* parent) {
   const std::string model = Tile::Model(tile.type);
   if (model.empty()) return nullptr;
-  Object* object = ModelView::Make(model, parent, cell.x * 31 + cell.z * 17);
+  Object* object = ModelView::Make(model, parent, VariantAt(cell));
   object->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(cell));
   object->SetLocalRotation(FromEuler({0, 90.f * float(tile.dir), 0}));
   if (Tile::GetInitFloorType(tile.type) == Tile::kEarthRoad) {

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
+#include "game/art/CellVariant.h"
 #include "game/art/ModelView.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/GuildLeagueModule.h"
@@ -55,8 +56,7 @@ Construction* Construction::Create(int unitId, IVec3 cell, int dir, Object* pare
   }
   Object* object = Object::Create(BuildingInfo::GetBuildNameById(unitId), parent);
   Placement::UpdateObjectPosition(*object, unitId, GridUtil::GetCellPositionFromGridCellIndex(cell), dir);
-  // Trees and houses differ from their neighbours, and stay as they are from day to day.
-  return Equip(*object, unitId, model, cell.x * 31 + cell.z * 17, island);
+  return Equip(*object, unitId, model, VariantAt(cell), island);
 }
 
 Construction* Construction::CreateLoose(int unitId, std::string_view model, Vec3 position) {

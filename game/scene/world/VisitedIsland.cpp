@@ -5,12 +5,14 @@
 #include "engine/platform/Window.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
+#include "game/art/CellVariant.h"
 #include "game/art/FrameShare.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/stamina/NpcSkillBuildBase.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
@@ -60,14 +62,12 @@ bool IsInView(const ws::Unit& unit) {
 
 using Units = std::vector<ws::Unit>;
 
-// Returns the share as the last building leaves it, for others that come in the same frame.
-Task<FrameShare> PlaceBuildings(Units units, Ref<Object> root, FrameShare share, std::stop_token stop) {
+Task<> PlaceBuildings(Units units, Ref<Object> root, FrameShare share, std::stop_token stop) {
   for (const ws::Unit& unit : units) {
     if (!root) break;
     Place(unit, root);
     if (share.IsUsedUp()) co_await NextFrame(stop);
   }
-  co_return share;
 }
 
 // What grows on the plots. Workshops are among them, too.
@@ -151,6 +151,19 @@ Task<> EndArrival(Island island, std::stop_token stop) {
 
 }  // namespace
 
+Task<> VisitedIsland::Shape(Island island, Vec3 middle, std::stop_token stop) {
+  constexpr float kInView = 35;  // units
+  FrameShare share(500);
+  for (const ws::Unit& unit : island->unitlist()) {
+    const IVec3 cell = GridUtil::GetPos(unit.gridpos());
+    const std::string model = ItemArt::GetPathByUnitId(unit.unitid());
+    if (model.empty() || glm::distance(GridUtil::GetCellPositionFromGridCellIndex(cell), middle) > kInView)
+      continue;
+    Run::Get<ModelLibrary>().Get(model, VariantAt(cell));
+    if (share.IsUsedUp()) co_await NextFrame(stop);
+  }
+}
+
 Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> root, std::stop_token stop) {
   root->Add<StandingUnits>();
   GameManager::NPCModule().DestroyNpcOnScene();
@@ -166,12 +179,12 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
   for (const ws::Unit& unit : island->unitlist())
     if (unit.unitid() != kPlowland)
       (unit.unitid() == kMarket || IsInView(unit) ? seen : others).push_back(unit);
-  const FrameShare share =
-      co_await PlaceBuildings(std::move(seen), root, FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
+  constexpr int kBehindClouds = 30;  // in a frame that shows nothing else
+  co_await PlaceBuildings(std::move(seen), root, FrameShare(kBehindClouds), stop);
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
   Forget(EndArrival(island, stop));
-  co_await PlaceBuildings(std::move(others), root, share, stop);
+  co_await PlaceBuildings(std::move(others), root, FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
   if (!root) co_return;
   co_await NextFrame(stop);
   GameManager::VisitHomeModule().FriendScenesLoadFinishEvent();

@@ -12,6 +12,9 @@ namespace game {
 using PlotsByUid = std::map<int64_t, Ref<Object>>;
 
 struct VisitedIsland {
+  // Shapes what isn't known yet of the buildings round that place, so that they stand there sooner.
+  static Task<> Shape(std::shared_ptr<const ws::GetFriendAssetResp> island, Vec3 middle,
+                      std::stop_token stop);
   // Below `root`: behind the clouds the fields and what is in view, then all else. To tear it down, stop the
   // task and destroy the root.
   static Task<> StartInitFriendAssetOnScene(std::shared_ptr<const ws::GetFriendAssetResp> island,

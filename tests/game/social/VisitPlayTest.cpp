@@ -256,7 +256,9 @@ TEST_F(VisitPlayTest, NoHousePopsUpInViewAfterTheCloudsHaveParted) {
   server::GetPerson(realm, kCaptain).ToMessage(host);
   Visit().CallOnPerson(host);
   const CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  const double start = test.clock.Time();
   ASSERT_TRUE(test.PlayUntil([&] { return Visit().IsVisitingFriend() && !clouds.IsCovering(); }));
+  EXPECT_LT(test.clock.Time() - start, 1.8);
   const int first = inView();
   EXPECT_GT(first, 20);
   test.Play(5);

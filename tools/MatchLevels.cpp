@@ -1,8 +1,9 @@
 // Grows the levels of the tile-match game from a recipe, always the same ones:
-//   build/debug/match_levels server/content/tilematch
-// Each is laid out, played through once, and given its kinds in the order of that game, so that it can be
-// won. Of several tries the one is kept at which an attentive player does about as well as the level wants.
-// Who just taps row by row, or anything, is to lose once the lessons are over.
+//   build/release/match_levels server/content/tilematch [FROM TO]
+// With two levels it grows only those from the one to the other. Each is laid out, played through once, and
+// given its kinds in the order of that game, so that it can be won. Of several tries the one is kept at which
+// an attentive player does about as well as the level wants, and a careful one comes near to a full row. Who
+// just taps row by row, or anything, is to lose once the lessons are over.
 #include <fmt/format.h>
 
 #include <fstream>
@@ -27,6 +28,8 @@ struct Plan {
   int wallBefore = 0;       // the wall stands before this row; 0: there is no wall
   int animals, kinds;
   int boxes = 0, tumbleweeds = 0, prisons = 0, rotating = 0;
+  int stars = 1, gaps = 0;
+  bool hasTower = false, hasFriends = false, hasBoxedStack = false;
   int crowd;                    // how many pieces may lie in the row at once when the level is won
   double wins;                  // of an attentive player
   std::vector<ChessMsg> fixed;  // cells that the level's lesson is about
@@ -41,7 +44,12 @@ constexpr FirstLevel kFirstLevels[] = {{9, 3, 2, 5}, {18, 4, 4, 5}, {18, 4, 5, 4
 // Each of these things comes with a lesson in that level, and in some of the levels after it.
 constexpr int kStacks = 4, kBoxes = 8, kWalls = 24, kTumbleweeds = 40, kTurntables = 60, kPrisons = 80;
 
-constexpr int kFirstTest = 6;  // from there on one has to look where one taps
+// These need no lesson of their own: a stack of five, two friends in hats, holes in the board, and a box on a
+// stack.
+constexpr int kTowers = 9, kFriends = 11, kGaps = 17, kBoxedStacks = 22;
+
+constexpr int kFirstTest = 6;    // from there on one has to look where one taps
+constexpr int kFirstClose = 10;  // from there on the row is nearly full at times, however careful one is
 
 struct Lesson {
   int level;
@@ -88,6 +96,10 @@ void AddObstacles(Plan& plan) {
   if (level > kTumbleweeds && level % 3 == 1) plan.tumbleweeds = 1 + level / 60;
   if (level > kTurntables && level % 4 == 0) plan.rotating = 1;
   if (level > kPrisons && level % 3 == 2) plan.prisons = 2;
+  plan.hasTower = level >= kTowers && level % 3 == 0;
+  plan.hasFriends = level >= kFriends && level % 4 == 3;
+  if (level >= kGaps && level % 6 == 5) plan.gaps = 3;
+  plan.hasBoxedStack = level >= kBoxedStacks && level % 4 == 2;
 }
 
 Plan MakePlan(int level) {
@@ -112,6 +124,7 @@ Plan MakePlan(int level) {
   for (const Lesson& lesson : Lessons())
     if (lesson.level == level) plan.fixed = {{lesson.pieces, lesson.slot}};
   if (plan.fixed.empty()) AddObstacles(plan);
+  if (level >= BattleManager::kStarsLeaveFrom) plan.stars = 2;  // who is slow gets one of them
   return plan;
 }
 
@@ -138,12 +151,16 @@ class Layout {
       if (!Put(1, 99, {0, {Element::Tumbleweed}})) return false;
     for (int i = 0; i < plan_.prisons; ++i)
       if (!Put(1, 99, {0, {Element::SandPrison}})) return false;
+    for (int i = 0; i < plan_.gaps; ++i)
+      if (!Put(1, int(plan_.widths.size()) - 2, {ChessId::kBlank})) return false;
+    if (plan_.hasFriends && !PutFriends()) return false;
     const bool first = plan_.level == 3;  // its lesson is about the star
     if (first) {
       At(0, 0).stackChess[0].element = {Element::Star};
       taken_.insert(0);
-    } else if (!Put(1, 99, {0, {Element::Star}}))
-      return false;
+    }
+    for (int i = first; i < plan_.stars; ++i)
+      if (!Put(1, 99, {0, {Element::Star}})) return false;
     return Pile();
   }
 
@@ -158,7 +175,8 @@ class Layout {
       for (size_t i = 0; i < cell.stackChess.size(); ++i) {
         const ChessData& piece = cell.stackChess[i];
         std::string elements;
-        for (Element e : piece.element) elements += fmt::format("{}{}", elements.empty() ? "" : ",", int(e));
+        for (Element e : piece.element)
+          elements += e == Element::Friend ? "4-1" : fmt::format("{}{}", elements.empty() ? "" : ",", int(e));
         row += fmt::format("{}[{},({})]", i ? "," : "", piece.id, elements);
       }
       row += "}";
@@ -184,6 +202,19 @@ class Layout {
     const int index = free[Draw(dice_, 0, int(free.size()) - 1)];
     cells_[index].stackChess = {std::move(piece)};
     taken_.insert(index);
+    return true;
+  }
+
+  // Two side by side.
+  bool PutFriends() {
+    if (!Put(1, 99, {0, {Element::Friend}})) return false;
+    const auto one = std::ranges::find_if(cells_, [](const ChessMsg& cell) {
+      return cell.stackChess[0].element == std::vector{Element::Friend};
+    });
+    const int next = int(one - cells_.begin()) + 1;
+    if (next == int(cells_.size()) || cells_[next].slot.row != one->slot.row || !taken_.insert(next).second)
+      return false;
+    cells_[next].stackChess = one->stackChess;
     return true;
   }
 
@@ -221,6 +252,7 @@ class Layout {
     std::vector<int> plain;
     for (int i = 0; i < int(cells_.size()); ++i)
       if (!taken_.contains(i)) plain.push_back(i);
+    if (plan_.hasTower) cells_[plain[Draw(dice_, 0, int(plain.size()) - 1)]].stackChess.resize(5);
     const int wanted = std::max(plan_.animals, (Animals() + 2) / 3 * 3);
     if (plan_.level <= 3) return Animals() % 3 == 0;
     for (int missing = wanted - Animals(); missing > 0;) {
@@ -230,6 +262,11 @@ class Layout {
         --missing;
       }
     }
+    if (!plan_.hasBoxedStack) return true;
+    const auto behind = std::ranges::find_if(
+        plain, [&](int i) { return cells_[i].slot.row > 0 && cells_[i].stackChess.size() > 1; });
+    if (behind == plain.end()) return false;
+    cells_[*behind].stackChess.back().element = {Element::Box};
     return true;
   }
 
@@ -246,6 +283,15 @@ BattleManager Begin(int level, const std::vector<std::string>& rows) {
   return match;
 }
 
+// Those that are still on the board.
+std::set<int> Pieces(const BattleManager& match) {
+  std::set<int> pieces;
+  for (const PlaceHolder& stack : match.boardController.holders)
+    for (const ChessControl& piece : stack.handleChessList)
+      if (piece.chessData.id >= 0) pieces.insert(piece.number);
+  return pieces;
+}
+
 // Takes pieces at random until the board is won, and returns their order. Empty when no piece could be taken
 // any more.
 std::vector<int> Stroll(BattleManager match, Dice& dice) {
@@ -254,9 +300,10 @@ std::vector<int> Stroll(BattleManager match, Dice& dice) {
     const std::vector<int> moves = MatchSolver::Moves(match);
     if (moves.empty()) return {};
     const int holder = moves[Draw(dice, 0, int(moves.size()) - 1)];
-    const ChessControl& top = *match.boardController.holders[holder].GetTopChess();
-    if (!top.IsKey()) taken.push_back(top.number);
-    if (MatchSolver::Play(match, holder)) return taken;
+    const std::set<int> before = Pieces(match);
+    const bool isWon = MatchSolver::Play(match, holder);
+    std::ranges::set_difference(before, Pieces(match), std::back_inserter(taken));  // friends come along
+    if (isWon) return taken;
   }
 }
 
@@ -316,7 +363,13 @@ std::vector<int> ChooseAnimals(const Plan& plan, Dice& dice) {
   return animals;
 }
 
-std::vector<std::string> Grow(const Plan& plan, double& wins, int& carelessWins) {
+struct Measured {
+  double wins = 0;   // of an attentive player
+  int careless = 0;  // of ten games
+  int crowd = 0;     // in a careful player's row
+};
+
+std::vector<std::string> Grow(const Plan& plan, Measured& measured) {
   // Three of a kind wait in front, for the very first taps.
   if (plan.level == 1)
     return {"{[0,()]},{[0,()]},{[0,()]},{[1,()]},{[2,()]}", "{[1,()]},{[2,(0)]},{[2,()]},{[1,()]}"};
@@ -340,16 +393,18 @@ std::vector<std::string> Grow(const Plan& plan, double& wins, int& carelessWins)
     }
     for (size_t i = 0; i < order.size(); ++i) pieces[order[i]]->id = animals[kinds[i]];
     const BattleManager match = Begin(plan.level, layout.Rows());
-    if (!MatchSolver::Solve(match)) continue;
+    if (!MatchSolver::Solve(match, plan.stars, 20'000)) continue;
     ++found;
     int won = 0;
     for (int game = 0; game < 40; ++game) won += PlaysAttentively(match, dice);
     const int careless = plan.level < kFirstTest ? 0 : MatchSolver::CarelessWins(match);
-    const double off = std::abs(won / 40.0 - plan.wins) + careless / 10.0;
+    const int crowd = MatchSolver::CarefulCrowd(match);
+    const bool isClose = crowd == 5 || crowd == 6;
+    const double off =
+        std::abs(won / 40.0 - plan.wins) + careless / 10.0 + (plan.level >= kFirstClose && !isClose ? 2 : 0);
     if (off >= miss) continue;
     miss = off;
-    wins = won / 40.0;
-    carelessWins = careless;
+    measured = {won / 40.0, careless, crowd};
     best = layout.Rows();
   }
   return best;
@@ -359,13 +414,16 @@ std::vector<std::string> Grow(const Plan& plan, double& wins, int& carelessWins)
 
 int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
-  for (int level = 1; level <= 100; ++level) {
+  const int from = argc > 3 ? std::stoi(argv[2]) : 1, to = argc > 3 ? std::stoi(argv[3]) : 100;
+  for (int level = from; level <= to; ++level) {
     const Plan plan = MakePlan(level);
-    double wins = 0;
-    int careless = 0;
-    const std::vector<std::string> rows = Grow(plan, wins, careless);
-    fmt::print("{}: {} animals, {} kinds, {}% won attentively, {}% carelessly{}\n", level, plan.animals,
-               plan.kinds, int(wins * 100), careless * 10, rows.empty() ? ", NOT FOUND" : "");
+    Measured measured;
+    const std::vector<std::string> rows = Grow(plan, measured);
+    fmt::print(
+        "{}: {} animals, {} kinds, {}% won attentively, {}% carelessly, {} in a careful player's row{}\n",
+        level, plan.animals, plan.kinds, int(measured.wins * 100), measured.careless * 10, measured.crowd,
+        rows.empty() ? ", NOT FOUND" : "");
+    std::fflush(stdout);
     if (rows.empty()) return 1;
     std::ofstream file(fmt::format("{}/LevelInfoNewConfig{}.csv", folder, level));
     file << "# Made by tools/MatchLevels.cpp\nID,Name,ChessIndex\n";

@@ -1,8 +1,10 @@
 // Draws the boards of the sliding puzzle from a recipe, always the same ones:
-//   build/debug/puzzle_boards server/content/puzzle
-// A board is filled backwards: whoever is put there last can walk out first. On most levels one animal has
-// the key, and only that has to leave: then one piece after the other is moved to where it makes the way of
-// the key longer, until that is as long as the level wants. It must be won at 30 and at 60 frames a second.
+//   build/release/puzzle_boards server/content/puzzle [FROM TO]
+// With two levels it draws only those from the one to the other, and keeps the rest.
+// A board is filled backwards: whoever is put there last can walk out first. Then one piece after the other
+// is moved to where it makes the board harder, until it can't be won by letting out one after the other:
+// somebody has to step aside. On most levels one animal has the key, and only that has to leave: there its
+// way must be as long as the level wants, too. A board must be won at 30 and at 60 frames a second.
 #include <fmt/format.h>
 
 #include <cmath>
@@ -28,11 +30,11 @@ struct Shape {
   CellState type;
 };
 constexpr Shape kShapes[] = {
-    {"2_3", 2, 3, CellState::Normal},         {"2_4", 2, 4, CellState::Normal},
-    {"2_5", 2, 5, CellState::Normal},         {"Cart_2_2", 2, 2, CellState::Shelter},
-    {"Cart_2_3", 2, 3, CellState::Shelter},   {"Lift_2_2", 2, 2, CellState::LiftBarricade},
-    {"Character_1", 1, 6, CellState::RoadNpc}};
-constexpr int kSheep = 0, kCart = 3, kLift = 5, kWalker = 6;
+    {"2_3", 2, 3, CellState::Normal},          {"2_4", 2, 4, CellState::Normal},
+    {"2_5", 2, 5, CellState::Normal},          {"Cart_2_2", 2, 2, CellState::Shelter},
+    {"Cart_2_3", 2, 3, CellState::Shelter},    {"Lift_2_2", 2, 2, CellState::LiftBarricade},
+    {"Character_1", 1, 6, CellState::RoadNpc}, {"Rock_2_2", 2, 2, CellState::Shelter}};
+constexpr int kSheep = 0, kCart = 3, kLift = 5, kWalker = 6, kRock = 7;
 int InfoId(int shape, int rotate) { return shape * 4 + rotate + 1; }
 int ShapeOf(int infoId) { return (infoId - 1) / 4; }
 Cell SizeOf(int infoId) {
@@ -44,32 +46,37 @@ Cell LowOf(const ChessPiecesData& piece) {
 }
 
 struct Plan {
-  int id, width, depth, animals, carts = 0, lifts = 0, walkers = 0;
+  int id, width, depth, animals, carts = 0, rocks = 0, lifts = 0, walkers = 0;
   int keyMoves = 0;  // until the key is out; 0: everybody has to leave
   int spare = 0;     // moves more than it needs; -1: they don't count
   bool countsTime = false;
   ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Easy;
 };
 
-constexpr int kLessons = 3;  // won straight ahead
+constexpr int kLevels = 60, kLessons = 3;  // the first ones are won straight ahead
+constexpr int kMostCareless = 20;          // games of a hundred
 
 Plan MakePlan(int id) {
   using enum ChessPiecesChessboardType;
   const int rhythm = std::array{1, -1, 0, -1, 0}[size_t(id % 5)];
   Plan plan{.id = id};
-  plan.difficulty = id % 10 == 0 ? Challenge : id % 5 == 4 ? Hard : id > kLessons ? Normal : Easy;
+  plan.difficulty = id % 10 == 0 ? Challenge : id > 5 && id % 5 == 4 ? Hard : id > kLessons ? Normal : Easy;
   const bool isHard = plan.difficulty >= Hard;
   plan.animals = id <= kLessons ? id + 2 : std::min(9 + id / 6 + rhythm, 17);
+  const bool isForAll = id <= kLessons || id == 5 || id % 10 == 0 || id % 10 == 7;
+  // Without them there is always somebody who can leave.
+  if (id > kLessons) plan.rocks = isForAll ? 4 : 2;
   if (id >= 6) plan.carts = id % 3 == 0 ? 2 : id % 3 == 1 ? 1 : 0;
   if (id >= 12 && !isHard) plan.lifts = id % 4 == 0 ? 1 + id / 40 : 0;
   if (id >= 13) plan.walkers = id % 5 == 3 ? 1 : 0;
   const int area =
-      id <= kLessons ? 70 : int(plan.animals * 8.6 + plan.carts * 5 + plan.lifts * 4 + plan.walkers * 6) + 18;
+      id <= kLessons
+          ? 70
+          : int(plan.animals * 8.6 + plan.carts * 5 + (plan.lifts + plan.rocks) * 4 + plan.walkers * 6) + 18;
   plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 11);
   plan.width = std::clamp(area / plan.depth, 8, 18);
-  const bool isForAll = id <= kLessons || id == 5 || id % 10 == 0 || id % 10 == 7;
-  if (!isForAll) plan.keyMoves = isHard && id > 5 ? 5 : 4;
-  plan.spare = id <= kLessons ? -1 : id < 8 ? 2 : 1;
+  if (!isForAll) plan.keyMoves = isHard ? 5 : id < 6 ? 2 : 4;
+  plan.spare = id <= kLessons ? -1 : 1;
   plan.countsTime = plan.difficulty == Challenge || id % 10 == 7;
   return plan;
 }
@@ -88,7 +95,8 @@ bool IsFree(const Pieces& pieces, Cell low, Cell high) {
 std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int shape, bool canLeave,
                                      Dice& dice) {
   for (int tries = 0; tries < 300; ++tries) {
-    const int rotate = shape == kLift ? 0 : shape == kWalker ? Draw(dice, 0, 1) : Draw(dice, 0, 3);
+    const int rotate = shape == kLift || shape == kRock ? 0 : Draw(dice, 0, shape == kWalker ? 1 : 3);
+    const int axis = shape == kRock ? 1 : rotate % 2;  // a rock's is across its way
     const Cell size = SizeOf(InfoId(shape, rotate));
     const Cell low(Draw(dice, 0, plan.width - size.x), Draw(dice, 0, plan.depth - size.y)), high = low + size;
     const Cell lanes[][2] = {
@@ -97,7 +105,7 @@ std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int
     if (!IsFree(pieces, canLeave ? from : low, canLeave ? to : high)) continue;
     const Cell centre = low + size / 2;
     return ChessPiecesData{
-        0, plan.id, InfoId(shape, rotate), rotate % 2, {centre.x, 0, centre.y}, int(kShapes[shape].type)};
+        0, plan.id, InfoId(shape, rotate), axis, {centre.x, 0, centre.y}, int(kShapes[shape].type)};
   }
   return std::nullopt;
 }
@@ -139,7 +147,7 @@ struct Made {
   Pieces pieces;
   std::vector<PuzzleSolver::Move> moves;
   int value = 0;  // how near it is to what the level wants
-  bool isLongEnough = false;
+  bool isHardEnough = false;
 };
 
 PuzzleTables TablesOf(const Made& made) {
@@ -162,6 +170,23 @@ int CountBlocked(const PuzzleBoard& board) {
   return blocked;
 }
 
+// In how many waves the yard grows empty when all leave who can, and then those behind them. As many as there
+// are pieces when some are stuck.
+int CountWaves(PuzzleBoard board) {
+  const int pieces = int(board.Pieces().size());
+  for (int waves = 0; waves < pieces; ++waves) {
+    std::vector<PuzzleSolver::Move> out;
+    for (int piece = 0; piece < pieces; ++piece)
+      for (const auto way :
+           {ChessPiecesMove::Up, ChessPiecesMove::Down, ChessPiecesMove::Left, ChessPiecesMove::Right})
+        if (board.LookAhead(piece, way).kind == PuzzleBoard::Outcome::Leaves) out.push_back({piece, way});
+    if (board.CurrentChessPiecesCount() <= 0) return waves;
+    if (out.empty()) break;
+    for (const auto& [piece, way] : out) board.MoveChessPieces(piece, way);
+  }
+  return pieces;
+}
+
 // With its limits, if it can be won. Key 0 is nobody's.
 std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
   Made made{.board = {plan.id,
@@ -173,18 +198,29 @@ std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
                       1 + int(plan.difficulty)},
             .pieces = pieces};
   const PuzzleBoard board(TablesOf(made), plan.id);
-  const auto moves = PuzzleSolver::Solve(board, plan.keyMoves == 4 ? 400 : 1000);
+  // Letting out one after the other, and the shortest way with steps aside. Where that is longer than a short
+  // search finds, it is of no use.
+  const auto out = PuzzleSolver::Solve(board, 400, true);
+  auto moves = key || !out ? PuzzleSolver::Solve(board, key ? 300 : 800) : out;
+  if (!moves) moves = out;
   if (!moves) return std::nullopt;
   made.moves = *moves;
-  const int count = int(moves->size());
+  const int count = int(moves->size()), saved = out ? int(out->size()) - count : 9;
   // With a key the last step is never made: others are left.
   if (plan.spare >= 0) made.board.stepNumberMix = count + plan.spare + (key ? 1 : 0);
   if (plan.countsTime) {
     const bool isRace = plan.difficulty == ChessPiecesChessboardType::Challenge;
     made.board.curLevelTime = (isRace ? count * 3 / 2 + 9 : count * 3 + 4) / 5 * 5;
   }
-  made.isLongEnough = !key || count >= plan.keyMoves;
-  made.value = key ? count : plan.id == 1 ? -CountBlocked(board) : CountBlocked(board);
+  const bool isLesson = plan.id <= kLessons, wantsThought = saved > plan.spare;
+  const int enough = plan.spare + 1;
+  made.value = key ? std::min(count, plan.keyMoves) + std::min(saved, enough) +
+                         std::min(count + saved, plan.keyMoves + enough)
+               : isLesson ? CountBlocked(board) * (plan.id == 1 ? -1 : 1)
+                          : CountWaves(board);
+  made.isHardEnough = isLesson || (wantsThought && count >= plan.keyMoves);
+  if (made.isHardEnough && key && plan.id > 5)
+    made.isHardEnough = PuzzleSolver::CarelessWins(PuzzleBoard(TablesOf(made), plan.id)) <= kMostCareless;
   return made;
 }
 
@@ -200,10 +236,12 @@ Pieces Fill(const Plan& plan, Dice& dice) {
     add(
         plan.walkers, [] { return kWalker; }, false);
     add(
+        plan.rocks, [] { return kRock; }, false);
+    add(
         plan.carts, [&] { return kCart + Draw(dice, 0, 1); }, false);
     add(
         plan.animals, [&] { return plan.id == 1 ? kSheep : std::max(kSheep, Draw(dice, -2, 2)); }, true);
-    if (int(pieces.size()) < plan.lifts + plan.walkers + plan.carts + plan.animals) continue;
+    if (int(pieces.size()) < plan.lifts + plan.walkers + plan.rocks + plan.carts + plan.animals) continue;
     std::ranges::reverse(pieces);  // the last piece that was put there leaves first
     for (size_t i = 0; i < pieces.size(); ++i) pieces[i].id = plan.id * 100 + int(i) + 1;
     return pieces;
@@ -234,7 +272,7 @@ bool CanBePlayed(const Made& made) {
 }
 
 Made Choose(const Plan& plan) {
-  constexpr int kBoards = 12, kChanges = 1500;
+  constexpr int kBoards = 12, kChanges = 4000;
   Dice dice{uint64_t(plan.id)};
   while (true) {
     std::optional<Made> best;
@@ -247,8 +285,8 @@ Made Choose(const Plan& plan) {
         take(Judge(plan, pieces, plan.keyMoves ? pieces[size_t(animal)].id : 0));
     }
     if (!best) continue;  // none of them could be won
-    for (int i = 0; !best->isLongEnough && i < kChanges; ++i) take(Change(plan, *best, dice));
-    if (best->isLongEnough && CanBePlayed(*best)) return *best;
+    for (int i = 0; !best->isHardEnough && i < kChanges; ++i) take(Change(plan, *best, dice));
+    if (best->isHardEnough && CanBePlayed(*best)) return *best;
   }
 }
 
@@ -256,8 +294,16 @@ Made Choose(const Plan& plan) {
 
 int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
+  const int from = argc > 3 ? std::stoi(argv[2]) : 1, to = argc > 3 ? std::stoi(argv[3]) : kLevels;
+  PuzzleTables kept;
+  if (argc > 3) kept = PuzzleTables::Load(folder);
   JsonValue boards{JsonValue::List{}}, pieces{JsonValue::List{}};
-  for (int id = 1; id <= 60; ++id) {
+  for (int id = 1; id <= kLevels; ++id) {
+    if (id < from || id > to) {
+      boards.Add(Row(kept.ChessboardConfig.Get(id)));
+      for (const ChessPiecesData& piece : kept.GetChessPiecesByCheckpointId(id)) pieces.Add(Row(piece));
+      continue;
+    }
     const Made made = Choose(MakePlan(id));
     boards.Add(Row(made.board));
     for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));

@@ -17,6 +17,7 @@ struct PuzzlePay {
   FIELDS(level)
 };
 
+// Those of a board, and one for a move to spare.
 int MostPoints() {
   static const int most = [] {
     const std::string name = "cfg_chessboard.json";
@@ -26,7 +27,7 @@ int MostPoints() {
     for (const game::ChessboardData& board : boards.DataList()) points = std::max(points, board.points);
     return points;
   }();
-  return most;
+  return most + 1;
 }
 
 int WinPuzzle(Player& player, int points) {

@@ -1,5 +1,5 @@
-// The yard of the sliding puzzle: what stands in the animals' way, and the faces that they make. Carts and
-// lifts are as large as the cells that they take.
+// The yard of the sliding puzzle: what stands in the animals' way, and the faces that they make. Carts,
+// lifts and boulders are as large as the cells that they take.
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Carpentry.h"
 #include "game/art/kit/Wrappings.h"
@@ -63,37 +63,103 @@ void Hoof(MeshBuilder& m) {
   }
 }
 
-// A round face that looks to -z, one cell high.
-enum class Mood { Cool, Angry, Sick, Evil, Crying, Sweating };
-template <Mood mood>
-void Emoji(MeshBuilder& m) {
-  const Color skin = mood == Mood::Angry  ? Coral
-                     : mood == Mood::Sick ? Lerp(Leaf, Grain, 0.4f)
-                     : mood == Mood::Evil ? Lerp(Lilac, Plum, 0.35f)
-                                          : Grain;
-  m.Ball({0, 0.5f, 0}, {0.5f, 0.5f, 0.3f}, {skin * Color{0.93f, 0.86f, 0.8f}, skin});
-  auto face = m.At({0, 0.5f, -0.26f});
+// A boulder that nobody moves, as large as the ground that it bars.
+void Boulder(MeshBuilder& m) {
+  m.Ball({-0.12f, 0.42f, 0.08f}, {0.8f, 0.78f, 0.82f}, {DarkStone, Stone}, 0.2f);
+  m.Ball({0.5f, 0.22f, -0.46f}, {0.42f, 0.4f, 0.4f}, {DarkStone, m.Vary(Stone)}, 0.2f);
+  for (const Vec4 moss : {Vec4(-0.2f, 1.08f, 0, 0.3f), Vec4(0.5f, 0.52f, -0.5f, 0.17f)})
+    m.Ball(Vec3(moss), {moss.w, moss.w * 0.35f, moss.w}, {Leaf, SunnyGrass}, 0.15f);
+}
+
+// Beside the way out, and leaning back, so that it can be read from above.
+void ExitArrow(MeshBuilder& m) {
+  m.Box({0, 0, 0.08f}, {0.12f, 0.9f, 0.12f}, DarkWood, 0.03f);
+  auto leaning = m.Tilted({0, 0.45f, 0}, {35, 0, 0});
+  const Vec2 shaft[] = {{-0.13f, 0}, {0.13f, 0}, {0.13f, 0.6f}, {-0.13f, 0.6f}};
+  const Vec2 head[] = {{-0.36f, 0.5f}, {0.36f, 0.5f}, {0, 0.95f}};
+  m.Plate(shaft, 0.09f, m.Vary(LightWood), 0.025f);
+  m.Plate(head, 0.12f, m.Vary(LightWood), 0.025f);
+}
+
+// The heads of those who play here, to see from afar: they look to -z and are one cell high. What they feel
+// is a model of its own, which goes before each of them alike.
+constexpr Vec3 kHead{0, 0.5f, 0};
+void Head(MeshBuilder& m, Color skin) { m.Ball(kHead, {0.4f, 0.38f, 0.26f}, skin); }
+void FlatEars(MeshBuilder& m, Vec3 at, float angle, Color color) {
   for (const float side : {-1.f, 1.f}) {
-    if (mood == Mood::Cool) {
-      m.Box({side * 0.17f, 0.03f, 0}, {0.3f, 0.19f, 0.08f}, Shiny(Ink), 0.06f);
+    auto ear = m.Tilted({side * at.x, at.y, at.z}, {0, 0, side * angle});
+    m.Ball({side * 0.1f, 0, 0}, {0.15f, 0.08f, 0.06f}, color);
+  }
+}
+void SheepHead(MeshBuilder& m) {
+  std::vector<Vec4> wool;
+  for (int i = 0; i < 9; ++i) {
+    const float angle = -0.5f + float(i) * 0.52f;
+    wool.push_back({std::cos(angle) * 0.36f, 0.54f + std::sin(angle) * 0.36f, 0.06f, 0.17f});
+  }
+  wool.push_back({0, 0.86f, -0.14f, 0.15f});
+  m.Puffs(wool, White, 0.05f);
+  Head(m, Peach);
+  FlatEars(m, {0.4f, 0.52f, 0}, -20, Peach);
+  m.Ball({0, 0.46f, -0.27f}, {0.05f, 0.035f, 0.03f}, Lerp(Blossom, Ink, 0.3f));
+}
+void PigHead(MeshBuilder& m) {
+  const Color skin = Lerp(Blossom, Peach, 0.3f);
+  Head(m, skin);
+  FlatEars(m, {0.22f, 0.84f, 0}, 50, Lerp(skin, Coral, 0.25f));
+  m.Ball({0, 0.46f, -0.28f}, {0.13f, 0.09f, 0.07f}, Lerp(skin, Coral, 0.25f));
+  for (const float side : {-1.f, 1.f}) m.Ball({side * 0.045f, 0.46f, -0.345f}, Vec3(0.02f), Ink);
+}
+void CowHead(MeshBuilder& m) {
+  Head(m, White);
+  m.Ball({0.2f, 0.66f, -0.02f}, {0.2f, 0.2f, 0.25f}, Fawn);
+  FlatEars(m, {0.36f, 0.66f, 0.02f}, 12, Fawn);
+  for (const float side : {-1.f, 1.f})
+    m.Tube(
+        {{side * 0.16f, 0.82f, 0, 0.055f}, {side * 0.23f, 0.95f, 0, 0.04f}, {side * 0.2f, 1.04f, 0, 0.01f}},
+        Lerp(Straw, White, 0.5f), 7);
+  m.Ball({0, 0.36f, -0.1f}, {0.32f, 0.2f, 0.22f}, Blossom);
+  for (const float side : {-1.f, 1.f}) m.Ball({side * 0.08f, 0.45f, -0.29f}, Vec3(0.025f), Ink);
+}
+void WalkerHead(MeshBuilder& m) {
+  Head(m, LightSkin);
+  m.Ball({0, 0.74f, 0.02f}, {0.56f, 0.07f, 0.4f}, Straw);
+  m.Ball({0, 0.8f, 0.02f}, {0.32f, 0.22f, 0.26f}, Straw);
+}
+
+enum class Mood { Laughing, Angry, Sick, Evil, Crying, Sweating };
+template <Mood mood>
+void Feeling(MeshBuilder& m) {
+  auto face = m.At({0, 0.5f, -0.3f});
+  const auto bow = [&](Vec2 middle, float width, float height, float thick) {
+    std::vector<Vec4> line;
+    for (int i = -3; i <= 3; i++) {
+      const float x = float(i) / 3;
+      line.push_back({middle.x + x * width, middle.y + height * (1 - x * x), 0.06f * x * x, thick});
+    }
+    m.Tube(line, Ink, 6);
+  };
+  for (const float side : {-1.f, 1.f}) {
+    if (mood == Mood::Laughing) {
+      bow({side * 0.18f, 0.06f}, 0.08f, 0.09f, 0.028f);
       continue;
     }
-    m.Ball({side * 0.17f, 0.1f, 0}, {0.055f, mood == Mood::Sweating ? 0.03f : 0.08f, 0.05f}, Ink);
+    m.Ball({side * 0.17f, 0.1f, 0}, {0.05f, mood == Mood::Sweating ? 0.03f : 0.07f, 0.04f}, Shiny(Ink));
     if (mood == Mood::Angry || mood == Mood::Evil)
-      m.Beam({side * 0.3f, 0.29f, -0.02f}, {side * 0.08f, 0.19f, -0.04f}, 0.06f, 0.05f, Ink, {0, 0, -1});
+      m.Beam({side * 0.28f, 0.27f, 0}, {side * 0.08f, 0.18f, -0.02f}, 0.06f, 0.05f, Ink, {0, 0, -1});
     if (mood == Mood::Crying)
-      m.Tube({{side * 0.19f, 0.03f, -0.03f, 0.035f}, {side * 0.24f, -0.26f, 0, 0.06f}}, Shiny(Glass), 8);
+      m.Tube({{side * 0.21f, 0.03f, -0.02f, 0.035f}, {side * 0.26f, -0.22f, 0, 0.07f}}, Shiny(Glass), 8);
   }
-  if (mood == Mood::Cool) m.Box({0, 0.14f, 0.01f}, {0.62f, 0.05f, 0.06f}, Ink, 0.02f);
-  if (mood == Mood::Sweating) m.Ball({0.36f, 0.2f, 0.02f}, {0.07f, 0.11f, 0.05f}, Shiny(Glass));
-  if (mood == Mood::Angry) return m.Ball({0, -0.18f, -0.01f}, {0.16f, 0.12f, 0.05f}, Ink);
-  const float smile = mood == Mood::Sick || mood == Mood::Crying ? 0.09f : -0.09f;
-  std::vector<Vec4> mouth;
-  for (int i = -3; i <= 3; i++) {
-    const float x = float(i) / 3;
-    mouth.push_back({x * 0.2f, -0.2f + smile * (1 - x * x), 0.01f - 0.02f * (1 - x * x), 0.035f});
+  if (mood == Mood::Sweating) m.Ball({0.36f, 0.24f, 0}, {0.07f, 0.12f, 0.05f}, Shiny(Glass));
+  if (mood == Mood::Laughing) {
+    const Vec2 mouth[] = {{-0.19f, -0.1f}, {0.19f, -0.1f}, {0.13f, -0.25f}, {0, -0.31f}, {-0.13f, -0.25f}};
+    m.Plate(mouth, 0.09f, BarnRed, 0.02f);
+    m.Ball({0, -0.25f, -0.07f}, {0.09f, 0.05f, 0.03f}, Blossom);
+    return;
   }
-  m.Tube(mouth, Ink, 6);
+  if (mood == Mood::Angry) return m.Ball({0, -0.21f, -0.01f}, {0.13f, 0.08f, 0.05f}, Ink);
+  const bool isSad = mood == Mood::Sick || mood == Mood::Crying;
+  bow({0, isSad ? -0.26f : -0.16f}, 0.16f, isSad ? 0.08f : -0.08f, 0.032f);
 }
 
 constexpr ModelEntry kPuzzleYardModels[] = {
@@ -102,12 +168,18 @@ constexpr ModelEntry kPuzzleYardModels[] = {
     {"Cart_2_3", [](MeshBuilder& m) { HayCart(m, 3); }, {2, 3}},
     {"Lift_2_2", Lift, {2, 2}},
     {"hoof", Hoof},
-    {"cool", Emoji<Mood::Cool>},
-    {"angryscream", Emoji<Mood::Angry>},
-    {"sick3", Emoji<Mood::Sick>},
-    {"evil", Emoji<Mood::Evil>},
-    {"cry", Emoji<Mood::Crying>},
-    {"laughsweatdrop", Emoji<Mood::Sweating>},
+    {"Rock_2_2", Boulder, {2, 2}},
+    {"exit_arrow", ExitArrow},
+    {"sheep_head", SheepHead},
+    {"pig_head", PigHead},
+    {"cow_head", CowHead},
+    {"walker_head", WalkerHead},
+    {"cool", Feeling<Mood::Laughing>},
+    {"angryscream", Feeling<Mood::Angry>},
+    {"sick3", Feeling<Mood::Sick>},
+    {"evil", Feeling<Mood::Evil>},
+    {"cry", Feeling<Mood::Crying>},
+    {"laughsweatdrop", Feeling<Mood::Sweating>},
 };
 
 }  // namespace

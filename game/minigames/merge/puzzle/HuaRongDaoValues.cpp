@@ -54,9 +54,9 @@ void HuaRongDaoValues::SetStartPollingData() {
       Run::Get<Random>().Range(PollingLevel, int(puzzleTables->ChessboardConfig.DataList().size()));
 }
 
-void HuaRongDaoValues::PassCurLevel() {
+void HuaRongDaoValues::PassCurLevel(int points) {
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, false);
-  Advance(puzzleTables->ChessboardConfig.Get(checkpointId).points);
+  Advance(points);
 }
 
 void HuaRongDaoValues::SkipCurLevel() { Advance(0); }

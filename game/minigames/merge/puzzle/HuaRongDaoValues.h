@@ -42,7 +42,7 @@ class HuaRongDaoValues {
   // After the last board: one of the later ones, at random.
   void SetStartPollingData();
   // The board is won: the server hears of the points and the new level, and the next board is chosen.
-  void PassCurLevel();
+  void PassCurLevel(int points);
   // The same without points.
   void SkipCurLevel();
 

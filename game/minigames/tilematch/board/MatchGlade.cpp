@@ -1,5 +1,6 @@
 #include "game/minigames/tilematch/board/MatchGlade.h"
 
+#include "game/minigames/hub/GladePlants.h"
 #include "game/minigames/tilematch/board/AnimalModelView.h"
 #include "game/minigames/tilematch/board/BoardViewController.h"
 
@@ -25,23 +26,20 @@ Task<> MatchGlade::PlantWoods(float backEdge, std::stop_token stop) {
   if (woods_) woods_->DestroyNow();
   woods_ = Object::Create("Woods", object);
 
-  constexpr std::string_view large[] = {"tree", "birch", "tree", "blossom_tree", "pine"},
-                             small[] = {"flowers",       "bush",  "pink_flowers", "grass",
-                                        "lilac_flowers", "grass", "flower_bush",  "rock",
-                                        "flowers",       "grass", "pebbles"};
   // From the worn ground outwards: what is low comes first, and hides nobody.
   for (float z = kFront - 3; z < backEdge + 16; z += 2.7f)
     for (const float side : {-1.f, 1.f}) {
       for (const float out : {1.6f, 4.6f, 7.6f})
         if (dice_.Chance(2 / 3.f))
-          PlantOne(dice_.Pick(small),
+          PlantOne(dice_.Pick(GladePlants::kLow),
                    {kMiddle + side * (kHalfWidth + out + dice_.Around(1)), z + dice_.Around(1)});
       for (const float out : {11.f, 16.f, 21.f, 26.f, 31.f})
         if (dice_.Chance(0.5f))
-          PlantOne(dice_.Pick(large), {kMiddle + side * (kHalfWidth + out + dice_.Around(1.5f)), z});
+          PlantOne(dice_.Pick(GladePlants::kTall),
+                   {kMiddle + side * (kHalfWidth + out + dice_.Around(1.5f)), z});
     }
   for (float x = -kHalfWidth; x < kHalfWidth; x += 3)
-    PlantOne(dice_.Pick(small), {kMiddle + x + dice_.Around(1), backEdge + dice_.Between(3, 6)});
+    PlantOne(dice_.Pick(GladePlants::kLow), {kMiddle + x + dice_.Around(1), backEdge + dice_.Between(3, 6)});
 }
 
 void MatchGlade::PaintGround(float backEdge) {

@@ -98,7 +98,7 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
   ShowDoors(piece && piece->IsTumbleWeed(), piece && piece->isNotHide);
   ShowPrison(stack, piece && piece->IsPrison());
 
-  const bool counts = star && stack.starBlood < 4;
+  const bool counts = star && stack.starBlood < 10;
   label_->object->SetActive(stack.CheckIsStack() || counts);
   label_->skin = counts ? "pill/gold" : "pill";
   label_->Set(std::to_string(counts ? stack.starBlood : stack.GetListLength() - 1));

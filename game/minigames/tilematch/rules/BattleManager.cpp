@@ -11,8 +11,16 @@ void BattleManager::Init(int newLevel, const std::vector<ChessMsg>& cells) {
   for (const ChessMsg& cell : cells)
     for (const ChessData& piece : cell.stackChess)
       if (piece.id >= 0 && std::ranges::count(kinds, piece.id) == 0) kinds.push_back(piece.id);
-  boardController.Init(cells, level > kRandomLevelStarts ? 3 : 9000);
+  constexpr int kForGood = 9000;
+  boardController.Init(cells, level > kRandomLevelStarts ? 3 : level >= kStarsLeaveFrom ? 6 : kForGood);
   SpecialLevelSystem::Treat(*this);
+}
+
+int BattleManager::StarsInReach() const {
+  int stars = starNum;
+  for (const PlaceHolder& stack : boardController.holders)
+    stars += int(std::ranges::count_if(stack.handleChessList, &ChessControl::IsStar));
+  return stars;
 }
 
 bool BattleManager::CanTake(int holder) const {

@@ -12,6 +12,8 @@ class BattleManager {
   static constexpr int kQueueCapacity = 7, kAllQueueCapacity = 11;
   static constexpr int kRandomLevelStarts = 100;  // levels above have no table
   static constexpr int kLiftedByBalloon = 3;
+  // From this level on a star that is in sight leaves after some taps.
+  static constexpr int kStarsLeaveFrom = 13;
 
   void Init(int level, const std::vector<ChessMsg>& cells);
 
@@ -27,6 +29,8 @@ class BattleManager {
   bool ifOverFlows = false;  // the row was found with more than fits: a revive adds two
   bool keyTaken = false;     // the walls are about to open
 
+  // Collected, or still on the board.
+  int StarsInReach() const;
   bool IsAnimalsPlaceHolderListFull() const { return stagingAreaController.Length() >= queueListLength; }
   // The top piece is lit, and there is room for it.
   bool CanTake(int holder) const;

@@ -16,16 +16,34 @@ size_t Signature(const BattleManager& match) {
       const ChessControl* top = board.holders[holder].GetTopChess();
       mix(size_t(holder) << 16 | size_t(board.holders[holder].GetListLength()) << 8 |
           size_t(top && top->isNotHide));
+      if (top && top->IsStar()) mix(size_t(board.holders[holder].starBlood));
     }
   return hash;
 }
 
+// How much a tap is worth. A star that is about to leave is taken, if there is room; completing three is
+// next, then beginning what is soon complete: more of the kind lie open.
+int Promise(const BattleManager& match, int holder) {
+  const PlaceHolder& stack = match.boardController.holders[holder];
+  const ChessControl& piece = *stack.GetTopChess();
+  if (piece.IsKey()) return 1000;
+  if (piece.IsStar() && stack.starBlood <= 2) return 900;
+  const int id = piece.chessData.id;
+  int inRow = 0, open = 0;
+  for (const ChessControl& other : match.stagingAreaController.animalsPlaceHolderList)
+    inRow += other.chessData.id == id;
+  for (int other : MatchSolver::Moves(match))
+    open += match.boardController.holders[other].GetTopChess()->chessData.id == id;
+  if (inRow + open >= 3) return 500 + inRow * 100 + open;
+  return inRow * 50 + open * 10 + stack.GetListLength();
+}
+
 class Search {
  public:
-  explicit Search(int taps) : left_(taps) {}
+  Search(int taps, int stars) : left_(taps), stars_(stars) {}
 
   bool From(const BattleManager& match) {
-    if (!seen_.insert(Signature(match)).second) return false;
+    if (!seen_.insert(Signature(match)).second || match.StarsInReach() < stars_) return false;
     std::vector<std::pair<int, int>> moves;  // the most promising first
     for (int holder : MatchSolver::Moves(match)) moves.emplace_back(-Promise(match, holder), holder);
     std::ranges::stable_sort(moves, {}, &std::pair<int, int>::first);
@@ -33,8 +51,8 @@ class Search {
       if (left_-- <= 0) return false;
       BattleManager next = match;
       path.push_back(holder);
-      if (MatchSolver::Play(next, holder) || (!next.IsAnimalsPlaceHolderListFull() && From(next)))
-        return true;
+      const bool isWon = MatchSolver::Play(next, holder);
+      if (isWon ? next.starNum >= stars_ : !next.IsAnimalsPlaceHolderListFull() && From(next)) return true;
       path.pop_back();
     }
     return false;
@@ -43,25 +61,23 @@ class Search {
   std::vector<int> path;
 
  private:
-  // Completing three is best, then beginning what is soon complete: more of the kind lie open.
-  static int Promise(const BattleManager& match, int holder) {
-    const ChessControl& piece = *match.boardController.holders[holder].GetTopChess();
-    if (piece.IsKey()) return 1000;
-    const int id = piece.chessData.id;
-    int inRow = 0, open = 0;
-    for (const ChessControl& other : match.stagingAreaController.animalsPlaceHolderList)
-      inRow += other.chessData.id == id;
-    for (int other : MatchSolver::Moves(match))
-      open += match.boardController.holders[other].GetTopChess()->chessData.id == id;
-    if (inRow + open >= 3) return 500 + inRow * 100 + open;
-    return inRow * 50 + open * 10 + match.boardController.holders[holder].GetListLength();
-  }
-
-  int left_;
+  int left_, stars_;
   std::unordered_set<size_t> seen_;
 };
 
 }  // namespace
+
+int MatchSolver::CarefulCrowd(BattleManager match) {
+  int most = 0;
+  for (bool isWon = false; !isWon;) {
+    const std::vector<int> moves = Moves(match);
+    if (moves.empty()) return match.queueListLength;
+    const int next = *std::ranges::max_element(moves, {}, [&](int holder) { return Promise(match, holder); });
+    isWon = Play(match, next);
+    most = std::max(most, match.stagingAreaController.Length());
+  }
+  return most;
+}
 
 int MatchSolver::CarelessWins(const BattleManager& start) {
   std::minstd_rand random(1);  // the same games for all levels, on every machine
@@ -98,8 +114,8 @@ bool MatchSolver::Play(BattleManager& match, int holder) {
   }
 }
 
-std::optional<std::vector<int>> MatchSolver::Solve(const BattleManager& match, int taps) {
-  Search search(taps);
+std::optional<std::vector<int>> MatchSolver::Solve(const BattleManager& match, int stars, int taps) {
+  Search search(taps, stars);
   if (!search.From(match)) return {};
   return search.path;
 }

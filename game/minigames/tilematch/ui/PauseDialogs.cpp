@@ -13,9 +13,9 @@ VIEW(PlayLoadingDialog, Dialogs::Dialog)
 
 namespace {
 
-// In a level of that number.
-const char* StarsOfLevel() {
-  return Run::Get<SaveSystem>().Instance().currentlevel > BattleManager::kRandomLevelStarts ? "x3" : "x1";
+std::string StarsInReach() {
+  const GameLauncher* game = GameLauncher::Get();
+  return fmt::format("x{}", game ? game->Battle().Match().StarsInReach() : 0);
 }
 
 // Before the first tap there is nothing to lose by leaving.
@@ -40,7 +40,7 @@ void PauseDialog::Show() {
 }
 
 void EndDialog::Show() {
-  txt_starNum->Set(StarsOfLevel());
+  txt_starNum->Set(StarsInReach());
   resumeBtn->onClick.Add([this] { Close(); });
   homeBtn->onClick.Add([this] {
     Close();
@@ -49,7 +49,7 @@ void EndDialog::Show() {
 }
 
 void ReplayDialog::Show() {
-  txt_starNum->Set(StarsOfLevel());
+  txt_starNum->Set(StarsInReach());
   confirmBtn->onClick.Add([] {
     if (GameLauncher* game = GameLauncher::Get()) game->ReStartMatchGame();
   });

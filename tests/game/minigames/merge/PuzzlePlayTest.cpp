@@ -50,11 +50,11 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     person.DragAt(Vec2(camera.ToWindow(from)), Vec2(camera.ToWindow(from + way * 5.f)), 0.12);
   }
   // A move that would end at a walker, if the player swiped now.
-  static std::optional<Move> MoveIntoWalker() {
+  static std::optional<Move> MoveIntoWalker(const PuzzleYard& yard) {
     using enum ChessPiecesMove;
-    for (int piece = 0; piece < int(Yard().Board().Pieces().size()); ++piece)
+    for (int piece = 0; piece < int(yard.Board().Pieces().size()); ++piece)
       for (const ChessPiecesMove way : {Up, Down, Left, Right}) {
-        PuzzleYard ahead = Yard();
+        PuzzleYard ahead = yard;
         ahead.Step(0.25);  // the swipe itself
         if (!PuzzleBoard::IsPermitted(ahead.Board().Pieces()[size_t(piece)], way)) continue;
         ahead.Move(piece, way);
@@ -62,6 +62,17 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
         if (!ahead.ChessboardState()) return Move{piece, way};
       }
     return std::nullopt;
+  }
+  // The first at which a careless move soon meets a walker.
+  static int LevelWithAWalkerInTheWay() {
+    const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+    const PuzzleTuning tuning;
+    for (const ChessboardData& board : tables.ChessboardConfig.DataList()) {
+      PuzzleYard yard(tables, board.id, tuning);
+      for (int wait = 0; wait < 20; ++wait, yard.Step(0.5))
+        if (MoveIntoWalker(yard)) return board.id;
+    }
+    return 0;
   }
   // Makes the solver's moves, each once no walker is near.
   void Win() {
@@ -176,24 +187,27 @@ TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(PuzzlePlayTest, AChallengeIsLostWithItsTimeWhichWaitsUntilItIsAccepted) {
+TEST_F(PuzzlePlayTest, AChallengeIsLostWithItsTimeWhichWaitsForTheFirstMove) {
   ReachLevel(10);
   Enter();
   test.Play(3);
   const auto seconds = Yard().RemainingTime();
   EXPECT_EQ(seconds, Yard().Board().Data().curLevelTime);
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/continueBtn"));
+  test.Play(3);
+  EXPECT_EQ(Yard().RemainingTime(), seconds) << "nobody has moved yet";
+  Swipe(PuzzleSolver::Solve(Yard().Board())->front());
   test.Play(*seconds + 1);
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "Time is over.");
   EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(PuzzlePlayTest, ABoardIsLostByRunningIntoAWalker) {
-  ReachLevel(13);
+  ReachLevel(LevelWithAWalkerInTheWay());
   Enter();
   for (int tries = 0; tries < 20 && Yard().ChessboardState(); ++tries) {
     std::optional<Move> move;
-    ASSERT_TRUE(person.WaitUntil([&] { return (move = MoveIntoWalker()).has_value(); }, 20));
+    ASSERT_TRUE(person.WaitUntil([&] { return (move = MoveIntoWalker(Yard())).has_value(); }, 20));
     Swipe(*move);
     test.Play(0.6);
   }
@@ -403,6 +417,7 @@ TEST_F(PuzzlePlayTest, ItSpeaksChinese) {
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/continueBtn"));
   test.Play(0.5);
   album.Add("puzzle_zh_board");
+  Swipe(PuzzleSolver::Solve(Yard().Board())->front());
   test.Play(*Yard().RemainingTime() + 1);
   album.Add("puzzle_zh_defeat");
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/giveUpBtn"));

@@ -81,6 +81,29 @@ TEST(PuzzleBoardTest, ALiftIsUpForEveryFourthMoveWhoeverHasStoodOnIt) {
   EXPECT_EQ(board.MoveChessPieces(3, Down).hit, 2) << "the lift is there still";
 }
 
+TEST(PuzzleBoardTest, ARockStaysAndStopsOthers) {
+  // Its way is up, but it may only go sideways.
+  PuzzleTables tables = Tables({{kUp12, 2, 1}, {kRight12, 2, 4, CellState::Shelter}});
+  std::string rows = R"([{"id": 1, "checkpointId": 1, "chessPiecesInfoId": 1, "move": 0, "type": 0,
+                          "pos": {"x": 2, "y": 0, "z": 1}},
+                         {"id": 2, "checkpointId": 1, "chessPiecesInfoId": 4, "move": 1, "type": 1,
+                          "pos": {"x": 2, "y": 0, "z": 4}}])";
+  tables.ChessPiecesConfig = ChessPieces(rows);
+  PuzzleBoard board(tables, 1);
+  for (const ChessPiecesMove way : {Up, Down, Left, Right})
+    EXPECT_EQ(board.MoveChessPieces(1, way).cells, 0) << int(way);
+  EXPECT_EQ(board.MoveChessPieces(0, Up).hit, 1);
+}
+
+TEST(PuzzleBoardTest, AMoveToSpareBringsAStarMore) {
+  const std::vector<Stand> two = {{kUp12, 1, 1}, {kUp12, 3, 1}};
+  for (const int steps : {2, 3, PuzzleTables::kNoStepLimit}) {
+    PuzzleBoard board(Tables(two, steps), 1);
+    for (const int piece : {0, 1}) EXPECT_EQ(board.MoveChessPieces(piece, Up).kind, Outcome::Leaves);
+    EXPECT_EQ(board.Points(), steps == 3 ? 6 : 5) << steps;
+  }
+}
+
 TEST(PuzzleBoardTest, NoMoveLosesOnceTheKeyIsOut) {
   PuzzleBoard board(Tables({{kUp12, 1, 1}, {kUp12, 3, 1}, {kUp12, 5, 1}}, 2, -1, 1), 1);
   EXPECT_EQ(board.MoveChessPieces(0, Up).kind, Outcome::Leaves);
@@ -144,8 +167,10 @@ TEST(PuzzleYardTest, AWalkerThatIsMetOrTheEndOfTheTimeLoses) {
     EXPECT_EQ(yard.Defeat(), DefeatType::Npc) << "also in a slow frame";
     EXPECT_FALSE(yard.ChessboardState());
   }
-  Yard patient(tables);
-  EXPECT_EQ(patient.RemainingTime(), 30);
+  Yard patient(Tables({{kUp12, 4, 1}, {kUp12, 1, 1}, {kSquare, 1, 4, CellState::Shelter}}, 9999, 30));
+  patient.Step(60);
+  EXPECT_EQ(patient.RemainingTime(), 30) << "who only looks has time";
+  patient.Move(1, Up);
   patient.Step(29.5);
   EXPECT_TRUE(patient.ChessboardState());
   patient.Step(1);
@@ -211,13 +236,15 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   }
 }
 
-// Where everybody has to leave, one after the other can be let out without a thought: there time has to make
-// it hard. A key is to be as far behind others as its level's stars say.
+// Nobody wins by letting out one after the other: somebody has to step aside. Where everybody has to leave,
+// time is short, too. A key is to be as far behind others as its level's stars say.
 TEST(PuzzleBoardsTest, LevelsWantThought) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    if (row.id <= 5) continue;
+    if (row.id <= 3) continue;
     const PuzzleBoard board(tables, row.id);
+    EXPECT_TRUE(PuzzleSolver::NeedsStepAside(board)) << "level " << row.id;
+    if (row.id <= 5) continue;
     if (!board.HasKey()) {
       EXPECT_NE(row.curLevelTime, PuzzleTables::kNoTimeLimit) << "level " << row.id;
       continue;

@@ -69,10 +69,11 @@ TEST_F(LevelsTest, EveryLevelCanBeWon) {
     const std::vector<ChessMsg> cells = Cells(level);
     for (const auto& [kind, count] : Kinds(cells))
       EXPECT_EQ(count % 3, 0) << "level " << level << ", " << kind;
-    EXPECT_EQ(Stars(cells), 1) << level;
+    const int stars = level < BattleManager::kStarsLeaveFrom ? 1 : 2;
+    EXPECT_EQ(Stars(cells), stars) << level;
 
     BattleManager match = Begin(level, cells);
-    const std::optional<std::vector<int>> taps = MatchSolver::Solve(match);
+    const std::optional<std::vector<int>> taps = MatchSolver::Solve(match, stars);
     ASSERT_TRUE(taps) << "level " << level;
     bool won = false;
     for (int holder : *taps) {
@@ -80,7 +81,7 @@ TEST_F(LevelsTest, EveryLevelCanBeWon) {
       won = MatchSolver::Play(match, holder);
     }
     EXPECT_TRUE(won);
-    EXPECT_EQ(match.starNum, 1) << level;
+    EXPECT_EQ(match.starNum, stars) << level;
   }
 }
 
@@ -89,6 +90,12 @@ TEST_F(LevelsTest, EveryLevelCanBeWon) {
 TEST_F(LevelsTest, CarelessTapsLoseOnceTheLessonsAreOver) {
   for (int level = 6; level <= BattleManager::kRandomLevelStarts; ++level)
     EXPECT_LE(MatchSolver::CarelessWins(Begin(level, Cells(level))), 2) << "of ten games of level " << level;
+}
+
+// Who plays with care has the row nearly full at the worst moment, and wins.
+TEST_F(LevelsTest, CarefulTapsComeCloseOnceSomeLevelsAreWon) {
+  for (int level = 10; level <= BattleManager::kRandomLevelStarts; ++level)
+    EXPECT_THAT(MatchSolver::CarefulCrowd(Begin(level, Cells(level))), testing::AnyOf(5, 6)) << level;
 }
 
 TEST_F(LevelsTest, ALevelThatIsStillBeingDrawnIsPlayedFromTheDataFolder) {
@@ -129,7 +136,7 @@ TEST_F(LevelsTest, GeneratedBoardsAreFairAndNearlyAllCanBeWon) {
     const auto cells = RandomLevelsNew::Generate(level, RandomLevelsNew::ParseTemplateData(rows), random);
     for (const auto& [kind, count] : Kinds(cells)) EXPECT_EQ(count % 3, 0) << name;
     EXPECT_EQ(Stars(cells), 3) << level;
-    solved += MatchSolver::Solve(Begin(level, cells), 5000).has_value();
+    solved += MatchSolver::Solve(Begin(level, cells), 0, 5000).has_value();
   }
   RecordProperty("solved", solved);
   EXPECT_GE(solved, kBoards * 95 / 100);

@@ -557,7 +557,7 @@ TEST(MatchRestartTest, LevelStarsAndPropsAreStillThere) {
 
 // Boards of every kind, and the windows, to be looked at.
 TEST_F(MatchTest, EveryLessonBeginsOnItsBoard) {
-  for (const int level : {2, 4, 6, 8, 24, 40, 60, 80, 100, 120}) {
+  for (const int level : {2, 4, 6, 8, 9, 11, 13, 17, 22, 24, 40, 60, 80, 100, 120}) {
     ReachLevel(level);
     Enter();
     EXPECT_EQ(Match().level, level);

@@ -149,6 +149,10 @@ bool PuzzleBoard::IsRaised(int number) const {
   return lift.ChangeToBarrier && std::ranges::none_of(pieces_, standsOnIt);
 }
 
+int PuzzleBoard::Points() const {
+  return data_.points + (data_.stepNumberMix != PuzzleTables::kNoStepLimit && MovesLeft() > 0);
+}
+
 std::string PuzzleBoard::Position() const {
   std::string position(1, char(moves_ % kLiftCycle));
   for (const ChessPiece& piece : pieces_) {

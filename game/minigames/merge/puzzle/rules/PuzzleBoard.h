@@ -32,8 +32,12 @@ struct ChessPiece {
   bool isMoveOut = false;
 
   CellState Type() const { return CellState(chessPiecesData.type); }
-  // An animal or a cart.
-  bool IsMovable() const { return Type() == CellState::Normal || Type() == CellState::Shelter; }
+  // An animal or a cart. A rock is a cart that may only go sideways, and so never does.
+  bool IsMovable() const {
+    const int acrossItsWay = IsUpright(chessPiecesMove) ? 1 : 0;
+    return (Type() == CellState::Normal || Type() == CellState::Shelter) &&
+           chessPiecesData.move != acrossItsWay;
+  }
   Cell Size() const;  // as it is turned
   // Its cells are all from the first up to, but without, the second.
   Cell Low() const { return currentPosition - Size() / 2; }
@@ -76,7 +80,11 @@ class PuzzleBoard {
   // The targets that there were at first, less all that has left: a cart counts like one of them. None once
   // the key is out.
   int CurrentChessPiecesCount() const { return targets_; }
-  int StepAcounts() const { return steps_; }                // left
+  int StepAcounts() const { return steps_; }  // left
+  // The same for a player: the last step is never made while others are left, and with a key they are.
+  int MovesLeft() const { return std::max(0, steps_ - HasKey()); }
+  // What a win brings now. Who has thought ahead has a move to spare, and gets a star for it.
+  int Points() const;
   int OperateSteps() const { return moves_; }               // made
   bool IsRaised(int lift) const;                            // not while somebody stands on it
   bool HasKey() const { return data_.chessPiecesId != 0; }  // then only that has to leave

@@ -74,7 +74,7 @@ bool IsSafe(PuzzleYard ahead, Move move) {
 
 }  // namespace
 
-std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int positions) {
+std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int positions, bool onlyOut) {
   struct Reached {
     std::string position;
     size_t from;
@@ -97,6 +97,7 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int posi
     const auto leaver = board.HasKey() ? std::nullopt : FindLeaver(board, moves);
     if (leaver) moves = {*leaver};
     if (board.HasKey()) moves = TowardsTheKey(board, moves);
+    if (onlyOut) std::erase_if(moves, [&](Move move) { return !GetsOut(board, move); });
     for (const Move move : moves) {
       board.SetPosition(reached[at].position);
       board.MoveChessPieces(move.piece, move.way);
@@ -106,6 +107,11 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int posi
     }
   }
   return std::nullopt;
+}
+
+bool PuzzleSolver::NeedsStepAside(const PuzzleBoard& board) {
+  const auto moves = Solve(board, 20'000, true);
+  return !moves || int(moves->size()) + board.HasKey() > board.StepAcounts();
 }
 
 int PuzzleSolver::CarelessWins(const PuzzleBoard& start, int games) {

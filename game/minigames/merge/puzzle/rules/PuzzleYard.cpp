@@ -143,7 +143,7 @@ void PuzzleYard::StepOnce(float seconds) {
     if (Of(piece).leg) LookForWalkers(piece);
     if (Of(piece).IsOnRoad() && Of(piece).type == CellState::Normal) LookForOthers(piece);
   }
-  if (!playing_ || board_.CurrentChessPiecesCount() <= 0) return;
+  if (!playing_ || board_.OperateSteps() == 0 || board_.CurrentChessPiecesCount() <= 0) return;
   playingTime_ += seconds;
   if (RemainingTime() == 0) Settle(DefeatType::Time);
 }

@@ -43,7 +43,7 @@ class PuzzleYard {
   bool ChessboardState() const { return playing_; }  // still in play
   bool IsWon() const { return !playing_ && !defeat_; }
   std::optional<DefeatType> Defeat() const { return defeat_; }
-  // Whole seconds; nothing on a board without a limit.
+  // Whole seconds, which run from the first move on; nothing on a board without a limit.
   std::optional<int> RemainingTime() const;
 
   const PuzzlePose& PoseOf(int piece) const { return drivers_[size_t(piece)].pose; }
@@ -73,7 +73,8 @@ class PuzzleYard {
   PuzzleRoad road_;
   std::vector<PuzzleDriver> drivers_;  // of the pieces
   std::vector<PuzzleEvent> events_;
-  double now_ = 0, playingTime_ = 0;  // the second stands while the last ones are on their way out
+  // The second runs from the first move on, and stands while the last ones are on their way out.
+  double now_ = 0, playingTime_ = 0;
   bool playing_ = true;
   std::optional<DefeatType> defeat_;
 };

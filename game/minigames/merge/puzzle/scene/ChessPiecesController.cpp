@@ -1,5 +1,6 @@
 #include "game/minigames/merge/puzzle/scene/ChessPiecesController.h"
 
+#include "engine/stage/MeetShape.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 
 namespace game {
@@ -7,18 +8,25 @@ namespace game {
 ChessPiecesController::ChessPiecesController(PuzzleScene* scene, Camera* camera)
     : scene_(scene), camera_(camera) {}
 
-Vec2 ChessPiecesController::MousePositionTo3D(Vec2 windowPoint, float height) const {
+Vec2 ChessPiecesController::MousePositionTo3D(Vec2 windowPoint) const {
   const Ray ray = camera_->RayThrough(windowPoint);
-  const Vec3 point = ray.origin + ray.direction * ((height - ray.origin.y) / ray.direction.y);
+  const Vec3 point = ray.origin - ray.direction * (ray.origin.y / ray.direction.y);
   return {point.x, point.z};
 }
 
 int ChessPiecesController::SelectChessPieces(Vec2 windowPoint) const {
-  // Backs are seen before feet.
-  for (const float height : {3.5f, 2.5f, 1.5f, 0.f})
-    if (const int piece = scene_->Yard().PieceAt(MousePositionTo3D(windowPoint, height)); piece >= 0)
-      return piece;
-  return -1;
+  const Ray ray = camera_->RayThrough(windowPoint);
+  const auto& pieces = scene_->Yard().Board().Pieces();
+  int seen = -1;
+  float nearest = camera_->farthest;
+  for (size_t i = 0; i < pieces.size(); ++i) {
+    if (!pieces[i].IsMovable() || pieces[i].isMoveOut) continue;
+    const float distance = MeetShape(*scene_->ChessPiecesObjs()[i]->object, ray);
+    if (distance < 0 || distance > nearest) continue;
+    nearest = distance;
+    seen = int(i);
+  }
+  return seen >= 0 ? seen : scene_->Yard().PieceAt(MousePositionTo3D(windowPoint));
 }
 
 void ChessPiecesController::OnPointerDown(const PointerEvent& event) {

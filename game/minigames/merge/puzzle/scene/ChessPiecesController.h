@@ -18,9 +18,9 @@ class ChessPiecesController : public Component, public PressTarget, public DragT
   void OnDrag(const PointerEvent& event) override;
 
  private:
-  // On the ground, or that high above it.
-  Vec2 MousePositionTo3D(Vec2 windowPoint, float height = 0) const;
-  // The piece that is seen there; -1 for none.
+  // On the ground.
+  Vec2 MousePositionTo3D(Vec2 windowPoint) const;
+  // The piece that is seen there, or on whose cells the finger is; -1 for none.
   int SelectChessPieces(Vec2 windowPoint) const;
 
   Ref<PuzzleScene> scene_;

@@ -55,7 +55,8 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
   auto* view = object->Add<ChessPiecesMono>();
   view->type_ = piece.Type();
   view->heading_ = piece.chessPiecesMove;
-  view->model_ = name;
+  view->isMovable_ = piece.IsMovable();
+  view->animal_ = AnimalOf(piece);
   const bool walks = name.find(kWalker) != name.npos;
   view->figure_ = ModelView::Make(walks ? kWalkerModel : std::string_view(name), object);
   if (walks) view->figure_->SetLocalScale(kWalkerSize);
@@ -79,6 +80,14 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
   }
   view->PlayIde();
   return view;
+}
+
+std::string_view ChessPiecesMono::AnimalOf(const ChessPiece& piece) {
+  constexpr std::pair<std::string_view, std::string_view> kinds[] = {
+      {"2_3", "sheep"}, {"2_4", "pig"}, {"2_5", "cow"}};
+  for (const auto& [model, animal] : kinds)
+    if (piece.chessPiecesInfoData.prefabName == model) return animal;
+  return {};
 }
 
 void ChessPiecesMono::SetPose(const PuzzlePose& pose) {
@@ -116,27 +125,30 @@ void ChessPiecesMono::PlayCurCarSound() {
 }
 
 void ChessPiecesMono::PlayCry() const {
-  constexpr std::pair<std::string_view, std::string_view> cries[] = {
-      {"2_3", "sheep_sound"}, {"2_4", "pig_sound"}, {"2_5", "cow_sound"}};
-  for (const auto& [model, cry] : cries)
-    if (model_.find(model) != model_.npos)
-      GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}.mp3", cry));
+  if (!animal_.empty())
+    GameManager::SoundModule().PlaySound(
+        fmt::format("Assets/halcyraartresource/Sound/{}_sound.mp3", animal_));
 }
 
 // --- Moods ---
 
 void ChessPiecesMono::SetEmoji(EmojiType emoji) {
+  if (animal_.empty() && type_ != CellState::RoadNpc) return;  // a cart has no face
   constexpr std::string_view pictures[] = {"cool", "angryscream", "sick3", "evil", "cry", "laughsweatdrop"};
   constexpr float kSize = 1.3f, kHeight = 5;
   if (emoji_) emoji_->DestroyNow();
-  emoji_ = ModelView::Make(pictures[int(emoji)], object);
+  emoji_ = ModelView::Make(fmt::format("{}_head", animal_.empty() ? "walker" : animal_), object);
+  ModelView::Make(pictures[int(emoji)], emoji_);
   emoji_->SetLocalPosition({0, kHeight, 0});
   emoji_->SetLocalScale(kSize);
-  const auto fade = [view = emoji_->Get<ModelView>()](float alpha) {
+  const auto fade = [head = emoji_.Get()](float alpha) {
     Look look;
     look.tint = look.tint.WithAlpha(alpha);
     look.castsShadow = false;
-    view->SetLook(look);
+    head->ForEach<ModelView>([&look](ModelView* view) {
+      view->SetLook(look);
+      return true;
+    });
   };
   fade(1);
   Tween::Chain(emoji_, {Tween::Pause(1),
@@ -164,6 +176,7 @@ void ChessPiecesMono::PlaySloshingEffect(ChessPiecesMove way) {
                            Tween::Move(figure_, {0, raised_ ? 0 : kSunk, 0}, kDrop, {.ease = Ease::InSine})});
     return;
   }
+  if (!isMovable_) return;  // a rock
   // Away from whoever came, and back.
   using enum ChessPiecesMove;
   Shake((way == Up || way == Right) == (heading_ == Up || heading_ == Left) ? 1.f : -1.f);

@@ -14,6 +14,8 @@ enum class EmojiType { Emoji0, Emoji1, Emoji2, Emoji3, Emoji4, Emoji5 };  // coo
 class ChessPiecesMono : public Component {
  public:
   static ChessPiecesMono* Create(const ChessPiece& piece, bool isKey, Object* parent);
+  // Such as "sheep"; empty for what is no animal.
+  static std::string_view AnimalOf(const ChessPiece& piece);
 
   void SetPose(const PuzzlePose& pose);
   // Legs, dust and hooves, too, wait.
@@ -47,7 +49,8 @@ class ChessPiecesMono : public Component {
 
   CellState type_ = CellState::Normal;
   ChessPiecesMove heading_ = ChessPiecesMove::Up;
-  std::string model_;
+  bool isMovable_ = true;
+  std::string_view animal_;
   Ref<Object> figure_, emoji_, key_;  // the last two face whoever looks
   Ref<Particles> dust_, stars_;
   AudioSource hooves_;

@@ -7,15 +7,17 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "game/art/ModelLibrary.h"
+#include "game/minigames/hub/GladePlants.h"
 
 namespace game {
 namespace {
 
-constexpr float kPitch = 56, kFocusTime = 1;
+constexpr float kPitch = 53, kFocusTime = 1;
 constexpr float kCell = PuzzleBoard::kCell;
 constexpr int kLane = PuzzleRoad::TurningAmplitude, kRing = PuzzleRoad::RoadCenterWidth;
 constexpr Cell kCorner = PuzzleBoard::ChessboardStartingPoint;
 constexpr int kLargestBoard = 22, kWoods = 26;  // cells, and how far the land goes on round it
+constexpr float kHalf = 1.6f;                   // of the lane's width, in cells
 
 // Of a cell's lower left corner; also between cells.
 Vec2 Edge(Vec2 cell) {
@@ -43,6 +45,7 @@ void ChessboardMap::DrawChessboardLine(int board, Cell size) {
   dice_ = Dice(fmt::format("yard {}", board));
   PaintGround();
   LayFloor();
+  PutUpFence();
   AutoCreateRoad();
   ShowOutline(false);
   FocusCamera(aspect_ == 0);  // it glides from one yard to the next, but to the first one from nowhere
@@ -63,7 +66,7 @@ void ChessboardMap::ShowOutline(bool shown) {
 
 // A lane round the yard, which leaves at the top left.
 void ChessboardMap::PaintGround() {
-  constexpr float kHalf = 2.1f, kRound = 5;  // of the lane's width, in cells; and its corners, in units
+  constexpr float kRound = 5;  // of the lane's corners, in units
   const auto box = [](Vec2 low, Vec2 high, float corner) {
     const Vec2 from = Edge(low), size = Edge(high) - from;
     return Terrain::Box({from.x, from.y, size.x, size.y}, corner);
@@ -91,45 +94,74 @@ void ChessboardMap::LayFloor() {
     }
 }
 
+void ChessboardMap::PutUpFence() {
+  constexpr float kBeside = kHalf + 0.3f;
+  const Vec2 low = Vec2(kCorner - kLane) + 0.5f - kBeside,
+             high = Vec2(kCorner + size_ - 1 + kLane) + 0.5f + kBeside;
+  const float gate = low.x + 2 * kBeside;
+  AddFence({gate, high.y}, high);
+  AddFence(high, {high.x, low.y});
+  AddFence({high.x, low.y}, low);
+  AddFence(low, {low.x, high.y});
+  AddModel("exit_arrow", Edge({gate + 1.1f, high.y - 0.3f}), 0, Vec3(2.4f));
+}
+
+void ChessboardMap::AddFence(Vec2 from, Vec2 to) {
+  constexpr float kSize = 2;  // beside such large animals
+  const float length = glm::distance(from, to);
+  const int parts = int(std::round(length / kSize));
+  const float turn = from.x == to.x ? glm::half_pi<float>() : 0;
+  for (int i = 0; i < parts; ++i)
+    AddModel("fence", Edge(glm::mix(from, to, (float(i) + 0.5f) / float(parts))), turn,
+             {length / float(parts), kSize, kSize});
+  AddModel("fence_post", Edge(from), 0, Vec3(kSize));
+  AddModel("fence_post", Edge(to), 0, Vec3(kSize));
+}
+
 // --- The woods ---
 
 void ChessboardMap::AutoCreateRoad() {
   const Cell low = kCorner - kRing, high = kCorner + size_ - 1 + kRing;
   for (const int far : {1, 6, 11, 16}) {
     const Vec2 out(low - far), in(high + far);
-    CreateEdgeBuild({out.x, out.y}, {0, 1}, int(in.y - out.y) + 10);
+    const bool isNear = far == 1;  // low there, and hides nobody
+    CreateEdgeBuild({out.x, out.y}, {0, 1}, int(in.y - out.y) + 10, isNear);
     // The way out stays free.
-    CreateEdgeBuild({float(low.x + kRing + 2), in.y}, {1, 0}, int(in.x) - low.x - kRing - 2);
-    CreateEdgeBuild({in.x, in.y}, {0, -1}, int(in.y - out.y));
-    CreateEdgeBuild({in.x, out.y}, {-1, 0}, int(in.x - out.x));
+    CreateEdgeBuild({float(low.x + kRing + 2), in.y}, {1, 0}, int(in.x) - low.x - kRing - 2, isNear);
+    CreateEdgeBuild({in.x, in.y}, {0, -1}, int(in.y - out.y), isNear);
+    CreateEdgeBuild({in.x, out.y}, {-1, 0}, int(in.x - out.x), isNear);
   }
-  CreateSpecialRoad("rock", Vec2(high) - 1.6f, 2.4f);
+  CreateSpecialRoad("rock", Vec2(high) - 0.6f, 2.4f);
   const int third = (high.y - low.y) / 3;
   const auto between = [&] { return float(low.y + third + dice_.Below(third)); };
   CreateSpecialRoad("pink_flowers", {float(low.x) + 1, between()}, 2);
   CreateSpecialRoad("flowers", {float(high.x) - 1, between()}, 2);
 }
 
-void ChessboardMap::CreateEdgeBuild(Vec2 from, Vec2 step, int cells) {
+void ChessboardMap::CreateEdgeBuild(Vec2 from, Vec2 step, int cells, bool isNear) {
+  const Vec2 outwards(-step.y, step.x);
   float along = 0;
   for (const int length : GetRandomList(cells)) {
     const float middle = along + float(length) / 2;
+    if (!isNear)
+      CreateSpecialRoad(length == 1 ? dice_.Pick(GladePlants::kLow) : dice_.Pick(GladePlants::kTall),
+                        from + step * middle, length == 5 ? 2.6f : 1.9f);
+    for (int i = 0; isNear && i < length; ++i)
+      CreateSpecialRoad(dice_.Pick(GladePlants::kLow),
+                        from + step * (along + float(i)) + outwards * dice_.Between(-2.2f, 3), 1.9f);
     along += float(length);
-    constexpr std::string_view large[] = {"tree", "tree", "blossom_tree", "birch", "pine"},
-                               small[] = {"bush", "flower_bush", "tree", "birch"},
-                               tiny[] = {"lilac_flowers", "bush", "flowers", "grass"};
-    const std::string_view model = length == 5   ? dice_.Pick(large)
-                                   : length == 2 ? dice_.Pick(small)
-                                                 : dice_.Pick(tiny);
-    CreateSpecialRoad(model, from + step * middle, length == 5 ? 2.6f : 1.9f);
   }
 }
 
 void ChessboardMap::CreateSpecialRoad(std::string_view model, Vec2 cell, float size) {
   const Vec2 place = Middle(cell) + Vec2{dice_.Around(0.8f), dice_.Around(0.8f)};
+  const float turn = dice_.Around(glm::pi<float>());
+  AddModel(model, place, turn, Vec3(size + dice_.Around(0.25f)));
+}
+
+void ChessboardMap::AddModel(std::string_view model, Vec2 place, float turn, Vec3 size) {
   Mat4 transform = glm::translate(Mat4(1), Vec3(place.x, 0, place.y));
-  transform = glm::rotate(transform, dice_.Around(glm::pi<float>()), {0, 1, 0});
-  transform = glm::scale(transform, Vec3(size + dice_.Around(0.25f)));
+  transform = glm::scale(glm::rotate(transform, turn, {0, 1, 0}), size);
   const auto parts =
       Run::Get<ModelLibrary>().Get(model, dice_.Below(3)).AddTo(Run::Get<Stage>().world, transform);
   roads_.insert(roads_.end(), parts.begin(), parts.end());
@@ -163,7 +195,7 @@ void ChessboardMap::FocusCamera(bool atOnce) {
   const Vec2 window = Run::Get<Canvases>().Window();
   aspect_ = window.x / window.y;
   // Of the road, only as much as shows who trots there: the yard is what matters.
-  const Vec2 low = Edge(Vec2(kCorner) - Vec2(5, 3.6f)), high = Edge(Vec2(kCorner + size_) + Vec2(5, 4));
+  const Vec2 low = Edge(Vec2(kCorner) - Vec2(5, 3.4f)), high = Edge(Vec2(kCorner + size_) + Vec2(5, 4.8f));
   const Vec2 middle = (low + high) / 2.f;
   Eye eye = camera_->GetEye();
   eye.rotation = FromEuler({kPitch, 0, 0});

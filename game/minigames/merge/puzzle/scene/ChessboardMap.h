@@ -30,10 +30,15 @@ class ChessboardMap : public Component {
  private:
   void PaintGround();
   void LayFloor();
+  // Round the lane, open where that leads out, with a sign there.
+  void PutUpFence();
+  void AddFence(Vec2 from, Vec2 to);
   void AutoCreateRoad();
-  // A row of trees along one side, for so many cells.
-  void CreateEdgeBuild(Vec2 from, Vec2 step, int cells);
+  // Along one side, for so many cells: flowers and bushes near the yard, else mostly trees.
+  void CreateEdgeBuild(Vec2 from, Vec2 step, int cells, bool isNear);
   void CreateSpecialRoad(std::string_view model, Vec2 cell, float size);
+  // Stands there without chance.
+  void AddModel(std::string_view model, Vec2 place, float turn, Vec3 size);
   std::vector<int> GetRandomList(int cells);
   void Clear();
 

@@ -193,7 +193,7 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
 
 // Nobody is home who can still be seen on the way.
 void PuzzleScene::Win() {
-  GameHub().PassCurLevel();
+  GameHub().PassCurLevel(yard_->Board().Points());
   map_->ShowOutline(false);
   Celebration::Announce({.size = Celebration::Size::Medium});
   Invoke(ChessPiecesMono::kWalksOff, [this] {
@@ -213,11 +213,10 @@ void PuzzleScene::Lose() {
 
 void PuzzleScene::ShowOutcome() {
   if (!screen_) return;  // it shows this as soon as it is there
-  const int points = yard_->Board().Data().points;
   if (const auto defeat = yard_->Defeat())
-    screen_->ShowFailurePanel(*defeat, points);
+    screen_->ShowFailurePanel(*defeat, yard_->Board().Data().points);
   else
-    screen_->ShowVictoryPanel(points);
+    screen_->ShowVictoryPanel(yard_->Board().Points());
 }
 
 }  // namespace game

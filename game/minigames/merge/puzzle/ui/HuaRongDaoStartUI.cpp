@@ -28,12 +28,9 @@ void PlaySound(std::string_view name) {
 
 // Those that stood in the yard.
 std::vector<std::string> Animals() {
-  constexpr std::pair<std::string_view, std::string_view> kinds[] = {
-      {"2_3", "sheep"}, {"2_4", "pig"}, {"2_5", "cow"}};
   std::vector<std::string> models;
   for (const ChessPiece& one : PuzzleScene::Get()->Yard().Board().Pieces())
-    for (const auto& [piece, model] : kinds)
-      if (one.chessPiecesInfoData.prefabName == piece) models.emplace_back(model);
+    if (const auto animal = ChessPiecesMono::AnimalOf(one); !animal.empty()) models.emplace_back(animal);
   return models;
 }
 
@@ -97,6 +94,7 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
   std::set<std::string_view> keys;
   if (board.Data().id > kLessons && board.Data().id <= 2 * kLessons) keys.insert("puzzle_rule_back");
   if (board.Data().stepNumberMix != PuzzleTables::kNoStepLimit) keys.insert("puzzle_rule_moves");
+  if (board.Data().curLevelTime != PuzzleTables::kNoTimeLimit) keys.insert("puzzle_rule_time");
   for (int i = 0; i < int(board.Pieces().size()); ++i) {
     const CellState type = board.Pieces()[size_t(i)].Type();
     if (board.IsKey(i)) keys.insert("puzzle_rule_key");
@@ -117,10 +115,8 @@ void HuaRongDaoStartUI::Update() {
     text.object->Parent()->SetActive(shown);
     if (shown && text.text != value) text.Set(std::move(value));
   };
-  // The last step is never made while others are left, and with a key they are.
-  const int steps = yard.Board().StepAcounts() - yard.Board().HasKey();
   show(*remainingSteps, yard.Board().Data().stepNumberMix != PuzzleTables::kNoStepLimit,
-       LanguageHelper::Format("puzzle_moves", std::max(0, steps)).Str());
+       LanguageHelper::Format("puzzle_moves", yard.Board().MovesLeft()).Str());
   const auto seconds = yard.RemainingTime();
   show(*remainingTime, seconds.has_value(), fmt::format("{}s", seconds.value_or(0)));
 }

@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Seen.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
@@ -75,7 +76,7 @@ Sights Beside(const Object& notices) {
 // Banners hang between the home screen's counters, also over a window.
 bool HasRoom() {
   const GamePlayScenes& scenes = Run::Get<GamePlayScenes>();
-  return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<Situation>().isLoading &&
+  return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen() &&
          !Run::Get<ResourceAnimController>().HasSidebars();
 }
 

@@ -43,11 +43,32 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
     if (left[row]) places_.push_back({*left[row], static_cast<int>(row)});
   ShowPlaces();
   if (!hasGone) return;
-  CancelInvokes();
-  Invoke(kReaching, [this] {
+  double wait = keepsPlaces ? kReaching : 0;
+  for (const RowPlace& place : places_) wait = std::max(wait, place.handsOver - now);
+  const auto closeUp = [this] {
+    constexpr float kSlides = 0.2f;
+    const auto at = [this](size_t index) {
+      const int line = int(index) / Columns(), place = int(index) % Columns();
+      return Step() * (horizontal ? Vec2(line, -place) : Vec2(place, -line));
+    };
+    std::vector<Vec2> ways;  // from where each row has been
+    for (size_t i = 0; i < places_.size(); ++i)
+      if (!places_[i].IsEmpty()) ways.push_back(at(i) - at(ways.size()));
     std::erase_if(places_, std::mem_fn(&RowPlace::IsEmpty));
     ShowPlaces();
-  });
+    const auto slide = [this, ways](float left) {
+      for (size_t i = 0; i < cells_.size(); ++i) {
+        const size_t index = size_t(first_) + i;
+        PlaceCell(*cells_[i], int(index));
+        Box& row = *Box::Of(cells_[i]);
+        if (index < ways.size()) row.SetPosition(row.Position() + ways[index] * left);
+      }
+    };
+    slide(1);
+    Tween::Value<float>(Content().object, 1, 0, kSlides, slide, {.ease = Ease::OutCubic});
+  };
+  CancelInvokes();
+  Invoke(float(wait), closeUp);
 }
 
 void ListView::HandsOver(const Object& part, float seconds) {

@@ -43,8 +43,10 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
     if (left[row]) places_.push_back({*left[row], static_cast<int>(row)});
   ShowPlaces();
   if (!hasGone) return;
+  double wait = keepsPlaces ? kReaching : 0;
+  for (const RowPlace& place : places_) wait = std::max(wait, place.handsOver - now);
   CancelInvokes();
-  Invoke(kReaching, [this] { CloseUp(); });
+  Invoke(float(wait), [this] { CloseUp(); });
 }
 
 void ListView::CloseUp() {
@@ -55,10 +57,12 @@ void ListView::CloseUp() {
   ShowPlaces();
   const Vec2 scrolled = Offset() - before;  // the list may have become too short for where it was
   for (int i = 0; i < Count(); ++i) places_[size_t(i)].behind += Vec2(scrolled.x, -scrolled.y) - PlaceOf(i);
-  Tween::Value<float>(this, 1, 0, kGlide, [this](float left) {
+  const auto glide = [this](float left) {
     for (int i = first_; Object* cell = Cell(i); ++i)
       Box::Of(cell)->SetPosition(PlaceOf(i) + left * places_[size_t(i)].behind);
-  });
+  };
+  glide(1);
+  Tween::Value<float>(this, 1, 0, kGlide, glide, {.ease = Ease::OutCubic});
 }
 
 void ListView::HandsOver(const Object& part, float seconds) {

@@ -246,15 +246,14 @@ bool Seen::IsOtherSince(const PointerEvent& press) const {
 float Seen::Waited(const Button& button) {
   constexpr float kFillsTo = 0.85f;  // the last step can't be overlooked
   const int32_t id = button.object->InstanceId();
-  if (!button.costs && refused_ != id) return 1;
-  const auto known = meanings_.find(id);
+  const bool hasRefused = refused_ == id;
+  if (!button.costs && !hasRefused) return 1;
   const double now = Run::Get<Clock>().UnscaledTime();
-  const bool isNews = refused_ == id || (known != meanings_.end() && now < known->second.Changed() + kRead);
-  if (!isNews && !last_.isDown && now > last_.lifted + 2 * kAgain) return 1;
+  if (!hasRefused && !last_.isDown && now > last_.lifted + 2 * kAgain) return 1;
   // It has come in this very frame.
   if (isChanged_ && !pictures_.back().Find(id)) Look(kNotYet);
   const Wait wait = WaitFor(button.object, Nearest(Box::Of(button.object)->OnScreen(), last_.at));
-  if (now >= wait.End() || (!isNews && wait.look != kAgain)) return 1;
+  if (now >= wait.End() || (!hasRefused && wait.look != kAgain)) return 1;
   return kFillsTo * float(std::max((now - wait.since) / wait.look, 0.));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Seen.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
@@ -78,7 +79,7 @@ Sights Beside(const Object& notices) {
 // Banners hang between the home screen's counters, also over a window.
 bool HasRoom() {
   const GamePlayScenes& scenes = Run::Get<GamePlayScenes>();
-  return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<Situation>().isLoading &&
+  return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen() &&
          !Run::Get<ResourceAnimController>().HasSidebars();
 }
 
@@ -86,9 +87,9 @@ bool HasRoom() {
 // fairy's words and the chat stay open for minutes, and keep nobody from hearing it.
 bool IsIslandSeen() {
   const UIModule& ui = GameManager::UIModule();
-  return ui.IsIslandInFront() && !Run::Get<Input>().IsTouched() && !(ui.isPlayerBusy && ui.isPlayerBusy()) &&
+  return ui.IsPlayerLooking() && !Run::Get<Input>().IsTouched() &&
          !Run::Get<TheUI>().GetCloudUI().IsCovering() &&
-         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceOnTop());
+         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront());
 }
 
 // How long a text stands still, at least: those that are longer than a glance takes are read to their end. A

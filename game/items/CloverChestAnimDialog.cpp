@@ -19,7 +19,7 @@ VIEW(CloverChestAnimDialog, UI::Dialog)
 
 namespace {
 
-constexpr float kLidStirs = 1.92f, kLidLifts = 2, kOpening = 2.2f, kBetweenRewards = 0.1f;  // seconds
+constexpr float kOpening = 2, kBetweenRewards = 0.1f;  // seconds
 
 // Null for the card of a worker whom nobody knows.
 Object* MakeSlot(ItemConf reward, Object* parent) {
@@ -73,12 +73,9 @@ void CloverChestAnimDialog::ShowStart() {
   }
   if (!dialogContext.boxIcon.empty()) chestIcon->sprite = dialogContext.boxIcon;
   animator->Play("Open");
-  Reveal(kLidStirs, [this] { chestIcon->sprite = AjarIcon(chestIcon->sprite); });
-  Reveal(kLidLifts, [this, closed = chestIcon->sprite] {
-    chestIcon->sprite = OpenedIcon(closed);
-    animator->Play("Stands");
-  });
   Reveal(kOpening, [this] {
+    chestIcon->sprite = OpenedIcon(chestIcon->sprite);
+    animator->Play("Stands");
     // They rise from the chest.
     constexpr Vec3 kInside(0, -100, 0), kAbove(0, 70, 0);
     Object& rewards = *rewardLayout->object;

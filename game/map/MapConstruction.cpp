@@ -133,7 +133,7 @@ void MapConstruction::OnClickForComplete() {
   MapLockedCloudGroup::SendOperatorCloudEvent(std::to_string(plot));
   Celebration::Announce({.text = LanguageHelper::Text("expansion_done"),
                          .picture = "shovel",
-                         .size = Celebration::SizeFor(MapLockModule::GetCostList(number)),
+                         .size = Celebration::SizeOf(Celebration::Deed::Land),
                          .thing = object});
 }
 

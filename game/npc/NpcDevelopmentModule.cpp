@@ -244,13 +244,16 @@ void NpcDevelopmentModule::LevelUp(int npcId, const std::vector<ItemConf>& missi
 void NpcDevelopmentModule::UpNpcSkillLevel(int npcId, SkillType skill, const std::vector<ItemConf>& missing) {
   const SkillUpgrade* next = NpcConf().GetSkillUpgrade(skill, GetSkillLevel(npcId, skill) + 1);
   if (!next) return;
-  if (NpcInfoAllData* npc = Edit(npcId);
-      npc &&
-      std::ranges::all_of(npc->skillInfos, [](const ws::SkillInfo& own) { return own.skilllevel() == 0; }))
+  if (const NpcInfoAllData* npc = Edit(npcId)) {
+    const bool isFirst =
+        std::ranges::all_of(npc->skillInfos, [](const auto& own) { return own.skilllevel() == 0; });
     Celebration::Announce(
-        {.text = LanguageHelper::Format("npc_first_skill", NpcDevelopmentInfo::GetNpcName(npcId),
-                                        NpcDevelopmentInfo::GetSkillName(*npc, skill)),
-         .picture = NpcDevelopmentInfo::GetSkillNpcIcon(npcId, MakeSkillInfo(skill, 1))});
+        {.text = isFirst ? LanguageHelper::Format("npc_first_skill", NpcDevelopmentInfo::GetNpcName(npcId),
+                                                  NpcDevelopmentInfo::GetSkillName(*npc, skill))
+                         : Phrase(),
+         .picture = NpcDevelopmentInfo::GetSkillNpcIcon(npcId, MakeSkillInfo(skill, 1)),
+         .size = Celebration::SizeOf(Celebration::Deed::Skill)});
+  }
   MissingResources::PayWhatIsThere(next->costs);
   ws::NpcSkillLevelUpReq request({.npcid = npcId, .skillid = int(skill)});
   WriteItems(missing, *request.mutable_gemexchangeitem());

@@ -11,6 +11,7 @@
 #include "game/npc/ui/OfflineRewardsDialog.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/GamePlayScenes.h"
@@ -45,6 +46,7 @@ std::optional<StateData> CheckGuideNpcCondition(int avatarId) {
 }  // namespace
 
 void NpcModule::Init() {
+  Run::Get<ResourceAnimController>().yetToTell.clear();
   subscriptions_ += Subscribe<EventModuleUnlock>([this](const EventModuleUnlock&) {
     if (!isPlaced_ && isOnFarm_ && CheckNpcSynchronousLocks()) InitNpcOnScene();
   });
@@ -230,6 +232,7 @@ void NpcModule::CalculateNewNpcTask() {
 
 void NpcModule::OnGetNpcProductInfo(const ws::PushNpcProductInfo& push) {
   offlineRewards_ = ToItemConfs(push.offlinerewards());
+  if (isFirst_) Run::Get<ResourceAnimController>().yetToTell = offlineRewards_;
 }
 
 bool NpcModule::ShowDialog() {

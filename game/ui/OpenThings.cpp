@@ -72,7 +72,7 @@ void OpenThings::Dismiss(Object& thing) {
   WindowMotion::Close(thing);
 }
 
-const OpenThings::Entry* OpenThings::TopEntry() const {
+const OpenThings::Entry* OpenThings::TopEntry(bool isBesideBubbles) const {
   // All that leaves the island in reach lies in one layer.
   const auto layer = [](const Entry& entry) {
     const auto* canvas = entry.object->GetInParent<Canvas>();
@@ -80,7 +80,7 @@ const OpenThings::Entry* OpenThings::TopEntry() const {
   };
   const Entry* top = nullptr;
   for (const Entry& entry : open_) {
-    if (!entry.object || !entry.object->Active()) continue;
+    if (!entry.object || !entry.object->Active() || (isBesideBubbles && entry.IsBubble())) continue;
     if (!top || (layer(entry) >= layer(*top) && !top->object->IsChildOf(entry.object))) top = &entry;
   }
   return top;
@@ -100,8 +100,10 @@ Object* OpenThings::Top() const {
 
 bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
 
-bool OpenThings::IsPlaceOnTop() const {
-  const Entry* top = TopEntry();
+bool OpenThings::IsHomeInFront() const { return !TopEntry(true) && !InputField::Written(); }
+
+bool OpenThings::IsPlaceInFront() const {
+  const Entry* top = TopEntry(true);
   return top && top->manner.isPlace && !InputField::Written();
 }
 

@@ -47,8 +47,9 @@ class OpenThings {
   void Dismiss(Object& thing);
   // The player is at home, and at nothing else.
   bool IsEmpty() const;
-  // The player is at a place, and at nothing else there.
-  bool IsPlaceOnTop() const;
+  // The player looks at home, or at the place where they are: at most a bubble is open there.
+  bool IsHomeInFront() const;
+  bool IsPlaceInFront() const;
   // The back key. When nothing is open, it asks whether to leave.
   void GoBack(const std::function<void()>& askToLeave);
 
@@ -76,8 +77,9 @@ class OpenThings {
     Manner manner;
     bool hidesOthers = false;
     bool IsWindow() const { return manner.layer.has_value(); }
+    bool IsBubble() const { return bool(manner.onPress); }
   };
-  const Entry* TopEntry() const;
+  const Entry* TopEntry(bool isBesideBubbles = false) const;
   Entry* TopWindowEntry();
   void TapBeside();
   void HideCovered();

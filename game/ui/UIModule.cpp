@@ -270,9 +270,9 @@ bool UIModule::IfInMainScene() const {
 
 bool UIModule::IsIslandInSight() const {
   const OpenThings& open = Run::Get<OpenThings>();
-  return (IsVisiting() ? open.IsPlaceOnTop() : open.IsEmpty()) && IfCanOpenDialog() &&
-         Run::Get<Situation>().moduleType == ModuleType::Farm && !Run::Get<Input>().IsTouched() &&
-         !(isPlayerBusy && isPlayerBusy());
+  const Situation& situation = Run::Get<Situation>();
+  return IsPlayerLooking() && (IsVisiting() ? open.IsPlaceInFront() : open.IsHomeInFront()) &&
+         !situation.isLoading && situation.moduleType == ModuleType::Farm && !Run::Get<Input>().IsTouched();
 }
 
 bool UIModule::HasRested(double seconds) const {

@@ -113,12 +113,16 @@ class UIModule : public BaseModule {
   void ShowModuleDialogOrCache(CacheDialog entry);
   // Gives the next of them its chance.
   void OpenCacheDialog();
-  // The player sees the island, their own or a friend's, and has no window, frame, drag or text in the
-  // making.
+  // Neither a window, a frame, a lesson nor something that is about to open keeps the player from looking at
+  // the island.
+  bool IsPlayerLooking() const { return IsIslandInFront() && !(isPlayerBusy && isPlayerBusy()); }
+  // The same, without a drag or text in the making, at home or at a friend's. They may read a bubble.
   bool IsIslandInSight() const;
-  // It is their own, and no hint leads them on, as some does most of the time at the first levels.
+  // It is their own, nothing at all is open, and no hint leads them on, as some does most of the time at the
+  // first levels.
   bool IsPlayerIdle() const {
-    return IfInMainScene() && IsIslandInSight() && !(isPlayerLed && isPlayerLed());
+    return IfInMainScene() && IsIslandInSight() && Run::Get<OpenThings>().IsEmpty() &&
+           !(isPlayerLed && isPlayerLed());
   }
   // No finger and no mouse button is down, nor has been for so many seconds, and the mouse has stayed where
   // it is.

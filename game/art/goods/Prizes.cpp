@@ -10,7 +10,6 @@ namespace {
 
 using namespace palette;
 
-constexpr float kAjar = 35;  // degrees
 const Color Bronze = Lerp(Fawn, Orange, 0.25f);
 
 // Upright on the ground, seen from the front.
@@ -152,8 +151,9 @@ void Hamper(MeshBuilder& m) {
   m.Ball({0, 0.72f, -0.1f}, Vec3(0.06f), Plum);
 }
 
-// The lid leans back by so many degrees, and what is inside shines.
-void OpenChest(MeshBuilder& m, Color wood, Color metal, float lean = 80) {
+// The lid leans back, and what is inside shines.
+void OpenChest(MeshBuilder& m, Color wood, Color metal) {
+  constexpr float kLean = 80;  // degrees
   const auto halfDisc = [](float radius) {
     std::vector<Vec2> shape;
     for (int i = 0; i <= 12; ++i) {
@@ -167,8 +167,8 @@ void OpenChest(MeshBuilder& m, Color wood, Color metal, float lean = 80) {
   for (float x : {-0.36f, 0.f, 0.36f}) m.Box({x, 0, 0}, {0.11f, 0.39f, 0.61f}, Shiny(metal), 0.02f);
   for (float z : {-0.27f, 0.27f}) m.Box({0, 0.35f, z}, {0.92f, 0.08f, 0.07f}, Shiny(metal), 0.02f);
   m.Box({0, 0.2f, -0.31f}, {0.2f, 0.16f, 0.07f}, Shiny(Lerp(metal, White, 0.2f)), 0.03f);
-  const float angle = glm::radians(lean);
-  auto lid = m.Tilted({0, 0.38f + 0.28f * std::sin(angle), 0.35f - 0.29f * std::cos(angle)}, {lean, 0, 0});
+  const float angle = glm::radians(kLean);
+  auto lid = m.Tilted({0, 0.38f + 0.28f * std::sin(angle), 0.35f - 0.29f * std::cos(angle)}, {kLean, 0, 0});
   m.Box({0, -0.012f, 0}, {0.8f, 0.02f, 0.46f}, wood * Color{0.45f, 0.4f, 0.4f}, 0);
   const auto shell = [&](float from, float wide, float radius, Paint paint) {
     auto side = m.At({from + wide, 0, 0}, 90);  // it grows to the left
@@ -444,11 +444,6 @@ constexpr ModelEntry kPrizeModels[] = {
     {"chest", [](MeshBuilder& m) { Chest(m, Wood, Gold); }},
     {"silver_chest", [](MeshBuilder& m) { Chest(m, Teal, Steel); }},
     {"golden_chest", [](MeshBuilder& m) { Chest(m, Plum, Gold); }},
-    {"chest_ajar", [](MeshBuilder& m) { OpenChest(m, Wood, Gold, kAjar); }},
-    {"silver_chest_ajar", [](MeshBuilder& m) { OpenChest(m, Teal, Steel, kAjar); }},
-    {"golden_chest_ajar", [](MeshBuilder& m) { OpenChest(m, Plum, Gold, kAjar); }},
-    {"moonlit_chest_ajar", [](MeshBuilder& m) { OpenChest(m, Lilac, White, kAjar); }},
-    {"sunlit_chest_ajar", [](MeshBuilder& m) { OpenChest(m, Coral, Gold, kAjar); }},
     {"chest_opened", [](MeshBuilder& m) { OpenChest(m, Wood, Gold); }},
     {"silver_chest_opened", [](MeshBuilder& m) { OpenChest(m, Teal, Steel); }},
     {"golden_chest_opened", [](MeshBuilder& m) { OpenChest(m, Plum, Gold); }},

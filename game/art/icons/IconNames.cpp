@@ -375,8 +375,6 @@ std::string ModelOfIcon(std::string_view path) {
 
 bool HasIcon(std::string_view path) { return !ModelOfIcon(path).empty(); }
 
-std::string AjarIcon(std::string_view path) { return ModelOfIcon(path) + "_ajar"; }
-
 std::string OpenedIcon(std::string_view path) { return ModelOfIcon(path) + "_opened"; }
 
 }  // namespace game

@@ -9,8 +9,7 @@ namespace game {
 // Empty for a name of which no word is known.
 std::string ModelOfIcon(std::string_view path);
 bool HasIcon(std::string_view path);
-// Of the same chest with its lid on its way up, and up. What has no lid stays as it is.
-std::string AjarIcon(std::string_view path);
+// Of the same chest with its lid up.
 std::string OpenedIcon(std::string_view path);
 
 // "icon_fourl_leaf_clover_2" for "Icon_FourlLeafClover2".

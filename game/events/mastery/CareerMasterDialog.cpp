@@ -116,7 +116,7 @@ void CareerMasterDetailDialog::OnClickEvent() {
   Careers().Upgrade(dialogContext.ItemId);
   Celebration::Announce({.text = titleText->text + " " + levelText->text,
                          .picture = itemImage->sprite,
-                         .size = Celebration::Size::Medium});
+                         .size = Celebration::SizeOf(Celebration::Deed::Mastery)});
 }
 
 void CareerMasterGainDialog::ShowStart() {

@@ -5,6 +5,7 @@
 #include "game/items/CommonItemBubble.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/shell/GameManager.h"
 
@@ -29,6 +30,7 @@ void OfflineRewardsDialog::ShowStart() {
 }
 
 void OfflineRewardsDialog::CloseStart() {
+  Run::Get<ResourceAnimController>().yetToTell.clear();
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = dialogContext.itemInfos, .addData = AddData::Done, .startObject = rewardContent});
   LandingShowDialogModule::SendLandingDialogCloseEvent();

@@ -229,7 +229,11 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
     if (const auto own = OwnCount(*side)) return *own;
   }
   const auto* counted = std::ranges::find(kCounted, kind, &Counted::kind);
-  return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
+  if (counted == std::end(kCounted)) return 0;
+  int number = player.GetItemNum(counted->itemId);
+  for (const ItemConf& gain : Run::Get<ResourceAnimController>().yetToTell)
+    if (gain.id == counted->itemId) number -= gain.num;
+  return std::max(number, 0);
 }
 
 bool ResourceAnimController::HasSidebars() const {

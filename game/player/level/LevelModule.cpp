@@ -103,7 +103,7 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     const bool isBarFull = !bar || !bar->object->Active() || !bar->IsBusy();
     const UIModule& ui = GameManager::UIModule();
     // Between two strokes, and on the way to the next, the player is still at it.
-    return isBarFull && ui.IsIslandInFront() && !Run::Get<OpenThings>().IsPlaceOnTop() &&
+    return isBarFull && ui.IsIslandInFront() && !Run::Get<OpenThings>().IsPlaceInFront() &&
            ui.IfInMainScene() && ui.HasRested(0.8) && !GameManager::GuideModule().IsInGuide();
   };
   if (!isFree()) co_await WaitUntil(isFree, stop);

@@ -13,7 +13,6 @@
 #include "game/map/edit/BuildEdit.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
 #include "game/production/ProductModule.h"
@@ -35,7 +34,6 @@ namespace {
 
 constexpr float kLanding = 0.5f;   // seconds until the new star has landed
 constexpr float kBetween = 0.06f;  // and from one unlock to the next
-constexpr float kNextGain = 0.1f;  // as the icons that fly
 
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
 
@@ -59,9 +57,7 @@ void UpgradeLevelDialog::ShowDialog(NewLevels levels) {
 }
 
 void UpgradeLevelDialog::Awake() {
-  confirm->onClick.Add([this] {
-    if (isPlayAnim_) Finish();
-  });
+  confirm->onClick.Add([this] { Finish(); });
   leftButton->onClick.Add([this] { unlocks->SetOffset(Vec2(0)); });
   rightButton->onClick.Add([this] { unlocks->SetOffset(unlocks->Range()); });
 }
@@ -91,8 +87,8 @@ void UpgradeLevelDialog::Update() {
 Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   title->Set(LanguageHelper::Format("level_levelup_title", ShownLevel()));
   newLevel->Set(std::to_string(ShownLevel()));
-  isPlayAnim_ = false;
-  celebration->Begin(*star, Celebration::Size::Large);
+  confirm->object->SetActive(false);
+  celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level));
   std::vector<int> ids;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
     LevelModule::AddGridItems(ids, level);
@@ -101,7 +97,8 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   Tween::Scale(oldStar, 0, 0.3f, {.ease = Ease::InBack, .onComplete = [this] { oldStar->SetActive(false); }});
   ShowGains();
   co_await Delay(kBetween * float(unlocks->Count()), stop);
-  isPlayAnim_ = true;
+  confirm->object->SetActive(true);
+  UGMAnimUtil::PopIn(*confirm->object, 0);
 }
 
 void UpgradeLevelDialog::ShowGains() {
@@ -121,19 +118,13 @@ void UpgradeLevelDialog::ShowGains() {
   Run::Get<LayoutQueue>().Run();
   std::map<int, int> gifts;
   for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
-  // The last one leaves first: most fly to the right, and none over the next. Its place stays pale.
-  float leaves = ResourceFlightNode::kWait;
-  for (const auto& [id, count] : gifts | std::views::reverse) {
-    Object* picture = ValueOr(pictures, id);
-    GameManager::productModule().NpAccelerateAddRes({{id, count}}, picture, false);
-    if (!picture) continue;
-    constexpr float kPale = 0.35f;
-    Tween::To<&Image::color>(picture->Get<Image>(), Color().WithAlpha(kPale), 0.2f, {.delay = leaves});
-    leaves += kNextGain;
-  }
+  // The last one leaves first: most fly to the right, and none over the next.
+  for (const auto& [id, count] : gifts | std::views::reverse)
+    GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(pictures, id), false);
   // Only now: a gift rises from its picture as large as that will be.
+  constexpr float kBetweenGains = 0.1f;
   for (int shown = 0; Object * cell : gains->Children())
-    UGMAnimUtil::PopIn(*cell, kNextGain * float(shown++));
+    UGMAnimUtil::PopIn(*cell, kBetweenGains * float(shown++));
 }
 
 void UpgradeLevelDialog::FillRow(std::vector<int> ids) {

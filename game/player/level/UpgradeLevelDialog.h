@@ -29,7 +29,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   List<UnlockItem> unlocks;
   Part<Object> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
-  Part<Button> confirm;
+  Part<Button> confirm;                  // comes once everything is there
   FIELDS(dusk, panel, title, oldLevel, newLevel, celebration, oldStar, star, unlocks, gains, leftButton,
          rightButton, confirm)
 
@@ -47,7 +47,6 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   void FillRow(std::vector<int> ids);
   void Finish();
 
-  bool isPlayAnim_ = false;  // everything is there
   StopScope filling_;
 };
 

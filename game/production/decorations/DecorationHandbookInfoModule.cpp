@@ -101,7 +101,7 @@ void DecorationHandbookInfoModule::TellFullPages(const std::vector<int>& before)
           {.text = LanguageHelper::Format("handbook_page_full",
                                           LanguageHelper::Text(fmt::format("Preview_{}", theme))),
            .picture = ItemArt::GetItemSprite(units.front()),
-           .size = Celebration::Size::Medium});
+           .size = Celebration::SizeOf(Celebration::Deed::Page)});
 }
 
 // --- Badges ---

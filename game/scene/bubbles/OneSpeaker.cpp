@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "engine/core/Run.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -27,7 +29,7 @@ void OneSpeaker::Choose() {
     const bool goesOn = one.words == speaker_ && Now() < since_ + kTurn;
     return std::tuple(one.rank, goesOn, -one.heard);
   });
-  const bool isAnybody = next != asking_.end() && !IsHushed();
+  const bool isAnybody = next != asking_.end() && !IsHushed() && GameManager::UIModule().IsPlayerLooking();
   if (since_ < INFINITY && !(isAnybody && next->words == speaker_)) {
     speaker_ = nullptr;
     since_ = INFINITY;

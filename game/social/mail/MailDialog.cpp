@@ -140,6 +140,9 @@ void MailRewardDialog::ShowStart() {
     cell.SetRewardItemInfo(reward.id, reward.num);
   });
   sureBtn->onClick.Add([this] { Close(); });
+  // All of it has been taken, and is on its way to the counters.
+  constexpr float kToRead = 3;
+  Invoke(kToRead, [this] { Close(); });
 }
 
 }  // namespace game

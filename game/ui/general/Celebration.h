@@ -1,7 +1,7 @@
 // The one way in which the game celebrates, in three sizes: sparks and bright paper fly up. They rise from
 // what the player has built, opened or repaired, and who is near it is glad too:
 //
-//   Celebration::Announce({.text = text, .picture = "shovel", .size = SizeFor(price), .thing = object});
+//   Celebration::Announce({.text = text, .picture = "shovel", .size = SizeOf(Deed::Land), .thing = object});
 #pragma once
 #include <optional>
 #include <string>
@@ -17,6 +17,11 @@ namespace game {
 class Celebration : public Sparkles {
  public:
   enum class Size { Small, Medium, Large };
+  // Each kind has its size. What the player buys or builds is celebrated by its price: see SizeFor.
+  enum class Deed { Gain, Game, Mastery, Skill, Page, Repair, Land, Level };
+  static constexpr Size SizeOf(Deed deed) {
+    return deed == Deed::Gain ? Size::Small : deed < Deed::Land ? Size::Medium : Size::Large;
+  }
   struct News {
     Phrase text;  // may be empty
     std::string picture;

@@ -17,19 +17,19 @@ void UGMAnimUtil::PopIn(Object& reward, float delay) {
 }
 
 float UGMAnimUtil::OpenLid(Image& box, bool stays) {
-  constexpr float kCrouch = 0.12f, kAjar = 0.08f, kOpens = 0.2f;  // seconds
-  const std::string closed = box.sprite, ajar = AjarIcon(closed), opened = OpenedIcon(closed);
+  constexpr float kCrouch = 0.12f, kLeaps = 0.08f, kLands = 0.2f;  // seconds
+  const std::string closed = box.sprite, opened = OpenedIcon(closed);
   if (!HasModel(opened)) return 0;
   const auto turn = [&box](const std::string& from, const std::string& to) {
     return Tween::Call([&box, from, to] {
       if (box.sprite == from) box.sprite = to;
     });
   };
-  std::vector<Tween> steps{Tween::Scale(box.object, Vec3(1.15f, 0.75f, 1), kCrouch), turn(closed, ajar),
-                           Tween::Scale(box.object, Vec3(1.05f, 1.2f, 1), kAjar), turn(ajar, opened),
-                           Tween::Scale(box.object, stays ? 1.15f : 1, kOpens, {.ease = Ease::OutBack})};
+  std::vector<Tween> steps{Tween::Scale(box.object, Vec3(1.15f, 0.75f, 1), kCrouch), turn(closed, opened),
+                           Tween::Scale(box.object, Vec3(1.05f, 1.2f, 1), kLeaps),
+                           Tween::Scale(box.object, stays ? 1.15f : 1, kLands, {.ease = Ease::OutBack})};
   if (!stays)
-    steps.insert(steps.end(), {Tween::Pause(kEmpty - kCrouch - kAjar - kOpens), turn(opened, closed)});
+    steps.insert(steps.end(), {Tween::Pause(kEmpty - kCrouch - kLeaps - kLands), turn(opened, closed)});
   // What stays open breathes.
   const auto breathe = [&box] {
     Tween::Scale(box.object, Vec3(1.1f, 1.22f, 1), 0.8f,

@@ -184,10 +184,16 @@ TEST_F(ViewTest, ARowStaysUntilAllHasComeOutOfIt) {
   touch.Tap(shop->shelf[1]->buy->object);
   EXPECT_EQ(bought, 0) << "it has gone";
   show({10, 30});
-  wait(1.2);
-  EXPECT_EQ(prices(), "10 - 30 - ");
-  wait(4);
+  const auto place = [&] { return Box::Of(shop->shelf[1]->object)->Position(); };
+  const Vec2 second = place();
+  for (double left = 1.2; left > 0 && prices() != "10 30 "; left -= 0.05) {
+    EXPECT_EQ(prices(), "10 20 30 - ") << "no gap is ever seen";
+    wait(0.05);
+  }
   EXPECT_EQ(prices(), "10 30 ");
+  EXPECT_NE(place(), second) << "the next one slides there";
+  wait(0.5);
+  EXPECT_EQ(place(), second);
 }
 
 TEST_F(ViewTest, AViewWithoutATemplateHasAllItsPartsInPlainSight) {

@@ -177,9 +177,13 @@ TEST(HiringWalkTest, AWorkerIsHiredWorksTiresLearnsAndFindsThingsOvernight) {
     Employer game(folder, Employer::kStart + 5 * server::kHour);
     ASSERT_NO_FATAL_FAILURE(game.ComeHome());
     game.CloseWindows("OfflineRewardsDialog");
+    const int coins = GameManager::PlayerData().Coin();
+    EXPECT_LT(std::stoi(game.person.Read("ResourceBars/coin/number")), coins) << "nobody has told of them";
     ASSERT_NO_FATAL_FAILURE(game.Tap("OfflineRewardsDialog/sendDraw"));
     game.album.Add("walk-5-morning");
     game.CloseWindows();
+    game.test.Play(3);
+    EXPECT_EQ(game.person.Read("ResourceBars/coin/number"), std::to_string(coins));
     EXPECT_TRUE(game.test.PlayUntil([] { return GameManager::NPCModule().IfNpcExist(kGrace); }));
     EXPECT_TRUE(Employer::Holds("hat_party"));
     EXPECT_EQ(GameManager::NpcDevelopmentModule().GetNpcLevel(kGrace), 3);

@@ -272,9 +272,8 @@ TEST_F(PeopleNewsTest, AGuestHearsItToo) {
   SetOut(kCaptain);
   test.Play(4);
   ASSERT_TRUE(person.Sees("MsgBoardBubble")) << Run::Get<OpenThings>().Top()->name;
-  Back();
   OnServer([&](server::Player& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); });
-  ASSERT_TRUE(person.WaitFor("productHelp", 3));
+  ASSERT_TRUE(person.WaitFor("productHelp", 3)) << "beside the bubble";
   Look("news-on-a-visit");
   Tap("productHelp/button", 1.5);
   EXPECT_TRUE(person.Sees("SocializePanel"));

@@ -167,7 +167,7 @@ Task<> IslandConstruction::Finish(std::stop_token stop) {
     Effects::BuildingFinish(*object, float(std::max(size.x, size.z)));
     Celebration::Announce({.text = LanguageHelper::Format("area_opened", IslandConfig::NameOf(goods_)),
                            .picture = IslandConfig::PictureOf(goods_),
-                           .size = Celebration::Size::Medium,
+                           .size = Celebration::SizeOf(Celebration::Deed::Repair),
                            .thing = object});
   }
   co_await Delay(2, stop);  // and then the player looks at it

@@ -12,7 +12,7 @@ void CelebrateEffectViewController::OnEnable() {
 
 void CelebrateEffectViewController::SetCelebrateEffect(bool on) {
   // It ends by itself. The window that follows has the climax.
-  if (on) Celebration::Announce({.size = Celebration::Size::Medium});
+  if (on) Celebration::Announce({.size = Celebration::SizeOf(Celebration::Deed::Game)});
 }
 
 }  // namespace game::AnimalMatch

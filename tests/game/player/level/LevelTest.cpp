@@ -49,8 +49,9 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   person.Wait(0.3);
   EXPECT_FALSE(person.Sees("ResourceFlightNode"));
   Album::Add("level_star");
-  person.Tap("UpgradeLevelDialog/confirm");
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog/confirm")) << "it is there once it can be used";
   person.TapAt({5, 5});
+  person.PressBack();
   ASSERT_TRUE(person.WaitFor("ResourceFlightNode", 2)) << "its coins and gems fly out of the window";
   Album::Add("level_gift");
   person.Wait(0.8);

@@ -9,7 +9,11 @@
 #include "engine/ui/LastPicture.h"
 #include "game/app/TipManager.h"
 #include "game/npc/ui/NpcBubbles.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/level/UpgradeLevelDialog.h"
+#include "game/production/fields/HarvestDialog.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/world/Soil.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -46,6 +50,7 @@ class OneSpeakerTest : public BubbleFarm {
   }
 
   std::vector<Ref<Object>> people_;
+  Hold gifts_;  // that a window is about to hand over
 };
 
 TEST_F(OneSpeakerTest, EverybodyHasTheirTurn) {
@@ -82,6 +87,27 @@ TEST_F(OneSpeakerTest, EverybodyHasTheirTurn) {
   }
   for (const char* who : {"worker", "villager", "hen", "message", "fairy"})
     EXPECT_TRUE(all.contains(who)) << who;
+}
+
+TEST_F(OneSpeakerTest, NobodyTalksToSomebodyWhoLooksAtAWindowOrWorks) {
+  Enter();
+  GameManager::UIModule().CloseAllDialogs();
+  LookAt(GridUtil::GetCellPositionFromGridCellIndex(kMeadow));
+  bubbles.Create<BubbleNpcTipCommon>(Somebody("villager", 0))->SetLabel("What a day!", 0, {.seconds = 60});
+  const std::function<void()> looks[] = {
+      [] { UpgradeLevelDialog::ShowDialog(); },
+      [] { HarvestDialog::ShowFrame(*Soil::GetSoils()[0]); },
+      [this] { gifts_ = Run::Get<ResourceAnimController>().handingOver.Take(); },
+  };
+  for (const auto& look : looks) {
+    test.Play(1);
+    EXPECT_THAT(Heard(), testing::ElementsAre("villager"));
+    look();
+    test.Play(0.5);
+    EXPECT_THAT(Heard(), testing::IsEmpty()) << &look - looks;
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    gifts_.End();
+  }
 }
 
 TEST_F(OneSpeakerTest, WhatIsCelebratedIsLookedAtFirst) {

@@ -127,7 +127,7 @@ void ChessPiecesMono::PlayCurCarSound() {
 void ChessPiecesMono::PlayCry() const {
   if (!animal_.empty())
     GameManager::SoundModule().PlaySound(
-        fmt::format("Assets/halcyraartresource/Sound/{}_sound.mp3", animal_));
+        fmt::format("Assets/halcyraartresource/Sound/{}.mp3", std::string(animal_) + "_sound"));
 }
 
 // --- Moods ---

@@ -195,7 +195,7 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
 void PuzzleScene::Win() {
   GameHub().PassCurLevel(yard_->Board().Points());
   map_->ShowOutline(false);
-  Celebration::Announce({.size = Celebration::Size::Medium});
+  Celebration::Announce({.size = Celebration::SizeOf(Celebration::Deed::Game)});
   Invoke(ChessPiecesMono::kWalksOff, [this] {
     isSettled_ = true;
     ShowOutcome();

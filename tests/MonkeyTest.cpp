@@ -69,7 +69,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     test.game.Start();
   }
 
-  // Friends, letters, workers, a golden ticket: what the tests of each request give to their players. And
+  // Friends, letters, workers, a golden season pass: what the tests of each request give to their players. And
   // stars that open a game's chests.
   void Equip() {
     for (const Deeds& deeds : DeedList::All())

@@ -19,6 +19,7 @@
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/TheGame.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
@@ -175,6 +176,7 @@ Task<> BuildAfterInit(std::stop_token stop) {
   GameManager::BuildTimeManager().CheckSoilHarvestPlantAnim();
   GameManager::NPCModule().UnlockSynchronousLocks(NpcModule::Lock::TheGame);
   co_await NextFrame(stop);  // all the people were enough for one
+  TheGame::ShowFields();
   GameManager::BubbleModule().PlayBubbleChange();
   Publish(UpDataTaskButtonInfo());
   GameManager::BuildTimeManager().InitUpdateAllFactoryBubble();

@@ -18,12 +18,15 @@
 #include "game/scene/InitGameModule.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/TheData.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/IdleCameraMover.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/weather/WeatherController.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/HomeGround.h"
+#include "game/scene/world/SeeThrough.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ResourceModule.h"
 #include "game/social/SendGiftModule.h"
@@ -40,6 +43,7 @@ struct HomeCamera {
   Ref<Object> object;
   Bounds area;         // that it may look at
   std::string player;  // who looks through it
+  bool isFirstLook = false;
 };
 
 void LookAsAtFirst(Object& camera) {
@@ -64,6 +68,7 @@ void GiveCameraTo(const std::string& player) {
   if (std::exchange(home.player, player) == player || !home.object) return;
   LookAsAtFirst(*home.object);
   TheGame::LeadCamera();
+  home.isFirstLook = true;
 }
 
 void MakeCamera() {
@@ -124,6 +129,25 @@ void TheGame::DefineScene() {
 void TheGame::Init() {
   GiveCameraTo(Run::Get<GameManager>().MyUserId());
   GameManager::InitGameModule().Start(HomeSceneUnits(&SetModuleData));
+}
+
+void TheGame::ShowFields() {
+  if (!std::exchange(Run::Get<HomeCamera>().isFirstLook, false)) return;
+  const auto isSeen = [](const Soil* plot) {
+    return Run::Get<BubbleRoom>().Shows(plot->object->Position()) && SeeThrough::IsInTheOpen(*plot->object);
+  };
+  if (std::ranges::any_of(Soil::GetSoils(), isSeen)) return;
+  if (Soil::GetSoils().empty()) return;
+  // In the middle of the largest field.
+  const auto neighbours = [](const Soil* plot) {
+    constexpr float kNear = 12;
+    return std::ranges::count_if(Soil::GetSoils(), [&](const Soil* other) {
+      return glm::distance(plot->object->Position(), other->object->Position()) < kNear;
+    });
+  };
+  const Soil* plot = std::ranges::max(Soil::GetSoils(), {}, neighbours);
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(plot->object->Position(),
+                                                        {.distance = kDistance, .seconds = 0});
 }
 
 void TheGame::Update() {

@@ -22,6 +22,9 @@ class TheGame : public Component {
   static void LeadCamera();
   // Brings the home scene up, at first and again after a new sign-in.
   static void Init();
+  // At the player's first look at their island: the camera goes to where they have something to do, if houses
+  // have taken the place of the fields that it looks at.
+  static void ShowFields();
 
   // Makes constructions that the registry has got since then.
   static Task<> SpawnBuildObjects(std::vector<Uid> uids);

@@ -152,14 +152,23 @@ void SendGiftModule::RemoveBoxesWithoutGift() {
 void SendGiftModule::ClaimGift(int64_t giftId) {
   const auto gift = gifts_.extract(giftId);
   if (!gift) return;
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = ToItemConfs(gift.mapped().itemlist()), .startPos = ScreenMiddle()});
-  WebsocketClient::SendEvent("friend.gift.get", ws::GetFriendSendGiftReq({.giftid = giftId}));
-
-  RemoveBoxesWithoutGift();
+  Take(ToItemConfs(gift.mapped().itemlist()), ws::GetFriendSendGiftReq({.giftid = giftId}));
   PlaceNextGift();
   if (gifts_.size() == spots_.size())
     WebsocketClient::SendEvent("friend.gift.claim", ws::GetUserSendGiftReq());
+}
+
+void SendGiftModule::ClaimAllGifts() {
+  std::vector<ItemConf> items;
+  for (const auto& [id, gift] : std::exchange(gifts_, {}))
+    std::ranges::copy(ToItemConfs(gift.itemlist()), std::back_inserter(items));
+  if (!items.empty()) Take(std::move(items), ws::GetFriendSendGiftReq({.all = true}));
+}
+
+void SendGiftModule::Take(std::vector<ItemConf> items, const ws::GetFriendSendGiftReq& request) {
+  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(items), .startPos = ScreenMiddle()});
+  WebsocketClient::SendEvent("friend.gift.get", request);
+  RemoveBoxesWithoutGift();
   TellTasks();
 }
 

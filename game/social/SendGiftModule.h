@@ -33,6 +33,7 @@ class SendGiftModule : public BaseModule {
   Object* GetGiftBox(int64_t giftId) const;
   // Counts what is in it, and tells the server. Nothing happens the second time.
   void ClaimGift(int64_t giftId);
+  void ClaimAllGifts();
 
   // --- Giving; FriendsDataManager::GiveGift is the way there ---
   int FriendGiftCounts = 0;  // left for today
@@ -63,6 +64,7 @@ class SendGiftModule : public BaseModule {
   void OnGetCloverRewards(const ws::CloverExchangeBoxResp& reply, int errCode);
 
  private:
+  void Take(std::vector<ItemConf> items, const ws::GetFriendSendGiftReq& request);
   struct Spot {
     int64_t giftId = 0;
     Ref<Object> box;  // null: it is free

@@ -80,7 +80,7 @@ void FindBoxReward::RefreshUi() {
   const int score = GoldenPass().GetBpFindBoxScore();
   object->SetActive(score > 0);
   if (score <= 0) return;
-  // Points beyond the last level also count for a player who gets the golden ticket later.
+  // Points beyond the last level also count for a player who gets the golden season pass later.
   const bool isLast = GoldenPass().GetCurLevel() >= GoldenPass().GetCurPassMaxLevel();
   const int within = isLast ? GoldenPass().GetCruLevelScore() % score : 0;
   look->SetCurrentState(!isLast || !GoldenPass().isBuy    ? "Locked"

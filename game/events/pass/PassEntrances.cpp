@@ -49,9 +49,6 @@ void GoldenPassHomeBtn::Update() {
   const int waiting = GoldenPass().UnclaimedAwardCount + GoldenPass().CompleteTaskCount();
   home.redPoint->SetRedPointVisible(waiting > 0, waiting);
   home.button->skin = GoldenPass().UnclaimedAwardCount > 0 ? "round/gold" : "round";
-  home.label->Set(GoldenPass().UnclaimedAwardCount > 0
-                      ? LanguageHelper::Text("bp_rewards_tab")
-                      : DateUtil::Duration(int(GoldenPass().GetPassOverTime() - now)));
 }
 
 void GoldPassBuffShowBtn::Start() {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Gives the ticket on the home screen its badge, and the time left as its label.
+// Gives the ticket on the home screen its badge, and gold while rewards wait.
 class GoldenPassHomeBtn : public View {
  public:
   void Start() override;

@@ -397,7 +397,7 @@ bool ResourceAnimController::Launch(const Flight& flight) {
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);
     Object* counter = flight.magicBar ? nullptr : CounterOf(item.id);
-    // No warehouse takes the golden ticket: it flies to its button, or stays where it is.
+    // No warehouse takes the golden season pass: it flies to its button, or stays where it is.
     ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kind);
     if (!bar && !counter) continue;
     Object* target = counter ? counter : bar->icon ? bar->icon->object : bar->endTag->object;

@@ -53,7 +53,7 @@ Source SeasonPass(int unitId) {
   for (const GoldenPassRewardLevel& level : pass.GetConfigDataList()) {
     if (!Has(level.freeRewardList, unitId) && !Has(level.paidRewardList, unitId)) continue;
     const auto go = [index = level.index] { GameManager::GoldenPassModule().ShowRewardDialog(index); };
-    return DecorationSource{LanguageHelper::Text("bp_name"), pass.GetPassOverTime(), go};
+    return DecorationSource{LanguageHelper::Text("home_ticket"), pass.GetPassOverTime(), go};
   }
   return {};
 }

@@ -6,6 +6,8 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
@@ -39,6 +41,14 @@ struct LastStrip {
 
 // --- A seed ---
 
+void PlantButton::Awake() {
+  Listen<PlayerDataChangeEvent>([this] { ShowStock(); });
+}
+
+void PlantButton::ShowStock() {
+  stockText->Set(fmt::format("×{}", GameManager::PlayerData().GetItemNum(itemId_)));
+}
+
 void PlantButton::Show(int itemId) {
   itemId_ = itemId;
   const bool isLocked = !GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(itemId);
@@ -48,6 +58,7 @@ void PlantButton::Show(int itemId) {
   if (!cost.empty()) priceText->Set(std::to_string(cost.back().num));
   timeText->Set(ProductUIBubble::TimeOf(itemId));
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(itemId)));
+  ShowStock();
   ProductionGuide::PointAt(*object, itemId);
 }
 

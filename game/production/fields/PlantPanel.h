@@ -12,9 +12,10 @@ class PlantButton : public View, public PressTarget, public DragTarget {
  public:
   Part<StateRoot> look;
   Part<Image> plantSprite;
-  Part<Text> timeText, priceText, levelText;
-  FIELDS(look, plantSprite, timeText, priceText, levelText)
+  Part<Text> timeText, priceText, levelText, stockText;
+  FIELDS(look, plantSprite, timeText, priceText, levelText, stockText)
 
+  void Awake() override;
   void Show(int itemId);
   void OnPointerDown(const PointerEvent& event) override;
   void OnBeginDrag(const PointerEvent& event) override;
@@ -23,6 +24,8 @@ class PlantButton : public View, public PressTarget, public DragTarget {
   int ItemId() const { return itemId_; }
 
  private:
+  void ShowStock();
+
   int itemId_ = 0;
 };
 

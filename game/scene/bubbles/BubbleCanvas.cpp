@@ -34,6 +34,8 @@ namespace {
 constexpr float kMargin = 16;
 constexpr float kGap = 18;       // between two, which may have badges at their corners
 constexpr float kFullSize = 38;  // from further away than that a sign shrinks with its house
+// From further away than the usual view, one sign speaks for its neighbours: a crowd would hide the island.
+constexpr float kUsualSize = 0.65f, kNeighbours = 600;
 
 // --- Which bubble gives way to what ---
 //
@@ -371,7 +373,6 @@ void BubbleCanvas::SortByPosition() const {
 // Among the bubbles: see kYielding.
 void BubbleCanvas::ShareRoom() {
   const float scale = object->LocalScale().x;
-  const float gap = kGap * scale;
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
   const std::vector<Rect> atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
   std::vector<Rect> fields;
@@ -380,6 +381,9 @@ void BubbleCanvas::ShareRoom() {
       Fade(*bubble, IsHeard(*bubble), true);
       continue;
     }
+    const float size = bubble->object->LocalScale().x;
+    const float gap =
+        scale * (kGap + (bubble->IsSign() ? kNeighbours * std::max(kUsualSize - size, 0.f) : 0));
     const Rect free = bubble->manner_.rises ? Above(place, taken, gap) : place;
     const bool isAway = IsAwayFromThing(*bubble, free);
     if (isAway && fields.empty()) fields = OnScreen(Fields());

@@ -36,6 +36,9 @@ bool HasVitality() {
          Run::Get<GamePlayScenes>().GetIsMainGamePlay();
 }
 
+// The cogwheel's menu has it, too.
+bool IsPencilOut() { return !HomeEntry::AreFolded(); }
+
 std::string_view Word(const HomeEntry& entry) { return entry.icon.empty() ? entry.name : entry.icon; }
 
 void OnClickFriendPanel() { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); }
@@ -60,6 +63,7 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
       {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
       {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
+      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom},
       {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreFolded},
 
       {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
@@ -69,9 +73,8 @@ std::span<const HomeEntry> HomeEntry::All() {
 
       // The team may be known late: at this end of its row it moves no other button.
       {"teamBtn",          BottomRight, "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
-      {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog",   GameRoom},
       {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
-      {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
+      {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, IsPencilOut, PlayerUI::OnClickEditBtn},
       {"craftBtn",         BottomRight, "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}},
   };
   // clang-format on

@@ -283,9 +283,8 @@ Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
   if (Object* button = FindInSight("activityBtn"); button && title)
     ActivityBubble::CreateBubble(
-        *button, LanguageHelper::Format(
-                     "HaveAlreadyStarted",
-                     Phrase::Colored(Const::NActivityBubbleColor, "[" + LanguageHelper::Text(*title) + "]")));
+        *button, LanguageHelper::Format("HaveAlreadyStarted", Phrase::Colored(Const::NActivityBubbleColor,
+                                                                              LanguageHelper::Text(*title))));
 }
 
 // --- New buttons ---

@@ -1,8 +1,8 @@
 // The buttons at a side of the home screen. Once there are many, the island is the picture: two that have
 // news stand there, and all others are folded behind the column's menu, where gains still fly to them.
 //
-// While the player could be aiming at them, none of them moves: what has news later comes to their far end,
-// if there is room. The rest is put in order when the home screen comes into sight.
+// Each stands where the player is used to: in the order of HomeEntry.cpp. While they could be aiming at one,
+// none of them moves: news comes into sight only at the far end, and else when the home screen does.
 #include "engine/ui/Group.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/scene/hud/HomeButton.h"
@@ -41,15 +41,22 @@ class SideColumn : public Component {
     return std::ranges::find(all, one, &Ref<Object>::Get) != all.end();
   }
 
-  // The menu and what has news, without moving those that are there.
+  // The menu and what has news. Those that are there stay where they are.
   Buttons Chosen(Buttons shown) const {
     std::erase_if(shown, [](const Object* button) { return !button->ActiveSelf(); });
-    const auto add = [&](Object* button) {
-      if (!Has(shown, button)) shown.insert(growsUp ? shown.begin() : shown.end(), button);
+    if (!Has(shown, Menu().object)) shown.emplace_back(Menu().object);
+    const auto place = [this](const Object* button) {
+      return std::ranges::find(all_, button, &Ref<Object>::Get) - all_.begin();
     };
-    add(Menu().object);
+    const auto distance = [&](const Object* button) {
+      return std::abs(place(button) - place(Menu().object));
+    };
+    const auto farthest = distance(std::ranges::max(shown, {}, distance));
     for (Object* button : all_)
-      if (shown.size() <= kWithNews && button->ActiveSelf() && PlayerUI::News(*button)) add(button);
+      if (shown.size() <= kWithNews && distance(button) > farthest && button->ActiveSelf() &&
+          PlayerUI::News(*button))
+        shown.emplace_back(button);
+    std::ranges::sort(shown, {}, place);
     return shown;
   }
 

@@ -1,4 +1,4 @@
-// The golden ticket: what it adds to the season pass and when, its price in gems, and how long it will last.
+// The golden season pass: what it adds and when, its price in gems, and how long it will last.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"

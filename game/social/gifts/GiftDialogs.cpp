@@ -41,6 +41,14 @@ void GiftAnimDialog::ShowStart() {
       Close();
     });
   }
+  const size_t waiting = GameManager::SendGiftModule().GiftInfos().size();
+  look->SetCurrentState(waiting > 1 ? "Several" : "One");
+  allBtn->text = LanguageHelper::Format("gift_collect_all", waiting);
+  allBtn->isHarmless = true;
+  allBtn->onClick.Add([this] {
+    GameManager::SendGiftModule().ClaimAllGifts();
+    Close();
+  });
   anywhere->object->SetActive(false);
   UGMAnimUtil::OpenLid(*box, true);
   Forget(PopRewards(Life()));

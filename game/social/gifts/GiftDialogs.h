@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/ui/Dialog.h"
@@ -12,16 +13,18 @@
 
 namespace game {
 
-// What is in the box pops up, one thing after the other. Quick hands needn't wait for that to collect it.
-// Left without collecting, the box stays.
+// What is in the box pops up, one thing after the other. Quick hands needn't wait for that to collect it, or
+// the presents of all friends at once. Left without collecting, the box stays.
 class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
  public:
+  Part<StateRoot> look;  // One, Several: presents that wait
   Part<Text> senderText;
   Part<Image> box;
   Part<Object> rewardLayout;
   Part<Button> collectBtn, anywhere;  // once all is seen, a tap on any part of the window collects too
+  Part<Button> allBtn;
   float durationTime = 0.2f, endValue = 1.25f, delayTime = 0.1f;
-  FIELDS(senderText, box, rewardLayout, collectBtn, anywhere, durationTime, endValue, delayTime)
+  FIELDS(look, senderText, box, rewardLayout, collectBtn, anywhere, allBtn, durationTime, endValue, delayTime)
 
   void ShowStart() override;
 

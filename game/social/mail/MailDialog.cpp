@@ -84,6 +84,8 @@ void MailDialog::ShowStart() {
 void MailDialog::Refresh() {
   const std::vector<ws::MailInfo> all = GameManager::MailModule().GetAllMailInfo();
   mailEmpty->SetActive(all.empty());
+  constexpr size_t kFew = 2;
+  senders->SetActive(all.size() <= kFew);
   // A tap tells why not.
   deleteBtn->skin = all.empty() ? "button/grey" : "button/coral";
   readBtn->skin = GameManager::MailModule().IsHaveRedPoint() ? "button/green" : "button/grey";

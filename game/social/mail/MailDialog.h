@@ -42,8 +42,8 @@ class MailDialog : public UI::Dialog {
 
   List<MailRow> mails;
   Part<Button> deleteBtn, readBtn;
-  Part<Object> mailEmpty;
-  FIELDS(mails, deleteBtn, readBtn, mailEmpty)
+  Part<Object> mailEmpty, senders;  // who writes to the player
+  FIELDS(mails, deleteBtn, readBtn, mailEmpty, senders)
 
   void ShowStart() override;
   void Refresh() override;

@@ -57,8 +57,10 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   Have(kEgg, 4);
   const ws::UserOrderInfo order = Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}, {kEgg, 1}});
   ASSERT_EQ(HomeCards(), 3u);
-  EXPECT_EQ(person.Read("homeOrderPanel/towItemCount1"), "1") << "what is there comes first";
-  EXPECT_EQ(person.Read("homeOrderPanel/towItemCount2"), "5");
+  const auto* folded = person.Find("homeOrderPanel/0")->Get<HomeOrderItem>();
+  EXPECT_EQ(folded->towItemIcon1->sprite, ItemArt::GetItemSprite(kEgg)) << "what is there comes first";
+  EXPECT_EQ(folded->towItemIcon2->sprite, ItemArt::GetItemSprite(kWheat));
+  EXPECT_FALSE(person.Sees("homeOrderPanel/0/coinCountText")) << "it unfolds when it can be sent";
   const Vec2 card = Box::Of(person.Find("homeOrderPanel")->Children().First())->OnScreen().Center();
   test.Play(0.5);
   person.TapAt(card);
@@ -75,6 +77,7 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   person.TapAt(card);
   EXPECT_EQ(Count(kWheat), 6) << "meant to see what is missing";
   test.Play(1);
+  EXPECT_EQ(person.Read("homeOrderPanel/0/coinCountText"), std::to_string(Coins(order)));
   person.TapAt(card);
   test.Play(1.5);
   EXPECT_EQ(Count(kWheat), 1);

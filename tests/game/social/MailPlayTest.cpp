@@ -114,6 +114,14 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   gifts.ClaimGift(2);
   test.Play(2);
   EXPECT_TRUE(gifts.GetGiftBox(2));
+
+  test.server.game.refused.clear();
+  ASSERT_GT(gifts.GiftInfos().size(), 2u);
+  TapOn(*gifts.GetGiftBox(2));
+  Tap("GiftBoxBubble/getReward");
+  Tap("GiftAnimDialog/allBtn");
+  test.Play(3);
+  EXPECT_TRUE(gifts.GiftInfos().empty() && !gifts.GetGiftBox(2)) << "one tap takes them all";
   EXPECT_EQ(Differences(), "");
 }
 

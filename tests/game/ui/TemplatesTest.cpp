@@ -55,7 +55,9 @@ TEST(TemplatesTest, APatchThatContainsItselfGivesWayToTheBuiltInTemplate) {
   }
 }
 
-TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreen) {
+// Banners slide in between the counters, also over a window.
+TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreenAndNoTitleUnderABanner) {
+  constexpr float kBanner = 96;
   engine::Run run;
   LogCapture log;
   const Rect window{0, 0, 1920, 1080};
@@ -69,6 +71,11 @@ TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreen) {
       const Vec2 at = Box::Of(button->object)->OnScreen().Center();
       EXPECT_TRUE(window.Contains(at))
           << view.name << ": " << button->object->name << " at " << at.x << "," << at.y;
+      return true;
+    });
+    dialog->ForEach<Text>([&](Text* text) {
+      if (text->skin == "title" && !pattern->Get<Dialogs::Dialog>())  // no banner comes into a mini-game
+        EXPECT_LE(Box::Of(text->object)->OnScreen().Top(), window.Top() - kBanner) << view.name;
       return true;
     });
     dialog->DestroyNow();

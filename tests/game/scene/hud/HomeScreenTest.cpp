@@ -18,15 +18,18 @@
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 #include "tests/game/scene/hud/ScreenPieces.h"
@@ -46,6 +49,21 @@ class HomeScreenTest : public Farm, public testing::Test {
     test.Play(0.2);
   }
 };
+
+TEST_F(HomeScreenTest, TheFirstLookMeetsTheFieldsWhereverTheyAre) {
+  test.critic.Expect("there is something at");  // more than one thing, which doesn't matter here
+  test.server.realm.Do([&] {
+    for (auto& [id, building] : ServerPlayer().Edit<server::Island>().buildings)
+      if (building.unit == kPlowland && building.cell.x > 44) building.cell.x -= 24;
+  });
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(1);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  EXPECT_TRUE(std::ranges::any_of(Soil::GetSoils(), [](const Soil* plot) {
+    return Run::Get<BubbleRoom>().Shows(plot->object->Position());
+  }));
+}
 
 TEST_F(HomeScreenTest, NothingPopsUpBeforeTheStartScreenHasGone) {
   ASSERT_TRUE(test.PlayToHome());
@@ -126,6 +144,18 @@ TEST_F(HomeScreenTest, ASideShowsTwoThatHaveNewsAndItsMenuHasTheRest) {
   comeBack();
   EXPECT_TRUE(!isOut("friendBtn") && isOut("chatBtn"));
   EXPECT_EQ(place("settingBtn"), menu);
+
+  screen.SetRedPoint("mailBtn", false);
+  comeBack();
+  const Vec2 chat = place("chatBtn");
+  tellOf("friendBtn", true);
+  EXPECT_FALSE(isOut("friendBtn")) << "it would push the other down, under the player's finger";
+  EXPECT_EQ(place("chatBtn"), chat);
+  comeBack();
+  EXPECT_TRUE(isOut("friendBtn"));
+  EXPECT_GT(place("friendBtn").y, place("chatBtn").y) << "each keeps its place in the row";
+  tellOf("friendBtn", false);
+  comeBack();
 
   Tap("settingBtn");
   Tap("SettingBubble/friendBtn");

@@ -13,7 +13,7 @@ namespace {
 constexpr size_t kFew = 160;  // triangles, of which it pays to spare hardly any
 // Cells from one side to the other. What is coarse has hardly more pixels, and what is soft hides the loss.
 constexpr float kSoftCells = 10, kCoarseCells = 7;
-constexpr float kLeavesShow = 0.0055f;  // as fromNear below, for each unit from corner to corner
+constexpr float kLeavesShow = 0.005f;  // as fromNear below, for each unit from corner to corner
 // The parts of the picture's height down to which these keep their edges.
 constexpr float kThings = 0.01f, kLimbs = 0.0045f, kHeads = 0.0024f;
 
@@ -59,6 +59,20 @@ bool IsSoft(std::string_view name, const MeshData& mesh) {
   constexpr float kAllSoft = 0.97f;
   const auto leaves = std::ranges::count(mesh.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
   return float(leaves) > kAllSoft * float(mesh.vertices.size());
+}
+
+// Loose leaves would tear a crown as it melts. They are smaller than any face of it.
+MeshData WithoutLeaves(MeshData mesh, float size) {
+  const float leaf = std::min(size / 20, 0.175f);
+  std::vector<uint32_t> kept;
+  for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+    const uint32_t* corner = &mesh.indices[i];
+    const auto place = [&](int k) { return mesh.vertices[corner[k]].position; };
+    if (glm::length(glm::cross(place(1) - place(0), place(2) - place(0))) / 2 > leaf * leaf)
+      kept.insert(kept.end(), corner, corner + 3);
+  }
+  mesh.indices = std::move(kept);
+  return mesh;
 }
 
 void Crate(MeshBuilder& m) {
@@ -108,16 +122,19 @@ std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float si
     levels.push_back({{}, 0.0012f, seen(32)});
     return levels;
   }
+  const bool isSoft = standsStill && IsSoft(name, *plain);
+  const auto melted = [=](float cells) {
+    return [=] { return Simplify(isSoft ? WithoutLeaves(*plain, size) : *plain, size / cells); };
+  };
   if (standsStill) {
-    const bool isSoft = IsSoft(name, *plain);
     levels.back().height = 0.09f;
     levels.push_back({{}, 0.06f, seen(256)});
     levels.push_back({{}, isSoft ? kLeavesShow * glm::length(plain->GetBounds().Size()) : 0.03f, seen(128)});
     const bool isBright = IsCrop(name) || IsOneOf(Garden(), name);  // by what is small: fruit and blossom
     levels.push_back({{}, isBright ? 0.007f : 0.01f, seen(isBright ? 128 : 64)});
-    if (isSoft) levels.back().make = [plain, size] { return Simplify(*plain, size / kSoftCells); };
+    if (isSoft) levels.back().make = melted(kSoftCells);
   }
-  levels.push_back({{}, 0.002f, [plain, size] { return Simplify(*plain, size / kCoarseCells); }});
+  levels.push_back({{}, 0.002f, melted(kCoarseCells)});
   return levels;
 }
 

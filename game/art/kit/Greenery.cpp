@@ -69,19 +69,28 @@ LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
   return {spot.position + up * 0.006f, along, glm::cross(up, along), up, size};
 }
 
+// It reaches out from its ball, and faces those who look down on the tree.
+LeafPlace Outwards(MeshBuilder& m, const Spot& spot, float size) {
+  const Vec3 up = glm::normalize(spot.normal * 0.7f + Vec3(m.dice.Around(0.3f), 0.6f, m.dice.Around(0.3f)));
+  const Vec3 way = spot.normal + Vec3(m.dice.Around(0.5f), m.dice.Around(0.2f), m.dice.Around(0.5f));
+  const Vec3 along = glm::normalize(way - up * glm::dot(way, up) + Vec3(0.001f, 0, 0));
+  return {spot.position + along * (size * 0.5f) + up * 0.006f, along, glm::cross(up, along), up, size};
+}
+
 // Leaves that stand out from a plain crown and break its outline. Nobody sees their undersides. Each is dark
 // where it hangs lowest, as if it threw a shadow on the crown.
 void LooseLeaves(MeshBuilder& m, std::span<const Spot> spots, const Paint& crown) {
   for (Spot spot : spots) {
     spot.position -= spot.normal * (spot.radius * 0.025f);  // the faces of a plain crown lie further in
-    const LeafPlace at = Askew(m, spot, std::min(spot.radius * 0.22f, 0.074f) * m.dice.Between(0.8f, 1));
+    const LeafPlace at =
+        Outwards(m, spot, std::min(spot.radius * 0.22f, 0.074f) * m.dice.Between(0.9f, 1.1f));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
     const Vec3 tip = at.up * (at.size * 0.25f);
     Solid leaf;
     leaf.wound = true;
     leaf.Quad(at.At(-1, -0.25f), at.At(0.35f, -0.7f), at.At(1, 0.25f) + tip, at.At(-0.35f, 0.7f));
     m.Add(leaf, {light * Color{0.7f, 0.78f, 0.76f},
-                 m.Vary(Lerp(light, crown.top, 0.5f) * Color{1.14f, 1.12f, 1.12f}, 0.6f), Surface::Leaf});
+                 m.Vary(Lerp(light, crown.top, 0.25f) * Color{1.04f, 1.04f, 1.04f}, 0.5f), Surface::Leaf});
   }
 }
 

@@ -10,7 +10,7 @@ namespace game {
 // "3/5", the first number in that colour when it is too low.
 Phrase HeldOfNeeded(int held, int needed, std::string_view colorOfLack = "#D0370E");
 
-// "2 × eggs, 3 × wheat"
+// "eggs ×2, wheat ×3"
 Phrase ListOf(const std::vector<ItemConf>& items);
 
 // So many of it, as a reward.

@@ -182,6 +182,7 @@ Phrase SocialRecordModule::GetNotifyTypeContent(const ws::SocialNotifyInfo& entr
 std::string SocialRecordModule::GetNotifyTypeSprite(const ws::SocialNotifyInfo& entry) {
   const PeopleNews::Kind* kind = PeopleNews::InFeed(entry.notifytype());
   if (!kind) return "thumb_up";
+  if (IsPost(entry)) return "bubble";
   if (const std::vector<ItemConf> items = ToItemConfs(entry.itemlist()); !items.empty()) {
     if (kind->type == ProductHelpNotice) return ItemArt::GetItemSprite(items.front().id);
     if (kind->type == TriggerOthersTrap || kind->type == TriggerSelfTrap)

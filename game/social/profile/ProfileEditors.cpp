@@ -69,7 +69,8 @@ bool SetNameDialog::AskTheNameless(std::function<void()> goOn) {
       std::exchange(Run::Get<Asked>().hasBeen, true))
     return false;
   GameManager::UIModule().CloseAllDialogs();
-  UI::Show<SetNameDialog>({name, std::move(goOn)});
+  if (auto* dialog = UI::Show<SetNameDialog>({name, std::move(goOn)}))
+    dialog->problem->Set(Phrase::Colored("#8A7083", LanguageHelper::Text("profile_name_why")));
   return true;
 }
 

@@ -209,7 +209,7 @@ TEST_F(HarborTest, WhatIsThereIsLoadedAndTheRestIsOfferedOnlyAfterThat) {
   person.TapAgain();
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("OrderMaterialPopup")) << "over the crates that close";
-  EXPECT_EQ(said.Str(), "Still missing: 2 × wheat");
+  EXPECT_EQ(said.Str(), "Still missing: wheat ×2");
   Picture("harbor-still-missing");
   const auto isLoaded = [&](int crate) { return IsFilled(StateOf(Now(ship).slots(crate))); };
   EXPECT_TRUE(isLoaded(0) && isLoaded(1) && !isLoaded(2));

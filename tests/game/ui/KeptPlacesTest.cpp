@@ -86,6 +86,11 @@ TEST_F(KeptPlacesTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
   EXPECT_EQ(shown({1, 2, 3}, 0), "312") << "they are sorted otherwise by now";
   EXPECT_EQ(shown({1, 3, 4}, 2), "31-4");
   EXPECT_EQ(shown({1, 4}, 2), "-1-4") << "another has gone";
+  ASSERT_TRUE(test.PlayUntil([&] { return list->rows->Count() == 2; }));
+  const auto top = [&] { return Box::Of(list->rows[0]->object)->OnScreen().Top(); };
+  const float start = top();
+  test.Play(0.5);
+  EXPECT_GT(top(), start + 30) << "they glide there";
   EXPECT_EQ(shown({1, 4}, 2), "14");
   EXPECT_EQ(shown({5, 5, 6}, 0), "556") << "nobody aims at rows that are all new";
   list->rows->SortAnew();

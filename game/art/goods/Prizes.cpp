@@ -42,16 +42,6 @@ void MaterialCoin(MeshBuilder& m) {
   Medal(m, Coral, house, Lerp(Coral, White, 0.75f));
 }
 
-// What the mushroom house pays with.
-void MushroomCoin(MeshBuilder& m) {
-  std::vector<Vec2> mushroom{{-0.09f, 0}, {-0.11f, -0.25f}, {0.11f, -0.25f}, {0.09f, 0}};
-  for (int i = 0; i <= 8; i++) {
-    const float a = 3.1416f * float(i) / 8;
-    mushroom.push_back({std::cos(a) * 0.28f, std::sin(a) * 0.27f});
-  }
-  Medal(m, Leaf, mushroom, Cream);
-}
-
 void Gem(MeshBuilder& m, Color color) {
   auto stone = m.Tilted({0, 0.04f, 0}, {-16, 0, 0});
   auto ring = [](float out, float y, float turn) {
@@ -494,7 +484,6 @@ constexpr ModelEntry kPrizeModels[] = {
     {"more_dairy", [](MeshBuilder& m) { Boost(m, "dairy"); }},
     {"more_cottage", [](MeshBuilder& m) { Boost(m, "cottage"); }},
     {"island_tasks", IslandTasks},
-    {"mushroom_coin", MushroomCoin},
     {"cards", Cards},
     {"crown", Crown},
     {"potion", [](MeshBuilder& m) { Potion(m, Lilac); }},

@@ -76,10 +76,10 @@ void FishDialog::ShowStart() {
 void FishDialog::ShowSize(const HookedFish& fish) {
   const auto centimetres = [](int length) { return fmt::format("{:.1f}", float(length) / 10); };
   const bool isNew = fish.longest == 0, isRecord = fish.length > fish.longest;
-  fishSize->Set(LanguageHelper::Format(isNew      ? "fish_new_kind"
-                                       : isRecord ? "fish_new_record"
-                                                  : "fish_length",
-                                       centimetres(fish.length), centimetres(fish.longest)));
+  const std::string length = centimetres(fish.length);
+  fishSize->Set(isNew      ? LanguageHelper::Format("fish_new_kind", length)
+                : isRecord ? LanguageHelper::Format("fish_new_record", length)
+                           : LanguageHelper::Format("fish_length", length, centimetres(fish.longest)));
   if (isRecord) fishSize->color = Color::Hex(0xF97C0D);
   const auto& all = GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo;
   fishKinds->Set(LanguageHelper::Format("fish_kinds", fish.kinds + (isNew ? 1 : 0), all.size()));

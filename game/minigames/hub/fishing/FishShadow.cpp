@@ -23,7 +23,7 @@ constexpr float kMoveSpeed = 3;  // units a second
 constexpr float kReach = 0.45f;  // so near it touches the float
 constexpr float kTurn = 2 * glm::pi<float>();
 constexpr float kRuns = 1.5f;                             // so fast to the side
-constexpr float kCaught = 1.6f;                           // as long as its shape in the water
+constexpr float kCaught = 1.1f;                           // as long as its shape in the water
 constexpr Vec3 kHeld = Vec3(0, -0.3f, -0.42f) * kCaught;  // the line holds it by the mouth
 
 float Draw(float low, float high) {
@@ -299,7 +299,8 @@ void FishShadow::Leap(std::string_view fish, float seconds) {
   caught_->SetActive(true);
   caught_->SetLocalPosition(kHeld);
   caught_->SetLocalScale(0);
-  Tween::Scale(caught_, kCaught, kRises, {.ease = Ease::OutBack, .delay = kRises / 2});
+  Tween::Scale(caught_, kCaught * SizeOf(GameManager::CollectModule().hooked), kRises,
+               {.ease = Ease::OutBack, .delay = kRises / 2});
   caught_->SetLocalRotation(FromEuler({0, kAlong - kWriggle, 0}));
   Tween::Rotate(caught_, FromEuler({0, kAlong + kWriggle, 0}), 0.1f,
                 {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});

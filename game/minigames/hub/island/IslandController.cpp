@@ -108,7 +108,7 @@ void IslandController::Update() {
 // Near the figure only: over a whole meadow they would hide it.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
-  constexpr float kReach = 7;     // units
+  constexpr float kReach = 10;    // units
   const double now = Run::Get<Clock>().Time();
   if (!role_ || now < nextPrices_) return;
   nextPrices_ = now + kPause;

@@ -119,7 +119,7 @@ TEST_F(FightTest, EachTemperWantsItsOwnHandAndHoldingOnLoses) {
 TEST_F(FightTest, AFightIsNeitherANudgeNorWork) {
   for (temper = 0; temper < 5; ++temper) {
     SCOPED_TRACE(temper);
-    longest = 8;
+    longest = 7;
     EXPECT_LT(WinsByHint(0.3f), 50) << "hardly a fight";
     longest = 20;
     EXPECT_GT(WinsByHint(0.3f), 450);

@@ -65,26 +65,32 @@ void Hoof(MeshBuilder& m) {
 
 // A boulder that nobody moves, as large as the ground that it bars.
 void Boulder(MeshBuilder& m) {
-  m.Ball({-0.12f, 0.42f, 0.08f}, {0.8f, 0.78f, 0.82f}, {DarkStone, Stone}, 0.2f);
-  m.Ball({0.5f, 0.22f, -0.46f}, {0.42f, 0.4f, 0.4f}, {DarkStone, m.Vary(Stone)}, 0.2f);
-  for (const Vec4 moss : {Vec4(-0.2f, 1.08f, 0, 0.3f), Vec4(0.5f, 0.52f, -0.5f, 0.17f)})
+  m.Ball({-0.12f, 0.5f, 0.08f}, {0.8f, 0.54f, 0.82f}, {DarkStone, Stone}, 0.2f);
+  m.Ball({0.5f, 0.3f, -0.46f}, {0.42f, 0.36f, 0.4f}, {DarkStone, m.Vary(Stone)}, 0.2f);
+  for (const Vec4 moss : {Vec4(-0.2f, 0.98f, 0, 0.3f), Vec4(0.5f, 0.52f, -0.5f, 0.17f)})
     m.Ball(Vec3(moss), {moss.w, moss.w * 0.35f, moss.w}, {Leaf, SunnyGrass}, 0.15f);
 }
 
 // Beside the way out, and leaning back, so that it can be read from above.
 void ExitArrow(MeshBuilder& m) {
-  m.Box({0, 0, 0.08f}, {0.12f, 0.9f, 0.12f}, DarkWood, 0.03f);
-  auto leaning = m.Tilted({0, 0.45f, 0}, {35, 0, 0});
-  const Vec2 shaft[] = {{-0.13f, 0}, {0.13f, 0}, {0.13f, 0.6f}, {-0.13f, 0.6f}};
-  const Vec2 head[] = {{-0.36f, 0.5f}, {0.36f, 0.5f}, {0, 0.95f}};
-  m.Plate(shaft, 0.09f, m.Vary(LightWood), 0.025f);
-  m.Plate(head, 0.12f, m.Vary(LightWood), 0.025f);
+  for (const float x : {-0.3f, 0.3f}) m.Box({x, 0, 0.06f}, {0.1f, 0.42f, 0.1f}, DarkWood, 0.03f);
+  auto leaning = m.Tilted({0, 0.35f, 0}, {35, 0, 0});
+  for (int i = 0; i < 3; ++i)
+    m.Box({0, float(i) * 0.29f, 0}, {0.96f, 0.27f, 0.08f}, m.Vary(LightWood), 0.025f);
+  m.Box({0, 0.1f, -0.05f}, {0.2f, 0.36f, 0.08f}, Coral, 0.02f);
+  auto before = m.At({0, 0, -0.04f});
+  const Vec2 head[] = {{-0.3f, 0.42f}, {0.3f, 0.42f}, {0, 0.78f}};
+  m.Plate(head, 0.07f, Coral, 0.015f);
 }
 
-// The heads of those who play here, to see from afar: they look to -z and are one cell high. What they feel
-// is a model of its own, which goes before each of them alike.
-constexpr Vec3 kHead{0, 0.5f, 0};
-void Head(MeshBuilder& m, Color skin) { m.Ball(kHead, {0.4f, 0.38f, 0.26f}, skin); }
+// The heads of those who play here, to see from afar: they look to -z and are one cell high.
+constexpr Vec3 kHead{0, 0.5f, 0}, kHeadSize{0.4f, 0.38f, 0.26f};
+void Head(MeshBuilder& m, Color skin) { m.Ball(kHead, kHeadSize, skin); }
+// On such a head, so far aside of its middle and above.
+Vec3 BeforeHead(float x, float y) {
+  const Vec2 part = Vec2(x, y) / Vec2(kHeadSize);
+  return kHead + Vec3(x, y, -kHeadSize.z * std::sqrt(std::max(0.f, 1 - glm::dot(part, part))));
+}
 void FlatEars(MeshBuilder& m, Vec3 at, float angle, Color color) {
   for (const float side : {-1.f, 1.f}) {
     auto ear = m.Tilted({side * at.x, at.y, at.z}, {0, 0, side * angle});
@@ -118,8 +124,8 @@ void CowHead(MeshBuilder& m) {
     m.Tube(
         {{side * 0.16f, 0.82f, 0, 0.055f}, {side * 0.23f, 0.95f, 0, 0.04f}, {side * 0.2f, 1.04f, 0, 0.01f}},
         Lerp(Straw, White, 0.5f), 7);
-  m.Ball({0, 0.36f, -0.1f}, {0.32f, 0.2f, 0.22f}, Blossom);
-  for (const float side : {-1.f, 1.f}) m.Ball({side * 0.08f, 0.45f, -0.29f}, Vec3(0.025f), Ink);
+  m.Ball({0, 0.46f, -0.16f}, {0.2f, 0.1f, 0.15f}, Blossom);
+  for (const float side : {-1.f, 1.f}) m.Ball({side * 0.08f, 0.47f, -0.29f}, Vec3(0.025f), Ink);
 }
 void WalkerHead(MeshBuilder& m) {
   Head(m, LightSkin);
@@ -128,14 +134,14 @@ void WalkerHead(MeshBuilder& m) {
 }
 
 enum class Mood { Laughing, Angry, Sick, Evil, Crying, Sweating };
-template <Mood mood>
-void Feeling(MeshBuilder& m) {
-  auto face = m.At({0, 0.5f, -0.3f});
+template <void (*head)(MeshBuilder&), Mood mood>
+void Face(MeshBuilder& m) {
+  head(m);
   const auto bow = [&](Vec2 middle, float width, float height, float thick) {
     std::vector<Vec4> line;
     for (int i = -3; i <= 3; i++) {
       const float x = float(i) / 3;
-      line.push_back({middle.x + x * width, middle.y + height * (1 - x * x), 0.06f * x * x, thick});
+      line.emplace_back(BeforeHead(middle.x + x * width, middle.y + height * (1 - x * x)), thick);
     }
     m.Tube(line, Ink, 6);
   };
@@ -144,22 +150,25 @@ void Feeling(MeshBuilder& m) {
       bow({side * 0.18f, 0.06f}, 0.08f, 0.09f, 0.028f);
       continue;
     }
-    m.Ball({side * 0.17f, 0.1f, 0}, {0.05f, mood == Mood::Sweating ? 0.03f : 0.07f, 0.04f}, Shiny(Ink));
+    m.Ball(BeforeHead(side * 0.17f, 0.1f), {0.05f, mood == Mood::Sweating ? 0.03f : 0.07f, 0.04f},
+           Shiny(Ink));
     if (mood == Mood::Angry || mood == Mood::Evil)
-      m.Beam({side * 0.28f, 0.27f, 0}, {side * 0.08f, 0.18f, -0.02f}, 0.06f, 0.05f, Ink, {0, 0, -1});
+      m.Beam(BeforeHead(side * 0.27f, 0.25f), BeforeHead(side * 0.08f, 0.18f), 0.06f, 0.06f, Ink, {0, 0, -1});
     if (mood == Mood::Crying)
-      m.Tube({{side * 0.21f, 0.03f, -0.02f, 0.035f}, {side * 0.26f, -0.22f, 0, 0.07f}}, Shiny(Glass), 8);
+      m.Tube({Vec4(BeforeHead(side * 0.21f, 0.03f), 0.035f), Vec4(BeforeHead(side * 0.26f, -0.2f), 0.07f)},
+             Shiny(Glass), 8);
   }
-  if (mood == Mood::Sweating) m.Ball({0.36f, 0.24f, 0}, {0.07f, 0.12f, 0.05f}, Shiny(Glass));
+  if (mood == Mood::Sweating) m.Ball(BeforeHead(0.3f, 0.2f), {0.07f, 0.12f, 0.06f}, Shiny(Glass));
   if (mood == Mood::Laughing) {
-    const Vec2 mouth[] = {{-0.19f, -0.1f}, {0.19f, -0.1f}, {0.13f, -0.25f}, {0, -0.31f}, {-0.13f, -0.25f}};
-    m.Plate(mouth, 0.09f, BarnRed, 0.02f);
-    m.Ball({0, -0.25f, -0.07f}, {0.09f, 0.05f, 0.03f}, Blossom);
+    auto open = m.At({0, 0.5f, -0.16f});
+    const Vec2 mouth[] = {{-0.19f, -0.12f}, {0.19f, -0.12f}, {0.13f, -0.26f}, {0, -0.32f}, {-0.13f, -0.26f}};
+    m.Plate(mouth, 0.12f, BarnRed, 0.02f);
+    m.Ball({0, -0.26f, -0.1f}, {0.09f, 0.05f, 0.04f}, Blossom);
     return;
   }
-  if (mood == Mood::Angry) return m.Ball({0, -0.21f, -0.01f}, {0.13f, 0.08f, 0.05f}, Ink);
+  if (mood == Mood::Angry) return m.Ball(BeforeHead(0, -0.22f), {0.13f, 0.07f, 0.05f}, Ink);
   const bool isSad = mood == Mood::Sick || mood == Mood::Crying;
-  bow({0, isSad ? -0.26f : -0.16f}, 0.16f, isSad ? 0.08f : -0.08f, 0.032f);
+  bow({0, isSad ? -0.27f : -0.17f}, 0.16f, isSad ? 0.08f : -0.08f, 0.032f);
 }
 
 constexpr ModelEntry kPuzzleYardModels[] = {
@@ -170,16 +179,30 @@ constexpr ModelEntry kPuzzleYardModels[] = {
     {"hoof", Hoof},
     {"Rock_2_2", Boulder, {2, 2}},
     {"exit_arrow", ExitArrow},
-    {"sheep_head", SheepHead},
-    {"pig_head", PigHead},
-    {"cow_head", CowHead},
-    {"walker_head", WalkerHead},
-    {"cool", Feeling<Mood::Laughing>},
-    {"angryscream", Feeling<Mood::Angry>},
-    {"sick3", Feeling<Mood::Sick>},
-    {"evil", Feeling<Mood::Evil>},
-    {"cry", Feeling<Mood::Crying>},
-    {"laughsweatdrop", Feeling<Mood::Sweating>},
+    {"sheep_cool", Face<SheepHead, Mood::Laughing>},
+    {"sheep_angryscream", Face<SheepHead, Mood::Angry>},
+    {"sheep_sick3", Face<SheepHead, Mood::Sick>},
+    {"sheep_evil", Face<SheepHead, Mood::Evil>},
+    {"sheep_cry", Face<SheepHead, Mood::Crying>},
+    {"sheep_laughsweatdrop", Face<SheepHead, Mood::Sweating>},
+    {"pig_cool", Face<PigHead, Mood::Laughing>},
+    {"pig_angryscream", Face<PigHead, Mood::Angry>},
+    {"pig_sick3", Face<PigHead, Mood::Sick>},
+    {"pig_evil", Face<PigHead, Mood::Evil>},
+    {"pig_cry", Face<PigHead, Mood::Crying>},
+    {"pig_laughsweatdrop", Face<PigHead, Mood::Sweating>},
+    {"cow_cool", Face<CowHead, Mood::Laughing>},
+    {"cow_angryscream", Face<CowHead, Mood::Angry>},
+    {"cow_sick3", Face<CowHead, Mood::Sick>},
+    {"cow_evil", Face<CowHead, Mood::Evil>},
+    {"cow_cry", Face<CowHead, Mood::Crying>},
+    {"cow_laughsweatdrop", Face<CowHead, Mood::Sweating>},
+    {"walker_cool", Face<WalkerHead, Mood::Laughing>},
+    {"walker_angryscream", Face<WalkerHead, Mood::Angry>},
+    {"walker_sick3", Face<WalkerHead, Mood::Sick>},
+    {"walker_evil", Face<WalkerHead, Mood::Evil>},
+    {"walker_cry", Face<WalkerHead, Mood::Crying>},
+    {"walker_laughsweatdrop", Face<WalkerHead, Mood::Sweating>},
 };
 
 }  // namespace

@@ -109,8 +109,16 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
     if (lit) Tween::PunchPosition(model_->object, {0, 0.25f, 0}, 0.4f, 2);
   }
 
-  Wear(hat_, piece.IsFriend(), "match_hat", {0, 0.92f, -0.1f}, 0.55f);
+  if (Wear(hat_, piece.IsFriend(), "match_hat", HeadTop(), 0.55f))
+    hat_->SetLocalRotation(model_->object->LocalRotation());
   if (Wear(star_, showsStar, "star", InFrontAt({0.42f, 0.62f, -0.45f}), 0)) Twinkle(star_);
+}
+
+Vec3 AnimalModelView::HeadTop() const {
+  constexpr float kBelowTheEars = 0.92f;
+  const Object* head = model_->object->FindDeep("Head");
+  const Vec3 top(0, model_->Size().max.y * kBelowTheEars, head ? head->LocalPosition().z : 0);
+  return model_->object->LocalRotation() * (top * figureSize_);
 }
 
 Vec3 AnimalModelView::InFrontAt(Vec3 place) const {

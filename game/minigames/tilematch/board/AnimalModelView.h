@@ -42,6 +42,7 @@ class AnimalModelView : public Component {
   void SetLit(bool lit);
   std::vector<Tween> RunHome(float way);
   void Cheer(int papers);
+  Vec3 HeadTop() const;
   // Seen where that place is, but before all of the figure.
   Vec3 InFrontAt(Vec3 place) const;
   // Puts something on, or takes it off. True when it is new.

@@ -137,18 +137,15 @@ void ChessPiecesMono::SetEmoji(EmojiType emoji) {
   constexpr std::string_view pictures[] = {"cool", "angryscream", "sick3", "evil", "cry", "laughsweatdrop"};
   constexpr float kSize = 1.3f, kHeight = 5;
   if (emoji_) emoji_->DestroyNow();
-  emoji_ = ModelView::Make(fmt::format("{}_head", animal_.empty() ? "walker" : animal_), object);
-  ModelView::Make(pictures[int(emoji)], emoji_);
+  emoji_ = ModelView::Make(fmt::format("{}_{}", animal_.empty() ? "walker" : animal_, pictures[int(emoji)]),
+                           object);
   emoji_->SetLocalPosition({0, kHeight, 0});
   emoji_->SetLocalScale(kSize);
-  const auto fade = [head = emoji_.Get()](float alpha) {
+  const auto fade = [view = emoji_->Get<ModelView>()](float alpha) {
     Look look;
     look.tint = look.tint.WithAlpha(alpha);
     look.castsShadow = false;
-    head->ForEach<ModelView>([&look](ModelView* view) {
-      view->SetLook(look);
-      return true;
-    });
+    view->SetLook(look);
   };
   fade(1);
   Tween::Chain(emoji_, {Tween::Pause(1),

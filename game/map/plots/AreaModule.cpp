@@ -15,6 +15,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -30,6 +31,7 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -239,8 +241,11 @@ void AreaModule::DestroyArea(int areaId) {
       // It may have been behind the counters.
       Run::Get<CameraPerspective>().FocusStayingNear(building->Position());
       building->Get<Buildable>()->HandleFirshBuildAction();
-      building->Get<Buildable>()->Celebrate(
-          LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)));
+      Celebration::Announce(
+          {.text = LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)),
+           .picture = ItemArt::GetItemSprite(repaired),
+           .size = Celebration::SizeOf(Celebration::Deed::Repair),
+           .thing = building});
     }
   } else {
     LogWarning("未找到解锁区域： {}", areaId);

@@ -188,6 +188,7 @@ TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
 
 TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
   ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);  // the clouds part first
   GameManager::UIModule().CloseAllDialogs();
   const PlayerUI& screen = *Run::Get<TheUI>().Screen();
   const Vec3 home = Run::Get<CameraPerspective>().FinalOffset();

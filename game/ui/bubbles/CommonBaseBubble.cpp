@@ -10,7 +10,6 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
-#include "game/ui/Words.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -19,7 +18,6 @@ namespace {
 // From the bubble to what it explains, and to the edges of the screen.
 constexpr float kGap = 20, kMargin = 10;
 constexpr float kCounters = 90;                               // at the top, beyond that margin
-constexpr float kNoRoom = 1e9f;                               // worse than to hide any words
 constexpr Vec2 kWays[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by side
 
 // Whether the target can't be seen because its panel has faded out to make room for another.
@@ -66,15 +64,6 @@ void CommonBaseBubble::OnPress(Vec2 windowPoint) {
   if (!isOnIt || (clickMode && !touched->GetInParent<Button>())) CloseBubble();
 }
 
-// Titles tell the player where they are.
-float CommonBaseBubble::HiddenAt(const Rect& place) const {
-  constexpr float kTitle = 20;
-  std::vector<Rect> words, titles;
-  for (const Object* other : object->Parent()->Children())
-    if (other != object) AddWords(*other, words), AddTitles(*other, titles);
-  return HiddenWords(place, words) + kTitle * HiddenWords(place, titles);
-}
-
 void CommonBaseBubble::LateUpdate() {
   if (!target_ || !target_->Active() || IsFaded(*target_)) return Leave();
   Run::Get<LayoutQueue>().Run();
@@ -89,25 +78,18 @@ void CommonBaseBubble::LateUpdate() {
   const Vec2 low = glm::min(kMargin + half - Box::Of(&canvas)->Size() / 2.f, Vec2(0));
   const Vec2 high = glm::max(-low - Vec2(0, kCounters), low);
 
-  const auto middleOf = [&](Vec2 way) { return glm::clamp(target + way * distance, low, high); };
-  if (std::exchange(placedSize_, box.Size()) != box.Size()) {
-    const Vec2 wanted = kWays[int(side_)];
-    float least = INFINITY;
-    for (const Vec2 way : {wanted, -wanted, Vec2(wanted.y, wanted.x), -Vec2(wanted.y, wanted.x)}) {
-      const Vec2 middle = middleOf(way), lost = target + way * distance - middle;
-      const Vec2 corner(canvas.ToWorld({middle - half, 0}));
-      const Vec2 size = box.Size() * canvas.LocalScale().x;
-      const float hidden =
-          std::abs(glm::dot(lost, way)) > 1 ? kNoRoom : HiddenAt({corner.x, corner.y, size.x, size.y});
-      if (hidden < least) least = hidden, way_ = way;
-    }
-  }
-  const Vec2 middle = middleOf(way_);
+  const auto fits = [&](Vec2 way) {
+    const Vec2 middle = target + way * distance;
+    return glm::dot(glm::clamp(middle, low, high) - middle, way) >= 0;
+  };
+  Vec2 way = kWays[int(side_)];
+  if (!fits(way) && fits(-way)) way = -way;
+  const Vec2 middle = glm::clamp(target + way * distance, low, high);
 
   // The bubble grows from the edge that faces the target.
-  const Vec2 pivot = middle - way_ * half;
+  const Vec2 pivot = middle - way * half;
   box.SetAnchors(Vec2(0.5f), Vec2(0.5f));
-  box.SetPivot(Vec2(0.5f) - way_ * 0.5f);
+  box.SetPivot(Vec2(0.5f) - way * 0.5f);
   box.SetPosition(pivot);
   if (Image* back = object->Get<Image>()) back->pointsAt = target - pivot;
 }

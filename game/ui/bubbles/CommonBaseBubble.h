@@ -21,9 +21,8 @@ class CommonBaseBubble : public View {
   enum class Side { Up, Down, Left, Right };
   static constexpr Side kUsualSide = Side::Up;  // a kind may have its own
 
-  // On that side of the target, or on another one that has room and hides less of what is written there;
-  // always inside the screen, and below the counters, where banners slide in. It lies above all dialogs and
-  // ends with the target.
+  // On that side of the target, or on the opposite one where only that has room; always inside the screen, and
+  // below the counters, where banners slide in. It lies above all dialogs and ends with the target.
   template <class T>
   static void Open(Object& target, decltype(DataOf(&T::SetBubbleData)) data, Side side = T::kUsualSide) {
     if (T* bubble = CreateBubble<T>(target, side)) bubble->SetBubbleData(std::forward<decltype(data)>(data));
@@ -48,11 +47,9 @@ class CommonBaseBubble : public View {
   void Show(Object& target, Side side);
   void Leave();
   void OnPress(Vec2 windowPoint);
-  float HiddenAt(const Rect& place) const;
 
   Ref<Object> target_;
   Side side_ = Side::Up;
-  Vec2 way_{0}, placedSize_{0};  // where it lies from its target, and the size that this was chosen for
 };
 
 }  // namespace game

@@ -87,11 +87,12 @@ TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
 
 TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
   std::vector<HomeEntry> entries(HomeEntry::All().begin(), HomeEntry::All().end());
-  // The life tree's button takes the place of the beginners' clock, and a menu that of what it folds.
+  // The life tree's button takes the place of the beginners' clock, and a menu that of what it folds, before
+  // the leagues come.
   std::erase_if(entries, [](const HomeEntry& entry) {
-    return entry.name == "newUserBuffBtn" || entry.name == "moreBtn";
+    return entry.name == "newUserBuffBtn" || entry.name == "moreBtn" || entry.name == "rankingBtn";
   });
-  Screen().Find("newUserBuffBtn")->SetActive(false);
+  for (const char* name : {"newUserBuffBtn", "rankingBtn"}) Screen().Find(name)->SetActive(false);
   for (HomeEntry entry : entries) {
     if (entry.icon.empty()) entry.icon = "shop";
     entry.view = "LevelDialog";

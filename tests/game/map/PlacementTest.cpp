@@ -219,6 +219,7 @@ class VillageTest : public testing::Test, protected Farm {
 TEST_F(VillageTest, EachBuildingIsProposedWhereNothingHidesIt) {
   ASSERT_TRUE(test.PlayToHome());
   auto& camera = Run::Get<CameraPerspective>();
+  camera.FocusCameraOnGameObject(Vec3(0), {.seconds = 0});  // in the village, not at its fields
   int proposed = 0;
   for (const float yaw : {0.f, 90.f, 200.f}) {
     CameraPerspective::Pose pose = camera.GetPose();

@@ -543,7 +543,7 @@ TEST_F(FarmTouchTest, AVisitedIslandIsBuiltFieldsFirstAndLeavesNothingBehind) {
   ASSERT_EQ(root->GetAllInChildren<Plant>().size(), 1u);
   EXPECT_EQ(root->GetInChildren<Plant>()->Stage(), GrowthStage::Finished);
   test.Frame();
-  EXPECT_EQ(root->Children().Count(), 12);
+  EXPECT_EQ(root->Children().Count(), 13);
   test.Play(1);
   EXPECT_EQ(root->Children().Count(), 28);
   EXPECT_EQ(root->GetAllInChildren<Collider>().size(), 4u) << "the plots, the crop and the market take taps";

@@ -121,27 +121,27 @@ bool HomeOrderItem::TriggerGuide() {
   const bool isBusy = lessons.IsinNewGuide() ? !IsAboutCards(lessons.GetCurrentGuideType())
                                              : Run::Get<FollowedHint>().IsRecent();
   if (isBusy || !guide.IsGuideUnDo(lesson)) {
-    DestroyArrow(*animNode);
+    DestroyArrow(*button->object);
     return false;
   }
-  if (animNode->Find(kArrow)) return true;
+  if (button->object->Find(kArrow)) return true;
   // A player who has sent an order before this lesson learns to bake first.
   if ((isReady && guide.IsGuideUnDo(GuideTypeGetTrading)) || guide.IsGuideUnDo(GuideTypeForTradingNew) ||
       guide.IsGuideUnDo(GuideTypeForBreadNew) || !lessons.TriggerGuide(lesson))
     return false;
-  AddArrow(*animNode);
+  AddArrow(*button->object);
   return true;
 }
 
 void HomeOrderItem::OnClickBubble() {
-  DestroyArrow(*animNode);
+  DestroyArrow(*button->object);
   const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(orderId_);
   if (!order) return;
   if (OrderManager::IsMeetCondition(order->slots()) || IsHelped(StateOf(*order))) {
     // Nobody gives away their first goods unawares.
     NewGuideModule& lessons = GameManager::NewGuideModule();
     const bool isExplained = std::exchange(isExplained_, true) || lessons.IsinNewGuide(GuideTypeSubTrading);
-    if (!isExplained && lessons.TriggerGuide(GuideTypeSubTrading)) return AddArrow(*animNode);
+    if (!isExplained && lessons.TriggerGuide(GuideTypeSubTrading)) return AddArrow(*button->object);
     downVfx->Burst();
     GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);
     // Whoever sends an order knows all that these lessons teach, whichever of them is on.

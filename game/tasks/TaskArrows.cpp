@@ -97,13 +97,13 @@ void TaskArrow::LateUpdate() {
                       Rect{0, 0, window.x, window.y}.Contains(area.Center());
   anim->SetActive(isSeen);
   if (!target) return;
-  // The arrow's tip reaches a little into the target, or further: what stands above a list isn't meant.
+  // The arrow's tip stays on the target while it bounces, or further down: what stands above a list isn't
+  // meant.
   Box& box = *Box::Of(object);
-  Vec2 tip = area.Center() + Vec2(0, area.Size().y / 4);
-  if (const auto* list = target_->GetInParent<ScrollView>()) {
-    const float height = box.OnScreen().height * (1 + kRise / box.Size().y);
-    tip.y = std::clamp(Box::Of(list->object)->OnScreen().Top() - height, area.Center().y, tip.y);
-  }
+  const float height = box.OnScreen().height, rise = height * kRise / box.Size().y;
+  Vec2 tip = area.Center() + Vec2(0, std::min(area.height / 4, area.height / 2 - rise));
+  if (const auto* list = target_->GetInParent<ScrollView>())
+    tip.y = std::clamp(Box::Of(list->object)->OnScreen().Top() - height - rise, area.Center().y, tip.y);
   box.MoveTo(tip);
   box.SetPosition(box.Position() + offset_);
 }

@@ -112,7 +112,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
   void HearsOfOneThing() const {
     size_t lessons = AllOnScreen<BubbleGuideTip>().size();
     for (const HomeOrderItem* order : AllOnScreen<HomeOrderItem>())
-      lessons += order->animNode->Find("orderArrow") != nullptr;
+      lessons += order->button->object->Find("orderArrow") != nullptr;
     EXPECT_LE(lessons, 1u) << Diary();
   }
 };

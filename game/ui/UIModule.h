@@ -113,9 +113,11 @@ class UIModule : public BaseModule {
   void ShowModuleDialogOrCache(CacheDialog entry);
   // Gives the next of them its chance.
   void OpenCacheDialog();
-  // Neither a window, a frame, a lesson nor something that is about to open keeps the player from looking at
-  // the island.
-  bool IsPlayerLooking() const { return IsIslandInFront() && !(isPlayerBusy && isPlayerBusy()); }
+  // Neither a window, a lesson nor something that is about to open keeps the player from seeing the island.
+  // They may be at work there, with a frame in their hands.
+  bool IsPlayerThere() const { return !HasDialogOpen() && !(isPlayerBusy && isPlayerBusy()); }
+  // Nor does any work keep them from looking round.
+  bool IsPlayerLooking() const { return IsPlayerThere() && !HasFrameOpen(); }
   // The same, without a drag or text in the making, at home or at a friend's. They may read a bubble.
   bool IsIslandInSight() const;
   // It is their own, nothing at all is open, and no hint leads them on, as some does most of the time at the

@@ -29,7 +29,9 @@ void OneSpeaker::Choose() {
     const bool goesOn = one.words == speaker_ && Now() < since_ + kTurn;
     return std::tuple(one.rank, goesOn, -one.heard);
   });
-  const bool isAnybody = next != asking_.end() && !IsHushed() && GameManager::UIModule().IsPlayerLooking();
+  const UIModule& ui = GameManager::UIModule();
+  const bool isAnybody = next != asking_.end() && !IsHushed() &&
+                         (next->rank == Rank::Remark ? ui.IsPlayerLooking() : ui.IsPlayerThere());
   if (since_ < INFINITY && !(isAnybody && next->words == speaker_)) {
     speaker_ = nullptr;
     since_ = INFINITY;

@@ -4,8 +4,8 @@
 //   const bool isHeard = Run::Get<OneSpeaker>().MaySpeak(*words, OneSpeaker::Rank::Remark);
 //
 // Words begin when those of before have gone. Who comes later has to be more important, or waits for a turn.
-// Nobody talks to players who look at something else: at a window, at the work in their hands, or at what is
-// celebrated.
+// Nobody talks to players who look at something else: at a window, or at what is celebrated. While they have
+// work in their hands they hear only what may be about that: lessons and messages.
 #pragma once
 #include <cmath>
 #include <vector>

@@ -188,8 +188,11 @@ TEST_F(TutorialWalkTest, TheHandThatTakesTheBasketLeavesItsWordsToBeRead) {
 TEST_F(TutorialWalkTest, TheHandThatPointsAtBuildLeavesTheButtonBesideInSight) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("AddField_1/pointer"));
   test.Play(1);
+  Album::Add("hand-build");
   const Rect seen = person.Find("AddField_1/pointer")->Get<GuideHand>()->Seen();
-  EXPECT_FALSE(seen.Overlaps(Box::Of(person.Find("PlayerUI/editBtn"))->OnScreen()));
+  const Rect beside = Box::Of(person.Find("PlayerUI/editBtn"))->OnScreen();
+  const Vec2 hidden = beside.Intersect(seen).Size();
+  EXPECT_LT(hidden.x * hidden.y, 0.1f * beside.width * beside.height) << "more than a corner, which is empty";
 }
 
 TEST_F(TutorialWalkTest, TheButtonThatSendsAnOrderStaysBesideTheBin) {

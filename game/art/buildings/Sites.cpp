@@ -85,7 +85,7 @@ void LandCloud(MeshBuilder& m) {
           {std::cos(angle) * out, height, std::sin(angle) * out, radius * m.dice.Between(0.85f, 1.15f)});
     }
   };
-  heap(5, 1.02f, 0, 0.78f);
+  heap(5, 1.1f, 0, 0.84f);
   heap(3, 0.42f, 0.55f, 0.62f);
   const auto reach = [&](Vec3 way) {
     float sum = 0;

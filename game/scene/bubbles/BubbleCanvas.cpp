@@ -240,10 +240,10 @@ void BubbleCanvas::BeginNewOnes() {
     bubble->phase_ = BubblePrefabBase::Phase::Begun;
     if (bubble->manner_.layer == BubbleLayer::Opened)
       Run::Get<OpenThings>().Add(*bubble->object, {.onBack = [bubble] { bubble->Close(); }});
-    // Who taps a sign without buttons doesn't mean what lies behind it. The words of a lesson answer
-    // themselves.
-    const bool isSign = !bubble->manner_.isOfLesson && bubble->Layer() > BubbleLayer::Talk &&
-                        bubble->Layer() < BubbleLayer::Pointer;
+    // Who taps a sign without buttons doesn't mean what lies behind it: on its thing's body, that is the
+    // thing itself. The words of a lesson answer themselves.
+    const bool isSign = !bubble->manner_.isOfLesson && bubble->manner_.spot != BubbleSpot::Body &&
+                        bubble->Layer() > BubbleLayer::Talk && bubble->Layer() < BubbleLayer::Pointer;
     if (isSign && bubble->target_->Get<SelectableBase>() && !bubble->object->GetInChildren<Button>(true)) {
       auto* whole = bubble->object->Add<Button>();
       whole->skin = "";

@@ -103,7 +103,7 @@ void TaskArrow::LateUpdate() {
   const float height = box.OnScreen().height, rise = height * kRise / box.Size().y;
   Vec2 tip = area.Center() + Vec2(0, std::min(area.height / 4, area.height / 2 - rise));
   if (const auto* list = target_->GetInParent<ScrollView>())
-    tip.y = std::clamp(Box::Of(list->object)->OnScreen().Top() - height - rise, area.Center().y, tip.y);
+    tip.y = std::min(tip.y, std::max(Box::Of(list->object)->OnScreen().Top() - height - rise, area.Center().y));
   box.MoveTo(tip);
   box.SetPosition(box.Position() + offset_);
 }

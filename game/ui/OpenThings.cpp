@@ -100,8 +100,6 @@ Object* OpenThings::Top() const {
 
 bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
 
-bool OpenThings::IsHomeInFront() const { return !TopEntry(true) && !InputField::Written(); }
-
 bool OpenThings::IsPlaceInFront() const {
   const Entry* top = TopEntry(true);
   return top && top->manner.isPlace && !InputField::Written();

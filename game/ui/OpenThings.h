@@ -47,8 +47,7 @@ class OpenThings {
   void Dismiss(Object& thing);
   // The player is at home, and at nothing else.
   bool IsEmpty() const;
-  // The player looks at home, or at the place where they are: at most a bubble is open there.
-  bool IsHomeInFront() const;
+  // They are at such a place, and look at it: at most a bubble is open there.
   bool IsPlaceInFront() const;
   // The back key. When nothing is open, it asks whether to leave.
   void GoBack(const std::function<void()>& askToLeave);

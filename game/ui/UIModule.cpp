@@ -268,11 +268,9 @@ bool UIModule::IfInMainScene() const {
   return situation.moduleType == ModuleType::Farm && !situation.isVisitingFriend;
 }
 
-bool UIModule::IsIslandInSight() const {
-  const OpenThings& open = Run::Get<OpenThings>();
-  const Situation& situation = Run::Get<Situation>();
-  return IsPlayerLooking() && (IsVisiting() ? open.IsPlaceInFront() : open.IsHomeInFront()) &&
-         !situation.isLoading && situation.moduleType == ModuleType::Farm && !Run::Get<Input>().IsTouched();
+bool UIModule::IsPlayerIdle() const {
+  return IfInMainScene() && !Run::Get<Situation>().isLoading && IsPlayerLooking() &&
+         Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched() && !(isPlayerLed && isPlayerLed());
 }
 
 bool UIModule::HasRested(double seconds) const {

@@ -118,14 +118,9 @@ class UIModule : public BaseModule {
   bool IsPlayerThere() const { return !HasDialogOpen() && !(isPlayerBusy && isPlayerBusy()); }
   // Nor does any work keep them from looking round.
   bool IsPlayerLooking() const { return IsPlayerThere() && !HasFrameOpen(); }
-  // The same, without a drag or text in the making, at home or at a friend's. They may read a bubble.
-  bool IsIslandInSight() const;
-  // It is their own, nothing at all is open, and no hint leads them on, as some does most of the time at the
-  // first levels.
-  bool IsPlayerIdle() const {
-    return IfInMainScene() && IsIslandInSight() && Run::Get<OpenThings>().IsEmpty() &&
-           !(isPlayerLed && isPlayerLed());
-  }
+  // The island is their own, nothing at all is open, and no hint leads them on, as some does most of the time
+  // at the first levels.
+  bool IsPlayerIdle() const;
   // No finger and no mouse button is down, nor has been for so many seconds, and the mouse has stayed where
   // it is.
   bool HasRested(double seconds) const;

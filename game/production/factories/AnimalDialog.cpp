@@ -18,6 +18,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -166,6 +167,8 @@ void AnimalDialog::ShowStart() {
 void AnimalDialog::CloseStart() {
   ProductionDialog::CloseStart();
   GameManager::NpcSkinModule().ShowNpcModel(false);
+  // What this lesson offers free is in here. It comes back with the pen.
+  if (auto& lessons = GameManager::NewGuideModule(); lessons.TeachesToHurry()) lessons.AutoPlayGuide();
 }
 
 void AnimalDialog::Reset() {

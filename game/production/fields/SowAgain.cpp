@@ -39,7 +39,8 @@ void SowAgain::Update() {
     cameraHold_ += Run::Get<TheCamera>().SetCameraStatic();
     isMeant_ = true;
   }
-  if (isMeant_ && pointer.GetIsMove()) {  // a tap still shows all seeds
+  // A tap still shows all seeds, and whoever holds a plot moves it.
+  if (isMeant_ && pointer.GetIsMove() && Run::Get<OpenThings>().IsEmpty()) {
     Run::Get<BuildManager>().plantingUnitId = crop_;
     drag_.Begin(FieldDrag::Kind::Planting, ItemArt::GetItemSprite(crop_), pointer.PressPosition());
   }

@@ -18,8 +18,7 @@ constexpr size_t kWithNews = 2;
 class SideColumn : public Component {
  public:
   std::string menu;  // the name of that button, which stands where the column begins
-  bool growsUp = false;
-  FIELDS(menu, growsUp)
+  FIELDS(menu)
 
   void LateUpdate() override {
     for (Object* child : object->Children())

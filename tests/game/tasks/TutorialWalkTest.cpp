@@ -458,6 +458,7 @@ TEST_F(TutorialWalkTest, WhatIsOfferedFreeStaysFreeUntilItIsTaken) {
     ASSERT_NO_FATAL_FAILURE(GoOnTo(offer.sign));
     GameManager::UIModule().CloseAllDialogs();
     test.Play(2);
+    EXPECT_FALSE(GameManager::NewGuideModule().TeachesToHurry()) << "all else keeps its price";
     const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
     TaskTargets::FirstOf(offer.building)->Get<Selectable>()->OnShortClick();
     test.Play(3);

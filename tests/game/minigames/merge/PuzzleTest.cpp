@@ -169,6 +169,23 @@ TEST(PuzzleYardTest, TheKeyPieceWinsAloneAndOnlyOnce) {
   EXPECT_FALSE(yard.Move(1, Up)) << "it is over";
 }
 
+TEST(PuzzleYardTest, WhoHasNoMoveLeftLosesOnceAllStand) {
+  const std::vector<Stand> stuck = {{kUp12, 1, 1}, {kSquare, 1, 5, CellState::Shelter}, {kUp12, 3, 1}};
+  for (const bool hasKey : {false, true}) {
+    Yard yard(Tables(stuck, 2, -1, hasKey));
+    yard.Move(hasKey ? 0 : 2, Up);
+    if (!hasKey) yard.Move(0, Up);
+    yard.Step(0.05);
+    EXPECT_TRUE(yard.ChessboardState()) << "it still slides";
+    yard.Step(1.5);
+    EXPECT_EQ(yard.Defeat(), DefeatType::Step) << "nobody has to swipe in vain";
+  }
+  Yard last(Tables(stuck, 2, -1, 3));
+  last.Move(2, Up);
+  last.Step(15);
+  EXPECT_TRUE(last.IsWon());
+}
+
 TEST(PuzzleYardTest, AWalkerThatIsMetOrTheEndOfTheTimeLoses) {
   // The walker rests over column 4 and then sets out for column 2.
   const PuzzleTables tables = Tables({{kUp12, 4, 1}, {kWalker, 3, 4, CellState::RoadNpc}}, 9999, 30);

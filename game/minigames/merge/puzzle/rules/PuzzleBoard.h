@@ -90,6 +90,7 @@ class PuzzleBoard {
   bool HasKey() const { return data_.chessPiecesId != 0; }  // then only that has to leave
   // Whoever has to leave is out, if not yet at the end of the road.
   bool IsSolved() const;
+  bool IsOutOfMoves() const { return MovesLeft() == 0 && !IsSolved(); }
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
 
   // For looking ahead: what tells two positions apart, and the way back to one.

@@ -89,6 +89,12 @@ void SetNameDialog::ShowStart() {
       [this](const sdk::GeneralMsgData& reply) { OnAnswer(reply); });
 }
 
+void SetNameDialog::Dismiss() {
+  const std::function<void()> goOn = dialogContext.goOn;
+  Close();
+  if (goOn) goOn();
+}
+
 void SetNameDialog::OnInputValueChanged(const std::string& text) {
   problem->Set("");
   sureButton->SetInteractable(!text.empty() && text != dialogContext.UserName,
@@ -118,7 +124,7 @@ void SetNameDialog::OnAnswer(const sdk::GeneralMsgData& reply) {
   if (name == dialogContext.UserName)
     return TellProblem(LanguageHelper::Format("profile_name_taken", inputField->text));
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("profile_name_accepted", name));
-  Close();
+  Dismiss();
 }
 
 }  // namespace game

@@ -71,13 +71,14 @@ void TellBait(Player& player) {
   if (!isFull) SetDeadline(player, kBaitGrows, 0, next);
 }
 
+// The bait, and the length of the longest of each kind that was caught.
 void TellBalance(Player& player) {
   ws::GamePlayData data;
   ws::GamePlayModel& model = *data.add_gameplaymodellist();
   model.set_gameplayid(kFishing);
-  ws::CommonItemInfo& bait = *model.add_balance();
-  bait.set_itemid(kBait);
-  bait.set_itemcnt(TackleNow(player).bait);
+  const Tackle tackle = TackleNow(player);
+  game::WriteItems(std::vector<ItemConf>{{kBait, tackle.bait}}, *model.mutable_balance());
+  game::WriteItems(tackle.longest, *model.mutable_balance());
   player.Push("game.gameplay.data", data);
   TellBait(player);
 }
@@ -143,6 +144,7 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   GiveRewards(player, rewards);
   int& longest = player.Edit<Tackle>().longest[fish];
   longest = std::max(longest, player.Get<Tackle>().length);
+  TellBalance(player);
   Did(player, {Verb::Caught, fish});
   game::WriteItems(rewards, *reply.mutable_rewards());
 }

@@ -63,7 +63,7 @@ void DescribeStanding(int run, const EventStanding& standing, ws::ActivityInfo& 
 
 void DescribeEvent(Player& player, int run, const LiveEvent& event, ws::ActivityListConfigConfData& config) {
   config.set_id(run);
-  config.set_sortindex(event.id);
+  config.set_sortindex(int(&event - Rows<LiveEvent>().data()));
   config.set_isopen(1);
   config.set_activitytype(event.type);
   config.set_title(event.title);

@@ -1,7 +1,10 @@
 #include "game/player/warehouse/StashDialog.h"
 
 #include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/GamePlayConfig.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -92,6 +95,12 @@ void StashDialog::Choose(StashType type) {
 std::vector<int> StashDialog::Goods() const {
   const bool temporary = stashType_ == StashType::TemporarilyStash;
   std::vector<int> ids;
+  if (stashType_ == StashType::Fish) {
+    for (const FishInfo& kind :
+         GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo)
+      ids.push_back(kind.fishId);
+    return ids;
+  }
   for (const ItemConf& item : temporary ? GameManager::StashModule().GetTemporarilyProductList()
                                         : GameManager::PlayerData().GetProductList(stashType_))
     ids.push_back(item.id);

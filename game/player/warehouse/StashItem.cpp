@@ -1,5 +1,10 @@
 #include "game/player/warehouse/StashItem.h"
 
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/GamePlayConfig.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/warehouse/StashModule.h"
@@ -9,6 +14,22 @@
 namespace game {
 
 VIEW(StashItem, View)
+
+namespace {
+
+// How many fish bite until one of them is of that kind.
+int BitesFor(int fish) {
+  int all = 0, own = 1;
+  for (const FishInfo& kind :
+       GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo) {
+    const int share = std::atoi(kind.baseProbability.c_str());
+    all += share;
+    if (kind.fishId == fish) own = std::max(share, 1);
+  }
+  return int(std::lround(float(all) / float(own)));
+}
+
+}  // namespace
 
 void StashItem::Awake() {
   cell->onStep
@@ -24,7 +45,19 @@ void StashItem::SetData(int itemId, StashType type) {
   const int num =
       temporary ? stash.GetTemporarilyItemNum(itemId) : GameManager::PlayerData().GetItemNum(itemId);
   Set(itemId, std::to_string(num), temporary && stash.GetRotDeadline(itemId));
+  if (type == StashType::Fish) ShowRecord();
 }
+
+void StashItem::ShowRecord() {
+  constexpr int kRare = 20;  // one in so many bites
+  const int longest = GameManager::CollectModule().GetBaitCnt(itemId_), bites = BitesFor(itemId_);
+  cell->interactable = longest > 0 || GameManager::PlayerData().GetItemNum(itemId_) > 0;
+  keeping->SetCurrentState(cell->interactable ? "Caught" : "Missing");
+  rare->SetActive(bites > kRare);
+  time->Set(longest > 0 ? LanguageHelper::Format("fish_centimetres", fmt::format("{:.1f}", float(longest) / 10))
+                        : LanguageHelper::Format("fish_bites", bites));
+}
+
 void StashItem::SetPicked(int itemId, int num) { Set(itemId, fmt::format("x{}", num), false); }
 
 void StashItem::Set(int itemId, std::string num, bool rots) {

@@ -1,5 +1,6 @@
 // One kind of goods in a warehouse, as a cell of a grid: its picture, how many there are, and in the
-// temporary store how long until one of them rots.
+// temporary store how long until one of them rots. The fish store is the angler's book as well: its cells show
+// the longest of each kind, and what hasn't been caught yet as a dark shape, with how often it bites.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -18,7 +19,8 @@ class StashItem : public View {
   Part<Image> icon;
   Part<Text> count, time;
   Part<Slider> freshness;
-  FIELDS(look, keeping, cell, icon, count, time, freshness)
+  Part<Object> rare;  // on a fish that seldom bites
+  FIELDS(look, keeping, cell, icon, count, time, freshness, rare)
 
   void SetData(int itemId, StashType type);
   int ItemId() const { return itemId_; }
@@ -34,6 +36,7 @@ class StashItem : public View {
 
  private:
   void Set(int itemId, std::string num, bool rots);
+  void ShowRecord();
   void ShowFreshness();
 
   int itemId_ = 0;

@@ -200,7 +200,7 @@ void Bobber::BtnFunction() {
 }
 
 Task<> Bobber::Cast(std::stop_token stop) {
-  constexpr float kSwing = 0.89f, kFlight = 0.7f, kUnseen = 3;
+  constexpr float kSwing = 0.89f, kFlight = 0.7f, kUnseen = 0.3f;
   PutAwayFloat();  // he may still hold a fish
   Npc().PlayFishingBeginAnim("FishingBegin");
   Sound("Sound/rod_swing.mp3");

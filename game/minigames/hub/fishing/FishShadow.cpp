@@ -120,7 +120,7 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 // --- Before the bite ---
 
 void FishShadow::Appear() {
-  constexpr float kStill = 4, kRises = 0.8f;
+  constexpr float kStill = 0.2f, kRises = 0.8f;
   object->SetActive(true);
   swimming_->SetLocalScale(0);
   const CollectModule& hub = GameManager::CollectModule();
@@ -185,11 +185,11 @@ Task<> FishShadow::Retreat(std::stop_token stop) {
   std::vector<Vec3> arc = CalculateCurvePath(start, CalculateArcCenter(start, goal, 1));
   arc.pop_back();
 
-  SwimTo(start, 2.5f);
-  co_await Delay(0.8, stop);
+  SwimTo(start, 0.8f);
+  co_await Delay(0.3, stop);
   for (const Vec3 point : arc) {
-    SwimTo(point, 0.2f);
-    co_await Delay(0.2, stop);
+    SwimTo(point, 0.04f);
+    co_await Delay(0.04, stop);
   }
 }
 

@@ -199,9 +199,9 @@ Task<> MergeMainGameDialog::AllLanded(std::stop_token stop) {
 }
 
 Task<> MergeMainGameDialog::PresentChess(int chessId, std::stop_token stop) {
-  // Its card covers the board: whoever is merging on goes first, and so does the card before.
+  // Its card covers everything: whoever is merging on or can hand in goes first, and so does the card before.
   do co_await AllLanded(stop);
-  while (Run::Get<Clock>().Time() < handRestsAt_ ||
+  while (Run::Get<Clock>().Time() < handRestsAt_ || orderItem->CanHandIn() ||
          GameManager::UIModule().FindDialog<NewChessUnlockDialog>());
   NewChessUnlockDialog::ShowDialog(chessId);
 }

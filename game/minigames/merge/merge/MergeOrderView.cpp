@@ -77,22 +77,27 @@ void MergeOrderView::Init(const OrderModel& order) {
   img_customerIcon->sprite = fmt::format("Avatar/{}.png", customer);
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });
+  btn_claim->isHarmless = true;
   btn_claim->object->SetActive(false);
+  ShowItems();
   Refresh();
 }
 
 void MergeOrderView::Refresh() {
   if (isPlayingAni_) return;
+  ShowItems();
+  ToggleClaimButton(MergeRules().CheckCanClaim(orderModel_));
+}
+
+void MergeOrderView::ShowItems() {
   needs->columns = std::min(2, int(orderModel_.items.size()));
   rewards->columns = int(orderModel_.rewards.size());
-  const bool canClaim = MergeRules().CheckCanClaim(orderModel_);
   needs.Show(orderModel_.items, &OrderItemModel::chessId,
              [](OrderNeedItem& item, const OrderItemModel& need) {
                item.Init(need.chessId, need.need, MergeRules().GetChessNumTotal(need.chessId));
              });
   rewards.Show(orderModel_.rewards,
                [](OrderRewardItem& item, const OrderModel::Reward& reward) { item.Init(reward); });
-  ToggleClaimButton(canClaim);
 }
 
 void MergeOrderView::ToggleClaimButton(bool canClaim) {
@@ -125,7 +130,7 @@ void MergeOrderView::ShowCheck() {
 }
 
 void MergeOrderView::OnClaimClick() {
-  if (!isPlayingAni_ && MergeRules().CheckCanClaim(orderModel_)) Forget(PlayOrderClaimAni(Life()));
+  if (MergeRules().CheckCanClaim(orderModel_)) Forget(PlayOrderClaimAni(Life()));
   Run::Get<GuideManager>().PlayNextGuide();
 }
 
@@ -181,9 +186,7 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
                                                         {.ease = Ease::Linear});
   };
   co_await Tween::Chain(object, {slide(13, 0.1f), slide(kOut, 0.2f)}).End(stop);
-  isPlayingAni_ = false;
   Init(MergeRules().Model().orderModel);
-  isPlayingAni_ = true;
   co_await Tween::Chain(object, {slide(13, 0.2f), slide(0, 0.1f)}, {}).End(stop);
   isPlayingAni_ = false;
   Refresh();

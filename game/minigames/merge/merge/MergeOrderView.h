@@ -62,8 +62,11 @@ class MergeOrderView : public View {
   bool IsThanking() const { return isPlayingAni_; }
   // Until the rewards have arrived where they are counted.
   bool IsPaying() const { return isPaying_; }
+  // The customer's wish lies ready, and the button calls for a tap.
+  bool CanHandIn() const { return btn_claim->object->ActiveSelf(); }
 
  private:
+  void ShowItems();
   void OnClaimClick();
   void ToggleClaimButton(bool canClaim);
   Task<> PlayOrderClaimAni(std::stop_token stop);

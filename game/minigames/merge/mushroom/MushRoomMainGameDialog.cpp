@@ -213,16 +213,16 @@ void MushRoomMainGameDialog::ShowTimes() {
   }
 }
 
-// The mouse picks without a button. What lies between two of its places counts, too.
+// A stroke begins where a finger or the mouse comes down. What lies between two of its places counts, too.
 void MushRoomMainGameDialog::Sweep() {
   using Kind = InputEvent::Kind;
   for (const InputEvent& event : Run::Get<Input>().Events()) {
-    const bool isMouse = event.kind == Kind::MouseMove || event.kind == Kind::MouseDown;
-    if (!isMouse && event.kind != Kind::FingerDown && event.kind != Kind::FingerMove) continue;
-    const Vec2 to = event.position;
-    const auto [last, isNew] = pointers_.try_emplace(isMouse ? -1 : event.finger, to);
-    const Vec2 from = event.kind == Kind::FingerDown ? to : last->second;
-    last->second = to;
+    if (event.IsRelease()) strokes_.erase(event.finger);
+    if (event.IsPress()) strokes_[event.finger] = event.position;
+    const auto stroke = strokes_.find(event.finger);
+    const bool isMove = event.kind == Kind::MouseMove || event.kind == Kind::FingerMove;
+    if (stroke == strokes_.end() || (!isMove && !event.IsPress())) continue;
+    const Vec2 to = event.position, from = std::exchange(stroke->second, to);
     if (!IsOverBed(from) && !IsOverBed(to)) continue;
     for (const Ref<MushroomItem>& item : mushroomItems_)
       if (item->IsCanBeCollect() && item->IsTouched(from, to)) item->TryCollect();
@@ -237,10 +237,7 @@ bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {
 // --- Events ---
 
 void MushRoomMainGameDialog::OnHarvest(const MushroomHarvested& harvest) {
-  if (harvest.isPaid)
-    Play("coinCollectEnd.mp3", 1);
-  else
-    EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("Upper_harvest_limit"));
+  if (harvest.isPaid) Play("coinCollectEnd.mp3", 1);
   if (harvest.more > 0) ShowMore(harvest.more);
   if (character->Playing() != "Happy")
     character->Play("Happy", {.onEnd = [this] { character->Play("Idle"); }});

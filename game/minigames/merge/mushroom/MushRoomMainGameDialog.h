@@ -82,8 +82,8 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void RefreshEquipRedPoint();
 
   std::vector<Ref<MushroomItem>> mushroomItems_;
-  Tween note_;                    // on a new kind
-  std::map<int, Vec2> pointers_;  // where each was last; -1 is the mouse
+  Tween note_;                   // on a new kind
+  std::map<int, Vec2> strokes_;  // where each finger is that sweeps; the mouse counts as the first
   int shownEnergy_ = -1, shownCountDown_ = -1;
   std::optional<std::tuple<bool, bool, int>> shownHint_;  // of what there is to pick, the day and the time
 };

@@ -18,6 +18,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceFlightNode.h"
+#include "game/player/warehouse/StashDialog.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
@@ -116,12 +117,14 @@ TEST_F(FightTest, EachTemperWantsItsOwnHandAndHoldingOnLoses) {
   }
 }
 
-TEST_F(FightTest, AFightIsNeitherANudgeNorWork) {
+TEST_F(FightTest, TheRarerAFishTheLongerItFights) {
+  // By temper: hardly any gives up sooner, and nearly all do by then.
+  constexpr std::pair<float, float> kSeconds[] = {{4, 11}, {4, 11}, {7, 15}, {8, 18}, {9, 20}};
   for (temper = 0; temper < 5; ++temper) {
     SCOPED_TRACE(temper);
-    longest = 7;
+    longest = kSeconds[temper].first;
     EXPECT_LT(WinsByHint(0.3f), 50) << "hardly a fight";
-    longest = 20;
+    longest = kSeconds[temper].second;
     EXPECT_GT(WinsByHint(0.3f), 450);
   }
 }
@@ -266,6 +269,46 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());
   EXPECT_NEAR(std::remainder(engine::Run::Get<CameraPerspective>().PitchAndYaw().y - turned, 360.f), 0, 0.1f);
   EXPECT_TRUE(person.Sees("BubbleGoFish"));
+}
+
+TEST_F(FishingTest, ABiteComesSoonAfterANibble) {
+  Open();
+  for (int cast = 0; cast < 5; ++cast) {
+    ASSERT_TRUE(person.Tap(kButton));
+    ASSERT_TRUE(ComesTo(FishState::Landing));
+    test.Play(0.7);  // in the air
+    const double landed = test.clock.Time();
+    ASSERT_TRUE(ComesTo(FishState::Bite));
+    const double waited = test.clock.Time() - landed;
+    EXPECT_GT(waited, 1.8);
+    EXPECT_LT(waited, 5);
+    bobber.BobberReset(FishState::Ready, 0);
+    test.Play(2);
+  }
+}
+
+TEST_F(FishingTest, TheFishStoreIsABookOfAllKinds) {
+  Open();
+  hub.StartFishing();
+  test.Play(1);
+  const auto [fish, length, longest, kinds] = hub.hooked;
+  ASSERT_NE(fish, 0);
+  hub.GoFishing();
+  ASSERT_TRUE(person.WaitFor("FishDialog"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("FishDialog/confirmBtn"));
+  test.Play(3);
+  ASSERT_TRUE(person.Tap("GoFishPanel/stashButton"));
+  test.Play(1);
+  album.Add("fishing-book");
+  const auto* window = GameManager::UIModule().FindDialog<StashDialog>();
+  ASSERT_EQ(window->grid->Count(), 12);
+  for (int i = 0; i < 12; ++i) {
+    const StashItem& cell = *window->grid[i];
+    const bool isCaught = cell.ItemId() == fish;
+    EXPECT_EQ(cell.keeping->CurrentStateName(), isCaught ? "Caught" : "Missing") << cell.ItemId();
+    if (isCaught) EXPECT_EQ(cell.time->text.Str(), fmt::format("{:.1f} cm", float(length) / 10));
+  }
 }
 
 TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
@@ -415,6 +458,7 @@ TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCastAndKeepsItsBait) {
   const int bait = hub.GetDefaultBaitCnt();
   ASSERT_TRUE(person.Tap(kButton));
   ASSERT_TRUE(ComesTo(FishState::Waiting));
+  hub.fishingProbability = -9;  // nothing bites meanwhile
   EXPECT_TRUE(person.Hold(kButton, 3.5));
   EXPECT_EQ(bobber.GetFishState(), FishState::Over) << "a bite so near would be won at once";
   EXPECT_FALSE(person.Sees("GoFishPanel/hint")) << "\"Tap to cast\", while the button rests";

@@ -1,6 +1,7 @@
 // The merge game's rules and content, played by a bot. What the game tells the server is kept, and must
 // rebuild the same board.
 #include <map>
+#include <set>
 
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
@@ -226,6 +227,16 @@ TEST(ChessPosTest, NeighboursEndWhereTheBoardDoes) {
   const std::vector<ChessPos> corner{{0, 0}, {0, 1}, {1, 0}, {1, 1}};
   EXPECT_EQ((ChessPos{0, 0}.GetValidRoundPos(9, 7)), corner);
   EXPECT_FLOAT_EQ(ChessPos::Distance({0, 0}, {3, 4}), 5);
+}
+
+TEST_F(MergeGameTest, EverySourceGivesAllThatItNames) {
+  for (const ChessConf& piece : Run::Get<ConfDataManager>().Pieces()) {
+    if (piece.produceType == ProduceType::None) continue;
+    ChessModel source(piece.id, {0, 0});
+    std::set<int> made;
+    for (int i = 0; i < 300; ++i) made.insert(source.GetProductId(false));
+    EXPECT_EQ(made, std::set(piece.productId.begin(), piece.productId.end())) << piece.id;
+  }
 }
 
 // An empty producer rests until it is full again, also when the game is left meanwhile.

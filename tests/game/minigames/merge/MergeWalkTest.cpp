@@ -258,6 +258,34 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
   EXPECT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
 }
 
+// Whoever has everything ready hands in one order after the other.
+TEST_F(MergeWalkTest, TheFirstTapHandsIn) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const Vec2 button = Box::Of(Game()->orderItem->btn_claim->object)->OnScreen().Center();
+  for (int order = 0; order < 4; ++order) {
+    SCOPED_TRACE(order);
+    MergeGameModel& model = Rules().Model();
+    for (const OrderItemModel& item : model.orderModel.items)
+      for (int i = 0; i < item.need; ++i) {
+        const ChessPos pos = Rules().GetNearestEmptySite({4, 4});
+        model.Piece(pos).emplace(item.chessId, pos);
+      }
+    Publish(ChessChangeEvent{});
+    const auto isSeen = [] {
+      const Object* shown = Game()->orderItem->btn_claim->object;
+      return shown->ActiveSelf() && shown->LocalScale().x > 0.99f;
+    };
+    ASSERT_TRUE(test.PlayUntil(isSeen));
+    test.Play(0.3);  // to notice it
+    const int before = model.orderIndex;
+    person.TapAt(button);
+    test.Play(0.2);
+    EXPECT_EQ(model.orderIndex, before + 1);
+    test.Play(0.5);
+  }
+}
+
 // Where frames are slow, things fly for longer than planned.
 TEST_F(MergeWalkTest, CountAndNextLessonWaitForTheLastRewardInSlowFramesToo) {
   ASSERT_NO_FATAL_FAILURE(Enter());

@@ -134,6 +134,29 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   EXPECT_EQ(Differences(), "");
 }
 
+// Else whatever lies between two strokes is picked, and the rows of alike ones are spoiled.
+TEST_F(MushroomWalkTest, AStrokeBeginsWhereTheHandComesDown) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  const auto isPicked = [](int slot) { return !Game()->GetItem(slot)->IsCanBeCollect(); };
+  const auto mouse = [this](engine::InputEvent event) {
+    engine::Run::Get<engine::Input>().Push(std::move(event));
+    test.Frame();
+  };
+  for (const int row : {0, 1}) {
+    const bool isMouse = row == 0;
+    if (isMouse) {
+      person.DragMouse(engine::MouseButton::Left, At(0), At(1));
+      for (const int slot : {4, 7}) mouse(engine::InputEvent::Move(At(slot)));
+      person.DragMouse(engine::MouseButton::Left, At(7), At(8));
+    } else {
+      person.DragAt(At(9), At(10));
+      person.DragAt(At(16), At(17));
+    }
+    for (int column = 0; column < 9; ++column)
+      EXPECT_EQ(isPicked(row * 9 + column), column < 2 || column > 6) << row << ", " << column;
+  }
+}
+
 TEST_F(MushroomWalkTest, ACutConnectionNeitherLosesNorDoublesAHarvest) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   const int coins = Coins();

@@ -68,7 +68,6 @@ bool SetNameDialog::AskTheNameless(std::function<void()> goOn) {
   if (Run::Get<Situation>().IsInGuide() || !IsGivenName(name) ||
       std::exchange(Run::Get<Asked>().hasBeen, true))
     return false;
-  GameManager::UIModule().CloseAllDialogs();
   if (auto* dialog = UI::Show<SetNameDialog>({name, std::move(goOn)}))
     dialog->problem->Set(Phrase::Colored("#8A7083", LanguageHelper::Text("profile_name_why")));
   return true;

@@ -105,7 +105,8 @@ void AddObstacles(Plan& plan) {
 
 Plan MakePlan(int level) {
   Plan plan{.level = level, .crowd = CrowdIn(level)};
-  plan.wins = IsHard(level) ? 0.15 : std::clamp(1 - level / 100.0 * 0.9, 0.35, level < kFirstTest ? 1 : 0.7);
+  const double most = std::clamp(1.4 - level / 10.0, 0.7, 1.0);  // it begins to matter step by step
+  plan.wins = IsHard(level) ? 0.15 : std::clamp(1 - level / 100.0 * 0.9, 0.35, most);
   int rows = 0, widest = 0;
   if (level <= std::ssize(kFirstLevels)) {
     const FirstLevel& first = kFirstLevels[level - 1];
@@ -425,10 +426,10 @@ int main(int argc, char** argv) {
     Measured measured;
     const std::vector<std::string> rows = Grow(plan, measured);
     fmt::print(
-        "{}: {} animals, {} kinds, {}% won attentively, {}% carelessly, {} in a careful player's row, {} at least{}\n",
+        "{}: {} animals, {} kinds, {}% won attentively, {}% carelessly, {} in a careful player's row, {} at "
+        "least{}\n",
         level, plan.animals, plan.kinds, int(measured.wins * 100), measured.careless * 10, measured.crowd,
-        measured.least,
-        rows.empty() ? ", NOT FOUND" : "");
+        measured.least, rows.empty() ? ", NOT FOUND" : "");
     std::fflush(stdout);
     if (rows.empty()) return 1;
     std::ofstream file(fmt::format("{}/LevelInfoNewConfig{}.csv", folder, level));

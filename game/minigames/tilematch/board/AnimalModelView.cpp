@@ -23,13 +23,15 @@ const Quat kLeaning = FromEuler({40, 0, 0});
 
 const Vec3 kToCamera = kTowardsCamera * Vec3(0, 0, 1);  // it is that way
 
-// What is covered is seen as through mist, yet one must tell a pig from a frog.
+// What is covered stands in the dark, yet one must tell a pig from a frog.
 Look LookOf(bool lit) {
   Look look;
-  if (lit)
+  if (lit) {
     look.outline = palette::White;
-  else
-    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.4f).WithAlpha(0.5f);
+  } else {
+    look.tint = Lerp(palette::White, palette::Ink, 0.5f);
+    look.wash = palette::DarkStone.WithAlpha(0.25f);
+  }
   return look;
 }
 
@@ -182,7 +184,7 @@ void AnimalModelView::ShakeHead() {
 }
 
 void AnimalModelView::Hop() {
-  if (!refusal_.Running()) refusal_ = Tween::PunchPosition(model_->object, {0, 0.35f, 0}, 0.5f, 2);
+  if (!refusal_.Running()) refusal_ = Tween::Jump(model_->object, Vec3(0), 0.4f, 1, 0.35f);
 }
 
 void AnimalModelView::Vanish(float wayHome) {

@@ -66,11 +66,16 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
     if (!board.IsWallRow(at.row)) {
       view = PlaceHolderView::Create(tiles_, kTileWidth * scale_, labels);
       view->MoveTo(PlaceOf(board, at), 0);
-      backEdge_ = kBase.z + PlaceOf(board, at).z + kTileWidth * scale_ * 0.6f;
     }
     views_.emplace_back(view);
   }
   Refresh(match);
+  constexpr float kHidden = 0.7f;  // so much of the ground behind it as anything is high
+  backEdge_ = 0;
+  for (const PlaceHolderView* view : views_)
+    if (view)
+      backEdge_ = std::max(backEdge_,
+                           view->object->Position().z + view->Top().y * kHidden + kTileWidth * scale_ * 0.5f);
 }
 
 Vec3 BoardViewController::PlaceOf(const BoardController& board, ChessPosition at) const {

@@ -113,7 +113,10 @@ void PlaceHolderView::PaintTiles(const ChessControl* piece) {
 
   Look top;
   top.tint = ColorOf(paint.material);
-  if (!isLit && !emptied_) top.wash = palette::DarkStone.WithAlpha(0.5f);
+  if (!isLit && !emptied_) {
+    top.tint = Lerp(top.tint, palette::Ink, 0.3f);
+    top.wash = palette::DarkStone.WithAlpha(0.5f);
+  }
   int number = 0;
   for (Object* tile : tiles_->Children()) {
     Look look = top;

@@ -30,7 +30,7 @@ struct Opening {
   bool closesByTap;
 };
 constexpr Opening kOpenings[] = {{1, 0, false},  {2, 18, true},  {3, 19, true},  {4, 2, true},
-                                 {7, 21, true},  {8, 7, true},  {9, 22, true}, {15, 8, false},
+                                 {7, 21, true},  {8, 7, true},   {9, 22, true},  {15, 8, false},
                                  {20, 9, false}, {24, 10, true}, {40, 11, true}, {60, 12, true},
                                  {80, 13, true}, {120, 21, true}};
 

@@ -66,16 +66,20 @@ class MatchTest : public testing::Test, protected Farm {
     return seen && seen->IsChildOf(tile.object);
   }
   void TapTile(int holder) { person.TapAt(PlaceOf(holder)); }
-  // Taps pieces of kinds that the row doesn't have yet, so that nothing vanishes.
+  // Those first whose kinds the row has least of.
+  static std::vector<int> SortedMoves() {
+    std::vector<int> moves = MatchSolver::Moves(Match());
+    std::ranges::sort(moves, {}, [](int holder) {
+      const int id = Match().boardController.holders[holder].GetTopChess()->chessData.id;
+      return std::ranges::count_if(Match().stagingAreaController.animalsPlaceHolderList,
+                                   [id](const ChessControl& piece) { return piece.chessData.id == id; });
+    });
+    return moves;
+  }
+  // Taps pieces so that nothing vanishes.
   void TapSome(int pieces) {
     for (int i = 0; i < pieces; ++i) {
-      std::vector<int> moves = MatchSolver::Moves(Match());
-      std::ranges::sort(moves, {}, [](int holder) {
-        const int id = Match().boardController.holders[holder].GetTopChess()->chessData.id;
-        return std::ranges::count_if(Match().stagingAreaController.animalsPlaceHolderList,
-                                     [id](const ChessControl& piece) { return piece.chessData.id == id; });
-      });
-      TapTile(moves.front());
+      TapTile(SortedMoves().front());
       test.Play(0.8);
     }
   }
@@ -208,6 +212,22 @@ TEST_F(MatchTest, ASecondQuickTapTakesNobodyElse) {
     ASSERT_EQ(Match().clickNum, before + 1) << "somebody else was taken";
     test.Play(Match().keyTaken ? 2.5 : 0.9);
   }
+}
+
+TEST_F(MatchTest, WhoCantGoShowsWhoIsInTheWay) {
+  ReachLevel(6);
+  Enter();
+  const auto figureOn = [](int row, int col) {
+    const int holder = Match().boardController.HolderAt({row, col});
+    return GameLauncher::Get()->Battle().Board().View(holder)->object->FindDeep("Figure")->LocalPosition();
+  };
+  TapTile(Match().boardController.HolderAt({1, 1}));
+  test.Play(0.1);
+  EXPECT_EQ(Match().clickNum, 0);
+  EXPECT_NE(figureOn(1, 1).x, 0);
+  EXPECT_EQ(figureOn(0, 0).y, 0);
+  for (const int col : {1, 2}) EXPECT_GT(figureOn(0, col).y, 0) << col;
+  album.Add("match_in_the_way");
 }
 
 TEST_F(MatchTest, WhoRunsHomeHidesNobodyWhoComes) {
@@ -460,8 +480,9 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
     Enter();
     while (!person.Sees("MainDialog/tipText")) {
       ASSERT_FALSE(Match().IsAnimalsPlaceHolderListFull());
-      TapSome(1);
-      test.Play(0.5);
+      const std::vector<int> moves = SortedMoves();
+      TapTile(Match().stagingAreaController.Length() < 6 ? moves.front() : moves.back());
+      test.Play(1.3);
     }
     EXPECT_EQ(Match().stagingAreaController.Length(), level < 15 ? 6 : 0);
     album.Add(fmt::format("match_lesson_{}", level));

@@ -83,7 +83,8 @@ void ChessboardMap::PaintGround() {
 void ChessboardMap::LayFloor() {
   const auto mesh = Run::Get<ModelLibrary>().Get("ChessboardBase").parts.front().mesh;
   RenderWorld& world = Run::Get<Stage>().world;
-  const Color light = Lerp(palette::SunnySand, palette::White, 0.25f), dark = palette::SunnySand;
+  const Color light = Lerp(palette::SunnySand, palette::White, 0.4f),
+              dark = Lerp(palette::SunnySand, palette::SunnyPath, 0.6f);
   for (int x = 0; x < size_.x; ++x)
     for (int z = 0; z < size_.y; ++z) {
       Look look;

@@ -102,8 +102,9 @@ void ListView::Refresh() {
 void ListView::Fill(int index) {
   Object& cell = *Cell(index);
   const RowPlace place = places_[static_cast<size_t>(index)];
-  const bool stays =
-      place.IsEmpty() && place.handsOver > Run::Get<Clock>().Time() && Box::Of(&cell)->about == place.about;
+  // Where the others close up right afterwards, it leaves no hole before they do.
+  const bool stays = place.IsEmpty() && Box::Of(&cell)->about == place.about &&
+                     (!keepsPlaces || place.handsOver > Run::Get<Clock>().Time());
   if (auto* group = stays ? cell.GetOrAdd<Group>() : cell.GetExact<Group>()) group->takesTouches = !stays;
   if (stays) return;
   cell.SetActive(!place.IsEmpty());

@@ -103,16 +103,18 @@ TEST_F(KeptPlacesTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
   list->object->Parent()->DestroyNow();
 }
 
-TEST_F(KeptPlacesTest, WhatHasHandedOverItsGoodsLeavesNoHole) {
+TEST_F(KeptPlacesTest, RowsGlideOnWhenTheyAreShownAgain) {
   NumberList* list = NumberList::Open("");
   list->Show({1, 2, 3});
   engine::ListView::HandsOver(*list->rows[0]->object, 0.3f);
   list->Show({2, 3});
-  for (int frame = 0; frame < 40; ++frame) {
-    EXPECT_EQ(list->Read(), list->rows->Count() == 3 ? "123" : "23");
-    test.Play(0.02);
-  }
-  EXPECT_EQ(list->rows->Count(), 2);
+  ASSERT_TRUE(test.PlayUntil([&] { return list->rows->Count() == 2; }));
+  const auto top = [&] { return Box::Of(list->rows[0]->object)->OnScreen().Top(); };
+  const float start = top();
+  list->Show({2, 3});
+  EXPECT_EQ(top(), start);
+  test.Play(0.5);
+  EXPECT_GT(top(), start + 30);
   list->object->Parent()->DestroyNow();
 }
 

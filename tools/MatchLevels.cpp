@@ -39,17 +39,18 @@ struct Plan {
 struct FirstLevel {
   int animals, kinds, rows, widest;
 };
-constexpr FirstLevel kFirstLevels[] = {{9, 3, 2, 5}, {18, 4, 4, 5}, {18, 4, 5, 4}};
+constexpr FirstLevel kFirstLevels[] = {{9, 3, 2, 5}, {18, 4, 4, 5}, {18, 4, 5, 4}, {18, 4, 4, 4}};
 
 // Each of these things comes with a lesson in that level, and in some of the levels after it.
 constexpr int kStacks = 4, kBoxes = 8, kWalls = 24, kTumbleweeds = 40, kTurntables = 60, kPrisons = 80;
 
 // These need no lesson of their own: a stack of five, two friends in hats, holes in the board, and a box on a
 // stack.
-constexpr int kTowers = 9, kFriends = 11, kGaps = 17, kBoxedStacks = 22;
+constexpr int kTowers = 5, kFriends = 7, kGaps = 11, kBoxedStacks = 14;
 
-constexpr int kFirstTest = 6;    // from there on one has to look where one taps
-constexpr int kFirstClose = 10;  // from there on the row is nearly full at times, however careful one is
+// From there on one has to look where one taps, and the row is nearly full at times, however careful one is.
+constexpr int kFirstTest = 5;
+constexpr int kLeastCrowd = 4;  // whoever plays has as many in the row at times
 
 struct Lesson {
   int level;
@@ -76,17 +77,17 @@ int AnimalsIn(int level) {
   constexpr int kPercent[] = {70, 82, 94, 76, 88};
   const int percent = IsHard(level) ? 100 : kPercent[level % 5];
   const int animals = int((kLeast + kMore * std::pow(level / 100.0, 1.4)) * percent / 100);
-  return std::min(kMost, (animals + 1) / 3 * 3);
+  return std::clamp((animals + 1) / 3 * 3, kLeast, kMost);
 }
 
 int WidestRowIn(int level) {
   if (level >= kWalls) return 6;
-  return level % 3 == 0 || level == kStacks ? 4 : 5;
+  return level % 3 == 0 ? 4 : 5;
 }
 
 // How many pieces may lie in the row.
 int CrowdIn(int level) {
-  if (level < 6) return 4;
+  if (level < kFirstTest) return 4;
   return IsHard(level) || level % 5 == 2 ? 6 : 5;
 }
 
@@ -96,7 +97,7 @@ void AddObstacles(Plan& plan) {
   if (level > kTumbleweeds && level % 3 == 1) plan.tumbleweeds = 1 + level / 60;
   if (level > kTurntables && level % 4 == 0) plan.rotating = 1;
   if (level > kPrisons && level % 3 == 2) plan.prisons = 2;
-  plan.hasTower = level >= kTowers && level % 3 == 0;
+  plan.hasTower = level == kTowers || (level > kTowers && level % 3 == 0);
   plan.hasFriends = level >= kFriends && level % 4 == 3;
   if (level >= kGaps && level % 6 == 5) plan.gaps = 3;
   plan.hasBoxedStack = level >= kBoxedStacks && level % 4 == 2;
@@ -104,7 +105,7 @@ void AddObstacles(Plan& plan) {
 
 Plan MakePlan(int level) {
   Plan plan{.level = level, .crowd = CrowdIn(level)};
-  plan.wins = IsHard(level) ? 0.15 : std::max(0.35, 1 - level / 100.0 * 0.9);
+  plan.wins = IsHard(level) ? 0.15 : std::clamp(1 - level / 100.0 * 0.9, 0.35, level < kFirstTest ? 1 : 0.7);
   int rows = 0, widest = 0;
   if (level <= std::ssize(kFirstLevels)) {
     const FirstLevel& first = kFirstLevels[level - 1];
@@ -114,7 +115,7 @@ Plan MakePlan(int level) {
     widest = first.widest;
   } else {
     plan.animals = AnimalsIn(level);
-    plan.kinds = level < kFirstTest ? 4 : std::min({11, 6 + level / 15 + IsHard(level), plan.animals / 3});
+    plan.kinds = std::min({11, std::max(7, 6 + level / 15 + IsHard(level)), plan.animals / 3});
     rows = std::min(8, 4 + plan.animals / 24);
     widest = WidestRowIn(level);
   }
@@ -367,6 +368,7 @@ struct Measured {
   double wins = 0;   // of an attentive player
   int careless = 0;  // of ten games
   int crowd = 0;     // in a careful player's row
+  int least = 0;     // in the row of one who thinks ahead
 };
 
 std::vector<std::string> Grow(const Plan& plan, Measured& measured) {
@@ -377,7 +379,7 @@ std::vector<std::string> Grow(const Plan& plan, Measured& measured) {
   double miss = 9;
   Dice dice(uint64_t(plan.level) * 7919);
   const std::vector<int> animals = ChooseAnimals(plan, dice);
-  for (int tries = 0, found = 0; tries < 900 && found < 60; ++tries) {
+  for (int tries = 0, found = 0; tries < 4000 && found < 300; ++tries) {
     Layout layout(plan, dice);
     if (!layout.Fill()) continue;
     const std::vector<int> order = Stroll(Begin(plan.level, layout.Rows()), dice);
@@ -401,10 +403,13 @@ std::vector<std::string> Grow(const Plan& plan, Measured& measured) {
     const int crowd = MatchSolver::CarefulCrowd(match);
     const bool isClose = crowd == 5 || crowd == 6;
     const double off =
-        std::abs(won / 40.0 - plan.wins) + careless / 10.0 + (plan.level >= kFirstClose && !isClose ? 2 : 0);
+        std::abs(won / 40.0 - plan.wins) + careless / 10.0 + (plan.level >= kFirstTest && !isClose ? 2 : 0);
     if (off >= miss) continue;
-    miss = off;
-    measured = {won / 40.0, careless, crowd};
+    const int least = MatchSolver::LeastCrowd(match);
+    const double easy = plan.level < kFirstTest ? 0 : std::max(0, kLeastCrowd - least) / 4.0;
+    if (off + easy >= miss) continue;
+    miss = off + easy;
+    measured = {won / 40.0, careless, crowd, least};
     best = layout.Rows();
   }
   return best;
@@ -420,8 +425,9 @@ int main(int argc, char** argv) {
     Measured measured;
     const std::vector<std::string> rows = Grow(plan, measured);
     fmt::print(
-        "{}: {} animals, {} kinds, {}% won attentively, {}% carelessly, {} in a careful player's row{}\n",
+        "{}: {} animals, {} kinds, {}% won attentively, {}% carelessly, {} in a careful player's row, {} at least{}\n",
         level, plan.animals, plan.kinds, int(measured.wins * 100), measured.careless * 10, measured.crowd,
+        measured.least,
         rows.empty() ? ", NOT FOUND" : "");
     std::fflush(stdout);
     if (rows.empty()) return 1;

@@ -14,18 +14,25 @@ constexpr int CoinsForGold(int level, int gold) {
   return gold * std::max(kGoldAMinute, EarnedAMinute(level)) / kGoldAMinute;
 }
 
-constexpr int kWitheredMushroom = 2;  // its kind
+constexpr int kWitheredMushroom = 2;  // the kind that all withered ones are; it never sprouts
 
-// Whoever picks some of one kind in a row gets more gold for each.
+// What the next one brings depends on those before it: whoever picks some of one kind in a row gets more for
+// each, and only a few precious ones are paid for in a day. The server keeps this, and tells the game.
 struct MushroomRow {
+  static constexpr int kPreciousADay = 4;
   int kind = 0, length = 0;
-  FIELDS(kind, length)
+  int precious = 0;  // of today
+  FIELDS(kind, length, precious)
 
-  // What this one brings besides its value.
-  int Pick(int picked) {
-    constexpr int kMost = 3;
+  static constexpr bool IsPrecious(int value) { return value >= 20; }
+
+  // Its gold.
+  int Pick(int picked, int value, bool isFirstToday) {
+    constexpr int kMostMore = 3;
     length = picked == std::exchange(kind, picked) && picked != kWitheredMushroom ? length + 1 : 0;
-    return std::min(length, kMost);
+    if (isFirstToday) precious = 0;
+    if (IsPrecious(value) && ++precious > kPreciousADay) return 0;
+    return value + std::min(length, kMostMore);
   }
 };
 

@@ -22,6 +22,7 @@
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendItem.h"
 #include "game/social/friends/UserInfoCache.h"
+#include "game/social/profile/ProfileEditors.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/Transfer.h"
@@ -317,6 +318,7 @@ bool FriendsDataManager::AskForFriendship(const std::string& userId) {
   askedAt_[userId] = DateUtil::NewDate();
   std::erase_if(pages_[FriendPageType::AddFriend],
                 [&](const FriendItemModel& row) { return row.ItemData.FriendID == userId; });
+  SetNameDialog::AskTheNameless({});  // so that the other one learns who asks
   return true;
 }
 

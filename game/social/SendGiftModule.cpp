@@ -150,24 +150,25 @@ void SendGiftModule::RemoveBoxesWithoutGift() {
 }
 
 void SendGiftModule::ClaimGift(int64_t giftId) {
-  const auto gift = gifts_.extract(giftId);
-  if (!gift) return;
-  Take(ToItemConfs(gift.mapped().itemlist()), ws::GetFriendSendGiftReq({.giftid = giftId}));
+  Gifts gift;
+  gift.insert(gifts_.extract(giftId));
+  if (gift.empty()) return;
+  Take(gift);
   PlaceNextGift();
   if (gifts_.size() == spots_.size())
     WebsocketClient::SendEvent("friend.gift.claim", ws::GetUserSendGiftReq());
 }
 
-void SendGiftModule::ClaimAllGifts() {
-  std::vector<ItemConf> items;
-  for (const auto& [id, gift] : std::exchange(gifts_, {}))
-    std::ranges::copy(ToItemConfs(gift.itemlist()), std::back_inserter(items));
-  if (!items.empty()) Take(std::move(items), ws::GetFriendSendGiftReq({.all = true}));
-}
+void SendGiftModule::ClaimAllGifts() { Take(std::exchange(gifts_, {})); }
 
-void SendGiftModule::Take(std::vector<ItemConf> items, const ws::GetFriendSendGiftReq& request) {
+// Each is asked for by its id: another may be on its way here, which the player hasn't seen.
+void SendGiftModule::Take(const Gifts& gifts) {
+  std::vector<ItemConf> items;
+  for (const auto& [id, gift] : gifts)
+    std::ranges::copy(ToItemConfs(gift.itemlist()), std::back_inserter(items));
   GameManager::PlayerData().AddPlayerResources({.itemList = std::move(items), .startPos = ScreenMiddle()});
-  WebsocketClient::SendEvent("friend.gift.get", request);
+  for (const auto& [id, gift] : gifts)
+    WebsocketClient::SendEvent("friend.gift.get", ws::GetFriendSendGiftReq({.giftid = id}));
   RemoveBoxesWithoutGift();
   TellTasks();
 }

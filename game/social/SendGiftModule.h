@@ -16,6 +16,7 @@ struct CloverRefreshDataEvent {
 
 class SendGiftModule : public BaseModule {
  public:
+  using Gifts = std::map<int64_t, ws::SendGiftInfo>;  // by id
   enum class MailBoxBubbleType { Gift, MsgBoard };
 
   SendGiftModule() : BaseModule(ModuleType::Farm) {}
@@ -28,7 +29,7 @@ class SendGiftModule : public BaseModule {
   void AddGiftInfos(const Repeated<ws::SendGiftInfo>& gifts);
   void OnPushSendFriendGiftInfo(const ws::SendFriendGiftInfo& push);
   void OnGetUserSendGiftResp(const ws::GetUserSendGiftResp& reply);
-  const std::map<int64_t, ws::SendGiftInfo>& GiftInfos() const { return gifts_; }
+  const Gifts& GiftInfos() const { return gifts_; }
   // Null while it waits.
   Object* GetGiftBox(int64_t giftId) const;
   // Counts what is in it, and tells the server. Nothing happens the second time.
@@ -64,7 +65,7 @@ class SendGiftModule : public BaseModule {
   void OnGetCloverRewards(const ws::CloverExchangeBoxResp& reply, int errCode);
 
  private:
-  void Take(std::vector<ItemConf> items, const ws::GetFriendSendGiftReq& request);
+  void Take(const Gifts& gifts);
   struct Spot {
     int64_t giftId = 0;
     Ref<Object> box;  // null: it is free
@@ -81,7 +82,7 @@ class SendGiftModule : public BaseModule {
   void OnLettersChanged();
   Task<> CheckIfInstantiateGiftBoxAsync(MailBoxBubbleType type, std::stop_token stop);
 
-  std::map<int64_t, ws::SendGiftInfo> gifts_;
+  Gifts gifts_;
   std::array<Spot, std::size(places::kGiftSpots)> spots_;
   Ref<BubbleEmailTip> bubble_;
   std::string currentOpenChestIconPath_;

@@ -1,6 +1,5 @@
 #include "game/social/SocialMessageBoardModule.h"
 #include "engine/core/EventBus.h"
-#include "game/guild/GuildModule.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/GameFwd.h"
@@ -9,6 +8,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
+#include "game/social/SocialRecordModule.h"
 #include "game/social/feed/PeopleNews.h"
 
 namespace game {
@@ -119,7 +119,7 @@ void SocialMessageBoardModule::ChangeUserMessage(int id, MsgBoardOpType operatio
 // On the island, and in the news.
 void SocialMessageBoardModule::RefreshMarks() {
   GameManager::SendGiftModule().RefreshMailBoxBubble();
-  GameManager::GuildModule().RefreshNotifyRedPoint();
+  GameManager::SocialRecordModule().PushRefreshPanelAndRedPointEvent();
 }
 
 void SocialMessageBoardModule::PushRefreshPanelAndRedPointEvent(bool isNewInfo) const {

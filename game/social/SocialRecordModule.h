@@ -37,6 +37,8 @@ class SocialRecordModule : public BaseModule {
   int SocialRedPoint() const;
   void PanelNotifyInfoAllRead();
   void OnRead(const ws::Resp& resp);
+  // Whatever is in the feed has changed, as have the marks that count it.
+  void PushRefreshPanelAndRedPointEvent() const;
 
   // It stands for what somebody has written on the player's board, who was there to do so.
   static bool IsPost(const ws::SocialNotifyInfo& entry) { return entry.id() == 0; }
@@ -46,8 +48,6 @@ class SocialRecordModule : public BaseModule {
   static std::string GetNotifyTypeSprite(const ws::SocialNotifyInfo& entry);
 
  private:
-  void PushRefreshPanelAndRedPointEvent() const;
-
   std::map<int, ws::SocialNotifyInfo, std::greater<>> entries_;
 };
 

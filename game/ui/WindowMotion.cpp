@@ -43,14 +43,14 @@ bool WindowMotion::TakePlace(Object& window) {
 
 void WindowMotion::Open(Object& window) {
   constexpr float kGrow = 0.16f, kSettle = 0.09f, kAppear = 0.1f;
-  constexpr float kFirst = 0.4f;    // already the first frame answers the tap
+  constexpr float kFirst = 0.8f;    // it may stand for long, as much is drawn for the first time
   constexpr float kBeyond = 1.02f;  // more would push its title under the counters
   Group* group = window.GetOrAdd<Group>();
   group->alpha = kFirst;
   Tween::To<&Group::alpha>(group, 1, kAppear, {.unscaled = true});
   if (TakePlace(window) || FillsScreen(window)) return;
   const Vec3 size = window.LocalScale();
-  window.SetLocalScale(size * kSmall);
+  window.SetLocalScale(size * kFirst);
   Tween::Chain(&window,
                {Tween::Scale(&window, size * kBeyond, kGrow, {.ease = Ease::OutQuad}),
                 Tween::Scale(&window, size, kSettle, {.ease = Ease::InOutSine})},

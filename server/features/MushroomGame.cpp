@@ -7,6 +7,7 @@
 #include "engine/core/CsvFile.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
+#include "engine/core/Lookup.h"
 #include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/MushroomOffers.h"
@@ -20,7 +21,7 @@ namespace {
 using game::NetWorkErrorCode;
 
 constexpr int kMushrooms = int(game::GameModuleId::Mushroom), kSlots = 27, kMostKinds = 11;
-constexpr const char* kRewardCount = "RewardCount";
+constexpr const char *kRewardCount = "RewardCount", *kRow = "Row";
 
 struct Slot {
   int SlotId = -1, MushroomId = 0, MushroomState = -1, LastStateChangeTimeStamp = -1;
@@ -35,8 +36,7 @@ struct HandbookEntry {
 struct EquipmentDebt {
   int gold = 0;
   int paidOut = 0;  // gold that has become coins. A single piece may be worth a fraction of one.
-  game::MushroomRow row;
-  FIELDS(gold, paidOut, row)
+  FIELDS(gold, paidOut)
 };
 
 // The numbers in a column of the game's own tables, by their first one.
@@ -104,8 +104,12 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   const int paid = PlayNumber(player, kMushrooms, kRewardCount);
   if (paid >= tables.paidADay) return true;
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
-  auto& [debt, paidOut, row] = player.Edit<EquipmentDebt>();
-  const int gold = value->second.front() + row.Pick(kind), spent = std::min(gold, debt);
+  const std::string known = engine::ValueOr(PlayValuesOf(player, kMushrooms), kRow);
+  auto row = known.empty() ? game::MushroomRow() : ReadRecord<game::MushroomRow>(known);
+  const int gold = row.Pick(kind, value->second.front(), paid == 0);
+  SetPlayValue(player, kMushrooms, kRow, engine::ToJson(row));
+  auto& [debt, paidOut] = player.Edit<EquipmentDebt>();
+  const int spent = std::min(gold, debt);
   debt -= spent;
   const auto coins = [&] { return game::CoinsForGold(CountItem(player, game::kLevelKey), paidOut); };
   const int paidBefore = coins();

@@ -92,9 +92,7 @@ void TellOfNewLooks(Player& player, sdk::UserInfoUpdateResp& reply) {
   *reply.mutable_userinfo() = UserOf(player.realm, player.id);
   sdk::UserInfoListQueryResp list;
   *list.add_userinfos() = reply.userinfo();
-  for (const int id : WatchedBy(player.realm, player.id))
-    if (!HasFriend(player.realm, id, player.id)) Tell(player.realm, id, "user.info.list", list);
-  TellFriendsOfChange(player);
+  for (const int id : WatchedBy(player.realm, player.id)) Tell(player.realm, id, "user.info.list", list);
 }
 
 // A refusal carries the old record, so that the game shows that again.

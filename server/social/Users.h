@@ -20,7 +20,7 @@ void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::
 void Notify(Realm& realm, int id, std::string_view event, int type,
             const google::protobuf::MessageLite& detail);
 std::vector<int> Connected(Realm& realm);
-// What friends know of the player has changed: those who play ask for it anew.
+// The player has called for help, or needs none any more: friends who play look anew.
 void TellFriendsOfChange(Player& player);
 // From now on `id` is told whether `other` is online.
 void Introduce(Realm& realm, int id, int other);

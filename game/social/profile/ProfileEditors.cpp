@@ -68,7 +68,6 @@ bool SetNameDialog::AskTheNameless(std::function<void()> goOn) {
   if (Run::Get<Situation>().IsInGuide() || !IsGivenName(name) ||
       std::exchange(Run::Get<Asked>().hasBeen, true))
     return false;
-  GameManager::UIModule().CloseAllDialogs();
   if (auto* dialog = UI::Show<SetNameDialog>({name, std::move(goOn)}))
     dialog->problem->Set(Phrase::Colored("#8A7083", LanguageHelper::Text("profile_name_why")));
   return true;
@@ -87,6 +86,12 @@ void SetNameDialog::ShowStart() {
   sureButton->onClick.Add([this] { ConfimName(); });
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
       [this](const sdk::GeneralMsgData& reply) { OnAnswer(reply); });
+}
+
+void SetNameDialog::Dismiss() {
+  const std::function<void()> goOn = dialogContext.goOn;
+  Close();
+  if (goOn) goOn();
 }
 
 void SetNameDialog::OnInputValueChanged(const std::string& text) {
@@ -118,7 +123,7 @@ void SetNameDialog::OnAnswer(const sdk::GeneralMsgData& reply) {
   if (name == dialogContext.UserName)
     return TellProblem(LanguageHelper::Format("profile_name_taken", inputField->text));
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("profile_name_accepted", name));
-  Close();
+  Dismiss();
 }
 
 }  // namespace game

@@ -43,7 +43,7 @@ class SetAvatarDialog : public UI::DialogWith<SetAvatarDialogContext> {
 
 struct SetNameDialogContext {
   std::string UserName;
-  std::function<void()> onCloseAction = {};
+  std::function<void()> goOn = {};  // once the player has answered, or wants to be left alone
 };
 
 // The setting "PreServerCode", typed as a name, leads developers to the pre-release server instead.
@@ -62,6 +62,7 @@ class SetNameDialog : public UI::DialogWith<SetNameDialogContext> {
   FIELDS(inputField, problem, sureButton)
 
   void ShowStart() override;
+  void Dismiss() override;
 
  private:
   void OnInputValueChanged(const std::string& text);

@@ -56,6 +56,8 @@ void NewGuideConditions::Interrupt(GuideType) {
   newGuideInfo_ = nullptr;
 }
 
+bool NewGuideConditions::IsInWindow() const { return bool(newGuideInfo_); }
+
 bool NewGuideConditions::EndGuide(GuideType type) {
   if (GameManager::NewGuideModule().IsinNewGuide(type)) {
     Report(TriggerType::End, type);

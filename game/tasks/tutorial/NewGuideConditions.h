@@ -32,6 +32,8 @@ class NewGuideConditions {
   void Interrupt(GuideType type);
   // Tells the server that the player has done it. False when something is left to do.
   virtual bool EndGuide(GuideType type);
+  // The fairy stands in a window for it.
+  bool IsInWindow() const;
   // What follows it.
   virtual void TriggerNextGuide() {}
   virtual void DestroyAngel() { signs_.Clear(); }

@@ -116,6 +116,14 @@ bool NewGuideModule::IsPlayNewGuide(int guideType) {
          GameManager::PlayerData().Level() >= row->level;
 }
 
+bool NewGuideModule::TeachesToHurry() const {
+  const auto isSaid = [this](GuideType type) {
+    const NewGuideConditions* advice = Find(type);
+    return advice && advice->IsInWindow();
+  };
+  return isSaid(GuideTypeForAcCowNew) || isSaid(GuideTypeForAcBreadNew);
+}
+
 // --- Beginning ---
 
 template <class Begin>

@@ -436,6 +436,22 @@ TEST_F(FriendsPlayTest, NewsOfAVisitorLeadsToWhatTheyHaveWritten) {
   EXPECT_FALSE(person.Sees("notifyInfoList/0/goBtn")) << "it has been read";
 }
 
+TEST_F(FriendsPlayTest, OpenNewsHearOfTheBoard) {
+  SecondPlayer guest(test.server, 4);
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/6");
+  const std::string me = std::to_string(ServerPlayer().id);
+  guest.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "Hello!"}));
+  test.Play(1);
+  for (const char* mark : {"notifyInfoList/0/messageRedPoint", "newsPoint/redCount"})
+    EXPECT_TRUE(person.Sees(mark)) << mark;
+  GameManager::SocialMessageBoardModule().PanelNotifyInfoAllRead();
+  test.Play(0.5);
+  for (const char* mark : {"notifyInfoList/0/messageRedPoint", "newsPoint/redCount"})
+    EXPECT_FALSE(person.Sees(mark)) << mark;
+  EXPECT_TRUE(person.Sees("notifyInfoList/0"));
+}
+
 TEST_F(FriendsPlayTest, AMessageOnTheBoardCountsAsNewsUntilItIsRead) {
   SecondPlayer guest(test.server, 4);
   const std::string me = std::to_string(ServerPlayer().id);

@@ -119,9 +119,13 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   ASSERT_GT(gifts.GiftInfos().size(), 2u);
   TapOn(*gifts.GetGiftBox(2));
   Tap("GiftBoxBubble/getReward");
+  test.web.faults.delay = 0.5;
+  realm.Do([&] { server::DeliverGift(ServerPlayer(), kCaptain); });
   Tap("GiftAnimDialog/allBtn");
+  test.web.faults = {};
   test.Play(3);
-  EXPECT_TRUE(gifts.GiftInfos().empty() && !gifts.GetGiftBox(2)) << "one tap takes them all";
+  EXPECT_FALSE(gifts.GetGiftBox(2));
+  EXPECT_EQ(gifts.GiftInfos().size(), 1u) << "one tap takes all but the one that was still on its way";
   EXPECT_EQ(Differences(), "");
 }
 

@@ -294,6 +294,10 @@ TEST_F(PeopleNewsTest, EachCallForHelpIsHeardAlsoByWhoeverSitsInTheChat) {
     AskForHelp();
     EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << call;
   }
+  const server::sdk::NicknameChangeReq wish({.nickname = "Annabel"});
+  ASSERT_EQ(anna.social.Ask("user.nickname.change", wish).code, 0);
+  EXPECT_THAT(Hear(), testing::IsEmpty()) << "only her name is new";
+  EXPECT_EQ(Friends().GetNameByFriendId(std::to_string(anna.id)), "Annabel");
 }
 
 // Whatever older things of the same kind the player has left alone.

@@ -128,6 +128,17 @@ TEST_F(VisitPlayTest, TheNamelessAreAskedForANameAndGoOnWhateverTheyAnswer) {
   EXPECT_EQ(Visit().visitPersonInfo.userid(), std::to_string(kBaker));
 }
 
+TEST_F(VisitPlayTest, WhenTheGameClosesTheQuestionForANameNobodySetsOut) {
+  SocialSdk::UserMod().ModifyUserName("Player_" + Run::Get<GameManager>().MyUserId());
+  test.Play(1);
+  SetOut(kCaptain);
+  ASSERT_TRUE(person.Sees("SetNameDialog"));
+  GameManager::UIModule().CloseAllDialogs();
+  EXPECT_FALSE(Run::Get<TheUI>().GetCloudUI().IsCovering());
+  test.Play(5);
+  EXPECT_FALSE(Visit().IsVisitingFriend());
+}
+
 TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   const std::string before = OfClient();
   const int likes = server::LikesOf(realm, kCaptain);

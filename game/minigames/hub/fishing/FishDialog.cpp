@@ -67,7 +67,7 @@ void FishDialog::ShowStart() {
       rays->SetSize(entry.joy);
     }
   }
-  ShowSize(GameManager::CollectModule().hooked);
+  ShowSize(GameManager::CollectModule().caught);
   icon->object->SetLocalScale(0);
   Invoke(kOpen, [this] { TakeFish(); });
   Wriggle(7);

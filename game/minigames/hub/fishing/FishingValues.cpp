@@ -127,6 +127,7 @@ int FishingValues::IsUnhook() {
 void FishingValues::GoFishing() {
   constexpr float kReported = 0.5f;  // the fish is in the air
   isBaited = false;
+  caught = hooked;
   Run::Get<Bobber>().LandFish(hooked.fish ? ItemArt::GetItemSprite(hooked.fish) : "");
   Forget([](std::stop_token stop) -> Task<> {
     co_await Delay(kReported, stop);

@@ -30,11 +30,11 @@ class FishingValues {
 
   // --- As the server tells it ---
   float fishingProbability = 0;  // of a bite, at the first touch
-  HookedFish hooked;
-  std::map<int, int> baitDic;  // counts by item
-  int allBaitValue = 0;        // the most that there can be
-  bool isBaited = false;       // there is bait on the hook: a cast that was called off still has its own
-  int countTime = 0;           // seconds until the next one
+  HookedFish hooked, caught;     // the next cast may begin before the last catch is shown
+  std::map<int, int> baitDic;    // counts by item
+  int allBaitValue = 0;          // the most that there can be
+  bool isBaited = false;         // there is bait on the hook: a cast that was called off still has its own
+  int countTime = 0;             // seconds until the next one
 
   void SetFishingProbability(int percent);
   void SetGoFishData(const Repeated<ws::CommonItemInfo>& balance);

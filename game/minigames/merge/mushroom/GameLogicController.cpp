@@ -18,6 +18,10 @@ constexpr std::string_view kCountDown = "mushrooms";
 
 const MushRoomConfDataManager& Tables() { return Run::Get<MushRoomConfDataManager>(); }
 int Draw(const std::vector<int>& range) { return Run::Get<Random>().Range(range[0], range[1]); }
+bool IsPrecious(int kind) {
+  const MushroomConf* conf = Tables().FindMushroom(kind);
+  return conf && MushroomRow::IsPrecious(conf->Value);
+}
 void TellHints() {
   Publish(PushUpdateTask{{TaskType::MushroomRewardTask}});
   Publish(BubbleStateEvent());
@@ -181,8 +185,10 @@ void GameLogicController::HarvestMushroom(int slot) {
   if (mushroom.CanHarvest()) {
     const int kind = mushroom.Id;
     if (isPaid) {
-      more = row_.Pick(kind);
-      Run::Get<ItemManager>().AddItem(Tables().FindMushroom(kind)->Value + more);
+      const int value = Tables().FindMushroom(kind)->Value;
+      const int gold = hub_->row.Pick(kind, value, hub_->rewardCount == 0);
+      more = gold - value;
+      Run::Get<ItemManager>().AddItem(gold);
     }
     Run::Get<HandbookModel>().OnCollectMushroom(kind, isPaid);
   }
@@ -227,19 +233,26 @@ std::vector<int> GameLogicController::GetUnlockMushrooms() const {
   const HandbookModel& handbook = Run::Get<HandbookModel>();
   std::vector<int> kinds;
   for (const int kind : Conf().Mushrooms) {
-    if (kind == MushRoomConfDataManager::kWithered) continue;
+    if (kind == kWitheredMushroom) continue;
     const UnlockConf& unlock = Tables().UnlockConfs.at(kind);
     if (handbook.GetCollectNumByMushroomId(unlock.NeedMushroomId) >= unlock.NeedNumber) kinds.push_back(kind);
   }
   return kinds;
 }
 
+// Not for whoever sweeps on when nothing is paid, nor more than can be paid for.
+bool GameLogicController::MayBePrecious() const {
+  const auto here = std::ranges::count_if(mushrooms_, IsPrecious, &MushroomModel::Id);
+  return hub_->rewardCount < GetRewardLimit() && hub_->row.precious + here < MushroomRow::kPreciousADay;
+}
+
 int GameLogicController::GetRandomMushroomId() const {
   const std::vector<int> kinds = GetUnlockMushrooms();
   const auto [threshold, reduction] = Run::Get<EquipmentManager>().GetLightEffectDic();
+  const bool mayBePrecious = MayBePrecious();
   std::vector<int> weights;
   for (const int kind : kinds) {
-    const int weight = Tables().FindMushroom(kind)->RefreshWeight;
+    const int weight = mayBePrecious || !IsPrecious(kind) ? Tables().FindMushroom(kind)->RefreshWeight : 0;
     weights.push_back(weight > threshold ? std::max(0, weight - reduction) : weight);
   }
   if (std::ranges::count(weights, 0) == std::ssize(weights)) return -1;

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "game/minigames/merge/mushroom/MushroomModel.h"
-#include "game/rules/MushroomOffers.h"
 #include "game/shell/PerSignIn.h"
 
 namespace game {
@@ -26,7 +25,7 @@ struct MushroomWithered {
 struct MushroomHarvested {
   int slot;
   bool isPaid;  // not beyond the day's limit
-  int more;     // gold, for one of the same kind as the last
+  int more;     // gold than its value, for one of the same kind as the last
 };
 // All places may be others than before.
 struct MushroomsLoaded {};
@@ -90,13 +89,13 @@ class GameLogicController : public PerSignIn {
 
   int DrawDue(const MushroomModel& mushroom, int from) const;
   int GetRandomMushroomId() const;
+  bool MayBePrecious() const;
   std::vector<int> GetUnlockMushrooms() const;
 
   MushroomValues* hub_ = nullptr;  // lives as long
   std::vector<MushroomModel> mushrooms_;
   std::vector<int> maturityQueue_;  // places, in the order in which they may wither
-  MushroomRow row_;
-  int witherAt_ = 0;  // 0: the countdown rests
+  int witherAt_ = 0;                // 0: the countdown rests
   int lastFillEnergyTimeStamp_ = 0, energyEnd_ = 0;
   bool logsWhenEmpty_ = false;
 };

@@ -45,9 +45,9 @@ void MushRoomConfDataManager::Check() const {
   Need(map->ProductNumLimit > 0 && map->ProductNumLimit <= kMostPlaces, "a bed has 1 to 27 places");
   Need(IsRange(map->CDRange) && IsRange(map->GrowthRange) && map->WitheredTimeConst > 0,
        "a time isn't above 0");
-  Need(FindMushroom(kWithered), "there is no withered kind");
+  Need(FindMushroom(kWitheredMushroom), "there is no withered kind");
   for (const int kind : map->Mushrooms)
-    Need(FindMushroom(kind) && (kind == kWithered || UnlockConfs.contains(kind)),
+    Need(FindMushroom(kind) && (kind == kWitheredMushroom || UnlockConfs.contains(kind)),
          fmt::format("kind {} has no row", kind));
   for (const EquipmentType type : {EquipmentType::Humidifier, EquipmentType::Light}) {
     const EquipmentConf* equipment = FindEquipment(type);

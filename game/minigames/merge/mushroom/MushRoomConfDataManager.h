@@ -55,9 +55,6 @@ struct UnlockConf {
 
 class MushRoomConfDataManager {
  public:
-  static constexpr int kWithered =
-      kWitheredMushroom;  // the kind that all withered ones are; it never sprouts
-
   std::map<int, MapConf> MapConfDic;
   std::map<int, MushroomConf> MushConfDic;
   std::map<int, EquipmentConf> EquipMentConf;

@@ -26,7 +26,7 @@ struct MushroomModel {
     if (mushroomState >= MushroomState::Withered) return;
     mushroomState = MushroomState(int(mushroomState) + 1);
     lastStateChangeTimeStamp = time;
-    if (mushroomState == MushroomState::Withered) Id = MushRoomConfDataManager::kWithered;
+    if (mushroomState == MushroomState::Withered) Id = kWitheredMushroom;
   }
   MushroomSavedData ToSaveData() const { return {SlotId, Id, int(mushroomState), lastStateChangeTimeStamp}; }
 };

@@ -24,9 +24,16 @@ namespace {
 constexpr GameModuleId kMushroomHouse = GameModuleId::Mushroom;
 constexpr int kSlots = 27, kKinds = 11;
 constexpr std::string_view kSlot = "slot", kHandbook = "Handbook";
-constexpr const char *kWiltCountdown = "WiltCountdown", *kRewardCount = "RewardCount";
+constexpr const char *kWiltCountdown = "WiltCountdown", *kRewardCount = "RewardCount", *kRow = "Row";
 
 std::string KeyOf(std::string_view type, int number) { return fmt::format("{}{}", type, number); }
+
+template <class T>
+bool Read(const std::string& key, const std::string& value, T& record) {
+  const std::string error = engine::FromJson(value, record, key);
+  if (!error.empty()) LogWarning("mushrooms: {} can't be read {}", key, error);
+  return error.empty();
+}
 
 // Takes the value when the key is such a type with its number.
 template <class T>
@@ -34,10 +41,7 @@ bool Take(std::string_view type, const std::string& key, const std::string& valu
   if (!key.starts_with(type)) return false;
   const auto number = ParseNumber<int>(std::string_view(key).substr(type.size()));
   T record;
-  if (std::string error = engine::FromJson(value, record, key); !number || !error.empty())
-    LogWarning("mushrooms: {} can't be read {}", key, error);
-  else
-    all[*number] = record;
+  if (Read(key, value, record) && number) all[*number] = record;
   return true;
 }
 
@@ -71,7 +75,7 @@ void MushroomValues::LoadMushroomData() {
 }
 
 void MushroomValues::SendGetMushroomDataData() {
-  std::vector<std::string> keys{kWiltCountdown, kRewardCount};
+  std::vector<std::string> keys{kWiltCountdown, kRewardCount, kRow};
   for (int slot = 0; slot < kSlots; ++slot) keys.push_back(KeyOf(kSlot, slot));
   for (int kind = 0; kind < kKinds; ++kind) keys.push_back(KeyOf(kHandbook, kind));
   PlayValues::SendGetGameplayData(kMushroomHouse, keys);
@@ -83,13 +87,18 @@ void MushroomValues::SendGetMushroomRewardCount() {
 
 void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   const bool isOnlyCount = values.size() == 1 && values.front().first == kRewardCount;
-  if (!isOnlyCount) handbookDic.clear();
+  if (!isOnlyCount) {
+    handbookDic.clear();
+    row = {};
+  }
   for (const auto& [key, value] : values) {
     if (value.empty()) continue;
     if (key == kWiltCountdown)
       TakeNumber(key, value, wiltCountdown);
     else if (key == kRewardCount)
       TakeNumber(key, value, rewardCount);
+    else if (key == kRow)
+      Read(key, value, row);
     else if (!Take(kSlot, key, value, mushroomSavedDataDic))
       Take(kHandbook, key, value, handbookDic);
   }

@@ -7,6 +7,7 @@
 #include "engine/core/Math.h"
 #include "game/minigames/hub/PlayValues.h"
 #include "game/minigames/merge/mushroom/MushroomSavedData.h"
+#include "game/rules/MushroomOffers.h"
 
 namespace game {
 
@@ -16,6 +17,7 @@ class MushroomValues {
   std::map<int, HandbookSavedData> handbookDic;           // by kind
   int wiltCountdown = 0;                                  // when the last one has begun
   int rewardCount = 0;                                    // harvests that were paid today
+  MushroomRow row;                                        // of the last of them
   bool isMushroomLoaded = false;  // the server's values are here; before that nothing is sent
 
   virtual ~MushroomValues() = default;

@@ -29,7 +29,7 @@ Look LookOf(bool lit) {
   if (lit)
     look.outline = palette::White;
   else
-    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.25f).WithAlpha(0.32f);
+    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.4f).WithAlpha(0.5f);
   return look;
 }
 
@@ -179,6 +179,10 @@ void AnimalModelView::GrowIn(float seconds) {
 
 void AnimalModelView::ShakeHead() {
   if (!refusal_.Running()) refusal_ = Tween::PunchPosition(model_->object, {0.12f, 0, 0}, 0.4f, 3);
+}
+
+void AnimalModelView::Hop() {
+  if (!refusal_.Running()) refusal_ = Tween::PunchPosition(model_->object, {0, 0.35f, 0}, 0.5f, 2);
 }
 
 void AnimalModelView::Vanish(float wayHome) {

@@ -32,6 +32,9 @@ class AnimalModelView : public Component {
   void Spin();
   // The answer to a tap on one that can't be taken now.
   void ShakeHead();
+  // It stands in the way of one that was tapped.
+  void Hop();
+  bool IsLit() const { return lit_; }
   // An animal leaps out of the row onto the path behind it, and runs home so far along that: after so many
   // seconds it is out of sight. Anything else swells, shrinks and is gone.
   void Vanish(float wayHome);

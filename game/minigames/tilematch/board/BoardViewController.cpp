@@ -13,8 +13,8 @@ namespace {
 
 constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
 constexpr float kSlotPiece = 2.4f;
-constexpr double kHandRests = 2.5;                // seconds
-constexpr float kSlide = 0.5f, kReaction = 0.2f;  // the same
+// In seconds. A finger that comes down aims at what was seen that long before.
+constexpr float kSlide = 0.3f, kReaction = 0.4f;
 constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
 
 class Touchable : public Component, public PressTarget {
@@ -33,8 +33,7 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   slots_.clear();
   pieces_.clear();
   seen_.clear();
-  revives_ = rowsGone_ = slidRows_ = rowLength_ = 0;
-  pressedAt_ = 0;
+  revives_ = rowsGone_ = rowLength_ = 0;
   onBalloonPress_ = std::move(onBalloonPress);
 
   const BoardController& board = match.boardController;
@@ -53,7 +52,6 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   root_->Add<Touchable>()->onPress = [this, onPress](Vec2 windowPoint) {
     const int holder = HolderSeenAt(windowPoint);
     if (holder < 0 || views_[size_t(holder)]->IsMoving()) return;
-    pressedAt_ = Run::Get<Clock>().Time();
     onPress(holder);
     // The animal that was seen there goes, and no longer covers the one behind.
     const float finger = Run::Get<Pointers>().dragDistance;
@@ -145,7 +143,7 @@ void BoardViewController::Refresh(const BattleManager& match) {
   });
   const float way = leaving.empty() ? 0 : WayHome(leaving);
   for (AnimalModelView* view : leaving) view->Vanish(way);
-  rowsGone_ = board.hideBlankRows;
+  if (rowsGone_ != board.hideBlankRows) SlideTo(board.hideBlankRows);
 }
 
 float BoardViewController::WayHome(const std::vector<AnimalModelView*>& animals) {
@@ -178,17 +176,12 @@ int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
   return seen;
 }
 
-void BoardViewController::Slide() {
-  slidRows_ = rowsGone_;
-  const Vec3 place = kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(slidRows_));
-  slide_ = Tween::Move(tiles_, place, kSlide);
+void BoardViewController::SlideTo(int row) {
+  rowsGone_ = row;
+  const Vec3 place = kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(rowsGone_));
+  for (Object* tiles : {tiles_.Get(), seenTiles_.Get()}) Tween::KillAll(tiles);
+  Tween::Move(tiles_, place, kSlide);
   Tween::Move(seenTiles_, place, kSlide, {.delay = kReaction});
-}
-
-void BoardViewController::LateUpdate() {
-  if (!tiles_) return;
-  const double now = Run::Get<Clock>().Time();
-  if (slidRows_ != rowsGone_ && !slide_.Running() && now >= pressedAt_ + kHandRests) Slide();
 }
 
 void BoardViewController::ShowStack(const BoardController& board, ChessPosition at) {
@@ -251,10 +244,16 @@ void BoardViewController::ShowRevives(int count) {
   }
 }
 
-void BoardViewController::Refuse(const PlaceHolder& stack) {
-  const ChessControl* top = stack.GetTopChess();
-  const auto piece = top ? pieces_.find(top->number) : pieces_.end();
-  if (piece != pieces_.end() && piece->second) piece->second->ShakeHead();
+void BoardViewController::Refuse(const BoardController& board, int holder) {
+  const auto topOf = [&](int stack) -> AnimalModelView* {
+    const ChessControl* top = stack < 0 ? nullptr : board.holders[size_t(stack)].GetTopChess();
+    const auto piece = top ? pieces_.find(top->number) : pieces_.end();
+    return piece == pieces_.end() ? nullptr : piece->second.Get();
+  };
+  if (AnimalModelView* piece = topOf(holder)) piece->ShakeHead();
+  const ChessPosition at = board.GetPlaceHolderRanks(holder);
+  for (const ChessPosition near : BoardController::GetOddNumberAdjacentCoordinates(at.row, at.col))
+    if (AnimalModelView* piece = topOf(board.HolderAt(near)); piece && piece->IsLit()) piece->Hop();
 }
 
 void BoardViewController::PlaceLabels(const Camera& camera) {

@@ -27,14 +27,14 @@ class BoardViewController : public Component {
   // How far the rows in sight reach, in the world.
   float BackEdge() const { return backEdge_; }
   void PlaceLabels(const Camera& camera);
-  // The animal on top of a stack that was tapped can't be taken now.
-  void Refuse(const PlaceHolder& stack);
-  void LateUpdate() override;
+  // The animal on top of a stack that was tapped can't be taken now: it shakes its head, and those beside it
+  // hop that can go and so make way.
+  void Refuse(const BoardController& board, int holder);
 
  private:
   // Whose stack is seen at a point of the window; -1 for none.
   int HolderSeenAt(Vec2 windowPoint) const;
-  void Slide();
+  void SlideTo(int row);  // which is in front then
   Vec3 PlaceOf(const BoardController& board, ChessPosition at) const;
   void MakeWalls(const BoardController& board);
   void MakeSlots();
@@ -49,10 +49,8 @@ class BoardViewController : public Component {
   float scale_ = 1, shift_ = 0, backEdge_ = 0;
   int frontWidth_ = 0, revives_ = 0;
   Ref<Object> root_, tiles_, row_;
-  Ref<Object> seenTiles_;            // where the player has seen the board a moment ago
-  int rowsGone_ = 0, slidRows_ = 0;  // the board slides once the hand rests
-  double pressedAt_ = 0;             // the last press
-  Tween slide_;
+  Ref<Object> seenTiles_;  // where the player has seen the board a moment ago
+  int rowsGone_ = 0;
   std::vector<Ref<PlaceHolderView>> views_;
   std::vector<Ref<Object>> walls_, slots_;
   std::unordered_map<int, Ref<AnimalModelView>> pieces_;  // by their numbers

@@ -13,7 +13,7 @@ class BattleManager {
   static constexpr int kRandomLevelStarts = 100;  // levels above have no table
   static constexpr int kLiftedByBalloon = 3;
   // From this level on a star that is in sight leaves after some taps.
-  static constexpr int kStarsLeaveFrom = 13;
+  static constexpr int kStarsLeaveFrom = 9;
 
   void Init(int level, const std::vector<ChessMsg>& cells);
 
@@ -34,6 +34,8 @@ class BattleManager {
   bool IsAnimalsPlaceHolderListFull() const { return stagingAreaController.Length() >= queueListLength; }
   // The top piece is lit, and there is room for it.
   bool CanTake(int holder) const;
+  // One place is left, and whoever takes it completes no three.
+  bool IsLostWithNextTap() const;
   void Tap(int holder);
   void OpenWalls();
 

@@ -79,6 +79,13 @@ int MatchSolver::CarefulCrowd(BattleManager match) {
   return most;
 }
 
+int MatchSolver::LeastCrowd(BattleManager match, int taps) {
+  const int full = match.queueListLength;
+  for (match.queueListLength = 2; match.queueListLength < full; ++match.queueListLength)
+    if (Solve(match, 0, taps)) break;
+  return match.queueListLength - 1;
+}
+
 int MatchSolver::CarelessWins(const BattleManager& start) {
   std::minstd_rand random(1);  // the same games for all levels, on every machine
   int wins = 0;

@@ -18,6 +18,9 @@ struct MatchSolver {
   // How many lie in the row at the worst moment while somebody plays who completes threes, else begins what
   // can soon be completed, and looks no further. As many as it holds when they lose.
   static int CarefulCrowd(BattleManager match);
+  // The same of the best game that a search of so many taps finds for each crowd: who thinks ahead can't do
+  // with much fewer.
+  static int LeastCrowd(BattleManager match, int taps = 5000);
   // The stacks that can be tapped, row by row.
   static std::vector<int> Moves(const BattleManager& match);
 };

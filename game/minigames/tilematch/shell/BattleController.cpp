@@ -59,7 +59,7 @@ void BattleController::OnPlayerRayCast(const PlayerRayCastEvent& event) {
 void BattleController::Tap(int holder) {
   if (!TakesTaps()) return;
   if (armOut_ && match_.CanGrab(holder)) return Forget(Grab(holder, tasks_.Token()));
-  if (!match_.CanTake(holder)) return board_->Refuse(match_.boardController.holders[size_t(holder)]);
+  if (!match_.CanTake(holder)) return board_->Refuse(match_.boardController, holder);
   HoldOutArm(false);
   const int before = match_.clickNum, stars = match_.starNum;
   match_.Tap(holder);

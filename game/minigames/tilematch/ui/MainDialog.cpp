@@ -30,7 +30,7 @@ struct Opening {
   bool closesByTap;
 };
 constexpr Opening kOpenings[] = {{1, 0, false},  {2, 18, true},  {3, 19, true},  {4, 2, true},
-                                 {8, 7, true},   {11, 21, true}, {13, 22, true}, {15, 8, false},
+                                 {7, 21, true},  {8, 7, true},  {9, 22, true}, {15, 8, false},
                                  {20, 9, false}, {24, 10, true}, {40, 11, true}, {60, 12, true},
                                  {80, 13, true}, {120, 21, true}};
 
@@ -55,7 +55,7 @@ void MainDialog::Show() {
 
   for (const Prop prop : kProps) {
     if (level_ == kTaughtAt[int(prop)]) PropStock::GiveUpTo(prop, kTried);
-    ButtonOf(prop).object->SetActive(level_ > kTaughtAt[int(prop)]);
+    ButtonOf(prop).object->SetActive(level_ >= kTaughtAt[int(prop)]);
     ButtonOf(prop).button->onClick.Add([this, prop] { OnClickProp(prop); });
   }
   RefreshPropsNum();
@@ -164,8 +164,6 @@ void MainDialog::OnClickProp(Prop prop) {
 
 void MainDialog::BaseLevelCallMask() {
   isTaught_ = Run::Get<LostLevel>().level == level_;
-  for (const Prop prop : kProps)
-    if (isTaught_ && level_ == kTaughtAt[int(prop)]) ButtonOf(prop).object->SetActive(true);
   for (const Opening& opening : kOpenings) {
     if (opening.level != level_) continue;
     if (isTaught_) {
@@ -183,11 +181,13 @@ void MainDialog::BaseLevelCallMask() {
 void MainDialog::OnTap(int taps) {
   fingerTips->object->SetActive(false);
   if ((level_ == 1 && taps == 2) || (level_ == 3 && taps == 0)) CloseMask();
-  if ((level_ != 6 && level_ != 10) || taps < 2 || isTaught_) return;
-  // Once the row has come to rest, and when there is somebody to try it on.
-  Invoke(0.7f, [this] {
-    const bool isHourGlass = level_ == 6;
-    if (isTaught_ || !Battle().CanUse(isHourGlass ? Prop::HourGlass : Prop::Balloon)) return;
+  const bool isHourGlass = level_ == 6;
+  if (!isHourGlass && level_ != 10) return;
+  // Once the row has come to rest, and when nothing else helps.
+  Invoke(0.7f, [this, isHourGlass] {
+    if (isTaught_ || !Battle().Match().IsLostWithNextTap() ||
+        !Battle().CanUse(isHourGlass ? Prop::HourGlass : Prop::Balloon))
+      return;
     isTaught_ = true;
     EventForUI::SendMessage(EventUIType::OpenMainDialogMask,
                             OpenMainDialogMaskInfo{GuideTextController::GetTexInfo(isHourGlass ? 4 : 6)});
@@ -215,7 +215,6 @@ void MainDialog::DisplayMask(const OpenMainDialogMaskInfo& info) {
 void MainDialog::CheckShowProps() {
   for (const Prop prop : kProps) {
     if (level_ != kTaughtAt[int(prop)]) continue;
-    ButtonOf(prop).object->SetActive(true);
     Publish(PlayerRayCastEvent{PlayerRayCastEventType::OpenDialog});
     Invoke(0.05f, [this, prop] { PointAt(Box::Of(ButtonOf(prop).object)->OnScreen().Center()); });
   }

@@ -161,6 +161,12 @@ class FishingTest : public testing::Test, protected Farm {
       while (bobber.GetFishState() == FishState::Fight && bobber.GetTension()->Value() > 20) test.Frame();
     }
   }
+  // Holds or lets go as the screen says.
+  void FollowHint() {
+    const bool should = bobber.GetTension()->ShouldHold();
+    if (std::exchange(isHeld_, should) != should)
+      Push(should ? engine::InputEvent::Kind::FingerDown : engine::InputEvent::Kind::FingerUp);
+  }
   Vec2 Button() { return Box::Of(person.Find(kButton))->OnScreen().Center(); }
   void Push(engine::InputEvent::Kind kind) {
     engine::Run::Get<engine::Input>().Push(engine::InputEvent::Finger(kind, 0, Button()));
@@ -189,6 +195,9 @@ class FishingTest : public testing::Test, protected Farm {
     return hub.GetDefaultBaitCnt();
   }
   static int Fish() { return GameManager::PlayerData().GetNewProductNum(StashType::Fish); }
+
+ private:
+  bool isHeld_ = true;  // since the bite
 };
 
 TEST_F(FishingTest, TheAnglersSignEndsSowingAsTheAnglerDoes) {
@@ -268,7 +277,6 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   ASSERT_TRUE(ComesTo(FishState::Fight, 1));
   const auto left = [&] { return glm::distance(bobber.LineEnd()->Position(), places::kAngler); };
   EXPECT_GT(left(), 8);
-  bool isHeld = true;
   float beforeCatch = 0;
   double sinceCatch = 0;
   std::string leaping;
@@ -276,9 +284,7 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
     const Vec3 before = bobber.LineEnd()->Position();
     if (bobber.GetFishState() == FishState::Fight) {
       beforeCatch = left();
-      const bool should = bobber.GetTension()->ShouldHold();
-      if (std::exchange(isHeld, should) != should)
-        Push(should ? engine::InputEvent::Kind::FingerDown : engine::InputEvent::Kind::FingerUp);
+      FollowHint();
     } else {
       if (sinceCatch == 0) leaping = bobber.LineEnd()->GetInChildren<ModelView>()->Model();
       sinceCatch += kFrame;
@@ -310,6 +316,25 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   while (flies()) test.Frame();
   EXPECT_TRUE(Box::Of(person.Find("GoFishPanel/stashButton"))->OnScreen().Contains(landed))
       << "in the fish store";
+}
+
+TEST_F(FishingTest, ACardThatComesAfterTheNextCastTellsOfItsOwnFish) {
+  Open();
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
+  test.Play(0.4);
+  Push(engine::InputEvent::Kind::FingerDown);
+  ASSERT_TRUE(ComesTo(FishState::Fight, 1));
+  for (; bobber.GetFishState() == FishState::Fight; test.Play(kFrame)) FollowHint();
+  test.web.faults.delay = 3;
+  LetGo();
+  for (int tap = 0; tap < 6 && bobber.GetFishState() != FishState::Casting; ++tap) {
+    test.Play(0.5);
+    person.TapAt(Button());
+  }
+  ASSERT_EQ(bobber.GetFishState(), FishState::Casting);
+  ASSERT_TRUE(person.WaitFor("FishDialog", 10));
+  EXPECT_FALSE(person.Read("FishDialog/fishSize").starts_with("0.0"));
 }
 
 // Else the line tightens faster than the fish comes, and a fight lasts for minutes.

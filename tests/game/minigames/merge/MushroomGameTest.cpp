@@ -29,7 +29,7 @@ class ConnectedHub : public MushroomValues {
 
   void Load() {
     ws::PlayDataFindReq request({.gameplayid = kMushroomGame});
-    for (const char* key : {"RewardCount", "WiltCountdown"}) request.add_keys(key);
+    for (const char* key : {"RewardCount", "WiltCountdown", "Row"}) request.add_keys(key);
     for (int slot = 0; slot < 27; ++slot) request.add_keys(fmt::format("slot{}", slot));
     for (int kind = 0; kind <= 10; ++kind) request.add_keys(fmt::format("Handbook{}", kind));
     SaveMushroomData(
@@ -132,7 +132,7 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
   EXPECT_EQ(Coins() - before, shown + spent);
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 4);
   for (int kind = 1; kind <= 10; ++kind)
-    if (kind != MushRoomConfDataManager::kWithered)
+    if (kind != kWitheredMushroom)
       EXPECT_GT(Run::Get<HandbookModel>().GetCollectNumByMushroomId(kind), 0) << kind;
 }
 
@@ -226,6 +226,42 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
     EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
   EXPECT_EQ(Coins() - before, 60 * 2 + 1 + 2 + 57 * 3) << "those of a day, all alike";
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
+}
+
+TEST_F(MushroomGameTest, NobodyGetsMorePreciousOnesThanADayPays) {
+  const auto isPrecious = [](const MushroomModel& mushroom) { return mushroom.Id >= 9; };
+  const auto precious = [&] { return std::ranges::count_if(rules.GetMushroomModelDic(), isPrecious); };
+  Run::Get<Random>().seed(1);
+  while (rules.IsCanReward()) Harvest(), Wait(60);
+  const auto before = precious();
+  for (int sweep = 0; sweep < 100; ++sweep) Harvest(), Wait(60);
+  EXPECT_LE(precious(), before) << "none are to be hoarded for the next day";
+
+  SecondPlayer ben(server);
+  const int coins = server::CountItem(ben.player, kCoinKey);
+  for (int i = 1; i <= 60; ++i) {
+    ws::PlayDataActionReq claim({.gameplayid = kMushroomGame});
+    *claim.add_dataactionlist() = ws::DataAction(
+        {.key = "Handbook10", .value = fmt::format(R"({{"MushroomId":10,"Num":{},"isNew":false}})", i)});
+    ASSERT_EQ(ben.game.Ask("gameplay.data.action", claim).code, 0);
+  }
+  EXPECT_EQ(server::CountItem(ben.player, kCoinKey) - coins, 4 * 75 + 1 + 2 + 3);
+}
+
+TEST_F(MushroomGameTest, ARowGoesOnAfterASignIn) {
+  const int before = Coins();
+  int shown = 0;
+  for (int visit = 0; visit < 3; ++visit) {
+    for (int slot = 0; slot < 27 && gold.GetItemNum() == 0; ++slot)
+      if (rules.GetMushroomModelDic()[size_t(slot)].Id == 1) rules.HarvestMushroom(slot);
+    shown += gold.GetItemNum();
+    gold.ClearItem();
+    hub.SyncMushroomData();
+    hub.row = {};
+    hub.Load();
+  }
+  EXPECT_EQ(shown, 2 + 3 + 4);
+  EXPECT_EQ(Coins() - before, shown);
 }
 
 TEST_F(MushroomGameTest, ADaysMushroomsAreWorthTheSameWorkAtEachLevel) {

@@ -69,7 +69,8 @@ TEST(PuzzleBoardTest, ALiftIsUpForEveryFourthMoveWhoeverHasStoodOnIt) {
   PuzzleBoard board(Tables({{kSquare, 0, 2, CellState::Shelter},
                             {kUp12, 3, 1},
                             {kSquare, 3, 3, CellState::LiftBarricade},
-                            {kSquare, 3, 5, CellState::Shelter}}),
+                            {kSquare, 3, 5, CellState::Shelter},
+                            {kUp12, 5, 1}}),
                     1);
   const auto push = [&] { return board.MoveChessPieces(1, Up).cells; };
   EXPECT_EQ(push(), 1) << "up at first";
@@ -104,10 +105,21 @@ TEST(PuzzleBoardTest, AMoveToSpareBringsAStarMore) {
   }
 }
 
-TEST(PuzzleBoardTest, NoMoveLosesOnceTheKeyIsOut) {
-  PuzzleBoard board(Tables({{kUp12, 1, 1}, {kUp12, 3, 1}, {kUp12, 5, 1}}, 2, -1, 1), 1);
-  EXPECT_EQ(board.MoveChessPieces(0, Up).kind, Outcome::Leaves);
-  EXPECT_EQ(board.MoveChessPieces(1, Up).kind, Outcome::Leaves) << "the last step";
+TEST(PuzzleBoardTest, NoMoveCostsAStepOnceWhoeverHasToLeaveIsOut) {
+  const std::vector<Stand> one = {{kUp12, 1, 1}, {kSquare, 3, 1, CellState::Shelter}},
+                           key = {{kUp12, 1, 1}, {kUp12, 3, 1}, {kUp12, 5, 1}};
+  for (const bool hasKey : {false, true}) {
+    PuzzleBoard board(Tables(hasKey ? key : one, 3, -1, hasKey), 1);
+    EXPECT_EQ(board.MoveChessPieces(0, Up).kind, Outcome::Leaves);
+    const int points = board.Points();
+    for (int swipe = 0; swipe < 3; ++swipe)
+      EXPECT_EQ(board.MoveChessPieces(1, Up).kind, Outcome::Refused) << hasKey;
+    EXPECT_EQ(board.Points(), points) << "with the star for a move to spare";
+    EXPECT_EQ(points, 6);
+  }
+  PuzzleBoard helped(Tables(one), 1);
+  EXPECT_EQ(helped.MoveChessPieces(1, Up).kind, Outcome::Leaves);
+  EXPECT_EQ(helped.MoveChessPieces(0, Up).kind, Outcome::Leaves) << "the cart was not the last one";
 }
 
 TEST(PuzzleBoardTest, TheLastStepIsOnlyForTheLastAnimal) {
@@ -155,6 +167,23 @@ TEST(PuzzleYardTest, TheKeyPieceWinsAloneAndOnlyOnce) {
   const auto events = yard.TakeEvents();
   EXPECT_EQ(std::ranges::count(events, PuzzleEvent::Won, &PuzzleEvent::kind), 1);
   EXPECT_FALSE(yard.Move(1, Up)) << "it is over";
+}
+
+TEST(PuzzleYardTest, WhoHasNoMoveLeftLosesOnceAllStand) {
+  const std::vector<Stand> stuck = {{kUp12, 1, 1}, {kSquare, 1, 5, CellState::Shelter}, {kUp12, 3, 1}};
+  for (const bool hasKey : {false, true}) {
+    Yard yard(Tables(stuck, 2, -1, hasKey));
+    yard.Move(hasKey ? 0 : 2, Up);
+    if (!hasKey) yard.Move(0, Up);
+    yard.Step(0.05);
+    EXPECT_TRUE(yard.ChessboardState()) << "it still slides";
+    yard.Step(1.5);
+    EXPECT_EQ(yard.Defeat(), DefeatType::Step) << "nobody has to swipe in vain";
+  }
+  Yard last(Tables(stuck, 2, -1, 3));
+  last.Move(2, Up);
+  last.Step(15);
+  EXPECT_TRUE(last.IsWon());
 }
 
 TEST(PuzzleYardTest, AWalkerThatIsMetOrTheEndOfTheTimeLoses) {

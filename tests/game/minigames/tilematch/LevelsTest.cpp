@@ -88,14 +88,18 @@ TEST_F(LevelsTest, EveryLevelCanBeWon) {
 // Who taps row by row without a look at the animals fills the row. (EveryLevelCanBeWon tells that one who
 // thinks doesn't.)
 TEST_F(LevelsTest, CarelessTapsLoseOnceTheLessonsAreOver) {
-  for (int level = 6; level <= BattleManager::kRandomLevelStarts; ++level)
+  for (int level = 5; level <= BattleManager::kRandomLevelStarts; ++level)
     EXPECT_LE(MatchSolver::CarelessWins(Begin(level, Cells(level))), 2) << "of ten games of level " << level;
 }
 
-// Who plays with care has the row nearly full at the worst moment, and wins.
-TEST_F(LevelsTest, CarefulTapsComeCloseOnceSomeLevelsAreWon) {
-  for (int level = 10; level <= BattleManager::kRandomLevelStarts; ++level)
-    EXPECT_THAT(MatchSolver::CarefulCrowd(Begin(level, Cells(level))), testing::AnyOf(5, 6)) << level;
+// Who plays with care has the row nearly full at the worst moment, and wins. Thinking ahead helps, but not
+// so much that the row doesn't matter.
+TEST_F(LevelsTest, CarefulTapsComeCloseOnceTheLessonsAreOver) {
+  for (int level = 5; level <= BattleManager::kRandomLevelStarts; ++level) {
+    const BattleManager match = Begin(level, Cells(level));
+    EXPECT_THAT(MatchSolver::CarefulCrowd(match), testing::AnyOf(5, 6)) << level;
+    if (level < 20) EXPECT_GE(MatchSolver::LeastCrowd(match), 3) << level;  // later it takes long to tell
+  }
 }
 
 TEST_F(LevelsTest, ALevelThatIsStillBeingDrawnIsPlayedFromTheDataFolder) {

@@ -137,20 +137,15 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
 }
 
 TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
-  ReachLevel(5);
-  Enter();
-  if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
-  test.Play(1);
-  const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
-  ASSERT_TRUE(taps);
-  constexpr double kPauses[] = {0.5, 2.55};  // the second ends as the board has set off
+  const std::vector<int> taps = EnterAndSolve(17);
+  constexpr double kPauses[] = {0.1, 0.35};  // the second ends when the board has slid
   size_t slides = 0;
-  for (size_t i = 0; i < taps->size(); ++i) {
+  for (size_t i = 0; i < taps.size(); ++i) {
     const int rows = Match().boardController.hideBlankRows;
-    const int next = i + 1 < taps->size() ? (*taps)[i + 1] : (*taps)[i];
-    const bool isOpen = next != (*taps)[i] && Match().CanTake(next);
+    const int next = i + 1 < taps.size() ? taps[i + 1] : taps[i];
+    const bool isOpen = next != taps[i] && Match().CanTake(next);
     const Vec2 aim = PlaceOf(next);
-    TapTile((*taps)[i]);
+    TapTile(taps[i]);
     if (Match().boardController.hideBlankRows == rows || !isOpen) {
       test.Play(0.9);
       continue;
@@ -161,8 +156,8 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
     EXPECT_EQ(Match().clickNum, before + 1);
     EXPECT_FALSE(Match().CanTake(next)) << "somebody else was taken";
     ++i;
-    test.Play(3.5);
-    EXPECT_NE(PlaceOf(next), aim) << "the board slides once the hand rests";
+    test.Play(0.9);
+    EXPECT_NE(PlaceOf(next), aim) << "the board hasn't slid";
   }
   EXPECT_GE(slides, std::size(kPauses));
 }
@@ -188,7 +183,7 @@ TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
       person.TapAt(aim);
       ASSERT_EQ(Match().clickNum, before + 1) << level << ": nothing at " << aim.x << ", " << aim.y;
       ASSERT_EQ(Match().boardController.holders[holder].GetListLength(), left - 1) << "a neighbour was taken";
-      test.Play(Match().keyTaken ? 3.5 : 0.9);  // the board slides once the hand rests
+      test.Play(Match().keyTaken ? 3.5 : 0.9);
     }
     ASSERT_TRUE(person.WaitFor("VictoryDialog/closeBtn"));
     test.Play(0.5);
@@ -449,8 +444,8 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog")) << "nobody asks, as no animal was touched";
 }
 
-// For each lesson the player gets two of the prop. When a lesson comes in the middle of a match, the board
-// waits for it.
+// For each lesson the player gets two of the prop. Those that make room come when nothing else helps, and the
+// board waits for them.
 TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   constexpr struct {
     int level;
@@ -463,10 +458,12 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   for (const auto& [level, button, prop] : lessons) {
     ReachLevel(level);
     Enter();
-    for (int tap = 0; tap < 8 && !person.Sees("MainDialog/tipText"); ++tap) {
-      TapTile(MatchSolver::Moves(Match()).front());
-      test.Play(1.2);
+    while (!person.Sees("MainDialog/tipText")) {
+      ASSERT_FALSE(Match().IsAnimalsPlaceHolderListFull());
+      TapSome(1);
+      test.Play(0.5);
     }
+    EXPECT_EQ(Match().stagingAreaController.Length(), level < 15 ? 6 : 0);
     album.Add(fmt::format("match_lesson_{}", level));
     const int taps = Match().clickNum;
     TapTile(MatchSolver::Moves(Match()).front());
@@ -497,14 +494,11 @@ TEST_F(MatchTest, ALessonTakesNoPropsAway) {
 }
 
 TEST_F(MatchTest, ALostConnectionLosesNoLevel) {
-  ReachLevel(7);
-  Enter();
-  const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
-  ASSERT_TRUE(taps);
+  const std::vector<int> taps = EnterAndSolve(7);
   test.critic.Tolerate("");
-  for (size_t i = 0; i < taps->size(); ++i) {
-    if (i + 1 == taps->size()) test.web.Cut();
-    TapTile((*taps)[i]);
+  for (size_t i = 0; i < taps.size(); ++i) {
+    if (i + 1 == taps.size()) test.web.Cut();
+    TapTile(taps[i]);
     test.Play(0.9);
   }
   ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
@@ -518,7 +512,7 @@ TEST_F(MatchTest, ALostConnectionLosesNoLevel) {
 }
 
 TEST_F(MatchTest, APropThatTheServerDoesntKnowIsTakenBack) {
-  ReachLevel(7);
+  ReachLevel(12);
   Enter();
   TapTile(MatchSolver::Moves(Match()).front());
   test.Play(1);

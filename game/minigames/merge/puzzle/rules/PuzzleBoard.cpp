@@ -54,7 +54,7 @@ bool PuzzleBoard::IsPermitted(const ChessPiece& piece, ChessPiecesMove way) {
 
 PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove way) {
   ChessPiece& piece = pieces_[size_t(number)];
-  if (piece.isMoveOut) return {};
+  if (piece.isMoveOut || IsSolved()) return {};
   if (!IsPermitted(piece, way)) {
     MoveLifts();
     return {};
@@ -73,6 +73,13 @@ PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove wa
   }
   MoveLifts();
   return outcome;
+}
+
+bool PuzzleBoard::IsSolved() const {
+  return std::ranges::none_of(pieces_, [this](const ChessPiece& piece) {
+    return !piece.isMoveOut &&
+           (HasKey() ? piece.chessPiecesData.id == data_.chessPiecesId : piece.Type() == CellState::Normal);
+  });
 }
 
 // From the side that goes first, how far until something stands in the way.

@@ -62,8 +62,8 @@ class PuzzleBoard {
     int cells = 0;  // how far it slides
     int hit = -1;   // what it slides against
   };
-  // Takes a step, even where there is no room to move. With the last one gone and two targets left, the
-  // board is lost.
+  // Takes a step, even where there is no room to move, but none once the board is solved. With the last one
+  // gone and two targets left, the board is lost.
   Outcome MoveChessPieces(int piece, ChessPiecesMove way);
   // What a move would do, but for the steps.
   Outcome LookAhead(int piece, ChessPiecesMove way) const;
@@ -88,6 +88,9 @@ class PuzzleBoard {
   int OperateSteps() const { return moves_; }               // made
   bool IsRaised(int lift) const;                            // not while somebody stands on it
   bool HasKey() const { return data_.chessPiecesId != 0; }  // then only that has to leave
+  // Whoever has to leave is out, if not yet at the end of the road.
+  bool IsSolved() const;
+  bool IsOutOfMoves() const { return MovesLeft() == 0 && !IsSolved(); }
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
 
   // For looking ahead: what tells two positions apart, and the way back to one.

@@ -143,6 +143,8 @@ void PuzzleYard::StepOnce(float seconds) {
     if (Of(piece).leg) LookForWalkers(piece);
     if (Of(piece).IsOnRoad() && Of(piece).type == CellState::Normal) LookForOthers(piece);
   }
+  const auto isOnBoard = [](const PuzzleDriver& driver) { return driver.leg && !driver.IsOnRoad(); };
+  if (board_.IsOutOfMoves() && std::ranges::none_of(drivers_, isOnBoard)) Settle(DefeatType::Step);
   if (!playing_ || board_.OperateSteps() == 0 || board_.CurrentChessPiecesCount() <= 0) return;
   playingTime_ += seconds;
   if (RemainingTime() == 0) Settle(DefeatType::Time);

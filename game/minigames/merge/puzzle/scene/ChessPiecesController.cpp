@@ -21,7 +21,7 @@ int ChessPiecesController::SelectChessPieces(Vec2 windowPoint) const {
   float nearest = camera_->farthest;
   for (size_t i = 0; i < pieces.size(); ++i) {
     if (!pieces[i].IsMovable() || pieces[i].isMoveOut) continue;
-    const float distance = MeetShape(*scene_->ChessPiecesObjs()[i]->object, ray);
+    const float distance = MeetShape(scene_->ChessPiecesObjs()[i]->Figure(), ray);
     if (distance < 0 || distance > nearest) continue;
     nearest = distance;
     seen = int(i);

@@ -70,13 +70,13 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
   view->stars_ = nose->Add<Particles>(Stars(), false);
   if (isKey) {
     Object* key = ModelView::Make("match_key", object);
-    key->SetLocalPosition({0, 4, 0});
-    key->SetLocalScale(2);
+    key->SetLocalPosition({0, 5, 0});
+    key->SetLocalScale(1.2f);
     view->key_ = key;
     Look look;
     look.outline = palette::Gold;
     view->figure_->Get<ModelView>()->SetLook(look);
-    Tween::Scale(key, 2.4f, 0.7f, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+    Tween::Scale(key, 1.45f, 0.7f, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   }
   view->PlayIde();
   return view;

@@ -17,6 +17,8 @@ class ChessPiecesMono : public Component {
   // Such as "sheep"; empty for what is no animal.
   static std::string_view AnimalOf(const ChessPiece& piece);
 
+  // What a finger meets; the signs over it let touches through.
+  const Object& Figure() const { return *figure_; }
   void SetPose(const PuzzlePose& pose);
   // Legs, dust and hooves, too, wait.
   void SetPaused(bool paused);

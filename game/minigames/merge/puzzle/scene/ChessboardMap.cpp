@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr float kPitch = 53, kFocusTime = 1;
+constexpr float kPitch = 62, kFocusTime = 1;
 constexpr float kCell = PuzzleBoard::kCell;
 constexpr int kLane = PuzzleRoad::TurningAmplitude, kRing = PuzzleRoad::RoadCenterWidth;
 constexpr Cell kCorner = PuzzleBoard::ChessboardStartingPoint;

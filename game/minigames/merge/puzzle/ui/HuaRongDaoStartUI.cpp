@@ -181,7 +181,7 @@ void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   Settle();
   PlaySound("Game_over.wav");
   defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
-  victoryStarCount->Set(fmt::format("x{}", points));
+  victoryStarCount->Set(LanguageHelper::Format("puzzle_win_brings", points));
   PopUp(*defeatSettleUi);
   AnimalMatch::ResultAnimals::Show(*losers, false, Animals());
 }

@@ -131,7 +131,8 @@ vec3 Finish(vec3 light) {
   return ToSrgb(clamp(color, 0., 1.));
 }
 
-vec3 Hazy(vec3 light, vec3 place) {
+// The haze over what has that tint.
+vec3 Hazy(vec3 light, vec3 place, vec3 tint) {
 #ifdef PARALLEL
   float depth = dot(place - eye.xyz, forward.xyz);
 #else
@@ -140,14 +141,17 @@ vec3 Hazy(vec3 light, vec3 place) {
   float beyond = max(depth - forward.w, 0.);
   // It comes up softly, or one would see where it begins, and what is far away isn't lost in it.
   float clear = 1. - haze.w * beyond * beyond / (12. + beyond * (1. + beyond / 30.));
-  return mix(haze.rgb, light, clear * smoothstep(1., .7, depth / lampLight.w));  // nothing ends at an edge
+  float near = smoothstep(1., .7, depth / lampLight.w);  // nothing ends at an edge
+  return mix(haze.rgb * mix(vec3(1), tint, near), light, clear * near);
 }
 
 // What a program writes: the finished colour, or light that is finished later.
-vec4 Output(vec3 light, vec3 place, float alpha) {
-  light = Hazy(light, place);
+vec4 Output(vec3 light, vec3 place, float alpha, vec3 tint) {
+  light = Hazy(light, place, tint);
 #ifdef FINISH
   light = Finish(light);
 #endif
   return vec4(light, alpha);
 }
+
+vec4 Output(vec3 light, vec3 place, float alpha) { return Output(light, place, alpha, vec3(1)); }

@@ -52,9 +52,9 @@ void main() {
   vec2 swell = smoothstep(vec2(.34, .43), vec2(.56, .59), vec2(quick.r, slow.g * .4 + quick.r * .6));
   float lines = Band(rim, 1.02, .05 * swell.x - .01) * swell.x +
                 Band(off + bend.x * 1.2 + bend.y * .4 + breath * 2., 2.3, .05 * swell.y - .01) * swell.y;
-  // Glints come in groups, and more of them towards the sun.
+  // Few and soft glints come in groups, and more of them towards the sun.
   float sunny = dot(at - eye.xz - forward.xz * forward.w, sun.xz) / forward.w;
-  float glint = quick.a * smoothstep(2., 4., off) * smoothstep(.50, .62, slow.r + sunny * .5) * .9;
+  float glint = quick.a * smoothstep(2., 4., off) * smoothstep(.56, .72, slow.r + sunny * .4) * .4;
 #ifdef RAIN
   glint = mix(glint, Rings(at * .8, time) * .45, groundShadow.w);
 #endif
@@ -81,5 +81,6 @@ void main() {
 #endif
   albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * night), white);
   float sunlit = mix(.35, 1., SoftlySunlit(shadowPlace));  // some light comes from the water round a shadow
-  color = Output(Lit(albedo, up, place, sunlit, 0., 1.), place, max(thick, white));
+  const vec3 kFarSea = vec3(.22, .58, .92);  // white haze would make it dull
+  color = Output(Lit(albedo, up, place, sunlit, 0., 1.), place, max(thick, white), kFarSea);
 }

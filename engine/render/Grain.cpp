@@ -83,7 +83,7 @@ class Net {
   std::array<Vec2, kCells * kCells> points_;
 };
 
-// How much of one of a few short strokes covers a place.
+// How bright a place is in the light of a few short strokes with soft ends and sides.
 float Stroke(std::span<const Vec3> strokes, Vec2 place) {
   float most = 0;
   for (Vec3 stroke : strokes) {
@@ -91,10 +91,8 @@ float Stroke(std::span<const Vec3> strokes, Vec2 place) {
     to -= glm::round(to);
     const Vec2 along(std::cos(stroke.z), std::sin(stroke.z));
     const Vec2 at(glm::dot(to, along), glm::dot(to, Vec2(-along.y, along.x)));
-    const float length = std::abs(at.x) / 0.012f;
-    if (length >= 1) continue;
-    const float width = 0.0035f * std::sqrt(1 - length * length);
-    most = std::max(most, std::clamp(1.3f - std::abs(at.y) / width, 0.f, 1.f));
+    const Vec2 part = glm::abs(at) / Vec2(0.028f, 0.005f);
+    most = std::max(most, std::max(1 - part.x * part.x, 0.f) * std::max(1 - part.y, 0.f));
   }
   return most;
 }
@@ -105,9 +103,10 @@ gl::Texture MakeGrain() {
   std::mt19937 random(7);
   const Cloud wide(random, 4, 4), fine(random, 8, 4), bend(random, 6, 2);
   const Net net(random);
-  std::vector<Vec3> strokes(34);
+  std::vector<Vec3> strokes(24);
   std::uniform_real_distribution<float> any;
-  for (Vec3& stroke : strokes) stroke = {any(random), any(random), any(random) * 3.14f};
+  // They lie as the waves do, level for those who look at the island as usual.
+  for (Vec3& stroke : strokes) stroke = {any(random), any(random), 0.4f + any(random) * 0.4f};
 
   std::vector<uint8_t> pixels;
   pixels.reserve(kSize * kSize * 4);

@@ -27,7 +27,9 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
   const bool handsOver =
       std::ranges::any_of(places_, [now](const RowPlace& place) { return place.handsOver > now; });
   const bool hasGaps = std::ranges::any_of(places_, &RowPlace::IsEmpty);
-  if (std::exchange(isNew_, false) || !(keepsPlaces || handsOver || hasGaps)) places_.clear();
+  const bool glides =
+      std::ranges::any_of(places_, [](const RowPlace& place) { return place.behind != Vec2(0); });
+  if (std::exchange(isNew_, false) || !(keepsPlaces || handsOver || hasGaps || glides)) places_.clear();
   std::vector<std::optional<Topic>> left(rows.begin(), rows.end());
   bool hasGone = false;
   for (RowPlace& place : places_) {
@@ -52,16 +54,17 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
 void ListView::CloseUp() {
   constexpr float kGlide = 0.25f;  // seconds
   const Vec2 before = Offset();
-  for (int i = 0; i < Count(); ++i) places_[size_t(i)].behind = PlaceOf(i);
+  for (int i = 0; i < Count(); ++i) places_[size_t(i)].behind += PlaceOf(i);
   std::erase_if(places_, std::mem_fn(&RowPlace::IsEmpty));
   ShowPlaces();
   const Vec2 scrolled = Offset() - before;  // the list may have become too short for where it was
   for (int i = 0; i < Count(); ++i) places_[size_t(i)].behind += Vec2(scrolled.x, -scrolled.y) - PlaceOf(i);
-  const auto glide = [this](float left) {
-    for (int i = first_; Object* cell = Cell(i); ++i)
-      Box::Of(cell)->SetPosition(PlaceOf(i) + left * places_[size_t(i)].behind);
+  const auto glide = [this, before = 1.f](float left) mutable {
+    for (RowPlace& place : places_) place.behind *= before > 0 ? left / before : 0;
+    before = left;
+    for (int i = first_; Object* cell = Cell(i); ++i) PlaceCell(*cell, i);
   };
-  glide(1);
+  for (int i = first_; Object* cell = Cell(i); ++i) PlaceCell(*cell, i);
   Tween::Value<float>(this, 1, 0, kGlide, glide, {.ease = Ease::OutCubic});
 }
 
@@ -102,8 +105,9 @@ void ListView::Refresh() {
 void ListView::Fill(int index) {
   Object& cell = *Cell(index);
   const RowPlace place = places_[static_cast<size_t>(index)];
-  const bool stays =
-      place.IsEmpty() && place.handsOver > Run::Get<Clock>().Time() && Box::Of(&cell)->about == place.about;
+  // Where the others close up right after that moment, it leaves no hole before they do.
+  const double gone = keepsPlaces ? Run::Get<Clock>().Time() : 0;
+  const bool stays = place.IsEmpty() && place.handsOver > gone && Box::Of(&cell)->about == place.about;
   if (auto* group = stays ? cell.GetOrAdd<Group>() : cell.GetExact<Group>()) group->takesTouches = !stays;
   if (stays) return;
   cell.SetActive(!place.IsEmpty());
@@ -194,7 +198,7 @@ Vec2 ListView::PlaceOf(int index) const {
 }
 
 void ListView::PlaceCell(Object& made, int index) {
-  Box::Of(&made)->Hang({0, 1}, PlaceOf(index), Step() - spacing);
+  Box::Of(&made)->Hang({0, 1}, PlaceOf(index) + places_[size_t(index)].behind, Step() - spacing);
   made.name = std::to_string(index);
 }
 

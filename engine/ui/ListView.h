@@ -57,7 +57,7 @@ class ListView final : public ScrollView {
     Topic about;
     std::optional<int> row;  // none once it is gone
     double handsOver = 0;    // until that moment
-    Vec2 behind{0};          // from where it belongs to where it was before the rows closed up
+    Vec2 behind{0};          // from where it belongs to where it is while the rows close up
     bool IsEmpty() const { return !row; }
   };
   Vec2 Step() const;

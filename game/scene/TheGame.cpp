@@ -1,5 +1,7 @@
 #include "game/scene/TheGame.h"
 
+#include <numeric>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
@@ -138,16 +140,19 @@ void TheGame::ShowFields() {
   };
   if (std::ranges::any_of(Soil::GetSoils(), isSeen)) return;
   if (Soil::GetSoils().empty()) return;
-  // In the middle of the largest field.
-  const auto neighbours = [](const Soil* plot) {
-    constexpr float kNear = 12;
-    return std::ranges::count_if(Soil::GetSoils(), [&](const Soil* other) {
-      return glm::distance(plot->object->Position(), other->object->Position()) < kNear;
-    });
-  };
-  const Soil* plot = std::ranges::max(Soil::GetSoils(), {}, neighbours);
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(plot->object->Position(),
-                                                        {.distance = kDistance, .seconds = 0});
+  // The plot that has most around it, together with that: a lonely field says little of the island.
+  const auto things = GameManager::InitGameModule().spawnTransform->GetAllInChildren<Construction>();
+  std::vector<Vec3> best;
+  for (const Soil* plot : Soil::GetSoils()) {
+    constexpr float kNear = 14;
+    std::vector<Vec3> near{plot->object->Position()};
+    for (const Construction* thing : things)
+      if (glm::distance(near[0], thing->object->Position()) < kNear)
+        near.push_back(thing->object->Position());
+    if (near.size() > best.size()) best = std::move(near);
+  }
+  const Vec3 middle = std::accumulate(best.begin(), best.end(), Vec3(0)) / float(best.size());
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(middle, {.distance = kDistance, .seconds = 0});
 }
 
 void TheGame::Update() {

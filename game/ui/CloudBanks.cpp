@@ -10,15 +10,8 @@
 namespace game {
 namespace {
 
-constexpr Color kShade = Color::Hex(0xA9CFE4);
-constexpr Color kColors[] = {Color::Hex(0xCDE8F2), Color::Hex(0xE8F4F6), palette::Paper};
-
-// `aside` and `size` are parts of the puff's radius.
-Rect Disc(Vec3 puff, Vec2 aside, float size) {
-  const Vec2 middle = Vec2(puff) + aside * puff.z;
-  const float radius = puff.z * size;
-  return {middle.x - radius, middle.y - radius, 2 * radius, 2 * radius};
-}
+constexpr Color kShade = Color::Hex(0xBFDDEC), kFoot = Color::Hex(0xDCEDF5), kHead = Color::Hex(0xFFFFFF);
+constexpr int kRows = 6, kColumns = 10;
 
 }  // namespace
 
@@ -26,30 +19,25 @@ WIDGET(CloudBanks)
 
 void CloudBanks::Paint(Painter& painter) {
   const auto drift = float(std::fmod(Run::Get<Clock>().UnscaledTime() * 0.9, 2 * std::numbers::pi));
-  constexpr int kBanks = 3;
   const Rect area = GetBox().Local();
-  for (int bank = 0; bank < kBanks; ++bank) {
-    const float depth = float(bank) / (kBanks - 1);
-    const float reach = glm::mix(0.56f, 0.07f, depth) * area.width, puff = area.height / 5;
-    const float gone = glm::smoothstep(0.f, 1.f, 1 - cover) * (area.width * 0.56f + 2 * puff);
-    const Color color = kColors[bank], shade = Lerp(color, kShade, 0.5f);
-    for (const float side : {-1.f, 1.f}) {
-      const float rim = area.Center().x + side * area.width / 2, front = rim - side * (reach - gone);
-      std::array<Vec3, 13> puffs;  // from the bottom to the top: x, y and the radius
-      for (size_t i = 0; i < puffs.size(); ++i) {
-        const float odd = std::sin(float(i) * 2.4f + float(bank) * 1.7f + side + drift);
-        puffs[i] = {front - side * (odd * 0.3f + (i % 2 ? 0.25f : 0)) * puff,
-                    area.y + (float(i) - 0.5f) * area.height / float(puffs.size() - 2),
-                    puff * (i % 2 ? 0.62f : 0.95f) * (1 + 0.25f * odd)};
-      }
-      // Layer by layer and without an edge, so that the puffs run into one cloud. It is lit from the upper
-      // left.
-      for (const Vec3 p : puffs)
-        painter.Shadow(Disc(p, {0, -0.12f}, 1), p.z, p.z * 0.3f, kShade.WithAlpha(0.4f));
-      for (const Vec3 p : puffs) painter.Shadow(Disc(p, {0, 0}, 0.93f), p.z * 0.93f, p.z * 0.1f, shade);
-      painter.Box({side < 0 ? front - area.width : front, area.y, area.width, area.height}, 0, color);
-      for (const Vec3 p : puffs)
-        painter.Shadow(Disc(p, {-0.07f, 0.1f}, 0.76f), p.z * 0.76f, p.z * 0.22f, color);
+  const Vec2 step = area.Size() / Vec2(kColumns - 1, kRows - 1);
+  // Whatever the window's shape, no gap is left between the puffs once they are grown.
+  const float grown = glm::length(step) * 0.6f;
+  painter.Box(area, 0, kShade.WithAlpha(glm::smoothstep(0.55f, 1.f, cover)));
+  // The lower ones lie before the others, whose shaded feet show between their bright heads.
+  for (int row = kRows - 1; row >= 0; --row) {
+    for (int column = 0; column <= kColumns; ++column) {
+      const float odd = std::sin(float(column) * 2.4f + float(row) * 4.1f);
+      const float late = 0.2f * (1 + odd);  // they don't all begin at once
+      const float size = glm::smoothstep(0.f, 1.f, (cover - late) / (1 - 0.4f));
+      if (size <= 0) continue;
+      const float radius =
+          grown * size * (1.1f + 0.2f * std::sin(odd * 9) + 0.06f * std::sin(drift + odd * 5));
+      const Vec2 middle =
+          Vec2(area.x, area.y) + step * Vec2(float(column) - (row % 2 ? 0.5f : 0.f), float(row) + 0.3f * odd);
+      const Rect puff{middle.x - radius, middle.y - radius, 2 * radius, 2 * radius};
+      painter.Shadow(puff, radius, radius * 0.12f, kShade.WithAlpha(0.5f));
+      painter.Box(puff, radius, {kHead, kFoot});
     }
   }
 }

@@ -1,4 +1,4 @@
-// Banks of clouds that cover a scene from both sides, the farthest first. They billow also when they wait.
+// Round clouds that swell all over a scene until they cover it. They billow also when they wait.
 #pragma once
 #include "engine/ui/Visual.h"
 

@@ -141,17 +141,24 @@ void Hamper(MeshBuilder& m) {
   m.Ball({0, 0.72f, -0.1f}, Vec3(0.06f), Plum);
 }
 
+// Half a barrel, that stands on its cut side.
+void ChestLid(MeshBuilder& m, Color wood, Color metal) {
+  const auto shell = [&](float from, float wide, float radius, Paint paint) {
+    std::vector<Vec2> halfDisc;
+    for (int i = 0; i <= 16; ++i) {
+      const float angle = float(i) * 3.1416f / 16;
+      halfDisc.push_back({std::cos(angle) * radius, std::sin(angle) * radius});
+    }
+    auto side = m.At({from + wide, 0, 0}, 90);  // it grows to the left
+    m.Plate(halfDisc, wide, paint, 0.01f);
+  };
+  shell(-0.45f, 0.9f, 0.28f, Lerp(wood, LightWood, 0.3f));
+  for (float x : {-0.36f, 0.f, 0.36f}) shell(x - 0.055f, 0.11f, 0.3f, Shiny(metal));
+}
+
 // The lid leans back, and what is inside shines.
 void OpenChest(MeshBuilder& m, Color wood, Color metal) {
   constexpr float kLean = 80;  // degrees
-  const auto halfDisc = [](float radius) {
-    std::vector<Vec2> shape;
-    for (int i = 0; i <= 12; ++i) {
-      const float angle = float(i) * 3.1416f / 12;
-      shape.push_back({std::cos(angle) * radius, std::sin(angle) * radius});
-    }
-    return shape;
-  };
   m.Box(Vec3(0), {0.9f, 0.4f, 0.58f}, {wood * Color{0.85f, 0.8f, 0.8f}, wood}, 0.03f);
   m.Ball({0, 0.38f, 0}, {0.4f, 0.1f, 0.24f}, Lerp(Gold, Cream, 0.5f), 0.15f);
   for (float x : {-0.36f, 0.f, 0.36f}) m.Box({x, 0, 0}, {0.11f, 0.39f, 0.61f}, Shiny(metal), 0.02f);
@@ -160,23 +167,16 @@ void OpenChest(MeshBuilder& m, Color wood, Color metal) {
   const float angle = glm::radians(kLean);
   auto lid = m.Tilted({0, 0.38f + 0.28f * std::sin(angle), 0.35f - 0.29f * std::cos(angle)}, {kLean, 0, 0});
   m.Box({0, -0.012f, 0}, {0.8f, 0.02f, 0.46f}, wood * Color{0.45f, 0.4f, 0.4f}, 0);
-  const auto shell = [&](float from, float wide, float radius, Paint paint) {
-    auto side = m.At({from + wide, 0, 0}, 90);  // it grows to the left
-    m.Plate(halfDisc(radius), wide, paint, 0.01f);
-  };
-  shell(-0.45f, 0.9f, 0.28f, Lerp(wood, LightWood, 0.3f));
-  for (float x : {-0.36f, 0.f, 0.36f}) shell(x - 0.055f, 0.11f, 0.3f, Shiny(metal));
+  ChestLid(m, wood, metal);
 }
 
 void Chest(MeshBuilder& m, Color wood, Color metal) {
   m.Box(Vec3(0), {0.9f, 0.4f, 0.58f}, {wood * Color{0.85f, 0.8f, 0.8f}, wood}, 0.03f);
-  m.Tube({{-0.45f, 0.4f, 0, 0.28f}, {0.45f, 0.4f, 0, 0.28f}}, Lerp(wood, LightWood, 0.3f), 16);
-  for (float x : {-0.36f, 0.f, 0.36f}) {
-    m.Tube({{x - 0.055f, 0.4f, 0, 0.3f}, {x + 0.055f, 0.4f, 0, 0.3f}}, Shiny(metal), 16);
-    m.Box({x, 0, 0}, {0.11f, 0.42f, 0.61f}, Shiny(metal), 0.02f);
-  }
+  for (float x : {-0.36f, 0.f, 0.36f}) m.Box({x, 0, 0}, {0.11f, 0.42f, 0.61f}, Shiny(metal), 0.02f);
   m.Box({0, 0.28f, -0.31f}, {0.2f, 0.22f, 0.07f}, Shiny(Lerp(metal, White, 0.2f)), 0.03f);
   m.Ball({0, 0.4f, -0.35f}, Vec3(0.035f), Ink);
+  auto lid = m.At({0, 0.39f, 0});
+  ChestLid(m, wood, metal);
 }
 
 void Trophy(MeshBuilder& m, Color metal) {

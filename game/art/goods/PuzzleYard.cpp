@@ -97,7 +97,8 @@ void FlatEars(MeshBuilder& m, Vec3 at, float angle, Color color) {
     m.Ball({side * 0.1f, 0, 0}, {0.15f, 0.08f, 0.06f}, color);
   }
 }
-void SheepHead(MeshBuilder& m) {
+// Each returns the colour in which its face is drawn.
+Color SheepHead(MeshBuilder& m) {
   std::vector<Vec4> wool;
   for (int i = 0; i < 9; ++i) {
     const float angle = -0.5f + float(i) * 0.52f;
@@ -105,18 +106,20 @@ void SheepHead(MeshBuilder& m) {
   }
   wool.push_back({0, 0.86f, -0.14f, 0.15f});
   m.Puffs(wool, White, 0.05f);
-  Head(m, Peach);
-  FlatEars(m, {0.4f, 0.52f, 0}, -20, Peach);
-  m.Ball({0, 0.46f, -0.27f}, {0.05f, 0.035f, 0.03f}, Lerp(Blossom, Ink, 0.3f));
+  const Color skin = Lerp(Ink, Plum, 0.35f);
+  Head(m, skin);
+  FlatEars(m, {0.4f, 0.52f, 0}, -20, skin);
+  return White;
 }
-void PigHead(MeshBuilder& m) {
+Color PigHead(MeshBuilder& m) {
   const Color skin = Lerp(Blossom, Peach, 0.3f);
   Head(m, skin);
   FlatEars(m, {0.22f, 0.84f, 0}, 50, Lerp(skin, Coral, 0.25f));
   m.Ball({0, 0.46f, -0.28f}, {0.13f, 0.09f, 0.07f}, Lerp(skin, Coral, 0.25f));
   for (const float side : {-1.f, 1.f}) m.Ball({side * 0.045f, 0.46f, -0.345f}, Vec3(0.02f), Ink);
+  return Ink;
 }
-void CowHead(MeshBuilder& m) {
+Color CowHead(MeshBuilder& m) {
   Head(m, White);
   m.Ball({0.2f, 0.66f, -0.02f}, {0.2f, 0.2f, 0.25f}, Fawn);
   FlatEars(m, {0.36f, 0.66f, 0.02f}, 12, Fawn);
@@ -126,24 +129,26 @@ void CowHead(MeshBuilder& m) {
         Lerp(Straw, White, 0.5f), 7);
   m.Ball({0, 0.46f, -0.16f}, {0.2f, 0.1f, 0.15f}, Blossom);
   for (const float side : {-1.f, 1.f}) m.Ball({side * 0.08f, 0.47f, -0.29f}, Vec3(0.025f), Ink);
+  return Ink;
 }
-void WalkerHead(MeshBuilder& m) {
+Color WalkerHead(MeshBuilder& m) {
   Head(m, LightSkin);
   m.Ball({0, 0.74f, 0.02f}, {0.56f, 0.07f, 0.4f}, Straw);
   m.Ball({0, 0.8f, 0.02f}, {0.32f, 0.22f, 0.26f}, Straw);
+  return Ink;
 }
 
 enum class Mood { Laughing, Angry, Sick, Evil, Crying, Sweating };
-template <void (*head)(MeshBuilder&), Mood mood>
+template <Color (*head)(MeshBuilder&), Mood mood>
 void Face(MeshBuilder& m) {
-  head(m);
+  const Color line = head(m);
   const auto bow = [&](Vec2 middle, float width, float height, float thick) {
-    std::vector<Vec4> line;
+    std::vector<Vec4> points;
     for (int i = -3; i <= 3; i++) {
       const float x = float(i) / 3;
-      line.emplace_back(BeforeHead(middle.x + x * width, middle.y + height * (1 - x * x)), thick);
+      points.emplace_back(BeforeHead(middle.x + x * width, middle.y + height * (1 - x * x)), thick);
     }
-    m.Tube(line, Ink, 6);
+    m.Tube(points, line, 6);
   };
   for (const float side : {-1.f, 1.f}) {
     if (mood == Mood::Laughing) {
@@ -151,9 +156,11 @@ void Face(MeshBuilder& m) {
       continue;
     }
     m.Ball(BeforeHead(side * 0.17f, 0.1f), {0.05f, mood == Mood::Sweating ? 0.03f : 0.07f, 0.04f},
-           Shiny(Ink));
+           Shiny(line));
+    m.Ball(BeforeHead(side * 0.16f, 0.09f) - Vec3(0, 0, 0.03f), Vec3(0.025f), Shiny(Ink));
     if (mood == Mood::Angry || mood == Mood::Evil)
-      m.Beam(BeforeHead(side * 0.27f, 0.25f), BeforeHead(side * 0.08f, 0.18f), 0.06f, 0.06f, Ink, {0, 0, -1});
+      m.Beam(BeforeHead(side * 0.27f, 0.25f), BeforeHead(side * 0.08f, 0.18f), 0.06f, 0.06f, line,
+             {0, 0, -1});
     if (mood == Mood::Crying)
       m.Tube({Vec4(BeforeHead(side * 0.21f, 0.03f), 0.035f), Vec4(BeforeHead(side * 0.26f, -0.2f), 0.07f)},
              Shiny(Glass), 8);
@@ -166,7 +173,7 @@ void Face(MeshBuilder& m) {
     m.Ball({0, -0.26f, -0.1f}, {0.09f, 0.05f, 0.04f}, Blossom);
     return;
   }
-  if (mood == Mood::Angry) return m.Ball(BeforeHead(0, -0.22f), {0.13f, 0.07f, 0.05f}, Ink);
+  if (mood == Mood::Angry) return m.Ball(BeforeHead(0, -0.22f), {0.13f, 0.07f, 0.05f}, line);
   const bool isSad = mood == Mood::Sick || mood == Mood::Crying;
   bow({0, isSad ? -0.27f : -0.17f}, 0.16f, isSad ? 0.08f : -0.08f, 0.032f);
 }

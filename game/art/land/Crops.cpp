@@ -254,7 +254,7 @@ constexpr CropEntry kCropModels[] = {
      }},
     {"pepper",
      [](MeshBuilder& m, Growth g) {
-       Shrubs(m, g, {3, 3, 0.36f, 0.034f, 7}, BarnRed);
+       Shrubs(m, g, {3, 3, 0.36f, 0.04f, 7}, Lerp(BarnRed, Coral, 0.7f));
      }},
     {"cotton",
      [](MeshBuilder& m, Growth g) {

@@ -16,12 +16,12 @@ void MapLockLightGroup::SendCreateLight(Vec3 position, int mapId) { Publish(Crea
 void MapLockLightGroup::SendClearMapLight(int mapId) { Publish(ClearAllLight{mapId}); }
 
 void MapLockLightGroup::CreateSceneLightForTree(const CreateLight& event) {
-  constexpr float kReach = 12;
+  constexpr float kReach = 12, kStrength = 0.35f;  // the village is brighter
   Ref<Object>& light = lightGroupDic_[event.mapId];
   if (light) return;
   light = Object::Create("Light", object);
   light->SetPosition({event.lightPos.x, kLightHigh, event.lightPos.z});
-  light->Add<Lantern>(kReach);
+  light->Add<Lantern>(kReach, kStrength);
 }
 
 void MapLockLightGroup::ClearSceneMapLight(const ClearAllLight& event) {

@@ -145,6 +145,9 @@ void ResourceFlightNode::Leap() {
 
 Tween ResourceFlightNode::FlyTo(Vec2 to) {
   object->Get<FlightTrail>()->SetEnabled(true);
+  // The bar counts it. Beside those that come out meanwhile, too many numbers would be on their way.
+  Tween::KillAll(amount->object);
+  Tween::Scale(amount->object, 0, 0.12f);
   leap_.Kill();
   swell_.Kill();
   const Vec3 place = object->Parent()->ToLocal({to, 0});

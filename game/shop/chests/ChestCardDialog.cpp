@@ -85,25 +85,42 @@ void ChestOpeningDialog::PlayEffect(std::string_view call) {
   particleSystemStart->object->SetActive(call == "PlayEffectStart");
   if (call != "PlayEffectEnd") return;
   chestIcon->sprite = OpenedIcon(chestIcon->sprite);
-  animator->Play("Gone");
+  animator->Play("Waits");
   particleSystemEnd->Burst();
 }
 
 void ChestOpeningDialog::JudgeChestPlayOff() {
   if (!rewards_ || (!hasBurst_ && !rewards_->empty())) return;
   const std::vector<ItemConf> rewards = *rewards_;
+  const std::string chest = chestIcon->sprite;
   Close();
-  ChestCardDialog::ShowDialog(rewards);
+  ChestCardDialog::ShowDialog(rewards, chest);
 }
 
-void ChestCardDialog::ShowDialog(const std::vector<ItemConf>& rewards) {
-  if (!rewards.empty()) UI::Show<ChestCardDialog>({rewards});
+void ChestCardDialog::ShowDialog(const std::vector<ItemConf>& rewards, const std::string& chest) {
+  if (!rewards.empty()) UI::Show<ChestCardDialog>({rewards, chest});
 }
 
 void ChestCardDialog::ShowStart() {
+  constexpr float kSpread = 0.45f;  // seconds
   sparkles->Burst();
+  if (!dialogContext.chest.empty()) {
+    Object* chest = chestIcon->object;
+    chestIcon->sprite = dialogContext.chest;
+    chest->SetActive(true);
+    Tween::Chain(chest, {Tween::Pause(kSpread), Tween::Scale(chest, 0, 0.2f, {.ease = Ease::InQuad})});
+  }
+  const std::vector<WorkerCard> cards = WorkerCard::Among(dialogContext.cardRewardList);
+  // They come out of the middle, and fill the room between the title and the button.
+  constexpr Vec2 kRoom(1500, 600);
+  constexpr size_t kInRow = 5;
+  constexpr float kLargest = 1.7f;
+  const Vec2 lines(std::min(cards.size(), kInRow), (cards.size() + kInRow - 1) / kInRow);
+  const Vec2 fits = kRoom / (glm::max(lines, 1.f) * (cardLayout->cell + cardLayout->spacing));
+  cardLayout->object->SetLocalScale(0.2f);
+  Tween::Scale(cardLayout->object, std::min({fits.x, fits.y, kLargest}), kSpread, {.ease = Ease::OutBack});
   float delay = 0;
-  for (const WorkerCard& card : WorkerCard::Among(dialogContext.cardRewardList)) {
+  for (const WorkerCard& card : cards) {
     auto* slot = Run::Get<Views>().Open<CardItemAnimSlot>(cardLayout->object);
     if (!slot) break;
     slot->SetSlotInfo(card);

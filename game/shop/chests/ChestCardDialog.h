@@ -69,17 +69,19 @@ class ChestOpeningDialog : public UI::DialogWith<ChestOpeningContext> {
 
 struct ChestCardDialogContext {
   std::vector<ItemConf> cardRewardList;
+  std::string chest;  // the open one that they come out of, if it is seen
 };
 
 class ChestCardDialog : public UI::PrizeDialogWith<ChestCardDialogContext> {
  public:
   // Nothing without rewards.
-  static void ShowDialog(const std::vector<ItemConf>& rewards);
+  static void ShowDialog(const std::vector<ItemConf>& rewards, const std::string& chest = "");
 
+  Part<Image> chestIcon;
   Part<Layout> cardLayout;
   Part<Sparkles> sparkles;
   Part<CloseButton> exitBtn;
-  FIELDS(cardLayout, sparkles, exitBtn)
+  FIELDS(chestIcon, cardLayout, sparkles, exitBtn)
 
   bool IfCanOpenMultiple() const override { return true; }
   void ShowStart() override;

@@ -34,6 +34,17 @@ struct NumberList : View {
     rows.Show(std::move(numbers),
               [](NumberRow& row, int number) { row.number->Set(std::to_string(number)); });
   }
+  static NumberList* Open(const std::string& options) {
+    Object* pattern = Run::Get<Views>().Build(*ViewClass::Find("NumberList"),
+                                              "NumberList size=300x900\n"
+                                              "  rows stretch " +
+                                                  options +
+                                                  "\n"
+                                                  "    NumberRow size=300x100\n"
+                                                  "      number stretch\n",
+                                              "NumberList.view");
+    return Object::Instantiate(*pattern, Canvas::Create("numbers")->object)->Get<NumberList>();
+  }
   // With a line for an empty place.
   std::string Read() const {
     std::string all;
@@ -69,14 +80,7 @@ struct KeptPlacesTest : Clansman {
 };
 
 TEST_F(KeptPlacesTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
-  Object* pattern = Run::Get<Views>().Build(*ViewClass::Find("NumberList"),
-                                            "NumberList size=300x900\n"
-                                            "  rows stretch keepsPlaces\n"
-                                            "    NumberRow size=300x100\n"
-                                            "      number stretch\n",
-                                            "NumberList.view");
-  ASSERT_TRUE(pattern);
-  auto* list = Object::Instantiate(*pattern, Canvas::Create("numbers")->object)->Get<NumberList>();
+  NumberList* list = NumberList::Open("keepsPlaces");
   const auto shown = [&](std::vector<int> numbers, double wait) {
     list->Show(std::move(numbers));
     test.Play(wait);
@@ -96,6 +100,21 @@ TEST_F(KeptPlacesTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
   list->rows->SortAnew();
   EXPECT_EQ(shown({6, 5}, 0), "65");
   EXPECT_EQ(list->rows->Find(5), 1);
+  list->object->Parent()->DestroyNow();
+}
+
+TEST_F(KeptPlacesTest, RowsGlideOnWhenTheyAreShownAgain) {
+  NumberList* list = NumberList::Open("");
+  list->Show({1, 2, 3});
+  engine::ListView::HandsOver(*list->rows[0]->object, 0.3f);
+  list->Show({2, 3});
+  ASSERT_TRUE(test.PlayUntil([&] { return list->rows->Count() == 2; }));
+  const auto top = [&] { return Box::Of(list->rows[0]->object)->OnScreen().Top(); };
+  const float start = top();
+  list->Show({2, 3});
+  EXPECT_EQ(top(), start);
+  test.Play(0.5);
+  EXPECT_GT(top(), start + 30);
   list->object->Parent()->DestroyNow();
 }
 

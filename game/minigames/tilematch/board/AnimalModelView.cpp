@@ -113,7 +113,7 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
 
   if (Wear(hat_, piece.IsFriend(), "match_hat", HeadTop(), 0.55f))
     hat_->SetLocalRotation(model_->object->LocalRotation());
-  if (Wear(star_, showsStar, "star", InFrontAt({0.42f, 0.62f, -0.45f}), 0)) Twinkle(star_);
+  if (Wear(star_, showsStar, "star", InFrontAt({0.5f, 0.05f, -0.45f}), 0)) Twinkle(star_);
 }
 
 Vec3 AnimalModelView::HeadTop() const {
@@ -193,30 +193,31 @@ void AnimalModelView::Vanish(float wayHome) {
   grow_.Kill();
   object->SetLocalPosition(place_);  // it may be a frame late
   const bool isAnimal = id_ >= 0 && !boxed_;
-  Tween::Chain(
-      object,
-      isAnimal ? RunHome(wayHome)
-               : std::vector{Tween::Scale(object, size_ * kLarge, kGrow), Tween::Call([this] { Cheer(16); }),
-                             Tween::Scale(object, size_ * kSmall, kGrow)},
-      {.onComplete = [object = Ref<Object>(object)] {
-        if (object) object->Destroy();
-      }});
+  Tween::Chain(object,
+               isAnimal ? RunHome(wayHome)
+                        : std::vector{Tween::Scale(object, size_ * kLarge, kGrow),
+                                      Tween::Call([this] { Cheer(place_, 16); }),
+                                      Tween::Scale(object, size_ * kSmall, kGrow)},
+               {.onComplete = [object = Ref<Object>(object)] {
+                 if (object) object->Destroy();
+               }});
 }
 
-void AnimalModelView::Cheer(int papers) {
-  Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0.8f}), papers, Vec3(1));
+void AnimalModelView::Cheer(Vec3 place, int papers) {
+  Object& board = *object->Parent();
+  Effects::Confetti(board, board.ToWorld(place + Vec3(0, 0.6f, 0.8f)), papers, Vec3(1));
 }
 
-// Where they land there are cheers. They hide nobody who comes to the row.
+// They leap into cheers, which hide nobody who comes to the row.
 std::vector<Tween> AnimalModelView::RunHome(float way) {
   constexpr float kRun = kHomeSeconds - kLeapSeconds, kTurn = 0.12f, kPath = 58;
   const Vec3 start(place_.x, 0, kPath), end = start + Vec3(way, 0, 0);
   const auto run = [this] {
-    Cheer(48);
     auto* animator = model_->object->Get<Animator>();
     for (const std::string_view gait : {"Walk", "Move"})
       if (animator && animator->Seconds(gait) > 0) animator->Play(gait), animator->speed = 1.4f;
   };
+  Cheer(start, 48);
   constexpr float kHop = 8, kHeight = 1.4f;
   const Quat ahead = kLeaning * FromEuler({0, way < 0 ? -125.f : 125.f, 0});  // one still sees its face
   return {Tween::Together(object, {Tween::Jump(object, start, 2.5f, 1, kLeapSeconds),

@@ -44,7 +44,7 @@ class AnimalModelView : public Component {
   void Show(const ChessControl& piece);
   void SetLit(bool lit);
   std::vector<Tween> RunHome(float way);
-  void Cheer(int papers);
+  void Cheer(Vec3 place, int papers);
   Vec3 HeadTop() const;
   // Seen where that place is, but before all of the figure.
   Vec3 InFrontAt(Vec3 place) const;

@@ -144,7 +144,7 @@ void TheGame::ShowFields() {
   const auto things = GameManager::InitGameModule().spawnTransform->GetAllInChildren<Construction>();
   std::vector<Vec3> best;
   for (const Soil* plot : Soil::GetSoils()) {
-    constexpr float kNear = 14;
+    constexpr float kNear = 24;
     std::vector<Vec3> near{plot->object->Position()};
     for (const Construction* thing : things)
       if (glm::distance(near[0], thing->object->Position()) < kNear)

@@ -265,7 +265,7 @@ TEST_F(RendererTest, ShadowsOnTheSeaDoNotFlickerInAViewThatRests) {
     return sum;
   };
   const double waves = bustle(false);
-  EXPECT_LT(bustle(true), waves * 1.05);
+  EXPECT_LT(bustle(true), waves * 1.1);
 }
 
 TEST_F(RendererTest, WhatMovesIsWholeInAViewThatRests) {

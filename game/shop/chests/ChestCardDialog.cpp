@@ -127,7 +127,7 @@ void ChestCardDialog::ShowStart() {
     slot->object->SetLocalScale(0);
     Reveal(delay += kBetweenCards, [slot] { Tween::Scale(slot->object, 1, kPop, {.ease = Ease::OutBack}); });
   }
-  Reveal(std::max(delay, kSpread) + kAdmired, [this] { exitBtn->object->SetActive(true); });
+  Reveal(delay + kAdmired, [this] { exitBtn->object->SetActive(true); });
 }
 
 }  // namespace game

@@ -149,6 +149,16 @@ class FishingTest : public testing::Test, protected Farm {
   Bobber& bobber = engine::Run::Get<Bobber>();
   CollectModule& hub = GameManager::CollectModule();
 
+  // The player holds the button, and the fight begins.
+  void HookAFish() {
+    Open();
+    ASSERT_TRUE(person.Tap(kButton));
+    ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
+    test.Play(0.4);
+    Push(engine::InputEvent::Kind::FingerDown);
+    ASSERT_TRUE(ComesTo(FishState::Fight, 1));
+  }
+
   void Open() {
     ASSERT_TRUE(person.Tap("BubbleGoFish/onClickBtn"));
     ASSERT_TRUE(person.WaitFor(kButton));
@@ -177,12 +187,7 @@ class FishingTest : public testing::Test, protected Farm {
   void LetGo() { Push(engine::InputEvent::Kind::FingerUp); }
   // Holds on until a fish breaks the line, and for a second more. The bait that is left.
   int BreakLine() {
-    Open();
-    EXPECT_TRUE(person.Tap(kButton));
-    EXPECT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
-    test.Play(0.4);
-    Push(engine::InputEvent::Kind::FingerDown);
-    EXPECT_TRUE(ComesTo(FishState::Fight, 1));
+    HookAFish();
     const auto hasBroken = [&] {
       bobber.GetTension()->SetSpeed(0.4f);  // a strong fish
       return bobber.GetFishState() == FishState::Over;
@@ -312,12 +317,7 @@ TEST_F(FishingTest, TheFishStoreIsABookOfAllKinds) {
 }
 
 TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
-  Open();
-  ASSERT_TRUE(person.Tap(kButton));
-  ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
-  test.Play(0.4);
-  Push(engine::InputEvent::Kind::FingerDown);
-  ASSERT_TRUE(ComesTo(FishState::Fight, 1));
+  ASSERT_NO_FATAL_FAILURE(HookAFish());
   const auto left = [&] { return glm::distance(bobber.LineEnd()->Position(), places::kAngler); };
   EXPECT_GT(left(), 8);
   float beforeCatch = 0;
@@ -362,12 +362,7 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
 }
 
 TEST_F(FishingTest, ACardThatComesAfterTheNextCastTellsOfItsOwnFish) {
-  Open();
-  ASSERT_TRUE(person.Tap(kButton));
-  ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
-  test.Play(0.4);
-  Push(engine::InputEvent::Kind::FingerDown);
-  ASSERT_TRUE(ComesTo(FishState::Fight, 1));
+  ASSERT_NO_FATAL_FAILURE(HookAFish());
   for (; bobber.GetFishState() == FishState::Fight; test.Play(kFrame)) FollowHint();
   test.web.faults.delay = 3;
   LetGo();

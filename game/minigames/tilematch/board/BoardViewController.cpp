@@ -184,9 +184,12 @@ int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
 void BoardViewController::SlideTo(int row) {
   rowsGone_ = row;
   const Vec3 place = kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(rowsGone_));
-  for (Object* tiles : {tiles_.Get(), seenTiles_.Get()}) Tween::KillAll(tiles);
-  Tween::Move(tiles_, place, kSlide);
-  Tween::Move(seenTiles_, place, kSlide, {.delay = kReaction});
+  const auto slide = [place](Object* tiles) {
+    Tween::KillAll(tiles);
+    Tween::Move(tiles, place, kSlide);
+  };
+  slide(tiles_);
+  Tween::Chain(root_, {Tween::Pause(kReaction), Tween::Call([=, this] { slide(seenTiles_); })});
 }
 
 void BoardViewController::ShowStack(const BoardController& board, ChessPosition at) {
@@ -255,7 +258,10 @@ void BoardViewController::Refuse(const BoardController& board, int holder) {
     const auto piece = top ? pieces_.find(top->number) : pieces_.end();
     return piece == pieces_.end() ? nullptr : piece->second.Get();
   };
-  if (AnimalModelView* piece = topOf(holder)) piece->ShakeHead();
+  AnimalModelView* refused = topOf(holder);
+  if (!refused) return;
+  refused->ShakeHead();
+  if (refused->IsLit()) return;  // only the row has no room for it
   const ChessPosition at = board.GetPlaceHolderRanks(holder);
   for (const ChessPosition near : BoardController::GetOddNumberAdjacentCoordinates(at.row, at.col))
     if (AnimalModelView* piece = topOf(board.HolderAt(near)); piece && piece->IsLit()) piece->Hop();

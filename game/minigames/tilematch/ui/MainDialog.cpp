@@ -68,6 +68,7 @@ void MainDialog::Show() {
     if (event.type == EventLogicType::HideCanGetChess) armPanel->SetActive(false);
   });
   subscriptions_ += battle.onTap.Subscribe([this](int taps) { OnTap(taps); });
+  subscriptions_ += battle.onRest.Subscribe([this] { OnRest(); });
 
   moveStar->object->SetActive(false);
   CloseMask();
@@ -163,10 +164,9 @@ void MainDialog::OnClickProp(Prop prop) {
 // --- Lessons ---
 
 void MainDialog::BaseLevelCallMask() {
-  isTaught_ = Run::Get<LostLevel>().level == level_;
   for (const Opening& opening : kOpenings) {
     if (opening.level != level_) continue;
-    if (isTaught_) {
+    if (IsTaught()) {
       Battle().CloseMask();  // as a tap does after the words
       break;
     }
@@ -181,18 +181,18 @@ void MainDialog::BaseLevelCallMask() {
 void MainDialog::OnTap(int taps) {
   fingerTips->object->SetActive(false);
   if ((level_ == 1 && taps == 2) || (level_ == 3 && taps == 0)) CloseMask();
-  const bool isHourGlass = level_ == 6;
-  if (!isHourGlass && level_ != 10) return;
-  // Once the row has come to rest, and when nothing else helps.
-  Invoke(0.7f, [this, isHourGlass] {
-    if (isTaught_ || !Battle().Match().IsLostWithNextTap() ||
-        !Battle().CanUse(isHourGlass ? Prop::HourGlass : Prop::Balloon))
-      return;
-    isTaught_ = true;
-    EventForUI::SendMessage(EventUIType::OpenMainDialogMask,
-                            OpenMainDialogMaskInfo{GuideTextController::GetTexInfo(isHourGlass ? 4 : 6)});
-  });
 }
+
+// Those that make room are taught when nothing else helps.
+void MainDialog::OnRest() {
+  for (const auto& [prop, entry] : {std::pair(Prop::HourGlass, 4), std::pair(Prop::Balloon, 6)})
+    if (level_ == kTaughtAt[int(prop)] && !IsTaught() && IsAtHand(prop) &&
+        Battle().Match().IsLostWithNextTap())
+      EventForUI::SendMessage(EventUIType::OpenMainDialogMask,
+                              OpenMainDialogMaskInfo{GuideTextController::GetTexInfo(entry)});
+}
+
+bool MainDialog::IsTaught() const { return Run::Get<TaughtLevel>().level == level_; }
 
 void MainDialog::OnClickCloseMask() {
   CloseMask();
@@ -203,6 +203,7 @@ void MainDialog::OnClickCloseMask() {
 }
 
 void MainDialog::DisplayMask(const OpenMainDialogMaskInfo& info) {
+  Run::Get<TaughtLevel>().level = level_;
   mask->SetActive(true);
   tipText->Set(info.tipText);
   maskBtn->object->SetActive(info.isClickDisappear);

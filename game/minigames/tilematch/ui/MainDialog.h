@@ -19,7 +19,7 @@ class MatchPropButton : public View {
 };
 
 // Whoever tries that level again has heard what it teaches.
-struct LostLevel : PerSignIn {
+struct TaughtLevel : PerSignIn {
   int level = 0;
 };
 
@@ -63,7 +63,9 @@ class MainDialog : public Dialogs::Dialog {
 
   // --- Lessons ---
   void BaseLevelCallMask();
+  bool IsTaught() const;
   void OnTap(int taps);
+  void OnRest();
   void DisplayMask(const OpenMainDialogMaskInfo& info);
   void OnClickCloseMask();
   void CheckShowProps();
@@ -71,7 +73,7 @@ class MainDialog : public Dialogs::Dialog {
   void CloseMask();
 
   int level_ = 0, starNum_ = 0;
-  bool isRowFull_ = false, isTaught_ = false;
+  bool isRowFull_ = false;
 };
 
 }  // namespace game::AnimalMatch

@@ -70,7 +70,6 @@ void DefeatDialog::Show() {
   ResultAnimals::Show(*animals, false, Animals());
   SoundManager::PlaySoundOnce(Sounds::defeat_bgm);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, true);
-  Run::Get<LostLevel>().level = GameLauncher::Get()->Battle().Match().level;
   btn_replay->onClick.Add([] { Restart(); });
   homeBtn->onClick.Add([] { GameLauncher::BackToIsland(); });
 }

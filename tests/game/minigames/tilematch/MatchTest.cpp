@@ -83,6 +83,15 @@ class MatchTest : public testing::Test, protected Farm {
       test.Play(0.8);
     }
   }
+  // Fills the row up to its last place, and lets three go only when that has to be.
+  void TapUntilTaught() {
+    while (!person.Sees("MainDialog/tipText")) {
+      ASSERT_FALSE(Match().IsAnimalsPlaceHolderListFull());
+      const std::vector<int> moves = SortedMoves();
+      TapTile(Match().stagingAreaController.Length() < 6 ? moves.front() : moves.back());
+      test.Play(0.5);
+    }
+  }
   // Makes the solver's moves.
   void Win() {
     const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
@@ -166,6 +175,23 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
   EXPECT_GE(slides, std::size(kPauses));
 }
 
+TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBetweenTwoSlides) {
+  const int holder = EnterAndSolve(17).front();
+  BattleManager slid = Match();
+  const auto slide = [&slid] {
+    --slid.boardController.hideBlankRows;  // away from the player: there is room
+    GameLauncher::Get()->Battle().Board().Refresh(slid);
+  };
+  slide();
+  test.Play(0.32);
+  const Vec2 aim = PlaceOf(holder);
+  slide();
+  test.Play(0.38);
+  const int before = Match().boardController.holders[holder].GetListLength();
+  person.TapAt(aim);
+  EXPECT_EQ(Match().boardController.holders[holder].GetListLength(), before - 1);
+}
+
 // Each tap comes down near another edge of its tile, wherever that tile itself is seen.
 TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
   constexpr int kWays = 7;
@@ -215,7 +241,7 @@ TEST_F(MatchTest, ASecondQuickTapTakesNobodyElse) {
 }
 
 TEST_F(MatchTest, WhoCantGoShowsWhoIsInTheWay) {
-  ReachLevel(6);
+  ReachLevel(5);
   Enter();
   const auto figureOn = [](int row, int col) {
     const int holder = Match().boardController.HolderAt({row, col});
@@ -228,6 +254,20 @@ TEST_F(MatchTest, WhoCantGoShowsWhoIsInTheWay) {
   EXPECT_EQ(figureOn(0, 0).y, 0);
   for (const int col : {1, 2}) EXPECT_GT(figureOn(0, col).y, 0) << col;
   album.Add("match_in_the_way");
+
+  TapSome(7);
+  ASSERT_TRUE(Match().IsAnimalsPlaceHolderListFull());
+  const std::vector<PlaceHolder>& stacks = Match().boardController.holders;
+  const auto isLit = [](const PlaceHolder& stack) {
+    return stack.GetTopChess() && stack.GetTopChess()->isNotHide;
+  };
+  for (int holder = 0; holder < std::ssize(stacks); ++holder)
+    if (isLit(stacks[size_t(holder)])) TapTile(holder);
+  test.Play(0.1);
+  GameLauncher::Get()->object->ForEach<AnimalModelView>([](const AnimalModelView* animal) {
+    EXPECT_EQ(animal->object->FindDeep("Figure")->LocalPosition().y, 0) << "only the row has no room";
+    return true;
+  });
 }
 
 TEST_F(MatchTest, WhoRunsHomeHidesNobodyWhoComes) {
@@ -478,12 +518,7 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   for (const auto& [level, button, prop] : lessons) {
     ReachLevel(level);
     Enter();
-    while (!person.Sees("MainDialog/tipText")) {
-      ASSERT_FALSE(Match().IsAnimalsPlaceHolderListFull());
-      const std::vector<int> moves = SortedMoves();
-      TapTile(Match().stagingAreaController.Length() < 6 ? moves.front() : moves.back());
-      test.Play(1.3);
-    }
+    ASSERT_NO_FATAL_FAILURE(TapUntilTaught());
     EXPECT_EQ(Match().stagingAreaController.Length(), level < 15 ? 6 : 0);
     album.Add(fmt::format("match_lesson_{}", level));
     const int taps = Match().clickNum;
@@ -504,6 +539,23 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
     test.Play(1);
   }
   EXPECT_EQ(Differences(), "");
+}
+
+// Who has none left to try loses, and is taught the next time.
+TEST_F(MatchTest, APropIsTaughtToWhoeverHasOne) {
+  ReachLevel(6);
+  Enter();
+  Run::Get<SaveSystem>().Instance().allPropsItem.hourGlassNum = 0;
+  TapSome(7);
+  ASSERT_TRUE(person.WaitFor("PurchaseLifeDialog"));
+  test.Play(1.5);
+  ASSERT_TRUE(person.Tap("PurchaseLifeDialog/quitBtn"));
+  ASSERT_TRUE(person.WaitFor("DefeatDialog"));
+  test.Play(2);
+  ASSERT_TRUE(person.Tap("DefeatDialog/btn_replay"));
+  test.Play(4);
+  TapUntilTaught();
+  EXPECT_EQ(PropStock::CountOf(Prop::HourGlass), 2);
 }
 
 TEST_F(MatchTest, ALessonTakesNoPropsAway) {

@@ -201,7 +201,8 @@ void GameLogicController::HarvestMushroom(int slot) {
 }
 
 void GameLogicController::ResetMushroom(MushroomModel& mushroom, int now) {
-  mushroom = {GetRandomMushroomId(), mushroom.SlotId, MushroomState::UnExist, now};
+  mushroom = {-1, mushroom.SlotId, MushroomState::UnExist, now};
+  mushroom.Id = GetRandomMushroomId();
   mushroom.due = DrawDue(mushroom, now);
   Report(mushroom);
 }

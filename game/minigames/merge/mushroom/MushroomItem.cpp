@@ -15,7 +15,6 @@ VIEW(MushroomItem, View)
 
 namespace {
 
-constexpr int kPrecious = 5;  // of rarity
 constexpr Vec2 kFoot{0.5f, 0}, kTop{0.5f, 1}, kMiddle{0.5f, 0.5f};
 
 Tween ScaleTo(Object* object, Vec2 scale, float seconds, Ease ease = Ease::Linear) {
@@ -108,7 +107,7 @@ void MushroomItem::ShowSeedling() {
 void MushroomItem::ShowMushroom() {
   const MushroomConf* conf = Run::Get<MushRoomConfDataManager>().FindMushroom(Model().Id);
   img_icon->sprite = conf ? conf->Icon : "";
-  glow->object->SetActive(conf && conf->Rarity == kPrecious);
+  glow->object->SetActive(conf && MushroomRow::IsPrecious(conf->Value));
   img_icon->object->SetActive(true);
   img_icon->object->SetLocalScale(1);
   img_seedingIcon->object->SetActive(false);

@@ -82,15 +82,17 @@ void MushroomValues::SendGetMushroomDataData() {
 }
 
 void MushroomValues::SendGetMushroomRewardCount() {
-  PlayValues::SendGetGameplayData(kMushroomHouse, {kRewardCount});
+  PlayValues::SendGetGameplayData(kMushroomHouse, {kRewardCount, kRow});
 }
 
 void MushroomValues::SaveMushroomData(const PlayPairs& values) {
-  const bool isOnlyCount = values.size() == 1 && values.front().first == kRewardCount;
-  if (!isOnlyCount) {
+  const bool isAll = PlayValues::Find(values, kWiltCountdown) != nullptr;
+  if (isAll) {
     handbookDic.clear();
-    row = {};
+    harvests_.clear();
   }
+  row = {};
+  rewardCount = 0;
   for (const auto& [key, value] : values) {
     if (value.empty()) continue;
     if (key == kWiltCountdown)
@@ -102,9 +104,12 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
     else if (!Take(kSlot, key, value, mushroomSavedDataDic))
       Take(kHandbook, key, value, handbookDic);
   }
-  if (isOnlyCount) return;
+  // The server will pay for these as soon as it hears of them.
+  for (const HandbookSavedData& harvest : harvests_)
+    row.Pick(harvest.MushroomId, Run::Get<MushRoomConfDataManager>().FindMushroom(harvest.MushroomId)->Value,
+             rewardCount++ == 0);
+  if (!isAll) return;
   isMushroomLoaded = true;
-  harvests_.clear();
   told_ = handbookDic;
   Run::Get<GameLogicController>().Init(*this);
 }

@@ -27,8 +27,7 @@ class MushroomValues {
   void LoadMushroomData();
   static void SendGetMushroomDataData();
   static void SendGetMushroomRewardCount();
-  // A reply changes only what it names. After one that has more than the count of rewards, the bed goes on
-  // from there.
+  // Takes all values, with which the bed goes on, or only what was paid today.
   void SaveMushroomData(const PlayPairs& values);
   // Whether there is a bed at all: a new player has none.
   bool HasSavedData() const { return mushroomSavedDataDic.contains(0); }

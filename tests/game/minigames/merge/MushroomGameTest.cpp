@@ -35,6 +35,12 @@ class ConnectedHub : public MushroomValues {
     SaveMushroomData(
         PlayValues::PairsOf(player_.game.Ask("gameplay.data.find", request).As<ws::PlayDataFindResp>()));
   }
+  void LoadWhatWasPaid() {
+    ws::PlayDataFindReq request({.gameplayid = kMushroomGame});
+    for (const char* key : {"RewardCount", "Row"}) request.add_keys(key);
+    SaveMushroomData(
+        PlayValues::PairsOf(player_.game.Ask("gameplay.data.find", request).As<ws::PlayDataFindResp>()));
+  }
   void SendAgain() { EXPECT_EQ(player_.game.Ask("gameplay.data.action", last_).code, 0); }
 
  protected:
@@ -203,6 +209,48 @@ TEST_F(MushroomGameTest, AHarvestThatIsToldTwiceIsPaidOnce) {
   EXPECT_EQ(Coins() - before, earned);
   hub.Load();
   EXPECT_EQ(Bed(), bed);
+}
+
+// The server may tell what it has paid before it has heard of everything, and midnight may come.
+TEST_F(MushroomGameTest, EveryHarvestThatIsPromisedIsPaid) {
+  const int before = Coins();
+  const auto sleepToMidnight = [this] {
+    clock.Sleep(double(server::kDays.End(server::kDays.Current()) - server::Now()));
+  };
+  for (const bool isMidnight : {false, true}) {
+    for (int round = 0; round < 3; ++round) {
+      for (int slot = 0; slot < 27; ++slot)
+        hub.mushroomSavedDataDic[slot] = {slot, slot % 9 ? 1 : 10, int(MushroomState::Maturity),
+                                          DateUtil::NewDate()};
+      rules.Init(hub);
+      Harvest();
+      if (isMidnight && round == 0) sleepToMidnight();
+      hub.LoadWhatWasPaid();
+    }
+    hub.SyncMushroomData();
+    EXPECT_EQ(Coins() - before, gold.GetItemNum());
+    sleepToMidnight();
+    hub.LoadWhatWasPaid();
+  }
+}
+
+TEST_F(MushroomGameTest, APreciousOneMayFollowAnother) {
+  for (int kind = 1; kind <= 10; ++kind) hub.handbookDic[kind] = {kind, 1000};
+  for (int slot = 0; slot < 27; ++slot)
+    hub.mushroomSavedDataDic[slot] = {slot, slot ? 1 : 10, int(MushroomState::Maturity), DateUtil::NewDate()};
+  Run::Get<Random>().seed(1);
+  const auto follows = [&] {
+    rules.Init(hub);
+    hub.rewardCount = 1;
+    hub.row.precious = MushroomRow::kPreciousADay - 2;
+    const MushroomSavedData bed = hub.mushroomSavedDataDic[0];
+    rules.HarvestMushroom(0);
+    hub.mushroomSavedDataDic[0] = bed;
+    return rules.GetMushroomModelDic()[0].Id >= 9;
+  };
+  int tries = 0;
+  while (!follows() && tries < 1000) ++tries;
+  EXPECT_LT(tries, 1000);
 }
 
 TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {

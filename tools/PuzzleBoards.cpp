@@ -180,7 +180,7 @@ int CountWaves(PuzzleBoard board) {
       for (const auto way :
            {ChessPiecesMove::Up, ChessPiecesMove::Down, ChessPiecesMove::Left, ChessPiecesMove::Right})
         if (board.LookAhead(piece, way).kind == PuzzleBoard::Outcome::Leaves) out.push_back({piece, way});
-    if (board.CurrentChessPiecesCount() <= 0) return waves;
+    if (board.IsSolved()) return waves;
     if (out.empty()) break;
     for (const auto& [piece, way] : out) board.MoveChessPieces(piece, way);
   }
@@ -206,8 +206,7 @@ std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
   if (!moves) return std::nullopt;
   made.moves = *moves;
   const int count = int(moves->size()), saved = out ? int(out->size()) - count : 9;
-  // With a key the last step is never made: others are left.
-  if (plan.spare >= 0) made.board.stepNumberMix = count + plan.spare + (key ? 1 : 0);
+  if (plan.spare >= 0) made.board.stepNumberMix = count + plan.spare;
   if (plan.countsTime) {
     const bool isRace = plan.difficulty == ChessPiecesChessboardType::Challenge;
     made.board.curLevelTime = (isRace ? count * 3 / 2 + 9 : count * 3 + 4) / 5 * 5;

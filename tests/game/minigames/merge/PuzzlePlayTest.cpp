@@ -163,10 +163,8 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
 TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   ReachLevel(14);
   Enter();
-  // A key leaves others behind, who keep the last step.
-  ASSERT_TRUE(Yard().Board().HasKey());
-  EXPECT_EQ(person.Read("HuaRongDaoStartUI/remainingSteps"),
-            fmt::format("{} moves", Yard().Board().Data().stepNumberMix - 1));
+  const int moves = Yard().Board().Data().stepNumberMix;
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/remainingSteps"), fmt::format("{} moves", moves));
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/worth"), "3: hard");
   // Moves one piece to and fro, until no step is left.
   int cart = 0;
@@ -177,6 +175,7 @@ TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
     Swipe({cart, ChessPiecesMove::Up});
     test.Play(0.2);
   }
+  EXPECT_EQ(Yard().Board().OperateSteps(), moves);
   ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI/tryAgainBtn"));
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "No moves left.");
   test.Play(0.5);

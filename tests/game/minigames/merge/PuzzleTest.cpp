@@ -122,17 +122,19 @@ TEST(PuzzleBoardTest, NoMoveCostsAStepOnceWhoeverHasToLeaveIsOut) {
   EXPECT_EQ(helped.MoveChessPieces(0, Up).kind, Outcome::Leaves) << "the cart was not the last one";
 }
 
-TEST(PuzzleBoardTest, TheLastStepIsOnlyForTheLastAnimal) {
-  const std::vector<Stand> two = {{kUp12, 1, 1}, {kUp12, 3, 1}, {kSquare, 5, 1, CellState::Shelter}};
-  PuzzleBoard board(Tables(two, 1), 1);
-  EXPECT_EQ(board.MoveChessPieces(0, Up).kind, Outcome::OutOfSteps);
-  PuzzleBoard helped(Tables(two, 2), 1);
-  EXPECT_EQ(helped.MoveChessPieces(2, Up).kind, Outcome::Leaves);
-  EXPECT_EQ(helped.MoveChessPieces(0, Up).kind, Outcome::Leaves) << "the cart counts as one of them";
-
-  PuzzleBoard enough(Tables(two, 2), 1);
-  EXPECT_EQ(enough.MoveChessPieces(0, Up).kind, Outcome::Leaves);
-  EXPECT_EQ(enough.MoveChessPieces(1, Up).kind, Outcome::Leaves);
+TEST(PuzzleBoardTest, EachStepCanBeMade) {
+  const std::vector<Stand> pieces = {{kUp12, 1, 1}, {kUp12, 3, 1}, {kSquare, 5, 1, CellState::Shelter}};
+  for (const int key : {0, 2}) {
+    PuzzleBoard lost(Tables(pieces, 1, -1, key), 1);
+    EXPECT_EQ(lost.MoveChessPieces(0, Up).kind, Outcome::Leaves);
+    EXPECT_TRUE(lost.IsLost());
+    EXPECT_EQ(lost.MoveChessPieces(1, Up).kind, Outcome::Refused) << "however soon the next swipe comes";
+    PuzzleBoard solved(Tables(pieces, 2, -1, key), 1);
+    solved.MoveChessPieces(0, Up);
+    EXPECT_EQ(solved.MoveChessPieces(1, Up).kind, Outcome::Leaves);
+    EXPECT_TRUE(solved.IsSolved());
+    EXPECT_FALSE(solved.IsLost());
+  }
 }
 
 struct Yard : PuzzleYard {
@@ -172,9 +174,9 @@ TEST(PuzzleYardTest, TheKeyPieceWinsAloneAndOnlyOnce) {
 TEST(PuzzleYardTest, WhoHasNoMoveLeftLosesOnceAllStand) {
   const std::vector<Stand> stuck = {{kUp12, 1, 1}, {kSquare, 1, 5, CellState::Shelter}, {kUp12, 3, 1}};
   for (const bool hasKey : {false, true}) {
-    Yard yard(Tables(stuck, 2, -1, hasKey));
-    yard.Move(hasKey ? 0 : 2, Up);
-    if (!hasKey) yard.Move(0, Up);
+    Yard yard(Tables(stuck, hasKey ? 1 : 2, -1, hasKey));
+    if (!hasKey) yard.Move(2, Up);
+    yard.Move(0, Up);
     yard.Step(0.05);
     EXPECT_TRUE(yard.ChessboardState()) << "it still slides";
     yard.Step(1.5);
@@ -250,7 +252,7 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
     const auto moves = PuzzleSolver::Solve(board);
     ASSERT_TRUE(moves) << row.id;
     if (row.id >= 8)
-      EXPECT_LE(row.stepNumberMix - board.HasKey() - int(moves->size()), 1)
+      EXPECT_LE(row.stepNumberMix - int(moves->size()), 1)
           << "level " << row.id << " leaves so many moves that none matters";
     EXPECT_TRUE(row.chessPiecesId == 0 ||
                 std::ranges::count(board.Pieces(), row.chessPiecesId,

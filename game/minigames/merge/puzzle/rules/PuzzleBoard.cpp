@@ -40,7 +40,6 @@ PuzzleBoard::PuzzleBoard(const PuzzleTables& tables, int id)
     piece.currentPosition = ChessboardStartingPoint + Cell(Rounded(row.pos.x), Rounded(row.pos.z));
     if (const int turns = piece.chessPiecesInfoData.rotate; turns >= 0 && turns < 4)
       piece.chessPiecesMove = std::array{Up, Right, Down, Left}[size_t(turns)];
-    if (piece.Type() == CellState::Normal) ++targets_;
     Occupy(int(pieces_.size()) - 1, true);
   }
 }
@@ -54,19 +53,18 @@ bool PuzzleBoard::IsPermitted(const ChessPiece& piece, ChessPiecesMove way) {
 
 PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove way) {
   ChessPiece& piece = pieces_[size_t(number)];
-  if (piece.isMoveOut || IsSolved()) return {};
+  if (piece.isMoveOut || steps_ == 0 || IsSolved()) return {};
   if (!IsPermitted(piece, way)) {
     MoveLifts();
     return {};
   }
-  if (--steps_ == 0 && targets_ >= 2) return {Outcome::OutOfSteps};
+  --steps_;
   ++moves_;
 
   const Outcome outcome = LookAhead(number, way);
   Occupy(number, false);
   if (outcome.kind == Outcome::Leaves) {
     piece.isMoveOut = true;
-    targets_ = IsKey(number) ? 0 : targets_ - 1;  // without it nobody else has to leave
   } else {
     piece.currentPosition += StepOf(way) * outcome.cells;
     Occupy(number, true);
@@ -75,11 +73,11 @@ PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove wa
   return outcome;
 }
 
-bool PuzzleBoard::IsSolved() const {
-  return std::ranges::none_of(pieces_, [this](const ChessPiece& piece) {
+int PuzzleBoard::CurrentChessPiecesCount() const {
+  return int(std::ranges::count_if(pieces_, [this](const ChessPiece& piece) {
     return !piece.isMoveOut &&
            (HasKey() ? piece.chessPiecesData.id == data_.chessPiecesId : piece.Type() == CellState::Normal);
-  });
+  }));
 }
 
 // From the side that goes first, how far until something stands in the way.
@@ -157,7 +155,7 @@ bool PuzzleBoard::IsRaised(int number) const {
 }
 
 int PuzzleBoard::Points() const {
-  return data_.points + (data_.stepNumberMix != PuzzleTables::kNoStepLimit && MovesLeft() > 0);
+  return data_.points + (data_.stepNumberMix != PuzzleTables::kNoStepLimit && steps_ > 0);
 }
 
 std::string PuzzleBoard::Position() const {
@@ -173,7 +171,6 @@ std::string PuzzleBoard::Position() const {
 void PuzzleBoard::SetPosition(const std::string& position) {
   moves_ = position[0];
   steps_ = PuzzleTables::kNoStepLimit;
-  targets_ = 0;
   std::ranges::fill(cells_, -1);
   for (size_t i = 0; i < pieces_.size(); ++i) {
     ChessPiece& piece = pieces_[i];
@@ -181,7 +178,6 @@ void PuzzleBoard::SetPosition(const std::string& position) {
     piece.isMoveOut = column == '\xff';
     if (piece.isMoveOut) continue;
     piece.currentPosition = ChessboardStartingPoint + Cell(column, position[2 + 2 * i]);
-    if (piece.Type() == CellState::Normal) ++targets_;
     if (piece.Type() != CellState::LiftBarricade) Occupy(int(i), true);
   }
   for (ChessPiece& piece : pieces_)  // before the first move they are up, too

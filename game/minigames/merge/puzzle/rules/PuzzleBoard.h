@@ -58,12 +58,11 @@ class PuzzleBoard {
   PuzzleBoard(const PuzzleTables& tables, int id);
 
   struct Outcome {
-    enum Kind { Refused, OutOfSteps, Slides, Leaves } kind = Refused;
+    enum Kind { Refused, Slides, Leaves } kind = Refused;
     int cells = 0;  // how far it slides
     int hit = -1;   // what it slides against
   };
-  // Takes a step, even where there is no room to move, but none once the board is solved. With the last one
-  // gone and two targets left, the board is lost.
+  // Takes a step, even where there is no room to move. Nobody moves once the board is solved or lost.
   Outcome MoveChessPieces(int piece, ChessPiecesMove way);
   // What a move would do, but for the steps.
   Outcome LookAhead(int piece, ChessPiecesMove way) const;
@@ -77,20 +76,16 @@ class PuzzleBoard {
   ChessPiece& operator[](int piece) { return pieces_[size_t(piece)]; }
   Cell Size() const { return size_; }
   Cell Top() const { return ChessboardStartingPoint + size_ - 1; }  // the upper right cell
-  // The targets that there were at first, less all that has left: a cart counts like one of them. None once
-  // the key is out.
-  int CurrentChessPiecesCount() const { return targets_; }
+  // Who still has to leave. Who is on the road to the exit has left.
+  int CurrentChessPiecesCount() const;
   int StepAcounts() const { return steps_; }  // left
-  // The same for a player: the last step is never made while others are left, and with a key they are.
-  int MovesLeft() const { return std::max(0, steps_ - HasKey()); }
+  bool IsSolved() const { return CurrentChessPiecesCount() == 0; }
+  bool IsLost() const { return steps_ == 0 && !IsSolved(); }
   // What a win brings now. Who has thought ahead has a move to spare, and gets a star for it.
   int Points() const;
   int OperateSteps() const { return moves_; }               // made
   bool IsRaised(int lift) const;                            // not while somebody stands on it
   bool HasKey() const { return data_.chessPiecesId != 0; }  // then only that has to leave
-  // Whoever has to leave is out, if not yet at the end of the road.
-  bool IsSolved() const;
-  bool IsOutOfMoves() const { return MovesLeft() == 0 && !IsSolved(); }
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
 
   // For looking ahead: what tells two positions apart, and the way back to one.
@@ -107,7 +102,7 @@ class PuzzleBoard {
   Cell size_;
   std::vector<ChessPiece> pieces_;
   std::vector<int> cells_, lifts_;  // the piece on each. A lift stays where it is, whoever stood on it.
-  int targets_ = 0, steps_ = 0, moves_ = 0;
+  int steps_ = 0, moves_ = 0;
 };
 
 }  // namespace game

@@ -17,14 +17,6 @@ std::array<ChessPiecesMove, 2> WaysOf(const ChessPiece& piece) {
   return {ChessPiecesMove::Left, ChessPiecesMove::Right};
 }
 
-bool IsWon(const PuzzleBoard& board) {
-  return std::ranges::none_of(board.Pieces(), [&](const ChessPiece& piece) {
-    const bool matters = board.HasKey() ? piece.chessPiecesData.id == board.Data().chessPiecesId
-                                        : piece.Type() == CellState::Normal;
-    return matters && !piece.isMoveOut;
-  });
-}
-
 // All moves that change something.
 std::vector<Move> MovesOn(const PuzzleBoard& board) {
   std::vector<Move> moves;
@@ -87,7 +79,7 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int posi
     size_t at = next.front();
     next.pop_front();
     board.SetPosition(reached[at].position);
-    if (IsWon(board)) {
+    if (board.IsSolved()) {
       std::vector<Move> moves;
       for (; at != 0; at = reached[at].from) moves.push_back(reached[at].move);
       std::ranges::reverse(moves);
@@ -111,25 +103,25 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int posi
 
 bool PuzzleSolver::NeedsStepAside(const PuzzleBoard& board) {
   const auto moves = Solve(board, 20'000, true);
-  return !moves || int(moves->size()) + board.HasKey() > board.StepAcounts();
+  return !moves || int(moves->size()) > board.StepAcounts();
 }
 
 int PuzzleSolver::CarelessWins(const PuzzleBoard& start, int games) {
+  constexpr int kPatience = 500;
   std::minstd_rand random(1);  // the same games for all boards, on every machine
   int wins = 0;
   for (int game = 0; game < games; ++game) {
     PuzzleBoard board = start;
-    for (bool isOver = false; !isOver && !IsWon(board);) {
+    while (!board.IsSolved() && !board.IsLost() && board.OperateSteps() < kPatience) {
       const std::vector<Move> moves = MovesOn(board);
       std::vector<Move> out;
       std::ranges::copy_if(moves, std::back_inserter(out), [&](Move move) { return GetsOut(board, move); });
       const std::vector<Move>& from = out.empty() ? moves : out;
       if (from.empty()) break;
       const Move move = from[random() / 8 % from.size()];
-      isOver = board.MoveChessPieces(move.piece, move.way).kind == PuzzleBoard::Outcome::OutOfSteps ||
-               board.OperateSteps() > 500;
+      board.MoveChessPieces(move.piece, move.way);
     }
-    wins += IsWon(board);
+    wins += board.IsSolved();
   }
   return wins;
 }

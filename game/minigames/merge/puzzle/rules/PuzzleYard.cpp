@@ -88,8 +88,7 @@ bool PuzzleYard::Move(int piece, ChessPiecesMove way) {
   if (!playing_ || board_[piece].isMoveOut || now_ < Of(piece).turnShield) return false;
   TurnChessPieces(piece, way);  // even where it may not go
   const Outcome outcome = board_.MoveChessPieces(piece, way);
-  if (outcome.kind == Outcome::OutOfSteps) Settle(DefeatType::Step);
-  if (outcome.kind == Outcome::Slides || outcome.kind == Outcome::Leaves) Slide(piece, outcome);
+  if (outcome.kind != Outcome::Refused) Slide(piece, outcome);
   return true;
 }
 
@@ -144,8 +143,8 @@ void PuzzleYard::StepOnce(float seconds) {
     if (Of(piece).IsOnRoad() && Of(piece).type == CellState::Normal) LookForOthers(piece);
   }
   const auto isOnBoard = [](const PuzzleDriver& driver) { return driver.leg && !driver.IsOnRoad(); };
-  if (board_.IsOutOfMoves() && std::ranges::none_of(drivers_, isOnBoard)) Settle(DefeatType::Step);
-  if (!playing_ || board_.OperateSteps() == 0 || board_.CurrentChessPiecesCount() <= 0) return;
+  if (board_.IsLost() && std::ranges::none_of(drivers_, isOnBoard)) Settle(DefeatType::Step);
+  if (!playing_ || board_.OperateSteps() == 0 || board_.IsSolved()) return;
   playingTime_ += seconds;
   if (RemainingTime() == 0) Settle(DefeatType::Time);
 }

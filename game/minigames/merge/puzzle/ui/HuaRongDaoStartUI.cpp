@@ -116,7 +116,7 @@ void HuaRongDaoStartUI::Update() {
     if (shown && text.text != value) text.Set(std::move(value));
   };
   show(*remainingSteps, yard.Board().Data().stepNumberMix != PuzzleTables::kNoStepLimit,
-       LanguageHelper::Format("puzzle_moves", yard.Board().MovesLeft()).Str());
+       LanguageHelper::Format("puzzle_moves", yard.Board().StepAcounts()).Str());
   const auto seconds = yard.RemainingTime();
   show(*remainingTime, seconds.has_value(), fmt::format("{}s", seconds.value_or(0)));
 }

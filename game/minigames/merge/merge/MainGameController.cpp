@@ -111,14 +111,12 @@ void MainGameController::MergeTwoChess(ChessPos from, ChessPos to) {
   Model().Piece(to).emplace(id, to);
   SendCell(to);
   EliminateAChess(from);
-  CollectProducer(id);
+  CollectProduct(id);
 }
 
-void MainGameController::CollectProducer(int chessId) {
-  if (!CheckHasCollect(chessId) &&
-      Run::Get<ConfDataManager>().GetChess(chessId).produceType != ProduceType::None)
-    Publish(UnlockNewChessEvent{chessId});
-  TryCollectChess(chessId, true);
+void MainGameController::CollectProduct(int chessId) {
+  if (Run::Get<ConfDataManager>().GetChess(chessId).produceType == ProduceType::None)
+    TryCollectChess(chessId, true);
 }
 
 void MainGameController::OpenCovers(ChessPos pos) {
@@ -181,7 +179,7 @@ ChessPos MainGameController::OnGiftBoxClick() {
   const int id = GetFirstGiftId();
   model.Piece(target).emplace(id, target);
   model.giftQue.erase(model.giftQue.begin());
-  CollectProducer(id);
+  CollectProduct(id);
   hub_->SendGiftQue();
   SendCell(target);
   Publish(ChessChangeEvent{});
@@ -200,6 +198,16 @@ void MainGameController::TryCollectChess(int chessId, bool send) {
 
 std::string MainGameController::GetCollectSetString() const {
   return MergeValues::ListOf(Model().collectSet);
+}
+
+int MainGameController::GetNewProducer() const {
+  MergeGameModel& model = Model();
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    const ChessModel* piece = model.PieceAt(model.PosOf(i));
+    if (piece && piece->CheckIsProduceChess() && !CheckHasBox(piece->chessPos) && !CheckHasCollect(piece->id))
+      return piece->id;
+  }
+  return 0;
 }
 
 // --- Orders ---

@@ -15,10 +15,6 @@ class MergeValues;
 
 // Pieces have come or gone, or changed: by everything but a move.
 struct ChessChangeEvent {};
-// The first producer of its kind.
-struct UnlockNewChessEvent {
-  int chessId;
-};
 
 enum class ProduceFailedType { None, NoEmptyPlace, CD, NoEnergy };
 struct ChessProduceResp {
@@ -74,6 +70,9 @@ class MainGameController {
   // Tells the hub only when asked to.
   void TryCollectChess(int chessId, bool send);
   std::string GetCollectSetString() const;
+  // A producer that the player has made or got counts as had only once its card was seen. The first on the
+  // board that still waits for that; 0 for none.
+  int GetNewProducer() const;
 
   // Keys of texts that the player is to read.
   Signal<std::string_view> onTip;
@@ -87,7 +86,7 @@ class MainGameController {
   void OpenCovers(ChessPos pos);
   void GetRewards(const OrderModel& order);
   void GetNextOrder();
-  void CollectProducer(int chessId);
+  void CollectProduct(int chessId);
 
   MergeValues* hub_ = nullptr;
   std::shared_ptr<MergeGameModel> model_;  // a new sign-in takes the hub's away under an open board

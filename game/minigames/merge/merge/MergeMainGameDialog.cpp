@@ -47,8 +47,6 @@ void MergeMainGameDialog::ShowStart() {
       [](std::string_view key) { EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(key)); });
   Listen<ChessChangeEvent>([this] { OnChessChange(); });
   Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
-  Listen<UnlockNewChessEvent>(
-      [this](const UnlockNewChessEvent& event) { Forget(PresentChess(event.chessId, Life())); });
   Listen<PlayGuideEvent>([this] { Forget(PlayGuide(lesson_.Token())); });
   Listen<CloseGuideEvent>([this] {
     lesson_.Stop();
@@ -151,6 +149,7 @@ void MergeMainGameDialog::Update() {
   topPanel->mayRise = !orderItem->IsPaying();
   if (tellAt_ > 0 && Run::Get<Clock>().RealTime() >= tellAt_) TellAnew();
   if (hintTime_ > 0 && Run::Get<Clock>().Time() >= hintTime_) ShowBreathHint();
+  PresentProducer();
   MergeGameModel& model = MergeRules().Model();
   ChessModel* piece = model.PieceAt(model.curSelectChess);
   const int left = piece && piece->CheckIsProduceChess() ? piece->RemainedCoolDownTime() : 0;
@@ -193,21 +192,24 @@ void MergeMainGameDialog::StopGiftBreath() {
 
 // --- The tutorial ---
 
-Task<> MergeMainGameDialog::AllLanded(std::stop_token stop) {
-  do co_await NextFrame(stop);
-  while (orderItem->IsThanking() || boardViewController->IsAnyMoving());
+bool MergeMainGameDialog::HasAllLanded() const {
+  return !orderItem->IsThanking() && !boardViewController->IsAnyMoving();
 }
 
-Task<> MergeMainGameDialog::PresentChess(int chessId, std::stop_token stop) {
+void MergeMainGameDialog::PresentProducer() {
   // Its card covers everything: whoever is merging on or can hand in goes first, and so does the card before.
-  do co_await AllLanded(stop);
-  while (Run::Get<Clock>().Time() < handRestsAt_ || orderItem->CanHandIn() ||
-         GameManager::UIModule().FindDialog<NewChessUnlockDialog>());
-  NewChessUnlockDialog::ShowDialog(chessId);
+  if (isLeaving_ || Run::Get<Clock>().Time() < handRestsAt_ || !HasAllLanded() || orderItem->CanHandIn() ||
+      GameManager::UIModule().FindDialog<NewChessUnlockDialog>())
+    return;
+  if (const int id = MergeRules().GetNewProducer()) {
+    MergeRules().TryCollectChess(id, true);
+    NewChessUnlockDialog::ShowDialog(id);
+  }
 }
 
 Task<> MergeMainGameDialog::PlayGuide(std::stop_token stop) {
-  co_await AllLanded(stop);
+  do co_await NextFrame(stop);
+  while (!HasAllLanded());
   const GuideModel& step = MergeGuide().Current();
   const auto cell = [this](ChessPos pos) -> Object* {
     ChessView* view = boardViewController->GetChessViewByChessPos(pos);

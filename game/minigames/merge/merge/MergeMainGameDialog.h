@@ -78,8 +78,8 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void RefreshGiftPanel();
   void OnGiftBoxClick();
   // The player sees first what their last step has brought.
-  Task<> AllLanded(std::stop_token stop);
-  Task<> PresentChess(int chessId, std::stop_token stop);
+  bool HasAllLanded() const;
+  void PresentProducer();
   Task<> PlayGuide(std::stop_token stop);
   void StopBreathHint();
   void RestartShowBreathHint();

@@ -144,6 +144,30 @@ TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(MergeWalkTest, WhoLeavesBeforeTheCardOfANewSourceSeesItTheNextTime) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  MergeGameModel& model = Rules().Model();
+  for (const OrderItemModel& item : model.orderModel.items)
+    for (int i = 0; i < item.need; ++i) {
+      const ChessPos pos = Rules().GetNearestEmptySite({4, 4});
+      model.Piece(pos).emplace(item.chessId, pos);
+    }
+  GameManager::CollectModule().SendAll();
+  Publish(ChessChangeEvent{});
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
+  test.Play(4);
+  EXPECT_FALSE(person.Sees("NewChessUnlockDialog")) << "the order goes first";
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
+  EXPECT_TRUE(person.WaitFor("NewChessUnlockDialog"));
+  ASSERT_TRUE(person.Tap("NewChessUnlockDialog/btnBg"));
+  test.Play(4);
+  EXPECT_FALSE(person.Sees("NewChessUnlockDialog")) << "once is enough";
+}
+
 // Neither what flies out of a thing nor the window that has presented it takes the next tap on it.
 TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
   ASSERT_NO_FATAL_FAILURE(Enter());

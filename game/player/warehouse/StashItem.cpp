@@ -1,5 +1,6 @@
 #include "game/player/warehouse/StashItem.h"
 
+#include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/NewConfigTable.h"
 #include "game/config/language/LanguageHelper.h"
@@ -50,12 +51,13 @@ void StashItem::SetData(int itemId, StashType type) {
 
 void StashItem::ShowRecord() {
   constexpr int kRare = 20;  // one in so many bites
-  const int longest = GameManager::CollectModule().GetBaitCnt(itemId_), bites = BitesFor(itemId_);
+  const int longest = ValueOr(GameManager::CollectModule().longestFish, itemId_), bites = BitesFor(itemId_);
   cell->interactable = longest > 0 || GameManager::PlayerData().GetItemNum(itemId_) > 0;
   keeping->SetCurrentState(cell->interactable ? "Caught" : "Missing");
   rare->SetActive(bites > kRare);
-  time->Set(longest > 0 ? LanguageHelper::Format("fish_centimetres", fmt::format("{:.1f}", float(longest) / 10))
-                        : LanguageHelper::Format("fish_bites", bites));
+  time->Set(longest > 0
+                ? LanguageHelper::Format("fish_centimetres", fmt::format("{:.1f}", float(longest) / 10))
+                : LanguageHelper::Format("fish_bites", bites));
 }
 
 void StashItem::SetPicked(int itemId, int num) { Set(itemId, fmt::format("x{}", num), false); }

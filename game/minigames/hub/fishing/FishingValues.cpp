@@ -43,7 +43,10 @@ void FishingValues::SetFishingProbability(int percent) {
 }
 
 void FishingValues::SetGoFishData(const Repeated<ws::CommonItemInfo>& balance) {
-  for (const ws::CommonItemInfo& item : balance) baitDic[item.itemid()] = item.itemcnt();
+  for (const ws::CommonItemInfo& item : balance) {
+    const bool isFish = FindRow(Config().fishInfo, &FishInfo::fishId, item.itemid());
+    (isFish ? longestFish : baitDic)[item.itemid()] = item.itemcnt();
+  }
 }
 
 void FishingValues::GetBaitInfo(const ws::BaitInfo& message) {

@@ -29,12 +29,13 @@ class FishingValues {
   static constexpr std::string_view kBaitCountDown = "BaitCountDownKey";
 
   // --- As the server tells it ---
-  float fishingProbability = 0;  // of a bite, at the first touch
-  HookedFish hooked, caught;     // the next cast may begin before the last catch is shown
-  std::map<int, int> baitDic;    // counts by item; of a fish, the length of the longest that was caught
-  int allBaitValue = 0;          // the most that there can be
-  bool isBaited = false;         // there is bait on the hook: a cast that was called off still has its own
-  int countTime = 0;             // seconds until the next one
+  float fishingProbability = 0;    // of a bite, at the first touch
+  HookedFish hooked, caught;       // the next cast may begin before the last catch is shown
+  std::map<int, int> baitDic;      // counts by item
+  std::map<int, int> longestFish;  // that was caught of each kind, in millimetres
+  int allBaitValue = 0;            // the most that there can be
+  bool isBaited = false;           // there is bait on the hook: a cast that was called off still has its own
+  int countTime = 0;               // seconds until the next one
 
   void SetFishingProbability(int percent);
   void SetGoFishData(const Repeated<ws::CommonItemInfo>& balance);

@@ -29,6 +29,9 @@ std::vector<Rect> GuideHand::WordsAround(const Object& target) const {
       return true;
     });
   }
+  constexpr float kAir = 8;  // touching words, it seems to lie on them
+  for (Rect& word : words)
+    word = {word.x - kAir, word.y - kAir, word.width + 2 * kAir, word.height + 2 * kAir};
   return words;
 }
 

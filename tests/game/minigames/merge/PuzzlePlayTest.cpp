@@ -160,6 +160,29 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(PuzzlePlayTest, TheKeyHidesNobodyButItsOwnAnimal) {
+  for (const int level : {13, 28}) {
+    ReachLevel(level);
+    Enter();
+    const Object* key = PuzzleScene::Get()->object->FindDeep("match_key");
+    ASSERT_TRUE(key);
+    const Bounds& shape = key->Get<ModelView>()->Size();
+    const Camera& camera = PuzzleScene::Get()->SceneCamera();
+    const Ray ray = camera.RayThrough(Vec2(camera.ToWindow(key->ToWorld((shape.min + shape.max) / 2.f))));
+    std::map<float, const Object*> behind;
+    PuzzleScene::Get()->object->ForEach<Drawable>([&](const Drawable* part) {
+      const float distance = part->DistanceAlong(ray);
+      if (distance >= 0 && !part->object->IsChildOf(key)) behind[distance] = part->object;
+      return true;
+    });
+    ASSERT_FALSE(behind.empty());
+    EXPECT_TRUE(behind.begin()->second->IsChildOf(key->Parent())) << behind.begin()->second->name;
+    PuzzleScene::Get()->ReturnGame();
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    test.Play(1);
+  }
+}
+
 TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   ReachLevel(14);
   Enter();

@@ -70,13 +70,11 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
   view->stars_ = nose->Add<Particles>(Stars(), false);
   if (isKey) {
     Object* key = ModelView::Make("match_key", object);
-    key->SetLocalPosition({0, 4.6f, 0});
-    key->SetLocalScale(1.5f);
+    key->SetLocalScale(1.3f);
     view->key_ = key;
-    Look look;
-    look.outline = palette::Gold;
-    view->figure_->Get<ModelView>()->SetLook(look);
-    Tween::Scale(key, 1.8f, 0.7f, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+    key->Get<ModelView>()->SetLook({.castsShadow = false});
+    view->figure_->Get<ModelView>()->SetLook({.outline = palette::Gold});
+    Tween::Scale(key, 1.5f, 0.7f, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   }
   view->PlayIde();
   return view;
@@ -158,6 +156,8 @@ void ChessPiecesMono::LateUpdate() {
   const Camera* camera = emoji_ || key_ ? Run::Get<Stage>().MainCamera() : nullptr;
   for (const Ref<Object>& sign : {emoji_, key_})
     if (camera && sign) sign->SetRotation(camera->object->Rotation());
+  // Before its own animal, where it hides nobody else.
+  if (camera && key_) key_->SetPosition(glm::mix(object->Position(), camera->object->Position(), 0.07f));
 }
 
 // --- Bumps ---

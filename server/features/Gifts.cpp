@@ -232,12 +232,9 @@ FEATURE(Gifts) {
     if (MayGiveTo(player, int(to))) DeliverGift(player.realm.GetPlayer(int(to)), player.id);
   });
   on.Deadline(kGiftInReturn, GiveInReturn);
-  AddHabit(game, {.name = "gift box",
-                  .every = 8 * kHour,
-                  .level = 4,
-                  .first = 15 * kMinute,
-                  .missed = 2,
-                  .act = SurpriseAFriend});
+  AddHabit(
+      game,
+      {.name = "gift box", .every = 8 * kHour, .first = 15 * kMinute, .missed = 2, .act = SurpriseAFriend});
 }
 
 }  // namespace server

@@ -304,12 +304,11 @@ void FriendsDataManager::DeleteFriend(const std::string& userId) {
   RefreshFriendPanelData();
 }
 
-bool FriendsDataManager::AskForFriendship(const std::string& userId) {
-  if (!CheckIsSendFriendRequest()) return false;
-  if (!AddFriend(userId)) {
-    Toast("reconnect");
-    return false;
-  }
+void FriendsDataManager::AskForFriendship(const std::string& userId, std::function<void()> onAsked) {
+  if (!CheckIsSendFriendRequest() ||
+      SetNameDialog::AskTheNameless([=, this] { AskForFriendship(userId, onAsked); }))
+    return;
+  if (!AddFriend(userId)) return Toast("reconnect");
   // Who has asked the player too is a friend as soon as the server hears of it.
   if (FriendDB::IsAsking(userId))
     accepted_.insert(userId);
@@ -318,8 +317,7 @@ bool FriendsDataManager::AskForFriendship(const std::string& userId) {
   askedAt_[userId] = DateUtil::NewDate();
   std::erase_if(pages_[FriendPageType::AddFriend],
                 [&](const FriendItemModel& row) { return row.ItemData.FriendID == userId; });
-  SetNameDialog::AskTheNameless({});  // so that the other one learns who asks
-  return true;
+  if (onAsked) onAsked();
 }
 
 bool FriendsDataManager::HasAsked(const std::string& userId) const {

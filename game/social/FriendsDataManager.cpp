@@ -21,6 +21,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendItem.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/friends/UserInfoCache.h"
 #include "game/social/profile/ProfileEditors.h"
 #include "game/socialsdk/SocialController.h"
@@ -375,12 +376,16 @@ void FriendsDataManager::GiveGift(const std::string& userId) {
 }
 
 void FriendsDataManager::SendFriendGift(const ws::Resp& resp) {
-  int& left = GameManager::SendGiftModule().FriendGiftCounts;
+  SendGiftModule& gifts = GameManager::SendGiftModule();
+  const int left = gifts.FriendGiftCounts;
   if (resp.pushdata().errcode() == 0) {
-    return EventTipMessage::ShowTipMessage(left > 0 ? LanguageHelper::Format("have_given_gifts", left)
-                                                    : LanguageHelper::Text("have_no_gift_times"));
+    const int to = Underway::Answered<ws::FriendSendGiftReq>().friendid();
+    return EventTipMessage::ShowTipMessage(
+        LanguageHelper::Format(left > 0 ? "have_given_gifts" : "have_no_gift_times", left, gifts.GivenToday(),
+                               gifts.GiftsADay()) +
+        Intimacy::GainText(SocialNotifyType::SendGift, std::to_string(to)));
   }
-  ++left;
+  ++gifts.FriendGiftCounts;
   Publish(EventFriendRefrsh{CurrentFriend});
   Publish(EventFriendRefrsh{GuildFriend});
   Toast("gift_one_friend");

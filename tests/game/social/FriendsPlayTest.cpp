@@ -181,7 +181,7 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   Tap("VisitUserHomeDialog/followBtn");
   Look("friends-profile");
   Tap("VisitUserHomeDialog/intimacyBtn");
-  EXPECT_EQ(person.Read("deeds/0/messageContent"), "You sent a present.");
+  EXPECT_THAT(person.Read("deeds/0/messageContent"), testing::MatchesRegex("You sent .+ ×[0-9]+.*"));
   Look("friends-intimacy");
   Back();
   Tap("FriendDialog/tabs/5");

@@ -146,7 +146,7 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
     const std::vector<ItemConf> reward = HelperReward(reply.orderinfo());
     GameManager::PlayerData().AddPlayerResources({.itemList = reward, .addData = AddData::Done});
     const int host = Underway::Answered<ws::HelpFriendFinishOrderReq>().userid();
-    Intimacy::TellHelper(reward, Intimacy::GainBy(SocialNotifyType::HelpOrder, std::to_string(host)));
+    Intimacy::TellHelper(reward, Intimacy::GainText(SocialNotifyType::HelpOrder, std::to_string(host)));
   }
 }
 

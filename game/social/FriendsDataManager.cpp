@@ -21,6 +21,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendItem.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/friends/UserInfoCache.h"
 #include "game/social/profile/ProfileEditors.h"
 #include "game/socialsdk/SocialController.h"
@@ -304,12 +305,11 @@ void FriendsDataManager::DeleteFriend(const std::string& userId) {
   RefreshFriendPanelData();
 }
 
-bool FriendsDataManager::AskForFriendship(const std::string& userId) {
-  if (!CheckIsSendFriendRequest()) return false;
-  if (!AddFriend(userId)) {
-    Toast("reconnect");
-    return false;
-  }
+void FriendsDataManager::AskForFriendship(const std::string& userId, std::function<void()> onAsked) {
+  if (!CheckIsSendFriendRequest() ||
+      SetNameDialog::AskTheNameless([=, this] { AskForFriendship(userId, onAsked); }))
+    return;
+  if (!AddFriend(userId)) return Toast("reconnect");
   // Who has asked the player too is a friend as soon as the server hears of it.
   if (FriendDB::IsAsking(userId))
     accepted_.insert(userId);
@@ -318,8 +318,7 @@ bool FriendsDataManager::AskForFriendship(const std::string& userId) {
   askedAt_[userId] = DateUtil::NewDate();
   std::erase_if(pages_[FriendPageType::AddFriend],
                 [&](const FriendItemModel& row) { return row.ItemData.FriendID == userId; });
-  SetNameDialog::AskTheNameless({});  // so that the other one learns who asks
-  return true;
+  if (onAsked) onAsked();
 }
 
 bool FriendsDataManager::HasAsked(const std::string& userId) const {
@@ -377,12 +376,16 @@ void FriendsDataManager::GiveGift(const std::string& userId) {
 }
 
 void FriendsDataManager::SendFriendGift(const ws::Resp& resp) {
-  int& left = GameManager::SendGiftModule().FriendGiftCounts;
+  SendGiftModule& gifts = GameManager::SendGiftModule();
+  const int left = gifts.FriendGiftCounts;
   if (resp.pushdata().errcode() == 0) {
-    return EventTipMessage::ShowTipMessage(left > 0 ? LanguageHelper::Format("have_given_gifts", left)
-                                                    : LanguageHelper::Text("have_no_gift_times"));
+    const int to = Underway::Answered<ws::FriendSendGiftReq>().friendid();
+    return EventTipMessage::ShowTipMessage(
+        LanguageHelper::Format(left > 0 ? "have_given_gifts" : "have_no_gift_times", left, gifts.GivenToday(),
+                               gifts.GiftsADay()) +
+        Intimacy::GainText(SocialNotifyType::SendGift, std::to_string(to)));
   }
-  ++left;
+  ++gifts.FriendGiftCounts;
   Publish(EventFriendRefrsh{CurrentFriend});
   Publish(EventFriendRefrsh{GuildFriend});
   Toast("gift_one_friend");

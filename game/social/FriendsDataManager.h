@@ -44,8 +44,9 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   FriendItemData GetFriendItemDataById(const std::string& userId) const;
   // False when that can't be sent.
   static bool AddFriend(const std::string& userId);
-  // The same for a button: with the check, and a notice either way, at the latest when they are friends.
-  bool AskForFriendship(const std::string& userId);
+  // The same for a button: with the check, and a notice either way, at the latest when they are friends. The
+  // nameless choose a name first, so that the other one learns who asks.
+  void AskForFriendship(const std::string& userId, std::function<void()> onAsked = {});
   // Lately, by such a button: its like needn't be offered again.
   bool HasAsked(const std::string& userId) const;
   void DeleteFriend(const std::string& userId);

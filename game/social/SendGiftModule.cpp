@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scheduler.h"
+#include "game/events/GoldenPassModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildEdit.h"
@@ -16,6 +17,7 @@
 #include "game/rules/CellSet.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Pace.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/TaskType.h"
 #include "game/scene/InitGameModule.h"
@@ -171,6 +173,10 @@ void SendGiftModule::Take(const Gifts& gifts) {
     WebsocketClient::SendEvent("friend.gift.get", ws::GetFriendSendGiftReq({.giftid = id}));
   RemoveBoxesWithoutGift();
   TellTasks();
+}
+
+int SendGiftModule::GiftsADay() {
+  return kGiftsADay + GameManager::GoldenPassModule().GetBuffValue(int(BuffType::FriendSendGiftCount));
 }
 
 void SendGiftModule::SendFriendSendGiftReqToSever(int friendId) {

@@ -38,6 +38,8 @@ class SendGiftModule : public BaseModule {
 
   // --- Giving; FriendsDataManager::GiveGift is the way there ---
   int FriendGiftCounts = 0;  // left for today
+  static int GiftsADay();
+  int GivenToday() const { return std::max(0, GiftsADay() - FriendGiftCounts); }
   void OnPushSendFriendGiftCount(const ws::SendFriendGiftCount& push) {
     FriendGiftCounts = push.sendfriendgiftremaincount();
   }

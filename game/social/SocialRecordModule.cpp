@@ -7,6 +7,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConf.h"
 #include "game/guild/GuildModule.h"
+#include "game/items/ItemCells.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -27,22 +28,19 @@ namespace {
 using enum SocialNotifyType;
 constexpr int kUnread = 0, kRead = 1;
 
-int FirstItem(const ws::SocialNotifyInfo& entry) {
-  return entry.itemlist().empty() ? 0 : entry.itemlist(0).itemid();
-}
-
 bool IsSameAgain(const ws::SocialNotifyInfo& newer, const ws::SocialNotifyInfo& older) {
   constexpr int64_t kWithin = 24 * 60 * 60;
   return newer.notifytype() == older.notifytype() &&
          SocialRecordModule::IsPost(newer) == SocialRecordModule::IsPost(older) &&
          newer.fromuser().userid() == older.fromuser().userid() &&
-         newer.itemlist_size() == older.itemlist_size() && FirstItem(newer) == FirstItem(older) &&
+         std::ranges::equal(newer.itemlist(), older.itemlist(), {}, &ws::CommonItemInfo::itemid,
+                            &ws::CommonItemInfo::itemid) &&
          newer.createtime() - older.createtime() < kWithin;
 }
 
 void Gather(ws::SocialNotifyInfo& shown, const ws::SocialNotifyInfo& older) {
-  if (!shown.itemlist().empty())
-    shown.mutable_itemlist(0)->set_itemcnt(shown.itemlist(0).itemcnt() + older.itemlist(0).itemcnt());
+  for (int i = 0; i < shown.itemlist_size(); ++i)
+    shown.mutable_itemlist(i)->set_itemcnt(shown.itemlist(i).itemcnt() + older.itemlist(i).itemcnt());
   shown.set_status(std::min(shown.status(), older.status()));
 }
 
@@ -172,6 +170,9 @@ Phrase SocialRecordModule::GetNotifyTypeContent(const ws::SocialNotifyInfo& entr
 
   if (IsPost(entry)) return LanguageHelper::Format("news_written", name);
   const std::vector<ItemConf> items = ToItemConfs(entry.itemlist());
+  if (kind->type == SendGift)
+    return LanguageHelper::Format(key, name,
+                                  items.empty() ? LanguageHelper::Text("news_a_present") : ListOf(items));
   const Phrase first = items.empty() ? Phrase() : ItemInfo::GetNameByUnitId(items.front().id);
   const Phrase last = items.empty() ? Phrase() : ItemInfo::GetNameByUnitId(items.back().id);
   if (kind->type == BuyItem || kind->type == ProductHelpNotice)

@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/events/AchievementsDataManager.h"
-#include "game/events/GoldenPassModule.h"
 #include "game/events/ProgDataModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
@@ -21,7 +20,6 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/rules/ItemIds.h"
-#include "game/rules/Pace.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/scene/SpecialBuildingUnitId.h"
@@ -375,8 +373,7 @@ void HintMakers::CreateSendGift() {
   if (gifts.owedTo) return Add(TaskType::ReturnGift, gifts.owedTo);
 
   TaskCondition hint = Hint(TaskType::SendGiftCount, int(TaskType::SendGiftCount));
-  const int fromPass = GameManager::GoldenPassModule().GetBuffValue(int(BuffType::FriendSendGiftCount));
-  hint.set_condprogress(std::max(0, kGiftsADay + fromPass - gifts.left));
+  hint.set_condprogress(gifts.given);
   hint.set_condneednum(hint.condprogress() + possible);
   hints_.AddNewTask({TaskType::NewSendGift, hint});
 }

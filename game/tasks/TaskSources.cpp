@@ -128,7 +128,8 @@ TaskSources::Gifts TaskSources::GiftsToSend() {
     if (!player.SendLimitGift && !friends.CheckSystemFriend(UserNumber(player.FriendID)))
       waiting.insert(player.FriendID);
   }
-  Gifts gifts{.left = GameManager::SendGiftModule().FriendGiftCounts, .friends = int(waiting.size())};
+  const SendGiftModule& sent = GameManager::SendGiftModule();
+  Gifts gifts{.given = sent.GivenToday(), .left = sent.FriendGiftCounts, .friends = int(waiting.size())};
   for (const auto& entry :
        GameManager::SocialRecordModule().GetSocialNotifyInfoByType(SocialNotifyType::SendGift)) {
     if (gifts.owedTo == 0 && waiting.contains(entry.fromuser().userid()))

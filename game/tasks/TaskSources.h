@@ -45,7 +45,8 @@ struct TaskSources {
   // --- Friends ---
   static Phrase FriendName(int userId);
   struct Gifts {
-    int left = 0;     // that the player may still send today
+    int given = 0;    // by the player today
+    int left = 0;     // that they may still send
     int friends = 0;  // who haven't got one today
     int owedTo = 0;   // the one of those who has sent one last, or 0
   };

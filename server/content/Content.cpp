@@ -21,6 +21,8 @@ struct NameRow {
 
 Content::Content(const std::string& folder) : sheets(folder) {
   ReadNames();
+  features = sheets.Read<Feature>("features");
+  for (const Feature& feature : features) sheets.names.Add("with " + feature.name, feature.level);
   ReadBuildings();
   ReadDecorations();
   ReadItems();
@@ -33,7 +35,6 @@ Content::Content(const std::string& folder) : sheets(folder) {
   ReadDay();
   careerLevels = sheets.Read<CareerMasterData>("career_levels");
   careerConditions = sheets.Read<CareerMasterConditionsData>("career_conditions");
-  features = sheets.Read<Feature>("features");
   ReadTexts(folder);
 }
 

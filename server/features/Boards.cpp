@@ -110,7 +110,7 @@ FEATURE(Boards) {
   });
   AddHabit(game, {.name = "post",
                   .every = 10 * kHour,
-                  .level = 8,
+                  .gate = Gate::OrderHelp,
                   .first = 10 * kMinute,
                   .missed = 2,
                   .act = LeaveANote});

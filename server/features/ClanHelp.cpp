@@ -231,7 +231,7 @@ FEATURE(ClanHelp) {
   on.SpeedUp(kHelpSpeedUp, BuyOffWait);
   AddHabit(game, {.name = "ask the clan",
                   .every = 45 * 60,
-                  .level = 8,
+                  .gate = Gate::LaborUnion,
                   .first = 240,
                   .missed = 4,
                   .act = NeighbourAsksClan});

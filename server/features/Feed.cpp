@@ -74,8 +74,9 @@ void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
   for (; friendship.hearts < int(levels.size()); ++friendship.hearts) {
     const game::IntimacyConfigConfData& heart = levels[size_t(friendship.hearts)];
     if (friendship.points < heart.intimacy) break;
-    for (const int each : {one, other})
-      if (!FindNeighbour(each)) SendMail(realm.GetPlayer(each), "closer", Sum(heart.rewards));
+    for (const auto& [each, theirFriend] : {std::pair{one, other}, {other, one}})
+      if (!FindNeighbour(each))
+        SendMail(realm.GetPlayer(each), "closer", Sum(heart.rewards), GetPerson(realm, theirFriend).name);
   }
   friendships.Put(pair, friendship);
   deed.set_status(1);

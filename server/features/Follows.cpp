@@ -70,6 +70,8 @@ void ListPage(Player& player, const ws::GetFollowInfoReq& request, ws::GetFollow
   }
 }
 
+void Follow(const Encounter& at) { BeginFollowing(at.player, at.neighbour.id, at.time); }
+
 }  // namespace
 
 FEATURE(Follows) {
@@ -81,12 +83,7 @@ FEATURE(Follows) {
     for (const auto& [fan, follow] : ListOf(gone.realm, gone.id, FollowReqType::Fans).Read())
       EndFollowing(gone.realm, gone.id, int(fan));
   });
-  AddHabit(game, {.name = "follow",
-                  .every = kDay,
-                  .level = 4,
-                  .first = 25 * kMinute,
-                  .missed = 1,
-                  .act = [](const Encounter& at) { BeginFollowing(at.player, at.neighbour.id, at.time); }});
+  AddHabit(game, {.name = "follow", .every = kDay, .first = 25 * kMinute, .missed = 1, .act = Follow});
 }
 
 }  // namespace server

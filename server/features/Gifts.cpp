@@ -187,11 +187,12 @@ void SurpriseAFriend(const Encounter& at) {
 
 void DeliverGift(Player& to, int from, Moment time) {
   if (to.Get<Presents>().boxesToday.Today() >= kBoxesADay) return;
-  Notify(to, from, game::SocialNotifyType::SendGift, {}, time);
+  const Present box{.from = from, .items = Wrap(to)};
+  Notify(to, from, game::SocialNotifyType::SendGift, Sum(box.items), time);
   if (FindNeighbour(to.id) || to.Get<Presents>().boxes.size() >= kMostBoxes) return;
   to.Edit<Presents>().boxesToday.Add();
   const int64_t id = ++to.Edit<Presents>().lastId;
-  const Present& box = to.Edit<Presents>().boxes[id] = {.from = from, .items = Wrap(to)};
+  to.Edit<Presents>().boxes[id] = box;
   ws::SendFriendGiftInfo push;
   ToMessage(to.realm, id, box, *push.mutable_giftinfo());
   to.Push("game.friend.gift.change", push);
@@ -232,12 +233,9 @@ FEATURE(Gifts) {
     if (MayGiveTo(player, int(to))) DeliverGift(player.realm.GetPlayer(int(to)), player.id);
   });
   on.Deadline(kGiftInReturn, GiveInReturn);
-  AddHabit(game, {.name = "gift box",
-                  .every = 8 * kHour,
-                  .level = 4,
-                  .first = 15 * kMinute,
-                  .missed = 2,
-                  .act = SurpriseAFriend});
+  AddHabit(
+      game,
+      {.name = "gift box", .every = 8 * kHour, .first = 15 * kMinute, .missed = 2, .act = SurpriseAFriend});
 }
 
 }  // namespace server

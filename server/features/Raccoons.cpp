@@ -409,7 +409,8 @@ FEATURE(Raccoons) {
   on.Deadline(kTheftEnds, Succeed);
   on.Deadline(kNoticed, Notice);
   OnVisit(game, ShowToVisitors);
-  AddHabit(game, {.name = "raccoon", .every = kHour, .level = 5, .missed = 3, .act = Prowl});
+  // Their workers make up for what it costs them.
+  AddHabit(game, {.name = "raccoon", .every = kHour, .gate = Gate::NpcCultivate, .missed = 3, .act = Prowl});
 }
 
 }  // namespace server

@@ -13,6 +13,7 @@
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Leagues.h"
 #include "server/features/Snapshot.h"
 #include "server/features/Weather.h"
@@ -52,7 +53,9 @@ void TellSettings(Player& player) {
   }
   *config.mutable_gameconfig() = GameSettings();
   engine::Run::Get<AssetVersions>().Announce(player.signIn.Header("host"), *config.mutable_gameconfig());
-  (*config.mutable_gameconfig()->mutable_clientexcfg())[game::kDoneOnceSetting] = "1";
+  auto& settings = *config.mutable_gameconfig()->mutable_clientexcfg();
+  settings[game::kDoneOnceSetting] = "1";
+  settings["createGroupLv"] = std::to_string(UnlockLevel(Gate::LaborUnion));
   PlanWeather(config);
   PlanClanLeague(*config.mutable_gameconfig());
   player.Push("user.game.config", config);

@@ -7,6 +7,7 @@
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Items.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
@@ -15,7 +16,7 @@ namespace server {
 namespace {
 
 constexpr const char* kArrival = "visitor";
-constexpr int kFromLevel = 4, kMostWaiting = 2;
+constexpr int kMostWaiting = 2;
 constexpr int kIds = 8999;  // the game has no numbers for more
 constexpr int kAfterDelivery = kMinute, kAfterRefusal = 4 * kMinute;
 
@@ -39,8 +40,8 @@ ws::TaskCommonInfo TaskOf(int id, const Visitors::Order& order) {
 }
 
 void Expect(Player& player, int seconds) {
-  if (CountItem(player, game::kLevelKey) >= kFromLevel &&
-      player.Get<Visitors>().waiting.size() < kMostWaiting && DeadlineOf(player, kArrival, 0) == 0)
+  if (HasPassed(player, Gate::OrderHelp) && player.Get<Visitors>().waiting.size() < kMostWaiting &&
+      DeadlineOf(player, kArrival, 0) == 0)
     SetDeadline(player, kArrival, 0, Now() + seconds);
 }
 

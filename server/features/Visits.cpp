@@ -152,9 +152,7 @@ FEATURE(Visits) {
   on.AccountDeletion([](Player& gone, const std::vector<Player*>& others) {
     for (Player* host : others) host->RowsOf<GuestEntry>().Erase(gone.id);
   });
-  AddHabit(
-      game,
-      {.name = "visit", .every = 2 * kHour, .level = 4, .first = 5 * kMinute, .missed = 3, .act = DropBy});
+  AddHabit(game, {.name = "visit", .every = 2 * kHour, .first = 5 * kMinute, .missed = 3, .act = DropBy});
 }
 
 }  // namespace server

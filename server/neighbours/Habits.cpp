@@ -4,7 +4,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
-#include "game/rules/ItemIds.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/neighbours/Farming.h"
@@ -44,11 +43,11 @@ Moment TurnAfter(const Player& player, const Habit& habit, Moment time) {
          std::max(1, habit.every / 2 + Dice(habit.name + " pause", player.id, time).Range(0, habit.every));
 }
 
-// When the habit is due next; nothing until the player has its level.
+// When the habit is due next; nothing until the player has passed its gate.
 std::optional<Moment> NextTurn(Player& player, const Habit& habit) {
   const auto& next = player.Get<HabitTurns>().next;
   if (const auto* turn = engine::FindValue(next, habit.name)) return *turn;
-  if (CountItem(player, game::kLevelKey) < habit.level) return {};
+  if (!HasPassed(player, habit.gate)) return {};
   const Moment first = habit.first ? Now() + habit.first : TurnAfter(player, habit, Now());
   player.realm.Do([&] { player.Edit<HabitTurns>().next[habit.name] = first; });
   return first;

@@ -3,13 +3,14 @@
 //   void LeaveGift(const Encounter& at) { Send(at.player.realm.GetPlayer(at.neighbour.id), at.player); }
 //   void Restock(Player& neighbour, engine::Random& dice) { … }
 //
-//   AddHabit(game, {.name = "gift", .every = 8 * 3600, .level = 4, .missed = 2, .act = LeaveGift});
+//   AddHabit(game, {.name = "gift", .every = 8 * 3600, .missed = 2, .act = LeaveGift});
 //   AddChore(game, {.name = "stall", .every = 2 * 3600, .act = Restock});
 //
 // They act through the functions that answer a player's requests. All their dice are seeded by names, ids and
 // the clock, so a test sees the same each time.
 #pragma once
 #include "server/Service.h"
+#include "server/features/Gates.h"
 #include "server/neighbours/Neighbour.h"
 
 namespace server {
@@ -24,11 +25,11 @@ struct Encounter {
 // What some neighbour does to each player now and then. One that is refused is undone, and that turn is over.
 // A player who is there meets no two habits within half a minute.
 struct Habit {
-  std::string name;  // stored, and no other habit's
-  int every = 0;     // seconds on average, give or take a half
-  int level = 1;     // of the player, from which on
-  int first = 0;     // seconds from then until the first turn; 0: as between the others
-  int missed = 0;    // so many turns of an absence, the last ones, happen just before the player enters
+  std::string name;                 // stored, and no other habit's
+  int every = 0;                    // seconds on average, give or take a half
+  Gate gate = Gate::FriendAndChat;  // that the player has passed
+  int first = 0;                    // seconds from then until the first turn; 0: as between the others
+  int missed = 0;  // so many turns of an absence, the last ones, happen just before the player enters
   std::function<void(const Encounter&)> act;
 };
 void AddHabit(Service& game, Habit habit);

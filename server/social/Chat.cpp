@@ -462,9 +462,16 @@ FEATURE(Chat) {
   social.Answer("conversation.delete", DeleteConversation);
   on.Deadline(kNeighbourAnswers, NeighbourAnswers);
   on.AccountDeletion(ForgetMessages);
-  AddHabit(game,
-           {.name = "talk to the world", .every = 10 * 60, .level = 6, .missed = 3, .act = TalkToWorld});
-  AddHabit(game, {.name = "talk to the clan", .every = 30 * 60, .level = 8, .missed = 2, .act = TalkToClan});
+  AddHabit(game, {.name = "talk to the world",
+                  .every = 10 * 60,
+                  .gate = Gate::WorldChatSend,
+                  .missed = 3,
+                  .act = TalkToWorld});
+  AddHabit(game, {.name = "talk to the clan",
+                  .every = 30 * 60,
+                  .gate = Gate::LaborUnion,
+                  .missed = 2,
+                  .act = TalkToClan});
 }
 
 }  // namespace server

@@ -229,12 +229,8 @@ FEATURE(Friendships) {
     }
     gone.realm.World().RowsOf<Circle>().Erase(gone.id);
   });
-  AddHabit(game, {.name = "ask for friendship",
-                  .every = 6 * 3600,
-                  .level = 4,
-                  .first = 90,
-                  .missed = 2,
-                  .act = NeighbourAsks});
+  AddHabit(game,
+           {.name = "ask for friendship", .every = 6 * 3600, .first = 90, .missed = 2, .act = NeighbourAsks});
 }
 
 }  // namespace server

@@ -265,10 +265,16 @@ FEATURE(GroupMembership) {
   social.Answer("group.kick.user", Kick);
   on.Deadline(kLeaderAccepts, LeaderAccepts);
   on.Deadline(kGuestAnswers, GuestAnswers);
-  AddHabit(game,
-           {.name = "apply to a clan", .every = 15 * 60, .level = 8, .missed = 2, .act = ApplyToPlayer});
-  AddHabit(game,
-           {.name = "invite to a team", .every = 12 * 3600, .level = 8, .first = 600, .act = InviteToTeam});
+  AddHabit(game, {.name = "apply to a clan",
+                  .every = 15 * 60,
+                  .gate = Gate::LaborUnion,
+                  .missed = 2,
+                  .act = ApplyToPlayer});
+  AddHabit(game, {.name = "invite to a team",
+                  .every = 12 * 3600,
+                  .gate = Gate::GameRoom,
+                  .first = 600,
+                  .act = InviteToTeam});
 }
 
 }  // namespace server

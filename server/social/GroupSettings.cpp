@@ -1,8 +1,8 @@
 // Founding a group, and what its leaders may change: looks, switches, roles and ranks.
 #include "game/rules/Names.h"
-#include "server/content/Content.h"
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Items.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
@@ -54,10 +54,9 @@ Group Managed(Player& player, std::string_view id, game::RolePowerType power) {
 }
 
 void PayForClan(Player& player) {
-  const ws::GameConfig& settings = GameSettings();
-  Require(GetPerson(player.realm, player.id).level >= std::stoi(settings.clientexcfg().at("createGroupLv")),
-          "the level is too low", game::NetWorkErrorCode::StateError);
-  PayItems(player, {{settings.creategroupcost().itemid(), settings.creategroupcost().itemcnt()}});
+  Require(HasPassed(player, Gate::LaborUnion), "the level is too low", game::NetWorkErrorCode::StateError);
+  const ws::CommonItemInfo& price = GameSettings().creategroupcost();
+  PayItems(player, {{price.itemid(), price.itemcnt()}});
 }
 
 Group Found(Player& player, const sdk::GroupInfo& wish) {

@@ -56,7 +56,7 @@ constexpr SheetOfItems kSheets[] = {
     {"daily_tasks", "", "rewards", Gate::Harbor, "from"},
     {"task_chests", "", "rewardList", Gate::Harbor},
     {"finds", "", "rewards", Gate::Collect},
-    {"visitors", "", "pays", Gate::FriendAndChat},
+    {"visitors", "", "pays", Gate::OrderHelp},
     {"gifts", "", "items", Gate::FriendAndChat, "level"},
     {"friendship", "", "rewards", Gate::FriendAndChat},
     {"raccoon_finds", "", "items", Gate::FriendAndChat},

@@ -274,11 +274,14 @@ TEST(NeighboursTest, NobodyRepeatsThemselvesWithinAWeekOrSaysWhatSomebodyElseDoe
       EXPECT_TRUE(heard.insert(neighbour.Say(Occasion::Chat, anna.player, dice)).second) << neighbour.name;
 }
 
-TEST(NeighboursTest, AHabitBeginsAtItsLevelAndRepeatsInEveryRun) {
+// Passed by everybody, also before the neighbours' own habits begin.
+constexpr Gate kOpen = Gate::TaskModule;
+
+TEST(NeighboursTest, AHabitBeginsBehindItsGateAndRepeatsInEveryRun) {
   const auto play = [] {
     Village village;
-    village.Watch({.name = "wave", .every = kHour, .level = 3, .first = 60});
-    SecondPlayer novice(village.server), anna(village.server, 3);
+    village.Watch({.name = "wave", .every = kHour, .gate = Gate::TradingPost, .first = 60});
+    SecondPlayer novice(village.server), anna(village.server, 2);
     village.Pass(60);
     EXPECT_EQ(village.calls.size(), 1u);
     village.Pass(kDay, 60);
@@ -295,11 +298,11 @@ TEST(NeighboursTest, AHabitBeginsAtItsLevelAndRepeatsInEveryRun) {
 TEST(NeighboursTest, ManyHabitsMakeNoFloodAndABrokenOneStopsNoOther) {
   Village village;
   int failures = 0;
-  AddHabit(village.server.game, {.name = "broken", .every = 1, .act = [&](const Encounter&) {
+  AddHabit(village.server.game, {.name = "broken", .every = 1, .gate = kOpen, .act = [&](const Encounter&) {
                                    ++failures;
                                    throw std::logic_error("broken");
                                  }});
-  for (const char* name : {"a", "b", "c"}) village.Watch({.name = name, .every = 5});
+  for (const char* name : {"a", "b", "c"}) village.Watch({.name = name, .every = 5, .gate = kOpen});
   SecondPlayer anna(village.server);
   village.Pass(240);
   EXPECT_EQ(std::ssize(village.calls) + failures, 8);
@@ -308,8 +311,8 @@ TEST(NeighboursTest, ManyHabitsMakeNoFloodAndABrokenOneStopsNoOther) {
 
 TEST(NeighboursTest, AYearsAbsenceLeavesOnlyTheLastFewTurns) {
   Village village;
-  village.Watch({.name = "gift", .every = kHour, .missed = 3});
-  village.Watch({.name = "chat", .every = kHour});
+  village.Watch({.name = "gift", .every = kHour, .gate = kOpen, .missed = 3});
+  village.Watch({.name = "chat", .every = kHour, .gate = kOpen});
   SecondPlayer anna(village.server);
   anna.Leave();
   village.Pass(365 * kDay, kDay);

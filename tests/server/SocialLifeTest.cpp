@@ -38,8 +38,9 @@ class SocialLifeTest : public testing::Test, protected TestServer {
 };
 
 TEST_F(SocialLifeTest, BothFriendsGetALetterForEachHeart) {
-  const auto letters = [](SecondPlayer& one) {
-    return std::ranges::count(server::MailOf(one.player), "You have become closer", &ws::MailInfo::mailtitle);
+  const auto letters = [&](SecondPlayer& one, const SecondPlayer& other) {
+    const std::string title = "You and " + server::GetPerson(server.realm, other.id).name + " are closer now";
+    return std::ranges::count(server::MailOf(one.player), title, &ws::MailInfo::mailtitle);
   };
   server::QuietenNeighbours(server.realm);
   Befriend(ben.id);
@@ -47,8 +48,8 @@ TEST_F(SocialLifeTest, BothFriendsGetALetterForEachHeart) {
   for (const int expected : {0, 0, 0, 1, 1}) {
     EXPECT_EQ(Give(ben.id), 0);
     Pass(server::kDay);
-    EXPECT_EQ(letters(anna), expected);
-    EXPECT_EQ(letters(ben), expected);
+    EXPECT_EQ(letters(anna, ben), expected);
+    EXPECT_EQ(letters(ben, anna), expected);
   }
 }
 

@@ -132,10 +132,11 @@ void FriendRecommendPanel::LoadRecommendPlayers(std::vector<LocalUser> users) {
   noSearchResult->SetActive(users.empty());
   content.Show(users, &LocalUser::userID, [this](RecommendFriendView& row, const LocalUser& user) {
     row.Setup(user, askedUsers_.contains(user.userID));
-    row.addBtn->onClick.Set([this, &row, id = user.userID] {
-      if (!GameManager::FriendsDataManager().AskForFriendship(id)) return;
-      askedUsers_.insert(id);
-      row.addBtn->interactable = false;
+    row.addBtn->onClick.Set([self = Ref(this), row = Ref(&row), id = user.userID] {
+      GameManager::FriendsDataManager().AskForFriendship(id, [=] {
+        if (self) self->askedUsers_.insert(id);
+        if (row) row->addBtn->interactable = false;
+      });
     });
   });
 }

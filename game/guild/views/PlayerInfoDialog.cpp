@@ -46,7 +46,9 @@ void PlayerInfoDialog::ShowStart() {
   idBtn->onClick.Add([this] { Copy(user_.userID); });
   clanName->onClick.Add([this] { Copy(clanName->text); });
   befriendBtn->onClick.Add([this] {
-    if (GameManager::FriendsDataManager().AskForFriendship(user_.userID)) Close();
+    GameManager::FriendsDataManager().AskForFriendship(user_.userID, [self = Ref(this)] {
+      if (self) self->Close();
+    });
   });
   chatBtn->onClick.Add([this] {
     const LocalUser partner = user_;

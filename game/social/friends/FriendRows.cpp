@@ -110,8 +110,10 @@ void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row) {
   addBtn->SetInteractable(!GameManager::FriendsDataManager().HasAsked(user.userid()),
                           LanguageHelper::Text("friend_add_friend_toast"));
   // Whoever was asked stays in the list: the next tap there would ask whoever has moved up.
-  addBtn->onClick.Set([this, user] {
-    if (GameManager::FriendsDataManager().AskForFriendship(user.userid())) addBtn->interactable = false;
+  addBtn->onClick.Set([user, button = Ref(addBtn.Get())] {
+    GameManager::FriendsDataManager().AskForFriendship(user.userid(), [button] {
+      if (button) button->interactable = false;
+    });
   });
   removeFansBtn->onClick.Set(
       [user] { GameManager::FriendsDataManager().SendFansChengReq(user, FansActionType::Remove); });

@@ -49,13 +49,17 @@ Phrase Intimacy::NextHeart(int count) {
   return {};
 }
 
-void Intimacy::TellHelper(const std::vector<ItemConf>& reward, int friendship) {
-  const Phrase closer = friendship > 0 ? LanguageHelper::Format("help_friendship", friendship) : Phrase();
-  EventTipMessage::ShowTipMessage(LanguageHelper::Format("help_brought", ListOf(reward)) + closer);
+void Intimacy::TellHelper(const std::vector<ItemConf>& reward, Phrase friendship) {
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("help_brought", ListOf(reward)) + friendship);
 }
 
 int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId) {
   return FriendDB::IsFriend(userId) ? FriendshipFor(deed) : 0;
+}
+
+Phrase Intimacy::GainText(SocialNotifyType deed, const std::string& userId) {
+  const int gain = GainBy(deed, userId);
+  return gain > 0 ? LanguageHelper::Format("friendship_gain", gain) : Phrase();
 }
 
 }  // namespace game

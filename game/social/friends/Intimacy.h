@@ -21,9 +21,11 @@ struct Intimacy {
   // Names the next heart and its present. Empty once all are reached.
   static Phrase NextHeart(int count);
   // Tells the player what their help has brought them.
-  static void TellHelper(const std::vector<ItemConf>& reward, int friendship = 0);
+  static void TellHelper(const std::vector<ItemConf>& reward, Phrase friendship = {});
   // What such a deed adds to the player's friendship with them.
   static int GainBy(SocialNotifyType deed, const std::string& userId);
+  // The same as a sentence, to follow another. Empty for nothing.
+  static Phrase GainText(SocialNotifyType deed, const std::string& userId);
   // Of that level; Image::grey shows one that isn't reached.
   static std::string GetIntimacyIcon(const IntimacyConfigConfData* level) {
     return level ? level->intimacyName : "heart";

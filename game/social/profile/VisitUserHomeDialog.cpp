@@ -54,8 +54,9 @@ void VisitUserHomeDialog::BindButtons() {
   visitBtn->onClick.Add([this] { GameManager::VisitHomeModule().CallOnPerson(dialogContext); });
   chatBtn->onClick.Add([this] { SocializePanel::ChatWith(dialogContext); });
   befriendBtn->onClick.Add([this] {
-    if (GameManager::FriendsDataManager().AskForFriendship(dialogContext.userid()))
-      befriendBtn->interactable = false;
+    GameManager::FriendsDataManager().AskForFriendship(dialogContext.userid(), [self = Ref(this)] {
+      if (self) self->befriendBtn->interactable = false;
+    });
   });
   moreList->activeButton = moreBtn->object;
   moreBtn->onClick.Add(

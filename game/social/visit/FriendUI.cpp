@@ -120,8 +120,8 @@ void FriendUI::UpdateFriendPoint() {
 }
 
 void FriendUI::OnClickAddFriendBtn() {
-  if (GameManager::FriendsDataManager().AskForFriendship(userInfo_.userid()))
-    addFriendBtn->interactable = false;
+  GameManager::FriendsDataManager().AskForFriendship(userInfo_.userid(),
+                                                     [this] { addFriendBtn->interactable = false; });
 }
 
 void FriendUI::OnClickDeleteBtn() {

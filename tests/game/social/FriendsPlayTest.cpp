@@ -29,6 +29,8 @@
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/users/User.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskSources.h"
 #include "game/ui/UIModule.h"
@@ -61,6 +63,20 @@ TEST_F(FriendsPlayTest, StrangersKeepTheirPlacesWhenOneIsAsked) {
   const auto before = names();
   Tap("strangers/rows/0/addBtn");
   EXPECT_EQ(names(), before);
+  EXPECT_FALSE(person.Find("strangers/rows/0/addBtn")->Get<Button>()->interactable);
+}
+
+TEST_F(FriendsPlayTest, TheNamelessChooseANameBeforeAnybodyHearsFromThem) {
+  SocialSdk::UserMod().ModifyUserName("Player_" + Run::Get<GameManager>().MyUserId());
+  test.Play(1);
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/2");
+  Tap("strangers/rows/0/addBtn");
+  int& asked = test.server.social.answered["friend.add"];
+  EXPECT_EQ(asked, 0);
+  ASSERT_TRUE(person.Type("SetNameDialog/inputField", "Ada"));
+  Tap("SetNameDialog/sureButton");
+  EXPECT_EQ(asked, 1);
   EXPECT_FALSE(person.Find("strangers/rows/0/addBtn")->Get<Button>()->interactable);
 }
 
@@ -165,7 +181,7 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   Tap("VisitUserHomeDialog/followBtn");
   Look("friends-profile");
   Tap("VisitUserHomeDialog/intimacyBtn");
-  EXPECT_EQ(person.Read("deeds/0/messageContent"), "You sent a present.");
+  EXPECT_THAT(person.Read("deeds/0/messageContent"), testing::MatchesRegex("You sent .+ ×[0-9]+.*"));
   Look("friends-intimacy");
   Back();
   Tap("FriendDialog/tabs/5");

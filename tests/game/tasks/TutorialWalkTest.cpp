@@ -524,8 +524,8 @@ TEST_F(TutorialWalkTest, WhoLeavesDuringTheGreetingIsGreetedAgain) {
 TEST_F(TutorialWalkTest, ALessonOfALevelThatWasCutShortComesAgain) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   test.server.realm.Do([&] {
-    server::FinishGuides(ServerPlayer(), 3);
-    server::GiveItems(ServerPlayer(), {{kExpKey, 200}});  // level 4, which brings friends
+    server::FinishGuides(ServerPlayer(), 2);
+    server::GiveItems(ServerPlayer(), {{kExpKey, 100}});  // level 3, which brings friends
   });
   test.game.ReShowSplash();
   test.Play(1);
@@ -536,9 +536,9 @@ TEST_F(TutorialWalkTest, ALessonOfALevelThatWasCutShortComesAgain) {
   }));
 }
 
-TEST_F(TutorialWalkTest, TwoLevelsAtOnceBringTheLessonsOfBoth) {
+TEST_F(TutorialWalkTest, SeveralLevelsAtOnceBringTheLessonsOfAll) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
-  test.server.realm.Do([&] { server::FinishGuides(ServerPlayer(), 3); });
+  test.server.realm.Do([&] { server::FinishGuides(ServerPlayer(), 2); });
   test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
@@ -551,11 +551,11 @@ TEST_F(TutorialWalkTest, TwoLevelsAtOnceBringTheLessonsOfBoth) {
   GuideModule& guide = GameManager::GuideModule();
   test.PlayUntil([&] {
     GameManager::UIModule().CloseAllDialogs();
-    for (const GuideType lesson : {GuideTypeFriend, GuideTypeUserHome})
+    for (const GuideType lesson : {GuideTypeFriend, GuideTypeLaborUnion, GuideTypeUserHome})
       if (guide.IsInGuide(lesson) && lessons.insert(lesson).second) guide.OnClickSkip(false);
-    return lessons.size() == 2;
+    return lessons.size() == 3;
   });
-  EXPECT_EQ(lessons.size(), 2u);
+  EXPECT_EQ(lessons.size(), 3u);
 }
 
 // In each tutorial the line is cut once, and then the server refuses what it teaches.

@@ -281,7 +281,8 @@ void BuildEdit::HandleFirstBuild() {
   if (isPaid && BuildDataManager::IsGarnishId(unitId))
     placed.object->Get<Buildable>()->Celebrate(LanguageHelper::Text("complete"));
 
-  CheckBulkBuilding(unitId, cell) ? LayButtonsBeside() : Close();
+  isNext_ = CheckBulkBuilding(unitId, cell);
+  if (!isNext_) Close();
 }
 
 bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {

@@ -117,17 +117,13 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
   // The buttons that belong to the kind of editing and the hand.
   void MultiModeShow();
   void ShowCostItemInfo(bool on);
-  // From now on the buttons lie beside the next copy, and so elsewhere than the tick that has bought the last
-  // one: many tap there once more, to be sure.
-  void LayButtonsBeside();
-  void KeepButtonsBeside();
   // Moves the view when the building has been picked up or put where something lies over it.
   void KeepHeldInSight();
   // After a tap on something while the hand is empty.
   void SayWhetherItStays(const SelectableBase* tapped) const;
 
   BuildEditType type_ = BuildEditType::Single;
-  std::optional<Vec2> buttonsAt_;             // one was bought: in pixels, seen from the next in the hand
+  bool isNext_ = false;                       // in the hand is the next copy of what was just placed
   std::pair<std::string_view, int> hintFor_;  // its text, and the unit
   std::optional<IVec3> heldInSightAt_;        // the cell at which the building was last seen to be in sight
 };

@@ -1,8 +1,6 @@
 // What the edit frame shows and says.
-#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Canvas.h"
 #include "game/art/land/HomeLand.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BeautyTexts.h"
@@ -21,7 +19,6 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/UIUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -56,13 +53,12 @@ Phrase MaterialsToFinish(int unitId) {
 
 void BuildEdit::Update() {
   KeepHeldInSight();
-  KeepButtonsBeside();
   const std::string_view whyNot = selectObject ? WhyNot(*selectObject) : "";
   std::string_view key = whyNot;
   if (!selectObject)
     key = IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint";
   else if (whyNot.empty())
-    key = IsTmpBuild() ? "stash_held_hint" : buttonsAt_ ? "building_next_hint" : "building_move_hint";
+    key = IsTmpBuild() ? "stash_held_hint" : isNext_ ? "building_next_hint" : "building_move_hint";
   const int unitId = selectObject ? selectObject->UnitId() : 0;
   if (hintFor_ == std::pair(key, unitId)) return;
   hintFor_ = {key, unitId};
@@ -93,32 +89,6 @@ void BuildEdit::MultiModeShow() {
   const int beauty = GameManager::UserResourceManager().GetDecorScore();
   decorScoreText->Set(std::to_string(beauty));
   decorGoal->Set(BeautyTexts::Goal(beauty));
-}
-
-void BuildEdit::LayButtonsBeside() {
-  constexpr float kAir = 0.06f;  // round the middle of what is held, in heights of the window
-  auto& room = Run::Get<BubbleRoom>();
-  room.Update();  // with the buttons where they were tapped
-  const Vec2 held = TransformUtility::WorldToScreenPoint(selectObject->object->Position());
-  const Rect around = WithAir({held.x, held.y, 0, 0}, kAir * Run::Get<Canvases>().Window().y);
-  const Box& buttons = *Box::Of(buildEditSingle);
-  const Vec2 size = buttons.OnScreen().Size();
-  const Rect below{held.x - size.x / 2, around.y - size.y, size.x, size.y};
-  const Rect place = room.FreePlaceBeside(below, INFINITY, {around}).value_or(below);
-  buttonsAt_ = Vec2(place.x, place.y) + buttons.Pivot() * size - held;
-}
-
-void BuildEdit::KeepButtonsBeside() {
-  if (!buttonsAt_ || !selectObject) return;
-  Box& buttons = *Box::Of(buildEditSingle);
-  const Vec2 size = buttons.OnScreen().Size(), pivot = buttons.Pivot() * size;
-  const Vec2 held = TransformUtility::WorldToScreenPoint(selectObject->object->Position());
-  const Vec2 farthest = Run::Get<Canvases>().Window() - size;
-  const Vec2 place = glm::clamp(held + *buttonsAt_ - pivot, Vec2(0), farthest);
-  constexpr float kGlide = 0.08f;  // seconds, in which they do two thirds of their way
-  const Rect now = buttons.OnScreen();
-  const float left = std::exp(-std::min(Run::Get<Clock>().FrameTime(), kGlide) / kGlide);
-  buttons.MoveTo(glm::mix(place, Vec2(now.x, now.y), left) + pivot);
 }
 
 void BuildEdit::KeepHeldInSight() {

@@ -50,7 +50,11 @@ void NpcLevelUpTipDialog::ShowStart() {
   ShowSkillInfo(*npc);
   npcUpgradeBtn->SetData(cost->costs, npc->currentLevel == 0);
   if (Workers().MissingBuilding(npc->id) != 0) npcUpgradeBtn->look->SetCurrentState("Waiting");
-  npcUpgradeBtn->button->onClick.Add([this] { OnClick(); });
+  npcUpgradeBtn->button->onClick.Add([self = Ref(this)] {
+    LevelUp(self->dialogContext.npcId, [self] {
+      if (self) self->Close();
+    });
+  });
 }
 
 void NpcLevelUpTipDialog::CloseStart() { ShowPursesBelow(true); }
@@ -74,23 +78,19 @@ void NpcLevelUpTipDialog::ShowSkillInfo(const NpcInfoAllData& npc) {
   unLocKSkillText->Set(LanguageHelper::Format("Unlock_skill", NpcDevelopmentInfo::GetSkillName(npc, type)));
 }
 
-void NpcLevelUpTipDialog::OnClick() {
-  if (const int unitId = Workers().MissingBuilding(dialogContext.npcId))
+void NpcLevelUpTipDialog::LevelUp(int npcId, std::function<void()> onDone) {
+  if (const int unitId = Workers().MissingBuilding(npcId))
     return BuildConditionDialog::ShowDialog(
         {OperationType::BuildCondition, unitId, [unitId] { BuildConditionDialogOnSure(unitId); }});
-  const UpgradeCost* cost = Workers().GetNpcNextLevelPiece(dialogContext.npcId);
-  if (!cost) return Close();
-  VioletDiamondBuyDialog::Pay(cost->costs, [self = Ref(this)](const std::vector<ItemConf>& missing) {
-    if (self) self->UpRefresh(missing);
+  const UpgradeCost* cost = Workers().GetNpcNextLevelPiece(npcId);
+  if (!cost) return;
+  VioletDiamondBuyDialog::Pay(cost->costs, [npcId, onDone](const std::vector<ItemConf>& missing) {
+    Workers().LevelUp(npcId, missing);
+    if (onDone) onDone();
+    Publish(PushUpdataNpcInfoPanel{npcId});
+    Publish(PushUpdateTask{{TaskType::NpcUnlock}});
+    Publish(RefreshNpcInfoDialogEvent{});
   });
-}
-
-void NpcLevelUpTipDialog::UpRefresh(const std::vector<ItemConf>& missing) {
-  Workers().LevelUp(dialogContext.npcId, missing);
-  Close();
-  Publish(PushUpdataNpcInfoPanel{dialogContext.npcId});
-  Publish(PushUpdateTask{{TaskType::NpcUnlock}});
-  Publish(RefreshNpcInfoDialogEvent{});
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Before a worker is hired or trained: what that brings, and what it takes.
+// Before a worker is trained: what that brings, and what it takes. Whoever hires one has read that already.
 #pragma once
 #include "game/npc/ui/NpcWidgets.h"
 #include "game/ui/Dialog.h"
@@ -12,6 +12,8 @@ struct NpcLevelUpTipDialogContext {
 class NpcLevelUpTipDialog : public UI::DialogWith<NpcLevelUpTipDialogContext> {
  public:
   static void ShowDialog(int npcId) { UI::Show<NpcLevelUpTipDialog>({npcId}); }
+  // Hires or trains the worker, or tells what is missing.
+  static void LevelUp(int npcId, std::function<void()> onDone = {});
 
   Part<StateRoot> condition;
   Part<Text> titleText, buildName, unLocKSkillText;
@@ -28,8 +30,6 @@ class NpcLevelUpTipDialog : public UI::DialogWith<NpcLevelUpTipDialogContext> {
  private:
   void SetCondition(const UpgradeCost& cost);
   void ShowSkillInfo(const NpcInfoAllData& npc);
-  void OnClick();
-  void UpRefresh(const std::vector<ItemConf>& missing);
 };
 
 }  // namespace game

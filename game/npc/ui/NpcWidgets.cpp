@@ -78,20 +78,22 @@ void NpcUpgradeBtn::SetLocked(Phrase reason) {
 void NpcUpgradeBtn::OfferLevel(int npcId) {
   const Phrase obstacle = Obstacle(npcId);
   obstacle.empty() ? ShowPrice(npcId) : SetLocked(obstacle);
-  button->costs = false;  // it asks first
-  button->onClick.Set([npcId] {
+  const bool isHired = Workers().CheckNpcInit(npcId);
+  button->costs = !isHired;  // the next levels are explained first
+  button->SetAbout(npcId);
+  button->onClick.Set([npcId, isHired] {
     const Phrase obstacle = Obstacle(npcId);
-    obstacle.empty() ? NpcLevelUpTipDialog::ShowDialog(npcId) : EventTipMessage::ShowTipMessage(obstacle);
+    if (!obstacle.empty()) return EventTipMessage::ShowTipMessage(obstacle);
+    isHired ? NpcLevelUpTipDialog::ShowDialog(npcId) : NpcLevelUpTipDialog::LevelUp(npcId);
   });
 }
 
-// The window behind the button asks whether to hire. Here the player only reads what that takes.
+// The window behind the button asks whether to train. Here the player only reads what that takes.
 void NpcUpgradeBtn::ShowPrice(int npcId) {
   const std::vector<ItemConf>& costs = Workers().GetNpcNextLevelPiece(npcId)->costs;
   const bool isFirst = !Workers().CheckNpcInit(npcId);
   SetData(costs, isFirst);
-  if (!costs.empty())
-    labelText->Set(LanguageHelper::Text(isFirst ? "npc_price_unlock" : "npc_price_upgrade"));
+  if (!costs.empty() && !isFirst) labelText->Set(LanguageHelper::Text("npc_price_upgrade"));
 }
 
 // --- Skills ---

@@ -1,6 +1,7 @@
-// After a harvest the player mostly sows the same again. So for some seconds they can do that by sweeping
-// over the empty plots, with no way to the seeds. It begins on one of them; elsewhere a finger moves the map
-// as ever.
+// After a harvest the player mostly sows the same again. So for a while they can do that by sweeping over the
+// empty plots, with no way to the seeds. What a drag means is settled once it has left its place: it sows if
+// it leads over an empty plot at once, from there or from right beside it. Elsewhere a finger moves the map as
+// ever.
 #pragma once
 #include "game/production/fields/FieldDrag.h"
 
@@ -14,14 +15,14 @@ class SowAgain : public Component {
   void OnDisable() override { drag_.End(); }
 
  private:
-  // The finger has come down on an empty plot, and there are seeds for it.
+  // The drag that has just left its place leads over an empty plot, and there are seeds for it.
   bool IsMeant() const;
   void Rest();
 
   int crop_ = 0;
-  bool isMeant_ = false;
+  bool isOpen_ = false;  // a finger is down, and may still sow, move the map, or tap
   FieldDrag drag_;
-  Subscriptions cameraHold_;
+  Subscriptions cameraHold_;  // until that is settled
 };
 
 }  // namespace game

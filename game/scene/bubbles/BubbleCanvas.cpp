@@ -207,7 +207,7 @@ void BubbleCanvas::HandOnInput() {
   };
   for (const Step& step : Run::Get<Pointers>().Steps()) {
     // A press that doesn't count was meant for what was there before, and leaves open what is there now.
-    if (step.act == Step::Down && step.meant != Pointers::Meant::Nothing)
+    if (step.act == Step::Down && step.meant >= Pointers::Meant::Ui)
       tell([&](BubblePrefabBase& bubble) { bubble.OnPress(step, isShown_); });
     else if (step.act == Step::Up)
       tell([&](BubblePrefabBase& bubble) { bubble.OnRelease(step.position); });

@@ -253,7 +253,10 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   constexpr float kSeconds = 1;
   const GuideModule& guide = GameManager::GuideModule();
   // A lesson begins of its own accord. What comes later follows what the player has just done for the lesson.
-  if (guide.IsInGuide(guide.GetCurrentGuideId(), 0) && !IsInSight(place)) {
+  const bool isAway = guide.IsInGuide(guide.GetCurrentGuideId(), 0) && !IsInSight(place);
+  if (isAway) {
+    // Nobody is asked to tap what they don't see.
+    Say("guide_something_new");
     camera_.End();  // the player may look round meanwhile
     const bool isWelcome = co_await AfterWindow::Wait(stop);
     if (!isWelcome) co_await WaitForCall(place, stop);
@@ -267,9 +270,10 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
 
   if (moves) co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);
+  if (isAway) SayOwnWords();
   if (template_.chatDialog.empty()) co_return;
   chat->object->SetActive(true);
-  chat->Init(LanguageHelper::Text(template_.chatDialog), template_.pos, template_.manualPos);
+  Say(template_.chatDialog);
 }
 
 Task<> GuideInfo::PlayUIFocusAnim(std::stop_token stop) {

@@ -73,15 +73,22 @@ void GuideStepPlayer::Use(const GuideTemplate& shown) {
   pointer->object->SetActive(false);
   hand->object->SetActive(false);
   chat->object->SetActive(!shown.dialogNext.empty());
-  if (!shown.dialogNext.empty())
-    chat->Init(LanguageHelper::Text(shown.dialogNext.front()), shown.pos, shown.manualPos);
+  SayOwnWords();
 }
 
 bool GuideStepPlayer::ShowNextDialog() {
   if (!HasNextDialog()) return false;
-  const std::string& words = template_.dialogNext[size_t(++curDialogIndex_)];
-  chat->Init(LanguageHelper::Text(words), template_.pos, template_.manualPos);
+  ++curDialogIndex_;
+  SayOwnWords();
   return true;
+}
+
+void GuideStepPlayer::SayOwnWords() {
+  if (!template_.dialogNext.empty()) Say(template_.dialogNext[size_t(curDialogIndex_)]);
+}
+
+void GuideStepPlayer::Say(const std::string& words) {
+  chat->Init(LanguageHelper::Text(words), template_.pos, template_.manualPos);
 }
 
 std::vector<Object*> GuideStepPlayer::GetFocusObject(const std::vector<std::string>& names) {

@@ -56,6 +56,8 @@ class GuideStepPlayer : public View {
   }
   // Its next words. False after the last.
   bool ShowNextDialog();
+  void Say(const std::string& words);  // a text key
+  void SayOwnWords();                  // if it has any
   bool HasNextDialog() const { return curDialogIndex_ + 1 < int(template_.dialogNext.size()); }
 
   // These last until StopCurStepGuide: the hand points at the active target, a target pulses.

@@ -104,9 +104,7 @@ void WorkWith(Employer& game) {
   // Hired, she waters what is sown, and it is ripe before its time.
   ASSERT_NO_FATAL_FAILURE(game.Taps({"npcBtn", "NpcDevelopmentDialog/workers/grace_cora/cultivateBtn",
                                      "NpcInfoDialog/npcUpgradeBtn/button"}));
-  EXPECT_EQ(game.person.Read("NpcLevelUpTipDialog/titleText"), "Level 1");
-  game.album.Add("walk-1-hire");
-  ASSERT_NO_FATAL_FAILURE(game.Tap("NpcLevelUpTipDialog/npcUpgradeBtn/button"));
+  game.album.Add("walk-1-hired");
   game.CloseWindows();
   const Soil& plot = *Soil::GetSoils().front();
   ASSERT_NO_FATAL_FAILURE(game.Sow(*Soil::GetSoils().front()));

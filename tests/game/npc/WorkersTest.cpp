@@ -105,8 +105,7 @@ TEST_F(WorkersTest, SomebodyIsHiredAndComesToTheIsland) {
   album.Add("workers-list");
   Tap("NpcDevelopmentDialog/workers/grace_cora/cultivateBtn");
   Tap("NpcInfoDialog/npcUpgradeBtn/button");
-  album.Add("workers-hire");
-  if (person.Sees("NpcLevelUpTipDialog")) Tap("NpcLevelUpTipDialog/npcUpgradeBtn/button");
+  album.Add("workers-hired");
   EXPECT_EQ(Count(kCoinKey), coins - 120);
   EXPECT_TRUE(Grace());
   EXPECT_EQ(Record().target, kWheat);

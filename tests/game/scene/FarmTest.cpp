@@ -59,33 +59,48 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(FarmTest, AfterAHarvestTheNextStrokesSowTheSameAgain) {
+TEST_F(FarmTest, AfterAHarvestAStrokeOverTheFieldSowsTheSameAgain) {
   const std::vector<Soil*> plots = Soil::GetSoils(),
                            rows[] = {{plots.begin(), plots.begin() + 3}, {plots.begin() + 3, plots.end()}};
-  const auto sweep = [&](const std::vector<Soil*>& row) {
-    person.DragAlong({OnScreen(*row.front()->object), OnScreen(*row.back()->object)});
+  const Vec3 along = rows[0][1]->object->Position() - rows[0][0]->object->Position();
+  // From so many cells before the first plot of a row to its last.
+  const auto sweep = [&](const std::vector<Soil*>& row, float before) {
+    person.DragAlong(
+        {OnScreen(row.front()->object->Position() - along * before), OnScreen(*row.back()->object)});
     return std::ranges::count_if(row, [](const Soil* plot) { return bool(plot->plant); });
   };
+  const auto work = [&](std::string_view tool) {
+    LookAt(plots[4]->object->Position());
+    person.TapAt(OnScreen(*plots[0]->object));
+    test.Play(1.2);
+    DragOver(tool, plots);
+  };
   LookAt(plots[4]->object->Position());
-  EXPECT_EQ(sweep(rows[0]), 0) << "a finger moves the map";
-  LookAt(plots[4]->object->Position());
-  person.TapAt(OnScreen(*plots[0]->object));
-  test.Play(1.2);
-  DragOver("PlantPanel/seeds/0", plots);
-  test.clock.Step(60);
-  test.Play(1);
-  person.TapAt(OnScreen(*plots[0]->object));
-  test.Play(1.2);
-  DragOver("HarvestDialog/collectButton", plots);
-  test.Play(1);
+  EXPECT_EQ(sweep(rows[0], 0), 0) << "without a harvest a finger moves the map";
 
-  const Vec2 before = OnScreen(*plots[0]->object);
-  for (const std::vector<Soil*>& row : rows) {
-    EXPECT_EQ(sweep(row), 3);
-    test.Play(4);
+  struct Case {
+    const char* name;
+    double after;  // seconds
+    float before;
+    int sown;
+  };
+  work("PlantPanel/seeds/0");
+  for (const Case& c : {Case{"at once, where the harvest has ended", 0, 0, 3}, Case{"later", 12, 0, 3},
+                        Case{"from beside the field", 2, 1.3f, 3}, Case{"from elsewhere", 2, 3, 0},
+                        Case{"much later", 40, 0, 0}}) {
+    test.clock.Step(60);
+    test.Play(1);
+    work("HarvestDialog/collectButton");
+    test.Play(c.after);
+    const Vec2 before = OnScreen(*plots[0]->object);
+    const std::vector<Soil*> back(plots.rbegin(), plots.rbegin() + 3);
+    for (const auto& row : {c.after == 0 ? back : rows[1], rows[0]})
+      EXPECT_EQ(sweep(row, c.before), c.sown) << c.name;
+    EXPECT_EQ(OnScreen(*plots[0]->object) == before, c.sown > 0) << c.name;
+    test.Play(1);
+    EXPECT_EQ(OfClient(), OfServer());
+    if (c.sown == 0) work("PlantPanel/seeds/0");
   }
-  EXPECT_EQ(OnScreen(*plots[0]->object), before);
-  EXPECT_EQ(OfClient(), OfServer());
   album.Add("sown-again");
 }
 

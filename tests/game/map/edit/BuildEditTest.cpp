@@ -294,27 +294,23 @@ TEST_F(BuildEditTest, WhoTapsOnceMoreToBeSureBuysNoSecondPiece) {
     const bool needsWater = unitId == kBridge;
     if (!mayComeAgain || needsWater || sizes.contains({size.x, size.z})) continue;
     SCOPED_TRACE(unitId);
-    for (const int copies : {1, 2, 3, 9}) {
-      const int before = Count(unitId);
-      Vec2 tapped(0);
-      engine::Run::Get<BuildManager>().StartBuilding(unitId, BuildUseType::Normal);
-      test.Play(1.5);
-      for (int copy = 0; copy < copies && Held(); ++copy) {
-        tapped = Box::Of(person.Find("BuildEdit/confirmButton"))->OnScreen().Center();
-        ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
-        test.Play(0.7);
-      }
+    engine::Run::Get<BuildManager>().StartBuilding(unitId, BuildUseType::Normal);
+    test.Play(1.5);
+    const int before = Count(unitId);
+    const auto tick = [&] { return Box::Of(person.Find("BuildEdit/confirmButton"))->OnScreen().Center(); };
+    const Vec2 place = tick();
+    for (int copy = 1; copy <= 3; ++copy) {
+      ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
+      test.Play(1.1);
       if (!Held()) break;  // no more of them
       sizes.emplace(size.x, size.z);
-      EXPECT_EQ(Count(unitId), before + copies) << "who goes on needn't wait";
-      album.Add(fmt::format("next-{}-{}", unitId, copies));
-      test.Play(1.1);
-      person.TapAt(tapped);
-      test.Play(1);
-      album.Add(fmt::format("in-doubt-{}-{}", unitId, copies));
-      EXPECT_EQ(Count(unitId), before + copies);
-      if (Held()) Press("cancelButton");
+      EXPECT_EQ(tick(), place);
+      person.TapAt(place);
+      test.Play(0.5);
+      EXPECT_EQ(Count(unitId), before + copy);
     }
+    album.Add(fmt::format("next-{}", unitId));
+    if (Held()) Press("cancelButton");
   }
   EXPECT_GE(sizes.size(), 3u);
   EXPECT_EQ(OfClient(), OfServer());

@@ -1,9 +1,8 @@
 // Grows the levels of the tile-match game from a recipe, always the same ones:
 //   build/release/match_levels server/content/tilematch [FROM TO]
 // With two levels it grows only those from the one to the other. Each is laid out, played through once, and
-// given its kinds in the order of that game, so that it can be won. Of several tries the one is kept at which
-// an attentive player does about as well as the level wants, and a careful one comes near to a full row. Who
-// just taps row by row, or anything, is to lose once the lessons are over.
+// given its kinds in the order of that game, so that it can be won. Of many tries the one is kept at which
+// somebody who thinks wins as often as the level wants.
 #include <fmt/format.h>
 
 #include <fstream>
@@ -12,6 +11,8 @@
 #include <set>
 #include <utility>
 
+#include "engine/core/Run.h"
+#include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/minigames/tilematch/rules/MatchSolver.h"
 #include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
 
@@ -26,12 +27,11 @@ struct Plan {
   int level;
   std::vector<int> widths;  // of the rows, without walls
   int wallBefore = 0;       // the wall stands before this row; 0: there is no wall
-  int animals, kinds;
+  int animals;
+  int kinds = 0;  // 0: as many as make it right
   int boxes = 0, tumbleweeds = 0, prisons = 0, rotating = 0;
   int stars = 1, gaps = 0;
   bool hasTower = false, hasFriends = false, hasBoxedStack = false;
-  int crowd;                    // how many pieces may lie in the row at once when the level is won
-  double wins;                  // of an attentive player
   std::vector<ChessMsg> fixed;  // cells that the level's lesson is about
 };
 
@@ -39,7 +39,7 @@ struct Plan {
 struct FirstLevel {
   int animals, kinds, rows, widest;
 };
-constexpr FirstLevel kFirstLevels[] = {{9, 3, 2, 5}, {18, 4, 4, 5}, {18, 4, 5, 4}, {18, 4, 4, 4}};
+constexpr FirstLevel kFirstLevels[] = {{9, 3, 2, 5}, {18, 4, 4, 5}, {18, 4, 5, 4}, {18, 0, 4, 4}};
 
 // Each of these things comes with a lesson in that level, and in some of the levels after it.
 constexpr int kStacks = 4, kBoxes = 8, kWalls = 24, kTumbleweeds = 40, kTurntables = 60, kPrisons = 80;
@@ -47,10 +47,6 @@ constexpr int kStacks = 4, kBoxes = 8, kWalls = 24, kTumbleweeds = 40, kTurntabl
 // These need no lesson of their own: a stack of five, two friends in hats, holes in the board, and a box on a
 // stack.
 constexpr int kTowers = 5, kFriends = 7, kGaps = 11, kBoxedStacks = 14;
-
-// From there on one has to look where one taps, and the row is nearly full at times, however careful one is.
-constexpr int kFirstTest = 5;
-constexpr int kLeastCrowd = 4;  // whoever plays has as many in the row at times
 
 struct Lesson {
   int level;
@@ -69,31 +65,23 @@ const std::vector<Lesson>& Lessons() {
   return kAll;
 }
 
-bool IsHard(int level) { return std::set{30, 46, 66, 84, 93, 100}.contains(level); }
-
-// More and more, but not evenly: after a full level comes a lighter one.
+// More and more, but not evenly: after a full level comes a lighter one. None takes more than a minute.
 int AnimalsIn(int level) {
-  constexpr int kLeast = 21, kMore = 132, kMost = 150;
-  constexpr int kPercent[] = {70, 82, 94, 76, 88};
-  const int percent = IsHard(level) ? 100 : kPercent[level % 5];
-  const int animals = int((kLeast + kMore * std::pow(level / 100.0, 1.4)) * percent / 100);
-  return std::clamp((animals + 1) / 3 * 3, kLeast, kMost);
+  constexpr int kLeast = 21, kMore = 40;
+  constexpr int kPercent[] = {100, 76, 88, 82, 94};
+  const int animals = int((kLeast + kMore * std::pow(level / 100.0, 0.8)) * kPercent[level % 5] / 100);
+  return std::max((animals + 1) / 3 * 3, kLeast);
 }
 
+// On a narrow board few are free at once. The later lessons need their places.
 int WidestRowIn(int level) {
-  if (level >= kWalls) return 6;
+  if (level >= kWalls && std::ranges::count(Lessons(), level, &Lesson::level) > 0) return 6;
   return level % 3 == 0 ? 4 : 5;
-}
-
-// How many pieces may lie in the row.
-int CrowdIn(int level) {
-  if (level < kFirstTest) return 4;
-  return IsHard(level) || level % 5 == 2 ? 6 : 5;
 }
 
 void AddObstacles(Plan& plan) {
   const int level = plan.level;
-  if (level > kBoxes && level % 3 != 1) plan.boxes = 1 + level / 14;
+  if (level > kBoxes && level % 3 != 1) plan.boxes = 1 + level / 25;
   if (level > kTumbleweeds && level % 3 == 1) plan.tumbleweeds = 1 + level / 60;
   if (level > kTurntables && level % 4 == 0) plan.rotating = 1;
   if (level > kPrisons && level % 3 == 2) plan.prisons = 2;
@@ -104,9 +92,7 @@ void AddObstacles(Plan& plan) {
 }
 
 Plan MakePlan(int level) {
-  Plan plan{.level = level, .crowd = CrowdIn(level)};
-  const double most = std::clamp(1.4 - level / 10.0, 0.7, 1.0);  // it begins to matter step by step
-  plan.wins = IsHard(level) ? 0.15 : std::clamp(1 - level / 100.0 * 0.9, 0.35, most);
+  Plan plan{.level = level};
   int rows = 0, widest = 0;
   if (level <= std::ssize(kFirstLevels)) {
     const FirstLevel& first = kFirstLevels[level - 1];
@@ -116,7 +102,6 @@ Plan MakePlan(int level) {
     widest = first.widest;
   } else {
     plan.animals = AnimalsIn(level);
-    plan.kinds = std::min({11, std::max(7, 6 + level / 15 + IsHard(level)), plan.animals / 3});
     rows = std::min(8, 4 + plan.animals / 24);
     widest = WidestRowIn(level);
   }
@@ -334,84 +319,64 @@ std::vector<int> Deal(int pieces, int kinds, int crowd, Dice& dice) {
   return dealt;
 }
 
-// Whether somebody wins who completes a group when they see one, and else takes any piece.
-bool PlaysAttentively(BattleManager match, Dice& dice) {
-  while (!match.IsAnimalsPlaceHolderListFull()) {
-    const std::vector<int> moves = MatchSolver::Moves(match);
-    if (moves.empty()) return false;
-    int best = -1, chosen = moves[0];
-    for (int holder : moves) {
-      const int id = match.boardController.holders[holder].GetTopChess()->chessData.id;
-      int same = 0;
-      for (const ChessControl& piece : match.stagingAreaController.animalsPlaceHolderList)
-        same += piece.chessData.id == id;
-      for (int other : moves) same += match.boardController.holders[other].GetTopChess()->chessData.id == id;
-      const int value = std::min(same, 3) * 10 + Draw(dice, 0, 12);
-      if (value > best) {
-        best = value;
-        chosen = holder;
-      }
-    }
-    if (MatchSolver::Play(match, chosen)) return true;
-  }
-  return false;
-}
-
-// Different animals in each level.
+// Different animals in each level, those first whose tiles have different colours: a stack tells by them who
+// is below.
 std::vector<int> ChooseAnimals(const Plan& plan, Dice& dice) {
-  std::vector<int> animals(12);
+  constexpr int kKinds = 12;
+  std::vector<int> animals(kKinds);
   std::iota(animals.begin(), animals.end(), 0);
-  if (plan.level > 3) std::ranges::shuffle(animals, dice);
+  if (plan.level <= 3) return animals;
+  std::ranges::shuffle(animals, dice);
+  std::set<int> colours;
+  std::ranges::stable_partition(animals, [&](int animal) {
+    return colours.insert(engine::Run::Get<ConfigLoader>().FindChess(animal)->PositionMaterialType).second;
+  });
   return animals;
 }
 
-struct Measured {
-  double wins = 0;   // of an attentive player
-  int careless = 0;  // of ten games
-  int crowd = 0;     // in a careful player's row
-  int least = 0;     // in the row of one who thinks ahead
+// A board for the plan, which can be won with all its stars.
+std::vector<std::string> Lay(const Plan& plan, const std::vector<int>& animals, Dice& dice) {
+  Layout layout(plan, dice);
+  if (!layout.Fill()) return {};
+  const std::vector<int> order = Stroll(Begin(plan.level, layout.Rows()), dice);
+  if (order.empty()) return {};
+  const int kinds = plan.kinds ? plan.kinds : Draw(dice, 6, 10), crowd = Draw(dice, 5, 6);
+  const std::vector<int> dealt = Deal(int(order.size()), kinds, crowd, dice);
+  std::vector<ChessData*> pieces;  // by their numbers
+  int wall = 0;
+  for (ChessMsg& cell : layout.Cells()) {
+    // A wall has two pieces of its own.
+    if (plan.wallBefore && cell.slot.row == plan.wallBefore && !std::exchange(wall, 1))
+      pieces.resize(pieces.size() + 2);
+    for (ChessData& piece : cell.stackChess) pieces.push_back(&piece);
+  }
+  for (size_t i = 0; i < order.size(); ++i) pieces[order[i]]->id = animals[dealt[i]];
+  return layout.Rows();
+}
+
+struct Grown {
+  std::vector<std::string> rows;
+  int wins = 0;  // of a hundred
 };
 
-std::vector<std::string> Grow(const Plan& plan, Measured& measured) {
+Grown Grow(const Plan& plan) {
   // Three of a kind wait in front, for the very first taps.
   if (plan.level == 1)
-    return {"{[0,()]},{[0,()]},{[0,()]},{[1,()]},{[2,()]}", "{[1,()]},{[2,(0)]},{[2,()]},{[1,()]}"};
-  std::vector<std::string> best;
-  double miss = 9;
+    return {{"{[0,()]},{[0,()]},{[0,()]},{[1,()]},{[2,()]}", "{[1,()]},{[2,(0)]},{[2,()]},{[1,()]}"}, 100};
+  const auto [least, most] = MatchSolver::WantedWins(plan.level);
+  const int wanted = (least + most) / 2;
   Dice dice(uint64_t(plan.level) * 7919);
   const std::vector<int> animals = ChooseAnimals(plan, dice);
-  for (int tries = 0, found = 0; tries < 4000 && found < 300; ++tries) {
-    Layout layout(plan, dice);
-    if (!layout.Fill()) continue;
-    const std::vector<int> order = Stroll(Begin(plan.level, layout.Rows()), dice);
-    if (order.empty()) continue;
-    const std::vector<int> kinds = Deal(int(order.size()), plan.kinds, plan.crowd, dice);
-    std::vector<ChessData*> pieces;  // by their numbers
-    int wall = 0;
-    for (ChessMsg& cell : layout.Cells()) {
-      // A wall has two pieces of its own.
-      if (plan.wallBefore && cell.slot.row == plan.wallBefore && !std::exchange(wall, 1))
-        pieces.resize(pieces.size() + 2);
-      for (ChessData& piece : cell.stackChess) pieces.push_back(&piece);
-    }
-    for (size_t i = 0; i < order.size(); ++i) pieces[order[i]]->id = animals[kinds[i]];
-    const BattleManager match = Begin(plan.level, layout.Rows());
-    if (!MatchSolver::Solve(match, plan.stars, 20'000)) continue;
-    ++found;
-    int won = 0;
-    for (int game = 0; game < 40; ++game) won += PlaysAttentively(match, dice);
-    const int careless = plan.level < kFirstTest ? 0 : MatchSolver::CarelessWins(match);
-    const int crowd = MatchSolver::CarefulCrowd(match);
-    const bool isClose = crowd == 5 || crowd == 6;
-    const double off =
-        std::abs(won / 40.0 - plan.wins) + careless / 10.0 + (plan.level >= kFirstTest && !isClose ? 2 : 0);
-    if (off >= miss) continue;
-    const int least = MatchSolver::LeastCrowd(match);
-    const double easy = plan.level < kFirstTest ? 0 : std::max(0, kLeastCrowd - least) / 4.0;
-    if (off + easy >= miss) continue;
-    miss = off + easy;
-    measured = {won / 40.0, careless, crowd, least};
-    best = layout.Rows();
+  Grown best{.wins = 999};
+  const auto off = [wanted](int wins) { return std::abs(wins - wanted); };
+  for (int tries = 0; tries < 4000 && off(best.wins) > 1; ++tries) {
+    const std::vector<std::string> rows = Lay(plan, animals, dice);
+    if (rows.empty()) continue;
+    const BattleManager match = Begin(plan.level, rows);
+    constexpr int kFirstLook = 20, kFarOff = 25;
+    if (off(MatchSolver::ThoughtfulWins(match, kFirstLook) * 100 / kFirstLook) > kFarOff) continue;
+    const int wins = MatchSolver::ThoughtfulWins(match, 100);
+    if (off(wins) < off(best.wins) && MatchSolver::Solve(match, plan.stars, 5'000)) best = {rows, wins};
   }
   return best;
 }
@@ -419,17 +384,15 @@ std::vector<std::string> Grow(const Plan& plan, Measured& measured) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  engine::Run run;
+  engine::Run::Get<ConfigLoader>().LoadCommonConfig();
   const std::string folder = argc > 1 ? argv[1] : ".";
   const int from = argc > 3 ? std::stoi(argv[2]) : 1, to = argc > 3 ? std::stoi(argv[3]) : 100;
   for (int level = from; level <= to; ++level) {
     const Plan plan = MakePlan(level);
-    Measured measured;
-    const std::vector<std::string> rows = Grow(plan, measured);
-    fmt::print(
-        "{}: {} animals, {} kinds, {}% won attentively, {}% carelessly, {} in a careful player's row, {} at "
-        "least{}\n",
-        level, plan.animals, plan.kinds, int(measured.wins * 100), measured.careless * 10, measured.crowd,
-        measured.least, rows.empty() ? ", NOT FOUND" : "");
+    const auto [rows, wins] = Grow(plan);
+    fmt::print("{}: {} animals, {} of a hundred games won{}\n", level, plan.animals, wins,
+               rows.empty() ? ", NOT FOUND" : "");
     std::fflush(stdout);
     if (rows.empty()) return 1;
     std::ofstream file(fmt::format("{}/LevelInfoNewConfig{}.csv", folder, level));

@@ -89,7 +89,7 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
     object->SetActive(true);
   }
 
-  PaintTiles(piece);
+  PaintTiles(stack);
 
   const bool star = piece && piece->IsStar() && piece->isStarActive && !stack.isFirstActiveStar &&
                     (!piece->IsPrison() || piece->isNotHide);
@@ -105,23 +105,24 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
   if (stack.hidden && !std::exchange(isGone_, true)) Sink();
 }
 
-void PlaceHolderView::PaintTiles(const ChessControl* piece) {
+// Each has the colour of whom it bears: a stack shows at its side who comes next.
+void PlaceHolderView::PaintTiles(const PlaceHolder& stack) {
+  const ChessControl* piece = stack.GetTopChess();
   const bool isLit = piece && (piece->isNotHide || piece->highlighted || piece->temporarilyLightUp);
   const Paint paint{MaterialOf(piece), isLit};
   if (paint_ == paint) return;
   paint_ = paint;
 
-  Look top;
-  top.tint = ColorOf(paint.material);
-  if (!isLit && !emptied_) {
-    top.tint = Lerp(top.tint, palette::Ink, 0.3f);
-    top.wash = palette::DarkStone.WithAlpha(0.5f);
-  }
-  int number = 0;
+  size_t number = 0;
   for (Object* tile : tiles_->Children()) {
-    Look look = top;
-    const bool isCovered = ++number < layers_;
-    if (isCovered) look.tint = Lerp(palette::LightWood, palette::White, number % 2 ? 0.45f : 0.2f);
+    Look look;
+    look.tint = ColorOf(number < stack.handleChessList.size() ? MaterialOf(&stack.handleChessList[number])
+                                                              : paint.material);
+    ++number;
+    if (!isLit && !emptied_) {
+      look.tint = Lerp(look.tint, palette::Ink, 0.3f);
+      look.wash = palette::DarkStone.WithAlpha(0.5f);
+    }
     tile->ForEach<Drawable>([&look](Drawable* drawable) {
       drawable->SetLook(look);
       return true;

@@ -40,7 +40,7 @@ class PlaceHolderView : public Component {
   };
 
   void SetHeight(int layers);
-  void PaintTiles(const ChessControl* piece);
+  void PaintTiles(const PlaceHolder& stack);
   void ShowDoors(bool shown, bool open);
   void ShowPrison(const PlaceHolder& stack, bool shown);
   void ReverseBoard();

@@ -1,10 +1,9 @@
-// Which levels of animal tiles are hard.
+// Whether the player's level of animal tiles is hard.
 #pragma once
 
 namespace game::AnimalMatch {
 
 struct ItemSystem {
-  static bool CheckLevelIsHard(int level);
   static bool CheckCurrentLevelIsHard();
 };
 

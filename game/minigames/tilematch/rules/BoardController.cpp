@@ -72,6 +72,14 @@ int BoardController::GetRemainChessCount() const {
   return count;
 }
 
+int BoardController::GetAnimalCount() const {
+  int count = 0;
+  for (const PlaceHolder& holder : holders)
+    count += int(std::ranges::count_if(holder.handleChessList,
+                                       [](const ChessControl& piece) { return piece.chessData.id >= 0; }));
+  return count;
+}
+
 int BoardController::GetOccupiedCount() const {
   int count = 0;
   for (const auto& row : curPlaceHolder)

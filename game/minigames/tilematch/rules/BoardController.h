@@ -41,6 +41,7 @@ class BoardController {
 
   // --- What is left ---
   int GetRemainChessCount() const;
+  int GetAnimalCount() const;    // in all stacks
   int GetOccupiedCount() const;  // stacks with something to take, now or later
   bool CheckBoardHasEmptyChessPosition() const { return GetTargetChessPosition() != kNone; }
   int GetTargetChessPosition() const;  // the first empty stack, or kNone

@@ -2,6 +2,8 @@
 
 #include <unordered_set>
 
+#include "game/minigames/tilematch/rules/RandomLevelsNew.h"
+
 namespace game::AnimalMatch {
 
 namespace {
@@ -21,22 +23,59 @@ size_t Signature(const BattleManager& match) {
   return hash;
 }
 
-// How much a tap is worth. A star that is about to leave is taken, if there is room; completing three is
-// next, then beginning what is soon complete: more of the kind lie open.
-int Promise(const BattleManager& match, int holder) {
-  const PlaceHolder& stack = match.boardController.holders[holder];
-  const ChessControl& piece = *stack.GetTopChess();
-  if (piece.IsKey()) return 1000;
-  if (piece.IsStar() && stack.starBlood <= 2) return 900;
-  const int id = piece.chessData.id;
-  int inRow = 0, open = 0;
-  for (const ChessControl& other : match.stagingAreaController.animalsPlaceHolderList)
-    inRow += other.chessData.id == id;
-  for (int other : MatchSolver::Moves(match))
-    open += match.boardController.holders[other].GetTopChess()->chessData.id == id;
-  if (inRow + open >= 3) return 500 + inRow * 100 + open;
-  return inRow * 50 + open * 10 + stack.GetListLength();
-}
+// What a player sees: how many of each kind lie in the row, and how many could be taken.
+class Sight {
+ public:
+  explicit Sight(const BattleManager& match)
+      : match_(match), inRow_(size_t(std::ranges::max(match.kinds)) + 1), open_(inRow_) {
+    for (const ChessControl& piece : match.stagingAreaController.animalsPlaceHolderList)
+      ++inRow_[size_t(piece.chessData.id)];
+    for (const int holder : MatchSolver::Moves(match))
+      if (const ChessControl* top = match.boardController.holders[size_t(holder)].GetTopChess();
+          !top->IsKey())
+        ++open_[size_t(top->chessData.id)];
+  }
+
+  // How much a tap is worth. A star that is about to leave is taken, if there is room; completing three is
+  // next, then beginning what is soon complete: more of the kind lie open, or will by this tap. Else it is
+  // best to free somebody for whom others wait in the row.
+  int Promise(int holder) const {
+    const PlaceHolder& stack = match_.boardController.holders[size_t(holder)];
+    const ChessControl& piece = *stack.GetTopChess();
+    if (piece.IsKey()) return 1000;
+    if (piece.IsStar() && stack.starBlood <= 2) return 900;
+    const size_t kind = size_t(piece.chessData.id);
+    const int missing = 3 - inRow_[kind] % 3;
+    const std::vector<int> freed = Freed(holder);
+    int waiting = 0;
+    for (const int other : freed) waiting += inRow_[size_t(other)];
+    const int soon = open_[kind] + int(std::ranges::count(freed, int(kind)));
+    const bool fits = match_.stagingAreaController.Length() + missing <= match_.queueListLength;
+    if (fits && soon >= missing) return 800 - missing * 100 + waiting * 10 + int(freed.size());
+    return inRow_[kind] * 40 + open_[kind] * 10 + waiting * 20 + int(freed.size()) * 5;
+  }
+
+ private:
+  // The kinds that can be taken once this piece is gone, as far as one sees them.
+  std::vector<int> Freed(int holder) const {
+    const BoardController& board = match_.boardController;
+    const PlaceHolder& stack = board.holders[size_t(holder)];
+    if (stack.CheckIsStack()) return {stack.handleChessList[stack.handleChessList.size() - 2].chessData.id};
+    std::vector<int> freed;
+    const ChessPosition at = board.GetPlaceHolderRanks(holder);
+    for (const ChessPosition near : BoardController::GetOddNumberAdjacentCoordinates(at.row, at.col)) {
+      const int neighbour = board.HolderAt(near);
+      const ChessControl* top =
+          neighbour == BoardController::kNone ? nullptr : board.holders[size_t(neighbour)].GetTopChess();
+      if (top && !top->isNotHide && top->chessData.id >= 0 && !top->IsBoxHiden() && !top->IsPrison())
+        freed.push_back(top->chessData.id);
+    }
+    return freed;
+  }
+
+  const BattleManager& match_;
+  std::vector<int> inRow_, open_;
+};
 
 class Search {
  public:
@@ -44,8 +83,9 @@ class Search {
 
   bool From(const BattleManager& match) {
     if (!seen_.insert(Signature(match)).second || match.StarsInReach() < stars_) return false;
+    const Sight sight(match);
     std::vector<std::pair<int, int>> moves;  // the most promising first
-    for (int holder : MatchSolver::Moves(match)) moves.emplace_back(-Promise(match, holder), holder);
+    for (int holder : MatchSolver::Moves(match)) moves.emplace_back(-sight.Promise(holder), holder);
     std::ranges::stable_sort(moves, {}, &std::pair<int, int>::first);
     for (const auto& [promise, holder] : moves) {
       if (left_-- <= 0) return false;
@@ -67,23 +107,35 @@ class Search {
 
 }  // namespace
 
-int MatchSolver::CarefulCrowd(BattleManager match) {
-  int most = 0;
-  for (bool isWon = false; !isWon;) {
-    const std::vector<int> moves = Moves(match);
-    if (moves.empty()) return match.queueListLength;
-    const int next = *std::ranges::max_element(moves, {}, [&](int holder) { return Promise(match, holder); });
-    isWon = Play(match, next);
-    most = std::max(most, match.stagingAreaController.Length());
+int MatchSolver::ThoughtfulWins(const BattleManager& start, int games) {
+  constexpr int kOverlooked = 8;  // one of so many
+  std::minstd_rand random(1);
+  int wins = 0;
+  for (int game = 0; game < games; ++game) {
+    BattleManager match = start;
+    bool isWon = false;
+    while (!isWon) {
+      const std::vector<int> moves = Moves(match);
+      if (moves.empty()) break;
+      const Sight sight(match);
+      int next = moves.front(), most = -1;
+      for (const int holder : moves) {
+        if (random() / 8 % kOverlooked == 0) continue;
+        const int promise = sight.Promise(holder) * 4 + int(random() / 8 % 4);  // either of two alike
+        if (promise > most) most = promise, next = holder;
+      }
+      isWon = Play(match, next);
+    }
+    wins += isWon;
   }
-  return most;
+  return wins;
 }
 
-int MatchSolver::LeastCrowd(BattleManager match, int taps) {
-  const int full = match.queueListLength;
-  for (match.queueListLength = 2; match.queueListLength < full; ++match.queueListLength)
-    if (Solve(match, 0, taps)) break;
-  return match.queueListLength - 1;
+MatchSolver::Band MatchSolver::WantedWins(int level) {
+  constexpr int kLessons = 3, kFirstTests = 8;
+  if (level <= kLessons) return {100, 100};
+  if (level <= kFirstTests) return {80, 90};
+  return RandomLevelsNew::IsHard(level) ? Band{30, 45} : Band{55, 75};
 }
 
 int MatchSolver::CarelessWins(const BattleManager& start) {

@@ -15,12 +15,15 @@ struct MatchSolver {
   static bool Play(BattleManager& match, int holder);
   // How many of ten games somebody wins who looks at no animal, but taps row by row or anybody in front.
   static int CarelessWins(const BattleManager& match);
-  // How many lie in the row at the worst moment while somebody plays who completes threes, else begins what
-  // can soon be completed, and looks no further. As many as it holds when they lose.
-  static int CarefulCrowd(BattleManager match);
-  // The same of the best game that a search of so many taps finds for each crowd: who thinks ahead can't do
-  // with much fewer.
-  static int LeastCrowd(BattleManager match, int taps = 5000);
+  // How many of so many games somebody wins who thinks: they see who is free, whom each tap would free and
+  // who stands right below, finish a three when they can, and else begin one that can soon be finished. Now
+  // and then they overlook somebody.
+  static int ThoughtfulWins(const BattleManager& match, int games);
+  // How many of a hundred games they are to win at a level.
+  struct Band {
+    int least, most;
+  };
+  static Band WantedWins(int level);
   // The stacks that can be tapped, row by row.
   static std::vector<int> Moves(const BattleManager& match);
 };

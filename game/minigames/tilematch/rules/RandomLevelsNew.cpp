@@ -138,6 +138,11 @@ RandomLevelsNew::Template RandomLevelsNew::ParseTemplateData(const std::vector<s
   return parsed;
 }
 
+bool RandomLevelsNew::IsHard(int level) {
+  constexpr int kSurprises[] = {46, 66, 84, 93};
+  return (level > 5 && level % 5 == 0) || std::ranges::count(kSurprises, level) > 0;
+}
+
 std::string RandomLevelsNew::GetTemplate(int level, engine::Random& random) {
   const int targetNumber = random.Range(0, IsHard(level) ? kHardNumber : kEasyNumber);
   return fmt::format("{}{}", IsHard(level) ? "Hard" : "Easy", random.Range(0, targetNumber));

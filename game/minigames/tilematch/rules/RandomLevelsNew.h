@@ -19,7 +19,8 @@ class RandomLevelsNew {
   static Template ParseTemplateData(const std::vector<std::string>& rows);
 
   static constexpr int kEasyNumber = 3, kHardNumber = 3;  // of templates
-  static bool IsHard(int level) { return level % 5 == 0; }
+  // Each fifth, once the first lessons are over, and some between them.
+  static bool IsHard(int level);
   // The template for a new board of that level, as "Easy0".
   static std::string GetTemplate(int level, engine::Random& random);
 

@@ -68,6 +68,9 @@ void VictoryDialog::Show() {
 void DefeatDialog::Show() {
   FadeIn(*buttonCanvas);
   ResultAnimals::Show(*animals, false, Animals());
+  if (const GameLauncher* game = GameLauncher::Get())
+    reason->Set(LanguageHelper::Format("match_defeat_reason",
+                                       game->Battle().Match().boardController.GetAnimalCount()));
   SoundManager::PlaySoundOnce(Sounds::defeat_bgm);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, true);
   btn_replay->onClick.Add([] { Restart(); });

@@ -25,7 +25,8 @@ class DefeatDialog : public Dialogs::Dialog {
   Part<Button> homeBtn, btn_replay;
   Part<Group> buttonCanvas;
   Part<Image> animals;
-  FIELDS(homeBtn, btn_replay, buttonCanvas, animals)
+  Part<Text> reason;
+  FIELDS(homeBtn, btn_replay, buttonCanvas, animals, reason)
   bool Closable() override { return false; }
   void Show() override;
 };

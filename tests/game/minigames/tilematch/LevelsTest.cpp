@@ -92,13 +92,12 @@ TEST_F(LevelsTest, CarelessTapsLoseOnceTheLessonsAreOver) {
     EXPECT_LE(MatchSolver::CarelessWins(Begin(level, Cells(level))), 2) << "of ten games of level " << level;
 }
 
-// Who plays with care has the row nearly full at the worst moment, and wins. Thinking ahead helps, but not
-// so much that the row doesn't matter.
-TEST_F(LevelsTest, CarefulTapsComeCloseOnceTheLessonsAreOver) {
-  for (int level = 5; level <= BattleManager::kRandomLevelStarts; ++level) {
-    const BattleManager match = Begin(level, Cells(level));
-    EXPECT_THAT(MatchSolver::CarefulCrowd(match), testing::AnyOf(5, 6)) << level;
-    if (level < 20) EXPECT_GE(MatchSolver::LeastCrowd(match), 3) << level;  // later it takes long to tell
+// The lessons are always won. Then a thought matters from level to level, and more at each fifth.
+TEST_F(LevelsTest, WhoeverThinksWinsAsOftenAsTheLevelWants) {
+  for (int level = 1; level <= BattleManager::kRandomLevelStarts; ++level) {
+    const auto [least, most] = MatchSolver::WantedWins(level);
+    const int wins = MatchSolver::ThoughtfulWins(Begin(level, Cells(level)), 100);
+    EXPECT_THAT(wins, testing::AllOf(testing::Ge(least), testing::Le(most))) << level;
   }
 }
 

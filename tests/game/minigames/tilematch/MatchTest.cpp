@@ -83,14 +83,25 @@ class MatchTest : public testing::Test, protected Farm {
       test.Play(0.8);
     }
   }
-  // Fills the row up to its last place, and lets three go only when that has to be.
+  // Fills the row so badly that nobody but a prop can help.
   void TapUntilTaught() {
-    while (!person.Sees("MainDialog/tipText")) {
-      ASSERT_FALSE(Match().IsAnimalsPlaceHolderListFull());
-      const std::vector<int> moves = SortedMoves();
-      TapTile(Match().stagingAreaController.Length() < 6 ? moves.front() : moves.back());
-      test.Play(0.5);
+    std::minstd_rand dice(1);
+    std::vector<int> taps;
+    for (BattleManager ahead = Match(); !person.Sees("MainDialog/tipText") && !ahead.IsLostWithNextTap();) {
+      const std::vector<int> moves = MatchSolver::Moves(ahead);
+      if (moves.empty()) {  // won, or one too many
+        ahead = Match();
+        taps.clear();
+        continue;
+      }
+      taps.push_back(moves[dice() / 8 % moves.size()]);
+      MatchSolver::Play(ahead, taps.back());
     }
+    for (const int holder : taps) {
+      TapTile(holder);
+      test.Play(0.9);
+    }
+    ASSERT_TRUE(person.WaitFor("MainDialog/tipText"));
   }
   // Makes the solver's moves.
   void Win() {
@@ -150,7 +161,7 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
 }
 
 TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
-  const std::vector<int> taps = EnterAndSolve(17);
+  const std::vector<int> taps = EnterAndSolve(19);
   constexpr double kPauses[] = {0.1, 0.35};  // the second ends when the board has slid
   size_t slides = 0;
   for (size_t i = 0; i < taps.size(); ++i) {

@@ -128,7 +128,10 @@ void Rays(const Brush& b) {
   b.painter.Box(b.area, 24, b.color);
   Painter::Scope keep(b.painter);
   b.painter.Clip(b.area, 24);
-  const float reach = glm::length(b.area.Size());
+  // In a wide banner those at the sides would be slabs: all are stretched until they are alike.
+  const float stretch = std::sqrt(b.area.width / b.area.height);
+  b.painter.Transform(b.area.Center(), {stretch, 1});
+  const float reach = glm::length(b.area.Size()) / std::min(stretch, 1.f);
   // The first one points straight up, so that both sides are alike.
   for (int i = 0; i < kRays; ++i)
     b.painter.Ring(b.area.Center(), reach, reach, b.edge, (float(i) - 0.25f + b.state.amount) / kRays,

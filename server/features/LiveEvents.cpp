@@ -7,7 +7,6 @@
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
-#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
@@ -19,35 +18,50 @@ namespace {
 
 using EventStanding = EventStandings::Standing;
 
-struct EventReward {
+// One track for all events that score. What it asks for follows from the time that it takes.
+struct TrackStep {
   static constexpr auto kSheet = "event_rewards";
-  int event = 0, level = 0, score = 0;
-  std::vector<ItemConf> rewards, turns;
-  FIELDS(event, level, score, rewards, turns)
+  int level = 0, minutes = 0;
+  std::vector<ItemConf> turns;
+  FIELDS(level, minutes, turns)
+};
+
+struct EventReward {
+  int level = 0, score = 0;
+  std::vector<ItemConf> rewards;
 };
 
 const LiveEvent* EventOf(int run) {
   return game::FindRow(Rows<LiveEvent>(), &LiveEvent::id, run % LiveEvent::kMostKinds);
 }
 
+// How many runs of any scoring event had begun by then. So each has a turn of its own, and a prize comes
+// again only after all the others.
+size_t TurnOf(const LiveEvent& event, int run) {
+  int turn = 0;
+  for (const LiveEvent& other : Rows<LiveEvent>())
+    if (other.Scores()) turn += other.Runs().At(event.Start(run) - (&other > &event));
+  return size_t(turn);
+}
+
+int ScoreAfter(int minutes, const LiveEvent& event, int level) {
+  Deed goal = event.counts;
+  goal.count = goal.count * minutes / 60;
+  return GoalFor(level, goal).count;
+}
+
 // The run's rewards as they are for that player.
 std::vector<EventReward> RewardsOf(Player& player, int run) {
   const LiveEvent* event = EventOf(run);
+  if (!event || !event->Scores()) return {};
   const auto* begun = engine::FindValue(player.Get<EventStandings>().byRun, run);
   const int level = begun && begun->level ? begun->level : CountItem(player, game::kLevelKey);
+  const size_t turn = TurnOf(*event, run);
   std::vector<EventReward> rewards;
-  for (EventReward reward : Rows<EventReward>()) {
-    if (!event || reward.event != event->id) continue;
-    if (event->counts.what == game::kCoinKey)
-      reward.score *= game::EarnedAMinute(level);
-    else if (event->islands == 0)  // those are as large for everybody
-      reward.score = GoalFor(level, {.verb = event->counts.verb, .count = reward.score}).count;
-    if (!reward.turns.empty())
-      reward.rewards.insert(reward.rewards.begin(),
-                            reward.turns[size_t(run / LiveEvent::kMostKinds) % reward.turns.size()]);
-    reward.rewards = WorthFor(player, reward.rewards, level);
-    rewards.push_back(std::move(reward));
-  }
+  for (const TrackStep& step : Rows<TrackStep>())
+    rewards.push_back({.level = step.level,
+                       .score = ScoreAfter(step.minutes, *event, level),
+                       .rewards = WorthFor(player, {step.turns[turn % step.turns.size()]}, level)});
   return rewards;
 }
 
@@ -114,12 +128,13 @@ int MostAtOnce(Player& player, const LiveEvent& event) {
 }
 
 void CountForEvents(Player& player, DeedList deeds) {
+  const int level = CountItem(player, game::kLevelKey);
   ws::ActivityChangePush changes;
   for (const LiveEvent& event : Rows<LiveEvent>()) {
-    const int done = CountDeeds(deeds, event.counts);
-    if (done <= 0 || !event.IsRunning() || CountItem(player, game::kLevelKey) < event.level) continue;
+    const int done = CountDeeds(deeds, GoalFor(level, event.counts));
+    if (done <= 0 || !event.IsRunning() || level < event.level) continue;
     EventStanding& standing = player.Edit<EventStandings>().byRun[event.LatestRun()];
-    if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);
+    if (standing.level == 0) standing.level = level;
     CountUp(standing.score, std::min(done, MostAtOnce(player, event)));
     DescribeStanding(event.LatestRun(), standing, *changes.add_activityinfos());
   }
@@ -158,7 +173,7 @@ void ForgetOldEvents(Player& player, int lastDay) {
 }  // namespace
 
 FEATURE(LiveEvents) {
-  Rows<LiveEvent>(), Rows<EventReward>();
+  Rows<LiveEvent>(), Rows<TrackStep>();
   game.Answer("activity.get.info", ListEvents);
   game.Answer("activity.get.reward", ClaimEventRewards);
   on.NewPeriod("live events", kDays, ForgetOldEvents);

@@ -12,8 +12,8 @@ struct LiveEvent {
   int id = 0, type = 0;
   std::string title;
   int first = 0, days = 0, every = 0;  // it runs `days` of `every` days, from that day of the epoch on
-  Deed counts;
-  int building = 0;  // where "go" leads
+  Deed counts;                         // and how often an hour of play brings it
+  int building = 0;                    // where "go" leads
   bool opens = false;
   int level = 0;
   int islands = 0;  // to which its runs lead, one after the other
@@ -25,6 +25,7 @@ struct LiveEvent {
   int64_t Start(int run) const { return Runs().Start(run / kMostKinds); }
   int64_t End(int run) const { return Start(run) + int64_t{days} * kDay; }
   bool IsRunning() const { return Now() < End(LatestRun()); }
+  bool Scores() const { return counts.verb != Verb::None; }
 };
 
 struct EventStandings {

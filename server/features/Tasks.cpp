@@ -85,6 +85,13 @@ void ClaimTheRest(Player& player) {
   SendWhatIsLeft(player, "tasks_left", std::move(left));
 }
 
+// Goals about coins are told in minutes of work.
+Deed InCoins(int level, Deed goal) {
+  const ItemConf told = game::WorthAt(level, ItemConf{goal.what, goal.count});
+  goal.what = told.id, goal.count = told.num;
+  return goal;
+}
+
 // Nothing happens when they have today's already, or aren't ready for any.
 void Deal(Player& player) {
   const int today = kDays.Current();
@@ -112,8 +119,7 @@ void Deal(Player& player) {
     if (task.isOffered && !asking.insert(game::TownspersonOf(task.type)).second) continue;
     ++dealt[task.kind];
     task.id += today % 1000 * kIdsOfADay;
-    const ItemConf goal = game::WorthAt(day.level, ItemConf{task.goal.what, task.goal.count});
-    task.goal.what = goal.id, task.goal.count = goal.num;
+    task.goal = InCoins(day.level, task.goal);
     // The game shows only offers from the past, by a clock that may lag.
     task.time = kDays.Start(today) - kHour + (task.isOffered ? dealt[task.kind] : 0);
     day.tasks.push_back(task);
@@ -300,9 +306,23 @@ FEATURE(Tasks) {
 }  // namespace
 
 Deed GoalFor(int level, Deed goal) {
-  const bool isWork =
-      goal.verb == Verb::Sowed || goal.verb == Verb::Harvested || goal.verb == Verb::Collected;
-  goal.count = game::GoalAt(level, goal.count, isWork ? 3 : 2);
+  goal = InCoins(level, goal);
+  switch (goal.verb) {
+    case Verb::Sowed:
+    case Verb::Harvested:
+    case Verb::Collected:
+      goal.count = game::GoalAt(level, goal.count, 3);
+      break;
+    case Verb::FinishedOrder:
+    case Verb::FilledCrate:
+      goal.count = game::GoalAt(level, goal.count, 2);
+      break;
+    default:  // such as the areas of the expedition's islands, which are as large for everybody
+      break;
+  }
+  int unit = 1;
+  while (goal.count / unit >= 100) unit *= 10;
+  goal.count = (goal.count + unit / 2) / unit * unit;
   return goal;
 }
 

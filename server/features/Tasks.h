@@ -43,7 +43,8 @@ struct TaskDay {
   FIELDS(day, level, tasks, points, openedChests, lateChests, lateLevel)
 };
 
-// The same goal for who plays at that level. Fields and workshops grow more than what can be delivered.
+// The same goal for who plays at that level, in a round number. Fields and workshops grow more than what can
+// be delivered.
 Deed GoalFor(int level, Deed goal);
 
 // What a task of any list asks for, as the game is told. It names the building in which that can be done,

@@ -70,7 +70,7 @@ constexpr SheetOfItems kSheets[] = {
     // Seasons and events
     {"achievements", "", "taskReward", Gate::CityHall},
     {"progress", "", "rewardList", Gate::DragonGift},
-    {"event_rewards", "", "rewards turns", Gate::Activity},
+    {"event_rewards", "", "turns", Gate::Activity},
     {"pass_levels", "", "free", Gate::GoldenPassModule},
     {"pass_levels", "", "paid", Gate::GoldenPassModule, "", kGoldenPassKey},
     {"pass_box", "", "rewards", Gate::GoldenPassModule, "", kGoldenPassKey},
@@ -284,7 +284,7 @@ TEST_F(EconomyTest, TheCowFeedThatIsGivenLastsUntilMoreCanBeMade) {
 // Sheets with prizes at rising scores, each with the columns that name the ladder and the score.
 constexpr struct {
   std::string_view sheet, ladder, score;
-} kLadders[] = {{"event_rewards", "event", "score"},
+} kLadders[] = {{"event_rewards", "", "minutes"},
                 {"pass_levels", "", "points"},
                 {"progress", "track", "prog"},
                 {"island_chests", "track", "prog"},
@@ -361,15 +361,10 @@ TEST_F(EconomyTest, NoPrizeIsMuchFurtherFromTheOneBeforeThanThatWas) {
 }
 
 TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
-  // About what an hour brings at level 6, at which most events open: five harvests of 17 plots, and what can
-  // be made of them. Coins are told in minutes.
-  const std::map<Verb, int> kHour{{Verb::Harvested, 170}, {Verb::FinishedOrder, 12}, {Verb::Earned, 60},
-                                  {Verb::Spent, 60},      {Verb::FilledCrate, 9},    {Verb::Collected, 70},
-                                  {Verb::Explored, 2}};
   EachRow("event_rewards", [&](const Cells& cells, const std::string& where) {
-    const LiveEvent* event = FindRow(Rows<LiveEvent>(), &LiveEvent::id, std::stoi(cells.at("event")));
-    ASSERT_TRUE(event && kHour.contains(event->counts.verb)) << where;
-    EXPECT_LE(std::stoi(cells.at("score")), event->days * kHour.at(event->counts.verb)) << where;
+    for (const LiveEvent& event : Rows<LiveEvent>())
+      if (event.Scores())
+        EXPECT_LE(std::stoi(cells.at("minutes")), event.days * 60) << event.title << ": " << where;
   });
 
   int daily = 0, last = 0;  // points

@@ -65,7 +65,7 @@ class LastLevelTest : public testing::Test, protected TestServer {
   void Begin(SecondPlayer& who) {
     RewardsOf(who);  // seasons of games begin
     server.realm.Do([&] {
-      for (const LiveEvent& event : Rows<LiveEvent>()) Did(who.player, event.counts);
+      for (const LiveEvent& event : Rows<LiveEvent>()) Did(who.player, GoalFor(kLastLevel, event.counts));
       for (const auto& push : who.game.Pushes<ws::GameUserProg>("game.user.prog"))
         for (const auto& [key, track] : push.progs()) AdvanceTrack(who.player, key, 1);
       SendMail(who.player, "tasks_left", {{kLearningKey, 5}});

@@ -188,31 +188,31 @@ TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) 
   EXPECT_NE(take(day), 0);
 }
 
-TEST_F(RewardsTest, NoTopPrizeIsTwiceOnTheListOfEventsAndNoEventHasItsOwnAgainWithinTwoWeeks) {
-  constexpr int kTwoWeeks = 14;
-  for (const int level : {5, 12, 20, 30, 40}) {
+TEST_F(RewardsTest, NoEventHasATopPrizeThatFourWeeksHaveSeen) {
+  constexpr int kFourWeeks = 28;
+  for (const int level : {6, 12}) {
     SCOPED_TRACE(level);
     SecondPlayer ben(server, level);
-    std::map<std::pair<int, int>, std::pair<int, int>> seen;  // run and day, by event and prize
-    for (int day = 0; day < 9 * kTwoWeeks; ++day) {
+    std::map<int, std::pair<int, int>> seen;  // run and last day, by prize
+    for (int day = 0; day < 3 * kFourWeeks; ++day) {
       ben.game.Pushes().clear();
       clock.Sleep(kDay);
       ben.game.Ask("user.asset.get");
       const auto told = ben.game.Pushes<ws::PushActivityInfo>("game.activity.info").back();
-      std::set<int> onTheList;
+      int scoring = 0;
       for (const auto& event : told.activityconfigs()) {
-        if (event.activityrewards().empty() || std::ranges::count(told.openactids(), event.id()) == 0)
-          continue;
+        const bool isOpen = std::ranges::count(told.openactids(), event.id()) > 0;
+        if (!isOpen || event.activityrewards().empty() || event.unlocklevel() > level) continue;
+        ++scoring;
         const int prize = event.activityrewards().rbegin()->rewardlist(0).itemid();
-        EXPECT_TRUE(onTheList.insert(prize).second) << event.title() << " on day " << day;
-        const auto [last, isNew] =
-            seen.try_emplace({event.id() % LiveEvent::kMostKinds, prize}, event.id(), day);
+        const auto [last, isNew] = seen.try_emplace(prize, event.id(), day);
         if (last->second.first != event.id())
-          EXPECT_GE(day - last->second.second, kTwoWeeks) << event.title();
+          EXPECT_GE(day - last->second.second, kFourWeeks) << event.title() << " gives " << prize;
         last->second = {event.id(), day};
       }
+      EXPECT_GE(scoring, 1) << "on day " << day;
     }
-    EXPECT_GT(seen.size(), 15u);
+    EXPECT_GT(seen.size(), 10u);
   }
 }
 

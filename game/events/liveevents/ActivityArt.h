@@ -1,7 +1,7 @@
 // What each live event has of its own to look at, besides its placard.
 //
-// A new event is a row of server/content/events.csv with its rewards in event_rewards.csv, a state of
-// ActivityPlacard.view, and a line in ActivityArt.cpp.
+// A new event is a row of server/content/events.csv, a state of ActivityPlacard.view, and a line in
+// ActivityArt.cpp.
 #pragma once
 #include <string_view>
 

@@ -298,12 +298,12 @@ TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
   EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
   EXPECT_EQ(Count(kCoinKey), coins);
   Picture("event");
-  // 160 of the 150 and 400 points of the second and the third reward.
+  // More than half the way from the first reward to the second.
   const Rect bar = Box::Of(person.Find("ActivityInfoDialog/slider"))->OnScreen();
   const float end = bar.x + bar.Size().x * person.Find("ActivityInfoDialog/slider")->Get<Slider>()->value;
   EXPECT_GT(end, Box::Of(person.Find("chests/1"))->OnScreen().Center().x);
   EXPECT_LT(end, Box::Of(person.Find("chests/2"))->OnScreen().Center().x);
-  EXPECT_TRUE(person.Sees("chests/4")) << "all rewards stand under the bar";
+  EXPECT_TRUE(person.Sees("chests/3")) << "all rewards stand under the bar";
 
   test.server.game.refused.clear();
   Tap("chests/0/button", 2);
@@ -320,7 +320,7 @@ TEST_F(SeasonsTest, OneTapClaimsAllThatWaitsInAnEvent) {
   Tap("chests/2/button", 2);
   Picture("event-all");
   EXPECT_EQ(Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
-  EXPECT_EQ(Count(kDiamondKey), gems + 5);
+  EXPECT_EQ(Count(kDiamondKey), gems + 10);
   Tap("CloverChestAnimDialog/exitBtn");
   EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
   EXPECT_EQ(LiveEvents().GetActivityCanDrawCount(LiveEvents().GetActivityList().front()), 0);

@@ -83,6 +83,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
 TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
   constexpr int kHarvestedBefore = 100, kHarvestedLater = 55;  // enough for one reward each
   std::string title;
+  ItemConf unclaimed;
   {
     Evening evening(folder, start, [](Player& player) {
       Grow(player);
@@ -92,6 +93,8 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
     evening.SowAndHarvest();
     evening.Tap("activityBtn");
     title = evening.person.Read("rows/0/activityTitle");
+    const int event = LiveEvents().GetActivityList().front();
+    unclaimed = LiveEvents().GetActivityRewardConfAllByTemplateId(event)[1].rewardList.front();
     evening.Tap("rows/0/goButton");
     const int coins = Evening::Count(kCoinKey);
     evening.TapWhileTheLineBreaks("chests/0/button");
@@ -130,14 +133,14 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
     EXPECT_EQ(next.Differences(), "");
   }
   Evening late(folder, start + 10 * server::kDay);  // the event is over
-  const int nail = Run::Get<server::Content>().sheets.names.Get("nail"), nails = Evening::Count(nail);
+  const int before = Evening::Count(unclaimed.id);
   for (int told = 0; told < 3; ++told) {
     late.test.Play(3);
     GameManager::UIModule().CloseAllDialogs();
   }
   late.Tap("activityBtn", 3);
   EXPECT_THAT(late.person.Read("OfflineRewardsDialog/descText"), testing::StartsWith(title));
-  EXPECT_EQ(Evening::Count(nail), nails + 2);
+  EXPECT_EQ(Evening::Count(unclaimed.id), before + unclaimed.num);
   EXPECT_EQ(late.Differences(), "");
 }
 

@@ -66,20 +66,12 @@ void TellRequestsLeft(Player& player) {
                                           .harboraskremaincount = RequestsLeft(player, OrderType::Train)}));
 }
 
-bool IsAFriendHere(Player& player) {
-  return std::ranges::any_of(FriendsOf(player.realm, player.id), [&](int id) {
-    return !FindNeighbour(id) && player.realm.HasPlayer(id) && player.realm.GetPlayer(id).IsOnline();
-  });
-}
-
-// Friends who are there get the time to come themselves. The tutorial can't wait for them, and the first
-// request of all shows how it is meant.
+// The tutorial can't wait for friends, and the first request of all shows how it is meant.
 int SecondsUntilANeighbourComes(Player& player, const DailyCount& requests, int64_t order) {
   constexpr int kHelpWithOrders = 18;
-  const bool isAFriendHere = IsAFriendHere(player);
-  if (requests.time == 0 && (!isAFriendHere || IsInGuide(player, kHelpWithOrders))) return 3;
-  return (isAFriendHere ? 10 * kMinute : 0) +
-         Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
+  const int headStart = int(HeadStartOfFriends(player));
+  if (requests.time == 0 && (headStart == 0 || IsInGuide(player, kHelpWithOrders))) return 3;
+  return headStart + Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
 }
 
 void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {

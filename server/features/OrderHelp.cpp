@@ -1,5 +1,5 @@
-// Help with orders: a player asks, anybody else fills it and gets its reward, and the player thanks them.
-// Neighbours answer after a while, and ask too.
+// Help with orders: a player asks, anybody else fills it, and the player thanks them. It pays both of them in
+// full: few can be asked for a day. Neighbours answer after a while, and ask too.
 #include "game/protocol/game/orders.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
@@ -97,11 +97,7 @@ void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::As
 
 // --- Helping ---
 
-// The goods of a plane were the helper's, and so are its coins: half of them are left for the owner.
-void TellOwner(Player& owner, Order& order, const OrderPart& part) {
-  if (!part.crate)
-    for (game::ItemConf& reward : order.rewards)
-      if (reward.id == game::kCoinKey) reward.num = (reward.num + 1) / 2;
+void TellOwner(Player& owner, const Order& order, const OrderPart& part) {
   CancelDeadline(owner, kNeighbourComes, order.id);
   TellOrder(owner, order);  // first: the news leads there
   Notify(owner, part.helper, game::SocialNotifyType::HelpOrder, part.needs);

@@ -14,9 +14,11 @@
 #include "tests/Veteran.h"
 
 struct TestGame : TestServer {
-  // With a folder, client and server find there what an earlier game has left, as with ./play --data.
-  explicit TestGame(const std::string& folder = "")
-      : TestServer(folder.empty() ? "" : folder + "/server.db"), game(engine::Run::Get<game::GameManager>()) {
+  // With a folder, client and server find there what an earlier game has left, as with ./play --data. Several
+  // clients may have a server in common, with a folder of its own.
+  explicit TestGame(const std::string& folder = "") : TestGame(folder, folder) {}
+  TestGame(const std::string& folder, const std::string& world)
+      : TestServer(world.empty() ? "" : world + "/server.db"), game(engine::Run::Get<game::GameManager>()) {
     engine::Run::Get<engine::LogCapture>();  // keeps the log off the screen until the game has ended
     if (!folder.empty()) engine::Files::UseFolder(folder);
     game::UseServer(web.Url());

@@ -2,6 +2,7 @@
 
 #include <ctime>
 #include <filesystem>
+#include <sstream>
 
 #include "game/account/sdk/LoginHelper.h"
 #include "game/map/BuildDataManager.h"
@@ -15,15 +16,19 @@
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
+#include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/UIModule.h"
+#include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Achievements.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
 #include "server/features/Production.h"
-#include "tests/TestServer.h"
 #include "server/features/Unlocks.h"
+#include "server/social/Friendships.h"
+#include "tests/TempFolder.h"
+#include "tests/TestServer.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -127,48 +132,76 @@ void ThrowLettersAway(server::Server& server, server::Player& player) {
   server.game.Perform(player, "mail.quick.operation", old);
 }
 
-// The script tools/player runs this test to write a player into the folder that it names.
-TEST(VeteranTest, IsKeptInADataFolder) {
-  const char *asked = std::getenv("VETERAN_FOLDER"), *askedLevel = std::getenv("VETERAN_LEVEL");
-  const std::string folder = asked ? asked : testing::TempDir() + fmt::format("veteran{}", getpid());
-  const int level = askedLevel ? std::atoi(askedLevel) : 5;
-  const auto now = double(std::time(nullptr));
-  std::filesystem::create_directories(folder);
-  {
-    TestGame first(folder);
-    constexpr int kDaysAway = 2;  // the neighbours have been busy since
-    first.clock.SetUtc(now - kDaysAway * 86400);
-    first.SignUp(level);
-    server::Player& player = first.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
-    first.server.realm.Do([&] {
-      server::GiveAPast(player, level);
-      LookThroughTheStore(first.server, player);
-    });
-    constexpr int kBuilder = 3;  // the achievement
-    const auto homes = std::ranges::count(player.Get<server::Island>().buildings, kFarmhouse,
-                                          [](const auto& entry) { return entry.second.unit; });
-    const auto given = std::ranges::count(server::Data().startUnits, kFarmhouse, &server::StartUnit::unit);
-    EXPECT_EQ(player.Get<server::Achievements>().counts.at(kBuilder), homes - given);
+// Where somebody plays: their data folder, and that of their server.
+struct Home {
+  std::string folder, world;
+  std::string name = {};  // empty: as a guest is called
+};
 
-    // They look in for a moment: the neighbours call on whom they have met.
-    first.game.Start();
-    EXPECT_TRUE(first.PlayToHome());
-    first.Play(2);
-  }
-  {
-    TestGame meanwhile(folder);
-    meanwhile.clock.SetUtc(now);
-    meanwhile.server.realm.Do([&] {
-      server::Player& player = meanwhile.server.realm.GetPlayer(LoginHelper::GetLoginUserInfo()->userId);
-      ThrowLettersAway(meanwhile.server, player);  // one of them says "Welcome"
-      LeaveAllAtWork(player);
-    });
-  }
-  {
-    VeteransFarm later(folder, now);
-    EXPECT_EQ(GameManager::PlayerData().Level(), level);
-  }
-  if (!asked) std::filesystem::remove_all(folder);
+// What they have done until two days ago. Since then the neighbours have been busy.
+void MakeAPlayer(const Home& home, int level, double now) {
+  std::filesystem::create_directories(home.folder);
+  TestGame first(home.folder, home.world);
+  constexpr int kDaysAway = 2;
+  first.clock.SetUtc(now - kDaysAway * 86400);
+  first.SignUp(level);
+  server::Player& player = first.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
+  first.server.realm.Do([&] {
+    if (!home.name.empty()) player.Edit<server::Profile>().name = home.name;
+    server::GiveAPast(player, level);
+    LookThroughTheStore(first.server, player);
+  });
+  constexpr int kBuilder = 3;  // the achievement
+  const auto homes = std::ranges::count(player.Get<server::Island>().buildings, kFarmhouse,
+                                        [](const auto& entry) { return entry.second.unit; });
+  const auto given = std::ranges::count(server::Data().startUnits, kFarmhouse, &server::StartUnit::unit);
+  EXPECT_EQ(player.Get<server::Achievements>().counts.at(kBuilder), homes - given);
+
+  // They look in for a moment: the neighbours call on whom they have met.
+  first.game.Start();
+  EXPECT_TRUE(first.PlayToHome());
+  first.Play(2);
+}
+
+// They are back, and a friend of all who were made before them.
+void ComeBack(const Home& home, int level, double now, std::vector<int>& friends) {
+  TestGame game(home.folder, home.world);
+  game.clock.SetUtc(now);
+  const int id = LoginHelper::GetLoginUserInfo()->userId;
+  game.server.realm.Do([&] {
+    server::Player& player = game.server.realm.GetPlayer(id);
+    ThrowLettersAway(game.server, player);  // one of them says "Welcome"
+    LeaveAllAtWork(player);
+    for (const int other : friends) server::Befriend(game.server.realm, id, other);
+  });
+  game.game.Start();
+  EXPECT_TRUE(game.PlayToHome());
+  game.Play(2);
+  EXPECT_EQ(GameManager::PlayerData().Level(), level);
+  for (const int other : friends) EXPECT_TRUE(FriendDB::IsFriend(std::to_string(other)));
+  friends.push_back(id);
+}
+
+// The script tools/player runs this test to write players into the folder that it names: one with a server of
+// their own, or friends on the same server, by their names.
+TEST(VeteranTest, IsKeptInADataFolder) {
+  const auto asked = [](const char* name, std::string otherwise) {
+    const char* value = std::getenv(name);
+    return value ? value : otherwise;
+  };
+  const TempFolder temporary;
+  const std::string folder = asked("VETERAN_FOLDER", temporary);
+  const int level = std::stoi(asked("VETERAN_LEVEL", "5"));
+  std::istringstream names(asked("VETERAN_FRIENDS", "Anna Ben"));
+  std::vector<Home> homes;
+  for (std::string name; names >> name;)
+    homes.push_back({FolderOn("http://127.0.0.1:8470", folder + "/" + name), folder + "/server", name});
+  if (homes.empty()) homes.push_back({folder, folder});
+
+  const auto now = double(std::time(nullptr));
+  std::vector<int> friends;
+  for (const Home& home : homes) MakeAPlayer(home, level, now);
+  for (const Home& home : homes) ComeBack(home, level, now, friends);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/core/Hash.h"
 #include "engine/core/Log.h"
 #include "game/config/ConfigManager.h"
 
@@ -82,6 +83,10 @@ void UseServer(const std::string& url) {
   servers.chatWsUrl = sockets + "/social";
   servers.offlineNotifyUrl = url + "/notify";
   servers.translateUrl = url + "/translate";
+}
+
+std::string FolderOn(const std::string& url, const std::string& data) {
+  return data + "/servers/" + Md5(url);
 }
 
 }  // namespace game

@@ -35,4 +35,8 @@ class OwnServer {
 // Everything goes to that server from now on. The address is as OwnServer gives it.
 void UseServer(const std::string& url);
 
+// Where that data folder has what belongs to a server: a sign-in holds on one only, and no other may get to
+// see its token.
+std::string FolderOn(const std::string& url, const std::string& data);
+
 }  // namespace game

@@ -10,7 +10,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/FileLock.h"
 #include "engine/core/Files.h"
-#include "engine/core/Hash.h"
 #include "engine/core/LogStream.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Device.h"
@@ -40,9 +39,8 @@ std::string UsualFolder() {
 
 void ChooseFolder(const Options& options) {
   if (!options.dialogs.empty()) return;  // with the texts of this build, not those of an earlier game
-  // A sign-in holds on one server only, and no other may get to see its token.
-  const std::string ofServer = options.server.empty() ? "" : "/servers/" + Md5(options.server);
-  Files::UseFolder((options.data.empty() ? UsualFolder() : options.data) + ofServer);
+  const std::string data = options.data.empty() ? UsualFolder() : options.data;
+  Files::UseFolder(options.server.empty() ? data : FolderOn(options.server, data));
 }
 
 void SetClock() {

@@ -23,6 +23,7 @@
 #include "server/features/Visits.h"
 #include "server/features/Warehouse.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Friendships.h"
 
 namespace server {
 namespace {
@@ -260,6 +261,17 @@ void ShowStall(Player& host, Player& visitor, ws::GetFriendAssetResp& island) {
 
 // --- Adverts ---
 
+// All that they sell: who has put something there for the player needs no advert for it.
+std::vector<Listing> FriendsOffers(Player& player) {
+  std::vector<Listing> found;
+  for (const int id : FriendsOf(player.realm, player.id)) {
+    if (FindNeighbour(id)) continue;
+    for (const Listing& place : player.realm.GetPlayer(id).Get<Stall>().places)
+      if (place.state == ListingState::OnSale) found.push_back(place);
+  }
+  return found;
+}
+
 // From one on that differs each time, and in any order, so that everybody's turn comes.
 std::vector<Listing> PeoplesAdverts(Realm& realm, engine::Random& dice) {
   Table<Listing> adverts = Adverts(realm);
@@ -299,19 +311,22 @@ void ShowAdverts(Player& player, const ws::WorldTradeReq& request, ws::WorldTrad
   WriteGems(PriceOfNext(&MarketPrice::refresh, refreshes.Today()), *reply.mutable_cost());
 
   engine::Random dice = Dice("adverts", player.id, Now() * 100 + refreshes.Today());
+  std::set<int> shown;
   const auto show = [&](const std::vector<Listing>& adverts, int upTo) {
     for (const Listing& advert : adverts) {
       if (reply.data_size() >= upTo) return;
       const int seller = OwnerOfPlace(advert.id);
       if (seller == player.id || !Knows(player, advert.item)) continue;  // they couldn't buy it
+      if (!shown.insert(advert.id).second) continue;
       const std::optional<Person> person = FindPerson(player.realm, seller);
       if (!person) continue;  // the account was deleted
-      ws::UserTradeData& shown = *reply.add_data()->mutable_usertradedata();
-      ToMessage(advert, *shown.mutable_usertradedata());
-      person->ToMessage(*shown.mutable_userinfo());
+      ws::UserTradeData& offer = *reply.add_data()->mutable_usertradedata();
+      ToMessage(advert, *offer.mutable_usertradedata());
+      person->ToMessage(*offer.mutable_userinfo());
     }
   };
   // The neighbours have many, and mustn't hide what people offer.
+  show(FriendsOffers(player), kShownAdverts / 4);
   show(PeoplesAdverts(player.realm, dice), kShownAdverts / 2);
   show(NeighboursAdverts(player.realm, dice), kShownAdverts);
 }

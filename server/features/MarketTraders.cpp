@@ -10,6 +10,7 @@
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Friendships.h"
 
 namespace server {
 namespace {
@@ -99,13 +100,14 @@ Stall& EditNeighbourStall(Realm& realm, int neighbour, int place) {
 }
 
 void AwaitBuyer(Player& seller, const Listing& listing) {
-  SetDeadline(seller, kBuyer, listing.id, Now() + Patience(listing));
+  SetDeadline(seller, kBuyer, listing.id, Now() + HeadStartOfFriends(seller) + Patience(listing));
 }
 
 void HurryBuyer(Player& seller, const Listing& listing) {
   constexpr int kFaster = 4;
   const int64_t left = std::max<int64_t>(0, DeadlineOf(seller, kBuyer, listing.id) - Now());
-  SetDeadline(seller, kBuyer, listing.id, Now() + left / kFaster);
+  SetDeadline(seller, kBuyer, listing.id,
+              Now() + std::min(left, HeadStartOfFriends(seller) + left / kFaster));
 }
 
 void ForgetBuyer(Player& seller, const Listing& listing) { CancelDeadline(seller, kBuyer, listing.id); }

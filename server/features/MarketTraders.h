@@ -12,7 +12,8 @@ const std::map<int, Stall>& NeighbourStalls(Realm& realm);
 // The newest that has that place, or else the present one: see Records::Keep.
 Stall& EditNeighbourStall(Realm& realm, int neighbour, int place);
 
-// A neighbour comes for it after a while: sooner when it is cheap, and when it is advertised.
+// A neighbour comes for it after a while: sooner when it is cheap, and when it is advertised. Friends who are
+// there come first.
 void AwaitBuyer(Player& seller, const Listing& listing);
 void HurryBuyer(Player& seller, const Listing& listing);
 void ForgetBuyer(Player& seller, const Listing& listing);

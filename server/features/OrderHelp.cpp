@@ -1,5 +1,5 @@
-// Help with orders: a player asks, anybody else fills it and gets its reward, and the player thanks them.
-// Neighbours answer after a while, and ask too.
+// Help with orders: a player asks, anybody else fills it, and the player thanks them. It pays both of them in
+// full: few can be asked for a day. Neighbours answer after a while, and ask too.
 #include "game/protocol/game/orders.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
@@ -66,20 +66,12 @@ void TellRequestsLeft(Player& player) {
                                           .harboraskremaincount = RequestsLeft(player, OrderType::Train)}));
 }
 
-bool IsAFriendHere(Player& player) {
-  return std::ranges::any_of(FriendsOf(player.realm, player.id), [&](int id) {
-    return !FindNeighbour(id) && player.realm.HasPlayer(id) && player.realm.GetPlayer(id).IsOnline();
-  });
-}
-
-// Friends who are there get the time to come themselves. The tutorial can't wait for them, and the first
-// request of all shows how it is meant.
+// The tutorial can't wait for friends, and the first request of all shows how it is meant.
 int SecondsUntilANeighbourComes(Player& player, const DailyCount& requests, int64_t order) {
   constexpr int kHelpWithOrders = 18;
-  const bool isAFriendHere = IsAFriendHere(player);
-  if (requests.time == 0 && (!isAFriendHere || IsInGuide(player, kHelpWithOrders))) return 3;
-  return (isAFriendHere ? 10 * kMinute : 0) +
-         Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
+  const int headStart = int(HeadStartOfFriends(player));
+  if (requests.time == 0 && (headStart == 0 || IsInGuide(player, kHelpWithOrders))) return 3;
+  return headStart + Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
 }
 
 void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {
@@ -105,11 +97,7 @@ void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::As
 
 // --- Helping ---
 
-// The goods of a plane were the helper's, and so are its coins: half of them are left for the owner.
-void TellOwner(Player& owner, Order& order, const OrderPart& part) {
-  if (!part.crate)
-    for (game::ItemConf& reward : order.rewards)
-      if (reward.id == game::kCoinKey) reward.num = (reward.num + 1) / 2;
+void TellOwner(Player& owner, const Order& order, const OrderPart& part) {
   CancelDeadline(owner, kNeighbourComes, order.id);
   TellOrder(owner, order);  // first: the news leads there
   Notify(owner, part.helper, game::SocialNotifyType::HelpOrder, part.needs);

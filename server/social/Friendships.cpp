@@ -201,6 +201,13 @@ void Befriend(Realm& realm, int one, int other) {
   AddTo(realm, other, one);
 }
 
+int64_t HeadStartOfFriends(Player& player) {
+  const bool isAFriendHere = std::ranges::any_of(FriendsOf(player.realm, player.id), [&](int id) {
+    return !FindNeighbour(id) && player.realm.HasPlayer(id) && player.realm.GetPlayer(id).IsOnline();
+  });
+  return isAFriendHere ? 10 * kMinute : 0;
+}
+
 void TellFriends(Player& player) {
   // Friendships used to end on one side only: whoever was left behind could neither talk nor ask again.
   for (const int id : CircleOf(player.realm, player.id).friends)

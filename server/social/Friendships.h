@@ -25,6 +25,10 @@ void AskForFriendship(Realm& realm, int from, int to);
 // Without asking.
 void Befriend(Realm& realm, int one, int other);
 
+// Seconds for which neighbours leave it to the player's friends what they ask for or offer: none while no
+// friend who really plays is there.
+int64_t HeadStartOfFriends(Player& player);
+
 // Both whole lists, on entering.
 void TellFriends(Player& player);
 

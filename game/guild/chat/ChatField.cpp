@@ -48,13 +48,6 @@ bool IsHidden(const MsgStruct& message) {
   return stored && stored->status > ChatConst::MsgStatusSendFailed;
 }
 
-void QueryHelpIn(const std::vector<ChatContentData>& items) {
-  std::vector<ws::HelpInitiate> requests;
-  for (const ChatContentData& item : items)
-    if (item.HelpRequest()) requests.push_back(*item.HelpRequest());
-  if (!requests.empty()) GuildModule::SendHelpQueryContent(requests);
-}
-
 void QueryNamesIn(const std::vector<ChatContentData>& items) {
   FriendsDataManager& people = GameManager::FriendsDataManager();
   std::set<std::string> strangers;
@@ -101,6 +94,7 @@ void ChatField::ClearData() {
   subscriptions_.End();
   sourceId_.clear();
   msgHashSet_.clear();
+  unheard_.clear();
   arrivals_.clear();
   chatList->SetItems({});
 }
@@ -137,6 +131,7 @@ void ChatField::ListenToChat() {
       });
   subscriptions_ +=
       Social().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe([this](const auto&) { isOutdated_ = true; });
+  subscriptions_ += GameManager::GuildModule().HelpContentChange.Subscribe([this] { RemoveDoneRequests(); });
   subscriptions_ += chatInput->onSend.Subscribe([this] { OnSendMessage(); });
   subscriptions_ += chatList->onPullReleased.Subscribe([this](int sign) {
     if (sign > 0) PreLoadHistoryMessage();
@@ -232,6 +227,26 @@ void ChatField::PutInOrder() {
 void ChatField::RemoveHidden() {
   for (int index = chatList->Count() - 1; index >= 0; --index)
     if (IsHidden(chatList->Data()[size_t(index)].message)) chatList->RemoveItemsFrom(index, 1);
+}
+
+void ChatField::QueryHelpIn(const std::vector<ChatContentData>& items) {
+  std::vector<ws::HelpInitiate> requests;
+  for (const ChatContentData& item : items)
+    if (item.HelpRequest()) unheard_.insert(requests.emplace_back(*item.HelpRequest()).helpid());
+  if (!requests.empty()) GuildModule::SendHelpQueryContent(requests);
+}
+
+// They would bury those that are still open. One that gets its last piece in sight of the player stays.
+void ChatField::RemoveDoneRequests() {
+  const int before = chatList->Count();
+  for (int index = before - 1; index >= 0; --index) {
+    const ws::HelpInitiate* request = chatList->Data()[size_t(index)].HelpRequest();
+    const ws::HelpContent* help =
+        request ? GameManager::GuildModule().GetHelpContentById(request->helpid()) : nullptr;
+    if (help && unheard_.erase(help->helpid()) > 0 && help->currpg() >= help->targetpg())
+      chatList->RemoveItemsFrom(index, 1, true);
+  }
+  if (chatList->Count() < before) PreLoadHistoryMessage();
 }
 
 void ChatField::RefreshMsgItem(const std::string& clientMsgId) {

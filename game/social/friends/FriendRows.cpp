@@ -63,9 +63,13 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   const VisitHomeModule& visit = GameManager::VisitHomeModule();
   const bool isHost = visit.IsVisitingFriend() && visit.visitPersonInfo.userid() == player.FriendID;
   visitBtn->object->SetActive(!isHost);
+  stallBtn->object->SetActive(!isHost && IsOpen(UnlockModuleType::GlobalTradingPost));
   PointAtTask(player);
 
   LeadToIsland({visitBtn.Get()}, player);
+  stallBtn->onClick.Set([user = player.ToUserInfo()] {
+    GameManager::VisitHomeModule().CallOnPerson(user, VisitMode::Trading);
+  });
   giftSendBtn->onClick.Set([id = player.FriendID] { GameManager::FriendsDataManager().GiveGift(id); });
   rowBtn->onClick.Set([user = player.ToUserInfo()] {
     if (Run::Get<Situation>().IsInGuide())

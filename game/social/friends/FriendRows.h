@@ -27,11 +27,11 @@ class PlayerRow : public View {
 class CurFriendItemViewsHolder : public PlayerRow {
  public:
   Part<Text> loginTimeText, intimacyNumber;
-  Part<Button> giftSendBtn, intimacyButton, visitBtn;
+  Part<Button> giftSendBtn, intimacyButton, visitBtn, stallBtn;
   Part<Object> helpMarker;  // on the button that leads to the island: help is wanted there
   Part<Image> giftMarker, intimacyIcon;
   FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, intimacyButton, giftMarker, helpMarker,
-            intimacyIcon, visitBtn)
+            intimacyIcon, visitBtn, stallBtn)
 
   void UpDateView(const FriendItemData& player);
 

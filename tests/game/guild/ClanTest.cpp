@@ -506,6 +506,15 @@ TEST_F(ClanTest, AnOwnRequestSaysWhenAllHasCome) {
   person.Wait(1);
   Album::Add("clan-helped");
   EXPECT_EQ(person.Read("ownText"), LanguageHelper::Text("chat_help_complete").Str());
+
+  // From the next look on it is out of the way of those that are still open.
+  OnServer([&] { AskFor(anna, Crop(), 1); });
+  SocializePanel::Open(SocialPanelTabType::WorldChat);
+  OpenClanChat();
+  person.Wait(1);
+  EXPECT_EQ(
+      std::ranges::count_if(Messages().Data(), [](const auto& row) { return row.HelpRequest() != nullptr; }),
+      1);
 }
 
 TEST(ClanRulesTest, NamesAreCleanedEmblemsReadAndRolesOfferedByRank) {

@@ -14,6 +14,7 @@
 #include "server/features/MarketTraders.h"
 #include "server/features/Warehouse.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
 #include "tests/TestServer.h"
@@ -177,6 +178,22 @@ TEST_F(MarketServerTest, NeighboursBuyAlsoWhileThePlayerIsAwayAndSoonerWhatIsChe
   EXPECT_GT(dear, 30 * kMinute);
   EXPECT_LT(dear, 3 * kHour);
   EXPECT_LT(secondsUntilSold(kEggs * 20, true), dear / 2);
+}
+
+TEST_F(MarketServerTest, WhatIsForAFriendLiesOnTheirBillboardAndWaitsForThem) {
+  test.server.realm.Do([&] { Befriend(test.server.realm, anna.id, ben.id); });
+  ws::UserTradeShelveReq request = Eggs(anna);
+  request.mutable_data()->set_price(kEggs * 10);
+  ASSERT_EQ(anna.game.Ask("trade.shelve", request).code, 0);
+  test.clock.Step(9 * kMinute);
+  test.Play(2);
+  ASSERT_EQ(PlaceOf(anna).state, ListingState::OnSale) << "while a friend is there";
+  const int place = PlaceOf(anna).id;
+  EXPECT_EQ(Adverts(ben).data(0).usertradedata().usertradedata().id(), place);
+  const ws::WorldTradeResp ofOthers = Adverts(cleo);
+  for (const auto& advert : ofOthers.data())
+    EXPECT_NE(advert.usertradedata().usertradedata().id(), place);
+  EXPECT_EQ(Buy(ben, place), 0);
 }
 
 TEST_F(MarketServerTest, NobodyPaysMoreThanTheNeighboursAsk) {

@@ -376,7 +376,7 @@ TEST_F(OrderServerTest, TheTutorialNeedNotWaitForFriends) {
   EXPECT_NE(plane->second.helper, 0);
 }
 
-TEST_F(OrderServerTest, WhoHelpsGetsAllCoinsAndLeavesHalfOfThem) {
+TEST_F(OrderServerTest, HelpPaysTheHelperAndTheOwnerInFull) {
   SecondPlayer ben(test.server, 12);
   const int64_t order = Asking(OrderType::Plane, {{kWheat, 1}});
   const auto coinsOf = [&] { return Sum(anna.player.Get<Orders>().all.at(order).rewards)[game::kCoinKey]; };
@@ -390,7 +390,7 @@ TEST_F(OrderServerTest, WhoHelpsGetsAllCoinsAndLeavesHalfOfThem) {
   ASSERT_EQ(reply.code, 0);
   EXPECT_EQ(CountItem(ben.player, game::kCoinKey), before + coins);
   EXPECT_EQ(reply.As<ws::HelpFriendFinishOrderResp>().orderinfo().orderreward(0).itemnum(), coins);
-  EXPECT_EQ(coinsOf(), (coins + 1) / 2);
+  EXPECT_EQ(coinsOf(), coins);
 }
 
 TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {

@@ -106,7 +106,7 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   const GuideTemplate& shown = made->template_;
   made->veil->SetActive(shown.isVeiled);
   // Where nothing is dark the player may do something else, but can still get rid of it.
-  made->skipBtn->object->SetActive(!shown.isVeiled);
+  made->skipBtn->object->SetActive(!shown.isVeiled && !made->SpeaksOfWindow());
   made->arrow->object->SetActive(false);
   made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
@@ -137,12 +137,14 @@ void GuideInfo::Start() {
 }
 
 void GuideInfo::TakePlace() {
+  if (SpeaksOfWindow()) return;  // the back key closes that
   Run::Get<OpenThings>().Add(*object, {.onBack = [this] { GoBack(); }});
 }
 
 void GuideInfo::Update() {
   GuideStepPlayer::Update();
-  SetWaiting(SpeaksOfIsland() && GameManager::UIModule().HasDialogOpen());
+  SetWaiting(SpeaksOfWindow() ? !GetActiveObject()
+                              : SpeaksOfIsland() && GameManager::UIModule().HasDialogOpen());
   // The window may be the one that it leads to.
   if (isWaiting_) GameManager::GuideModule().AutoUpdateWithoutDialog();
 }
@@ -165,7 +167,7 @@ void GuideInfo::StartGuide() { Forget(Begin(Life())); }
 
 Task<> GuideInfo::Begin(std::stop_token stop) {
   GameManager::GuideModule().CloseMask();
-  camera_ += Run::Get<TheCamera>().SetCameraStatic();
+  if (!SpeaksOfWindow()) camera_ += Run::Get<TheCamera>().SetCameraStatic();
   co_await NextFrame(stop);
   if (IsOver()) co_return;
   phase_ = Phase::Shown;

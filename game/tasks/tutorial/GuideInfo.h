@@ -51,7 +51,7 @@ class GuideInfo : public GuideStepPlayer {
   bool CheckPlayNextDialog() const { return HasNextDialog(); }
   // That slot is done: points at the next. Without the hand an arrow does.
   void UpdateArrow(bool isHand, int slotId);
-  void SetWaiting(bool waits);            // behind a window
+  void SetWaiting(bool waits);            // until what it speaks of can be seen again
   int Lesson() const { return lesson_; }  // also while it waits
   void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
@@ -65,6 +65,8 @@ class GuideInfo : public GuideStepPlayer {
  private:
   void TakePlace();  // among what is open
   bool SpeaksOfIsland() const { return !template_.isVeiled && !template_.sceneFindTarget.empty(); }
+  // Of something in a window that the player may use as they like, and close.
+  bool SpeaksOfWindow() const { return !template_.isVeiled && !template_.uiFindTarget.empty(); }
   Task<> Begin(std::stop_token stop);
   void Play3DFocusAnim();
   void FocusCamera();

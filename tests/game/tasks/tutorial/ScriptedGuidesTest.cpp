@@ -297,6 +297,31 @@ TEST(ScriptedGuidesTest, DuringALessonAFriendsWholeRowLeadsToThem) {
   EXPECT_TRUE(pupil.test.PlayUntil([] { return GameManager::VisitHomeModule().IsVisitingFriend(); }, 10));
 }
 
+TEST(ScriptedGuidesTest, TheFriendsWindowCanBeUsedWhileTheFairyExplainsIt) {
+  Pupil pupil(4);
+  pupil.Unlearn({GuideTypeFriend});
+  pupil.ReachLevel();
+  const auto choosesFriend = [] { return Guide().IsInGuide(GuideTypeFriend, 2); };
+  for (int taps = 0; taps < 10 && !pupil.test.PlayUntil(choosesFriend, 1.5); ++taps) pupil.Obey();
+  ASSERT_TRUE(choosesFriend());
+  pupil.test.Play(1.5);
+  Album::Add("lesson-friends");
+  pupil.Tap("FriendDialog/tabs/2");
+  EXPECT_FALSE(Guide().IsInGuide());
+  Album::Add("lesson-friends-find");
+  pupil.Tap("strangers/rows/0/addBtn");
+  EXPECT_EQ(pupil.test.server.social.answered["friend.add"], 1);
+  pupil.person.PressBack();
+  pupil.test.Play(1);
+  EXPECT_FALSE(pupil.person.Sees("FriendDialog"));
+  EXPECT_FALSE(Run::Get<TheCamera>().GetCameraStatic()) << "the island is free";
+
+  pupil.Tap("friendBtn");
+  EXPECT_TRUE(choosesFriend()) << "she goes on where her words make sense";
+  pupil.Follow(GuideTypeFriend);
+  EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
+}
+
 TEST(ScriptedGuidesTest, GoodsThatAreLitAreBoughtByTheFirstTap) {
   Pupil pupil(4);
   pupil.Unlearn({GuideTypeFriend});

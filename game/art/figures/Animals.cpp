@@ -110,12 +110,14 @@ void Pig(MeshBuilder& m) {
   const Color skin = m.Vary(Lerp(Blossom, Peach, 0.3f), 0.6f);
   m.Ball({0, 0.31f, 0}, {0.2f, 0.19f, 0.3f}, {skin * Color{0.94f, 0.9f, 0.93f}, skin});
   Legs(m, 0.3f, 0.11f, 0.2f, 0.05f, skin, Lerp(skin, Ink, 0.45f));
-  m.Tube({{0, 0.38f, 0.28f, 0.014f},
-          {0.04f, 0.42f, 0.32f, 0.013f},
-          {0, 0.45f, 0.35f, 0.012f},
-          {-0.03f, 0.41f, 0.37f, 0.01f},
-          {0.01f, 0.38f, 0.39f, 0.008f}},
-         skin, 5);
+  // Curled up tight: a long tail looks like a horn from the front.
+  m.Tube(Curve<Vec4>({{0, 0.34f, 0.27f, 0.018f},
+                      {0.04f, 0.35f, 0.3f, 0.018f},
+                      {0.02f, 0.395f, 0.315f, 0.017f},
+                      {-0.03f, 0.385f, 0.32f, 0.016f},
+                      {-0.025f, 0.345f, 0.325f, 0.015f},
+                      {0.012f, 0.35f, 0.335f, 0.011f}}),
+         skin, 6);
   auto head = m.Part("Head", {0, 0.37f, -0.22f});
   m.Ball({0, 0.02f, -0.09f}, {0.145f, 0.14f, 0.13f}, skin);
   m.Tube({{0, -0.005f, -0.2f, 0.065f}, {0, -0.005f, -0.255f, 0.06f}}, Blossom, 10);

@@ -42,15 +42,15 @@ void HayCart(MeshBuilder& m, float length) {
   m.Puffs(hay, {m.Vary(Gold), Straw}, 0.12f);
 }
 
-// Rises out of the ground and bars the way. It reaches as far down into it, and never hangs in the air when a
-// bump throws it up.
+// Rises out of the ground and bars the way, in the colours of a road block. It reaches as far down into it,
+// and never hangs in the air when a bump throws it up.
 void Lift(MeshBuilder& m) {
   m.Box({0, -1.1f, 0}, {1.8f, 1.1f, 1.8f}, DarkStone, 0.04f);
-  m.Box({0, -0.1f, 0}, {1.9f, 1.05f, 1.9f}, {DarkStone, Stone}, 0.08f);
-  m.Box({0, 0.92f, 0}, {1.7f, 0.1f, 1.7f}, White, 0.05f);
-  for (const float x : {-0.55f, 0.f, 0.55f}) m.Box({x, 0.97f, 0}, {0.26f, 0.08f, 1.66f}, Coral, 0.02f);
-  for (const float x : {-0.8f, 0.8f})
-    for (const float z : {-0.8f, 0.8f}) m.Ball({x, 1.04f, z}, Vec3(0.12f), Shiny(Gold));
+  constexpr int kStripes = 5;
+  constexpr float kWide = 1.84f / kStripes;
+  for (int i = 0; i < kStripes; ++i)
+    m.Box({(float(i) - kStripes / 2) * kWide, -0.1f, 0}, {kWide, 1.16f, 1.84f},
+          i % 2 ? Gold : Lerp(Ink, DarkStone, 0.2f), 0.03f);
 }
 
 // A cloven print, for counted steps.

@@ -15,15 +15,8 @@ constexpr float YawOf(ChessPiecesMove way) {
   return kYaws[int(way)];
 }
 
-// A walker paces as far to either side of its middle, in units, at two units a second. So one way takes as
-// many seconds.
-float ReachOf(const ChessPiece& walker) {
-  const Vec3 size = walker.chessPiecesInfoData.chessPiecesSize;
-  return std::max(size.x, size.z) / 2;
-}
-
 PuzzlePose WalkerAt(const ChessPiece& walker, double now) {
-  const float reach = ReachOf(walker), lap = kWalkerRest + reach;
+  const float reach = PuzzleYard::ReachOf(walker), lap = kWalkerRest + reach;
   const bool upright = IsUpright(walker.chessPiecesMove);
   const float time = std::fmod(float(now), 2 * lap);
   const bool back = time >= lap;
@@ -38,6 +31,12 @@ PuzzlePose WalkerAt(const ChessPiece& walker, double now) {
 }
 
 }  // namespace
+
+// There and back, at two units a second: one way takes as many seconds.
+float PuzzleYard::ReachOf(const ChessPiece& walker) {
+  const Vec3 size = walker.chessPiecesInfoData.chessPiecesSize;
+  return std::max(size.x, size.z) / 2;
+}
 
 PuzzleYard::PuzzleYard(const PuzzleTables& tables, int board, const PuzzleTuning& tuning)
     : board_(tables, board), tuning_(&tuning), road_(board_.Top(), tuning) {

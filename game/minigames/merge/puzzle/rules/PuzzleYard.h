@@ -52,6 +52,8 @@ class PuzzleYard {
   int PieceAt(engine::Vec2 place) const;
   bool IsGone(int piece) const { return drivers_[size_t(piece)].gone; }
   bool IsWalking(int piece) const;  // a walker that isn't at rest
+  // How far a walker paces to either side of its middle, in units.
+  static float ReachOf(const ChessPiece& walker);
 
  private:
   PuzzleDriver& Of(int piece) { return drivers_[size_t(piece)]; }

@@ -47,6 +47,32 @@ Spray Stars() {
           .glow = 0.6f};
 }
 
+// Lies on the yard's floor, `size` in cells.
+Object* LayMat(Object* parent, Vec2 size, Color color) {
+  constexpr float kSeam = 0.14f, kHeight = 0.06f;
+  Object* mat = ModelView::Make("ChessboardBase", parent);
+  mat->SetLocalPosition({0, kHeight, 0});
+  mat->SetLocalScale({size.x - kSeam, 1, size.y - kSeam});
+  mat->Get<ModelView>()->SetLook({.tint = color, .castsShadow = false});
+  return mat;
+}
+
+// A striped way on which somebody walks.
+void LayCrossing(Object* parent, const ChessPiece& walker) {
+  constexpr float kStripe = 0.5f, kWide = 1.3f;  // cells
+  const Cell size = walker.Size();
+  const bool isUpright = IsUpright(walker.chessPiecesMove);
+  const float reach = PuzzleYard::ReachOf(walker) / PuzzleBoard::kCell + kStripe;
+  Object* crossing = Object::Create("Crossing", parent);
+  crossing->SetLocalPosition(PuzzleBoard::WorldOf(walker.currentPosition, size));
+  for (float at = -reach; at <= reach; at += 2 * kStripe) {
+    Object* stripe =
+        LayMat(crossing, isUpright ? Vec2(kWide, kStripe) : Vec2(kStripe, kWide), palette::Coral);
+    stripe->SetLocalPosition(stripe->LocalPosition() +
+                             (isUpright ? Vec3(0, 0, at) : Vec3(at, 0, 0)) * PuzzleBoard::kCell);
+  }
+}
+
 }  // namespace
 
 ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Object* parent) {
@@ -62,6 +88,13 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
   if (walks) view->figure_->SetLocalScale(kWalkerSize);
 
   const Vec3 size = piece.chessPiecesInfoData.chessPiecesSize;
+  if (walks) {
+    LayCrossing(parent, piece);
+    view->figure_->Get<ModelView>()->SetLook({.outline = palette::Coral});
+  } else if (view->type_ != CellState::LiftBarricade) {
+    view->mat_ = LayMat(object, {size.x, size.z},
+                        isKey ? palette::Gold : Lerp(palette::SunnyPath, palette::DarkWood, 0.45f));
+  }
   Object* tail = Object::Create("pawnTailGas", object);
   tail->SetLocalPosition({0, 0.5f, -size.z});
   view->dust_ = tail->Add<Particles>(Dust(), false);
@@ -120,6 +153,12 @@ void ChessPiecesMono::PlayCurCarSound() {
   if (!GameManager::SoundModule().CanPlaySound()) return;
   if (const Sound* sound = Run::Get<Speaker>().Find("Assets/halcyraartresource/Sound/run_sound.mp3"))
     hooves_.Play(*sound, {.loops = true});
+}
+
+void ChessPiecesMono::LeaveBoard() {
+  if (mat_) mat_->Destroy();
+  SetEmoji(EmojiType::Emoji0);
+  PlayCry();
 }
 
 void ChessPiecesMono::PlayCry() const {

@@ -34,7 +34,8 @@ class ChessPiecesMono : public Component {
   void PlayCollision() { stars_->Play(); }
   void PlayCurCarSound();
   void StopLoopSound() { hooves_.Stop(); }
-  void PlayCry() const;
+  // Glad to be on the road.
+  void LeaveBoard();
   void SetEmoji(EmojiType emoji);
 
   // Somebody that comes from `way` has run into it.
@@ -47,12 +48,14 @@ class ChessPiecesMono : public Component {
   void LateUpdate() override;
 
  private:
+  void PlayCry() const;
   void Play(std::string_view clip, float speed);
 
   CellState type_ = CellState::Normal;
   ChessPiecesMove heading_ = ChessPiecesMove::Up;
   bool isMovable_ = true;
   std::string_view animal_;
+  Ref<Object> mat_;                   // shows the cells that it takes
   Ref<Object> figure_, emoji_, key_;  // the last two face whoever looks
   Ref<Particles> dust_, stars_;
   AudioSource hooves_;

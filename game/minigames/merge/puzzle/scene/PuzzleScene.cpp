@@ -174,8 +174,7 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
       if (other) other->PlaySloshingEffect(event.way);
       return;
     case PuzzleEvent::LeavesBoard:
-      piece->SetEmoji(EmojiType::Emoji0);
-      return piece->PlayCry();
+      return piece->LeaveBoard();
     case PuzzleEvent::Waits:
       return piece->SetEmoji(EmojiType::Emoji5);
     case PuzzleEvent::Gone:

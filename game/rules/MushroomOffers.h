@@ -9,8 +9,8 @@
 namespace game {
 
 // When the player leaves, gold turns into coins. A bed of mushrooms is worth the same work at every level.
+constexpr int kGoldAMinute = 24;  // of work
 constexpr int CoinsForGold(int level, int gold) {
-  constexpr int kGoldAMinute = 24;
   return gold * std::max(kGoldAMinute, EarnedAMinute(level)) / kGoldAMinute;
 }
 
@@ -28,7 +28,7 @@ struct MushroomRow {
 
   // Its gold.
   int Pick(int picked, int value, bool isFirstToday) {
-    constexpr int kMostMore = 3;
+    constexpr int kMostMore = 6;
     length = picked == std::exchange(kind, picked) && picked != kWitheredMushroom ? length + 1 : 0;
     if (isFirstToday) precious = 0;
     if (IsPrecious(value) && ++precious > kPreciousADay) return 0;

@@ -96,10 +96,10 @@ void TellBaitChange(Player& player, int change) {
   TellBait(player);
 }
 
-int AnyFish() {
+int AnyFish(const game::BaitInfoConfData& bait) {
   const std::vector<game::FishInfo>& all = FishConfig().fishInfo;
   std::vector<int> weights;
-  for (const game::FishInfo& fish : all) weights.push_back(std::atoi(fish.baseProbability.c_str()));
+  for (const game::FishInfo& fish : all) weights.push_back(FishConfig().ChanceOf(fish, bait));
   return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
 }
 
@@ -112,14 +112,14 @@ int AnyLength(int fish) {
 }
 
 void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
-  const game::BaitInfoConfData* bait = FishConfig().GetBaitInfoConfData(kBait);
-  if (request.values_size() != 1 || request.values(0) != kBait || !bait)
-    throw Refusal{NetWorkErrorCode::ParamError, "no fish bites on that"};
+  const game::BaitInfoConfData* bait =
+      request.values_size() == 1 ? FishConfig().GetBaitInfoConfData(request.values(0)) : nullptr;
+  if (!bait) throw Refusal{NetWorkErrorCode::ParamError, "no fish bites on that"};
   Tackle tackle = TackleNow(player);
   if (tackle.bait < bait->buckleCount) throw Refusal{NetWorkErrorCode::ResourceError, "no bait is left"};
   tackle.bait -= bait->buckleCount;
   tackle.hasCast = true;
-  tackle.fish = AnyFish();
+  tackle.fish = AnyFish(*bait);
   tackle.length = AnyLength(tackle.fish);
   player.Edit<Tackle>() = tackle;
   reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)));
@@ -137,7 +137,7 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   if (!player.Get<Tackle>().hasCast) throw Refusal{NetWorkErrorCode::StateError, "no line is in the water"};
   player.Edit<Tackle>().hasCast = false;
   if (event == kLost) return;
-  const int drawn = player.Get<Tackle>().fish, fish = drawn ? drawn : AnyFish();
+  const int drawn = player.Get<Tackle>().fish, fish = drawn ? drawn : AnyFish(FishConfig().baitInfo.front());
   // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
   const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) * CatchOf(fish).minutes;
   const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};

@@ -1,5 +1,7 @@
 // "game_play_config": the chests of the mini-games, and how fishing feels.
 #pragma once
+#include <cstdlib>
+
 #include "game/config/records/ConfigRows.h"
 
 namespace game {
@@ -26,7 +28,7 @@ struct FishItem {
 };
 struct FishInfo {
   int fishId = 0, baitType = 0, fishLength = 0;
-  std::string baseProbability;
+  std::string baseProbability;  // a number for each bait, see ChanceOf
   FIELDS(fishId, baitType, fishLength, baseProbability)
 };
 // Chances in percent; what they leave goes to the last behaviour.
@@ -34,7 +36,7 @@ struct BaitInfoConfData {
   int id = 0;
   int clickBehavior1 = 0, clickBehavior2 = 0, clickBehavior3 = 0;  // while the tension falls
   int behavior1 = 0, behavior2 = 0;                                // while it rises or is quiet
-  int buckleCount = 0;                                             // hooks
+  int buckleCount = 0;                                             // bait that a cast takes
   FIELDS(id, clickBehavior1, clickBehavior2, clickBehavior3, behavior1, behavior2, buckleCount)
 };
 struct BehaviorInfoConfData {
@@ -55,6 +57,17 @@ struct FishShowConfig {
   }
   const BehaviorInfoConfData* GetBehaviorInfoConfData(int fishId) const { return behaviors_.Find(fishId); }
   const BaitInfoConfData* GetBaitInfoConfData(int id) const { return baits_.Find(id); }
+  // How often that fish takes that bait, of the sum of all kinds.
+  int ChanceOf(const FishInfo& fish, const BaitInfoConfData& bait) const {
+    const char* rest = fish.baseProbability.c_str();
+    for (const BaitInfoConfData& row : baitInfo) {
+      char* next = nullptr;
+      const long chance = std::strtol(rest, &next, 10);
+      if (row.id == bait.id) return int(chance);
+      rest = next;
+    }
+    return 0;
+  }
 
  private:
   RowIndex<BehaviorInfoConfData> behaviors_;

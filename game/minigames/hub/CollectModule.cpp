@@ -77,16 +77,11 @@ const Banner* BannerOf(GameModuleId game) {
       {HuaRongDao, "Animal_Puzzle",
        "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Puzzle.png"},
       {Merge, "Merge_banner_title",
-       "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Merge.png"}};
+       "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Merge.png"},
+      {FishingGameId, "fish_place", "fish_carp"},
+      {Mushroom, "mushroom", "shroom_5"}};
   const auto banner = std::ranges::find(kBanners, game, &Banner::game);
   return banner == std::end(kBanners) ? nullptr : banner;
-}
-
-// All are grown, or the player has never been there, where the first ones wait.
-bool IsMushroomHouseReady() {
-  return GameHub().isMushroomLoaded && Run::Get<GameLogicController>().HasBed()
-             ? MushroomValues::HasMushroomReward()
-             : GameManager::PlayerData().Level() >= GuideModule::GetGuideUnlockLevel(GuideTypeMushroom);
 }
 
 }  // namespace
@@ -101,11 +96,12 @@ void CollectModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
   subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { Pause(); });
-  GameManager::BubbleModule().AddSign(
-      {int(SpecialBuildingUnitId::Mushroom), IsMushroomHouseReady, [](Object& house, bool isReady) {
-         constexpr int kHouse = int(SpecialBuildingUnitId::Mushroom);
-         GameManager::BubbleModule().ShowReady(house, isReady, ItemArt::GetItemSprite(kHouse));
-       }});
+  GameManager::BubbleModule().AddSign({int(SpecialBuildingUnitId::Mushroom),
+                                       MushroomValues::HasMushroomReward, [](Object& house, bool isReady) {
+                                         constexpr int kHouse = int(SpecialBuildingUnitId::Mushroom);
+                                         GameManager::BubbleModule().ShowReady(
+                                             house, isReady, ItemArt::GetItemSprite(kHouse));
+                                       }});
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const ws::GetUserAssetResp&) { AskForValues(); });
 }
@@ -169,9 +165,9 @@ std::string_view CollectModule::GetGamePlayListSprite(GameModuleId game) {
   return banner ? banner->picture : std::string_view();
 }
 
-void CollectModule::StartGameModule(GameModuleId game) {
+void CollectModule::StartGameModule(GameModuleId game, int bait) {
   ws::StartGamePlay request({.gameplayid = int(game)});
-  request.add_values(kBaitItemId);
+  request.add_values(bait);
   WebsocketClient::SendEvent("gameplay.start", request);
 }
 

@@ -55,7 +55,7 @@ class CollectModule : public BaseModule,
   static std::string_view GetGamePlayListSprite(GameModuleId game);
 
   // Starts it on the server, whose reply has all of its values. A lobby asks without bait.
-  void StartGameModule(GameModuleId game);
+  void StartGameModule(GameModuleId game, int bait = kBaitItemId);
   static void SendGetAllData(GameModuleId game);
   static void SendPlayEvent(GameModuleId game, int eventId);
   // Tells the server what the player has bought in the game. The price is counted here already.

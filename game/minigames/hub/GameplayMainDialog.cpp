@@ -3,9 +3,14 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -15,7 +20,30 @@ VIEW(GameplayMainDialog, UI::Dialog)
 
 namespace {
 
-constexpr GameModuleId kGames[] = {GameModuleId::Match, GameModuleId::HuaRongDao, GameModuleId::Merge};
+constexpr GameModuleId kGames[] = {GameModuleId::Match, GameModuleId::HuaRongDao, GameModuleId::Merge,
+                                   GameModuleId::FishingGameId, GameModuleId::Mushroom};
+
+// It has a place of its own on the island, and no season.
+bool IsOutside(GameModuleId game) {
+  return game == GameModuleId::FishingGameId || game == GameModuleId::Mushroom;
+}
+
+void GoTo(GameModuleId game) {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  if (game == GameModuleId::FishingGameId) return TaskJumps::JumpFish();
+  TaskModule::JumpToUnit(int(SpecialBuildingUnitId::Mushroom), false, MushRoomMainGameDialog::ShowDialog);
+}
+
+// What there is to do today.
+Phrase NewsOf(GameModuleId game) {
+  const CollectModule& hub = GameManager::CollectModule();
+  if (game == GameModuleId::FishingGameId)
+    return LanguageHelper::Format("fish_bait_left", hub.GetBaitAtHand(), hub.allBaitValue);
+  const auto& rules = Run::Get<GameLogicController>();
+  return rules.HasBed()
+             ? LanguageHelper::Format("mushroom_today", rules.GetRewardedToday(), rules.GetRewardLimit())
+             : LanguageHelper::Text("mushroom_hint");
+}
 
 void Open(GameModuleId game) {
   CollectModule& hub = GameManager::CollectModule();
@@ -36,8 +64,15 @@ void GameListItem::RefreshData(GameModuleId game) {
   const bool isThere = game != GameModuleId::DefaultGame;
   button->interactable = isThere;
   redPoint->SetRedPointVisible(hub.HasChestReady(game));
-  look->SetCurrentState(!isThere ? "Coming" : game == GameModuleId::Merge ? "Endless" : "Levels");
+  look->SetCurrentState(!isThere                      ? "Coming"
+                        : IsOutside(game)             ? "Outside"
+                        : game == GameModuleId::Merge ? "Endless"
+                                                      : "Levels");
   if (!isThere) return button->onClick.Set(nullptr);
+  if (IsOutside(game)) {
+    levelText->Set(NewsOf(game));
+    return button->onClick.Set([game] { GoTo(game); });
+  }
   levelText->Set(LanguageHelper::Format("match_level", hub.GetGamePlayLevel(game)));
   starCountText->Set(std::to_string(hub.GetStarNum(game)));
   chestNews->Set(hub.ChestNews(game));

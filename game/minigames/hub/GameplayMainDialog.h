@@ -1,4 +1,5 @@
-// The list of the mini-games, which opens from the game room, for players the puzzle room.
+// The list of the mini-games, which opens from the game room, for players the puzzle room. It also leads to
+// those that are played elsewhere on the island.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -14,7 +15,7 @@ namespace game {
 
 class GameListItem : public View {
  public:
-  Part<StateRoot> look;  // Season, Endless, Coming
+  Part<StateRoot> look;  // Levels, Endless, Outside, Coming
   Part<Button> button;
   Part<Image> bgImage;
   Part<Text> titleText, levelText, starCountText, chestNews;

@@ -16,22 +16,6 @@ namespace game {
 
 VIEW(StashItem, View)
 
-namespace {
-
-// How many fish bite until one of them is of that kind.
-int BitesFor(int fish) {
-  int all = 0, own = 1;
-  for (const FishInfo& kind :
-       GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo) {
-    const int share = std::atoi(kind.baseProbability.c_str());
-    all += share;
-    if (kind.fishId == fish) own = std::max(share, 1);
-  }
-  return int(std::lround(float(all) / float(own)));
-}
-
-}  // namespace
-
 void StashItem::Awake() {
   cell->onStep
       .Subscribe([this](int) {
@@ -50,8 +34,10 @@ void StashItem::SetData(int itemId, StashType type) {
 }
 
 void StashItem::ShowRecord() {
-  constexpr int kRare = 20;  // one in so many bites
-  const int longest = ValueOr(GameManager::CollectModule().longestFish, itemId_), bites = BitesFor(itemId_);
+  constexpr int kRare = 10;  // one in so many bites
+  const auto [best, bites] = FishingValues::BestBaitFor(itemId_);
+  bait->Set(std::to_string(best->buckleCount));
+  const int longest = ValueOr(GameManager::CollectModule().longestFish, itemId_);
   cell->interactable = longest > 0 || GameManager::PlayerData().GetItemNum(itemId_) > 0;
   keeping->SetCurrentState(cell->interactable ? "Caught" : "Missing");
   rare->SetActive(bites > kRare);

@@ -132,6 +132,9 @@ void Bobber::Splash(Vec3 place, int drops) {
 }
 
 Tension* Bobber::GetTension() const { return tension_; }
+float Bobber::Strain() const {
+  return fishState_ == FishState::Fight ? tension_->Value() / LineTension::kBreaks : 0;
+}
 
 // --- The view ---
 

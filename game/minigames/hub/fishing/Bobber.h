@@ -43,6 +43,7 @@ class Bobber : public PerSignIn {
   // A press while the fish bites begins the fight.
   void ShowTension();
   Tension* GetTension() const;
+  float Strain() const;  // of the line: it breaks at 1
 
   // --- What the fish does ---
   void Dip();         // it touches the float

@@ -9,11 +9,16 @@
 #include "game/shell/GameManager.h"
 
 namespace game {
+namespace {
+
+constexpr Color kSlack = Color::Hex(0xFFF8EA);
+
+}  // namespace
 
 void FishingStrrng::OnEnable() {
   Ribbon::OnEnable();
   line.width = 0.035f;
-  line.color = Color::Hex(0xFFF8EA);
+  line.color = kSlack;
   line.points.clear();
   if (otherHalf_) otherHalf_->line.points.clear();
   brokeAt_ = 0;
@@ -41,6 +46,15 @@ void FishingStrrng::ShowHalves(Vec3 top, Vec3 fish) {
   otherHalf_->line.points = {fish, fish + way / length * std::min(length, half_)};
 }
 
+// It reddens, and trembles before it breaks.
+void FishingStrrng::ShowStrain(float strain) {
+  constexpr float kTrembles = 0.7f, kFar = 0.5f, kTimes = 70;
+  const Color tight = Color::Hex(0xFFB938), breaking = Color::Hex(0xF0443A);
+  line.color = strain < kTrembles ? Lerp(kSlack, tight, strain / kTrembles)
+                                  : Lerp(tight, breaking, (strain - kTrembles) / (1 - kTrembles));
+  trembling_ = std::max(0.f, strain - kTrembles) * kFar * float(std::sin(Run::Get<Clock>().Time() * kTimes));
+}
+
 void FishingStrrng::LateUpdate() {
   Bobber& bobber = Run::Get<Bobber>();
   const NpcController* angler = GameManager::NPCModule().npcController;
@@ -51,8 +65,9 @@ void FishingStrrng::LateUpdate() {
   const Vec3 from = angler->toolTop->Position();
   if (brokeAt_ > 0) return ShowHalves(from, end->Position());
   const Vec3 to = end->Position() + Vec3(0, isHooked ? 0 : 0.2f, 0);
-  const float slack = isHooked ? 0.1f : 1;
-  line.points = FishingValues::BezierPath(12, from, to, (from + to) / 2.f - Vec3(0, slack, 0));
+  const float strain = bobber.Strain(), slack = isHooked ? 0.8f * (1 - strain) * (1 - strain) : 1;
+  ShowStrain(strain);
+  line.points = FishingValues::BezierPath(12, from, to, (from + to) / 2.f - Vec3(0, slack + trembling_, 0));
 
   if (!isArmed_ || bobber.GetFishState() != FishState::Waiting ||
       !GameManager::CollectModule().IsBobberUnhook())

@@ -14,11 +14,13 @@ class FishingStrrng : public Ribbon {
 
  private:
   void ShowHalves(Vec3 top, Vec3 fish);
+  void ShowStrain(float strain);
 
   Ref<Ribbon> otherHalf_;
   Vec3 broken_{0};  // where it broke
   float half_ = 0;  // as long was the fish's half
   double brokeAt_ = 0;
+  float trembling_ = 0;
   // A float that was reeled in too far catches nothing. Told once for each cast.
   bool isArmed_ = false;
 };

@@ -71,9 +71,42 @@ int FishingValues::GetBaitAtHand() const {
 
 // --- A cast ---
 
-int FishingValues::GetBuckleCount() {
-  const BaitInfoConfData* bait = Config().GetBaitInfoConfData(kBaitItemId);
-  return bait ? bait->buckleCount : 0;
+const BaitInfoConfData& FishingValues::Bait() const {
+  static const BaitInfoConfData kNone;
+  const BaitInfoConfData* bait = &kNone;
+  for (const BaitInfoConfData& row : Config().baitInfo)
+    if (bait == &kNone || (row.id <= chosenBait_ && (isBaited || row.buckleCount <= GetDefaultBaitCnt())))
+      bait = &row;
+  return *bait;
+}
+
+void FishingValues::ChooseBait(int id) {
+  if (!isBaited) chosenBait_ = id;
+}
+
+int FishingValues::GetBuckleCount() const { return Bait().buckleCount; }
+
+std::vector<const FishInfo*> FishingValues::KindsFor(const BaitInfoConfData& bait) {
+  std::vector<const FishInfo*> kinds;
+  for (const FishInfo& fish : Config().fishInfo) kinds.push_back(&fish);
+  const auto chance = [&](const FishInfo* fish) { return Config().ChanceOf(*fish, bait); };
+  std::erase_if(kinds, [&](const FishInfo* fish) { return chance(fish) == 0; });
+  std::ranges::stable_sort(kinds, std::greater(), chance);
+  return kinds;
+}
+
+std::pair<const BaitInfoConfData*, int> FishingValues::BestBaitFor(int fish) {
+  std::pair<const BaitInfoConfData*, int> best{nullptr, INT32_MAX};
+  for (const BaitInfoConfData& bait : Config().baitInfo) {
+    int all = 0, own = 0;
+    for (const FishInfo& kind : Config().fishInfo) {
+      const int chance = Config().ChanceOf(kind, bait);
+      all += chance;
+      if (kind.fishId == fish) own = chance;
+    }
+    if (own > 0 && all / own < best.second) best = {&bait, all / own};
+  }
+  return best;
 }
 
 bool FishingValues::IsExpendBaitValue(int value, int id) const {
@@ -85,9 +118,10 @@ bool FishingValues::IsExpendBaitValue(int value, int id) const {
 bool FishingValues::StartFishing() {
   if (isBaited) return true;
   if (!IsExpendBaitValue(GetBuckleCount())) return false;
+  chosenBait_ = Bait().id;
   isBaited = true;
   hooked = {};
-  GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId);
+  GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId, chosenBait_);
   return true;
 }
 

@@ -12,6 +12,7 @@
 
 namespace game {
 
+struct BaitInfoConfData;
 struct FishInfo;
 struct FishItem;
 
@@ -47,8 +48,16 @@ class FishingValues {
   int GetBaitAtHand() const;
 
   // --- A cast ---
-  // What one costs.
-  static int GetBuckleCount();
+  // What goes on the hook next: the chosen one, or less where that is too much. Nothing else does while there
+  // still is some on it.
+  const BaitInfoConfData& Bait() const;
+  void ChooseBait(int id);
+  // What the next cast costs.
+  int GetBuckleCount() const;
+  // The kinds that take the bait, most likely first.
+  static std::vector<const FishInfo*> KindsFor(const BaitInfoConfData& bait);
+  // The bait that brings that fish soonest, and in how many bites.
+  static std::pair<const BaitInfoConfData*, int> BestBaitFor(int fish);
   // Whether there is so much bait; else the player is told. Item 0 is the usual bait.
   bool IsExpendBaitValue(int value, int id = 0) const;
   // Asks the server for a cast, which takes the bait, unless there is some on the hook. False without enough
@@ -88,6 +97,7 @@ class FishingValues {
                                                       float degrees, int points);
 
  private:
+  int chosenBait_ = kBaitItemId;
   engine::StopScope catch_;
 };
 

@@ -1,10 +1,15 @@
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 
 #include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/Tension.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
@@ -20,7 +25,36 @@ namespace {
 
 Bobber& TheBobber() { return Run::Get<Bobber>(); }
 
+const std::vector<BaitInfoConfData>& Baits() {
+  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.baitInfo;
+}
+
+bool IsLineIn() {
+  const FishState state = TheBobber().GetFishState();
+  return state == FishState::Ready || state == FishState::Over;
+}
+bool HasNoBait() {
+  const CollectModule& hub = GameManager::CollectModule();
+  return IsLineIn() && hub.GetBaitAtHand() < hub.GetBuckleCount();
+}
+
+// How to handle the fish on the line, by its baitType.
+std::string_view TemperOfFish() {
+  constexpr std::string_view kTempers[] = {"fish_hint_lazy", "fish_hint_hasty", "fish_hint_strong",
+                                           "fish_hint_sly", "fish_hint_wild"};
+  const FishInfo* fish = GameManager::CollectModule().HookedKind();
+  return kTempers[std::clamp(fish ? fish->baitType : 0, 0, int(std::size(kTempers)) - 1)];
+}
+
+// To the mushrooms, if there are any to pick, or back to the farm.
+void GoElsewhere() {
+  const bool isRipe = MushroomValues::HasMushroomReward();
+  GoFishPanel::CloseGoFishedButton();
+  if (isRipe) MushRoomMainGameDialog::ShowDialog();
+}
+
 std::string_view HintOf(FishState state) {
+  if (HasNoBait()) return MushroomValues::HasMushroomReward() ? "fish_hint_mushrooms" : "fish_hint_farm";
   switch (state) {
     case FishState::Casting:
     case FishState::Landing:
@@ -65,7 +99,9 @@ void GoFishPanel::CloseGoFishedButton() {
 
 void GoFishPanel::Awake() {
   SetGoFishIsActive(false);
-  goFishedButton->onClick.Add([] { TheBobber().BtnFunction(); });
+  goFishedButton->onClick.Add([] { HasNoBait() ? GoElsewhere() : TheBobber().BtnFunction(); });
+  for (size_t i = 0; i < std::min(bait.size(), Baits().size()); ++i)
+    bait[i]->onClick.Add([id = Baits()[i].id] { GameManager::CollectModule().ChooseBait(id); });
   goFishedButton->onPointDown.Add([this] { TensionDown(); });
   goFishedButton->onPointUp.Add([this] { TensionUp(); });
   endFishedButton->onClick.Add(CloseGoFishedButton);
@@ -97,18 +133,47 @@ void GoFishPanel::LateUpdate() {
   RefreshPowerValue(GameManager::CollectModule().countTime);
   goFishedButton->interactable = !TheBobber().IsResting();
   ShowHint();
+  ShowBaits();
+}
+
+void GoFishPanel::ShowBaits() {
+  const CollectModule& hub = GameManager::CollectModule();
+  baits->SetActive(IsLineIn());
+  if (!baits->ActiveSelf()) return;
+  const BaitInfoConfData& chosen = hub.Bait();
+  for (size_t i = 0; i < std::min(bait.size(), Baits().size()); ++i) {
+    const BaitInfoConfData& row = Baits()[i];
+    bait[i]->text = std::to_string(row.buckleCount);
+    bait[i]->skin = row.id == chosen.id ? "button/gold" : "button/teal";
+    bait[i]->interactable =
+        row.id == chosen.id || (!hub.isBaited && row.buckleCount <= hub.GetDefaultBaitCnt());
+  }
+  bites->Set(LanguageHelper::Text(HasNoBait() ? "not_enough_bait" : "fish_bites_now"));
+  const std::vector<const FishInfo*> kinds = CollectModule::KindsFor(chosen);
+  for (size_t i = 0; i < kind.size(); ++i) {
+    kind[i]->object->SetActive(i < kinds.size());
+    if (i >= kinds.size()) continue;
+    kind[i]->sprite = ItemArt::GetItemSprite(kinds[i]->fishId);
+    kind[i]->color = hub.longestFish.contains(kinds[i]->fishId) ? Color() : Color::Hex(0x2A2036);
+  }
 }
 
 void GoFishPanel::ShowHint() {
   const Bobber& bobber = TheBobber();
   const bool hasLost = !bobber.Mistake().empty();
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
-  const bool letsGo = bobber.GetFishState() == FishState::Fight && !bobber.GetTension()->ShouldHold();
-  const std::string_view now = hasLost ? "Lost" : letsGo ? "LetGo" : bobber.IsHooked() ? "Hold" : "Idle";
+  const bool isFight = bobber.GetFishState() == FishState::Fight;
+  const bool letsGo = isFight && Tension::Teaches() && !bobber.GetTension()->ShouldHold();
+  const std::string_view now = hasLost             ? "Lost"
+                               : letsGo            ? "LetGo"
+                               : bobber.IsHooked() ? "Hold"
+                               : HasNoBait()       ? "Empty"
+                                                   : "Idle";
   if (look->CurrentStateName() != now) look->SetCurrentState(now);
-  hint->Set(LanguageHelper::Text(hasLost  ? bobber.Mistake()
-                                 : letsGo ? "fish_hint_release"
-                                          : HintOf(bobber.GetFishState())));
+  hint->Set(LanguageHelper::Text(hasLost                          ? bobber.Mistake()
+                                 : letsGo                         ? "fish_hint_release"
+                                 : isFight && !Tension::Teaches() ? TemperOfFish()
+                                                                  : HintOf(bobber.GetFishState())));
 }
 
 void GoFishPanel::RefreshPowerValue(int curTime) {

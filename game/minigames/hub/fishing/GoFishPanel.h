@@ -1,7 +1,11 @@
-// The panel of the fishing place: the one button that casts, reels in and fights, the bait and the way out.
+// The panel of the fishing place: the one button that casts, reels in and fights, how much bait goes on the
+// hook and what bites on that, and the way out. Without bait the button leads to something else to do.
 #pragma once
+#include <array>
+
 #include "engine/core/Holds.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/scene/hud/BasePanelUI.h"
@@ -26,9 +30,13 @@ class GoFishPanel : public BasePanelUI {
   Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
   Part<Text> baitCount, baitTime, hint;
-  Part<StateRoot> look;  // Idle, Hold, LetGo, Lost
+  Part<StateRoot> look;  // Idle, Hold, LetGo, Lost, Empty
+  Part<Object> baits;    // to choose from, while no line is out
+  std::array<Part<Button>, 3> bait;
+  Part<Text> bites;
+  std::array<Part<Image>, 5> kind;  // that bites, most likely first
   FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime,
-         hint)
+         hint, baits, bait, bites, kind)
 
   void Awake() override;
   void LateUpdate() override;
@@ -39,6 +47,7 @@ class GoFishPanel : public BasePanelUI {
   void RefreshPowerValue(int curTime);
   // What the button is for now.
   void ShowHint();
+  void ShowBaits();
 
   Subscriptions holds_;  // the camera and the screen
 };

@@ -21,13 +21,11 @@ namespace {
 const FishShowConfig& FishConfig() {
   return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig;
 }
-const BaitInfoConfData& Bait() {
-  static const BaitInfoConfData kNone;
-  const BaitInfoConfData* bait = FishConfig().GetBaitInfoConfData(CollectModule::kBaitItemId);
-  return bait ? *bait : kNone;
-}
+const BaitInfoConfData& Bait() { return GameManager::CollectModule().Bait(); }
 
 }  // namespace
+
+bool Tension::Teaches() { return GameManager::CollectModule().hooked.longest == 0; }
 
 FishShadow& Tension::Fish() const { return *object->Get<FishShadow>(); }
 
@@ -75,8 +73,9 @@ void Tension::Update() {
   const LineTension::Outcome outcome = line_.Step(seconds, rules.IsUnhook());
   if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*Fish().Shown())) {
     bar->slider->value = line_.value / LineTension::kBreaks;
-    bar->hand->SwitchTo(ShouldHold() ? 0 : 1);
-    bar->slider->text = LanguageHelper::Text(ShouldHold() ? "fish_hint_hold" : "fish_hint_release");
+    bar->hand->SwitchTo(ShouldHold() || !Teaches() ? 0 : 1);
+    bar->slider->text =
+        !Teaches() ? Phrase() : LanguageHelper::Text(ShouldHold() ? "fish_hint_hold" : "fish_hint_release");
     bar->look->SetCurrentState(line_.value < 50 ? "Calm" : line_.value < 80 ? "Tight" : "Breaking");
   }
   if (outcome == LineTension::Outcome::Won) rules.GoFishing();

@@ -39,6 +39,9 @@ class Tension : public Component {
   void SetTensionSpeed(float speed) { SetSpeed(speed); }
   float Value() const { return line_.value; }
   bool ShouldHold() const { return line_.ShouldHold(); }
+  // The screen says when to hold and when to let go, until the player has caught one of that kind. Then they
+  // know its temper, and read the rest from the line and the fish.
+  static bool Teaches();
 
   void Update() override;
 

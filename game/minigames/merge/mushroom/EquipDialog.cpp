@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/MushroomValues.h"
 
 namespace game {
@@ -11,6 +12,13 @@ VIEW(EquipDialog, UI::Dialog)
 namespace {
 
 constexpr EquipmentType kTypes[] = {EquipmentType::Humidifier, EquipmentType::Light};
+
+// What the player reads of that level, or of the next: by how many percent growth is held up, and in how many
+// mushrooms one is precious.
+int EffectOf(EquipmentType type, int higher) {
+  const std::pair<int, int> effect = Run::Get<EquipmentManager>().EffectAt(type, higher);
+  return type == EquipmentType::Light ? Run::Get<GameLogicController>().PreciousOneIn(effect) : effect.first;
+}
 
 }  // namespace
 
@@ -29,8 +37,9 @@ void EquipDialog::Show(size_t place) {
   const int level = equipment.GetEquipmentLevelByEquipmentType(type);
   const bool isBest = level >= equipment.GetMaxLevel(type);
   text_title[place]->Set(LanguageHelper::Text(conf.Name));
-  text_des[place]->Set(
-      LanguageHelper::Format(conf.Desc, int(std::lround(equipment.GetHumidifierRate() * 100))));
+  text_des[place]->Set(LanguageHelper::Format(conf.Desc, EffectOf(type, 0)));
+  text_next[place]->object->SetActive(!isBest);
+  if (!isBest) text_next[place]->Set(LanguageHelper::Format(conf.Desc + "_next", EffectOf(type, 1)));
   needResNum[place]->Set(isBest ? LanguageHelper::Text("mushroom_best")
                                 : Phrase(std::to_string(MushroomValues::CoinsOf(
                                       equipment.GetEquipmentUpgradeCostByEquipmentType(type)))));

@@ -17,11 +17,11 @@ class EquipDialog : public UI::Dialog {
   static void ShowDialog() { UI::Show<EquipDialog>(); }
 
   // The humidifier, then the light.
-  std::array<Part<Text>, 2> text_title, text_des, needResNum;
+  std::array<Part<Text>, 2> text_title, text_des, text_next, needResNum;
   std::array<Part<Layout>, 2> content;  // a mark for each level
   std::array<Part<Object>, 2> levelObj, goldIcon;
   std::array<Part<AnimatedButton>, 2> btn_upgrade;
-  FIELDS(text_title, text_des, needResNum, content, levelObj, goldIcon, btn_upgrade)
+  FIELDS(text_title, text_des, text_next, needResNum, content, levelObj, goldIcon, btn_upgrade)
 
   void ShowStart() override;
 

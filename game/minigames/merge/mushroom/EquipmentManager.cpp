@@ -45,13 +45,13 @@ bool EquipmentManager::UpgradeEquipment(EquipmentType type) {
 }
 
 float EquipmentManager::GetHumidifierRate() const {
-  return float(Conf(EquipmentType::Humidifier).EquipmentParam1[Place(EquipmentType::Humidifier)]) / 100;
+  return float(EffectAt(EquipmentType::Humidifier).first) / 100;
 }
 
-std::pair<int, int> EquipmentManager::GetLightEffectDic() const {
-  const EquipmentConf& light = Conf(EquipmentType::Light);
-  const size_t place = Place(EquipmentType::Light);
-  return {light.EquipmentParam1[place], light.EquipmentParam2[place]};
+std::pair<int, int> EquipmentManager::EffectAt(EquipmentType type, int higher) const {
+  const EquipmentConf& conf = Conf(type);
+  const size_t place = Place(type) + size_t(higher);
+  return {conf.EquipmentParam1[place], conf.EquipmentParam2[place]};
 }
 
 }  // namespace game

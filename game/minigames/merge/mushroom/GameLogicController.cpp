@@ -196,7 +196,7 @@ void GameLogicController::HarvestMushroom(int slot) {
   ResetMushroom(mushroom, now);
   RestartCountDown(now);
   Arm();
-  Publish(MushroomHarvested{slot, isPaid, more});
+  Publish(MushroomHarvested{slot, isPaid, more, hub_->row.length + 1});
   TellHints();
 }
 
@@ -241,21 +241,35 @@ std::vector<int> GameLogicController::GetUnlockMushrooms() const {
   return kinds;
 }
 
-// Not for whoever sweeps on when nothing is paid, nor more than can be paid for.
+// Only where all that is in the bed can still be paid for today, and no more of them than a day pays: nobody
+// is to find one when it is too late.
 bool GameLogicController::MayBePrecious() const {
   const auto here = std::ranges::count_if(mushrooms_, IsPrecious, &MushroomModel::Id);
-  return hub_->rewardCount < GetRewardLimit() && hub_->row.precious + here < MushroomRow::kPreciousADay;
+  return hub_->rewardCount + std::ssize(mushrooms_) <= GetRewardLimit() &&
+         hub_->row.precious + here < MushroomRow::kPreciousADay;
+}
+
+int GameLogicController::WeightOf(int kind, std::pair<int, int> light) {
+  const int weight = Tables().FindMushroom(kind)->RefreshWeight;
+  return weight > light.first ? std::max(0, weight - light.second) : weight;
+}
+
+int GameLogicController::PreciousOneIn(std::pair<int, int> light) const {
+  int all = 0, precious = 0;
+  for (const int kind : GetUnlockMushrooms()) {
+    all += WeightOf(kind, light);
+    if (IsPrecious(kind)) precious += WeightOf(kind, light);
+  }
+  return all / std::max(precious, 1);
 }
 
 int GameLogicController::GetRandomMushroomId() const {
   const std::vector<int> kinds = GetUnlockMushrooms();
-  const auto [threshold, reduction] = Run::Get<EquipmentManager>().GetLightEffectDic();
+  const std::pair<int, int> light = Run::Get<EquipmentManager>().GetLightEffectDic();
   const bool mayBePrecious = MayBePrecious();
   std::vector<int> weights;
-  for (const int kind : kinds) {
-    const int weight = mayBePrecious || !IsPrecious(kind) ? Tables().FindMushroom(kind)->RefreshWeight : 0;
-    weights.push_back(weight > threshold ? std::max(0, weight - reduction) : weight);
-  }
+  for (const int kind : kinds)
+    weights.push_back(mayBePrecious || !IsPrecious(kind) ? WeightOf(kind, light) : 0);
   if (std::ranges::count(weights, 0) == std::ssize(weights)) return -1;
   return kinds[size_t(Run::Get<Random>().Weighted(weights))];
 }

@@ -26,6 +26,7 @@ struct MushroomHarvested {
   int slot;
   bool isPaid;  // not beyond the day's limit
   int more;     // gold than its value, for one of the same kind as the last
+  int row;      // so many of that kind, one after the other
 };
 // All places may be others than before.
 struct MushroomsLoaded {};
@@ -71,6 +72,8 @@ class GameLogicController : public PerSignIn {
   // None of those places has a grown mushroom, or they aren't all there.
   bool GetIsHarvestByByIndex(int start, int count) const;
   float GetEnergyRemainedTime() const;
+  // One in so many is precious in such a light; see EquipmentManager::GetLightEffectDic.
+  int PreciousOneIn(std::pair<int, int> light) const;
   // Seconds until the next seedling is grown; -1 while there is none, or no energy for it.
   int GetTimeToNext() const;
   // Seconds until the next one withers, if nothing grows by then.
@@ -90,6 +93,7 @@ class GameLogicController : public PerSignIn {
   int DrawDue(const MushroomModel& mushroom, int from) const;
   int GetRandomMushroomId() const;
   bool MayBePrecious() const;
+  static int WeightOf(int kind, std::pair<int, int> light);
   std::vector<int> GetUnlockMushrooms() const;
 
   MushroomValues* hub_ = nullptr;  // lives as long

@@ -238,19 +238,19 @@ bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {
 
 void MushRoomMainGameDialog::OnHarvest(const MushroomHarvested& harvest) {
   if (harvest.isPaid) Play("coinCollectEnd.mp3", 1);
-  if (harvest.more > 0) ShowMore(harvest.more);
+  if (harvest.more > 0) ShowMore(harvest.row, harvest.more);
   if (character->Playing() != "Happy")
     character->Play("Happy", {.onEnd = [this] { character->Play("Idle"); }});
 }
 
 // Out of the bucket.
-void MushRoomMainGameDialog::ShowMore(int gold) {
+void MushRoomMainGameDialog::ShowMore(int row, int gold) {
   constexpr float kHigh = 90, kSeconds = 0.7f;
-  more->Set(fmt::format("+{}", MushroomValues::CoinsOf(gold)));
+  more->Set(fmt::format("{}x +{}", row, MushroomValues::CoinsOf(gold)));
   Object* note = more->object;
   Tween::KillAll(note);
   note->SetActive(true);
-  note->SetLocalScale(0.4f + 0.3f * float(gold));
+  note->SetLocalScale(0.6f + 0.1f * float(gold));
   const Vec3 place = GameObjectUtil::MiddleOf(*collectBucket);
   note->SetPosition(place);
   Tween::MoveInWorld(note, place + Vec3(0, kHigh, 0), kSeconds,

@@ -77,7 +77,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void Sweep();
   bool IsOverBed(Vec2 point) const;
   void OnHarvest(const MushroomHarvested& harvest);
-  void ShowMore(int gold);
+  void ShowMore(int row, int gold);
   void ShowNewMushroom(int kind);
   void RefreshEquipRedPoint();
 

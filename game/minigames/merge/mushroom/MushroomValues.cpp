@@ -16,6 +16,8 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -142,6 +144,8 @@ void MushroomValues::UpdateWiltCountdown() { wiltCountdown = DateUtil::NewDate()
 
 bool MushroomValues::HasMushroomReward() {
   const auto& rules = Run::Get<GameLogicController>();
+  if (!rules.HasBed())
+    return GameManager::PlayerData().Level() >= GuideModule::GetGuideUnlockLevel(GuideTypeMushroom);
   return rules.IsCanReward() && !rules.IsGrowing();
 }
 

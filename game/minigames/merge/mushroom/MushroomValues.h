@@ -39,7 +39,8 @@ class MushroomValues {
   void UpdateHandbookData(int kind, const HandbookSavedData& data);
   void SendUpdateRewardCount() { ++rewardCount; }
   void UpdateWiltCountdown();
-  // Everything is grown, and picking it is paid.
+  // Everything is grown, and picking it is paid; or the player has never been there, where the first ones
+  // wait.
   static bool HasMushroomReward();
   // What that much gold is worth to the player, which is all that they see of it.
   static int CoinsOf(int gold);

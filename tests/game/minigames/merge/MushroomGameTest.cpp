@@ -142,6 +142,58 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
       EXPECT_GT(Run::Get<HandbookModel>().GetCollectNumByMushroomId(kind), 0) << kind;
 }
 
+// Whoever picks only the longest row, lets the bed grow again, and buys early, has more of a day with each
+// level.
+TEST_F(MushroomGameTest, EachLevelOfEquipmentPaysForItselfWithinADay) {
+  struct Day {
+    double gold = 0, minutes = 0;
+  };
+  auto& equipment = Run::Get<EquipmentManager>();
+  const auto playDays = [&](bool isNew, EquipmentType type, int levels) {
+    constexpr int kDays = 300;
+    Run::Get<Random>().seed(1);
+    Day mean;
+    for (int day = 0; day < kDays; ++day) {
+      equipment = {};
+      rules.RecoverEnergy();
+      hub.rewardCount = 0;
+      hub.row = {};
+      hub.handbookDic.clear();
+      for (int kind = 1; kind <= 10 && !isNew; ++kind) hub.handbookDic[kind] = {kind, 100};
+      gold.ClearItem();
+      while (rules.IsCanReward()) {
+        std::map<int, std::vector<int>> rows;
+        for (const MushroomModel& mushroom : rules.GetMushroomModelDic())
+          if (mushroom.CanHarvest()) rows[mushroom.Id].push_back(mushroom.SlotId);
+        const auto isShorter = [](const auto& one, const auto& other) {
+          return std::pair(one.first >= 9, one.second.size()) <
+                 std::pair(other.first >= 9, other.second.size());
+        };
+        for (const int slot : std::ranges::max_element(rows, isShorter)->second) {
+          rules.HarvestMushroom(slot);
+          while (equipment.GetEquipmentLevelByEquipmentType(type) <= levels &&
+                 equipment.UpgradeEquipment(type)) {
+          }
+        }
+        for (; rules.IsGrowing(); Wait(5)) mean.minutes += 5. / 60 / kDays;
+      }
+      mean.gold += double(gold.GetItemNum()) / kDays;
+    }
+    return mean;
+  };
+  for (const bool isNew : {true, false}) {
+    for (const EquipmentType type : {EquipmentType::Humidifier, EquipmentType::Light}) {
+      Day before = playDays(isNew, type, 0);
+      for (int levels = 1; levels < equipment.GetMaxLevel(type); ++levels) {
+        const Day day = playDays(isNew, type, levels);
+        EXPECT_GT(day.gold - before.gold + (before.minutes - day.minutes) * kGoldAMinute, 0)
+            << "new: " << isNew << ", equipment " << int(type) << ", level " << levels + 1;
+        before = day;
+      }
+    }
+  }
+}
+
 TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
   EXPECT_EQ(Count(MushroomState::Maturity), 27);
   EXPECT_EQ(Harvest(), 27);
@@ -272,7 +324,7 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   EXPECT_EQ(set("RewardCount", "-5000"), 0);
   for (int i = 1; i <= 150; ++i)
     EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
-  EXPECT_EQ(Coins() - before, 60 * 2 + 1 + 2 + 57 * 3) << "those of a day, all alike";
+  EXPECT_EQ(Coins() - before, 60 * 2 + 1 + 2 + 3 + 4 + 5 + 54 * 6) << "those of a day, all alike";
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
 }
 
@@ -323,7 +375,7 @@ TEST_F(MushroomGameTest, ADaysMushroomsAreWorthTheSameWorkAtEachLevel) {
       ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
     }
     const int coins = server::CountItem(ben.player, kCoinKey) - before;
-    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 12.25, 0.05) << "at level " << level;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 19.125, 0.05) << "at level " << level;
   }
 }
 
@@ -337,14 +389,14 @@ TEST_F(MushroomGameTest, TheServerLendsNoMoreThanAVisitCosts) {
 
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
   auto& equipment = Run::Get<EquipmentManager>();
-  gold.AddItem(14);
+  gold.AddItem(7);
   EXPECT_FALSE(equipment.UpgradeEquipment(EquipmentType::Light));
   gold.AddItem(1000);
   for (int level = 2; level <= 4; ++level) EXPECT_TRUE(equipment.UpgradeEquipment(EquipmentType::Light));
   const int left = gold.GetItemNum();
   EXPECT_FALSE(equipment.UpgradeEquipment(EquipmentType::Light));
   EXPECT_EQ(gold.GetItemNum(), left);
-  EXPECT_EQ(equipment.GetLightEffectDic(), std::pair(30, 24));
+  EXPECT_EQ(equipment.GetLightEffectDic(), std::pair(20, 46));
 }
 
 }  // namespace

@@ -99,7 +99,7 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   Sweep(1);
   Sweep(2);
   test.Play(5);
-  constexpr int kPriceOfLight = 15;
+  constexpr int kPriceOfLight = 8;
   const int earned = Gold();
   EXPECT_GE(earned, 27 * 2);
 

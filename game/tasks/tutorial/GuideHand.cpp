@@ -29,9 +29,9 @@ std::vector<Rect> GuideHand::WordsAround(const Object& target) const {
       return true;
     });
   }
-  constexpr float kAir = 8;  // touching words, it seems to lie on them
-  for (Rect& word : words)
-    word = {word.x - kAir, word.y - kAir, word.width + 2 * kAir, word.height + 2 * kAir};
+  // Touching words, it seems to lie on them, and its thumb sticks out.
+  const float air = Run::Get<Canvases>().Window().y / 45;
+  for (Rect& word : words) word = {word.x - air, word.y - air, word.width + 2 * air, word.height + 2 * air};
   return words;
 }
 

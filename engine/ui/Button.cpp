@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
+#include "engine/ui/Question.h"
 #include "engine/ui/Seen.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/Text.h"
@@ -83,7 +84,13 @@ void Button::OnPointerUp(const PointerEvent& event) {
 void Button::OnPointerClick(const PointerEvent& event) {
   if (!interactable || IsBlocked(event.time) || IsBusy()) return;
   Block(event.time + (quickClick ? 0.1 : costs ? 0.5 : 0.3));
-  Click();
+  const auto* question = object->Get<Question>();
+  const auto ask = question ? question->ask : nullptr;  // a copy, for the tap may change it
+  if (!ask) return Click();
+  // Until the answer the button may have gone on to something else.
+  ask([self = Ref(this), about = GetBox().about] {
+    if (self && self->GetBox().about == about) self->Click();
+  });
 }
 
 void Button::OnDisable() {

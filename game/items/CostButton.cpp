@@ -2,8 +2,10 @@
 
 #include "engine/ui/Button.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/GemQuestion.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/rules/ItemIds.h"
 #include "game/shop/RechargeStoreModule.h"
 
 namespace game {
@@ -19,14 +21,15 @@ void CostButton::ShowCost(bool cost) {
   btnText->object->SetActive(!cost);
 }
 
-void CostButton::SetBtnCostLabel(int count) {
-  if (Button* button = object->GetInParent<Button>()) button->costs = count != 0;
-  ShowCost(true);
-  costText->Set(count == 0 ? LanguageHelper::Text("free") : Phrase(std::to_string(count)));
-}
+void CostButton::SetBtnCostLabel(int gems) { SetCost({kDiamondKey, gems}); }
 
 void CostButton::SetCost(ItemConf price) {
-  SetBtnCostLabel(price.num);
+  if (Button* button = object->GetInParent<Button>()) {
+    button->costs = price.num != 0;
+    GemQuestion::SetPrice(*button, price);
+  }
+  ShowCost(true);
+  costText->Set(price.num == 0 ? LanguageHelper::Text("free") : Phrase(std::to_string(price.num)));
   costIconImage->sprite = ItemArt::GetItemSprite(price.id);
 }
 

@@ -15,7 +15,7 @@ class CostButton : public View {
   FIELDS(costContent, costIconImage, costText, btnText)
 
   // 0 is "free".
-  void SetBtnCostLabel(int count);
+  void SetBtnCostLabel(int gems);
   void SetCost(ItemConf price);
   // The gems that buy so much time.
   void SetCostOf(double seconds);

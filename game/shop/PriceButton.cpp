@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/PaymentConfig.h"
+#include "game/items/GemQuestion.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shop/RechargeStoreModule.h"
@@ -18,6 +19,7 @@ void PriceButton::OnPay(std::function<void()> pay) {
 
 void PriceButton::SetCost(ItemConf cost) {
   if (cost.num == 0) return SetLabel(LanguageHelper::Text("free"));
+  GemQuestion::SetPrice(*button, cost);
   costIcon->object->SetActive(true);
   costIcon->sprite = ItemArt::GetItemSprite(cost.id);
   costNum->Set(std::to_string(cost.num));
@@ -27,6 +29,7 @@ void PriceButton::SetCost(ItemConf cost) {
 void PriceButton::SetLabel(Phrase label) {
   costIcon->object->SetActive(false);
   costNum->Set(std::move(label));
+  GemQuestion::SetPrice(*button, {});
   button->SetAbout({});
 }
 

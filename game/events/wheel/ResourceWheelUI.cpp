@@ -5,6 +5,7 @@
 #include "engine/core/Scheduler.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/wheel/ResourceWheel3DController.h"
+#include "game/items/GemQuestion.h"
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -143,8 +144,9 @@ void ResourceWheelUI::InitButtonInfo() {
   luckyDrawCouponImage->sprite = ItemArt::GetItemSprite(wheel->turnticketid());
   luckyDrawCouponText->Set(std::to_string(tickets));
 
-  const auto show = [&](Image& icon, Text& text, const ws::CommonItemInfo& price, int count) {
+  const auto show = [&](Button& button, Image& icon, Text& text, const ws::CommonItemInfo& price, int count) {
     const bool byTicket = tickets >= count, isFree = free >= count;
+    GemQuestion::SetPrice(button, isFree || byTicket ? ItemConf() : ItemConf{price.itemid(), price.itemcnt()});
     icon.object->SetActive(!isFree);
     icon.sprite = ItemArt::GetItemSprite(byTicket ? wheel->turnticketid() : price.itemid());
     text.Set(isFree     ? LanguageHelper::Text("free")
@@ -152,8 +154,8 @@ void ResourceWheelUI::InitButtonInfo() {
                         : Phrase(std::to_string(price.itemcnt())));
     text.color = isFree || byTicket || Count(price.itemid()) >= price.itemcnt() ? kAffordable : kTooDear;
   };
-  show(*onePrizeCostImage, *onePrizeButtonText, wheel->oneneed(), 1);
-  show(*fivePrizeCostImage, *fivePrizeButtonText, wheel->fiveneed(), strokes);
+  show(*onePrizeButton, *onePrizeCostImage, *onePrizeButtonText, wheel->oneneed(), 1);
+  show(*fivePrizeButton, *fivePrizeCostImage, *fivePrizeButtonText, wheel->fiveneed(), strokes);
   onePrizeTimes->Set(LanguageHelper::Format("wheel_spins", 1));
   fivePrizeTimes->Set(LanguageHelper::Format("wheel_spins", strokes));
 }

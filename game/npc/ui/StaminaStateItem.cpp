@@ -1,6 +1,7 @@
 #include "game/npc/ui/StaminaStateItem.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/GemQuestion.h"
 #include "game/net/Underway.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcStaminaModule.h"
@@ -90,12 +91,15 @@ void NpcStaminaStateBubble::UpdateCountDown(const NpcStaminaData& stamina) {
                  LanguageHelper::Text("npc_stamina_speed_unit"));
   costNum_ = stamina.CurrentStamina() < stamina.MaxStamina() ? Prices::GetTimeDiamondCost(total) : 0;
   costBtn->SetBtnCostLabel(costNum_);
+  refill->costs = false;  // it asks first
   refill->object->SetActive(costNum_ != 0);
 }
 
 void NpcStaminaStateBubble::OnClickCostBtn(int npcId) {
-  if (MissingResources::Pay({{kDiamondKey, costNum_}}))
-    NpcStaminaModule::SendNpcStaminaExchangeReq(npcId, costNum_);
+  const ItemConf price{kDiamondKey, costNum_};
+  GemQuestion::Ask(price, [=] {
+    if (MissingResources::Pay({price})) NpcStaminaModule::SendNpcStaminaExchangeReq(npcId, price.num);
+  });
   CloseBubble();
 }
 

@@ -23,8 +23,10 @@
 #include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/Words.h"
 
 namespace game {
@@ -201,13 +203,15 @@ void BubbleCanvas::FollowTargets() {
 
 void BubbleCanvas::HandOnInput() {
   using Step = Pointers::Step;
+  // A bubble may wait for what the player answers in a window that it has opened.
+  const bool isWaiting = GameManager::UIModule().HasDialogOpen();
   const auto tell = [this](auto&& what) {
     for (BubblePrefabBase* bubble : Bubbles())
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) what(*bubble);
   };
   for (const Step& step : Run::Get<Pointers>().Steps()) {
     // A press that doesn't count was meant for what was there before, and leaves open what is there now.
-    if (step.act == Step::Down && step.meant >= Pointers::Meant::Ui)
+    if (step.act == Step::Down && !isWaiting && step.meant >= Pointers::Meant::Ui)
       tell([&](BubblePrefabBase& bubble) { bubble.OnPress(step, isShown_); });
     else if (step.act == Step::Up)
       tell([&](BubblePrefabBase& bubble) { bubble.OnRelease(step.position); });

@@ -79,6 +79,7 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   Have(kLuckyDrawCouponKey, 0);
   const int left = Count(kDiamondKey) - std::stoi(person.Read("fivePrizeButtonText"));
   Tap("fivePrizeButton");
+  Tap("SlotExpansionDialog/ok");
   test.Play(7);
   EXPECT_EQ(person.Read("diamond/number"), std::to_string(left)) << "prizes wait for the wheel";
   Have(kLuckyDrawCouponKey, 2);

@@ -483,7 +483,7 @@ TEST_F(ClanTest, NeighboursAnswerRequestsAndTheWaitIsBoughtOff) {
   Album::Add("clan-asked");
   EXPECT_FALSE(person.Sees("giveBtn")) << "nobody gives to themselves";
   EXPECT_FALSE(GameManager::GuildModule().MayAskForHelp());
-  ASSERT_TRUE(Taps({"helpItemBtn", "speedBtn"}));
+  ASSERT_TRUE(Taps({"helpItemBtn", "speedBtn", "SlotExpansionDialog/ok"}));
   EXPECT_TRUE(GameManager::GuildModule().MayAskForHelp());
   EXPECT_LT(Count(kDiamondKey), gems);
   EXPECT_TRUE(person.WaitUntil([&] { return Count(Crop()) > held; }, 45));

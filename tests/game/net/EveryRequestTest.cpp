@@ -1,16 +1,22 @@
 // Whatever happens to a request on its way, the player ends where they would have ended on a good line: they
 // have paid once and got it once, or it was refused and nothing has changed.
 #include "engine/core/Database.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/records/PaymentConfig.h"
+#include "game/items/GemQuestion.h"
 #include "game/net/Underway.h"
+#include "game/player/NewPlayerData.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/features/waiting.pb.h"
 #include "game/protocol/game/friends.pb.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/Hooks.h"
+#include "server/features/Items.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
 #include "tests/game/net/Deeds.h"
@@ -225,6 +231,29 @@ TEST_P(EveryRequestTest, ASecondTapMeansNothingElse) {
                              << (window ? PathOf(*window->object) : "none");
       watch(0.05);
       EXPECT_EQ(asked, meant) << deed.event;
+      me.test.Play(2);
+    };
+    deed.play(me);
+    EndDeed(me);
+  }
+}
+
+// A tap that was meant for something else costs few gems at most, also where waiting is so dear that nobody
+// would skip it by mistake.
+TEST_P(EveryRequestTest, TakesManyGemsOnlyAfterAQuestion) {
+  Doer me(GetParam());
+  me.test.critic.Tolerate("");  // the server knows other prices
+  auto& payment = const_cast<PaymentConfig&>(*GameManager::ConfigModule().newConfigTable.paymentConfig);
+  for (TimeCostConfData& row : payment.exchangeConfig.timeeExchange) row.price *= 1000;
+  const auto gems = [] { return GameManager::PlayerData().Diamond(); };
+  for (const Deed& deed : GetParam().deeds) {
+    me.line = [&](const Act& ask) {
+      me.OnServer([](server::Player& player) { server::GiveItems(player, {{kDiamondKey, 10'000}}); });
+      const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+      const bool isAsked = window && GemQuestion::IsAskedBy(window->Name());
+      const int before = gems();
+      ask();
+      EXPECT_TRUE(isAsked || gems() >= before - GemQuestion::kFew) << deed.event;
       me.test.Play(2);
     };
     deed.play(me);

@@ -39,6 +39,8 @@ struct HabitTapsTest : Workshop {
     ASSERT_TRUE(person.WaitFor(price));
     test.Play(0.5);
     person.TapAt(Middle(price));
+    test.Play(0.3);
+    if (person.Sees("SlotExpansionDialog/ok")) Tap("SlotExpansionDialog/ok");  // it is a high one
     EXPECT_LT(Count(kDiamondKey), gems);
   }
   // Enough of what its first product takes.

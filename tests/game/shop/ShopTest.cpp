@@ -224,6 +224,7 @@ TEST_F(ShopTest, RefusedPurchasesLeaveEverythingAsItWas) {
   for (const char* event : {"friend.gift.buy", "shop.daily.gem", "npc.chest.open"})
     test.server.game.refused[event] = NetWorkErrorCode::BuyError;
   Tap("TimingGiftPack/price/button");
+  Tap("SlotExpansionDialog/ok");
   test.Play(2);
   OpenShop(2);
   Tap("goods/0/price/button");
@@ -253,6 +254,7 @@ TEST_F(ShopTest, AShortageBringsAnOfferThatIsBoughtAndEnds) {
   Lack(ws::ReportActionTypeStoreLevelUp);
   Picture("shop-offer");
   Tap("TimingGiftPack/price/button");
+  Tap("SlotExpansionDialog/ok");
   EXPECT_EQ(Count(kDiamondKey), 180);
   Lack(ws::ReportActionTypeStoreLevelUp);
   EXPECT_FALSE(person.Sees("TimingGiftPackListDialog")) << "it isn't offered anew";

@@ -64,8 +64,9 @@ const DeedList kWorkerDeeds(
          me.OnServer([](server::Player& player) {
            server::Retrain(player, kGrace, [](server::Worker& worker) { worker.energy = 0; });
          });
-         me.Tap({"npcBtn", "NpcDevelopmentDialog/tabs/1", "NpcDevelopmentDialog/stamina/0/moreBtn"});
-         me.Ask("NpcStaminaStateBubble/refill");
+         me.Tap({"npcBtn", "NpcDevelopmentDialog/tabs/1", "NpcDevelopmentDialog/stamina/0/moreBtn",
+                 "NpcStaminaStateBubble/refill"});
+         me.Ask("SlotExpansionDialog/ok");
        }},
       {"npc.dialog.reward",
        [](Doer& me) { me.Ask([] { NpcConversations::SendReceiveGiftRequest(kGrace, kLastWords); }); }},

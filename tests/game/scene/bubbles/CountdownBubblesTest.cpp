@@ -388,6 +388,10 @@ TEST_F(BubbleCountdownTest, APriceThatIsTappedTooEarlyStaysAndCanBePaidAMomentLa
     test.Play(0.6);
     ASSERT_NO_FATAL_FAILURE(tapPrice());
     test.Play(0.5);
+    EXPECT_EQ(player.Diamond(), gems) << "so many are asked about first";
+    album.Add("spend-gems");
+    ASSERT_TRUE(person.Tap("SlotExpansionDialog/ok"));
+    test.Play(0.5);
     EXPECT_LT(player.Diamond(), gems);
   }
 }

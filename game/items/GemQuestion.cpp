@@ -1,0 +1,52 @@
+#include "game/items/GemQuestion.h"
+
+#include <algorithm>
+
+#include "engine/ui/Question.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/SlotExpansionDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view kQuestions[] = {"BuyWindow",
+                                           "ConfirmBuyDialog",
+                                           "ConfirmCostDialog",
+                                           "CreateCommunityDialog",
+                                           "GetResourceDialog",
+                                           "NpcLevelUpTipDialog",
+                                           "NpcSkinBuyDialog",
+                                           "OnSureBuyAssetDialog",
+                                           "OnSureChestDialog",
+                                           "OnSureGemStoreDialog",
+                                           "OrderMaterialPopup",
+                                           "SlotExpansionDialog",
+                                           "VioletDiamondBuyDialog"};
+
+}  // namespace
+
+bool GemQuestion::IsAskedBy(std::string_view window) { return std::ranges::count(kQuestions, window) > 0; }
+
+void GemQuestion::Ask(ItemConf price, std::function<void()> onYes) {
+  const bool isMany = price.id == kDiamondKey && price.num > kFew;
+  // Who has too few is led to the shop.
+  if (!isMany || !GameManager::PlayerData().IfDiamondEnough(price.num)) return onYes();
+  SlotExpansionDialog::ShowDialog({.price = price,
+                                   .onConfirm = std::move(onYes),
+                                   .descText = LanguageHelper::Format("spend_gems", price.num),
+                                   .icon = "gem"});
+}
+
+void GemQuestion::SetPrice(Button& button, ItemConf price) {
+  button.object->GetOrAdd<Question>()->ask = [&button, price](std::function<void()> goOn) {
+    const auto* window = button.object->GetInParent<UI::Dialog>();
+    const bool isAsked = !button.costs || (window && IsAskedBy(window->Name()));
+    isAsked ? goOn() : Ask(price, std::move(goOn));
+  };
+}
+
+}  // namespace game

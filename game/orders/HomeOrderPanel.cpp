@@ -107,9 +107,14 @@ void HomeOrderItem::DestroyAnim() {
   gap->Invoke(kDoubts, [gap] { gap->SetEnabled(false); });
   // Out of its place comes the pay.
   constexpr float kLeaps = 0.12f;
-  Tween::Chain(animNode, {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
-                          Tween::Scale(animNode, 0, kDuration - kLeaps, {.ease = Ease::InQuad}),
-                          Tween::Call([this] { animNode->SetActive(false); })});
+  Tween::Chain(animNode,
+               {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
+                Tween::Scale(animNode, 0, kDuration - kLeaps, {.ease = Ease::InQuad}), Tween::Call([this] {
+                  animNode->SetActive(false);
+                  sent->SetActive(true);
+                  sent->SetLocalScale(0);
+                  Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack});
+                })});
 }
 
 bool HomeOrderItem::TriggerGuide() {

@@ -22,22 +22,22 @@ class HomeOrderItem : public View {
 
   Part<StateRoot> look;   // Empty, EnoughAnim
   Part<StateRoot> kinds;  // One, Two
-  Part<Object> animNode;
+  Part<Object> animNode, sent;
   Part<Button> button;
   Part<Image> oneIcon, towItemIcon1, towItemIcon2;
   Part<RingProcess> ringProcess;
   Part<Text> oneCount, towItemCount1, towItemCount2;  // how many pieces
   Part<Text> coinCountText;
   Part<Sparkles> downVfx;
-  FIELDS(look, kinds, animNode, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess, oneCount,
+  FIELDS(look, kinds, animNode, sent, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess, oneCount,
          towItemCount1, towItemCount2, coinCountText, downVfx)
 
   void Update() override;
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
-  // It shrinks away at once. For a moment its empty place takes the taps of those who aren't sure that they
-  // have sent it. Another order may come there. Those beside it close up as soon as the player touches
-  // something else, so that none of them moves under a finger.
+  // It shrinks away at once, and a tick in its place tells those who aren't sure that they have sent it. For
+  // a moment the place takes their taps. Another order may come there. Those beside it close up as soon as
+  // the player touches something else, so that none of them moves under a finger.
   void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
   bool TriggerGuide();

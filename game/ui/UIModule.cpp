@@ -269,7 +269,7 @@ bool UIModule::IfInMainScene() const {
 }
 
 bool UIModule::IsPlayerIdle() const {
-  return IfInMainScene() && !Run::Get<Situation>().isLoading && IsPlayerLooking() &&
+  return IfInMainScene() && !Run::Get<Situation>().isLoading && IsPlayerLooking() && !HasJustClosed() &&
          Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched() && !(isPlayerLed && isPlayerLed());
 }
 

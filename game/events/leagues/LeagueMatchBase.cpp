@@ -30,6 +30,7 @@ bool IsOver(const LeagueMatchData& data) { return data.EndTimeStamps <= DateUtil
 
 void LeagueMatchInfoBubble::SetBubbleData(const LeagueMatchInfoBubbleData& info) {
   clickMode = false;
+  nameText->object->SetActive(!info.Title.empty());
   nameText->Set(info.Title);
   descText->Set(info.Des);
   action_ = info.Action;
@@ -82,13 +83,13 @@ void LeagueInfoBase::ShowNewLeagueMatchBubble() {
 }
 
 void LeagueInfoBase::OnClickDetailBtnEvent() {
-  // Over the head, which says the same, and neither over the tabs nor the places.
-  auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*challengeBtn->object,
-                                                                       CommonBaseBubble::Side::Right);
-  if (!bubble) return;
-  bubble->SetBubbleData({LeagueMatchModule::GetLeagueMatchNameByMatchType(leagueMatchType_),
-                         LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_),
-                         LeagueMatchModule::GoActionOf(leagueMatchType_)});
+  // The league's name and its places stay in sight: so the bubble lies beside its button, and needs no title.
+  CommonBaseBubble::Open<LeagueMatchInfoBubble>(
+      *infoBtn->object,
+      {{},
+       LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_),
+       LeagueMatchModule::GoActionOf(leagueMatchType_)},
+      CommonBaseBubble::Side::Left);
 }
 
 void LeagueInfoBase::OnClickChallengeEvent() {

@@ -26,7 +26,7 @@ struct LeagueEntranceDialogContext {
 
 // Explains a league, and leads to its points.
 struct LeagueMatchInfoBubbleData {
-  Phrase Title, Des;
+  Phrase Title, Des;             // the title may be empty
   std::function<void()> Action;  // may be empty
 };
 class LeagueMatchInfoBubble : public CommonBaseBubble {

@@ -16,6 +16,7 @@ class HomeButton : public View {
   Part<Text> label;
   FIELDS(button, redPoint, marking, flash, label)
 
+  // It beats a few times, and stays lit.
   void SetFlash(bool on);
 
  private:

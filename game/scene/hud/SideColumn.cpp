@@ -1,5 +1,5 @@
-// The buttons at a side of the home screen. Once there are many, the island is the picture: two that have
-// news stand there, and all others are folded behind the column's menu, where gains still fly to them.
+// The buttons at a side of the home screen. Once there are many, the island is the picture: one that has
+// news stands there, and all others are folded behind the column's menu, where gains still fly to them.
 //
 // Each stands where the player is used to: in the order of HomeEntry.cpp. While they could be aiming at one,
 // none of them moves: news comes into sight only at the far end, and else when the home screen does.
@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr size_t kWithNews = 2;
+constexpr size_t kWithNews = 1;
 
 }  // namespace
 

@@ -127,6 +127,8 @@ TEST_F(LeaguesTest, ItsHelpLeavesThePlacesInSight) {
   const Object* prizes = person.Find(Row(0, "rewardItemParent"));
   ASSERT_TRUE(help && prizes);
   EXPECT_GE(Box::Of(help)->OnScreen().y, Box::Of(prizes)->OnScreen().Top());
+  const Rect heading = Box::Of(person.Find("leagueInfoBase/timeCountDown"))->OnScreen();
+  EXPECT_GE(Box::Of(help)->OnScreen().x, heading.Right());
 }
 
 TEST_F(LeaguesTest, ItsHelpOpensByItselfOnceASeason) {

@@ -112,7 +112,7 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
   }
 }
 
-TEST_F(HomeScreenTest, ASideShowsTwoThatHaveNewsAndItsMenuHasTheRest) {
+TEST_F(HomeScreenTest, ASideShowsOneThatHasNewsAndItsMenuHasTheRest) {
   ASSERT_TRUE(test.PlayToHome());
   PlayerUI& screen = *Run::Get<TheUI>().Screen();
   const auto comeBack = [&] {
@@ -131,31 +131,20 @@ TEST_F(HomeScreenTest, ASideShowsTwoThatHaveNewsAndItsMenuHasTheRest) {
   ASSERT_TRUE(isOut("settingBtn") && isOut("mailBtn")) << "a letter waits";
   for (const char* name : {"friendBtn", "chatBtn", "vitalityBut"}) EXPECT_FALSE(isOut(name)) << name;
 
-  const Vec2 menu = place("settingBtn"), mail = place("mailBtn");
+  const Vec2 menu = place("settingBtn"), news = place("mailBtn");
   tellOf("friendBtn", true);
-  EXPECT_TRUE(isOut("friendBtn"));
-  EXPECT_EQ(place("mailBtn"), mail);
-  EXPECT_FALSE(person.Sees("settingBtn/redCount"));
-  tellOf("chatBtn", true);
-  EXPECT_FALSE(isOut("chatBtn")) << "there is room for two";
-  EXPECT_TRUE(person.Sees("settingBtn/redCount")) << "the menu tells of the third";
-  tellOf("friendBtn", false);
-  EXPECT_TRUE(isOut("friendBtn")) << "the player may be aiming at it";
+  EXPECT_FALSE(isOut("friendBtn")) << "there is room for one";
+  EXPECT_TRUE(person.Sees("settingBtn/redCount")) << "the menu tells of the other";
+  tellOf("mailBtn", false);
+  EXPECT_TRUE(isOut("mailBtn")) << "the player may be aiming at it";
   comeBack();
-  EXPECT_TRUE(!isOut("friendBtn") && isOut("chatBtn"));
+  EXPECT_TRUE(!isOut("mailBtn") && isOut("friendBtn"));
+  EXPECT_EQ(place("friendBtn"), news);
   EXPECT_EQ(place("settingBtn"), menu);
-
-  screen.SetRedPoint("mailBtn", false);
+  tellOf("mailBtn", true);
+  EXPECT_TRUE(!isOut("mailBtn") && isOut("friendBtn")) << "nothing changes under the player's finger";
   comeBack();
-  const Vec2 chat = place("chatBtn");
-  tellOf("friendBtn", true);
-  EXPECT_FALSE(isOut("friendBtn")) << "it would push the other down, under the player's finger";
-  EXPECT_EQ(place("chatBtn"), chat);
-  comeBack();
-  EXPECT_TRUE(isOut("friendBtn"));
-  EXPECT_GT(place("friendBtn").y, place("chatBtn").y) << "each keeps its place in the row";
-  tellOf("friendBtn", false);
-  comeBack();
+  EXPECT_TRUE(isOut("mailBtn")) << "the first of them";
 
   Tap("settingBtn");
   Tap("SettingBubble/friendBtn");

@@ -185,7 +185,7 @@ TEST_F(LeftRewardsTest, ALateClaimBringsWhatWasShownAndPickedAlsoAfterANewLevel)
     AdvanceTrack(ben.player, "deliverLeague", kAMinute);
     Did(ben.player, task.goal);
     ben.player.Edit<TaskDay>().points = 100;
-    SetPlayValue(ben.player, kTileMatch, "2", "3");
+    SetPlayValue(ben.player, kTileMatch, "2", "7");
     GiveItems(ben.player, {{game::kGoldenPassScoreKey, 450}});
   });
   const int sid =

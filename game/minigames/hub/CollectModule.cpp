@@ -150,6 +150,18 @@ Phrase CollectModule::ChestNews(GameModuleId game) const {
   return news;
 }
 
+CollectModule::NextChest CollectModule::ChestAfter(GameModuleId game, int stars) const {
+  NextChest next;
+  int from = 0;
+  for (const ChestInfo& chest : GetSortedChestList(game)) {
+    const int need = chest.PointsNeeded();
+    if (stars < need) return {next.number, float(stars - from) / float(need - from)};
+    from = need;
+    next.number = std::min(next.number + 1, std::size(ChestInfo::kIcons) - 1);
+  }
+  return next;
+}
+
 bool CollectModule::IsInSeason(GameModuleId game) const {
   const int now = DateUtil::NewDate();
   return GetGamePlayStartTime(game) <= now && now <= GetGamePlayEndTime(game);

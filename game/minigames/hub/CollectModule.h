@@ -50,6 +50,12 @@ class CollectModule : public BaseModule,
   bool HasChestReady(GameModuleId game) const;
   // How far the next one is, or that one waits. Empty when there are no more.
   Phrase ChestNews(GameModuleId game) const;
+  // The first chest that takes more than so many stars, and how much of its way from the one before is done.
+  struct NextChest {
+    size_t number = 0;
+    float share = 1;
+  };
+  NextChest ChestAfter(GameModuleId game, int stars) const;
   static Phrase GetGamePlayTitleString(GameModuleId game);
   // The picture of its banner; nothing for a game that isn't in the list.
   static std::string_view GetGamePlayListSprite(GameModuleId game);

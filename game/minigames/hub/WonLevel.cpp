@@ -13,7 +13,7 @@ void WonLevel::Show(GameModuleId game, int stars, const std::vector<std::string>
   using AnimalMatch::ResultAnimals;
   Run::Get<FreshStars>().won[game] += stars;
   starNumText->Set(fmt::format("x{}", stars));
-  chestNews->Set(GameManager::CollectModule().ChestNews(game));
+  ShowChest(game, stars);
   Box::Of(star.Get())->SetPosition(Vec2(0));  // since the last win it lies beside its number
   UGMAnimUtil::PopIn(*star, 0.1f);
   starNumText->object->SetLocalScale(0);
@@ -32,6 +32,18 @@ void WonLevel::Show(GameModuleId game, int stars, const std::vector<std::string>
   };
   Tween::Chain(rays->object,
                {Tween::Pause(ResultAnimals::Show(*animals, true, models)), Tween::Call(celebrate)});
+}
+
+void WonLevel::ShowChest(GameModuleId game, int won) {
+  const CollectModule& hub = GameManager::CollectModule();
+  const int stars = hub.GetStarNum(game);
+  const auto before = hub.ChestAfter(game, stars - won), now = hub.ChestAfter(game, stars);
+  chestImage->sprite = ChestInfo::kIcons[now.number];
+  chestBar->text = hub.ChestNews(game);
+  chestBar->value = before.number == now.number ? before.share : 0;
+  constexpr float kArrives = 0.9f;  // the star
+  Tween::KillAll(chestBar);
+  Tween::To<&Slider::value>(chestBar, now.share, 0.5f, {.delay = kArrives});
 }
 
 }  // namespace game

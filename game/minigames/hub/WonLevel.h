@@ -1,9 +1,10 @@
 // What the window of a won level shows, in each small game that has levels: the animals run in while its star
-// flies to where it counts, and once all are there they celebrate.
+// flies to where it counts and fills the way to the next chest, and once all are there they celebrate.
 #pragma once
 #include <map>
 
 #include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/rules/GameModuleId.h"
 #include "game/shell/PerSignIn.h"
@@ -21,12 +22,16 @@ class WonLevel : public View {
   Part<PrizeRays> rays;
   Part<Object> star;
   Part<Object> starPlace;  // beside its number
-  Part<Image> animals;
-  Part<Text> starNumText, chestNews;
-  FIELDS(rays, star, starPlace, animals, starNumText, chestNews)
+  Part<Image> animals, chestImage;
+  Part<Text> starNumText;
+  Part<Slider> chestBar;
+  FIELDS(rays, star, starPlace, animals, chestImage, starNumText, chestBar)
 
   // `models`: of those who cheer.
   void Show(GameModuleId game, int stars, const std::vector<std::string>& models);
+
+ private:
+  void ShowChest(GameModuleId game, int won);
 };
 
 }  // namespace game

@@ -64,7 +64,7 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
   test.Play(0.5);
   album.Add("games-2-lobby");
-  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "34/40");
+  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "34/140");
 
   const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
   const int before = gems();
@@ -78,7 +78,7 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   EXPECT_EQ(Differences(), "");
   album.Add("games-4-claimed");
 
-  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), int(GameModuleId::Match), "2", "40"); });
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), int(GameModuleId::Match), "2", "140"); });
   GameManager::CollectModule().SendGetMatchData();
   test.Play(1);
   const auto* lobby = GameManager::UIModule().FindDialog<HuaRongDaoDialog>();

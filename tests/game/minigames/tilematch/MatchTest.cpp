@@ -317,14 +317,14 @@ TEST_F(MatchTest, AStarFliesAroundTheLevelsName) {
 
 // From the game room's list to a level, whose star opens a chest in the lobby, and back to the list.
 TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
-  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "2"); });
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "6"); });
   GameManager::CollectModule().SendGetMatchData();
   test.Play(0.5);
   ASSERT_TRUE(person.Tap("gameplayBtn"));
   test.Play(0.6);
   ASSERT_TRUE(person.Tap("GameplayMainDialog/games/0/button"));
   test.Play(0.6);
-  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "2/40");
+  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "6/140");
   ASSERT_TRUE(person.Tap("HuaRongDaoDialog/btn_level"));
   ASSERT_TRUE(person.WaitFor("MainDialog"));
   test.Play(3);
@@ -335,7 +335,7 @@ TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
   test.Play(2);
   EXPECT_TRUE(person.Sees("GameplayMainDialog"));
-  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "3/40");
+  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "7/140");
 
   const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
   const int before = gems();

@@ -84,7 +84,10 @@ TEST_F(DecorationsTest, OneIsMadeAndShowsUpInTheHandbook) {
   album.Add("handbook");
   EXPECT_TRUE(handbook.IsCollected(decoration));
   EXPECT_EQ(handbook.IsHaveRedDot({decoration, kTree}), 1) << "what was there from the start is no news";
-  Tap("themes/3/cell");
+  const Phrase page = LanguageHelper::Text("Preview_4");
+  int theme = 0;  // pages with something on offer come first
+  while (theme < 6 && person.Read(fmt::format("themes/{}/decorativeName", theme)) != page.Str()) ++theme;
+  Tap(fmt::format("themes/{}/cell", theme));
   EXPECT_EQ(person.Read("finest/nameText"), ItemInfo::GetNameByUnitId(decoration));
   EXPECT_TRUE(person.Sees("finest/collectTag"));
   EXPECT_EQ(handbook.IsHaveRedDot({decoration}), 0);

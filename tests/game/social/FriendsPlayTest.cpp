@@ -4,6 +4,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Phrase.h"
 #include "engine/platform/Window.h"
+#include "engine/ui/Box.h"
 #include "engine/ui/Gradient.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
@@ -177,7 +178,8 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   EXPECT_TRUE(person.Sees("friends/rows/2/giftSendBtn"));
   EXPECT_EQ(person.Read("friends/sendGiftContText"), "4");
 
-  Tap("friends/rows/1/rowBtn");
+  person.TapAt(Box::Of(person.Find("friends/rows/1/avatarIcon"))->OnScreen().Center());
+  test.Play(1);
   Tap("VisitUserHomeDialog/followBtn");
   Look("friends-profile");
   Tap("VisitUserHomeDialog/intimacyBtn");

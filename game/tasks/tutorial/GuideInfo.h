@@ -1,8 +1,8 @@
 // Plays one template of a scripted tutorial: darkens the screen, lifts what the player shall tap above that,
 // and waits until they have done it, tap on, or skip it. What is lifted takes taps at once: a button there
 // does what it always does, and ends the step as well, if the player may tap on. Where there is nothing to
-// tap the step says "Tap to continue". Who taps something else while the step waits for its target is told
-// why that does nothing.
+// tap the step says "Tap anywhere to go on". Who taps something else while the step waits for its target is
+// told why that does nothing.
 //
 // What it says of the island, without a veil, waits while the player is in a window. Nobody is taught then:
 // for everybody but the step's own rule there is no lesson, and windows do what they always do.

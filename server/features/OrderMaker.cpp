@@ -3,6 +3,7 @@
 #include <cmath>
 #include <ranges>
 
+#include "engine/core/Lookup.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
 #include "game/rules/Worth.h"
@@ -33,8 +34,25 @@ struct OrdersMade {
 
 int PriceOf(int item) { return Data().items.GetOrDefault(item)->sellList.front().num; }
 
+// A fish brings a star, too, though nobody has made it.
 OrderGoods GoodsOf(int item, int count) {
-  return {.item = item, .count = count, .exp = int(std::ceil(StarsOfWork(item) * count))};
+  return {.item = item, .count = count, .exp = std::max(1, int(std::ceil(StarsOfWork(item) * count)))};
+}
+
+bool IsFish(int item) {
+  return game::FindRow(Data().gamePlay.fishShowConfig.fishInfo, &game::FishInfo::fishId, item);
+}
+
+// The kind of which the player's store has most, once it is worth an order. Null before.
+const game::ItemConfData* CaughtFish(Player& player, int worth) {
+  const game::ItemConfData* best = nullptr;
+  int most = worth - 1;
+  for (const game::FishInfo& kind : Data().gamePlay.fishShowConfig.fishInfo)
+    if (const int value = PriceOf(kind.fishId) * CountItem(player, kind.fishId); value > most) {
+      best = Data().items.GetOrDefault(kind.fishId);
+      most = value;
+    }
+  return best;
 }
 
 int WorthOf(const std::vector<OrderGoods>& goods) {
@@ -115,7 +133,9 @@ OrderMaker::OrderMaker(Player& player)
     : rules(OrderRulesOf(player)),
       player_(player),
       orderable_(OrderableGoods(player)),
-      dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {}
+      dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {
+  if (const Item fish = CaughtFish(player, rules.worth)) orderable_.push_back(fish);
+}
 
 void OrderMaker::LetHelp(Player& helper) {
   std::vector<Item> shared = orderable_;
@@ -143,8 +163,10 @@ std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
   const int share = dice_.Range(70, 141);
   const int count = worth * share / 100 / PriceOf(item->id);
-  // Of what is cheap not every order asks for the same.
-  const int most = kMostOfAKind - share % 4;
+  // Of what is cheap not every order asks for the same; and fish come by luck, so none asks for more than
+  // there are.
+  const int most =
+      std::min(kMostOfAKind - share % 4, IsFish(item->id) ? CountItem(player_, item->id) : kMostOfAKind);
   return GoodsOf(item->id, std::clamp(count, 1, most));
 }
 

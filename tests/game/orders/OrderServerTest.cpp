@@ -213,6 +213,25 @@ TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {
   EXPECT_LE(most, total / int(asked.size()) + 1);
 }
 
+TEST_F(OrderServerTest, OrdersAskForFishThatWereCaughtAndForNoMoreOfThem) {
+  const int carp = engine::Run::Get<Content>().sheets.names.Get("fish_carp");
+  constexpr int kCaught = 3;
+  const auto mostAskedFor = [&] {
+    int most = 0;
+    test.server.realm.Do([&] {
+      OrderMaker make(anna.player);
+      for (int i = 0; i < 200; ++i)
+        for (const OrderGoods& goods : make.Plane().goods)
+          if (goods.item == carp) most = std::max(most, goods.count);
+    });
+    return most;
+  };
+  EXPECT_EQ(mostAskedFor(), 0);
+  test.server.realm.Do([&] { GiveItems(anna.player, {{carp, kCaught}}); });
+  EXPECT_GT(mostAskedFor(), 0);
+  EXPECT_LE(mostAskedFor(), kCaught);
+}
+
 TEST_F(OrderServerTest, ShipsSeldomBringWhatThePlayerHasPlentyOf) {
   const int shovel = engine::Run::Get<Content>().sheets.names.Get("shovel");
   const auto shipsWithShovels = [&] {

@@ -15,6 +15,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
@@ -59,7 +60,10 @@ void FishDialog::ShowStart() {
     fishName->Set(name);
     fishInfo->Set(LanguageHelper::Format("fish_success_text", name, coins));
     const std::vector<ItemConf>& yield = ItemInfo::GetItemRewardList(fish.id);
-    fishWorth->Set(LanguageHelper::Format("fish_worth", yield.empty() ? 0 : yield.front().num));
+    // Before there is a fish farm, others want it.
+    fishWorth->Set(LevelInfo::IsUnLock(kFishMeat) && !yield.empty()
+                       ? LanguageHelper::Format("fish_worth", yield.front().num)
+                       : LanguageHelper::Text("fish_wanted"));
     for (const Grade& entry : kGrades) {
       if (std::ranges::count(entry.fish, fish.id) == 0) continue;
       grade->Set(LanguageHelper::Text(entry.key));

@@ -32,6 +32,7 @@ namespace game {
 namespace {
 
 constexpr float kNeedLoadTime = 1, kNotNeedLoadTime = 2, kPatience = 10;  // seconds
+constexpr std::string_view kPuff = "Puff";                                // of a cloud
 constexpr float kCloudStep = 4.9f, kCloudHeight = 3.6f, kCloudEdge = 3;   // units
 
 // People without a task stand there and watch, unless somebody with a task has the place.
@@ -103,6 +104,28 @@ void IslandController::Update() {
   Run::Get<PlayerControlsMouse>().Update();
   Run::Get<CameraPerspective>().Update(Run::Get<Clock>().FrameTime());
   ShowPrices();
+  ClearView();
+}
+
+// The player looks through clouds that come between them and the figure.
+void IslandController::ClearView() const {
+  constexpr float kClear = 3, kThin = 0.25f, kWaist = 1;  // units, alpha, units
+  if (!role_ || !camera_) return;
+  const Vec3 figure = role_->object->Position() + Vec3(0, kWaist, 0);
+  const Vec3 sight = glm::normalize(camera_->Position() - figure);
+  for (const Object* cloud : buildingParent_->Children()) {
+    for (Object* puff : cloud->Children()) {
+      if (puff->name != kPuff) continue;
+      const Vec3 way = puff->Position() - figure;
+      const float along = glm::dot(way, sight);
+      const float alpha = along > 0 && glm::distance(way, sight * along) < kClear ? kThin : 1;
+      auto& view = *puff->Get<ModelView>();
+      Look look = view.GetLook();
+      if (look.tint.a == alpha) continue;
+      look.tint.a = alpha;
+      view.SetLook(look);
+    }
+  }
 }
 
 // Near the figure only: over a whole meadow they would hide it.
@@ -319,6 +342,7 @@ void IslandController::SpawnIslandCloudById(const IsLandAreaConfData& area) {
     for (int z = 0; z < count.y; ++z) {
       const Vec2 place = ((Vec2(x, z) + 0.5f) / Vec2(count) - 0.5f) * (ground.Size() - kCloudEdge);
       Object* puff = ModelView::Make("land_cloud", cloud, dice.Below(3));
+      puff->name = kPuff;
       puff->SetLocalPosition(
           {place.x + dice.Around(0.7f), kCloudHeight + dice.Around(0.5f), place.y + dice.Around(0.7f)});
       puff->SetLocalRotation(FromEuler({0, dice.Between(0, 360), 0}));

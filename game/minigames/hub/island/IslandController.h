@@ -50,6 +50,7 @@ class IslandController : public Component, public IScene {
   void InitGround();
   void InitPeople();
   void ShowPrices();
+  void ClearView() const;
 
   Ref<Object> camera_, buildingParent_, roleParent_, decorationParent_;
   Ref<RoleController> role_;

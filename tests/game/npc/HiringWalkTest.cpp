@@ -126,7 +126,7 @@ void WorkWith(Employer& game) {
   const int gems = Employer::Count(kDiamondKey);
   ASSERT_NO_FATAL_FAILURE(
       game.Taps({"npcBtn", "NpcDevelopmentDialog/tabs/1", "NpcDevelopmentDialog/stamina/0/moreBtn",
-                 "NpcStaminaStateBubble/refill"}));
+                 "NpcStaminaStateBubble/refill", "SlotExpansionDialog/ok"}));
   EXPECT_LT(Employer::Count(kDiamondKey), gems);
   game.CloseWindows();
   EXPECT_TRUE(game.test.PlayUntil([] { return Employer::Holds("tool_can"); }, 60));

@@ -263,6 +263,7 @@ TEST_F(PeopleAtWorkTest, ATiredWorkerIsRefilledForGemsAndGetsUp) {
   Tap("NpcDevelopmentDialog/stamina/0/moreBtn");
   album.Add("work-refill");
   Tap("NpcStaminaStateBubble/refill");
+  Tap("SlotExpansionDialog/ok");
   EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
   EXPECT_EQ(GameManager::NpcStaminaModule().GetNpcStaminaData(kMaker)->CurrentStamina(), 40);
   EXPECT_TRUE(Npc(kMaker).IsWorking());

@@ -504,6 +504,7 @@ TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
     Open(unit);
     FeedAnimals(0, 1);
     Tap("slots/1/finishButton");
+    if (person.Sees("SlotExpansionDialog/ok")) Tap("SlotExpansionDialog/ok");  // it is a high price
     album.Add(fmt::format("pen-{}", unit));
     const int product = Record(unit).output[1].itemId, held = Count(product);
     Tap("slots/1");

@@ -109,7 +109,8 @@ class ShopWalkTest : public EveningTest {
     day.SowAndHarvest();
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     day.Tap("giftBtn");
-    day.Tap("TimingGiftPack/price/button", 3);
+    day.Tap("TimingGiftPack/price/button");
+    day.Tap("SlotExpansionDialog/ok", 3);
     EXPECT_EQ(gems - Gems(), 20);
   }
 

@@ -37,8 +37,9 @@ class BadgesTest : public testing::Test, protected Farm {
   const Object* WhatHasOpened() const {
     const BaseUI* window = GameManager::UIModule().GetTopDialog();
     if (window) return window->object;
-    const Object* menu = person.Find("MoreBubble");
-    return menu ? menu : person.Find("SocializePanel");
+    for (const char* menu : {"MoreBubble", "SettingBubble"})
+      if (const Object* opened = person.Find(menu)) return opened;
+    return person.Find("SocializePanel");
   }
 };
 

@@ -32,6 +32,9 @@ void Collect(const Object& part, const Object& object, std::vector<Piece>& piece
   for (const Object* child : object.Children()) Collect(part, *child, pieces);
 }
 
+// One can appear while a hand is already pointing.
+bool IsBadge(const Piece& piece) { return piece.name.ends_with("/redCount"); }
+
 // But for those that are fading away.
 std::vector<Piece> BubblePieces() {
   std::vector<Piece> pieces;
@@ -82,8 +85,7 @@ std::set<std::string> InTheWay() {
     for (Object* root : scene->Roots())
       for (const GuideHand* hand : root->GetAllInChildren<GuideHand>())
         for (const Piece& piece : home)
-          // A hand may lie over a badge, which can appear while the hand is already pointing.
-          if (piece.isText && !piece.name.ends_with("/redCount"))
+          if (piece.isText && !IsBadge(piece))
             note({hand->object, "", hand->Seen(), false}, piece);
   return found;
 }
@@ -109,7 +111,7 @@ std::set<std::string> HandsInTheWay() {
         for (const Piece& piece : pieces) {
           constexpr float kSeen = 0.9f;  // its finger taps, and is over the edge of a letter for a moment
           const Vec2 hidden = piece.place.Intersect(step->pointer->Seen()).Size();
-          if (piece.isText && hidden.x * hidden.y > (1 - kSeen) * piece.place.width * piece.place.height)
+          if (piece.isText && !IsBadge(piece) && hidden.x * hidden.y > (1 - kSeen) * piece.place.width * piece.place.height)
             found.insert(step->object->name + ": the hand hides " + piece.name);
         }
       }

@@ -320,9 +320,10 @@ Deed GoalFor(int level, Deed goal) {
     default:  // such as the areas of the expedition's islands, which are as large for everybody
       break;
   }
-  int unit = 1;
-  while (goal.count / unit >= 100) unit *= 10;
-  goal.count = (goal.count + unit / 2) / unit * unit;
+  int step = 1;
+  if (goal.count >= 20)
+    for (step = 5; goal.count >= 40 * step;) step *= 10;
+  goal.count = (goal.count + step / 2) / step * step;
   return goal;
 }
 

@@ -82,6 +82,11 @@ std::vector<ItemConf> GuildLeagueModule::GetAllRewardListByRank(int roomRank, in
 
 bool GuildLeagueModule::CheckLeagueIsJoin() const { return leagueData_.IsRunning(DateUtil::NewDate()); }
 
+bool GuildLeagueModule::IsScoring() {
+  const int64_t now = DateUtil::NewDate();
+  return GuildModule::IsInClan() && Settings().guildstarttime() <= now && now < Settings().guildendtime();
+}
+
 int GuildLeagueModule::MaxRoomLevel() { return std::min(Settings().guildmaxroomlevel(), 5); }
 
 Phrase GuildLeagueModule::GetGuildLeagueRoomName(int roomLevel) {

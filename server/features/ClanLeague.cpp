@@ -25,6 +25,7 @@ using enum game::GuildLeagueMatchState;
 constexpr int64_t kRest = kDay;
 constexpr Cycle kClanSeasons{7 * kDay, kEpoch - kRest};  // Sundays are for resting
 constexpr int kRivals = 120, kPromotedClans = 5;
+constexpr const char* kClanChests = "guildLeague";
 
 // What those members have scored who really play; the world's, by clan.
 struct ClanStanding {
@@ -34,7 +35,7 @@ struct ClanStanding {
   };
   int season = 0, room = 1, score = 0;
   std::vector<Final> finals;  // one a season, so years are a short list
-  int level = 0;              // see LevelAround; 0 until somebody has scored
+  int level = 0;              // see LevelAround; stored once somebody has scored
   FIELDS(season, room, score, finals, level)
 };
 // A member's part of it.
@@ -52,31 +53,31 @@ double ElapsedOfClanSeason(int season) {
   return std::clamp(double(Now() - start) / double(kClanSeasons.End(season) - start), 0., 1.);
 }
 
-// Neighbours play for their clans too: so much that one has brought. A few are busy, most look in now and
-// then.
-int SimulatedShare(int neighbour, int season, double elapsed) {
-  constexpr int kMost = 500;
+// Neighbours play for their clans too: so much that one has brought. Some are busy, others look in now and
+// then, and all of them do as much as suits a clan of that level.
+int SimulatedShare(int neighbour, int season, int level, double elapsed) {
+  constexpr int kPart = 15;  // of what the best rival does
   const double zeal = Dice("clan league", neighbour, season).Range(10, 101) / 100.;
-  return int(kMost * zeal * zeal * zeal * zeal * elapsed);
+  return int(BestRival(kClanLeague, level) / kPart * zeal * zeal * elapsed);
 }
 
 int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed) {
   const std::optional<Group> group = FindGroup(realm, clan);
   int score = standing.score;
   for (const int id : group ? group->MemberIds() : std::vector<int>())
-    if (FindNeighbour(id)) score += SimulatedShare(id, standing.season, elapsed);
+    if (FindNeighbour(id)) score += SimulatedShare(id, standing.season, standing.level, elapsed);
   return score;
 }
 
-// The highest in the player's clan, among those who have been there since the season before began. Rivals are
-// as strong, whoever scores first, and stay so for the whole season.
-int LevelAround(Player& player) {
-  int level = CountItem(player, game::kLevelKey);
-  const std::optional<Group> clan = FindGroup(player.realm, player.Get<Profile>().clan);
-  for (const int id : clan ? clan->MemberIds() : std::vector<int>())
-    if (player.realm.HasPlayer(id) &&
-        WhenLastSeen(player.realm.GetPlayer(id)) >= kClanSeasons.Start(kClanSeasons.Current() - 1))
-      level = std::max(level, CountItem(player.realm.GetPlayer(id), game::kLevelKey));
+// The highest in the clan, among those who have been there since the season before began. Rivals are as
+// strong and chests as far apart, whoever scores first, and stay so for the whole season.
+int LevelAround(Realm& realm, int clan) {
+  int level = 0;
+  const std::optional<Group> group = FindGroup(realm, clan);
+  for (const int id : group ? group->MemberIds() : std::vector<int>())
+    if (realm.HasPlayer(id) &&
+        WhenLastSeen(realm.GetPlayer(id)) >= kClanSeasons.Start(kClanSeasons.Current() - 1))
+      level = std::max(level, CountItem(realm.GetPlayer(id), game::kLevelKey));
   return level;
 }
 
@@ -84,7 +85,8 @@ int LevelAround(Player& player) {
 std::optional<ClanStanding> ClanStandingIn(int season, const ClanStanding& clan) {
   if (clan.season == season) return clan;
   const auto* final = game::FindRow(clan.finals, &ClanStanding::Final::season, season);
-  return final ? std::optional(ClanStanding{season, final->room, final->score}) : std::nullopt;
+  return final ? std::optional(ClanStanding{season, final->room, final->score, {}, final->level})
+               : std::nullopt;
 }
 
 // Ranks the clans that really play, and made-up rivals beside them.
@@ -115,16 +117,26 @@ ClanStanding StandingOf(Realm& realm, int clan) {
   const int current = kClanSeasons.Current();
   ClanStanding standing = Clans(realm).Find(clan).value_or(ClanStanding{current});
   if (standing.season > current) standing.season = current;  // the clock was ahead for a while
-  if (standing.season == current) return standing;
-  if (standing.score > 0) {
-    const int rank = RankClans(realm, clan, standing, kRoomRank).rank;
-    standing.finals.push_back({standing.season, standing.room, standing.score, rank,
-                               RankClans(realm, clan, standing, kGlobalRank).rank, standing.level});
-    if (rank <= kPromotedClans) standing.room = std::min(standing.room + 1, kRooms);
+  if (standing.season < current) {
+    if (standing.score > 0) {
+      const int rank = RankClans(realm, clan, standing, kRoomRank).rank;
+      standing.finals.push_back({standing.season, standing.room, standing.score, rank,
+                                 RankClans(realm, clan, standing, kGlobalRank).rank, standing.level});
+      if (rank <= kPromotedClans) standing.room = std::min(standing.room + 1, kRooms);
+    }
+    standing.season = current;
+    standing.score = standing.level = 0;
+    Clans(realm).Put(clan, standing);
   }
-  standing.season = current;
-  standing.score = standing.level = 0;
-  Clans(realm).Put(clan, standing);
+  if (standing.level == 0) standing.level = LevelAround(realm, clan);
+  return standing;
+}
+
+// Who is in none sees clans of their own strength.
+ClanStanding StandingOfClanOf(Player& player) {
+  const int clan = player.Get<Profile>().clan;
+  ClanStanding standing = clan != 0 ? StandingOf(player.realm, clan) : ClanStanding{kClanSeasons.Current()};
+  if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);
   return standing;
 }
 
@@ -171,7 +183,7 @@ void DescribeClan(Realm& realm, const Contender& clan, int rank, ws::GuildLeague
 void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLeagueRankResp& reply) {
   CloseShare(player);
   const int clan = player.Get<Profile>().clan;
-  ClanStanding standing = clan != 0 ? StandingOf(player.realm, clan) : ClanStanding{kClanSeasons.Current()};
+  ClanStanding standing = StandingOfClanOf(player);
   const Result* result = player.Get<Leagues>().Waiting(kClanLeague);
   game::ClanLeaguePhase phase{RaceInProgress, kClanSeasons.End(standing.season)};
   if (const int64_t start = kClanSeasons.Start(standing.season) + kRest; Now() < start)
@@ -184,7 +196,6 @@ void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLe
     standing.score = result->score;
     standing.level = result->level;
   }
-  if (standing.level == 0) standing.level = LevelAround(player);
   for (const RankType type : {kRoomRank, kGlobalRank}) {
     ws::GuildLeagueInfo& info = *reply.add_rankinfolist();
     info.set_ranktype(type);
@@ -226,20 +237,31 @@ void ScoreForClan(Player& player, int points) {
   CloseShare(player);
   const int clan = player.Get<Profile>().clan, season = kClanSeasons.Current();
   if (clan == 0 || Now() < kClanSeasons.Start(season) + kRest) return;
-  ClanStanding standing = StandingOf(player.realm, clan);
-  if (standing.level == 0) standing.level = LevelAround(player);
+  ClanStanding standing = StandingOfClanOf(player);
   CountUp(standing.score, points);
   Clans(player.realm).Put(clan, standing);
   ClanShare& share = player.Edit<ClanShare>();
   if (share.clan != clan) share = {season, clan};
   CountUp(share.points, points);
-  AdvanceTrack(player, "guildLeague", points);
+  AdvanceTrack(player, kClanChests, points);
+  const std::optional<Group> group = FindGroup(player.realm, clan);
+  for (const int member : Connected(player.realm))
+    if (member != player.id && group && group->Has(member))
+      TellTrack(player.realm.GetPlayer(member), kClanChests);
+}
+
+CommonProgress ClanProgress(Player& player, int week) {
+  const ClanStanding now = StandingOfClanOf(player);
+  const std::optional<ClanStanding> then = ClanStandingIn(week, now);
+  if (!then) return {0, now.level};
+  return {ScoreOf(player.realm, player.Get<Profile>().clan, *then, ElapsedOfClanSeason(week)), then->level};
 }
 
 int ClanPointsOf(Realm& realm, int id) {
   const int season = kClanSeasons.Current();
   if (FindNeighbour(id))
-    return GetPerson(realm, id).clan != 0 ? SimulatedShare(id, season, ElapsedOfClanSeason(season)) : 0;
+    if (const int clan = GetPerson(realm, id).clan)
+      return SimulatedShare(id, season, StandingOf(realm, clan).level, ElapsedOfClanSeason(season));
   if (!realm.HasPlayer(id)) return 0;
   const ClanShare& share = realm.GetPlayer(id).Get<ClanShare>();
   return share.season == season ? share.points : 0;
@@ -255,6 +277,9 @@ void PlanClanLeague(ws::GameConfig& config) {
 FEATURE(ClanLeague) {
   game.Answer("guild.league.info", ShowClanLeague);
   game.Answer("guild.league.history", ShowHistory);
+  on.Deeds([](Player& player, DeedList deeds) {
+    if (CountDeeds(deeds, {Verb::JoinedClan}) > 0) TellTrack(player, kClanChests);
+  });
   on.NewPeriod("clan league", kClanSeasons, [](Player& player, int) { CloseShare(player); });
 }
 

@@ -469,6 +469,7 @@ FEATURE(Leagues) {
     Track track{.key = key, .cycle = kWeeks, .isInMinutes = true, .changed = TellStatus};
     for (const LeagueStage& stage : Rows<LeagueStage>())
       if (stage.track == key) track.stages.push_back({stage.prog, 0, stage.rewards});
+    if (league == kClanLeague) track.common = ClanProgress;
     AddTrack(game, std::move(track));
   }
 }

@@ -46,6 +46,8 @@ void AddResult(Player& player, Leagues::Result result);
 
 // What orders and ships of a member are worth also counts for their clan.
 void ScoreForClan(Player& player, int points);
+// What all members of the player's clan have scored in that week, for the chests that they fill together.
+struct CommonProgress ClanProgress(Player& player, int week);
 // What somebody has brought to their clan in this season.
 int ClanPointsOf(Realm& realm, int id);
 // Tells the game's settings when clans compete.

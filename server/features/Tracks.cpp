@@ -25,6 +25,7 @@ struct TrackStanding {
   std::vector<int> claimed;  // thresholds
   int level = 0;             // the player's with the first step: see WorthFor
   FIELDS(period, progress, claimed, level)
+  int setFor = 0;  // the level that its stages are as far apart for
 
   StageState StateOf(int threshold) const {
     if (std::ranges::count(claimed, threshold) > 0) return kClaimed;
@@ -39,11 +40,10 @@ struct TrackStandings {
 
 const KnownTracks& Tracks(Player& player) { return player.realm.Shared<KnownTracks>(); }
 
-// As far apart as they are for who began at that level.
 std::vector<game::DragonGiftRewardConfig> StagesOf(const Track& track, const TrackStanding& standing) {
   auto stages = track.stages;
   if (track.isInMinutes)
-    for (game::DragonGiftRewardConfig& stage : stages) stage.prog *= game::EarnedAMinute(standing.level);
+    for (game::DragonGiftRewardConfig& stage : stages) stage.prog *= game::EarnedAMinute(standing.setFor);
   return stages;
 }
 
@@ -53,7 +53,13 @@ TrackStanding StandingOn(Player& player, const Track& track, int period) {
   TrackStanding standing =
       found != all.end() && found->second.period == period ? found->second : TrackStanding{period};
   if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);
+  standing.setFor = standing.level;
   if (track.isChain) standing.progress = int(standing.claimed.size()) + 1;
+  if (track.common) {
+    const CommonProgress all = track.common(player, period);
+    standing.progress = all.progress;
+    standing.setFor = all.level;
+  }
   // When thresholds of the sheet have changed since, as many of the first chests stay claimed.
   const auto stages = StagesOf(track, standing);
   std::ranges::sort(standing.claimed);
@@ -177,7 +183,11 @@ void AdvanceTrack(Player& player, const std::string& key, int amount, int period
   TrackStanding standing = StandingOn(player, track, period);
   CountUp(standing.progress, amount);
   Keep(player, track, std::move(standing));
+  TellTrack(player, key);
+}
 
+void TellTrack(Player& player, const std::string& key) {
+  const Track& track = Tracks(player).at(key);
   ws::GameUserProg message;
   DescribeTrack(player, track, message);
   player.Push("game.user.prog", message);

@@ -15,6 +15,11 @@
 
 namespace server {
 
+// How far those are who fill a track together, and the level that its stages are set for.
+struct CommonProgress {
+  int progress = 0, level = 0;
+};
+
 struct Track {
   std::string key;  // as the game's ProgKey spells it. Stored.
   Cycle cycle;      // each period begins at 0; what was reached in the one before, and not claimed, is sent
@@ -23,6 +28,9 @@ struct Track {
   int id = 1;                                        // of its row in the game's configuration
   bool isChain = false;  // its stages are 1, 2, 3…: the first waits at once, and each claim opens the next
   bool isInMinutes = false;  // of the player's work, as rewards are told in sheets: game/rules/Worth.h
+  // Of several players in that period. AdvanceTrack only notes who of them has taken part: what they haven't
+  // claimed by its end is sent to them.
+  std::function<CommonProgress(Player&, int period)> common = nullptr;
   std::optional<Gate> gate = std::nullopt;         // nothing can be claimed before that level
   std::function<void(Player&)> changed = nullptr;  // called after each step and each claim
 };
@@ -32,6 +40,8 @@ void AddTrack(Service& game, Track track);
 int TrackProgress(Player& player, const std::string& key);
 bool HasStageWaiting(Player& player, const std::string& key);  // a reward can be claimed
 void AdvanceTrack(Player& player, const std::string& key, int amount);
+// Others have moved it on.
+void TellTrack(Player& player, const std::string& key);
 // The same in that period. When it has just ended, this still counts: what it has brought is sent a little
 // later.
 void AdvanceTrack(Player& player, const std::string& key, int amount, int period);

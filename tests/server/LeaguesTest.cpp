@@ -278,6 +278,32 @@ TEST_F(LeaguesServerTest, WhoeverMayJoinAClanScoresForItAndIsPaid) {
   EXPECT_EQ(Claim(beginner, kClanLeague), 0);
 }
 
+TEST_F(LeaguesServerTest, WhatEachMemberDeliversFillsTheChestsOfAll) {
+  SecondPlayer chris(server, 10);
+  FoundClan(anna_, &chris);
+  clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));
+  for (SecondPlayer* player : {&anna_, &ben_, &chris}) player->Enter();
+  constexpr int kFirst = game::EarnedAMinute(14);  // for the strongest of them
+  Deliver(chris, kFirst - 10);
+  Deliver(anna_, 10);
+  const ws::ProgClaimReq claim({.claimpg = kFirst, .sid = kWeeks.Current(), .progkey = "guildLeague"});
+  const auto expectAChest = [&](SecondPlayer& member) {
+    int told = 0;
+    for (const auto& tracks : member.game.Pushes<ws::GameUserProg>("game.user.prog"))
+      if (tracks.progs().contains("guildLeague")) told = tracks.progs().at("guildLeague").prog();
+    EXPECT_EQ(told, kFirst);
+    EXPECT_EQ(member.game.Ask("activity.prog.claim", claim).code, 0);
+  };
+  expectAChest(anna_);
+  expectAChest(chris);
+  EXPECT_NE(ben_.game.Ask("activity.prog.claim", claim).code, 0) << "who is in no clan";
+  server.realm.Do([&] {
+    Group clan = *FindGroup(server.realm, anna_.player.Get<Profile>().clan);
+    Admit(server.realm, clan, ben_.id);
+  });
+  expectAChest(ben_);
+}
+
 TEST_F(LeaguesServerTest, AChestThatWaitsIsToldOfUntilItIsOpened) {
   FoundClan(anna_);
   clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));

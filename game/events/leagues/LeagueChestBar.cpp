@@ -1,0 +1,44 @@
+#include "game/events/leagues/LeagueChestBar.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/ProgDataModule.h"
+#include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(LeagueChestBar, View)
+
+void LeagueChestBar::Awake() {
+  button->onClick.Add([this] {
+    if (Track() == ProgKey::guildLeague)
+      GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
+    else
+      LeagueEntranceDialog::ShowDialog();
+  });
+  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { Refresh(); });
+  Refresh();
+}
+
+std::optional<ProgKey> LeagueChestBar::Track() const {
+  if (GuildLeagueModule::IsScoring()) return ProgKey::guildLeague;
+  if (!isForShips && LeagueMatches().CheckShowResidentLeagueMatchScore()) return ProgKey::deliverLeague;
+  return {};
+}
+
+void LeagueChestBar::Refresh() {
+  const std::optional<ProgKey> track = Track();
+  const int next = track ? ProgressTracks().CanGetIndex(*track) : 0;
+  button->object->SetActive(next > 0);  // none is left when all are open
+  if (next == 0) return;
+  const int points = ProgressTracks().GetProgDataItem(*track).prog;
+  const bool isOfClan = track == ProgKey::guildLeague;
+  slider->max = float(next);
+  slider->value = float(std::min(points, next));
+  slider->text = points >= next
+                     ? LanguageHelper::Text("league_chest_waits")
+                     : LanguageHelper::Format(isOfClan ? "league_clan_chest" : "league_chest", next - points);
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// Where players deliver: how far it is to the next chest of their clan, or else to that of the orders'
+// league. A tap leads to the league.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/View.h"
+
+namespace game {
+
+enum class ProgKey;
+
+class LeagueChestBar : public View {
+ public:
+  Part<Button> button;
+  Part<Image> chest;
+  Part<Slider> slider;
+  bool isForShips = false;  // which only count for the clan
+  FIELDS(button, chest, slider, isForShips)
+
+  void Awake() override;
+
+ private:
+  void Refresh();
+  // Nothing while no league counts what is delivered here.
+  std::optional<ProgKey> Track() const;
+};
+
+}  // namespace game

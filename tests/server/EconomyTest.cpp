@@ -317,6 +317,26 @@ TEST_F(EconomyTest, NoRewardIsSomethingThatTheStoreSellsForMoreThanAFewMinutesOf
   EXPECT_GT(decorations, 20);
 }
 
+// Another recipe, or one more of what stands there already, is no news.
+TEST_F(EconomyTest, EachLevelForWeeksBringsACropABuildingOrAGreatDecorationThatIsNew) {
+  constexpr int kFirst = 9, kLast = 30, kMinutes = 40;
+  std::set<int> newsAt;
+  for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList) {
+    if (building.buildConfig.empty()) continue;
+    const BuildConfig& first = building.buildConfig.front();
+    const ItemConf* coins = FindRow(first.costBeforeList, &ItemConf::id, kCoinKey);
+    const int level = LevelOf(first);
+    if (building.buildingType != BuildingType::Garnish ||
+        (coins && coins->num >= kMinutes * EarnedAMinute(level)))
+      newsAt.insert(level);
+  }
+  const std::vector<int>& crops = Data().buildings.GetOrDefault(game::kPlowland)->productIdList;
+  for (const LevelConfData& level : Data().levels.growConfig.levelConfig)
+    for (const int item : level.unlockItems)
+      if (std::ranges::count(crops, item) > 0) newsAt.insert(level.level);
+  for (int level = kFirst; level <= kLast; ++level) EXPECT_TRUE(newsAt.contains(level)) << level;
+}
+
 TEST_F(EconomyTest, EachLateLevelOpensSomethingInTheStoreThatTakesAnEveningOrMoreToSaveFor) {
   constexpr int kFirst = 25, kMinutes = 40;
   std::map<int, double> most;  // minutes of work that something costs, by the level that opens it

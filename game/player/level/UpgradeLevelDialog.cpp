@@ -13,6 +13,7 @@
 #include "game/map/edit/BuildEdit.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
 #include "game/production/ProductModule.h"
@@ -87,6 +88,9 @@ void UpgradeLevelDialog::Update() {
 Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   title->Set(LanguageHelper::Format("level_levelup_title", ShownLevel()));
   newLevel->Set(std::to_string(ShownLevel()));
+  const int after = ShownLevel() + 1, best = LevelModule::GreatestOf(after);
+  next->object->SetActive(best != 0);
+  next->Set(LanguageHelper::Format("level_next", after, ItemInfo::GetNameByUnitId(best)));
   confirm->object->SetActive(false);
   celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level));
   std::vector<int> ids;

@@ -23,14 +23,14 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   static constexpr std::string_view PreUpgradeLevelDialogPath = "Level/UpgradeLevelDialog";
 
   Part<Object> dusk, panel;
-  Part<Text> title, oldLevel, newLevel;
+  Part<Text> title, oldLevel, newLevel, next;  // what the level after this one brings
   Part<Celebration> celebration;
   Part<Object> oldStar, star;
   List<UnlockItem> unlocks;
   Part<Object> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // comes once everything is there
-  FIELDS(dusk, panel, title, oldLevel, newLevel, celebration, oldStar, star, unlocks, gains, leftButton,
+  FIELDS(dusk, panel, title, oldLevel, newLevel, next, celebration, oldStar, star, unlocks, gains, leftButton,
          rightButton, confirm)
 
   void Awake() override;

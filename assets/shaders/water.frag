@@ -34,7 +34,9 @@ void main() {
   vec3 albedo = mix(shore, middle, smoothstep(.2, 3.2, off + bend.x * 1.6));
   albedo = mix(albedo, deep, smoothstep(2.8, 7.6, off + bend.x * 3.2));
   albedo *= vec3(.52, .46, .52) * (.93 + quick.g * .14);
-  float thick = smoothstep(.2, 2.4, off) * .38 + .62;
+  // Whoever looks along the water sees no ground through it, and not where the ground ends.
+  float along = smoothstep(-.66, -.52, forward.y);
+  float thick = 1. - smoothstep(2.4, .2, off) * .38 * (1. - along);
 
   // Light gathers in a soft net in the shallows and is barely seen in the deep.
   float net = texture(grain, (at + bend * 2.2) / 15. + vec2(time * .0025, 0)).b;

@@ -11,8 +11,6 @@
 #include <set>
 #include <utility>
 
-#include "engine/core/Run.h"
-#include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/minigames/tilematch/rules/MatchSolver.h"
 #include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
 
@@ -319,18 +317,11 @@ std::vector<int> Deal(int pieces, int kinds, int crowd, Dice& dice) {
   return dealt;
 }
 
-// Different animals in each level, those first whose tiles have different colours: a stack tells by them who
-// is below.
+// Different animals in each level.
 std::vector<int> ChooseAnimals(const Plan& plan, Dice& dice) {
-  constexpr int kKinds = 12;
-  std::vector<int> animals(kKinds);
+  std::vector<int> animals(12);
   std::iota(animals.begin(), animals.end(), 0);
-  if (plan.level <= 3) return animals;
-  std::ranges::shuffle(animals, dice);
-  std::set<int> colours;
-  std::ranges::stable_partition(animals, [&](int animal) {
-    return colours.insert(engine::Run::Get<ConfigLoader>().FindChess(animal)->PositionMaterialType).second;
-  });
+  if (plan.level > 3) std::ranges::shuffle(animals, dice);
   return animals;
 }
 
@@ -384,8 +375,6 @@ Grown Grow(const Plan& plan) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  engine::Run run;
-  engine::Run::Get<ConfigLoader>().LoadCommonConfig();
   const std::string folder = argc > 1 ? argv[1] : ".";
   const int from = argc > 3 ? std::stoi(argv[2]) : 1, to = argc > 3 ? std::stoi(argv[3]) : 100;
   for (int level = from; level <= to; ++level) {

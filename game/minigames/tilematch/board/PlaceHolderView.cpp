@@ -18,10 +18,11 @@ constexpr int kEmptied = -1, kBoxed = -2;  // below a key it is light wood, too
 
 Color ColorOf(int material) {
   using namespace palette;
-  constexpr Color colors[] = {SunnyGrass, Blossom, SunnySand, Glass, Leaf, Lilac, ShoreWater, Orange};
+  constexpr Color colors[] = {SunnyGrass, Blossom, SunnySand, Glass, Leaf, Lilac,
+                              ShoreWater, Orange,  Coral,     Plum,  Gold, DeepWater};
   if (material == kBoxed) return LightWood;
   if (material < 0) return Lerp(palette::Path, White, 0.25f);
-  return Lerp(colors[material % 8], White, 0.18f);
+  return Lerp(colors[size_t(material) % std::size(colors)], White, 0.18f);
 }
 
 int MaterialOf(const ChessControl* piece) {

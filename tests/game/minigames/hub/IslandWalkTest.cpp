@@ -240,9 +240,9 @@ TEST_F(IslandWalkTest, CloudsInFrontOfTheFigureAreSeenThrough) {
     const Vec3 behind = place - ahead * (place.y / ahead.y);
     const auto open =
         Run::Get<Navigation>().NearestReachable(IslandController::IsLandRole()->object->Position(), behind);
-    if (!open || glm::distance(*open, behind) > 1) continue;  // the figure can't be there
+    if (!open || glm::distance(*open, behind) > 2.2f) continue;  // the figure can't be there
     IslandController::IsLandRole()->SetPos(*open);
-    test.Frame();
+    test.Play(0.2);
     if (seenThrough++ == 0) album.Add("expedition-behind-clouds");
     EXPECT_LT(puff->GetLook().tint.a, 0.5f);
   }

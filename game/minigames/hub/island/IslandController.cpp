@@ -109,7 +109,7 @@ void IslandController::Update() {
 
 // The player looks through clouds that come between them and the figure.
 void IslandController::ClearView() const {
-  constexpr float kClear = 3, kThin = 0.25f, kWaist = 1;  // units, alpha, units
+  constexpr float kClear = 3.5f, kThin = 0.25f, kWaist = 1;  // units, alpha, units
   if (!role_ || !camera_) return;
   const Vec3 figure = role_->object->Position() + Vec3(0, kWaist, 0);
   const Vec3 sight = glm::normalize(camera_->Position() - figure);

@@ -276,6 +276,49 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   EXPECT_TRUE(person.Sees("BubbleGoFish"));
 }
 
+TEST_F(FishingTest, MoreBaitDrawsOtherFish) {
+  Open();
+  const int bait = hub.GetDefaultBaitCnt();
+  ASSERT_TRUE(person.Tap("GoFishPanel/bait3"));
+  test.Play(0.5);
+  album.Add("fishing-much-bait");
+  const std::vector<const FishInfo*> kinds = hub.KindsFor(hub.Bait());
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Waiting));
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 3);
+  EXPECT_EQ(std::ranges::count(kinds, hub.hooked.fish, &FishInfo::fishId), 1);
+  EXPECT_EQ(std::ranges::count(kinds, 30006, &FishInfo::fishId), 0) << "a sardine";
+  bobber.BobberReset(FishState::Ready, 0);
+  hub.isBaited = false;
+  hub.baitDic[CollectModule::kBaitItemId] = 2;
+  EXPECT_EQ(hub.GetBuckleCount(), 2) << "what is left of it";
+}
+
+TEST_F(FishingTest, WithoutBaitTheButtonLeadsToSomethingElse) {
+  Open();
+  hub.baitDic[CollectModule::kBaitItemId] = 0;
+  test.Play(0.5);
+  album.Add("fishing-no-bait");
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Pick mushrooms");
+  ASSERT_TRUE(person.Tap(kButton));
+  EXPECT_TRUE(person.WaitFor("MushRoomMainGameDialog"));
+  EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());
+}
+
+// Like the line, which reddens. Only a new kind comes with orders when to hold.
+TEST_F(FishingTest, WhoKnowsAKindIsToldOfItsTemperAlone) {
+  ASSERT_NO_FATAL_FAILURE(HookAFish());
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
+  hub.hooked.longest = 1;
+  for (int i = 0; i < 20 && bobber.Strain() < 0.85f; ++i) {
+    bobber.GetTension()->SetSpeed(1);
+    test.Play(kFrame);
+  }
+  EXPECT_NE(person.Read("GoFishPanel/hint"), "Hold!");
+  EXPECT_NE(person.Read("GoFishPanel/hint"), "Let go!");
+  album.Add("fishing-strain");
+}
+
 TEST_F(FishingTest, ABiteComesSoonAfterANibble) {
   Open();
   for (int cast = 0; cast < 5; ++cast) {

@@ -1,6 +1,7 @@
 // The expedition as a player meets it: from the list of events to another island, with fingers, and home
 // again.
 #include "engine/core/EventBus.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/render/Terrain.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
@@ -226,6 +227,26 @@ TEST_F(IslandWalkTest, AClosedMeadowShowsItsThingsWhenItsCloudParts) {
   RepairPier();
   EXPECT_GT(seenIn(true), before + 5);
   EXPECT_EQ(seenIn(false), 0);
+}
+
+TEST_F(IslandWalkTest, CloudsInFrontOfTheFigureAreSeenThrough) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  const Vec3 ahead = Run::Get<Stage>().MainCamera()->object->Forward();
+  int seenThrough = 0;
+  for (const ModelView* puff :
+       Run::Get<World>().Find("IslandBuildingParent")->GetAllInChildren<ModelView>()) {
+    if (puff->Model() != "land_cloud") continue;
+    const Vec3 place = puff->object->Position();
+    const Vec3 behind = place - ahead * (place.y / ahead.y);
+    const auto open =
+        Run::Get<Navigation>().NearestReachable(IslandController::IsLandRole()->object->Position(), behind);
+    if (!open || glm::distance(*open, behind) > 2.2f) continue;  // the figure can't be there
+    IslandController::IsLandRole()->SetPos(*open);
+    test.Play(0.2);
+    if (seenThrough++ == 0) album.Add("expedition-behind-clouds");
+    EXPECT_LT(puff->GetLook().tint.a, 0.5f);
+  }
+  EXPECT_GT(seenThrough, 0);
 }
 
 TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {

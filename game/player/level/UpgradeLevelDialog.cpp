@@ -70,8 +70,9 @@ void UpgradeLevelDialog::ShowStart() {
   UIMask::Fade(*dusk, 1);
   Box* board = Box::Of(panel.Get());
   const Vec2 place = board->Position();
-  board->SetPosition(place - Vec2(0, board->Size().y));
-  Tween::To<&Box::Position, &Box::SetPosition>(board, place, 0.35f, {.ease = Ease::OutBack});
+  constexpr float kStar = 290;  // so far it stands above the board, and is below the screen, too
+  board->SetPosition(place - Vec2(0, board->Size().y + kStar));
+  Tween::To<&Box::Position, &Box::SetPosition>(board, place, 0.4f, {.ease = Ease::OutCubic});
   Forget(Celebrate(filling_.Token()));
 }
 

@@ -1,5 +1,5 @@
-// Makes orders up for one player: of goods that their buildings can make, and of fish that they have caught. They
-// pay more than the warehouse.
+// Makes orders up for one player: of goods that their buildings can make, and of fish that they have caught.
+// They pay more than the warehouse.
 #pragma once
 #include <set>
 

@@ -10,12 +10,14 @@
 #include "server/content/Content.h"
 #include "server/features/Expedition.h"
 #include "server/features/Items.h"
+#include "server/features/Leagues.h"
 #include "server/features/Mail.h"
 #include "server/features/Pace.h"
 #include "server/features/PlayData.h"
 #include "server/features/Tasks.h"
 #include "server/features/Tracks.h"
 #include "server/features/Wheel.h"
+#include "server/social/Groups.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 
@@ -60,10 +62,18 @@ TEST_F(LeftRewardsTest, AllThatATrackHadReachedIsSentWhenItBeginsAnew) {
     for (const auto& [key, track] : told.progs()) tracks.insert(key);
   EXPECT_EQ(tracks.erase("dragon"), 1u) << "gifts that nobody has to earn";
   EXPECT_GT(tracks.size(), 5u);
+  server.realm.Do([&] {
+    Group clan = NewGroup(server.realm, game::GroupType::Clan);
+    AddMember(server.realm, clan, anna_.id, game::GroupRoleType::GroupOwner);
+  });
   for (const std::string& key : tracks) {
     SCOPED_TRACE(key);
     constexpr int kPlenty = 100'000;
-    server.realm.Do([&] { AdvanceTrack(anna_.player, key, kPlenty); });
+    const bool isOfClan = key == "guildLeague";
+    if (isOfClan) WaitUntil(kWeeks.End(kWeeks.Current()) + 2 * kDay);  // its seasons begin with a rest
+    server.realm.Do([&] {
+      isOfClan ? ScoreForClan(anna_.player, kPlenty) : AdvanceTrack(anna_.player, key, kPlenty);
+    });
     const ws::ProgDataItem track =
         anna_.game.Pushes<ws::GameUserProg>("game.user.prog").back().progs().at(key);
     ItemCounts reached;

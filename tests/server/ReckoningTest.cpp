@@ -39,6 +39,14 @@ class Reckoning {
   int Level() { return has_[game::kLevelKey]; }
   int Coins() { return has_[game::kCoinKey]; }
   int Plots() const { return plots_; }
+  // For how many plots like the next one the tool lasts of which there is most.
+  int MostToolsInPlots() {
+    int most = 0;
+    if (const game::UnlockedPlotCostData* next = NextPlot())
+      for (const ItemConf& part : next->costList)
+        if (part.id != game::kCoinKey) most = std::max(most, has_[part.id] / part.num);
+    return most;
+  }
 
   // What play has brought until that level was left.
   struct Work {
@@ -368,9 +376,11 @@ TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
     reckoning_.OpenTheDaysChests();
     for (int level = reckoning_.Level(); level > 0 && !dayOf.contains(level); --level) dayOf[level] = day;
     if (isAsked)
-      fmt::print("day {}: level {}, {} plots, purse{}\n", day, reckoning_.Level(), reckoning_.Plots(), purse);
+      fmt::print("day {}: level {}, {} plots, tools for {} more, purse{}\n", day, reckoning_.Level(),
+                 reckoning_.Plots(), reckoning_.MostToolsInPlots(), purse);
     // Nobody is ever so rich that nothing is left to save for.
     EXPECT_LT(reckoning_.Coins(), DearestThing()) << "on day " << day;
+    EXPECT_LT(reckoning_.MostToolsInPlots(), 40) << "they pile up, on day " << day;
   }
   if (isAsked)
     for (const int level : {5, 10, 15, 20, 30, 40, 50})

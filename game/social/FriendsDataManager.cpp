@@ -328,6 +328,9 @@ bool FriendsDataManager::HasAsked(const std::string& userId) const {
 }
 
 void FriendsDataManager::FriendRequestHandle(const std::string& userId, int handleResult) {
+  if (handleResult == Constant::AcceptApplication &&
+      SetNameDialog::AskTheNameless([=, this] { FriendRequestHandle(userId, handleResult); }))
+    return;
   SocialSdk::FriendMod().OptFriendApplication(userId, handleResult);
   RefreshApplyPanelData();
 }

@@ -8,7 +8,6 @@
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/net/core/HttpClient.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/TaskType.h"
@@ -106,7 +105,7 @@ void FriendsDataManager::Init() {
     UpdateFriendGuildPanelData();
     std::erase_if(changed_, [this](const std::string& id) {
       const bool asks = GetUserInfoEx(id).orderishelp();
-      if (asks && IsOpen(UnlockModuleType::OrderHelp)) TellOf("Received_plea_from", id);
+      if (asks) TellOf("Received_plea_from", id);
       return asks;
     });
     if (TakeNews(pages_[FriendPageType::AddFriend], *this))
@@ -328,6 +327,9 @@ bool FriendsDataManager::HasAsked(const std::string& userId) const {
 }
 
 void FriendsDataManager::FriendRequestHandle(const std::string& userId, int handleResult) {
+  if (handleResult == Constant::AcceptApplication &&
+      SetNameDialog::AskTheNameless([=, this] { FriendRequestHandle(userId, handleResult); }))
+    return;
   SocialSdk::FriendMod().OptFriendApplication(userId, handleResult);
   RefreshApplyPanelData();
 }

@@ -11,6 +11,7 @@
 #include "server/features/Decorations.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
+#include "server/features/Gates.h"
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
@@ -55,13 +56,14 @@ void DescribePlayers(Player& player, const ws::QueryUserInfoReq& request, ws::Qu
   const auto isAsked = [&](ws::QueryType type) {
     return std::ranges::count(request.querytypelist(), type) > 0;
   };
+  const bool mayHelp = isAsked(ws::QueryType_OrderIsHelp) && HasPassed(player, Gate::OrderHelp);
   Realm& realm = player.realm;
   for (const std::string& text : request.useridlist()) {
     const std::optional<Person> person = FindPerson(realm, PlayerId(text));
     if (!person) continue;
     ws::UserInfoEx& card = *reply.add_userinfolist();
     person->ToMessage(*card.mutable_userinfo());
-    if (isAsked(ws::QueryType_OrderIsHelp)) card.set_orderishelp(WantsHelp(realm, person->id));
+    if (mayHelp) card.set_orderishelp(WantsHelp(realm, person->id));
     card.set_decorationscores(DecorationScore(realm, person->id));
     card.set_likecount(LikesOf(realm, person->id));
     card.set_helptimes(HelpGivenBy(realm, person->id));

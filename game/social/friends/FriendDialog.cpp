@@ -33,10 +33,9 @@ void FriendDialog::ShowStart() {
     });
   }
 
-  const ws::UserInfo& me = FriendsDataManager::MyInfo();
-  ownName->Set(me.nickname());
-  ownId->Set(LanguageHelper::Format("profile_id", me.userid()));
-  copyBtn->onClick.Add([id = me.userid()] {
+  const std::string id = FriendsDataManager::MyInfo().userid();
+  ownId->Set(LanguageHelper::Format("profile_id", id));
+  copyBtn->onClick.Add([id] {
     if (SocialSdk::Get().copyToClipboardFunc(id)) Toast("copy_success");
   });
 
@@ -44,8 +43,12 @@ void FriendDialog::ShowStart() {
   subscriptions_ += SocialController::Instance().group.listener.onJoinedGroupsChange.Subscribe(
       [this](const LocalGroup&) { RefreshTabState(); });
 
-  RefreshRedPointShow();
-  Listen<EventFriendRefrsh>([this] { RefreshRedPointShow(); });
+  const auto refresh = [this] {
+    RefreshRedPointShow();
+    ownName->Set(FriendsDataManager::MyInfo().nickname());  // who may only now have chosen one
+  };
+  refresh();
+  Listen<EventFriendRefrsh>(refresh);
   Listen<RefreshSocialNotifyList>([this] { RefreshRedPointShow(); });
   Forget(KeepLooking(Life()));
 }

@@ -42,8 +42,10 @@ void PlayerRow::ShowPlayer(const FriendItemData& player) {
 }
 
 void PlayerRow::LeadToIsland(std::initializer_list<Button*> buttons, const FriendItemData& player) {
+  const VisitMode mode = player.IsOrderHelp ? VisitMode::TradingPostHelp : VisitMode::Friend;
   for (Button* button : buttons) {
-    button->onClick.Set([user = player.ToUserInfo()] { GameManager::VisitHomeModule().CallOnPerson(user); });
+    button->onClick.Set(
+        [mode, user = player.ToUserInfo()] { GameManager::VisitHomeModule().CallOnPerson(user, mode); });
   }
 }
 
@@ -52,14 +54,14 @@ void PlayerRow::LeadToIsland(std::initializer_list<Button*> buttons, const Frien
 void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   FriendsDataManager& friends = GameManager::FriendsDataManager();
   const bool isPlayer = !friends.CheckSystemFriend(UserNumber(player.FriendID));
-  const bool mayHelp = GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OrderHelp);
   ShowPlayer(player);
   ShowLastSeen(player.FriendID);
   loginTimeText->object->SetActive(isPlayer && FriendsDataManager::ShowOnlineTime());
   ShowIntimacy(isPlayer && friends.IsFriendById(player.FriendID) ? player.IntimacyCount : 0);
   giftSendBtn->object->SetActive(isPlayer && !player.SendLimitGift);
   giftMarker->object->SetActive(isPlayer && player.SendLimitGift);
-  helpMarker->SetActive(isPlayer && mayHelp && player.IsOrderHelp);
+  helpMarker->SetActive(isPlayer && player.IsOrderHelp);
+  visitBtn->text = LanguageHelper::Text(helpMarker->ActiveSelf() ? "visit_help" : "friend_visit");
   const VisitHomeModule& visit = GameManager::VisitHomeModule();
   const bool isHost = visit.IsVisitingFriend() && visit.visitPersonInfo.userid() == player.FriendID;
   visitBtn->object->SetActive(!isHost);

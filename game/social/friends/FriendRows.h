@@ -28,7 +28,7 @@ class CurFriendItemViewsHolder : public PlayerRow {
  public:
   Part<Text> loginTimeText, intimacyNumber;
   Part<Button> giftSendBtn, intimacyButton, visitBtn, stallBtn;
-  Part<Object> helpMarker;  // on the button that leads to the island: help is wanted there
+  Part<Object> helpMarker;  // on visitBtn, which then leads to the orders that want help
   Part<Image> giftMarker, intimacyIcon;
   FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, intimacyButton, giftMarker, helpMarker,
             intimacyIcon, visitBtn, stallBtn)

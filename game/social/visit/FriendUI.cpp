@@ -146,7 +146,8 @@ void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
 
 void FriendUI::JumpOrderHelpBuild() {
   if (orderHelpPos_.empty()) return;
-  TaskTargets::Show(orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()], true);
+  const Ref<Object> building = orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()];
+  TaskTargets::Show(building, false, [building] { TaskTargets::Tap(building); });
 }
 
 // --- The board ---

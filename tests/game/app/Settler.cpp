@@ -387,7 +387,6 @@ bool Settler::BeAGuest() {
   test.Play(1);
   if (person.Sees("FriendUI/orderHelpBtn") && person.Tap("FriendUI/orderHelpBtn")) {
     test.Play(1.5);
-    if (const Object* post = GameManager::VisitHomeModule().GetSpecialBuild(kFreightStation)) Touch(*post);
     Note("looks at a friend's orders");
     if (person.Sees("PlaneDialog/helpOtherBtn")) person.Tap("PlaneDialog/helpOtherBtn");
     test.Play(1.5);

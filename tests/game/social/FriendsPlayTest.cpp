@@ -222,7 +222,8 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   Tap("friendBtn");
   EXPECT_EQ(person.Read("friends/rows/1/nameText"), last) << "now the list is sorted anew";
   Tap("friends/rows/1/helpMarker", 4);
-  EXPECT_TRUE(Visit().IsVisitingFriend()) << "the plane leads to where help is wanted";
+  EXPECT_TRUE(Visit().IsVisitingFriend());
+  EXPECT_TRUE(person.Sees("PlaneDialog/helpOtherBtn")) << "the plane leads to where help is wanted";
 }
 
 TEST_F(FriendsPlayTest, AfterMidnightAFriendMayGetAGiftAgain) {

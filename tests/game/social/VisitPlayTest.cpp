@@ -186,10 +186,7 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   });
   SetOut(kCaptain);
   EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
-  Tap("FriendUI/orderHelpBtn", 1.5);  // until the view has arrived there
-  EXPECT_TRUE(person.Sees("BubbleArrow")) << "the building is one of many";
-  Look("visit-help");
-  TapOn(*Visit().GetSpecialBuild(kFreightStation));
+  Tap("FriendUI/orderHelpBtn", 2);
   Look("visit-order");
   Tap("PlaneDialog/helpOtherBtn");
   EXPECT_TRUE(person.WaitFor("TipManager/textDescrip", 3));

@@ -53,10 +53,11 @@ void PlaneDialog::Awake() {
   for (Button* button : std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn})
     button->busyWhile = [this] { return Chosen() && OrderManager::IsReplaced(Chosen()->orderid()); };
   helpOtherBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
-  expIcon->onClick.Add([this] { CommonBaseBubble::Open<CommonItemBubble>(*expIcon->object, kExpKey); });
-  leagueScoreIcon->onClick.Add([this] {
-    CommonBaseBubble::Open<CommonItemBubble>(*leagueScoreIcon->object, kResidentLeagueMatchScoreKey);
-  });
+  for (const auto& [icon, item] : {std::pair(coinIcon.Get(), kCoinKey),
+                                   {expIcon.Get(), kExpKey},
+                                   {powerIcon.Get(), kIsLandPowerKey},
+                                   {leagueScoreIcon.Get(), kResidentLeagueMatchScoreKey}})
+    icon->onClick.Add([icon, item] { CommonBaseBubble::Open<CommonItemBubble>(*icon->object, item); });
   orderChange->onOver.Add([this] { Refresh(); });
   sendSelfOrderBtnGrayText->format = [](int seconds) {
     return LanguageHelper::Format("order_send_cooldown", seconds);

@@ -30,16 +30,16 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   List<OrderCellItem> orderInfoContent;
   Part<Text> coinText, expText, isLandPowerText, leagueScoreText, orderTipText;
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, buffPlane;
-  Part<Button> expIcon, leagueScoreIcon;  // a tap tells what they are for
+  Part<Button> coinIcon, expIcon, powerIcon, leagueScoreIcon;  // a tap tells what they are for
   Part<OrderCountdown> orderChange;
   Part<Button> sendSelfOrderBtn;
   Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
   FIELDS(airplane, orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText,
-         leagueScoreText, expIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj,
-         buffPlane, orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn,
-         sendSelfOrderBtnGrayText, askForHelpBtn)
+         leagueScoreText, coinIcon, expIcon, powerIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj,
+         leagueScoreObj, buffPlane, orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn,
+         helpOtherBtn, sendSelfOrderBtnGrayText, askForHelpBtn)
 
   void Awake() override;
   void ShowStart() override;

@@ -227,7 +227,10 @@ void HintMakers::CreateProductTask() {
     for (const TaskCondition& before : named_)
       if (TypeOf(before) == TaskType::FeedCount && before.condneedid() == hint.condneedid())
         hint.set_condneednum(std::min(hint.condneednum(), before.condneednum()));
-    hints.push_back(std::move(hint));
+    const auto isSame = [&](const TaskCondition& other) {
+      return TypeOf(other) == TypeOf(hint) && other.condneedid() == hint.condneedid();
+    };
+    if (std::ranges::none_of(hints, isSame)) hints.push_back(std::move(hint));
   }
 }
 

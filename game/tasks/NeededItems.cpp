@@ -11,6 +11,7 @@
 #include "game/player/catalogue/ItemSources.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 
@@ -19,6 +20,11 @@ namespace game {
 namespace {
 
 const std::vector<int>& SourcesOf(int itemId) { return Run::Get<ItemSources>().GetItemSourceIds(itemId); }
+
+bool IsFeed(int itemId) {
+  const std::vector<int>& sources = SourcesOf(itemId);
+  return !sources.empty() && sources.front() == kFeedMill;
+}
 
 // The runs that make so many pieces.
 int GetItemNumByNeedItemNum(ItemConf item) {
@@ -95,10 +101,20 @@ std::vector<TaskCondition> NeededItems::HungryAnimals() const {
     const Uid uid =
         kind.buildingType == BuildingType::Till && kind.id != kPlowland ? GetProductUid(kind.id) : 0;
     const auto product = std::ranges::find_if(kind.productIdList, [&](int itemId) {
-      return uid && LevelInfo::IsUnLock(itemId) && !ItemInfo::GetItemCostList(itemId).empty() &&
-             GetProductNumMax(itemId) > 0;
+      return uid && LevelInfo::IsUnLock(itemId) && !ItemInfo::GetItemCostList(itemId).empty();
     });
     if (product == kind.productIdList.end()) continue;
+    if (GetProductNumMax(*product) == 0) {
+      const ItemConf feed = ItemInfo::GetItemCostList(*product).front();
+      const Uid mill = GetProductUid(kFeedMill);
+      if (!mill || !IsFeed(feed.id) || Stock(feed.id) >= feed.num || GetProductNumMax(feed.id) == 0) continue;
+      TaskCondition& hint = hints.emplace_back();
+      hint.set_condtype(int(TaskType::OnlyProduct));
+      hint.set_condneedid(feed.id);
+      hint.set_unitid(kFeedMill);
+      hint.set_uniqueunitid(mill);
+      continue;
+    }
     TaskCondition& hint = hints.emplace_back();
     hint.set_condtype(int(TaskType::FeedCount));
     hint.set_condneedid(*product);

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
 #include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
@@ -109,11 +110,14 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
           [&](const Failure& failure) { LogError("任务{}异常：{}", int(kind), failure); });
   }
 
-  // A player who can deliver something should do that before making more.
+  // A player who can deliver something should do that before making more, but for what hungry animals wait
+  // for.
   const auto isDelivery = [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; };
   if (std::ranges::any_of(TaskConditionInfos, isDelivery) ||
       GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints)
-    std::erase_if(TaskConditionInfos, [](const TaskCondition& hint) { return TypeOf(hint) == OnlyProduct; });
+    std::erase_if(TaskConditionInfos, [](const TaskCondition& hint) {
+      return TypeOf(hint) == OnlyProduct && hint.unitid() != kFeedMill;
+    });
   // Whoever is led to make milk needn't hear that the cows are hungry.
   std::set<int> led;
   for (const TaskCondition& hint : TaskConditionInfos)

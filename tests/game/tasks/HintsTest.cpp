@@ -368,6 +368,23 @@ TEST(HintsTest, HungryAnimalsAreNamedBeforeAnotherHouseWhateverOrdersAskFor) {
   Album::Add("tasks-arrow-cows");
 }
 
+TEST(HintsTest, FeedThatHasRunOutIsNamedAlsoWhileSomethingCanBeDelivered) {
+  TaskFarm farm(12);
+  const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
+  farm.SetCount(kWheat, 50);
+  OrderOnly(farm, {kWheat, 3});
+  const auto isNamed = [&] {
+    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [feed](const TaskCondition& hint) {
+      return TypeOf(hint) == OnlyProduct && hint.condneedid() == feed;
+    });
+  };
+  farm.SetCount(feed, 9);
+  EXPECT_FALSE(isNamed());
+  farm.SetCount(feed, 0);
+  ASSERT_GE(farm.PlaceOf(ForPlaneFinish), 0);
+  EXPECT_TRUE(isNamed());
+}
+
 TEST(HintsTest, RipeFieldsAreHarvestedBeforeAnythingIsSown) {
   TaskFarm farm(0);
   TaskCondition corn;

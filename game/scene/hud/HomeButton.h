@@ -16,8 +16,8 @@ class HomeButton : public View {
   Part<Text> label;
   FIELDS(button, redPoint, marking, flash, label)
 
-  // It beats a few times, and stays lit.
-  void SetFlash(bool on);
+  // Beats so often, and then rests.
+  void SetFlash(bool on, int beats = Tween::kForever);
 
  private:
   Tween pulse_;

@@ -45,6 +45,7 @@ VIEW(PlayerUI, View)
 namespace {
 
 constexpr float kFadeSeconds = 0.2f;
+constexpr int kOrderBeats = 8;  // no more, as something can be sent off most of the time
 
 // The buttons that the player has met, and whether they know what each is for.
 using KnownButtons = std::map<std::string, bool>;
@@ -114,7 +115,7 @@ void PlayerUI::WatchBadges() {
   subscriptions_ += Subscribe<PlayerUIButtonEffectEvent>([this](const PlayerUIButtonEffectEvent& effect) {
     if (HomeButton* button =
             Get(effect.type == PlayerUIButtonEffect::TraderFlash ? "tradingBtn" : "harborBtn"))
-      button->SetFlash(effect.isOn);
+      button->SetFlash(effect.isOn, kOrderBeats);
   });
   Listen<RefreshNpcDevelopUIRedPoint>([this](const RefreshNpcDevelopUIRedPoint& ready) {
     if (HomeButton* button = Get("npcBtn"))

@@ -11,6 +11,7 @@
 #include "server/Deeds.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
+#include "server/features/Gates.h"
 #include "server/features/Leagues.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
@@ -264,7 +265,7 @@ TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {
 }
 
 TEST_F(LeaguesServerTest, WhoeverMayJoinAClanScoresForItAndIsPaid) {
-  SecondPlayer beginner(server, 8);
+  SecondPlayer beginner(server, UnlockLevel(Gate::LaborUnion));
   FoundClan(beginner);
   clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));
   for (const int where : {game::kFreightStation, game::kHarbor}) Deliver(beginner, 100'000, where);

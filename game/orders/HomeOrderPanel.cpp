@@ -111,7 +111,8 @@ void HomeOrderItem::DestroyAnim() {
                {Tween::Scale(animNode, 1.15f, kLeaps, {.ease = Ease::OutQuad}),
                 Tween::Scale(animNode, 0, kDuration - kLeaps, {.ease = Ease::InQuad}), Tween::Call([this] {
                   animNode->SetActive(false);
-                  sent->SetActive(true);
+                  // One that was thrown away is still there, and waits.
+                  sent->SetActive(!GameManager::OrderManager().GetOrderById(orderId_));
                   sent->SetLocalScale(0);
                   Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack});
                 })});

@@ -257,6 +257,20 @@ TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhenOneIsSent) {
   EXPECT_NEAR(place(0), first, 1);
 }
 
+TEST_F(PlaneOrdersTest, OnlyASentOrderLeavesATickAtHome) {
+  Have(kWheat, 9);
+  OrderManager& orders = GameManager::OrderManager();
+  for (const bool isSent : {false, true}) {
+    const int64_t first = Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}}).orderid();
+    test.Play(1);
+    isSent ? orders.SubmitPlaneOrder(first, {}, nullptr) : orders.RefreshPlaneOrder(first);
+    test.Play(2);
+    EXPECT_FALSE(person.Sees("homeOrderPanel/0/animNode"));
+    EXPECT_EQ(person.Sees("homeOrderPanel/0/sent"), isSent);
+    TapElsewhere();
+  }
+}
+
 TEST_F(PlaneOrdersTest, NoCardMovesUnderTheFinger) {
   const auto fill = [&] {
     int wheat = 0;

@@ -137,20 +137,13 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
   const ws::UserOrderInfo* order = orders_.Edit(orderId, OrderType::Plane);
   if (!order) return FirebaseAnalyticsUtil::LogErrorEvent("order.plane.submit", "");
   const std::vector<ItemConf> goods = ToItemConfs(order->slots());
-  // What a friend's help leaves of the pay, only the server counts.
-  std::vector<ItemConf> left = ToItemConfs(order->orderreward()), rewards;
-  if (!IsHelped(StateOf(*order))) {
-    MissingResources::PayWhatIsThere(goods);
-    rewards.swap(left);
-  }
+  std::vector<ItemConf> rewards = ToItemConfs(order->orderreward());
+  if (!IsHelped(StateOf(*order))) MissingResources::PayWhatIsThere(goods);
   if (std::ranges::count(rewards, kIsLandPowerKey, &ItemConf::id) == 0)
     Append(rewards, GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(goods));
   orders_.Remove(orderId);
 
-  NewPlayerData& player = GameManager::PlayerData();
-  if (!left.empty())
-    player.AddPlayerResources({.itemList = left, .addData = AddData::Later, .startObject = from});
-  player.AddPlayerResources({.itemList = rewards, .startObject = from});
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
   ws::SubmitPlaneOrderReq request({.orderid = orderId});
   WriteItems(bought, *request.mutable_gemexchangeitem());
   WebsocketClient::SendEvent("order.plane.submit", request);

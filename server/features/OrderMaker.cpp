@@ -34,9 +34,8 @@ struct OrdersMade {
 
 int PriceOf(int item) { return Data().items.GetOrDefault(item)->sellList.front().num; }
 
-// A fish brings a star, too, though nobody has made it.
 OrderGoods GoodsOf(int item, int count) {
-  return {.item = item, .count = count, .exp = std::max(1, int(std::ceil(StarsOfWork(item) * count)))};
+  return {.item = item, .count = count, .exp = int(std::ceil(StarsOfWork(item) * count))};
 }
 
 bool IsFish(int item) {

@@ -40,10 +40,10 @@ void AddTrack(Service& game, Track track);
 int TrackProgress(Player& player, const std::string& key);
 bool HasStageWaiting(Player& player, const std::string& key);  // a reward can be claimed
 void AdvanceTrack(Player& player, const std::string& key, int amount);
-// Others have moved it on.
-void TellTrack(Player& player, const std::string& key);
 // The same in that period. When it has just ended, this still counts: what it has brought is sent a little
 // later.
 void AdvanceTrack(Player& player, const std::string& key, int amount, int period);
+// Tells the player how the track stands, when others have moved it on.
+void TellTrack(Player& player, const std::string& key);
 
 }  // namespace server

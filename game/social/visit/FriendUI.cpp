@@ -120,8 +120,9 @@ void FriendUI::UpdateFriendPoint() {
 }
 
 void FriendUI::OnClickAddFriendBtn() {
-  GameManager::FriendsDataManager().AskForFriendship(userInfo_.userid(),
-                                                     [this] { addFriendBtn->interactable = false; });
+  GameManager::FriendsDataManager().AskForFriendship(userInfo_.userid(), [self = Ref(this)] {
+    if (self) self->addFriendBtn->interactable = false;
+  });
 }
 
 void FriendUI::OnClickDeleteBtn() {

@@ -262,13 +262,14 @@ void ShowStall(Player& host, Player& visitor, ws::GetFriendAssetResp& island) {
 // --- Adverts ---
 
 // All that they sell: who has put something there for the player needs no advert for it.
-std::vector<Listing> FriendsOffers(Player& player) {
+std::vector<Listing> FriendsOffers(Player& player, engine::Random& dice) {
   std::vector<Listing> found;
   for (const int id : FriendsOf(player.realm, player.id)) {
-    if (FindNeighbour(id)) continue;
+    if (FindNeighbour(id) || !player.realm.HasPlayer(id)) continue;
     for (const Listing& place : player.realm.GetPlayer(id).Get<Stall>().places)
       if (place.state == ListingState::OnSale) found.push_back(place);
   }
+  std::ranges::shuffle(found, dice);
   return found;
 }
 
@@ -326,7 +327,7 @@ void ShowAdverts(Player& player, const ws::WorldTradeReq& request, ws::WorldTrad
     }
   };
   // The neighbours have many, and mustn't hide what people offer.
-  show(FriendsOffers(player), kShownAdverts / 4);
+  show(FriendsOffers(player, dice), kShownAdverts / 4);
   show(PeoplesAdverts(player.realm, dice), kShownAdverts / 2);
   show(NeighboursAdverts(player.realm, dice), kShownAdverts);
 }

@@ -266,6 +266,24 @@ TEST_F(MarketServerTest, EverybodysAdvertHasItsTurn) {
   EXPECT_EQ(annas + first[std::to_string(ben.id)], kTimes);
 }
 
+TEST_F(MarketServerTest, NoFriendsStallHidesThatOfAnother) {
+  test.server.realm.Do([&] {
+    for (SecondPlayer* seller : {&anna, &ben}) {
+      Befriend(test.server.realm, cleo.id, seller->id);
+      for (int i = 0; i < 20; ++i)
+        seller->player.Edit<Stall>().places.push_back({.id = seller->id * game::kPlacesOfAnOwner + 500 + i,
+                                                       .state = ListingState::OnSale,
+                                                       .item = kEgg,
+                                                       .count = kEggs,
+                                                       .price = kPrice});
+    }
+  });
+  std::set<std::string> first;
+  for (int i = 0; i < 20; ++i, test.Play(1))
+    first.insert(Adverts(cleo).data(0).usertradedata().userinfo().userid());
+  EXPECT_EQ(first, (std::set{std::to_string(anna.id), std::to_string(ben.id)}));
+}
+
 TEST(MarketUpdateTest, AdvertsOfAnOlderVersionRunOn) {
   const TempFolder folder;
   const std::string file = std::string(folder) + "/server.db";

@@ -95,8 +95,9 @@ Standings RankClans(Realm& realm, int clan, const ClanStanding& own, RankType ty
   const auto players = [&] {
     std::vector<Contender> clans;
     for (const auto& [id, row] : Clans(realm).Read()) {
-      const std::optional<ClanStanding> other = ClanStandingIn(own.season, row);
+      std::optional<ClanStanding> other = ClanStandingIn(own.season, row);
       if (!other || (type == kRoomRank && other->room != own.room)) continue;
+      if (other->level == 0) other->level = LevelAround(realm, int(id));
       if (const int score = ScoreOf(realm, int(id), *other, elapsed); score > 0)
         clans.push_back({int(id), score});
     }
@@ -252,9 +253,10 @@ void ScoreForClan(Player& player, int points) {
 
 CommonProgress ClanProgress(Player& player, int week) {
   const ClanStanding now = StandingOfClanOf(player);
-  const std::optional<ClanStanding> then = ClanStandingIn(week, now);
-  if (!then) return {0, now.level};
-  return {ScoreOf(player.realm, player.Get<Profile>().clan, *then, ElapsedOfClanSeason(week)), then->level};
+  // Where only simulated members have scored, nothing was stored.
+  ClanStanding then = ClanStandingIn(week, now).value_or(ClanStanding{week});
+  if (then.level == 0) then.level = now.level;
+  return {ScoreOf(player.realm, player.Get<Profile>().clan, then, ElapsedOfClanSeason(week)), then.level};
 }
 
 int ClanPointsOf(Realm& realm, int id) {

@@ -22,10 +22,10 @@ struct KnownTracks : std::map<std::string, Track> {};
 
 struct TrackStanding {
   int period = 0, progress = 0;
-  std::vector<int> claimed;  // thresholds
+  std::vector<int> claimed;  // thresholds, as they are for `setFor`
   int level = 0;             // the player's with the first step: see WorthFor
-  FIELDS(period, progress, claimed, level)
-  int setFor = 0;  // the level that its stages are as far apart for
+  int setFor = 0;            // the level that its stages are as far apart for; older data have only the other
+  FIELDS(period, progress, claimed, level, setFor)
 
   StageState StateOf(int threshold) const {
     if (std::ranges::count(claimed, threshold) > 0) return kClaimed;
@@ -53,6 +53,7 @@ TrackStanding StandingOn(Player& player, const Track& track, int period) {
   TrackStanding standing =
       found != all.end() && found->second.period == period ? found->second : TrackStanding{period};
   if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);
+  const int before = standing.setFor != 0 ? standing.setFor : standing.level;
   standing.setFor = standing.level;
   if (track.isChain) standing.progress = int(standing.claimed.size()) + 1;
   if (track.common) {
@@ -60,6 +61,10 @@ TrackStanding StandingOn(Player& player, const Track& track, int period) {
     standing.progress = all.progress;
     standing.setFor = all.level;
   }
+  // What was claimed stays so, however far apart its stages are now.
+  if (track.isInMinutes)
+    for (int& threshold : standing.claimed)
+      threshold = threshold * game::EarnedAMinute(standing.setFor) / game::EarnedAMinute(before);
   // When thresholds of the sheet have changed since, as many of the first chests stay claimed.
   const auto stages = StagesOf(track, standing);
   std::ranges::sort(standing.claimed);

@@ -16,6 +16,7 @@
 #include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
 #include "server/features/Wheel.h"
+#include "server/neighbours/Neighbour.h"
 #include "server/social/Groups.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
@@ -340,6 +341,31 @@ TEST_F(LeaguesServerTest, AChestStaysClaimedWhenItsThresholdChanges) {
   });
   ASSERT_EQ(changed, 1);
   EXPECT_NE(anna_.game.Ask("activity.prog.claim", claim).code, 0);
+}
+
+TEST_F(LeaguesServerTest, WhatSimulatedMembersFillIsOpenedOnceAndSent) {
+  server.realm.Do([&] {
+    Group clan = *FindGroup(server.realm, AllNeighbours().front().clan);
+    AddMember(server.realm, clan, anna_.id);
+  });
+  const int week = kWeeks.Current();
+  clock.SetUtc(double(kWeeks.End(week) - kDay));
+  anna_.Enter();
+  // Chests are told in minutes of work at the clan's level, which changes until a player has scored.
+  const auto open = [&](int minutes) {
+    const int threshold = minutes * game::EarnedAMinute(CountItem(anna_.player, game::kLevelKey));
+    const ws::ProgClaimReq claim({.claimpg = threshold, .sid = week, .progkey = "guildLeague"});
+    return anna_.game.Ask("activity.prog.claim", claim).code;
+  };
+  ASSERT_EQ(open(5), 0);
+  server.realm.Do([&] { GiveReward(anna_.player, game::kExpKey, 10'000); });
+  ASSERT_GT(CountItem(anna_.player, game::kLevelKey), 14);
+  EXPECT_NE(open(5), 0);
+  EXPECT_EQ(open(1), 0);
+
+  clock.Sleep(2 * kDay);
+  anna_.Enter();
+  EXPECT_EQ(open(15), 0) << "it is taken out of its letter";
 }
 
 TEST_F(LeaguesServerTest, ClansOfOtherIslandsCanBeLookedUp) {

@@ -1,5 +1,7 @@
 #include "game/events/ProgRewardPanel.h"
 
+#include <ranges>
+
 #include "engine/ui/ViewBuilder.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
@@ -9,6 +11,8 @@ namespace game {
 VIEW(ProgRewardPanel, View)
 
 namespace {
+
+using Stage = ProgDataItem::Stage;
 
 constexpr float kMaxProgress = 100, kProgressPerSecond = 20;
 constexpr float kChestSize = 180, kLeastStep = 150;
@@ -29,12 +33,13 @@ void ProgRewardPanel::RefreshChestSlider(ProgKey key) {
   subscriptions_.End();
   subscriptions_ += GameManager::ProgDataModule().OnProgChange.Subscribe([this] {
     const ProgDataItem& now = Track(progKey_);
-    now.stageInfo.size() == chests_.size() && now.sid == sid_ ? RefreshSlider(false) : ShowChests();
+    const bool areSame = std::ranges::equal(now.stageInfo, chests_ | std::views::keys, {}, &Stage::prog);
+    areSame && now.sid == sid_ ? RefreshSlider(false) : ShowChests();
   });
 }
 
 void ProgRewardPanel::ShowChests() {
-  for (const Ref<Object>& old : std::exchange(chests_, {}))
+  for (const auto& [threshold, old] : std::exchange(chests_, {}))
     if (old) old->Destroy();
   const ProgDataItem& data = Track(progKey_);
   sid_ = data.sid;
@@ -49,11 +54,11 @@ void ProgRewardPanel::ShowChests() {
   slider->object->SetParent(content.object, false);
   slider->GetBox().Hang({0, 0.5f}, {0, 0}, {step_ * stages, slider->GetBox().Size().y});
 
-  for (const ProgDataItem::Stage& stage : data.stageInfo) {
+  for (const Stage& stage : data.stageInfo) {
     Object* made = Run::Get<Views>().Open(chest, content.object);
     if (!made) break;
     const size_t place = chests_.size();
-    chests_.emplace_back(made);
+    chests_.emplace(stage.prog, made);
     made->name = fmt::format("chest{}", stage.prog);
     made->SetLocalScale(scale);
     Box::Of(made)->SetAnchors({0, 0.5f}, {0, 0.5f});

@@ -4,6 +4,7 @@
 //   progRewardPanel bottom=0,30 size=1000x180 chest=SliderChestLeague
 //   progRewardPanel->RefreshChestSlider(ProgKey::guildLeague);
 #pragma once
+#include <map>
 #include <string>
 #include <vector>
 
@@ -37,7 +38,7 @@ class ProgRewardPanel : public View {
   void ShowChests();
 
   ProgKey progKey_ = ProgKey::dragon;
-  std::vector<Ref<Object>> chests_;
+  std::map<int, Ref<Object>> chests_;  // by their thresholds
   int sid_ = 0;     // of the period that they belong to
   float step_ = 0;  // from one of them to the next
   Tween rising_;

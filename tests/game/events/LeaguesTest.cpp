@@ -8,6 +8,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Worth.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
@@ -267,6 +268,22 @@ TEST_F(LeaguesTest, TheClansTrackHasRoomForLargeNumbers) {
   CloseAll();
   Tap("rankingBtn", 2);
   EXPECT_TRUE(person.Read("guildLeagueMatchDialog/progRewardPanel/sliderText").ends_with("K/24K"));
+}
+
+TEST_F(LeaguesTest, AnOpenTrackShowsTheChestsOfAClanThatHasGrown) {
+  JoinAClan();
+  Tap("rankingBtn", 2);
+  const auto shows = [&](int level) {
+    return person.Find(fmt::format("progRewardPanel/chest{}", EarnedAMinute(level))) != nullptr;
+  };
+  ASSERT_TRUE(shows(14));
+  test.server.realm.Do([&] {
+    server::GiveReward(ServerPlayer(), kExpKey, 39'252);  // level 20
+    server::TellTrack(ServerPlayer(), "guildLeague");
+  });
+  test.Play(1);
+  EXPECT_TRUE(shows(20));
+  EXPECT_FALSE(shows(14));
 }
 
 TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {

@@ -160,11 +160,12 @@ void NeighbourComes(Player& player, int64_t id) {
     }
 }
 
-// A new board, on which some orders ask for help: with goods that all players who may come can make.
+// A new board. On every other one some orders ask for help: with goods that all players who may come can make.
 void AskAround(Player& neighbour, engine::Random& dice) {
   neighbour.Keep<Orders>();
   neighbour.Edit<Orders>().all.clear();
   FillBoard(neighbour);
+  if (dice.Range(0, 2) != 0) return;
   OrderMaker make(neighbour);
   for (auto& [id, player] : neighbour.realm.Players())
     if (!FindNeighbour(id) && HasPassed(player, Gate::OrderHelp)) make.LetHelp(player);

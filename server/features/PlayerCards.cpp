@@ -48,6 +48,12 @@ bool WantsHelp(Realm& realm, int id) {
   return id != kSystemFriend && isHere && CountPleas(realm.GetPlayer(id)) > 0;
 }
 
+bool DoesAFriendWantHelp(Player& player) {
+  return std::ranges::any_of(FriendsOf(player.realm, player.id), [&](int id) {
+    return !FindNeighbour(id) && WantsHelp(player.realm, id);
+  });
+}
+
 // Unknown ids are left out.
 void DescribePlayers(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUserInfoResp& reply) {
   *reply.mutable_querytypelist() = request.querytypelist();
@@ -57,13 +63,16 @@ void DescribePlayers(Player& player, const ws::QueryUserInfoReq& request, ws::Qu
     return std::ranges::count(request.querytypelist(), type) > 0;
   };
   const bool mayHelp = isAsked(ws::QueryType_OrderIsHelp) && HasPassed(player, Gate::OrderHelp);
+  // Those who really play come first: neighbours can wait.
+  const bool doNeighboursWait = mayHelp && DoesAFriendWantHelp(player);
   Realm& realm = player.realm;
   for (const std::string& text : request.useridlist()) {
     const std::optional<Person> person = FindPerson(realm, PlayerId(text));
     if (!person) continue;
     ws::UserInfoEx& card = *reply.add_userinfolist();
     person->ToMessage(*card.mutable_userinfo());
-    if (mayHelp) card.set_orderishelp(WantsHelp(realm, person->id));
+    if (mayHelp && !(doNeighboursWait && person->isNeighbour))
+      card.set_orderishelp(WantsHelp(realm, person->id));
     card.set_decorationscores(DecorationScore(realm, person->id));
     card.set_likecount(LikesOf(realm, person->id));
     card.set_helptimes(HelpGivenBy(realm, person->id));

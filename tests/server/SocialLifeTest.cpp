@@ -12,6 +12,7 @@
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
 #include "server/features/Rewards.h"
+#include "server/features/Orders.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Neighbour.h"
@@ -133,6 +134,32 @@ TEST_F(SocialLifeTest, AListOfStrangersMakesNobodyMoveIn) {
   for (int i = 0; i < 30; ++i) list.add_useridlist(std::to_string(server::kFirstStranger + i));
   EXPECT_EQ(anna.game.Ask("user.info.get", list).As<ws::QueryUserInfoResp>().userinfolist_size(), 30);
   for (int i = 0; i < 30; ++i) EXPECT_FALSE(server.realm.HasPlayer(server::kFirstStranger + i));
+}
+
+TEST_F(SocialLifeTest, NeighboursLeaveItToFriendsToAskForHelp) {
+  const int neighbour = server::AllNeighbours()[1].id;
+  const auto set = [&](int id, OrderCommonState state) {
+    server.realm.Do([&] {
+      for (auto& [number, order] : server.realm.GetPlayer(id).Edit<server::Orders>().all) order.state = state;
+    });
+  };
+  const auto whoAsks = [&] {
+    ws::QueryUserInfoReq list;
+    list.add_querytypelist(ws::QueryType_OrderIsHelp);
+    for (const int id : {neighbour, ben.id}) list.add_useridlist(std::to_string(id));
+    const auto reply = anna.game.Ask("user.info.get", list).As<ws::QueryUserInfoResp>();
+    std::vector<int> asking;
+    for (const ws::UserInfoEx& card : reply.userinfolist())
+      if (card.orderishelp()) asking.push_back(server::PlayerId(card.userinfo().userid()));
+    return asking;
+  };
+  for (const int id : {neighbour, ben.id}) {
+    Befriend(id);
+    set(id, OrderCommonState::RequestedHelp);
+  }
+  EXPECT_EQ(whoAsks(), std::vector{ben.id});
+  set(ben.id, OrderCommonState::Idle);
+  EXPECT_EQ(whoAsks(), std::vector{neighbour});
 }
 
 TEST_F(SocialLifeTest, AnIslandIsLikedOnceAWeekAndNeverByItsOwner) {

@@ -33,8 +33,9 @@ void ProgRewardPanel::RefreshChestSlider(ProgKey key) {
   subscriptions_.End();
   subscriptions_ += GameManager::ProgDataModule().OnProgChange.Subscribe([this] {
     const ProgDataItem& now = Track(progKey_);
-    const bool areSame = std::ranges::equal(now.stageInfo, chests_ | std::views::keys, {}, &Stage::prog);
-    areSame && now.sid == sid_ ? RefreshSlider(false) : ShowChests();
+    const bool areSame =
+        now.sid == sid_ && std::ranges::equal(now.stageInfo, chests_ | std::views::keys, {}, &Stage::prog);
+    areSame ? RefreshSlider(false) : ShowChests();
   });
 }
 

@@ -39,8 +39,8 @@ class ProgRewardPanel : public View {
 
   ProgKey progKey_ = ProgKey::dragon;
   std::map<int, Ref<Object>> chests_;  // by their thresholds
-  int sid_ = 0;     // of the period that they belong to
-  float step_ = 0;  // from one of them to the next
+  int sid_ = 0;                        // of the period that they belong to
+  float step_ = 0;                     // from one of them to the next
   Tween rising_;
 };
 

@@ -160,7 +160,7 @@ void NeighbourComes(Player& player, int64_t id) {
     }
 }
 
-// A new board. On every other one some orders ask for help: with goods that all players who may come can make.
+// A new board. Half of the time some orders ask for help: with goods that all players who may come can make.
 void AskAround(Player& neighbour, engine::Random& dice) {
   neighbour.Keep<Orders>();
   neighbour.Edit<Orders>().all.clear();

@@ -49,9 +49,8 @@ bool WantsHelp(Realm& realm, int id) {
 }
 
 bool DoesAFriendWantHelp(Player& player) {
-  return std::ranges::any_of(FriendsOf(player.realm, player.id), [&](int id) {
-    return !FindNeighbour(id) && WantsHelp(player.realm, id);
-  });
+  return std::ranges::any_of(FriendsOf(player.realm, player.id),
+                             [&](int id) { return !FindNeighbour(id) && WantsHelp(player.realm, id); });
 }
 
 // Unknown ids are left out.

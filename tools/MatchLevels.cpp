@@ -2,7 +2,7 @@
 //   build/release/match_levels server/content/tilematch [FROM TO]
 // With two levels it grows only those from the one to the other. Each is laid out, played through once, and
 // given its kinds in the order of that game, so that it can be won. Of many tries the one is kept at which
-// somebody who thinks wins as often as the level wants.
+// somebody who thinks wins as often as the level wants, and somebody who doesn't mostly loses.
 #include <fmt/format.h>
 
 #include <fstream>
@@ -356,6 +356,7 @@ Grown Grow(const Plan& plan) {
     return {{"{[0,()]},{[0,()]},{[0,()]},{[1,()]},{[2,()]}", "{[1,()]},{[2,(0)]},{[2,()]},{[1,()]}"}, 100};
   const auto [least, most] = MatchSolver::WantedWins(plan.level);
   const int wanted = (least + most) / 2;
+  const int mostCareless = plan.level > std::ssize(kFirstLevels) ? 2 : 10;  // of ten games
   Dice dice(uint64_t(plan.level) * 7919);
   const std::vector<int> animals = ChooseAnimals(plan, dice);
   Grown best{.wins = 999};
@@ -367,7 +368,9 @@ Grown Grow(const Plan& plan) {
     constexpr int kFirstLook = 20, kFarOff = 25;
     if (off(MatchSolver::ThoughtfulWins(match, kFirstLook) * 100 / kFirstLook) > kFarOff) continue;
     const int wins = MatchSolver::ThoughtfulWins(match, 100);
-    if (off(wins) < off(best.wins) && MatchSolver::Solve(match, plan.stars, 5'000)) best = {rows, wins};
+    if (off(wins) < off(best.wins) && MatchSolver::CarelessWins(match) <= mostCareless &&
+        MatchSolver::Solve(match, plan.stars, 5'000))
+      best = {rows, wins};
   }
   return best;
 }

@@ -14,7 +14,7 @@ struct GemQuestion {
 
   // A tap on the button takes that price, as it is from now on.
   static void SetPrice(Button& button, ItemConf price);
-  // For a button that doesn't outlast the question: it says with `costs` that its tap takes nothing.
+  // For a button that doesn't outlast the question: its `costs` says whether the tap takes the price unasked.
   static void Ask(ItemConf price, std::function<void()> onYes);
   // Whether the window asks for the price of one thing, and nothing else can be bought there.
   static bool IsAskedBy(std::string_view window);

@@ -110,14 +110,14 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
           [&](const Failure& failure) { LogError("任务{}异常：{}", int(kind), failure); });
   }
 
+  const bool isBeginner = GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints;
   // A player who can deliver something should do that before making more, but for what hungry animals wait
   // for.
-  const auto isDelivery = [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; };
-  if (std::ranges::any_of(TaskConditionInfos, isDelivery) ||
-      GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints)
-    std::erase_if(TaskConditionInfos, [](const TaskCondition& hint) {
-      return TypeOf(hint) == OnlyProduct && hint.unitid() != kFeedMill;
-    });
+  const bool delivers = std::ranges::any_of(
+      TaskConditionInfos, [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; });
+  std::erase_if(TaskConditionInfos, [=](const TaskCondition& hint) {
+    return TypeOf(hint) == OnlyProduct && (isBeginner || (delivers && hint.unitid() != kFeedMill));
+  });
   // Whoever is led to make milk needn't hear that the cows are hungry.
   std::set<int> led;
   for (const TaskCondition& hint : TaskConditionInfos)

@@ -138,7 +138,7 @@ void UIModule::CloseTopDialogByMask() {
   const Object* open = Run::Get<OpenThings>().Top();
   auto* top = open ? open->Get<UI::Dialog>() : nullptr;
   if (!top) return LogError("close top dialog failed");
-  if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
+  if (!CanMaskClick()) return;
   // Where no tap beside the dialog closes it, its own button may.
   if (top->IsCanCloseByClickMask())
     top->Dismiss();
@@ -270,7 +270,8 @@ bool UIModule::IfInMainScene() const {
 
 bool UIModule::IsPlayerIdle() const {
   return IfInMainScene() && !Run::Get<Situation>().isLoading && IsPlayerLooking() && !HasJustClosed() &&
-         Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched() && !(isPlayerLed && isPlayerLed());
+         Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched() &&
+         !(isPlayerLed && isPlayerLed());
 }
 
 bool UIModule::HasRested(double seconds) const {

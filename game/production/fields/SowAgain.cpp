@@ -77,6 +77,8 @@ void SowAgain::Update() {
     if (IsMeant()) {
       Run::Get<BuildManager>().plantingUnitId = crop_;
       drag_.Begin(FieldDrag::Kind::Planting, ItemArt::GetItemSprite(crop_), pointer.PressPosition());
+    } else {
+      Rest();
     }
     cameraHold_.End();
   }

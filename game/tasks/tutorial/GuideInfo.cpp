@@ -130,8 +130,8 @@ void GuideInfo::Start() {
     UpdateArrow(true, done.slotId);
   });
   // A window that opens asks at once whether somebody is taught.
-  subscriptions_ +=
-      GameManager::UIModule().ShowDialogAction.Subscribe([this] { SetWaiting(SpeaksOfIsland()); });
+  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe(
+      [this] { SetWaiting(isWaiting_ || SpeaksOfIsland()); });
   for (Object* above : {skipBtn->object, chat->object})
     AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
 }

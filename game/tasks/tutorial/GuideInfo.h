@@ -53,6 +53,8 @@ class GuideInfo : public GuideStepPlayer {
   void UpdateArrow(bool isHand, int slotId);
   void SetWaiting(bool waits);            // until what it speaks of can be seen again
   int Lesson() const { return lesson_; }  // also while it waits
+  // Of something in a window that the player may use as they like, and close.
+  bool SpeaksOfWindow() const { return !template_.isVeiled && !template_.uiFindTarget.empty(); }
   void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
   void Start() override;
@@ -65,8 +67,6 @@ class GuideInfo : public GuideStepPlayer {
  private:
   void TakePlace();  // among what is open
   bool SpeaksOfIsland() const { return !template_.isVeiled && !template_.sceneFindTarget.empty(); }
-  // Of something in a window that the player may use as they like, and close.
-  bool SpeaksOfWindow() const { return !template_.isVeiled && !template_.uiFindTarget.empty(); }
   Task<> Begin(std::stop_token stop);
   void Play3DFocusAnim();
   void FocusCamera();

@@ -148,7 +148,7 @@ void GuideModule::PlayGuide(int guideId, bool isShield) {
   step_ = 0;
   conditions_ = MakeGuideConditions();
   WebsocketClient::SendEvent("user.guide.start", ws::GuideUserReq({.module = guideId}));
-  Forget(PauseNewGuide([this] { return !IsInGuide() && !info_; }, session_.Token()));
+  Forget(PauseNewGuide([this] { return !IsTeaching(); }, session_.Token()));
   if (StartGuide(GetConfPath(guideId)) && !CheckResource(guideId)) OnClickSkip(false);
 }
 
@@ -357,9 +357,10 @@ void GuideModule::PushExchangeTimeReq() { Publish(ws::ExchangeTimeReq()); }
 bool GuideModule::AutoUpdate() {
   openingCamera.End();
   isLoad_ = true;
-  // A lesson that has waited behind a window goes on in this very frame.
-  return info_ || Run::Get<ResourceAnimController>().LandsIn() > 0;
+  return IsTeaching() || Run::Get<ResourceAnimController>().LandsIn() > 0;
 }
+
+bool GuideModule::IsTeaching() const { return IsInGuide() || (info_ && !info_->SpeaksOfWindow()); }
 
 bool GuideModule::AutoUpdateWithoutDialog() {
   isLoad_ = true;

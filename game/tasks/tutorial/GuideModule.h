@@ -152,6 +152,9 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   // The guide ends when there is no such template.
   bool StartGuide(std::string_view guideTemplate);
   bool CheckIsPassGuide();
+  // A lesson runs, or goes on as soon as the island is in front. One that waits for its own window may wait
+  // for ever, and keeps nobody from learning something else.
+  bool IsTeaching() const;
   // Its work is done or given up.
   void EndSkip();
   void SkipAll(std::string_view keptDialog = {});

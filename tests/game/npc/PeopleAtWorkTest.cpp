@@ -252,22 +252,43 @@ TEST_F(PeopleAtWorkTest, AWorkerWhoIsLetGoBeforeTheyAreLiftedAnswers) {
   EXPECT_TRUE(person.Sees("BubbleNpcDetail"));
 }
 
-TEST_F(PeopleAtWorkTest, ATiredWorkerIsRefilledForGemsAndGetsUp) {
-  Employ(kMaker);
-  test.server.realm.Do(
-      [&] { server::Retrain(ServerPlayer(), kMaker, [](server::Worker& worker) { worker.energy = 0; }); });
-  Start();
-  const int gems = GameManager::PlayerData().Diamond();
-  NpcDevelopmentDialog::ShowDialog(NpcDevelopmentType::Power, 0);
-  test.Play(1);
-  Tap("NpcDevelopmentDialog/stamina/0/moreBtn");
+class RefillTest : public PeopleAtWorkTest {
+ protected:
+  void TireTo(int energy) {
+    Employ(kMaker);
+    test.server.realm.Do([&] {
+      server::Retrain(ServerPlayer(), kMaker, [=](server::Worker& worker) { worker.energy = energy; });
+    });
+    Start();
+    gems_ = GameManager::PlayerData().Diamond();
+    NpcDevelopmentDialog::ShowDialog(NpcDevelopmentType::Power, 0);
+    test.Play(1);
+    Tap("NpcDevelopmentDialog/stamina/0/moreBtn");
+  }
+  void ExpectRefilled() {
+    EXPECT_LT(GameManager::PlayerData().Diamond(), gems_);
+    EXPECT_EQ(GameManager::NpcStaminaModule().GetNpcStaminaData(kMaker)->CurrentStamina(), 40);
+    EXPECT_TRUE(Npc(kMaker).IsWorking());
+    EXPECT_EQ(Differences(), "");
+  }
+
+ private:
+  int gems_ = 0;
+};
+
+TEST_F(RefillTest, ATiredWorkerIsRefilledForGemsAndGetsUp) {
+  TireTo(0);
   album.Add("work-refill");
   Tap("NpcStaminaStateBubble/refill");
   Tap("SlotExpansionDialog/ok");
-  EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
-  EXPECT_EQ(GameManager::NpcStaminaModule().GetNpcStaminaData(kMaker)->CurrentStamina(), 40);
-  EXPECT_TRUE(Npc(kMaker).IsWorking());
-  EXPECT_EQ(Differences(), "");
+  ExpectRefilled();
+}
+
+TEST_F(RefillTest, FewGemsGoByOneTapOnAButtonThatHasToBeRead) {
+  TireTo(36);
+  EXPECT_TRUE(person.Find("NpcStaminaStateBubble/refill")->Get<Button>()->costs);
+  Tap("NpcStaminaStateBubble/refill");
+  ExpectRefilled();
 }
 
 TEST_F(PeopleAtWorkTest, TheLineOverAWorkerRunsItsDotsAndGoesWithTheWork) {

@@ -102,6 +102,14 @@ TEST_F(FarmTest, AfterAHarvestAStrokeOverTheFieldSowsTheSameAgain) {
     if (c.sown == 0) work("PlantPanel/seeds/0");
   }
   album.Add("sown-again");
+
+  test.clock.Step(60);
+  test.Play(1);
+  work("HarvestDialog/collectButton");
+  const Vec3 first = rows[0][0]->object->Position();
+  person.DragAlong({OnScreen(first - along * 1.3f), OnScreen(first - along * 4.f)});
+  test.Play(40);
+  EXPECT_EQ(sweep(rows[0], 0), 0) << "much later, also after a drag away from the field";
 }
 
 TEST_F(FarmTest, AShortStrokeBesideTheTappedPlotWorksThePlotsThatItPasses) {

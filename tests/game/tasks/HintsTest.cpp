@@ -385,6 +385,14 @@ TEST(HintsTest, FeedThatHasRunOutIsNamedAlsoWhileSomethingCanBeDelivered) {
   EXPECT_TRUE(isNamed());
 }
 
+TEST(HintsTest, BeginnersAreLedToNoWorkshop) {
+  TaskFarm farm(3);
+  for (const int grain : {kWheat, kCorn}) farm.SetCount(grain, 50);
+  farm.SetCount(ItemInfo::GetItemCostList(kMilk).front().id, 0);
+  farm.Tasks().CreateTaskByTypes({NewProduct});
+  EXPECT_EQ(farm.PlaceOf(OnlyProduct), -1);
+}
+
 TEST(HintsTest, RipeFieldsAreHarvestedBeforeAnythingIsSown) {
   TaskFarm farm(0);
   TaskCondition corn;

@@ -5,7 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/tilematch/config/CommonResources.h"
-#include "game/minigames/tilematch/rules/RandomLevelsNew.h"
+#include "game/minigames/tilematch/config/ItemSystem.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 #include "game/minigames/tilematch/ui/PropDialogs.h"
@@ -49,7 +49,7 @@ void MainDialog::Show() {
   BattleController& battle = Battle();
   level_ = battle.Match().level;
   levelNum->Set(LanguageHelper::Format("match_level", level_));
-  hardMark->SetActive(RandomLevelsNew::IsHard(level_));
+  hardMark->SetActive(ItemSystem::CheckCurrentLevelIsHard());
   starNumText->Set("0");
   homeBtn->onClick.Add([this] { OpenPause(); });
 

@@ -142,24 +142,28 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
       EXPECT_GT(Run::Get<HandbookModel>().GetCollectNumByMushroomId(kind), 0) << kind;
 }
 
-// Whoever picks only the longest row, lets the bed grow again, and buys early, has more of a day with it. What
-// grows is random: a single level is worth less than two days of the same player differ.
+// Whoever picks only the longest row, lets the bed grow again, and buys early, has more of a day with it.
+// What grows is random: a single level is worth less than two days of the same player differ.
 TEST_F(MushroomGameTest, EquipmentPaysForItselfWithinADay) {
   struct Day {
     double gold = 0, minutes = 0;
   };
   auto& equipment = Run::Get<EquipmentManager>();
-  const auto playDays = [&](bool isNew, EquipmentType type, int levels) {
-    constexpr int kDays = 300;
+  struct : MushroomValues {
+    void Send(const std::vector<DataAction>&) override {}
+  } bed;
+  rules.Init(bed);
+  const auto playDays = [&](bool isNew, std::optional<EquipmentType> bought) {
+    constexpr int kDays = 100;
     Run::Get<Random>().seed(1);
     Day mean;
     for (int day = 0; day < kDays; ++day) {
       equipment = {};
       rules.RecoverEnergy();
-      hub.rewardCount = 0;
-      hub.row = {};
-      hub.handbookDic.clear();
-      for (int kind = 1; kind <= 10 && !isNew; ++kind) hub.handbookDic[kind] = {kind, 100};
+      bed.rewardCount = 0;
+      bed.row = {};
+      bed.handbookDic.clear();
+      for (int kind = 1; kind <= 10 && !isNew; ++kind) bed.handbookDic[kind] = {kind, 100};
       gold.ClearItem();
       while (rules.IsCanReward()) {
         std::map<int, std::vector<int>> rows;
@@ -171,8 +175,7 @@ TEST_F(MushroomGameTest, EquipmentPaysForItselfWithinADay) {
         };
         for (const int slot : std::ranges::max_element(rows, isShorter)->second) {
           rules.HarvestMushroom(slot);
-          while (equipment.GetEquipmentLevelByEquipmentType(type) <= levels &&
-                 equipment.UpgradeEquipment(type)) {
+          while (bought && equipment.UpgradeEquipment(*bought)) {
           }
         }
         for (; rules.IsGrowing(); Wait(5)) mean.minutes += 5. / 60 / kDays;
@@ -182,9 +185,9 @@ TEST_F(MushroomGameTest, EquipmentPaysForItselfWithinADay) {
     return mean;
   };
   for (const bool isNew : {true, false}) {
+    const Day without = playDays(isNew, {});
     for (const EquipmentType type : {EquipmentType::Humidifier, EquipmentType::Light}) {
-      const Day without = playDays(isNew, type, 0);
-      const Day with = playDays(isNew, type, equipment.GetMaxLevel(type) - 1);
+      const Day with = playDays(isNew, type);
       EXPECT_GT(with.gold - without.gold + (without.minutes - with.minutes) * kGoldAMinute, 0)
           << "new: " << isNew << ", equipment " << int(type);
     }

@@ -85,8 +85,7 @@ std::set<std::string> InTheWay() {
     for (Object* root : scene->Roots())
       for (const GuideHand* hand : root->GetAllInChildren<GuideHand>())
         for (const Piece& piece : home)
-          if (piece.isText && !IsBadge(piece))
-            note({hand->object, "", hand->Seen(), false}, piece);
+          if (piece.isText && !IsBadge(piece)) note({hand->object, "", hand->Seen(), false}, piece);
   return found;
 }
 
@@ -111,7 +110,8 @@ std::set<std::string> HandsInTheWay() {
         for (const Piece& piece : pieces) {
           constexpr float kSeen = 0.9f;  // its finger taps, and is over the edge of a letter for a moment
           const Vec2 hidden = piece.place.Intersect(step->pointer->Seen()).Size();
-          if (piece.isText && !IsBadge(piece) && hidden.x * hidden.y > (1 - kSeen) * piece.place.width * piece.place.height)
+          const float most = (1 - kSeen) * piece.place.width * piece.place.height;
+          if (piece.isText && !IsBadge(piece) && hidden.x * hidden.y > most)
             found.insert(step->object->name + ": the hand hides " + piece.name);
         }
       }

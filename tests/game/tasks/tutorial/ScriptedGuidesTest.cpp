@@ -297,14 +297,19 @@ TEST(ScriptedGuidesTest, DuringALessonAFriendsWholeRowLeadsToThem) {
   EXPECT_TRUE(pupil.test.PlayUntil([] { return GameManager::VisitHomeModule().IsVisitingFriend(); }, 10));
 }
 
+bool ChoosesFriend() { return Guide().IsInGuide(GuideTypeFriend, 2); }
+
+void LearnToChooseFriend(Pupil& pupil) {
+  pupil.ReachLevel();
+  for (int taps = 0; taps < 10 && !pupil.test.PlayUntil(ChoosesFriend, 1.5); ++taps) pupil.Obey();
+  ASSERT_TRUE(ChoosesFriend());
+  pupil.test.Play(1.5);
+}
+
 TEST(ScriptedGuidesTest, TheFriendsWindowCanBeUsedWhileTheFairyExplainsIt) {
   Pupil pupil(4);
   pupil.Unlearn({GuideTypeFriend});
-  pupil.ReachLevel();
-  const auto choosesFriend = [] { return Guide().IsInGuide(GuideTypeFriend, 2); };
-  for (int taps = 0; taps < 10 && !pupil.test.PlayUntil(choosesFriend, 1.5); ++taps) pupil.Obey();
-  ASSERT_TRUE(choosesFriend());
-  pupil.test.Play(1.5);
+  LearnToChooseFriend(pupil);
   Album::Add("lesson-friends");
   pupil.Tap("FriendDialog/tabs/2");
   EXPECT_FALSE(Guide().IsInGuide());
@@ -315,11 +320,30 @@ TEST(ScriptedGuidesTest, TheFriendsWindowCanBeUsedWhileTheFairyExplainsIt) {
   pupil.test.Play(1);
   EXPECT_FALSE(pupil.person.Sees("FriendDialog"));
   EXPECT_FALSE(Run::Get<TheCamera>().GetCameraStatic()) << "the island is free";
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
+  EXPECT_FALSE(Guide().IsInGuide()) << "she doesn't speak of that window";
+  pupil.CloseAll();
 
   pupil.Tap("friendBtn");
-  EXPECT_TRUE(choosesFriend()) << "she goes on where her words make sense";
+  EXPECT_TRUE(ChoosesFriend()) << "she goes on where her words make sense";
   pupil.Follow(GuideTypeFriend);
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
+}
+
+TEST(ScriptedGuidesTest, WhoeverClosesTheFriendsWindowIsTaughtSomethingElse) {
+  const std::pair<const char*, void (*)(Pupil&)> ways[] = {
+      {"the back key", [](Pupil& pupil) { pupil.person.PressBack(); }}, {"a tap beside it", [](Pupil& pupil) {
+                                                                           pupil.person.TapAt({20, 500});
+                                                                         }}};
+  for (const auto& [way, close] : ways) {
+    Pupil pupil(8);
+    pupil.Unlearn({GuideTypeFriend, GuideTypeGlobalTrade});
+    LearnToChooseFriend(pupil);
+    close(pupil);
+    EXPECT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeGlobalTrade); }, 5)) << way;
+    EXPECT_FALSE(pupil.person.Sees("FriendDialog")) << way;
+    EXPECT_TRUE(Guide().IsGuideUnDo(GuideTypeFriend)) << "that lesson comes another time";
+  }
 }
 
 TEST(ScriptedGuidesTest, GoodsThatAreLitAreBoughtByTheFirstTap) {
@@ -975,8 +999,8 @@ TEST(ScriptedGuidesTest, TheBackKeyTurnsNoPageBelowAWindow) {
   pupil.test.Play(1);
   pupil.person.PressBack();
   pupil.test.Play(0.5);
+  EXPECT_FALSE(pupil.person.Sees("ReConnectDialog"));
   EXPECT_TRUE(page);
-  pupil.Tap("ReConnectDialog/closeButton");
   pupil.person.PressBack();
   pupil.test.Play(0.5);
   EXPECT_FALSE(page);

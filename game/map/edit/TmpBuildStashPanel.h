@@ -34,7 +34,7 @@ class BuildItem : public TakenFromList, public PressTarget {
   void OnPointerClick(const PointerEvent& event) override;
 
  private:
-  void Take() override;
+  void Take(const PointerEvent& event) override;
 
   int buildId_ = 0;
 };

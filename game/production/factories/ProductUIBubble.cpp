@@ -88,7 +88,7 @@ void ProductUIBubble::LateUpdate() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   bool& stays = object->Get<Group>()->takesTouches;
   // The press that closes it reaches nothing behind it, even if the finger rolls.
-  if (stays ? !pointer.WasReleased() : pointer.IsHeld()) return;
+  if (stays ? !pointer.WasReleased() : pointer.IsHeld() && pointer.IsInPlace()) return;
   if (stays || !pointer.IsInPlace() || Run::Get<Clock>().Time() > isReadAt_) return Close();
   stays = true;
   Run::Get<OpenThings>().Add(*object, {.onBack = [this] { Close(); }});
@@ -138,7 +138,7 @@ void ProductUIBubble::ShowLeague(int itemId) {
 
 void ProductUIBubble::PopUpBeside(const Object& target) {
   constexpr float kGap = 1.3f, kTail = 80;  // the first in sizes of the target
-  constexpr float kLater = 0.2f;            // seconds, in which a drag has begun
+  constexpr float kLater = 0.3f;            // seconds, in which a drag has begun
   Box& box = *Box::Of(object);
   const Vec2 way = Vec2(0.5f) - box.Pivot();
   const Rect explained = Box::Of(&target)->OnScreen();

@@ -60,7 +60,7 @@ void ProductChoice::OnPointerDown(const PointerEvent& event) { Window().Press(*t
 void ProductChoice::OnPointerClick(const PointerEvent& event) {
   if (!event.dragging) Window().Tap(*this);
 }
-void ProductChoice::Take() { Window().BeginDrag(*this); }
+void ProductChoice::Take(const PointerEvent&) { Window().BeginDrag(*this); }
 void ProductChoice::Carry(const PointerEvent& event) { Window().Drag(event.position); }
 
 // --- The time that is left ---

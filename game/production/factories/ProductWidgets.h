@@ -31,7 +31,7 @@ class ProductChoice : public TakenFromList, public PressTarget {
   int ProductId() const { return productId_; }
 
  private:
-  void Take() override;
+  void Take(const PointerEvent& event) override;
   void Carry(const PointerEvent& event) override;
   ProductionDialog& Window() const;
   void ShowRecipe(int unitId);

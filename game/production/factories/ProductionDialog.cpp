@@ -174,7 +174,6 @@ void ProductionDialog::BeginDrag(const ProductChoice& choice) {
 void ProductionDialog::Drag(Vec2 pointer) {
   if (dragged_ == 0) return;
   Box::Of(draggedIcon->object)->MoveTo(pointer);
-  if (!Box::Of(products->object)->Contains(pointer)) info->Close();
   OnDrag(pointer);
 }
 

@@ -32,6 +32,10 @@ namespace {
 constexpr int kLeast = 3, kFitting = 5;  // seeds for which the strip has room
 constexpr int kLeafed = 3;               // that an arrow moves them by
 
+bool MaySow(const PlantButton& seed) {
+  return GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(seed.ItemId());
+}
+
 // The strip opens where it was closed.
 struct LastStrip {
   Vec2 offset{0};
@@ -65,10 +69,7 @@ void PlantButton::Show(int itemId) {
 void PlantButton::OnPointerDown(const PointerEvent& event) {
   if (!PlayerControlsMouse::IsDoubleTouch()) object->GetInParent<PlantPanel>()->Press(*this, event.time);
 }
-void PlantButton::OnBeginDrag(const PointerEvent& event) {
-  object->GetInParent<PlantPanel>()->BeginDrag(event);
-}
-void PlantButton::OnDrag(const PointerEvent& event) { object->GetInParent<PlantPanel>()->Drag(event); }
+void PlantButton::Take(const PointerEvent& event) { object->GetInParent<PlantPanel>()->Take(event); }
 
 // --- The strip ---
 
@@ -138,44 +139,14 @@ void PlantPanel::Press(PlantButton& seed, double time) {
   if (guide.IsInGuide()) guide.ResumeGuideObjScale(*seed.object, 1);
   isPressed_ = true;
   pressed_ = &seed;
-  seeds->OnBeginDrag({});
-  pressedOffset_ = seeds->Offset();
-  seed_ = GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(seed.ItemId()) ? seed.ItemId() : 0;
-  if (seed_ != 0) seed.plantSprite->object->SetLocalScale(1.2f);
+  if (MaySow(seed)) seed.plantSprite->object->SetLocalScale(1.2f);
   info->Press(*seed.object, seed.ItemId(), kPlowland, time);
 }
 
-bool PlantPanel::LeavesSideways(Vec2 from, Vec2 to) const {
-  constexpr float kCells = 2;  // beside the seed
-  const Rect cell = Box::Of(pressed_->object)->OnScreen(), panel = Box::Of(maskBg)->OnScreen();
-  // After a slow frame the finger is far from the place where it has left the panel.
-  const auto shareInside = [](float begin, float end, float low, float high) {
-    return end < low ? (low - begin) / (end - begin) : end > high ? (high - begin) / (end - begin) : 1;
-  };
-  const float across = shareInside(from.x, to.x, panel.x, panel.Right()),
-              upward = shareInside(from.y, to.y, panel.y, panel.Top());
-  return across < upward || std::abs(glm::mix(from.x, to.x, upward) - cell.Center().x) > kCells * cell.width;
-}
-
-void PlantPanel::BeginDrag(const PointerEvent& event) {
-  constexpr double kPicks = 0.5;  // seconds: what the seed is has unfolded above it
-  canLeaf_ = seeds->Count() > kFitting && (seed_ == 0 || event.HeldSeconds() < kPicks);
-}
-
-void PlantPanel::Drag(const PointerEvent& event) {
-  constexpr float kInfoDistance = 50;  // pixels
-  if (!pressed_ || drag_.IsActive()) return;
-  if (glm::distance(event.position, event.pressPosition) >= kInfoDistance) info->Close();
-  if (canLeaf_) {
-    const bool isInside = Box::Of(maskBg)->Contains(event.position);
-    if (!isInside && LeavesSideways(event.position - event.delta, event.position)) seed_ = 0;
-    if (isInside || seed_ == 0) return seeds->OnDrag(event);
-    seeds->SetOffset(pressedOffset_);  // the way out of the panel wasn't meant for the strip
-  }
-  if (seed_ == 0) return;
-  info->Close();
-  Run::Get<BuildManager>().plantingUnitId = seed_;
-  drag_.Begin(FieldDrag::Kind::Planting, ItemArt::GetItemSprite(seed_), event.position - event.delta,
+void PlantPanel::Take(const PointerEvent& event) {
+  if (!pressed_ || !MaySow(*pressed_)) return;
+  Run::Get<BuildManager>().plantingUnitId = pressed_->ItemId();
+  drag_.Begin(FieldDrag::Kind::Planting, pressed_->plantSprite->sprite, event.position - event.delta,
               pressed_->object, maskBg.Get());
 }
 
@@ -185,7 +156,6 @@ void PlantPanel::Release() {
   GuideModule& guide = GameManager::GuideModule();
   if (pressed_ && drag_.IsActive() && guide.IsInGuide()) guide.SetGuideObjScale(*pressed_->object, 1);
   pressed_ = nullptr;
-  seeds->OnEndDrag({});
   if (drag_.Drop()) Close();
 }
 

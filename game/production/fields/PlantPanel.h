@@ -5,10 +5,11 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/production/factories/ProductUIBubble.h"
 #include "game/production/fields/PlantBaseDialog.h"
+#include "game/ui/widgets/TakenFromList.h"
 
 namespace game {
 
-class PlantButton : public View, public PressTarget, public DragTarget {
+class PlantButton : public TakenFromList, public PressTarget {
  public:
   Part<StateRoot> look;
   Part<Image> plantSprite;
@@ -18,8 +19,7 @@ class PlantButton : public View, public PressTarget, public DragTarget {
   void Awake() override;
   void Show(int itemId);
   void OnPointerDown(const PointerEvent& event) override;
-  void OnBeginDrag(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override;
+  void Take(const PointerEvent& event) override;
 
   int ItemId() const { return itemId_; }
 
@@ -48,10 +48,7 @@ class PlantPanel : public PlantBaseDialog {
 
   // --- A finger on a seed ---
   void Press(PlantButton& seed, double time);
-  // One that has rested on the seed takes it along. Else, within the strip, it leafs through the seeds when
-  // there are more than fit.
-  void BeginDrag(const PointerEvent& event);
-  void Drag(const PointerEvent& event);
+  void Take(const PointerEvent& event);
 
  protected:
   bool IsFor(const Soil& plot) const override;
@@ -61,15 +58,10 @@ class PlantPanel : public PlantBaseDialog {
   void AdjustPanelWidth(int count);
   float Step() const { return seeds->cell.x + seeds->spacing.x; }
   void Leaf(int by);
-  // The finger's way from a place in the panel to one outside: did it leave beside the seed?
-  bool LeavesSideways(Vec2 from, Vec2 to) const;
 
   Tween leafing_;
   float leafsTo_ = 0;  // the strip's offset in the end
   Ref<PlantButton> pressed_;
-  int seed_ = 0;           // that the press may still sow; 0: it only leafs
-  bool canLeaf_ = false;   // that finger
-  Vec2 pressedOffset_{0};  // the strip's, when the press began
 };
 
 }  // namespace game

@@ -13,23 +13,25 @@ bool MeansList(ListView& list, const PointerEvent& event) {
   return list.Range()[along] > 0 && event.HeldSeconds() < kRest && way[along] > kSlant * way[1 - along];
 }
 
-bool IsBeside(const ListView& list, Vec2 position) {
+// Who has left the list at its end still scrolls it.
+bool LeavesAtSide(const ListView& list, const PointerEvent& event) {
   const Rect area = list.GetBox().OnScreen();
-  return list.horizontal ? position.y < area.y || position.y >= area.Top()
-                         : position.x < area.x || position.x >= area.Right();
+  const Vec2 at = event.position;
+  return area.Contains(at - event.delta) && (list.horizontal ? at.y < area.y || at.y >= area.Top()
+                                                             : at.x < area.x || at.x >= area.Right());
 }
 
 }  // namespace
 
 void TakenFromList::OnBeginDrag(const PointerEvent& event) {
   scrolls_ = MeansList(InList(), event);
-  scrolls_ ? InList().OnBeginDrag(event) : Take();
+  scrolls_ ? InList().OnBeginDrag(event) : Take(event);
 }
 
 void TakenFromList::OnDrag(const PointerEvent& event) {
-  if (scrolls_ && IsBeside(InList(), event.position)) {
+  if (scrolls_ && LeavesAtSide(InList(), event)) {
     OnEndDrag(event);
-    Take();
+    Take(event);
   }
   scrolls_ ? InList().OnDrag(event) : Carry(event);
 }

@@ -39,10 +39,9 @@ const ProductSlot* ProductDialog::InProduction() const {
   return head && !loading_.contains(head->productId) ? head : nullptr;
 }
 
-std::span<const ProductSlot> ProductDialog::Waiting() const {
-  std::span<const ProductSlot> queue = Product().queue;
-  if (ProductionGuide::TeachesFactory() && !queue.empty()) queue = queue.first(1);
-  return queue.subspan(InProduction() ? 1 : 0);
+std::span<const ProductSlot> ProductDialog::Queue() const {
+  const std::span<const ProductSlot> queue = Product().queue;
+  return ProductionGuide::TeachesFactory() && !queue.empty() ? queue.first(1) : queue;
 }
 
 void ProductDialog::Reset() {
@@ -61,9 +60,9 @@ void ProductDialog::Draw() {
   if (made && before != shown_) inProduction->MoveIn(MiddleOf(waitSlots[0] ? waitSlots[0]->object : object));
   inProduction->Show(made, Product().IsBlocked());
 
-  const int boxes = static_cast<int>(Waiting().size()), places = boxes + (made != nullptr);
-  const auto free = std::ranges::count(Waiting(), 0, &ProductSlot::itemId);
-  queueText->Set(LanguageHelper::Format("production_queue", places - free, places));
+  const int boxes = static_cast<int>(Queue().size());
+  const auto free = std::ranges::count(Queue(), 0, &ProductSlot::itemId);
+  queueText->Set(LanguageHelper::Format("production_queue", boxes - free, boxes));
   const bool isForSale = CanGrow() && !ProductionGuide::TeachesFactory();
   waitSlots->Show(boxes + isForSale, [this](int index, Object& cell) {
     DrawBox(size_t(index), *cell.Get<ProductQueueWaitSlot>());
@@ -78,17 +77,17 @@ void ProductDialog::Draw() {
 }
 
 void ProductDialog::DrawBox(size_t index, ProductQueueWaitSlot& box) const {
-  const std::span<const ProductSlot> waiting = Waiting();
-  if (index >= waiting.size()) return box.ShowForSale(Building());
-  const ProductSlot& slot = waiting[index];
-  if (slot.itemId != 0) return box.Show(slot.itemId, loading_.contains(slot.productId));
-  const bool isNext = index == 0 || waiting[index - 1].itemId != 0;
+  const std::span<const ProductSlot> queue = Queue();
+  if (index >= queue.size()) return box.ShowForSale(Building());
+  const ProductSlot& slot = queue[index];
+  if (slot.itemId != 0) return box.Show(slot.itemId, index == 0 || loading_.contains(slot.productId));
+  const bool isNext = index == 0 || queue[index - 1].itemId != 0;
   box.Show(isNext ? Dragged() : 0, true);
 }
 
 Vec2 ProductDialog::PlaceOf(int64_t productId) const {
-  const std::span<const ProductSlot> waiting = Waiting();
-  const auto index = std::ranges::find(waiting, productId, &ProductSlot::productId) - waiting.begin();
+  const std::span<const ProductSlot> queue = Queue();
+  const auto index = std::ranges::find(queue, productId, &ProductSlot::productId) - queue.begin();
   const ProductQueueWaitSlot* box = waitSlots[static_cast<int>(index)];
   return MiddleOf(box ? box->object : waitSlots->object);
 }
@@ -99,7 +98,7 @@ void ProductDialog::OnDrag(Vec2 pointer) {
   if (Box::Of(productArea)->Contains(pointer)) return;
   const int itemId = Dragged();
   EndDrag();
-  if (std::ranges::count(Waiting(), 0, &ProductSlot::itemId) == 0) return Toast("production_queue_full");
+  if (std::ranges::count(Queue(), 0, &ProductSlot::itemId) == 0) return Toast("production_queue_full");
   PayFor(itemId, [this, itemId] { Make(itemId); });
 }
 

@@ -12,7 +12,7 @@ class ProductDialog : public ProductionDialog {
  public:
   Part<Object> productArea;  // a product that is dragged out of it is made
   Part<FactoryWaitSlot> inProduction;
-  Part<Text> queueText;  // says how many places are taken: what is being made has one, too
+  Part<Text> queueText;  // says how many places are taken
   List<ProductQueueWaitSlot> waitSlots;
   List<ProductCompleteWaitSlot> harvest;
   Part<Object> collectTip;
@@ -32,8 +32,8 @@ class ProductDialog : public ProductionDialog {
  private:
   // The first of the queue, once its materials are in; else null.
   const ProductSlot* InProduction() const;
-  // What the boxes show: the queue without that one.
-  std::span<const ProductSlot> Waiting() const;
+  // What the boxes show. The one that is being made keeps its box, so that no other place moves.
+  std::span<const ProductSlot> Queue() const;
   void DrawBox(size_t index, ProductQueueWaitSlot& box) const;
   // Where the box of that product is in the window.
   Vec2 PlaceOf(int64_t productId) const;

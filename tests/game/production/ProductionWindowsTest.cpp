@@ -179,8 +179,9 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   Bake();
   test.Play(1);
   album.Add("factory-busy");
-  EXPECT_TRUE(person.Sees("waitSlots/0/productImage"));
-  EXPECT_TRUE(person.Sees("waitSlots/2/expand")) << "two boxes beside the one at work";
+  EXPECT_TRUE(person.Sees("waitSlots/0/ghost")) << "the one that is being made keeps its place";
+  EXPECT_TRUE(person.Sees("waitSlots/1/productImage"));
+  EXPECT_TRUE(person.Sees("waitSlots/3/expand"));
   ExpectAgreement();
 }
 
@@ -351,8 +352,8 @@ TEST_F(ProductionTest, APlaceInTheQueueIsBoughtWhileThePlayerWorksOn) {
   Bake();
   test.web.faults.delay = 3;
   test.Play(2);
-  BuySlot("waitSlots/2");
-  EXPECT_TRUE(person.Find("waitSlots/2/expandButton")->Get<Button>()->busyWhile()) << "it isn't bought twice";
+  BuySlot("waitSlots/3");
+  EXPECT_TRUE(person.Find("waitSlots/3/expandButton")->Get<Button>()->busyWhile()) << "it isn't bought twice";
   Bake();
   test.web.faults.delay = 0;
   test.Play(8);
@@ -362,7 +363,7 @@ TEST_F(ProductionTest, APlaceInTheQueueIsBoughtWhileThePlayerWorksOn) {
   EXPECT_EQ(States(Record(kBakery).queue), "oooo");
   ExpectAgreement();
 
-  Tap("waitSlots/3/expandButton");
+  Tap("waitSlots/4/expandButton");
   EXPECT_EQ(person.Read("TipManager/textDescrip"), "Opens at level 8");
   EXPECT_FALSE(person.Sees("SlotExpansionDialog"));
 }

@@ -28,7 +28,6 @@
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -49,7 +48,7 @@ Task<> UpgradeLevelAsync(int level, std::stop_token stop) {
   GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
   GameManager::SoftGuideModule().UpgradeSoftGuideInfos(level);
   GameManager::CollectModule().CheckOpenAddCreateBubble();
-  Publish(PushUpdateTask{{TaskType::JoinGuild, TaskType::AreaUnlock}});
+  Publish(PushUpdateTask{{TaskType::JoinGuild, TaskType::AreaUnlock, TaskType::FishCatch}});
   GameManager::AreaModule().UpdateAreaNpc();
   GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
 }

@@ -188,6 +188,8 @@ void HintMakers::CreateTaskByType(TaskType kind) {
       return;
     case JoinGuild:
       return CreateAddLaborUnionTask();
+    case FishCatch:
+      return CreateFishTask();
     case AchievementTask:
       if (IsOpen(Feature::CityHall) && GameManager::AchievementsDataManager().GetRedPointNum() > 0)
         Add(kind, 0, int(SpecialBuildingUnitId::CityHall));
@@ -388,6 +390,15 @@ void HintMakers::CreateAddLaborUnionTask() {
   Add(kind, int(kind));
   CreateTaskTimeAction(kind);
   HintBudget::UpdateTaskDayData(kind);
+}
+
+void HintMakers::CreateFishTask() {
+  constexpr int kFirstLongWaits = 4;  // the level at which there is time for it
+  if (GameManager::PlayerData().Level() < kFirstLongWaits || !GameManager::CollectModule().longestFish.empty())
+    return;
+  TaskCondition hint = Hint(TaskType::FishCatch, int(TaskType::FishCatch));
+  hint.set_condneednum(1);
+  hints_.AddNewTask({TaskType::FishCatch, hint});
 }
 
 // --- The list ---

@@ -50,6 +50,8 @@ class HintMakers {
   void CreateOrderTask();
   void CreateSendGift();
   void CreateAddLaborUnionTask();
+  // To who has never caught one.
+  void CreateFishTask();
   void CreateTradingAddTask(TaskType kind, StashType type);
   void CreateNpcOrderTask(TaskType kind, StashType type);
   // For a warehouse that is fuller than `share` and can't be enlarged.

@@ -29,7 +29,7 @@ int RankOf(const TaskCondition& hint) {
       ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
       NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
       PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
-      NpcConversationTask, TemporaryStashSell};
+      NpcConversationTask, TemporaryStashSell, FishCatch};
   // clang-format on
   // Who has come far is led to their large goals before the next wheat.
   const bool leads =

@@ -20,7 +20,8 @@ constexpr auto kHintKinds = [] {
     StoreLvUpTip, CargoStoreLvUpTip, ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask,
     CropNpcOrderTask, ProductFullStashTask, CropFullStashTask, TemporaryStashSell, NewSendGift,
     ReturnGift, GetFriendGift, JoinGuild, ReceiveTrading, FreightStationSendNote, PortSendNote,
-    ForTrainReward, RecallNpc, AchievementTask, NpcUnlock, NpcConversationTask, MushroomRewardTask};
+    ForTrainReward, RecallNpc, AchievementTask, NpcUnlock, NpcConversationTask, MushroomRewardTask,
+    FishCatch};
 }();
 // clang-format on
 constexpr int kGiftLevel = 3;

@@ -174,7 +174,7 @@ void BuildEdit::SetSelect(Selectable& building, BuildUseType use) {
   takeInButton->object->SetActive(canLeave || IsTmpBuild());
   ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
   confirmButton->costs = IsFirstBuild() && takeInType == BuildUseType::Normal;
-  confirmButton->SetAbout(building.object->InstanceId());
+  confirmButton->SetAbout({building.UnitId(), int(use)});  // one field after the other is the same to the hand
   MultiModeShow();
 
   auto* buildable = building.object->Get<Buildable>();

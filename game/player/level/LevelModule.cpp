@@ -3,8 +3,6 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/base/kits/CollectionKit.h"
-#include "game/config/ConfigModule.h"
-#include "game/config/records/ActivityConfig.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
@@ -30,7 +28,6 @@
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -51,7 +48,7 @@ Task<> UpgradeLevelAsync(int level, std::stop_token stop) {
   GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
   GameManager::SoftGuideModule().UpgradeSoftGuideInfos(level);
   GameManager::CollectModule().CheckOpenAddCreateBubble();
-  Publish(PushUpdateTask{{TaskType::JoinGuild, TaskType::AreaUnlock}});
+  Publish(PushUpdateTask{{TaskType::JoinGuild, TaskType::AreaUnlock, TaskType::FishCatch}});
   GameManager::AreaModule().UpdateAreaNpc();
   GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
 }
@@ -110,10 +107,6 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   congratulates_ = false;
   UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
   gifts.End();
-  const int helped = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
-  if (before > helped || GameManager::PlayerData().Level() <= helped) co_return;
-  co_await WaitUntil(isFree, stop);  // it is news of its own, for after the celebration
-  Toast("new_user_buff_over");
 }
 
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {

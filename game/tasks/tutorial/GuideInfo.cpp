@@ -121,9 +121,7 @@ void GuideInfo::Start() {
   subscriptions_ += Run::Get<ButtonPresses>().onUp.Subscribe([this](const Button& button) { OnTap(button); });
   subscriptions_ +=
       Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([this](Vec3, const SelectableBase* tapped) {
-        if (!tapped || GameManager::GuideModule().Is3DObjectCanClick(*tapped->object)) return;
-        isCalled_ = true;
-        TellOfLesson();
+        if (!tapped || !GameManager::GuideModule().Is3DObjectCanClick(*tapped->object)) AnswerTap(tapped);
       });
   Listen<GuideEventUpdateArrow>([this](const GuideEventUpdateArrow& done) {
     ShowNextDialog();
@@ -238,8 +236,7 @@ bool GuideInfo::IsInSight(Vec3 place) const {
   return !WithAir(words, room).Contains(TransformUtility::WorldToScreenPoint(place));
 }
 
-// Until the player taps her words, or tries a tap on something else: that does nothing until the lesson is
-// over, and they have to see why.
+// Until the player taps, wherever that is.
 Task<> GuideInfo::WaitForCall(Vec3 place, std::stop_token stop) {
   isCalled_ = false;
   chat->dialogRect->Get<Image>()->catchesTaps = true;
@@ -349,12 +346,15 @@ void GuideInfo::OnClickNext() {
   ++clickNextBtnCount_;
   if (clickNextBtnCount_ > GuideModule::kSkipCd) skipBtn->object->SetActive(true);
   if (clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();
-  if (!template_.isCanClickNext) return TellOfLesson();
+  if (!template_.isCanClickNext) return AnswerTap(true);
   PlayNext();
 }
 
-void GuideInfo::TellOfLesson() const {
-  if (GetActiveObject() || GetFocus3dObject()) Toast("guide_first");
+void GuideInfo::AnswerTap(bool onSomething) {
+  if (chat->goOnText->object->ActiveSelf())
+    isCalled_ = true;
+  else if (onSomething && (GetActiveObject() || GetFocus3dObject()))
+    Toast("guide_first");
 }
 
 // Under a veil the back key first offers to skip the lesson, and turns the page.

@@ -78,8 +78,9 @@ class GuideInfo : public GuideStepPlayer {
   // The step asks for nothing but a tap, and says so.
   bool IsOnlyRead() const;
   void OnClickNext();
-  // Why a tap on something else does nothing.
-  void TellOfLesson() const;
+  // One beside what the step is about leads on where the words say so. Else the player is told why it does
+  // nothing.
+  void AnswerTap(bool onSomething);
   void OnTap(const Button& button);
   Task<> EndAfterTap(std::stop_token stop);
   void OnClickSkip();

@@ -14,6 +14,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -23,6 +24,8 @@
 #include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "game/rules/GameModuleId.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Worth.h"
@@ -539,6 +542,21 @@ TEST(HintsTest, AMissingFishLeadsToFishing) {
   ItemJumps::GetItemJump({{kSardine, 1}});
   farm.test.Play(2);
   EXPECT_TRUE(farm.person.Sees("GoFishPanel"));
+}
+
+TEST(HintsTest, WhoHasNeverFishedIsLedToItFromTheFirstLongWaitsOn) {
+  constexpr int kSardine = 30006;
+  EXPECT_EQ(TaskFarm(3).PlaceOf(FishCatch), -1);
+  TaskFarm farm(4);
+  ASSERT_GE(farm.PlaceOf(FishCatch), 0);
+  ws::GamePlayDataChange first;
+  first.set_gameplayid(int(GameModuleId::FishingGameId));
+  *first.add_balance() = ws::CommonItemInfo({.itemid = kSardine, .itemcnt = 120});
+  farm.Go(FishCatch);
+  EXPECT_TRUE(farm.person.Sees("GoFishPanel"));
+  GameManager::CollectModule().GetGamePlayDataChange(first);
+  farm.test.Play(1);
+  EXPECT_EQ(farm.PlaceOf(FishCatch), -1);
 }
 
 // The home screen fades while the player is at something else.

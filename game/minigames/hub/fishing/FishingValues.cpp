@@ -1,5 +1,6 @@
 #include "game/minigames/hub/fishing/FishingValues.h"
 
+#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
@@ -16,6 +17,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
+#include "game/tasks/PushUpdateTask.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -47,6 +49,7 @@ void FishingValues::SetGoFishData(const Repeated<ws::CommonItemInfo>& balance) {
     const bool isFish = FindRow(Config().fishInfo, &FishInfo::fishId, item.itemid());
     (isFish ? longestFish : baitDic)[item.itemid()] = item.itemcnt();
   }
+  Publish(PushUpdateTask{{TaskType::FishCatch}});
 }
 
 void FishingValues::GetBaitInfo(const ws::BaitInfo& message) {

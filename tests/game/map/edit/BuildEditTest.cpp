@@ -275,17 +275,15 @@ TEST_F(BuildEditTest, AnImpatientSecondTapBuysNoSecondPlot) {
   ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
   const int before = Count(kPlowland);
   ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
-  for (int tap = 0; tap < 2; ++tap) {
-    test.Play(0.2);
-    person.TapAgain();
-  }
+  test.Play(0.2);
+  person.TapAgain();
   test.Play(1);
   EXPECT_EQ(Count(kPlowland), before + 1);
   Press("confirmButton");
   EXPECT_EQ(Count(kPlowland), before + 2);
 }
 
-TEST_F(BuildEditTest, WhoTapsOnceMoreToBeSureBuysNoSecondPiece) {
+TEST_F(BuildEditTest, EachTapBuysTheNextPieceButADoubleTapOnlyOne) {
   Give({{kLevelKey, 29}, {kCoinKey, 1'000'000}});
   std::set<std::pair<int, int>> sizes;  // one unit of each will do
   for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
@@ -300,14 +298,14 @@ TEST_F(BuildEditTest, WhoTapsOnceMoreToBeSureBuysNoSecondPiece) {
     const auto tick = [&] { return Box::Of(person.Find("BuildEdit/confirmButton"))->OnScreen().Center(); };
     const Vec2 place = tick();
     for (int copy = 1; copy <= 3; ++copy) {
-      ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
-      test.Play(1.1);
+      person.TapAt(place);
+      test.Play(0.3);
+      person.TapAgain();
+      test.Play(0.8);
+      EXPECT_EQ(Count(unitId), before + copy);
       if (!Held()) break;  // no more of them
       sizes.emplace(size.x, size.z);
       EXPECT_EQ(tick(), place);
-      person.TapAt(place);
-      test.Play(0.5);
-      EXPECT_EQ(Count(unitId), before + copy);
     }
     album.Add(fmt::format("next-{}", unitId));
     if (Held()) Press("cancelButton");

@@ -212,28 +212,21 @@ TEST_F(LevelTest, AllThatSeveralLevelsBringHasItsBadge) {
   EXPECT_FALSE(GameManager::AchievementsDataManager().GetSortedAchievementInfoList().empty());
 }
 
-TEST_F(LevelTest, WhoLeavesTheHelpForBeginnersBehindIsTold) {
-  const auto isTold = [this] {
-    return person.Sees("layoutRect") &&
-           person.Read("layoutRect/textDescrip") == LanguageHelper::Text("new_user_buff_over").Str();
-  };
+TEST_F(LevelTest, WhoLeavesTheHelpForBeginnersBehindIsToldOnTheCard) {
   for (const int level : {3, 4, 5}) {
     Reach(level);
-    EXPECT_FALSE(test.PlayUntil(isTold, 0.5)) << "the level comes first";
     ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
     person.Wait(2);
+    Album::Add(fmt::format("level-{}-begins", level));
+    EXPECT_EQ(person.Sees("UpgradeLevelDialog/slower"), level == 4) << level;
     ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
-    bool wasTold = false;
     test.PlayUntil(
         [&] {
           GameManager::UIModule().CloseAllDialogs();
           if (GuideModule& lesson = GameManager::GuideModule(); lesson.IsInGuide()) lesson.OnClickSkip(false);
-          if (!wasTold && isTold()) Album::Add(fmt::format("level-{}-begins", level));
-          wasTold |= isTold();
           return false;
         },
-        10);
-    EXPECT_EQ(wasTold, level == 4) << level;
+        3);
   }
 }
 

@@ -200,6 +200,7 @@ class Pupil : public TaskFarm {
     UpgradeLevelDialog::ShowDialog();
     test.Play(4);
     Tap("UpgradeLevelDialog/confirm", 0.2);
+    test.PlayUntil([] { return Guide().IsInGuide(); }, 9);  // it waits for who could harvest something
   }
 
  private:
@@ -469,7 +470,7 @@ TEST(ScriptedGuidesTest, WhatALessonAsksForTakesATapAsSoonAsItIsSeen) {
   }
 }
 
-TEST(ScriptedGuidesTest, ALessonThatComesOutOfQuietLeavesTheViewUntilItsWordsAreTapped) {
+TEST(ScriptedGuidesTest, ALessonThatComesOutOfQuietLeavesTheViewUntilATapAnywhere) {
   Pupil pupil(5);
   auto& camera = Run::Get<CameraPerspective>();
   pupil.HearTheNews();
@@ -481,17 +482,15 @@ TEST(ScriptedGuidesTest, ALessonThatComesOutOfQuietLeavesTheViewUntilItsWordsAre
   while (Run::Get<Physics>().Cast(Run::Get<Stage>().MainCamera()->RayThrough(ground))) ground.x += 20;
   ASSERT_LT(ground.x, 1300);
   Guide().PlayGuide(GuideTypeUserHome, true);
-  for (int touches = 0; touches < 6; ++touches) {
+  for (int moves = 0; moves < 3; ++moves) {
     pupil.test.Play(1.5);
-    if (touches % 2 == 0)
-      pupil.person.TapAt(ground);
-    else
-      Run::Get<Input>().Push(InputEvent::Move({500 + touches, 400}));
-    EXPECT_EQ(camera.FinalOffset(), before) << touches;
+    Run::Get<Input>().Push(InputEvent::Move({500 + moves, 400}));
+    EXPECT_EQ(camera.FinalOffset(), before) << moves;
   }
   pupil.test.Play(15);
   EXPECT_EQ(camera.FinalOffset(), before) << "the player rests";
-  pupil.TapWords();
+  EXPECT_TRUE(pupil.person.Sees("goOnText"));
+  pupil.person.TapAt(ground);
   EXPECT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
 }
 
@@ -504,9 +503,10 @@ TEST(ScriptedGuidesTest, ALessonLeadsWhoeverTapsWhatHasToWait) {
   pupil.LookAt(bakery.Position() + Vec3(-15, 0, 0));
   ASSERT_FALSE(Run::Get<BubbleRoom>().Shows(hall));
   Guide().PlayGuide(GuideTypeUserHome, true);
-  pupil.test.Play(0.5);
+  ASSERT_TRUE(pupil.person.WaitFor("goOnText"));
   pupil.person.TapAt(pupil.OnScreen(bakery.Get<Collider>()->GetBounds().Center()));
   EXPECT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
+  EXPECT_FALSE(pupil.person.Sees("TipManager/textDescrip")) << "nobody was told to do something else first";
 }
 
 TEST(ScriptedGuidesTest, TeachesAchievementsAndWarehouses) {

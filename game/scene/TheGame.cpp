@@ -135,24 +135,18 @@ void TheGame::Init() {
 
 void TheGame::ShowFields() {
   if (!std::exchange(Run::Get<HomeCamera>().isFirstLook, false)) return;
-  const auto isSeen = [](const Soil* plot) {
-    return Run::Get<BubbleRoom>().Shows(plot->object->Position()) && SeeThrough::IsInTheOpen(*plot->object);
-  };
-  if (std::ranges::any_of(Soil::GetSoils(), isSeen)) return;
-  if (Soil::GetSoils().empty()) return;
-  // The plot that has most around it, together with that: a lonely field says little of the island.
-  const auto things = GameManager::InitGameModule().spawnTransform->GetAllInChildren<Construction>();
-  std::vector<Vec3> best;
-  for (const Soil* plot : Soil::GetSoils()) {
-    constexpr float kNear = 24;
-    std::vector<Vec3> near{plot->object->Position()};
-    for (const Construction* thing : things)
-      if (glm::distance(near[0], thing->object->Position()) < kNear)
-        near.push_back(thing->object->Position());
-    if (near.size() > best.size()) best = std::move(near);
-  }
-  const Vec3 middle = std::accumulate(best.begin(), best.end(), Vec3(0)) / float(best.size());
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(middle, {.distance = kDistance, .seconds = 0});
+  std::vector<Vec3> plots;
+  for (const Soil* plot : Soil::GetSoils())
+    if (SeeThrough::IsInTheOpen(*plot->object)) plots.push_back(plot->object->Position());
+  if (plots.empty()) return;
+  const auto isSeen = [](Vec3 plot) { return Run::Get<BubbleRoom>().Shows(plot); };
+  const Vec3 middle = std::accumulate(plots.begin(), plots.end(), Vec3(0)) / float(plots.size());
+  constexpr float kFarthest = 100, kStep = 0.05f;
+  auto& camera = Run::Get<CameraPerspective>();
+  const CameraBase::Pose village = camera.GetPose();
+  const CameraBase::Pose fields{middle, village.pitch, village.yaw, kFarthest};
+  for (float way = kStep; std::ranges::count_if(plots, isSeen) * 4 < 3 * std::ssize(plots) && way < 1; way += kStep)
+    camera.SetPose(village.Towards(fields, way));
 }
 
 void TheGame::Update() {

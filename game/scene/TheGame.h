@@ -22,8 +22,8 @@ class TheGame : public Component {
   static void LeadCamera();
   // Brings the home scene up, at first and again after a new sign-in.
   static void Init();
-  // At the player's first look at their island: the camera goes to where they have something to do, if houses
-  // have taken the place of the fields that it looks at.
+  // At the player's first look at their island: from the village by its bay the camera backs away towards the
+  // fields, no further than it takes to see half of those that no house hides.
   static void ShowFields();
 
   // Makes constructions that the registry has got since then.

@@ -1,5 +1,6 @@
 #include "game/minigames/tilematch/board/BoardViewController.h"
 
+#include "engine/core/Clock.h"
 #include "engine/physics/Collider.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
@@ -15,6 +16,7 @@ constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach
 constexpr float kSlotPiece = 2.4f;
 // In seconds. A finger that comes down aims at what was seen that long before.
 constexpr float kSlide = 0.3f, kReaction = 0.4f;
+constexpr double kHandRests = 1;  // after a tap: nothing slides away from below a finger
 constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
 
 class Touchable : public Component, public PressTarget {
@@ -33,7 +35,7 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   slots_.clear();
   pieces_.clear();
   seen_.clear();
-  revives_ = rowsGone_ = rowLength_ = 0;
+  revives_ = rowsGone_ = rowsToGo_ = rowLength_ = 0;
   onBalloonPress_ = std::move(onBalloonPress);
 
   const BoardController& board = match.boardController;
@@ -50,8 +52,9 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   // One ground takes all taps: boxes round the animals would cover the tiles behind them.
   root_->Add<BoxCollider>(Vec3(1000, 0.1f, 1000), Vec3(0, -1, 0));
   root_->Add<Touchable>()->onPress = [this, onPress](Vec2 windowPoint) {
+    handRestsAt_ = Run::Get<Clock>().Time() + kHandRests;
     const int holder = HolderSeenAt(windowPoint);
-    if (holder < 0 || views_[size_t(holder)]->IsMoving()) return;
+    if (holder < 0) return;
     onPress(holder);
     // The animal that was seen there goes, and no longer covers the one behind.
     const float finger = Run::Get<Pointers>().dragDistance;
@@ -148,7 +151,12 @@ void BoardViewController::Refresh(const BattleManager& match) {
   });
   const float way = leaving.empty() ? 0 : WayHome(leaving);
   for (AnimalModelView* view : leaving) view->Vanish(way);
-  if (rowsGone_ != board.hideBlankRows) SlideTo(board.hideBlankRows);
+  rowsToGo_ = board.hideBlankRows;
+  Update();
+}
+
+void BoardViewController::Update() {
+  if (rowsGone_ != rowsToGo_ && Run::Get<Clock>().Time() >= handRestsAt_) SlideTo(rowsToGo_);
 }
 
 float BoardViewController::WayHome(const std::vector<AnimalModelView*>& animals) {

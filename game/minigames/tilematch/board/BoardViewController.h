@@ -19,6 +19,7 @@ class BoardViewController : public Component {
   void Init(const BattleManager& match, Object* labels, std::function<void(int holder)> onPress,
             std::function<void(int piece)> onBalloonPress);
   void Refresh(const BattleManager& match);
+  void Update() override;
 
   PlaceHolderView* View(int holder) const { return views_[holder]; }
   Vec3 WorldPlaceOf(int holder) const { return views_[holder]->object->ToWorld(views_[holder]->Top()); }
@@ -50,7 +51,8 @@ class BoardViewController : public Component {
   int frontWidth_ = 0, revives_ = 0;
   Ref<Object> root_, tiles_, row_;
   Ref<Object> seenTiles_;  // where the player has seen the board a moment ago
-  int rowsGone_ = 0;
+  int rowsGone_ = 0, rowsToGo_ = 0;  // at the front: it slides once the player's hand rests
+  double handRestsAt_ = 0;
   std::vector<Ref<PlaceHolderView>> views_;
   std::vector<Ref<Object>> walls_, slots_;
   std::unordered_map<int, Ref<AnimalModelView>> pieces_;  // by their numbers

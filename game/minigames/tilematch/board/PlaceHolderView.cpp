@@ -77,6 +77,8 @@ void PlaceHolderView::SetHeight(int layers) {
 }
 
 void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
+  if (stack.hidden && !std::exchange(isGone_, true)) Sink();
+  if (stack.HasRock()) return PutRock();
   const ChessControl* piece = stack.GetTopChess();
   SetHeight(std::max(1, stack.GetListLength()));
 
@@ -103,7 +105,12 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
   label_->object->SetActive(stack.CheckIsStack() || counts);
   label_->skin = counts ? "pill/gold" : "pill";
   label_->Set(std::to_string(counts ? stack.starBlood : stack.GetListLength() - 1));
-  if (stack.hidden && !std::exchange(isGone_, true)) Sink();
+}
+
+void PlaceHolderView::PutRock() {
+  if (tiles_->Children().Count() > 0) return;
+  AddShape("Rock_2_2", tiles_)->SetLocalScale(width_ / kTile);
+  height_ = width_ / 2;
 }
 
 // Each has the colour of whom it bears: a stack shows at its side who comes next.

@@ -16,12 +16,12 @@ class PlaceHolderView : public Component {
 
   // Shows what has changed. `top` shows the piece on top; null for an empty stack.
   void Refresh(const PlaceHolder& stack, AnimalModelView* top);
-  // Slides there; while it does, it takes no taps.
+  // Slides there; while it does, taps wait.
   void MoveTo(Vec3 place, float seconds);
   // Where a piece stands on it.
   Vec3 Top() const { return {0, height_, 0}; }
   float PieceSize() const { return width_ * 0.7f; }
-  // The place takes no taps for so long: the next piece of a stack grows in.
+  // Taps wait for so long: the next piece of a stack grows in.
   void Rest(float seconds);
   bool IsMoving() const;
   // How far along the ray it is seen. Negative where it isn't, or where nothing stands on it any more.
@@ -40,6 +40,7 @@ class PlaceHolderView : public Component {
   };
 
   void SetHeight(int layers);
+  void PutRock();  // in place of the tile
   void PaintTiles(const PlaceHolder& stack);
   void ShowDoors(bool shown, bool open);
   void ShowPrison(const PlaceHolder& stack, bool shown);

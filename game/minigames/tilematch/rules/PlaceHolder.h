@@ -58,6 +58,10 @@ class PlaceHolder {
   bool GetCanSelect() const { return !CheckIsEmpty() && GetTopChess()->CanSelect(); }
   // Nothing to take, now or later.
   bool CheckPlaceHolderIsEmpty() const { return CheckIsEmpty() || (!CheckIsStack() && !GetCanSelect()); }
+  // It has lain there from the start, and frees nobody. Where a rotating board is done nothing is left.
+  bool HasRock() const {
+    return !CheckIsEmpty() && GetTopChess()->chessData.id == ChessId::kBlank && isFirstActive;
+  }
   bool CheckPlaceHolderIsRotate() const {
     return !CheckIsStack() && !CheckIsEmpty() && GetTopChess()->IsRotateBoard();
   }

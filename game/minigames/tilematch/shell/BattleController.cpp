@@ -23,6 +23,7 @@ void BattleController::Init(int level, const std::vector<ChessMsg>& cells, Objec
   match_.Init(level, cells);
   restsAt_ = 0;
   rowsGone_ = 0;
+  taps_.clear();
   armOut_ = grabbing_ = judged_ = isRowFull_ = isOpenDialog_ = isShuffling_ = false;
   if (!board_) board_ = object->Add<BoardViewController>();
   board_->Init(
@@ -57,6 +58,22 @@ void BattleController::OnPlayerRayCast(const PlayerRayCastEvent& event) {
 }
 
 void BattleController::Tap(int holder) {
+  taps_.push_back(holder);
+  Update();
+}
+
+void BattleController::Update() {
+  const auto mustWait = [this](int holder) {
+    return board_->View(holder)->IsMoving() || (restsAt_ > 0 && match_.IsAnimalsPlaceHolderListFull());
+  };
+  while (!taps_.empty() && !mustWait(taps_.front())) {
+    const int holder = taps_.front();
+    taps_.pop_front();
+    Take(holder);
+  }
+}
+
+void BattleController::Take(int holder) {
   if (!TakesTaps()) return;
   if (armOut_ && match_.CanGrab(holder)) return Forget(Grab(holder, tasks_.Token()));
   if (!match_.CanTake(holder)) return board_->Refuse(match_.boardController, holder);
@@ -104,6 +121,7 @@ void BattleController::Refresh(float seconds) {
 void BattleController::Judge() {
   constexpr double kSameFrame = 0.001;
   if (judged_ || Run::Get<Clock>().Time() < restsAt_ - kSameFrame) return;  // a later move isn't over
+  restsAt_ = 0;
   const int before = match_.stagingAreaController.Length();
   const BattleManager::Judgement judgement = match_.IsVictoryOrDefeat();
   if (match_.stagingAreaController.Length() < before) {

@@ -1,6 +1,8 @@
 // Plays a match of animal tiles: hands taps and props to the rules, shows what comes of them, and judges when
 // everything has come to rest. What happens it tells by the messages of MatchEvents.h.
 #pragma once
+#include <deque>
+
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 #include "game/minigames/tilematch/board/BoardViewController.h"
@@ -18,6 +20,7 @@ class BattleController : public Component {
   BoardViewController& Board() const { return *board_; }
 
   void Awake() override;
+  void Update() override;
   // The lesson's text has been read.
   void CloseMask();
 
@@ -38,7 +41,10 @@ class BattleController : public Component {
   bool TakesTaps() const {
     return !isOpenDialog_ && !isCameraMoving_ && !isShuffling_ && !grabbing_ && !judged_;
   }
+  // Taps are taken in their order: one on a place that still moves waits for it, and one for which the row has
+  // no room waits until three have left it.
   void Tap(int holder);
+  void Take(int holder);
   void TakeFromBalloon(int piece);
   Task<> Grab(int holder, std::stop_token stop);
   void Taken(int holder, int starsBefore);
@@ -50,7 +56,8 @@ class BattleController : public Component {
 
   BattleManager match_;
   Ref<BoardViewController> board_;
-  double restsAt_ = 0;
+  std::deque<int> taps_;  // that wait
+  double restsAt_ = 0;    // 0 once that was judged
   int rowsGone_ = 0;  // at the front, when it was last shown
   bool armOut_ = false, grabbing_ = false, judged_ = false;
   bool isOpenDialog_ = false, isCameraMoving_ = false, isShuffling_ = false;

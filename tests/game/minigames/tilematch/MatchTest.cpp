@@ -162,7 +162,7 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
 
 TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
   const std::vector<int> taps = EnterAndSolve(19);
-  constexpr double kPauses[] = {0.1, 0.35};  // the second ends when the board has slid
+  constexpr double kPauses[] = {0.5, 1.2};  // the board slides when the hand has rested for a second
   size_t slides = 0;
   for (size_t i = 0; i < taps.size(); ++i) {
     const int rows = Match().boardController.hideBlankRows;
@@ -180,10 +180,28 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
     EXPECT_EQ(Match().clickNum, before + 1);
     EXPECT_FALSE(Match().CanTake(next)) << "somebody else was taken";
     ++i;
-    test.Play(0.9);
+    test.Play(1.5);
     EXPECT_NE(PlaceOf(next), aim) << "the board hasn't slid";
   }
   EXPECT_GE(slides, std::size(kPauses));
+}
+
+// Somebody who knows what they want taps twice a second, or faster.
+TEST_F(MatchTest, EachOfManyQuickTapsIsTaken) {
+  for (const int level : {4, 9}) {
+    const std::vector<int> taps = EnterAndSolve(level);
+    for (const int holder : taps) {
+      TapTile(holder);
+      test.Play(0.26);
+    }
+    test.Play(1);
+    EXPECT_EQ(Match().clickNum, taps.size()) << level;
+    ASSERT_TRUE(person.WaitFor("VictoryDialog/closeBtn"));
+    test.Play(0.5);
+    ASSERT_TRUE(person.Tap("VictoryDialog/closeBtn"));
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    test.Play(1);
+  }
 }
 
 TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBetweenTwoSlides) {

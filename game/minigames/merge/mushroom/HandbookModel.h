@@ -23,7 +23,7 @@ class HandbookModel : public PerSignIn {
   bool CheckHasNewMushroom() const;
   void SetAllMushroomNotNew();
 
-  // Only those that are paid for are told to the server, each by itself: it pays for them.
+  // Those that are paid for are told to the server one by one: it pays for them.
   void OnCollectMushroom(int kind, bool isPaid);
 
  private:

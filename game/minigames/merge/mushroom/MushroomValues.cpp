@@ -2,6 +2,7 @@
 
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
@@ -106,13 +107,17 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
     else if (!Take(kSlot, key, value, mushroomSavedDataDic))
       Take(kHandbook, key, value, handbookDic);
   }
-  // The server will pay for these as soon as it hears of them.
-  for (const HandbookSavedData& harvest : harvests_)
-    row.Pick(harvest.MushroomId, Run::Get<MushRoomConfDataManager>().FindMushroom(harvest.MushroomId)->Value,
-             rewardCount++ == 0);
+  if (isAll) told_ = handbookDic;
+  // The server will pay for these, up to the day's limit, as soon as it hears of them.
+  const auto& tables = Run::Get<MushRoomConfDataManager>();
+  std::map<int, HandbookSavedData> known = told_;
+  for (const HandbookSavedData& entry : Untold()) {
+    const bool isHarvest = entry.Num > std::exchange(known[entry.MushroomId], entry).Num;
+    if (isHarvest && rewardCount < tables.Map()->RewardCount)
+      row.Pick(entry.MushroomId, tables.FindMushroom(entry.MushroomId)->Value, rewardCount++ == 0);
+  }
   if (!isAll) return;
   isMushroomLoaded = true;
-  told_ = handbookDic;
   Run::Get<GameLogicController>().Init(*this);
 }
 
@@ -149,20 +154,30 @@ bool MushroomValues::HasMushroomReward() {
   return rules.IsCanReward() && !rules.IsGrowing();
 }
 
+std::vector<HandbookSavedData> MushroomValues::Untold() const {
+  std::vector<HandbookSavedData> entries = harvests_;
+  std::map<int, HandbookSavedData> told = told_;
+  for (HandbookSavedData& entry : entries) {
+    entry.isNew = handbookDic.at(entry.MushroomId).isNew;  // the player may have looked at it since
+    told[entry.MushroomId] = entry;
+  }
+  // Those that weren't paid for, all of a kind at once, and what the player has looked at.
+  for (const auto& [kind, entry] : handbookDic)
+    if (const HandbookSavedData before = ValueOr(told, kind);
+        before.Num != entry.Num || before.isNew != entry.isNew)
+      entries.push_back(entry);
+  return entries;
+}
+
 void MushroomValues::SyncMushroomData() {
   if (!isMushroomLoaded || !HasSavedData() || !Run::Get<Situation>().isGetGameConfigResp) return;
   std::vector<DataAction> changes;
   for (const auto& [slot, data] : mushroomSavedDataDic)
     changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot), engine::ToJson(data)});
-  const auto tell = [&](HandbookSavedData entry) {
-    entry.isNew = handbookDic[entry.MushroomId].isNew;  // the player may have looked at it since
+  for (const HandbookSavedData& entry : Untold())
     changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, entry.MushroomId), engine::ToJson(entry)});
-    told_[entry.MushroomId] = entry;
-  };
-  std::ranges::for_each(std::exchange(harvests_, {}), tell);
-  // What the player has looked at isn't new the next time either. Its number stays, so nothing is paid.
-  for (const auto& [kind, entry] : told_)
-    if (entry.isNew && !handbookDic[kind].isNew) tell(entry);
+  harvests_.clear();
+  told_ = handbookDic;
   changes.push_back({PlayDataAction::Set, kRewardCount, std::to_string(rewardCount)});
   changes.push_back({PlayDataAction::Set, kWiltCountdown, std::to_string(wiltCountdown)});
   Send(changes);

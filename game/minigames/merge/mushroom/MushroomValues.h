@@ -65,8 +65,10 @@ class MushroomValues {
 
  private:
   void InitMushroomDataByConf();
+  // The entries that the server needs to know all that is in the handbook, in their order.
+  std::vector<HandbookSavedData> Untold() const;
 
-  std::vector<HandbookSavedData> harvests_;  // that the server hasn't been told
+  std::vector<HandbookSavedData> harvests_;  // that are paid for, and the server hasn't been told
   std::map<int, HandbookSavedData> told_;    // the handbook as the server knows it
   int gold_ = 0;                             // to be shown
 };

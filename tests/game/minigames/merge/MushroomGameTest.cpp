@@ -263,6 +263,24 @@ TEST_F(MushroomGameTest, AHarvestThatIsToldTwiceIsPaidOnce) {
   EXPECT_EQ(Bed(), bed);
 }
 
+TEST_F(MushroomGameTest, TheHandbookKeepsWhatIsPickedAfterTheDaysLimit) {
+  const auto& handbook = Run::Get<HandbookModel>();
+  const auto picked = [&] {
+    int all = 0;
+    for (int kind = 1; kind <= 10; ++kind) all += handbook.GetCollectNumByMushroomId(kind);
+    return all;
+  };
+  int count = 0;
+  for (int visit = 0; visit < 5; ++visit) {
+    count += Harvest();
+    hub.SyncMushroomData();
+    Wait(60);
+    hub.Load();
+    EXPECT_EQ(picked(), count);
+  }
+  EXPECT_FALSE(rules.IsCanReward());
+}
+
 // The server may tell what it has paid before it has heard of everything, and midnight may come.
 TEST_F(MushroomGameTest, EveryHarvestThatIsPromisedIsPaid) {
   const int before = Coins();

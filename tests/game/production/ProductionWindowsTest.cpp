@@ -147,7 +147,7 @@ TEST_F(ProductionTest, AnExplanationCoversWhatIsBelowItAndIsClosedAlone) {
 }
 
 TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
-  Start();
+  Start({{kExpKey, 150}});
   Open(kBakery);
   album.Add("factory-idle");
   Tap("products/1");
@@ -281,7 +281,9 @@ TEST_F(ProductionTest, WhatIsMissingIsBoughtAndUsedAtOnce) {
 TEST_F(ProductionTest, WhoHasMadeGoodsGoesOnThoughTheyComeWithALaterLevelNow) {
   const auto& world = engine::Run::Get<server::Content>();
   const int carrotBread = world.sheets.names.Get("carrot_bread");
-  Start(server::Sum(world.items.GetOrDefault(carrotBread)->costList));
+  server::ItemCounts gifts = server::Sum(world.items.GetOrDefault(carrotBread)->costList);
+  gifts[kExpKey] = 150;
+  Start(gifts);
   ASSERT_FALSE(LevelInfo::IsUnLock(carrotBread));
   test.server.realm.Do([&] { ServerPlayer().Edit<server::Mastery>().byItem[carrotBread].count = 1; });
   test.game.ReShowSplash();

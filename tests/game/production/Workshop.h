@@ -1,4 +1,5 @@
-// A farm with a chicken coop and a feed mill beside its bakery, for a player of level 4.
+// A farm with a chicken coop and a feed mill beside its bakery, for a player whom the beginners'
+// boost no longer helps.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -22,7 +23,7 @@ class Workshop : public testing::Test, protected Farm {
 
   // Signs in, with these on top of what a new player has.
   void Start(server::ItemCounts gifts = {}) {
-    gifts.try_emplace(kExpKey, 150);
+    gifts.try_emplace(kExpKey, server::Data().levels.GetOrDefault(6)->exp);
     test.server.realm.Do([&] {
       auto& island = ServerPlayer().Edit<server::Island>();
       island.buildings[++island.lastId] = {.unit = kCoop, .cell = {44, 0, 47}};

@@ -186,7 +186,7 @@ TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
     std::optional<Vec3> place;
     for (const IVec3 cell : places::kFirstLand) {
       const Vec3 middle = GridUtil::GetCellPositionFromGridCellIndex(cell);
-      if (buttons.Contains(OnScreen(middle))) place = middle;
+      if (!place && buttons.Contains(OnScreen(middle))) place = middle;
     }
     ASSERT_TRUE(place);
     Object* somebody = Object::Create("somebody");

@@ -38,7 +38,7 @@ class OrderHelpModule : public BaseModule {
 
   // --- The visited player's ---
 
-  void RefreshOrderHelpModule() { orders_.Clear(); }
+  void RefreshOrderHelpModule() { orders_ = {}; }
   void UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orders);
   OrderList GetHelpOrderList(OrderType type) const { return orders_.Of(type); }
   // Null when they have none with that id.

@@ -45,7 +45,7 @@ void OrderManager::Init() {
   subscriptions_ +=
       Run::Get<GameManager>().onGetGameConfig.Subscribe([this](const auto&) { SetOrderCdTime(); });
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const auto& state) {
-    InitOrderList(state.orderinfolist());
+    orders_.Reset(state.orderinfolist());
     Publish(ShowUnlockedTrainCount());
   });
 }
@@ -81,11 +81,6 @@ void OrderManager::UpdateOrderData(int64_t orderId, int slotIndex, OrderType typ
 
 // --- The server's word ---
 
-void OrderManager::InitOrderList(const Repeated<ws::UserOrderInfo>& orders) {
-  orders_.Clear();
-  for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
-}
-
 void OrderManager::PushRefreshOrderManagerData(const ws::PushForOrderInfo& message) {
   OrderList changed;
   for (const ws::UserOrderInfo& order : message.userorderinfolist()) changed.push_back(&order);
@@ -110,7 +105,7 @@ void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
 void OrderManager::OnPushAllOrderInfo(const ws::PushForOrderInfo& message) {
   LogInfo("接收到服务器消息推送");
   const auto& orders = message.userorderinfolist();
-  InitOrderList(orders);
+  orders_.Reset(orders);
   Publish(orders.empty() ? ws::UserOrderInfo() : orders[0]);
   RefreshOrderEvent();
 }

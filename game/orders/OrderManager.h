@@ -99,7 +99,6 @@ class OrderManager : public BaseModule {
   void CancelUnlockRedPoint();
 
  private:
-  void InitOrderList(const Repeated<ws::UserOrderInfo>& orders);
   void OnPushForOrderInfo(const OrderList& changed);
   void RefreshOrderEvent();
   void SetOrderCdTime();

@@ -28,6 +28,11 @@ OrderHelpState HelpStateOf(OrderCommonState state) {
 void OrderBook::Merge(const ws::UserOrderInfo& order) {
   const auto type = OrderType(order.ordertype());
   if (order.orderid() > 0 && (type == OrderType::Train || type == OrderType::Plane)) {
+    std::vector<int64_t>& places = places_[type];
+    if (std::ranges::count(places, order.orderid()) == 0) {
+      const auto free = std::ranges::find_if(places, [this](int64_t id) { return !orders_.contains(id); });
+      free == places.end() ? places.push_back(order.orderid()) : void(*free = order.orderid());
+    }
     orders_[order.orderid()] = order;
     return;
   }
@@ -35,10 +40,18 @@ void OrderBook::Merge(const ws::UserOrderInfo& order) {
   FirebaseAnalyticsUtil::LogErrorEvent("order.plane.refresh", "ProcessOrderList order id is 0");
 }
 
+void OrderBook::Reset(const Repeated<ws::UserOrderInfo>& all) {
+  std::erase_if(orders_, [&all](const auto& known) {
+    return std::ranges::count(all, known.first, &ws::UserOrderInfo::orderid) == 0;
+  });
+  for (const ws::UserOrderInfo& order : all) Merge(order);
+}
+
 OrderList OrderBook::Of(OrderType type) const {
   OrderList list;
-  for (const auto& [id, order] : orders_)
-    if (order.ordertype() == int(type)) list.push_back(&order);
+  if (const auto* places = FindValue(places_, type))
+    for (const int64_t id : *places)
+      if (const ws::UserOrderInfo* order = Find(id)) list.push_back(order);
   return list;
 }
 

@@ -20,8 +20,10 @@ class OrderBook {
   // In place of the order with that id, or as a new one. One that can't be an order is dropped and reported.
   void Merge(const ws::UserOrderInfo& order);
   void Remove(int64_t orderId) { orders_.erase(orderId); }
-  void Clear() { orders_.clear(); }
+  // There are no others.
+  void Reset(const Repeated<ws::UserOrderInfo>& all);
 
+  // Each keeps its place, and a new one takes that of one that is gone.
   OrderList Of(OrderType type) const;
   // Null when there is none.
   const ws::UserOrderInfo* Find(int64_t orderId) const;
@@ -29,6 +31,7 @@ class OrderBook {
 
  private:
   std::map<int64_t, ws::UserOrderInfo> orders_;
+  std::map<OrderType, std::vector<int64_t>> places_;  // the order that is there, or was there last
 };
 
 inline OrderCommonState StateOf(const ws::UserOrderInfo& order) { return OrderCommonState(order.state()); }

@@ -214,18 +214,18 @@ void PlaneDialog::ShowTip(std::string_view key) {
   orderTipText->Set(LanguageHelper::Text(key));
 }
 
-// The goods of the order before fade out first. Then all that is told of it changes at once.
+// The goods of the order before fade out first, or fly off. Then all that is told of it changes at once.
 void PlaneDialog::ChangeOrder(const ws::UserOrderInfo& order) {
   constexpr float kFade = 0.25f;
   const int64_t before = std::exchange(goodsOfOrder_, order.orderid());
   Group* cells = orderInfoContent->object->GetOrAdd<Group>();
-  if (goodsFade_.Running()) return;
+  if (goodsLeave_.Running()) return;
   if (before == 0 || before == goodsOfOrder_) return ShowOrder(order);
   const auto change = [this, cells] {
     cells->alpha = 1;
     if (Chosen()) ShowOrder(*Chosen());
   };
-  goodsFade_ = Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = change});
+  goodsLeave_ = Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = change});
 }
 
 void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
@@ -328,6 +328,7 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   Object& payer = card ? *card->object : *airplane->object;
   LoadPlane(payer);
   orders.UpdateOrderSendCdTime();
+  ShowSendButton();
   orders.SubmitPlaneOrder(orderId, bought, &payer);
   TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
   Refresh();
@@ -349,8 +350,9 @@ void PlaneDialog::LoadPlane(Object& payer) {
   const auto takeOff = [this, payer = Ref(&payer)] {
     airplane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
+    if (Chosen()) ShowOrder(*Chosen());
   };
-  Tween::Together(object, std::move(flights), {.onComplete = takeOff});
+  goodsLeave_ = Tween::Together(object, std::move(flights), {.onComplete = takeOff});
 }
 
 void PlaneDialog::AskHelp() {

@@ -91,7 +91,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   int unasked_ = 0;             // how often it has become that, or another one has come up, by itself
   std::ptrdiff_t waiting_ = 0;  // how many are yet to come
   int64_t goodsOfOrder_ = 0;    // whose goods are to be seen; 0: nobody's
-  Tween goodsFade_;             // before the next ones come
+  Tween goodsLeave_;            // before the next ones come
 };
 
 }  // namespace game

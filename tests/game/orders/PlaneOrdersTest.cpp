@@ -112,6 +112,10 @@ TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) 
   EXPECT_NE(before[0], 0);
   EXPECT_EQ(places(), before);
   test.web.faults.delay = 0;
+  Tap("PlaneDialog/CloseButton");
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
+  test.Play(1);
+  EXPECT_EQ(places(), before) << "also when the board is opened anew";
 
   Tap(Card(1));
   Tap("sendSelfOrderBtn");

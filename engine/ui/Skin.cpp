@@ -60,6 +60,7 @@ const Skin::Style Skin::kStyles[] = {
     {"awning", skin::Awning, Coral, AlertEdge, Words::Outlined},
     {"rays", skin::Rays, palette::BetweenRays, palette::Ray},
     {"glow", skin::Glow, palette::Chosen, palette::Ray, Words::Scene},
+    {"ready", skin::Halo, palette::Chosen, palette::Chosen},
     {"veil", skin::Plain, Veil, Veil, Words::Scene},
     {"shade", skin::Plain, Shadow.WithAlpha(0.3f), Shadow, Words::Scene},
     {"bubble", skin::Bubble, Panel, Frame, Words::Ink, Within<12>},

@@ -157,6 +157,12 @@ void Glow(const Brush& b) {
   disc(reach * 0.62f, b.edge.WithAlpha(0.55f));
 }
 
+void Halo(const Brush& b) {
+  const float reach = Shorter(b.area) / 2, core = reach * 0.7f, soft = reach - core;
+  const Vec2 corner = b.area.Center() - core;
+  b.painter.Shadow({corner.x, corner.y, 2 * core, 2 * core}, core, soft, b.color);
+}
+
 void Bubble(const Brush& b) {
   b.painter.Shadow(Move(b.area, -6), 28, 14, palette::Shadow.WithAlpha(0.35f));
   Tail(b, b.area, 38, b.edge);

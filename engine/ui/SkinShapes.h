@@ -22,6 +22,7 @@ void Title(const Brush& b);
 void Awning(const Brush& b);
 void Rays(const Brush& b);
 void Glow(const Brush& b);  // light behind a prize, on something dark
+void Halo(const Brush& b);  // round what waits to be taken, on paper
 void Bubble(const Brush& b);
 
 // --- What can be pressed. The face is the part above the lip ---

@@ -15,11 +15,11 @@ VIEW(SliderChestLeague, View)
 
 namespace {
 
-bool IsWhollyInItsList(const Object& object) {
-  const ScrollView* list = object.GetInParent<ScrollView>();
-  if (!list) return true;
-  const Rect own = Box::Of(&object)->OnScreen(), window = list->GetBox().OnScreen();
-  return own.x >= window.x && own.Right() <= window.Right() && own.y >= window.y && own.Top() <= window.Top();
+bool IsWhollyInItsTrack(const Object& chest) {
+  const ScrollView* track = chest.GetInParent<ScrollView>();
+  if (!track) return true;
+  const Rect own = Box::Of(&chest)->OnScreen(), window = track->GetBox().OnScreen();
+  return own.x >= window.x && own.Right() <= window.Right();
 }
 
 }  // namespace
@@ -45,7 +45,7 @@ void SliderChest::RefreshChest() {
 }
 
 void SliderChest::Update() {
-  if (state_ == ProgState::Claimable) canGetVFX->SetActive(IsWhollyInItsList(*chestImage->object));
+  if (state_ == ProgState::Claimable) canGetVFX->SetActive(IsWhollyInItsTrack(*object));
 }
 
 void SliderChest::OnClickChest() {

@@ -14,8 +14,9 @@ void WonLevel::Show(GameModuleId game, int stars, const std::vector<std::string>
   Run::Get<FreshStars>().won[game] += stars;
   starNumText->Set(fmt::format("x{}", stars));
   ShowChest(game, stars);
-  Box::Of(star.Get())->SetPosition(Vec2(0));  // since the last win it lies beside its number
-  UGMAnimUtil::PopIn(*star, 0.1f);
+  // Since the last win it lies small beside its number. It comes with the window, which would else be empty.
+  Box::Of(star.Get())->SetPosition(Vec2(0));
+  star->SetLocalScale(1);
   starNumText->object->SetLocalScale(0);
   const auto join = [this] {
     constexpr float kSeconds = 0.35f;

@@ -189,12 +189,13 @@ void Effects::Confetti(Object& parent, Vec3 place, int count, Vec3 area) {
   for (const Color color : {palette::Gold, palette::Coral, palette::Choose, palette::Lilac}) {
     const Spray paper{.shape = Dot::Shape::Leaf,
                       .young = color,
-                      .old = color.WithAlpha(0),
+                      .old = color,  // pale paper wouldn't be seen on sand
                       .rate = 0,
                       .burst = count / 4,
                       .seconds = 0.1f,
                       .life = {0.7f, 1.4f},
-                      .size = {0.35f, 0.6f},
+                      .size = {0.9f, 1.4f},
+                      .growth = 0.3f,
                       .area = area,
                       .velocity = {0, 9, 0},
                       .scatter = {7, 4, 5},

@@ -47,6 +47,12 @@ void Twinkle(Ref<Object> star) {
 
 }  // namespace
 
+Ambience LightOfAnimals() {
+  Ambience light = Ambience::Noon();
+  light.sunDirection = glm::normalize(Vec3(-0.5f, 1, -0.15f));
+  return light;
+}
+
 Object* AddShape(std::string_view model, Object* parent, const Look& look) {
   Object* shape = Object::Create(model, parent);
   for (const game::Model::Part& part : Run::Get<ModelLibrary>().Get(model).parts) {
@@ -220,8 +226,9 @@ std::vector<Tween> AnimalModelView::RunHome(float way) {
   Cheer(start, 48);
   constexpr float kHop = 8, kHeight = 1.4f;
   const Quat ahead = kLeaning * FromEuler({0, way < 0 ? -125.f : 125.f, 0});  // one still sees its face
-  return {Tween::Together(object, {Tween::Jump(object, start, 2.5f, 1, kLeapSeconds),
-                                   Tween::Scale(object, size_ * kLarge, kGrow)}),
+  return {Tween::Together(object,
+                          {Tween::Jump(object, start, 2.5f, 1, kLeapSeconds),
+                           Tween::Scale(object, size_ * kLarge, kLeapSeconds, {.ease = Ease::OutElastic})}),
           Tween::Call(run),
           Tween::Together(object, {Tween::Rotate(model_->object, ahead, kTurn),
                                    Tween::Jump(object, end, kHeight, int(std::abs(way) / kHop) + 1, kRun,

@@ -2,6 +2,7 @@
 // taken is lit and moves; the others are grey and keep still.
 #pragma once
 #include "engine/animation/Tween.h"
+#include "engine/render/Ambience.h"
 #include "engine/stage/Drawable.h"
 #include "game/minigames/tilematch/rules/PlaceHolder.h"
 
@@ -10,6 +11,9 @@ class ModelView;
 }
 
 namespace game::AnimalMatch {
+
+// The sun is so high that each animal stands on its shadow.
+Ambience LightOfAnimals();
 
 // An object that shows a model's shape and does nothing by itself.
 Object* AddShape(std::string_view model, Object* parent, const Look& look = {});

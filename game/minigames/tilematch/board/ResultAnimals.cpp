@@ -54,8 +54,7 @@ float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std:
   camera->fieldOfView = 20;
   camera->layers = 1u << kLayer;
   camera->background = Color{0, 0, 0, 0};
-  camera->light = Ambience::Noon();
-  camera->light->sunDirection = glm::normalize(Vec3(-0.5f, 1, -0.15f));  // each stands on its shadow
+  camera->light = LightOfAnimals();
   picture.object->GetOrAdd<SceneImage>()->camera = camera;
 
   constexpr float kApart = 1.35f;
@@ -78,8 +77,8 @@ float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std:
 }
 
 float ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory, float end) {
-  constexpr float kFirst = 1.5f;  // the star of the level, which lies before them, flies away meanwhile
-  const float size = animal->LocalScale().x, wait = (isVictory ? kFirst : 0.4f) + float(index) * 0.12f;
+  constexpr float kFirst = 1;  // the star of the level, which lies before them, flies away meanwhile
+  const float size = animal->LocalScale().x, wait = (isVictory ? kFirst : 0.4f) + float(index) * 0.1f;
   const Vec3 place = animal->LocalPosition();
   if (isVictory)
     ComeHome(animal, end, wait);
@@ -96,7 +95,7 @@ float ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory, floa
         else
           HangHead(animal, index % 2 ? 1.f : -1.f);
       }});
-  return wait + 0.2f;
+  return wait;
 }
 
 void ResultAnimals::Update() {

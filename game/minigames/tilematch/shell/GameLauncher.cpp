@@ -55,7 +55,7 @@ void GameLauncher::DefineScene() {
     camera->orthographic = true;
     camera->layers = 1u << kLayer;
     camera->takesPointers = true;
-    camera->light = Ambience::Noon();
+    camera->light = LightOfAnimals();
     camera->light->hazeDensity = 0;
     eye->SetLocalRotation(FromEuler({kPitch, 0, 0}));
     scene->Add<MatchGlade>();

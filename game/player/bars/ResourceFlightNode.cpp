@@ -124,7 +124,7 @@ void ResourceFlightNode::Leap() {
     way *= std::min(0.7f, kFarthest / std::max(glm::length(way), 1.f));
   }
   std::vector<Path> ways;
-  for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f})
+  for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f, 1.5f, 2.f})
     for (const int side : sides)
       ways.push_back(Path({start, start + glm::angleAxis(glm::radians(float(side) * kStep), axis) * way *
                                               share * Vec3(aside, 1, 1)}));

@@ -28,7 +28,7 @@ Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease eas
   constexpr float kDetour = 30;  // so much would be hidden for a way that is twice as long
   const Object& parent = *thing.Parent();
   const Vec2 size = Box::Of(&thing)->OnScreen().Size() * kAir, window = Run::Get<Canvases>().Window();
-  std::vector<Rect> words(spared), titles, pictures;
+  std::vector<Rect> words, titles(spared), pictures;
   for (const auto& scene : Run::Get<World>().Scenes())
     for (const Object* root : scene->Roots())
       // What takes no touches flies or points, too.
@@ -67,7 +67,7 @@ Tween ClearWay::Fly(Object* thing, Vec3 to, float size) {
   const Vec3 start = thing->LocalPosition(), way = to - start;
   const Vec3 up = Vec3(way.y, -way.x, 0) * (way.x < 0 ? 1.f : -1.f);
   std::vector<Path> arcs;
-  for (const float bend : {0.2f, 0.35f, -0.2f, 0.5f, -0.35f, 0.7f, -0.5f, -0.7f})
+  for (const float bend : {0.2f, 0.35f, -0.2f, 0.05f, 0.5f, -0.35f, 0.7f, -0.5f, -0.7f})
     arcs.push_back(Path({start, start + way / 2.f + up * bend, to}));
   const Path arc = Best(*thing, arcs, kFlight);
   const float seconds = std::clamp(arc.Length() / kUnitsPerSecond, kShortest, kLongest);

@@ -22,8 +22,8 @@ struct ClearWay {
   static Tween Send(const Image& picture, Object& window, Vec2 to, float size);
   // A counter's, to what has landed there.
   static void Answer(Object& counter, float strength = 0.4f);
-  // In the parent, too: the first of the ways that hide least, also of `spared`, places on the screen. Where
-  // the thing lingers counts most. It flies as large as it is now.
+  // In the parent, too: the first of the ways that hide least, above all of `spared`, places on the screen.
+  // Where the thing lingers counts most. It flies as large as it is now.
   static Path Best(const Object& thing, const std::vector<Path>& ways, Ease ease,
                    const std::vector<Rect>& spared = {});
 };

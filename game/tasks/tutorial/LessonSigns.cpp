@@ -5,6 +5,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -87,8 +88,10 @@ bool LessonSigns::IsInView() const {
 }
 
 bool LessonSigns::HasRoom() const {
-  return !Run::Get<CameraPerspective>().GetCameraMove() && IsInView() &&
-         (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
+  // What flies over the island would hide the words, and leads the eye away from them.
+  const bool isCalm =
+      !Run::Get<CameraPerspective>().GetCameraMove() && Run::Get<ResourceAnimController>().LandsIn() == 0;
+  return isCalm && IsInView() && (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
 }
 
 // Behind the counters, fairy and hand are as good as gone.

@@ -41,7 +41,7 @@ void FactoryWaitSlot::Show(const ProductSlot* slot, bool isBlocked) {
 
 void FactoryWaitSlot::Draw() {
   const bool isWorking = slot_ && !isBlocked_ && !isMovingIn_;
-  look->SetCurrentState(slot_ ? "Making" : "Idle");
+  if (!isMovingIn_) look->SetCurrentState(slot_ ? "Making" : "Idle");  // it isn't empty meanwhile
   blocked->SetActive(slot_ && isBlocked_ && !isMovingIn_);
   productImage->object->SetActive(slot_.has_value());
   if (slot_) productImage->sprite = ItemArt::GetItemSprite(slot_->itemId);

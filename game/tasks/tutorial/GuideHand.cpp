@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Toggle.h"
 #include "game/ui/Words.h"
 
 namespace game {
@@ -19,15 +20,16 @@ std::vector<Rect> GuideHand::WordsAround(const Object& target) const {
   const Rect place = Box::Of(&target)->OnScreen();
   const Object *screen = &target, *lesson = object->Parent();  // which has words, too
   while (screen->Parent()) screen = screen->Parent();
+  const auto addPicture = [&](const auto* touched) {  // one without a label of its own
+    const Rect all = Box::Of(touched->object)->OnScreen();
+    if (touched->text.empty() && !all.Overlaps(place))
+      words.push_back({all.x + all.width / 4, all.y + all.height / 4, all.width / 2, all.height / 2});
+    return true;
+  };
   for (const Object* said : {screen, lesson}) {
     AddWords(*said, words);
-    said->ForEach<Button>([&](const Button* button) {
-      // One without a label is a picture.
-      const Rect all = Box::Of(button->object)->OnScreen();
-      if (button->text.empty() && !all.Overlaps(place))
-        words.push_back({all.x + all.width / 4, all.y + all.height / 4, all.width / 2, all.height / 2});
-      return true;
-    });
+    said->ForEach<Button>(addPicture);
+    said->ForEach<Toggle>(addPicture);
   }
   // Touching words, it seems to lie on them, and its thumb sticks out.
   const float air = Run::Get<Canvases>().Window().y / 45;

@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Toggle.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/orders/HomeOrderPanel.h"
@@ -193,6 +194,18 @@ TEST_F(TutorialWalkTest, TheHandThatPointsAtBuildLeavesTheButtonBesideInSight) {
   const Rect beside = Box::Of(person.Find("PlayerUI/editBtn"))->OnScreen();
   const Vec2 hidden = beside.Intersect(seen).Size();
   EXPECT_LT(hidden.x * hidden.y, 0.1f * beside.width * beside.height) << "more than a corner, which is empty";
+}
+
+TEST_F(TutorialWalkTest, TheHandThatPointsAtTheFieldInTheStoreLiesOnNoTab) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("AddField_2/pointer"));
+  test.Play(1);
+  Album::Add("hand-field");
+  const Rect seen = person.Find("AddField_2/pointer")->Get<GuideHand>()->Seen();
+  for (const Toggle* tab : person.Find("BuildStoreDialog")->GetAllInChildren<Toggle>()) {
+    const Rect place = Box::Of(tab->object)->OnScreen();
+    const Vec2 hidden = place.Intersect(seen).Size();
+    EXPECT_LT(hidden.x * hidden.y, 0.1f * place.width * place.height) << tab->object->name;
+  }
 }
 
 TEST_F(TutorialWalkTest, TheButtonThatSendsAnOrderStaysBesideTheBin) {

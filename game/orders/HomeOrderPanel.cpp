@@ -114,7 +114,10 @@ void HomeOrderItem::DestroyAnim() {
                   // One that was thrown away is still there, and waits.
                   sent->SetActive(!GameManager::OrderManager().GetOrderById(orderId_));
                   sent->SetLocalScale(0);
-                  Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack});
+                  constexpr float kStays = 0.6f, kGoes = 0.2f;
+                  Tween::Chain(sent, {Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack}),
+                                      Tween::Pause(kStays), Tween::Scale(sent, 0, kGoes),
+                                      Tween::Call([this] { sent->SetActive(false); })});
                 })});
 }
 

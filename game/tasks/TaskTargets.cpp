@@ -48,7 +48,9 @@ bool TaskTargets::Show(Object* target, bool guide, std::function<void()> arrived
   return true;
 }
 
-bool TaskTargets::ShowAndTap(Object* building) { return Show(building) && Tap(building); }
+bool TaskTargets::ShowAndTap(Object* building) {
+  return Show(building, false, [building = Ref(building)] { Tap(building); });
+}
 
 bool TaskTargets::Tap(Object* building) {
   Selectable* selectable = building ? building->Get<Selectable>() : nullptr;

@@ -155,7 +155,8 @@ void OpenThings::HideCovered() {
     // What takes no touches isn't seen: when it is back, it is compared with what the player knew.
     bool& takesTouches = entry.object->GetOrAdd<Group>()->takesTouches;
     const bool changes = std::exchange(takesTouches, !isCovered) == isCovered;
-    if (changes && !WindowMotion::FillsScreen(*entry.object)) UIMask::Fade(*entry.object, isCovered ? 0 : 1);
+    if (changes && !WindowMotion::FillsScreen(*entry.object))
+      entry.object->Get<Group>()->alpha = isCovered ? 0 : 1;
     isCovered |= entry.hidesOthers;
   }
 }

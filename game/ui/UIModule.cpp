@@ -127,7 +127,13 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 
 void UIModule::CloseDialog(UI::Dialog& dialog) {
   Run::Get<OpenThings>().Remove(*dialog.object);
-  dialog.RunClose([&] { WindowMotion::Close(*dialog.object); });
+  dialog.RunClose([&] {
+    const UI::Dialog* next = GetTopDialog();  // it has been hidden, and is in sight again
+    if (next && !WindowMotion::FillsScreen(*next->object))
+      dialog.object->DestroyNow();
+    else
+      WindowMotion::Close(*dialog.object);
+  });
 }
 
 void UIModule::CloseDialog(std::string_view dialogName) {

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Box.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/LastPicture.h"
 #include "game/ui/UIModule.h"
@@ -34,20 +33,17 @@ bool WindowMotion::TakePlace(Object& window) {
   bool isTaken = false;
   for (Object* leaving : window.Parent()->Children()) {
     if (!leaving->Get<LastPicture>()) continue;
-    Tween::KillAll(leaving);
-    if (auto* canvas = leaving->Get<Canvas>()) canvas->rank = window.Get<Canvas>()->rank;  // over the mask
+    leaving->SetActive(false);
+    leaving->Destroy();
     isTaken = true;
   }
   return isTaken;
 }
 
 void WindowMotion::Open(Object& window) {
-  constexpr float kGrow = 0.16f, kSettle = 0.09f, kAppear = 0.1f;
+  constexpr float kGrow = 0.16f, kSettle = 0.09f;
   constexpr float kFirst = 0.8f;    // it may stand for long, as much is drawn for the first time
   constexpr float kBeyond = 1.02f;  // more would push its title under the counters
-  Group* group = window.GetOrAdd<Group>();
-  group->alpha = kFirst;
-  Tween::To<&Group::alpha>(group, 1, kAppear, {.unscaled = true});
   if (TakePlace(window) || FillsScreen(window)) return;
   const Vec3 size = window.LocalScale();
   window.SetLocalScale(size * kFirst);
@@ -58,9 +54,7 @@ void WindowMotion::Open(Object& window) {
 }
 
 void WindowMotion::Close(Object& window) {
-  const Group* group = window.Get<Group>();
-  const bool isCovered = group && !group->takesTouches;  // by the one that takes its place
-  const float size = FillsScreen(window) || isCovered ? 1 : kSmall;
+  const float size = FillsScreen(window) ? 1 : kSmall;
   if (Object* last = TakeAway(window))
     Tween::Scale(last, last->LocalScale() * size, kSeconds, {.ease = Ease::InOutSine, .unscaled = true});
 }

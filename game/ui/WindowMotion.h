@@ -1,5 +1,6 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
-// way.
+// way. Nothing shows through a window: it is solid from its first picture on, and where one takes the place of
+// another, that is gone by then.
 #pragma once
 #include "engine/scene/Object.h"
 
@@ -9,7 +10,7 @@ struct WindowMotion {
   // Such a window has no edges, and neither grows nor shrinks.
   static bool FillsScreen(const engine::Object& window);
   static void Open(engine::Object& window);
-  // What is leaving there then only fades, behind the window. False when nothing is.
+  // Ends what is still leaving there. False when nothing is.
   static bool TakePlace(engine::Object& window);
   // It is gone at once, however it closes: only its last picture shrinks before the player's eyes.
   static void Close(engine::Object& window);

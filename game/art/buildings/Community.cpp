@@ -81,9 +81,11 @@ void School(MeshBuilder& m) {
       m.Lathe({0, 0.95f, 0}, {{0.1f, 0}, {0.035f, 0.14f}}, Cream, 6);
       m.Lathe({0, 1.09f, 0}, {{0.035f, 0}, {0.005f, 0.07f}}, Ink, 6);
     }
-    const Vec2 gable[] = {{-0.66f, 0}, {0.66f, 0}, {0, 0.42f}};
+    const Vec2 gable[] = {{-0.6f, 0}, {0.6f, 0}, {0, 0.38f}};
     auto porch = m.At({0, 1.06f, 0});
-    m.Plate(gable, 0.46f, Lerp(Coral, White, 0.1f), 0.03f);
+    m.Plate(gable, 0.42f, Peach, 0.03f);
+    auto roof = m.At({0, 0, -0.2f}, 90);
+    TiledRoof(m, {{0, 0.46f}, {0.74f, -0.02f}}, 0.66f, Coral);
   }
   // The bell in its tower.
   m.Box({0, 2.0f, 0}, {0.56f, 0.42f, 0.56f}, White, 0.03f);

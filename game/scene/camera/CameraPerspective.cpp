@@ -12,13 +12,15 @@
 namespace game {
 namespace {
 
-constexpr float kStrip = 320;    // of a screen that is 1080 high, as all such lengths
+constexpr float kStrip = 320, kBars = 100, kColumns = 110;  // of a screen that is 1080 high
 constexpr float kToPlot = 0.2f;  // seconds
+
+constexpr float kHalf = GridUtil::kCellSize / 2;
+constexpr Vec3 kCorners[] = {{kHalf, 0, kHalf}, {kHalf, 0, -kHalf}, {-kHalf, 0, kHalf}, {-kHalf, 0, -kHalf}};
 
 // The least way on the screen that brings all of the plot between the bars, also when the strip of seeds has
 // come up.
 Vec2 WayIntoView(const Camera& camera, const Object& plot) {
-  constexpr float kBars = 100, kColumns = 110;
   const Vec2 window = Run::Get<Canvases>().Window();
   const float scale = window.y / 1080;
   const Vec2 lowest = scale * Vec2(kColumns, kStrip), highest = window - scale * Vec2(kColumns, kBars);
@@ -30,6 +32,18 @@ Vec2 WayIntoView(const Camera& camera, const Object& plot) {
     low = glm::min(low, seen), high = glm::max(high, seen);
   }
   return glm::max(lowest - low, 0.f) + glm::min(highest - high, 0.f);
+}
+
+// The plots that join that one, and it too.
+std::vector<Vec3> FieldOf(const Object& plot) {
+  constexpr float kJoins = GridUtil::kCellSize * 1.5f;
+  std::vector<Vec3> field{plot.Position()};
+  for (size_t known = 0; known < field.size(); ++known)
+    for (const Soil* soil : Soil::GetSoils())
+      if (const Vec3 place = soil->object->Position();
+          glm::distance(place, field[known]) < kJoins && std::ranges::find(field, place) == field.end())
+        field.push_back(place);
+  return field;
 }
 
 }  // namespace
@@ -57,12 +71,14 @@ void CameraPerspective::FocusStayingNear(Vec3 center, float farthest) {
 }
 
 void CameraPerspective::FocusOnPlot(Object& plot) {
-  const bool isLed = GetCameraMove() && ledTo_ == &plot;
+  const bool isLed = ledTo_ == &plot && (GetCameraMove() || pose_.center == plot.Position());
   const bool keepsDistance =
       !isLed && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
   const float distance = keepsDistance ? pose_.distance : kTargetDistance;
   Pose goal = pose_;
-  if (isLed || pose_.distance > distance) {
+  if (isLed) {
+    goal = OverField(plot);
+  } else if (pose_.distance > distance) {
     goal.center = plot.Position(), goal.distance = distance;
   } else if (!IsInFullView(plot)) {
     // No further than it takes: the hand aims at what it has seen.
@@ -73,9 +89,36 @@ void CameraPerspective::FocusOnPlot(Object& plot) {
         seen.z > 0 && Ground(Vec2(seen), from) && Ground(Vec2(seen) + WayIntoView(camera, plot), to);
     goal.center = isNear ? goal.center + from - to : plot.Position();
   }
-  goal = AboveStrip(goal, plot);
+  if (!isLed) goal = AboveStrip(goal, plot);
   if (goal.center == pose_.center && goal.distance == pose_.distance) return StopMove();
   FocusCameraOnGameObject(goal.center, {.distance = goal.distance, .seconds = kToPlot});
+}
+
+CameraBase::Pose CameraPerspective::OverField(const Object& plot) const {
+  constexpr float kFarthest = 70, kStep = 1;
+  const std::vector<Vec3> field = FieldOf(plot);
+  const Vec2 window = Run::Get<Canvases>().Window(), edge = Vec2(kColumns, kStrip) / 1080.f;
+  const float aspect = window.x / window.y;
+  const Rect room{edge.x / aspect, edge.y, 1 - 2 * edge.x / aspect, 1 - edge.y - kBars / 1080};
+  Eye eye = camera_->Get<Camera>()->GetEye();
+  const auto ground = [&](Vec2 seen) {
+    const Ray look = eye.Through(seen, aspect);
+    return look.origin - look.direction * ((look.origin.y - plot.Position().y) / look.direction.y);
+  };
+  Pose pose = pose_;
+  pose.center = plot.Position(), pose.distance = kTargetDistance;
+  for (;; pose.distance += kStep) {
+    eye.position = pose.Position(), eye.rotation = pose.Rotation();
+    Vec2 low(INFINITY), high(-INFINITY);
+    for (const Vec3 place : field)
+      for (const Vec3 side : kCorners) {
+        const Vec2 seen(eye.ToPicture(place + side, aspect));
+        low = glm::min(low, seen), high = glm::max(high, seen);
+      }
+    pose.center += ground((low + high) / 2.f) - ground(room.Center());
+    const Vec2 size = high - low;
+    if ((size.x <= room.width && size.y <= room.height) || pose.distance >= kFarthest) return pose;
+  }
 }
 
 CameraBase::Pose CameraPerspective::AboveStrip(Pose pose, const Object& plot) const {
@@ -83,8 +126,7 @@ CameraBase::Pose CameraPerspective::AboveStrip(Pose pose, const Object& plot) co
   std::vector<Vec3> corners;
   for (const Soil* near : Soil::GetSoils()) {
     if (glm::distance(near->object->Position(), plot.Position()) > kReach) continue;
-    for (const Vec3 side : {Vec3(1, 0, 1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(-1, 0, -1)})
-      corners.push_back(near->object->Position() + side * (GridUtil::kCellSize / 2));
+    for (const Vec3 side : kCorners) corners.push_back(near->object->Position() + side);
   }
   const Vec2 window = Run::Get<Canvases>().Window();
   Eye eye = camera_->Get<Camera>()->GetEye();

@@ -29,8 +29,8 @@ class CameraPerspective : public CameraBase {
   void FocusStayingNear(Vec3 center, float farthest = kTargetDistance);
   // To a plot for which the strip of seeds comes up, unless it can be seen well already: the next one is
   // where the player aims. The strip hides none of the plots round it. Who knows the game well keeps their
-  // distance. Who is being led to that plot sees it in the middle, and near. The view rests again before a
-  // press on a seed or the basket counts.
+  // distance. Who is being led to that plot sees all of its field. The view rests again before a press on a
+  // seed or the basket counts.
   void FocusOnPlot(Object& plot);
   // So far away that a board of that size fits in.
   void FocusCameraOnCenterByArea(Object& board, float distance, float seconds, float size);
@@ -50,6 +50,8 @@ class CameraPerspective : public CameraBase {
   Ref<Object> ledTo_;  // on the latest way to a thing
 
   bool IsInFullView(const Object& plot) const;
+  // The nearest one that has all of the plot's field between the strip and the counters.
+  Pose OverField(const Object& plot) const;
   // From that pose on towards the player, until the strip hides none of the plots round that one.
   Pose AboveStrip(Pose pose, const Object& plot) const;
 };

@@ -84,10 +84,12 @@ class SideColumn : public Component {
     place.SetPosition(Vec2(0));
   }
 
+  // One dot in a column is enough: once the player has been there, the next one comes into sight.
   void TellOfFolded() {
-    Menu().redPoint->SetRedPointVisible(std::ranges::any_of(all_, [this](const Object* button) {
-      return !Has(shown_, button) && button->ActiveSelf() && PlayerUI::News(*button);
-    }));
+    const auto calls = [this](const Object* button) {
+      return button != Menu().object && button->ActiveSelf() && PlayerUI::News(*button);
+    };
+    Menu().redPoint->SetRedPointVisible(std::ranges::any_of(all_, calls) && std::ranges::none_of(shown_, calls));
   }
 
   HomeButton& Menu() const {

@@ -84,7 +84,10 @@ void CommonBaseBubble::LateUpdate() {
   };
   Vec2 way = kWays[int(side_)];
   if (!fits(way) && fits(-way)) way = -way;
-  const Vec2 middle = glm::clamp(target + way * distance, low, high);
+  Vec2 middle = target + way * distance;
+  // Beside its target it reaches upwards, and covers nothing that stands below.
+  if (way.x != 0) middle.y = std::max(middle.y, target.y + half.y - (distance.y - kGap - half.y));
+  middle = glm::clamp(middle, low, high);
 
   // The bubble grows from the edge that faces the target.
   const Vec2 pivot = middle - way * half;

@@ -268,9 +268,11 @@ TEST_F(PlaneOrdersTest, OnlyASentOrderLeavesATickAtHome) {
     const int64_t first = Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}}).orderid();
     test.Play(1);
     isSent ? orders.SubmitPlaneOrder(first, {}, nullptr) : orders.RefreshPlaneOrder(first);
-    test.Play(2);
+    test.Play(1);
     EXPECT_FALSE(person.Sees("homeOrderPanel/0/animNode"));
     EXPECT_EQ(person.Sees("homeOrderPanel/0/sent"), isSent);
+    test.Play(1);
+    EXPECT_FALSE(person.Sees("homeOrderPanel/0/sent")) << "it has been read";
     TapElsewhere();
   }
 }

@@ -182,14 +182,11 @@ TEST_F(UIModuleTest, OfClosedDialogsOnePictureLeavesUnlessTheNextTakesItsPlace) 
   ui.CloseAllDialogs();
   ASSERT_EQ(pictures().size(), 1u) << "the lower one was hidden";
   person.Wait(0.1);
-  const float left = size(pictures()[0]);
-  EXPECT_LT(left, 1);
+  EXPECT_LT(size(pictures()[0]), 1);
   auto* next = UI::Show<BetaDialog>();
   person.Wait(0.05);
-  EXPECT_EQ(size(pictures()[0]), left);
+  EXPECT_TRUE(pictures().empty()) << "it would show through";
   EXPECT_EQ(size(next), 1);
-  person.Wait(0.5);
-  EXPECT_TRUE(pictures().empty());
   UI::Show<EmptyDialog>();
   EXPECT_TRUE(pictures().empty()) << "nobody has seen that one";
 }

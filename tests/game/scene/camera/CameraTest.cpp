@@ -220,6 +220,20 @@ TEST_F(CameraTest, TheStripOfSeedsHidesNoneOfTheFieldThatItIsFor) {
     EXPECT_GT(OnScreen(low.object->Position() + Vec3(side, 0, -1)).y, Box::Of(panel)->OnScreen().Top());
 }
 
+TEST_F(CameraTest, WhoIsLedToAPlotSeesAllOfItsField) {
+  for (const Soil* plot : Soil::GetSoils()) {
+    LookAt(Vec3(0));
+    camera.FocusCameraOnGameObject(*plot->object, {});
+    camera.FocusOnPlot(*plot->object);
+    test.Play(1);
+    for (const Soil* other : Soil::GetSoils()) {
+      if (glm::distance(other->object->Position(), plot->object->Position()) > 3) continue;
+      const Vec2 seen = OnScreen(*other->object) / window;
+      EXPECT_TRUE((Rect{0.1f, 0.3f, 0.8f, 0.6f}.Contains(seen))) << seen.x << " " << seen.y;
+    }
+  }
+}
+
 TEST_F(CameraTest, TheIslandTurnsWithTwoFingersAndWithTheRightButton) {
   const Vec3 right = Ground(middle + Vec2(200, 0));
   const float yaw = camera.PitchAndYaw().y;

@@ -134,8 +134,9 @@ TEST_F(HomeScreenTest, ASideShowsOneThatHasNewsAndItsMenuHasTheRest) {
   const Vec2 menu = place("settingBtn"), news = place("mailBtn");
   tellOf("friendBtn", true);
   EXPECT_FALSE(isOut("friendBtn")) << "there is room for one";
-  EXPECT_TRUE(person.Sees("settingBtn/redCount")) << "the menu tells of the other";
+  EXPECT_FALSE(person.Sees("settingBtn/redCount")) << "the column calls already";
   tellOf("mailBtn", false);
+  EXPECT_TRUE(person.Sees("settingBtn/redCount")) << "the menu tells of the other";
   EXPECT_TRUE(isOut("mailBtn")) << "the player may be aiming at it";
   comeBack();
   EXPECT_TRUE(!isOut("mailBtn") && isOut("friendBtn"));
@@ -163,7 +164,8 @@ TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
   for (const char* name : {"mailBtn", "friendBtn", "chatBtn"})
     Run::Get<TheUI>().Screen()->SetRedPoint(name, true);
   test.Play(1);
-  ASSERT_TRUE(person.Sees("moreBtn") && person.Sees("settingBtn/redCount"));
+  ASSERT_TRUE(person.Sees("moreBtn") && person.Sees("mailBtn/redCount"));
+  EXPECT_FALSE(person.Sees("settingBtn/redCount")) << "one of its column calls already";
   GameManager::GuideModule().PlayGuide(GuideTypeUserHome, true);
   test.Play(1);
   ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
@@ -180,6 +182,7 @@ TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
   test.Play(2);  // the clouds part first
   GameManager::UIModule().CloseAllDialogs();
   const PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  Run::Get<CameraPerspective>().SetPositionByDistance(CameraPerspective::kTargetDistance);
   const Vec3 home = Run::Get<CameraPerspective>().FinalOffset();
   for (const HomeEntry::Place column : {HomeEntry::Left, HomeEntry::Right}) {
     const Rect buttons = Box::Of(screen.places[column])->OnScreen();

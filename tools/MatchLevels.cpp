@@ -2,7 +2,8 @@
 //   build/release/match_levels server/content/tilematch [FROM TO]
 // With two levels it grows only those from the one to the other. Each is laid out, played through once, and
 // given its kinds in the order of that game, so that it can be won. Of many tries the one is kept at which
-// somebody who thinks wins as often as the level wants, and somebody who doesn't mostly loses.
+// somebody who thinks wins as often as the level wants, somebody who looks ahead needs as much of the row,
+// and somebody who doesn't think mostly loses.
 #include <fmt/format.h>
 
 #include <fstream>
@@ -12,6 +13,7 @@
 #include <utility>
 
 #include "game/minigames/tilematch/rules/MatchSolver.h"
+#include "game/minigames/tilematch/rules/RandomLevelsNew.h"
 #include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
 
 using namespace game::AnimalMatch;
@@ -331,7 +333,9 @@ std::vector<std::string> Lay(const Plan& plan, const std::vector<int>& animals, 
   if (!layout.Fill()) return {};
   const std::vector<int> order = Stroll(Begin(plan.level, layout.Rows()), dice);
   if (order.empty()) return {};
-  const int kinds = plan.kinds ? plan.kinds : Draw(dice, 6, 10), crowd = Draw(dice, 5, 6);
+  const bool isHard = RandomLevelsNew::IsHard(plan.level);  // then more kinds lie in the row at once
+  const int kinds = plan.kinds ? plan.kinds : Draw(dice, isHard ? 8 : 6, 10),
+            crowd = Draw(dice, isHard ? 6 : 5, 6);
   const std::vector<int> dealt = Deal(int(order.size()), kinds, crowd, dice);
   std::vector<ChessData*> pieces;  // by their numbers
   int wall = 0;
@@ -361,12 +365,13 @@ Grown Grow(const Plan& plan) {
   const std::vector<int> animals = ChooseAnimals(plan, dice);
   Grown best{.wins = 999};
   const auto off = [wanted](int wins) { return std::abs(wins - wanted); };
-  for (int tries = 0; tries < 4000 && off(best.wins) > 1; ++tries) {
+  for (int tries = 0; tries < 20'000 && off(best.wins) > 1; ++tries) {
     const std::vector<std::string> rows = Lay(plan, animals, dice);
     if (rows.empty()) continue;
     const BattleManager match = Begin(plan.level, rows);
     constexpr int kFirstLook = 20, kFarOff = 25;
     if (off(MatchSolver::ThoughtfulWins(match, kFirstLook) * 100 / kFirstLook) > kFarOff) continue;
+    if (!MatchSolver::WantedPlaces(plan.level).Has(MatchSolver::PlacesNeeded(match))) continue;
     const int wins = MatchSolver::ThoughtfulWins(match, 100);
     if (off(wins) < off(best.wins) && MatchSolver::CarelessWins(match) <= mostCareless &&
         MatchSolver::Solve(match, plan.stars, 5'000))

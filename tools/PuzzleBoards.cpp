@@ -4,7 +4,8 @@
 // A board is filled backwards: whoever is put there last can walk out first. Then one piece after the other
 // is moved to where it makes the board harder, until it can't be won by letting out one after the other:
 // somebody has to step aside. On most levels one animal has the key, and only that has to leave: there its
-// way must be as long as the level wants, too. A board must be won at 30 and at 60 frames a second.
+// way must be as long as the level wants, too. The first barrier and the first walker are in the way. A board
+// must be won at 30 and at 60 frames a second.
 #include <fmt/format.h>
 
 #include <cmath>
@@ -55,6 +56,7 @@ struct Plan {
 
 constexpr int kLevels = 60, kLessons = 3;  // the first ones are won straight ahead
 constexpr int kMostCareless = 20;          // games of a hundred
+constexpr int kFirstLift = 12, kFirstWalker = 13;
 
 Plan MakePlan(int id) {
   using enum ChessPiecesChessboardType;
@@ -67,16 +69,16 @@ Plan MakePlan(int id) {
   // Without them there is always somebody who can leave.
   if (id > kLessons) plan.rocks = isForAll ? 4 : 2;
   if (id >= 6) plan.carts = id % 3 == 0 ? 2 : id % 3 == 1 ? 1 : 0;
-  if (id >= 12 && !isHard) plan.lifts = id % 4 == 0 ? 1 + id / 40 : 0;
-  if (id >= 13) plan.walkers = id % 5 == 3 ? 1 : 0;
+  if (id >= kFirstLift && !isHard) plan.lifts = id % 4 == 0 ? 1 + id / 40 : 0;
+  if (id >= kFirstWalker) plan.walkers = id % 5 == 3 ? 1 : 0;
   const int area =
       id <= kLessons
           ? 70
           : int(plan.animals * 8.6 + plan.carts * 5 + (plan.lifts + plan.rocks) * 4 + plan.walkers * 6) + 18;
   plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 11);
   plan.width = std::clamp(area / plan.depth, 8, 18);
-  if (!isForAll) plan.keyMoves = isHard ? 5 : id < 6 ? 2 : 4;
-  plan.spare = id <= kLessons ? -1 : 1;
+  if (!isForAll) plan.keyMoves = isHard ? 5 : id < 6 ? 2 : 4 + id / 2 % 2;
+  plan.spare = id <= kLessons ? -1 : 1 + (plan.keyMoves == 4 && id % 3 == 0);
   plan.countsTime = plan.difficulty == Challenge || id % 10 == 7;
   return plan;
 }
@@ -187,6 +189,26 @@ int CountWaves(PuzzleBoard board) {
   return pieces;
 }
 
+// Whether what is new on the level makes its way longer, or has to be waited for.
+bool IsAboutItsNews(const Made& made) {
+  const PuzzleTables tables = TablesOf(made);
+  if (made.board.id == kFirstLift) {
+    Made without = made;
+    std::erase_if(without.pieces,
+                  [](const auto& piece) { return piece.type == int(CellState::LiftBarricade); });
+    const auto moves = PuzzleSolver::Solve(PuzzleBoard(TablesOf(without), made.board.id), 300);
+    return moves && moves->size() < made.moves.size();
+  }
+  if (made.board.id != kFirstWalker) return true;
+  const PuzzleTuning tuning;
+  PuzzleYard yard(tables, made.board.id, tuning);
+  for (const auto& [piece, way] : made.moves) {
+    yard.Move(piece, way);
+    yard.Step(1);
+  }
+  return yard.Defeat() == DefeatType::Npc;
+}
+
 // With its limits, if it can be won. Key 0 is nobody's.
 std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
   Made made{.board = {plan.id,
@@ -219,7 +241,8 @@ std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
                           : CountWaves(board);
   made.isHardEnough = isLesson || (wantsThought && count >= plan.keyMoves);
   if (made.isHardEnough && key && plan.id > 5)
-    made.isHardEnough = PuzzleSolver::CarelessWins(PuzzleBoard(TablesOf(made), plan.id)) <= kMostCareless;
+    made.isHardEnough = PuzzleSolver::CarelessWins(PuzzleBoard(TablesOf(made), plan.id)) <= kMostCareless &&
+                        IsAboutItsNews(made);
   return made;
 }
 

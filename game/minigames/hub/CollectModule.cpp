@@ -5,6 +5,7 @@
 #include "engine/platform/Window.h"
 #include "engine/stage/Camera.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/GamePlayStatus.h"
 #include "game/minigames/hub/PlayDataAnswer.h"
@@ -136,18 +137,35 @@ std::vector<ChestInfo> CollectModule::GetSortedChestList(GameModuleId game) cons
   return game == Merge ? Sorted(mergeChestList) : std::vector<ChestInfo>();
 }
 
-bool CollectModule::HasChestReady(GameModuleId game) const {
+std::optional<size_t> CollectModule::ReadyChest(GameModuleId game) const {
+  const std::vector<ChestInfo> chests = GetSortedChestList(game);
   const auto isReady = [stars = GetStarNum(game)](const ChestInfo& chest) { return chest.IsReady(stars); };
-  return IsInSeason(game) && std::ranges::any_of(GetSortedChestList(game), isReady);
+  const auto ready = std::ranges::find_if(chests, isReady);
+  if (!IsInSeason(game) || ready == chests.end()) return {};
+  return size_t(ready - chests.begin());
+}
+
+void CollectModule::OpenChest(GameModuleId game, size_t number) {
+  const ChestInfo chest = GetSortedChestList(game)[number];
+  for (std::vector<ChestInfo>* chests : {&matchChestList, &huaRongDaoChestList, &mergeChestList})
+    for (ChestInfo& one : *chests)
+      if (one.chestId == chest.chestId) one.chestStatus = ChestInfo::kClaimed;
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = chest.rewards,
+       .boxIcon = std::string(ChestInfo::kIcons[number]),
+       .claim = [this, game, id = chest.chestId] { SendGetChestReward(game, id); }});
+}
+
+std::string_view CollectModule::ChestIcon(GameModuleId game) const {
+  return ChestInfo::kIcons[ReadyChest(game).value_or(ChestAfter(game, GetStarNum(game)).number)];
 }
 
 Phrase CollectModule::ChestNews(GameModuleId game) const {
-  Phrase news;
-  if (HasChestReady(game)) news = LanguageHelper::Text("game_chest_waits") + " ";
+  if (HasChestReady(game)) return LanguageHelper::Text("game_chest_waits");
   for (const ChestInfo& chest : GetSortedChestList(game))
     if (const int missing = chest.PointsNeeded() - GetStarNum(game); missing > 0)
-      return news + LanguageHelper::Format("game_next_chest", missing);
-  return news;
+      return LanguageHelper::Format("game_next_chest", missing);
+  return {};
 }
 
 CollectModule::NextChest CollectModule::ChestAfter(GameModuleId game, int stars) const {

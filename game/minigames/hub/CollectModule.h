@@ -46,8 +46,13 @@ class CollectModule : public BaseModule,
   int GetStarNum(GameModuleId game) const;
   // By their ids.
   std::vector<ChestInfo> GetSortedChestList(GameModuleId game) const;
-  // The player can open one of them now.
-  bool HasChestReady(GameModuleId game) const;
+  // The first of them that the player can open now.
+  std::optional<size_t> ReadyChest(GameModuleId game) const;
+  bool HasChestReady(GameModuleId game) const { return ReadyChest(game).has_value(); }
+  // Its rewards pop up. Until the server has answered it counts as claimed.
+  void OpenChest(GameModuleId game, size_t number);
+  // Of the one that can be opened, or else of the next.
+  std::string_view ChestIcon(GameModuleId game) const;
   // How far the next one is, or that one waits. Empty when there are no more.
   Phrase ChestNews(GameModuleId game) const;
   // The first chest that takes more than so many stars, and how much of its way from the one before is done.

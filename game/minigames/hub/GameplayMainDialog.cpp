@@ -76,6 +76,7 @@ void GameListItem::RefreshData(GameModuleId game) {
   levelText->Set(LanguageHelper::Format("match_level", hub.GetGamePlayLevel(game)));
   starCountText->Set(std::to_string(hub.GetStarNum(game)));
   chestNews->Set(hub.ChestNews(game));
+  chestImage->sprite = hub.ChestIcon(game);
   countDownText->format = [](int left) {
     return LanguageHelper::Text("match_ui_seasonEnd") + DateUtil::Duration(left);
   };

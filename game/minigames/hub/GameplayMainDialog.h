@@ -17,11 +17,12 @@ class GameListItem : public View {
  public:
   Part<StateRoot> look;  // Levels, Endless, Outside, Coming
   Part<Button> button;
-  Part<Image> bgImage;
+  Part<Image> bgImage, chestImage;
   Part<Text> titleText, levelText, starCountText, chestNews;
   Part<CountdownText> countDownText;
   Part<RedPointUI> redPoint;  // a chest waits in the game
-  FIELDS(look, button, bgImage, titleText, levelText, starCountText, chestNews, countDownText, redPoint)
+  FIELDS(look, button, bgImage, chestImage, titleText, levelText, starCountText, chestNews, countDownText,
+         redPoint)
 
   void RefreshData(GameModuleId game);
 };

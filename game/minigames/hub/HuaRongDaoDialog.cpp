@@ -4,7 +4,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/events/LeagueMatchModule.h"
-#include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/WonLevel.h"
 #include "game/net/Underway.h"
@@ -119,18 +118,13 @@ void HuaRongDaoDialog::RefreshUI() {
 }
 
 void HuaRongDaoDialog::ClickChest(size_t number) {
-  ChestInfo& chest = chestList_[number];
+  const ChestInfo& chest = chestList_[number];
   if (!chest.IsReady(GameHub().GetStarNum(dialogContext.game))) {
     CommonBaseBubble::Open<TaskChestBubbleUp>(*chests[number]->button->object, chest.rewards);
     return;
   }
-  chest.chestStatus = ChestInfo::kClaimed;
-  chests[number]->look->SetCurrentState("Claimed");
-  const auto claim = [game = dialogContext.game, id = chest.chestId] {
-    GameHub().SendGetChestReward(game, id);
-  };
-  CloverChestAnimDialog::ShowDialog(
-      {.rewardList = chest.rewards, .boxIcon = std::string(ChestInfo::kIcons[number]), .claim = claim});
+  GameHub().OpenChest(dialogContext.game, number);
+  RefreshUI();
 }
 
 void HuaRongDaoDialog::OnBtnLevelClick() {

@@ -36,10 +36,16 @@ void WonLevel::Show(GameModuleId game, int stars, const std::vector<std::string>
 }
 
 void WonLevel::ShowChest(GameModuleId game, int won) {
-  const CollectModule& hub = GameManager::CollectModule();
+  CollectModule& hub = GameManager::CollectModule();
   const int stars = hub.GetStarNum(game);
   const auto before = hub.ChestAfter(game, stars - won), now = hub.ChestAfter(game, stars);
-  chestImage->sprite = ChestInfo::kIcons[now.number];
+  const std::optional<size_t> ready = hub.ReadyChest(game);
+  look->SetCurrentState(ready ? "Ready" : "Closed");
+  chestBtn->onClick.Set([this, &hub, game, ready] {
+    hub.OpenChest(game, *ready);
+    ShowChest(game, 0);
+  });
+  chestImage->sprite = hub.ChestIcon(game);
   chestBar->text = hub.ChestNews(game);
   chestBar->value = before.number == now.number ? before.share : 0;
   constexpr float kArrives = 0.9f;  // the star

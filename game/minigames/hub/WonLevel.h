@@ -1,11 +1,14 @@
 // What the window of a won level shows, in each small game that has levels: the animals run in while its star
-// flies to where it counts and fills the way to the next chest, and once all are there they celebrate.
+// flies to where it counts and fills the way to the next chest, and once all are there they celebrate. A
+// chest that is reached can be opened right here.
 #pragma once
 #include <map>
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/rules/GameModuleId.h"
 #include "game/shell/PerSignIn.h"
 #include "game/ui/general/Celebration.h"
@@ -19,13 +22,15 @@ struct FreshStars : PerSignIn {
 
 class WonLevel : public View {
  public:
+  Part<StateRoot> look;  // of the chest: Closed, Ready
   Part<PrizeRays> rays;
   Part<Object> star;
   Part<Object> starPlace;  // beside its number
   Part<Image> animals, chestImage;
   Part<Text> starNumText;
   Part<Slider> chestBar;
-  FIELDS(rays, star, starPlace, animals, chestImage, starNumText, chestBar)
+  Part<Button> chestBtn;
+  FIELDS(look, rays, star, starPlace, animals, chestImage, starNumText, chestBar, chestBtn)
 
   // `models`: of those who cheer.
   void Show(GameModuleId game, int stars, const std::vector<std::string>& models);

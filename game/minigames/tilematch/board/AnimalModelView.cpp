@@ -7,6 +7,7 @@
 #include "engine/render/Palette.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
+#include "game/minigames/tilematch/app/SoundManager.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/scene/world/Effects.h"
 
@@ -35,14 +36,18 @@ Look LookOf(bool lit) {
   return look;
 }
 
-// Springs up, and swells and shrinks from then on.
+// Springs up with a sound, larger than it stays, and swells and shrinks from then on.
 void Twinkle(Ref<Object> star) {
+  SoundManager::PlaySoundOnce(Sounds::Stars_Bell);
   star->SetLocalRotation(kLeaning);
   const auto goOn = [star] {
     if (star)
       Tween::Scale(star, 0.28f, 1, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   };
-  Tween::Scale(star, 0.36f, 0.5f, {.ease = Ease::OutBack, .onComplete = goOn});
+  const auto settle = [star, goOn] {
+    if (star) Tween::Scale(star, 0.36f, 0.5f, {.ease = Ease::InOutSine, .onComplete = goOn});
+  };
+  Tween::Scale(star, 0.7f, 0.5f, {.ease = Ease::OutBack, .onComplete = settle});
 }
 
 }  // namespace

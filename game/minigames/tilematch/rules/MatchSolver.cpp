@@ -138,6 +138,10 @@ MatchSolver::Band MatchSolver::WantedWins(int level) {
   return RandomLevelsNew::IsHard(level) ? Band{30, 45} : Band{55, 75};
 }
 
+MatchSolver::Band MatchSolver::WantedPlaces(int level) {
+  return RandomLevelsNew::IsHard(level) ? Band{6, BattleManager::kQueueCapacity} : Band{3, 5};
+}
+
 int MatchSolver::CarelessWins(const BattleManager& start) {
   std::minstd_rand random(1);  // the same games for all levels, on every machine
   int wins = 0;
@@ -171,6 +175,13 @@ bool MatchSolver::Play(BattleManager& match, int holder) {
     if (match.IsVictoryOrDefeat() == BattleManager::Judgement::Victory) return true;
     if (match.stagingAreaController.Length() == before) return false;
   }
+}
+
+int MatchSolver::PlacesNeeded(BattleManager match) {
+  constexpr int kTaps = 5'000;
+  do --match.queueListLength;
+  while (Solve(match, 0, kTaps));
+  return match.queueListLength + 1;
 }
 
 std::optional<std::vector<int>> MatchSolver::Solve(const BattleManager& match, int stars, int taps) {

@@ -19,11 +19,16 @@ struct MatchSolver {
   // who stands right below, finish a three when they can, and else begin one that can soon be finished. Now
   // and then they overlook somebody.
   static int ThoughtfulWins(const BattleManager& match, int games);
-  // How many of a hundred games they are to win at a level.
   struct Band {
     int least, most;
+    bool Has(int value) const { return least <= value && value <= most; }
   };
+  // How many of a hundred games they are to win at a level.
   static Band WantedWins(int level);
+  // How many places of the row somebody fills who looks ahead and chooses the best way through, as far as a
+  // short search finds it.
+  static int PlacesNeeded(BattleManager match);
+  static Band WantedPlaces(int level);
   // The stacks that can be tapped, row by row.
   static std::vector<int> Moves(const BattleManager& match);
 };

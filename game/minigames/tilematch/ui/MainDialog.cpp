@@ -6,6 +6,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/tilematch/config/CommonResources.h"
 #include "game/minigames/tilematch/config/ItemSystem.h"
+#include "game/minigames/tilematch/rules/MatchSolver.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 #include "game/minigames/tilematch/ui/PropDialogs.h"
@@ -167,12 +168,11 @@ void MainDialog::BaseLevelCallMask() {
   for (const Opening& opening : kOpenings) {
     if (opening.level != level_) continue;
     if (IsTaught()) {
-      Battle().CloseMask();  // as a tap does after the words
+      BeginAfterWords();
       break;
     }
     DisplayMask({GuideTextController::GetTexInfo(opening.entry), opening.closesByTap});
-    if (level_ == 1)
-      PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(0))));
+    if (level_ == 1) PointAtAnimal(0);
     if (level_ == 15 || level_ == 20) CheckShowProps();
   }
   Publish(PlayerRayCastEvent{PlayerRayCastEventType::CloseDialog});
@@ -180,7 +180,7 @@ void MainDialog::BaseLevelCallMask() {
 
 void MainDialog::OnTap(int taps) {
   fingerTips->object->SetActive(false);
-  if ((level_ == 1 && taps == 2) || (level_ == 3 && taps == 0)) CloseMask();
+  if (taps == 2 || level_ == 3) CloseMask();  // the words were read by then
 }
 
 // Those that make room are taught when nothing else helps.
@@ -196,10 +196,18 @@ bool MainDialog::IsTaught() const { return Run::Get<TaughtLevel>().level == leve
 
 void MainDialog::OnClickCloseMask() {
   CloseMask();
+  if (level_ == 3) DisplayMask({GuideTextController::GetTexInfo(20)});
+  BeginAfterWords();
+}
+
+void MainDialog::BeginAfterWords() {
   Battle().CloseMask();
-  if (level_ != 3) return;
-  DisplayMask({GuideTextController::GetTexInfo(20)});
-  PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(0))));
+  const std::vector<int> free = MatchSolver::Moves(Battle().Match());
+  if (free.size() == 1) PointAtAnimal(free.front());
+}
+
+void MainDialog::PointAtAnimal(int holder) {
+  PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(holder))));
 }
 
 void MainDialog::DisplayMask(const OpenMainDialogMaskInfo& info) {

@@ -69,6 +69,8 @@ class MainDialog : public Dialogs::Dialog {
   void DisplayMask(const OpenMainDialogMaskInfo& info);
   void OnClickCloseMask();
   void CheckShowProps();
+  void BeginAfterWords();  // the hand shows who can go if it is only one
+  void PointAtAnimal(int holder);
   void PointAt(Vec2 windowPoint);
   void CloseMask();
 

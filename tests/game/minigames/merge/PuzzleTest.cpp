@@ -252,7 +252,7 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
     const auto moves = PuzzleSolver::Solve(board);
     ASSERT_TRUE(moves) << row.id;
     if (row.id >= 8)
-      EXPECT_LE(row.stepNumberMix - int(moves->size()), 1)
+      EXPECT_LE(row.stepNumberMix - int(moves->size()), 2)
           << "level " << row.id << " leaves so many moves that none matters";
     EXPECT_TRUE(row.chessPiecesId == 0 ||
                 std::ranges::count(board.Pieces(), row.chessPiecesId,

@@ -101,6 +101,14 @@ TEST_F(LevelsTest, WhoeverThinksWinsAsOftenAsTheLevelWants) {
   }
 }
 
+// Whoever looks ahead feels the hard levels, too, and only those.
+TEST_F(LevelsTest, OnlyHardLevelsNeedNearlyTheWholeRow) {
+  for (int level = 1; level <= BattleManager::kRandomLevelStarts; ++level) {
+    const int places = MatchSolver::PlacesNeeded(Begin(level, Cells(level)));
+    EXPECT_TRUE(MatchSolver::WantedPlaces(level).Has(places)) << "level " << level << ": " << places;
+  }
+}
+
 TEST_F(LevelsTest, ALevelThatIsStillBeingDrawnIsPlayedFromTheDataFolder) {
   const std::string file = "/LevelInfoNewConfig2.csv";
   Files::Write(Files::DataFolder() + file, *Files::Read(tables.configPath + "/LevelInfoNewConfig7.csv"));

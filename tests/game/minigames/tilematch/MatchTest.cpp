@@ -333,6 +333,29 @@ TEST_F(MatchTest, AStarFliesAroundTheLevelsName) {
   EXPECT_EQ(person.Read("MainDialog/starNumText"), "1");
 }
 
+// On the window itself: nobody has to leave the game for it.
+TEST_F(MatchTest, ALevelWonOpensItsChestAtOnce) {
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "6"); });
+  Enter();
+  Win();
+  album.Add("match_victory_chest");
+  const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
+  const int before = gems();
+  ASSERT_TRUE(person.Tap("VictoryDialog/won/chestBtn"));
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  test.Play(1);
+  album.Add("match_victory_chest_opens");
+  EXPECT_GT(gems(), before);
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  test.Play(1);
+  album.Add("match_victory_chest_opened");
+  EXPECT_FALSE(person.Sees("VictoryDialog/won/chestBtn")) << "it pays once";
+  EXPECT_TRUE(person.Tap("VictoryDialog/homeBtn"));
+  test.Play(4);
+  EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 2");
+  EXPECT_EQ(Differences(), "");
+}
+
 // From the game room's list to a level, whose star opens a chest in the lobby, and back to the list.
 TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "6"); });
@@ -523,6 +546,29 @@ TEST_F(MatchTest, WhoIsShortOfMoneyIsLedToTheShopAndBack) {
   const int before = Match().clickNum;
   TapTile(MatchSolver::Moves(Match()).front());
   EXPECT_EQ(Match().clickNum, before + 1);
+}
+
+// Also when the words were heard before.
+TEST_F(MatchTest, AHandShowsTheOnlyAnimalThatCanGo) {
+  ReachLevel(3);
+  Enter();
+  ASSERT_TRUE(person.Tap("MainDialog/maskBtn"));
+  for (const bool again : {false, true}) {
+    test.Play(1);
+    album.Add(fmt::format("match_only_one_{}", again));
+    const std::vector<int> moves = MatchSolver::Moves(Match());
+    ASSERT_EQ(moves.size(), 1u);
+    const Object* hand = person.Find("MainDialog/fingerTips");
+    ASSERT_TRUE(hand && hand->Active()) << again;
+    EXPECT_LT(glm::distance(Box::Of(hand)->OnScreen().Center(), PlaceOf(moves.front())), 150);
+    if (again) break;
+    GameLauncher::Get()->ReStartMatchGame();
+    test.Play(5);
+  }
+  TapTile(MatchSolver::Moves(Match()).front());
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("MainDialog/fingerTips"));
+  EXPECT_GT(MatchSolver::Moves(Match()).size(), 1u);
 }
 
 TEST_F(MatchTest, TheFirstLessonCanBeLeft) {

@@ -20,7 +20,7 @@ VIEW(HuaRongDaoStartUI, Dialogs::Dialog)
 
 namespace {
 
-constexpr int kLessons = 3;
+constexpr int kLessons = 3, kFirstCarts = 6;
 
 void PlaySound(std::string_view name) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
@@ -92,7 +92,8 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
       LanguageHelper::Format("puzzle_worth", board.Data().points,
                              LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
   std::set<std::string_view> keys;
-  if (board.Data().id > kLessons && board.Data().id <= 2 * kLessons) keys.insert("puzzle_rule_back");
+  if (board.Data().id > kLessons && board.Data().id < kFirstCarts) keys.insert("puzzle_rule_back");
+  if (board.Data().id == kFirstCarts) keys.insert("puzzle_rule_cart");
   if (board.Data().stepNumberMix != PuzzleTables::kNoStepLimit) keys.insert("puzzle_rule_moves");
   if (board.Data().curLevelTime != PuzzleTables::kNoTimeLimit) keys.insert("puzzle_rule_time");
   for (int i = 0; i < int(board.Pieces().size()); ++i) {

@@ -9,7 +9,7 @@
 namespace game {
 
 // When the player leaves, gold turns into coins. A bed of mushrooms is worth the same work at every level.
-constexpr int kGoldAMinute = 24;  // of work
+constexpr int kGoldAMinute = 64;  // of work
 constexpr int CoinsForGold(int level, int gold) {
   return gold * std::max(kGoldAMinute, EarnedAMinute(level)) / kGoldAMinute;
 }
@@ -24,15 +24,19 @@ struct MushroomRow {
   int precious = 0;  // of today
   FIELDS(kind, length, precious)
 
+  // The day's limit doesn't hold for the first one that the player finds of a kind.
+  static constexpr bool IsPaid(int paidToday, int limit, int number) {
+    return paidToday < limit || number == 1;
+  }
   static constexpr bool IsPrecious(int value) { return value >= 20; }
 
   // Its gold.
   int Pick(int picked, int value, bool isFirstToday) {
-    constexpr int kMostMore = 6;
+    constexpr int kGrows = 13;  // after the first
     length = picked == std::exchange(kind, picked) && picked != kWitheredMushroom ? length + 1 : 0;
     if (isFirstToday) precious = 0;
     if (IsPrecious(value) && ++precious > kPreciousADay) return 0;
-    return value + std::min(length, kMostMore);
+    return value + (std::min(length, kGrows) + 1) / 2;
   }
 };
 

@@ -102,7 +102,7 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such mushroom"};
   if (entry.Num <= before) return entry.Num == before;
   const int paid = PlayNumber(player, kMushrooms, kRewardCount);
-  if (paid >= tables.paidADay) return true;
+  if (!game::MushroomRow::IsPaid(paid, tables.paidADay, entry.Num)) return true;
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
   const std::string known = engine::ValueOr(PlayValuesOf(player, kMushrooms), kRow);
   auto row = known.empty() ? game::MushroomRow() : ReadRecord<game::MushroomRow>(known);

@@ -57,7 +57,7 @@ class ReckoningOfDeeds : public testing::Test, protected TestServer {
   // All of the most usual kind.
   double TheDaysMushrooms(SecondPlayer& who) {
     const int coins = CountItem(who.player, game::kCoinKey);
-    for (int picked = 1; picked <= 110; ++picked) {
+    for (int picked = 1; picked <= 150; ++picked) {
       ws::PlayDataActionReq request({.gameplayid = int(game::GameModuleId::Mushroom)});
       *request.add_dataactionlist() =
           ws::DataAction({.action = ws::SET,

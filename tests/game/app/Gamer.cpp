@@ -1,6 +1,7 @@
 #include "tests/game/app/Gamer.h"
 
 #include "engine/core/Signal.h"
+#include "engine/ui/Box.h"
 #include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/Tension.h"
 #include "game/minigames/hub/island/IslandConfig.h"
@@ -20,7 +21,7 @@
 
 namespace game {
 
-// Holds the button until the line is tight, then lets it slacken again.
+// Holds the button or lets go as the fish wants it.
 void CatchFish(TestGame& test, Person& person) {
   constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
   const auto comesTo = [&](FishState state) {
@@ -29,14 +30,18 @@ void CatchFish(TestGame& test, Person& person) {
   person.Tap(kButton);
   if (!comesTo(FishState::Waiting) || !comesTo(FishState::Bite)) return;
   test.Play(0.4);
-  for (int pull = 0; pull < 60 && person.Sees(kButton); ++pull) {
-    person.Hold(kButton, 0.6);
-    if (Run::Get<Bobber>().GetFishState() != FishState::Fight) break;
-    test.PlayUntil([] {
-      return Run::Get<Bobber>().GetFishState() != FishState::Fight ||
-             Run::Get<Bobber>().GetTension()->Value() <= 20;
-    });
-  }
+  if (!person.Sees(kButton)) return;
+  const Vec2 button = Box::Of(person.Find(kButton))->OnScreen().Center();
+  const auto turn = [&](bool isHeld) {
+    using Kind = InputEvent::Kind;
+    Run::Get<Input>().Push(InputEvent::Finger(isHeld ? Kind::FingerDown : Kind::FingerUp, 0, button));
+    test.Play(0.1);
+    return isHeld;
+  };
+  bool isHeld = turn(true);
+  for (; Run::Get<Bobber>().GetFishState() == FishState::Fight; test.Frame())
+    if (Run::Get<Bobber>().GetTension()->ShouldHold() != isHeld) isHeld = turn(!isHeld);
+  if (isHeld) turn(false);
 }
 
 bool Gamer::PlayRound() {

@@ -1,6 +1,7 @@
 #include "game/minigames/hub/fishing/LineTension.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/config/records/GamePlayConfig.h"
 
@@ -24,7 +25,10 @@ int LineTension::GetType(const BaitInfoConfData& bait, TensionState hand) const 
 
 void LineTension::ChangeMood(const BaitInfoConfData& bait, int drawn) {
   const int rests = bait.clickBehavior1;
-  mood = mood > rests ? 1 : rests + 1 + drawn * (99 - rests) / 100;
+  if (mood > rests)
+    mood = 1;
+  else
+    mood = std::exchange(hasRun, true) ? rests + 1 + drawn * (99 - rests) / 100 : 99;
 }
 
 const BehaviorInfoConfData* LineTension::MoveOf(const FishInfo* fish, int type,

@@ -20,6 +20,7 @@ class LineTension {
   TensionState tensionState = Up;
   bool isTooFarOut = false;  // the fish, at the last step
   int mood = 1;              // of the fish, up to 99: low ones rest, then come feints, high ones run
+  bool hasRun = false;       // or is about to
   int move = 0;              // what it does in that mood, as GetType tells
 
   // `place` is where the fish is; see FishingValues::IsUnhook.
@@ -33,7 +34,7 @@ class LineTension {
   // What the fish does in its mood, held or let go: 0 comes nearer, 1 feigns a run and comes nearer, 2 pulls
   // to the side, 3 swims about, 4 flees.
   int GetType(const BaitInfoConfData& bait, TensionState hand) const;
-  // A fish rests after each run and feint; `drawn` is a number from 1 to 99.
+  // A fish rests after each run and feint, and begins with a run; `drawn` is a number from 1 to 99.
   void ChangeMood(const BaitInfoConfData& bait, int drawn);
   // How that fish does it; none is any calm one. Null when the configuration doesn't say.
   static const BehaviorInfoConfData* MoveOf(const FishInfo* fish, int type, const FishShowConfig& config);

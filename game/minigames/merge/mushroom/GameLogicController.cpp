@@ -180,7 +180,9 @@ void GameLogicController::HarvestMushroom(int slot) {
   if (slot < 0 || size_t(slot) >= mushrooms_.size()) return;
   const int now = DateUtil::NewDate();
   MushroomModel& mushroom = mushrooms_[size_t(slot)];
-  const bool isPaid = mushroom.CanHarvest() && IsCanReward();
+  const int number = Run::Get<HandbookModel>().GetCollectNumByMushroomId(mushroom.Id) + 1;
+  const bool isPaid =
+      mushroom.CanHarvest() && MushroomRow::IsPaid(hub_->rewardCount, GetRewardLimit(), number);
   int more = 0;
   if (mushroom.CanHarvest()) {
     const int kind = mushroom.Id;

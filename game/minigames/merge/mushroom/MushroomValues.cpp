@@ -113,7 +113,7 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   std::map<int, HandbookSavedData> known = told_;
   for (const HandbookSavedData& entry : Untold()) {
     const bool isHarvest = entry.Num > std::exchange(known[entry.MushroomId], entry).Num;
-    if (isHarvest && rewardCount < tables.Map()->RewardCount)
+    if (isHarvest && MushroomRow::IsPaid(rewardCount, tables.Map()->RewardCount, entry.Num))
       row.Pick(entry.MushroomId, tables.FindMushroom(entry.MushroomId)->Value, rewardCount++ == 0);
   }
   if (!isAll) return;

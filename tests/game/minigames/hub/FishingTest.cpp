@@ -95,31 +95,29 @@ class FightTest : public testing::Test {
   const FishShowConfig& config_ = engine::Run::Get<server::Content>().gamePlay.fishShowConfig;
 };
 
-TEST_F(FightTest, EachTemperWantsItsOwnHandAndHoldingOnLoses) {
-  const auto pullsFor = [this](float seconds) {
-    return Wins([=, held = 0.f](const LineTension& line) mutable {
-      const bool holds = line.tensionState == LineTension::Down ? held < seconds : line.value < 20;
-      held = holds ? held + float(kFrame) : 0;
-      return holds;
-    });
-  };
+TEST_F(FightTest, EveryFishWantsEyesAndNoBlindRhythmWinsMostOften) {
+  constexpr std::pair<float, float> kHeldAndLetGo[] = {{0.2f, 0.2f}, {0.2f, 0.6f}, {0.4f, 0.4f}, {0.5f, 1},
+                                                       {0.6f, 0.3f}, {1, 0.4f},    {1, 1},       {1.5f, 0.6f},
+                                                       {2, 1},       {2.4f, 2}};
   for (temper = 0; temper < 5; ++temper) {
     SCOPED_TRACE(temper);
     EXPECT_EQ(Wins(0, 200), 0) << "the button held all the time";
     EXPECT_EQ(Wins(-1, -1), 0) << "never touched";
-    EXPECT_EQ(WinsByHint(0.3f), 500);
-    if (temper < 2) EXPECT_EQ(WinsByHint(0.9f), 500) << "who is slow catches the usual ones";
-    EXPECT_GT(WinsByHint(0.6f), 350);
-    if (temper < 2)
-      EXPECT_GT(pullsFor(1.2f), 450);
-    else
-      EXPECT_LT(pullsFor(1.2f), 350) << "a rhythm that doesn't heed the fish";
+    EXPECT_GT(WinsByHint(0.3f), 480);
+    EXPECT_GT(WinsByHint(0.6f), 480) << "who is slow";
+    for (const auto& [held, letGo] : kHeldAndLetGo)
+      EXPECT_LT(Wins([=, time = 0.f](const LineTension&) mutable {
+                  time += float(kFrame);
+                  return std::fmod(time, held + letGo) < held;
+                }),
+                250)
+          << held << " s held, " << letGo << " s let go";
   }
 }
 
 TEST_F(FightTest, TheRarerAFishTheLongerItFights) {
   // By temper: hardly any gives up sooner, and nearly all do by then.
-  constexpr std::pair<float, float> kSeconds[] = {{4, 11}, {4, 11}, {7, 15}, {8, 18}, {9, 20}};
+  constexpr std::pair<float, float> kSeconds[] = {{5, 12}, {5, 18}, {6, 16}, {7, 24}, {7, 23}};
   for (temper = 0; temper < 5; ++temper) {
     SCOPED_TRACE(temper);
     longest = kSeconds[temper].first;
@@ -167,12 +165,9 @@ class FishingTest : public testing::Test, protected Farm {
   bool ComesTo(FishState state, double atMost = 90) {
     return test.PlayUntil([&] { return bobber.GetFishState() == state; }, atMost);
   }
-  // Pulls in a good rhythm, until the fight is over.
   void Fight() {
-    for (int pull = 0; pull < 60 && bobber.GetFishState() == FishState::Fight; ++pull) {
-      person.Hold(kButton, 0.6);
-      while (bobber.GetFishState() == FishState::Fight && bobber.GetTension()->Value() > 20) test.Frame();
-    }
+    for (; bobber.GetFishState() == FishState::Fight; test.Play(kFrame)) FollowHint();
+    LetGo();
   }
   // Holds or lets go as the screen says.
   void FollowHint() {
@@ -242,7 +237,8 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
     ASSERT_TRUE(ComesTo(FishState::Bite, 9)) << "nobody waits longer for a carp";
     test.Play(0.4);
     album.Add("fishing-4-bite");
-    person.Hold(kButton, 0.5);
+    Push(engine::InputEvent::Kind::FingerDown);
+    test.Play(0.5);
     ASSERT_NE(bobber.GetFishState(), FishState::Bite);
     album.Add("fishing-5-fight");
     Fight();

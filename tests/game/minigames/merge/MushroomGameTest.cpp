@@ -134,7 +134,8 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
     }
     mostOfADay = std::max(mostOfADay, paid - paidBefore);
   }
-  EXPECT_EQ(mostOfADay, 60) << "the day's limit";
+  EXPECT_GE(mostOfADay, 140);
+  EXPECT_LE(mostOfADay, 149) << "the day's limit, and the first of a kind after it";
   EXPECT_EQ(Coins() - before, shown + spent);
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 4);
   for (int kind = 1; kind <= 10; ++kind)
@@ -271,7 +272,7 @@ TEST_F(MushroomGameTest, TheHandbookKeepsWhatIsPickedAfterTheDaysLimit) {
     return all;
   };
   int count = 0;
-  for (int visit = 0; visit < 5; ++visit) {
+  for (int visit = 0; visit < 8; ++visit) {
     count += Harvest();
     hub.SyncMushroomData();
     Wait(60);
@@ -340,9 +341,9 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
            {"coins", "1000"}})
     EXPECT_NE(set(key, value), 0) << key << " " << value;
   EXPECT_EQ(set("RewardCount", "-5000"), 0);
-  for (int i = 1; i <= 150; ++i)
+  for (int i = 1; i <= 200; ++i)
     EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
-  EXPECT_EQ(Coins() - before, 60 * 2 + 1 + 2 + 3 + 4 + 5 + 54 * 6) << "those of a day, all alike";
+  EXPECT_EQ(Coins() - before, 140 * 2 + 2 * (1 + 2 + 3 + 4 + 5 + 6) + 127 * 7) << "those of a day, all alike";
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
 }
 
@@ -363,7 +364,7 @@ TEST_F(MushroomGameTest, NobodyGetsMorePreciousOnesThanADayPays) {
         {.key = "Handbook10", .value = fmt::format(R"({{"MushroomId":10,"Num":{},"isNew":false}})", i)});
     ASSERT_EQ(ben.game.Ask("gameplay.data.action", claim).code, 0);
   }
-  EXPECT_EQ(server::CountItem(ben.player, kCoinKey) - coins, 4 * 75 + 1 + 2 + 3);
+  EXPECT_EQ(server::CountItem(ben.player, kCoinKey) - coins, 4 * 200 + 1 + 1 + 2);
 }
 
 TEST_F(MushroomGameTest, ARowGoesOnAfterASignIn) {
@@ -378,7 +379,7 @@ TEST_F(MushroomGameTest, ARowGoesOnAfterASignIn) {
     hub.row = {};
     hub.Load();
   }
-  EXPECT_EQ(shown, 2 + 3 + 4);
+  EXPECT_EQ(shown, 2 + 3 + 3);
   EXPECT_EQ(Coins() - before, shown);
 }
 
@@ -386,14 +387,14 @@ TEST_F(MushroomGameTest, ADaysMushroomsAreWorthTheSameWorkAtEachLevel) {
   for (const int level : {8, 9, 13}) {
     SecondPlayer ben(server, level);
     const int before = server::CountItem(ben.player, kCoinKey);
-    for (int i = 1; i <= 100; ++i) {
+    for (int i = 1; i <= 140; ++i) {
       ws::PlayDataActionReq harvest({.gameplayid = kMushroomGame});
       *harvest.add_dataactionlist() = ws::DataAction(
           {.key = "Handbook1", .value = fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)});
       ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
     }
     const int coins = server::CountItem(ben.player, kCoinKey) - before;
-    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 19.125, 0.05) << "at level " << level;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 18.92, 0.05) << "at level " << level;
   }
 }
 
@@ -407,7 +408,7 @@ TEST_F(MushroomGameTest, TheServerLendsNoMoreThanAVisitCosts) {
 
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
   auto& equipment = Run::Get<EquipmentManager>();
-  gold.AddItem(7);
+  gold.AddItem(19);
   EXPECT_FALSE(equipment.UpgradeEquipment(EquipmentType::Light));
   gold.AddItem(1000);
   for (int level = 2; level <= 4; ++level) EXPECT_TRUE(equipment.UpgradeEquipment(EquipmentType::Light));

@@ -99,7 +99,7 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   Sweep(1);
   Sweep(2);
   test.Play(5);
-  constexpr int kPriceOfLight = 8;
+  constexpr int kPriceOfLight = 20;
   const int earned = Gold();
   EXPECT_GE(earned, 27 * 2);
 
@@ -198,14 +198,14 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   test.clock.Step(4 * 3600);  // some have withered meanwhile, and a new day has begun
   test.Play(2);
   test.server.realm.Do(
-      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "58"); });
+      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "138"); });
   MushroomValues::SendGetMushroomRewardCount();
   test.Play(0.5);
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "58 of 60 today");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "138 of 140 today");
   Sweep(0);
   test.Play(3);
   album.Add("mushrooms-limit");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "60 of 60 today");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "140 of 140 today");
   EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "That is all for today.");
   const int earned = Gold(), coins = Coins();
   ASSERT_NO_FATAL_FAILURE(Leave());

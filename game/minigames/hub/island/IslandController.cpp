@@ -107,18 +107,30 @@ void IslandController::Update() {
   ClearView();
 }
 
-// The player looks through clouds that come between them and the figure.
+// The player looks through clouds that come between them and the figure, what can be cleared away beside it,
+// and what the task or an arrow leads to.
 void IslandController::ClearView() const {
   constexpr float kClear = 3.5f, kThin = 0.25f, kWaist = 1;  // units, alpha, units
   if (!role_ || !camera_) return;
-  const Vec3 figure = role_->object->Position() + Vec3(0, kWaist, 0);
-  const Vec3 sight = glm::normalize(camera_->Position() - figure);
+  std::vector<Vec3> wanted{role_->object->Position()};
+  const auto& task = IslandGame().GetMainTask();
+  for (const IslandConstruction* thing : State().GetConstructions())
+    if (thing->object->Active() && ((task && task->itemBuildId == thing->id) ||
+                                    GameManager::BubbleModule().Get<BubblePowerPrice>(*thing->object)))
+      wanted.push_back(thing->object->Position());
+  for (const Object* arrow : Run::Get<World>().Find("ArrowParent")->Children())
+    wanted.push_back(arrow->Position());
+  const auto hides = [&](Vec3 puff, Vec3 place) {
+    place.y += kWaist;
+    const Vec3 sight = glm::normalize(camera_->Position() - place), way = puff - place;
+    const float along = glm::dot(way, sight);
+    return along > 0 && glm::distance(way, sight * along) < kClear;
+  };
   for (const Object* cloud : buildingParent_->Children()) {
     for (Object* puff : cloud->Children()) {
       if (puff->name != kPuff) continue;
-      const Vec3 way = puff->Position() - figure;
-      const float along = glm::dot(way, sight);
-      const float alpha = along > 0 && glm::distance(way, sight * along) < kClear ? kThin : 1;
+      const bool isInTheWay = std::ranges::any_of(wanted, std::bind_front(hides, puff->Position()));
+      const float alpha = isInTheWay ? kThin : 1;
       auto& view = *puff->Get<ModelView>();
       Look look = view.GetLook();
       if (look.tint.a == alpha) continue;

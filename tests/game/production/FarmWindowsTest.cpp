@@ -137,7 +137,7 @@ TEST_F(FarmWindowsTest, ASeedThatLeavesTheStripInOneJumpIsNoLeafing) {
 }
 
 TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
-  Start();
+  Start({{kExpKey, 150}});
   Leave(kCoinKey, 9);
   TapPlot(4);
   album.Add("few-seeds");

@@ -629,7 +629,9 @@ TEST(HintsTest, ANumberToGrowStaysUntilThePlayerHoldsSoMany) {
     const int place = farm.PlaceOf(OnlyPlant);
     return place < 0 ? 0 : farm.Tasks().TaskConditionInfos.at(place).condneednum();
   };
-  const std::vector<Soil*> plots = Soil::GetSoils();
+  std::vector<Soil*> plots = Soil::GetSoils();
+  // The nearest to the basket first: the way to the others leads over them.
+  std::ranges::sort(plots, {}, [&](const Soil* plot) { return farm.OnScreen(*plot->object).y; });
   Harvest(farm, std::span(plots).first(3));
   EXPECT_EQ(goal(), 200) << "what the order takes, however few plots are free";
   Harvest(farm, std::span(plots).subspan(3));

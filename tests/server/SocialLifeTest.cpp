@@ -11,8 +11,8 @@
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
-#include "server/features/Rewards.h"
 #include "server/features/Orders.h"
+#include "server/features/Rewards.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Neighbour.h"
@@ -159,6 +159,8 @@ TEST_F(SocialLifeTest, NeighboursLeaveItToFriendsToAskForHelp) {
   }
   EXPECT_EQ(whoAsks(), std::vector{ben.id});
   set(ben.id, OrderCommonState::Idle);
+  EXPECT_EQ(whoAsks(), std::vector<int>()) << "he is here, and would stand below the neighbour";
+  ben.Leave();
   EXPECT_EQ(whoAsks(), std::vector{neighbour});
 }
 

@@ -14,6 +14,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/visit/FriendUI.h"
@@ -145,8 +146,9 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
     Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});
     const std::vector<ItemConf> reward = HelperReward(reply.orderinfo());
     GameManager::PlayerData().AddPlayerResources({.itemList = reward, .addData = AddData::Done});
-    const int host = Underway::Answered<ws::HelpFriendFinishOrderReq>().userid();
-    Intimacy::TellHelper(reward, Intimacy::GainText(SocialNotifyType::HelpOrder, std::to_string(host)));
+    const std::string host = std::to_string(Underway::Answered<ws::HelpFriendFinishOrderReq>().userid());
+    Intimacy::TellHelper(reward, Intimacy::GainText(SocialNotifyType::HelpOrder, host));
+    GameManager::FriendsDataManager().QueryUserInfosForType({host}, QueryUserInfoType::friendInfo);
   }
 }
 

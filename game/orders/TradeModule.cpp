@@ -20,8 +20,10 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -210,7 +212,11 @@ void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
 }
 
 void TradeModule::OnBought(int errCode) {
-  if (errCode != 0) --buyNum_;
+  if (errCode != 0)
+    --buyNum_;
+  else  // it has brought the two closer
+    GameManager::FriendsDataManager().QueryUserInfosForType(
+        {GameManager::VisitHomeModule().visitPersonInfo.userid()}, QueryUserInfoType::friendInfo);
   // Where somebody was faster it stays sold.
   TradingOtherData* slot = FindOther(Underway::Answered<ws::UserTradeBuy>().slotid());
   if (slot && errCode != 0 && errCode != NetWorkErrorCode::BuyError)

@@ -48,8 +48,10 @@ bool WantsHelp(Realm& realm, int id) {
   return id != kSystemFriend && isHere && CountPleas(realm.GetPlayer(id)) > 0;
 }
 
-bool DoesAFriendWantHelp(Player& player) {
-  return std::ranges::any_of(FriendsOf(player.realm, player.id),
+// Those who really play come first: neighbours manage by themselves while a friend is here or asks.
+bool DoNeighboursWait(Player& player) {
+  return HeadStartOfFriends(player) > 0 ||
+         std::ranges::any_of(FriendsOf(player.realm, player.id),
                              [&](int id) { return !FindNeighbour(id) && WantsHelp(player.realm, id); });
 }
 
@@ -62,8 +64,7 @@ void DescribePlayers(Player& player, const ws::QueryUserInfoReq& request, ws::Qu
     return std::ranges::count(request.querytypelist(), type) > 0;
   };
   const bool mayHelp = isAsked(ws::QueryType_OrderIsHelp) && HasPassed(player, Gate::OrderHelp);
-  // Those who really play come first: neighbours can wait.
-  const bool doNeighboursWait = mayHelp && DoesAFriendWantHelp(player);
+  const bool doNeighboursWait = mayHelp && DoNeighboursWait(player);
   Realm& realm = player.realm;
   for (const std::string& text : request.useridlist()) {
     const std::optional<Person> person = FindPerson(realm, PlayerId(text));

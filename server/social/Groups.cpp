@@ -6,6 +6,7 @@
 #include "server/features/Leagues.h"
 #include "server/neighbours/Strangers.h"
 #include "server/social/Chat.h"
+#include "server/social/Friendships.h"
 #include "server/social/Manners.h"
 
 namespace server {
@@ -212,13 +213,23 @@ std::vector<Group> FindGroups(Realm& realm, GroupType type, const Fits& fits) {
   return found;
 }
 
+// Those in which a friend is come first, with the friend's name.
 template <GroupType type>
 void RecommendGroups(Player& player, const sdk::RecommendGroupsReq&, sdk::RecommendGroupsResp& reply) {
   reply.set_errcode(Constant::Success);
-  const std::vector<Group> own = GroupsOf(player.realm, player.id);
-  const auto fits = [&](const Group& group) {
-    return group.isRecommended && !game::FindRow(own, &Group::id, group.id);
-  };
+  std::set<int> known;
+  for (const Group& own : GroupsOf(player.realm, player.id)) known.insert(own.id);
+  const auto fits = [&](const Group& group) { return group.isRecommended && !known.contains(group.id); };
+  for (const int id : FriendsOf(player.realm, player.id)) {
+    if (FindNeighbour(id)) continue;
+    for (const Group& group : GroupsOf(player.realm, id)) {
+      if (group.type != type || !fits(group)) continue;
+      known.insert(group.id);
+      sdk::GroupInfo& info = *reply.add_groupinfolist();
+      info = group.Info();
+      info.set_ex(GetPerson(player.realm, id).name);
+    }
+  }
   for (const Group& group : FindGroups(player.realm, type, fits)) *reply.add_groupinfolist() = group.Info();
 }
 

@@ -380,6 +380,18 @@ TEST_F(EconomyTest, NoPrizeIsMuchFurtherFromTheOneBeforeThanThatWas) {
   }
 }
 
+TEST_F(EconomyTest, ALaterChestOfALeagueHoldsMoreCoins) {
+  std::map<std::string, int> last;  // by track
+  EachRow("league_chests", [&](const Cells& cells, const std::string& where) {
+    const std::string& prizes = cells.at("rewards");
+    if (!prizes.starts_with("work*")) return;
+    int& before = last[cells.at("track")];
+    const int minutes = std::stoi(prizes.substr(5));
+    EXPECT_GT(minutes, std::exchange(before, minutes)) << where;
+  });
+  EXPECT_EQ(last.size(), 2u);
+}
+
 TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
   EachRow("event_rewards", [&](const Cells& cells, const std::string& where) {
     for (const LiveEvent& event : Rows<LiveEvent>())

@@ -11,13 +11,14 @@
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
-#include "server/features/Rewards.h"
 #include "server/features/Orders.h"
+#include "server/features/Rewards.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/neighbours/Strangers.h"
 #include "server/social/Friendships.h"
+#include "server/social/Groups.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 
@@ -159,7 +160,23 @@ TEST_F(SocialLifeTest, NeighboursLeaveItToFriendsToAskForHelp) {
   }
   EXPECT_EQ(whoAsks(), std::vector{ben.id});
   set(ben.id, OrderCommonState::Idle);
+  EXPECT_EQ(whoAsks(), std::vector<int>()) << "he is here, and would stand below the neighbour";
+  ben.Leave();
   EXPECT_EQ(whoAsks(), std::vector{neighbour});
+}
+
+TEST_F(SocialLifeTest, TheClanOfAFriendIsRecommendedFirstWithTheFriendsName) {
+  server.realm.Do([&] {
+    server::Group clan = server::NewGroup(server.realm, game::GroupType::Clan);
+    server::AddMember(server.realm, clan, ben.id, game::GroupRoleType::GroupOwner);
+  });
+  const auto first = [&] {
+    return anna.social.Ask("group.recommend.clan").As<server::sdk::RecommendGroupsResp>().groupinfolist(0);
+  };
+  EXPECT_EQ(first().ex(), "");
+  Befriend(ben.id);
+  EXPECT_EQ(first().owneruserid(), std::to_string(ben.id));
+  EXPECT_EQ(first().ex(), server::GetPerson(server.realm, ben.id).name);
 }
 
 TEST_F(SocialLifeTest, AnIslandIsLikedOnceAWeekAndNeverByItsOwner) {

@@ -21,6 +21,12 @@ void GoToOrders() {
                                        [] { PlaneDialog::ShowDialog(OrderPanelType::Self); });
 }
 
+// Ships count as well: the line says so.
+void GoToClanWork() {
+  GoToOrders();
+  Toast("LaborUnion_bubble_go");
+}
+
 template <GameModuleId game>
 void GoToGame() {
   GameManager::TaskModule().JumpToUnit(int(SpecialBuildingUnitId::GameRoom), false, [] {
@@ -40,6 +46,7 @@ void GoToShips() { GameManager::TaskModule().JumpToHarborBuild(); }
 // Called once all windows are closed.
 constexpr std::pair<LeagueMatchType, void (*)()> kPlaces[] = {
     {LeagueMatchType::Order, GoToOrders},
+    {LeagueMatchType::LaborUnion, GoToClanWork},
     {LeagueMatchType::Match, GoToGame<GameModuleId::Match>},
     {LeagueMatchType::HuaRongDao, GoToGame<GameModuleId::HuaRongDao>},
     {LeagueMatchType::IsLand, GoToExpedition},
@@ -55,7 +62,6 @@ void LeagueWays::ShowLeagueMatchDialog(LeagueMatchCycleType cycle, LeagueMatchTy
 }
 
 std::function<void()> LeagueWays::GoActionOf(LeagueMatchType type) {
-  if (type == LeagueMatchType::LaborUnion) return [] { Toast("LaborUnion_bubble_go"); };
   for (const auto& [league, go] : kPlaces)
     if (league == type)
       return [go = go] {

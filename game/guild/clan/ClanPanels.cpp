@@ -32,8 +32,10 @@ void SearchGuildItem::ShowAll(List<SearchGuildItem> list, const std::vector<Loca
     row.groupId_ = clan.groupID;
     row.avatar->SetGuildAvatar(clan.faceURL);
     row.nameText->Set(clan.groupName);
-    row.terms->Set(GuildModule::GetGuildLimitLanguageKey(clan.needVerification) + " / " +
-                   GuildModule::GetLanguageName(clan.lang));
+    // The server names a friend who is in there.
+    row.terms->Set(clan.ex.empty() ? GuildModule::GetGuildLimitLanguageKey(clan.needVerification) + " / " +
+                                         GuildModule::GetLanguageName(clan.lang)
+                                   : LanguageHelper::Format("clan_with_friend", clan.ex));
     row.members->Set(GuildModule::MemberCountOf(clan));
   });
 }

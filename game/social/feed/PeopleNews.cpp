@@ -72,6 +72,15 @@ bool HasOrderFilledBy(Who helper) {
          });
 }
 
+// A visit is over soon. The feed still tells of it.
+bool HasJustCome(Who visitor) {
+  constexpr int64_t kStay = 30;  // seconds
+  const auto visits = GameManager::SocialRecordModule().GetSocialNotifyInfoByType(VisitFarm);
+  return std::ranges::any_of(visits, [&](const ws::SocialNotifyInfo& visit) {
+    return visit.fromuser().userid() == visitor.userid() && DateUtil::NewDate() < visit.createtime() + kStay;
+  });
+}
+
 // While the island is full of presents, theirs comes when another has been opened.
 Way ToPresent(Who sender) {
   const SendGiftModule& gifts = GameManager::SendGiftModule();
@@ -135,7 +144,7 @@ Way ToRaccoon(Who victim) {
 
 // clang-format off
 constexpr PeopleNews::Kind kKinds[] = {
-    {"Received_visit_from",      "farmhouse", ToPost,    VisitFarm,         "VisitFarm"},
+    {"Received_visit_from",      "farmhouse", ToPost,    VisitFarm,         "VisitFarm", HasJustCome},
     {"Received_like_from",       "thumb_up",  Nowhere,   LikeFarm,          "LikeFarm"},
     {"Received_purchase_from",   "coin",      ToPay,     BuyItem,           "BuyItem"},
     {"Received_gift_from",       "gift",      ToPresent, SendGift,          "SendGift"},

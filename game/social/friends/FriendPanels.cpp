@@ -30,6 +30,7 @@
 #include "game/socialsdk/friends/Friend.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/general/TabPanelBase.h"
@@ -125,10 +126,10 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
 }
 
 // Help that is asked for and presents change what friends are sorted by, and the list hears of that while the
-// player is at it.
+// player is at it. So it is sorted only while the window opens, before a finger can be there.
 void FriendPanel::RefreshFriendPanel() {
-  constexpr double kAnswer = 1;  // seconds: an opened window asks for news, and is sorted by these, too
-  const bool isSortedAnew = rows->Count() == 0 || Run::Get<Clock>().UnscaledTime() < sortedAt_ + kAnswer;
+  constexpr double kOpening = UIModule::AnimTime / 1000.;
+  const bool isSortedAnew = rows->Count() == 0 || Run::Get<Clock>().UnscaledTime() < sortedAt_ + kOpening;
   if (isSortedAnew) rows->SortAnew();
   const FriendPage page = GetFriendItemModelList();
   sortBtn->text = LanguageHelper::Text(friendSort_ == FriendSort::Intimacy ? "friendSort_Intimacy"

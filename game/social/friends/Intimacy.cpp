@@ -1,14 +1,19 @@
 #include "game/social/friends/Intimacy.h"
+
+#include <ranges>
+
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/SocialConfig.h"
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
+#include "game/protocol/Game.h"
 #include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 #include "game/socialsdk/friends/FriendDB.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -39,6 +44,15 @@ const IntimacyConfigConfData* Intimacy::GetIntimacyConfByLevel(int level) {
 
 Phrase Intimacy::PresentOf(const IntimacyConfigConfData& level) {
   return ListOf(WorthAt(GameManager::PlayerData().Level(), level.rewards));
+}
+
+void Intimacy::CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend) {
+  for (const IntimacyConfigConfData& level : std::views::reverse(GetIntimacyShowList()))
+    if (countBefore < level.intimacy && level.intimacy <= theirFriend.intimacycount())
+      return Celebration::Announce(
+          {.text = LanguageHelper::Format("closer_title", theirFriend.userinfo().nickname()),
+           .picture = GetIntimacyIcon(&level),
+           .size = Celebration::SizeOf(Celebration::Deed::Friendship)});
 }
 
 Phrase Intimacy::NextHeart(int count) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/Phrase.h"
 #include "game/config/records/SocialConfig.h"
+#include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
 
 namespace game {
@@ -18,6 +19,8 @@ struct Intimacy {
   static const IntimacyConfigConfData* GetIntimacyConfByLevel(int level);
   // What its heart brings each of the two, as a list of goods.
   static Phrase PresentOf(const IntimacyConfigConfData& level);
+  // Celebrates the heart that the two have just filled, if they have.
+  static void CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend);
   // Names the next heart and its present. Empty once all are reached.
   static Phrase NextHeart(int count);
   // Tells the player what their help has brought them.

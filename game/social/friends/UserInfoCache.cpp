@@ -8,6 +8,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/friends/FriendItem.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/socialsdk/Transfer.h"
 #include "game/socialsdk/users/LocalUser.h"
 #include "game/socialsdk/users/UserDB.h"
@@ -71,7 +72,9 @@ void UserInfoCache::OnQueryUserInfoResp(const ws::QueryUserInfoResp& reply) {
   for (const ws::UserInfoEx& told : reply.userinfolist()) {
     const auto [known, isNew] = UserInfoDic.try_emplace(told.userinfo().userid(), told);
     if (isNew) continue;
+    const int closeness = known->second.intimacycount();
     for (const int type : reply.querytypelist()) Take(type, told, known->second);
+    Intimacy::CelebrateHeart(closeness, known->second);
   }
 
   const bool isEmpty = reply.userinfolist().empty(), hasCounters = reply.querytypelist_size() > 1;

@@ -286,6 +286,12 @@ TEST_F(LeaguesTest, AnOpenTrackShowsTheChestsOfAClanThatHasGrown) {
   EXPECT_FALSE(shows(14));
 }
 
+TEST_F(LeaguesTest, WhoeverWantsPointsForTheClanIsLedToTheOrders) {
+  LeagueMatchModule::OnClickGoBtnEvent(LeagueMatchType::LaborUnion);
+  test.Play(3);
+  EXPECT_TRUE(person.Sees("PlaneDialog"));
+}
+
 TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   JoinAClan();
   SendAnOrder();

@@ -226,6 +226,31 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   EXPECT_TRUE(person.Sees("PlaneDialog/helpOtherBtn")) << "the plane leads to where help is wanted";
 }
 
+TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
+  const auto growTo = [&](int points) {
+    OnServer([&](server::Player& me) {
+      while (server::IntimacyOf(realm, me.id, kBaker) < points)
+        server::Notify(me, kBaker, SocialNotifyType::SendGift);
+    });
+  };
+  const auto isCelebrated = [&] {
+    return person.Sees("TipManager/textDescrip") &&
+           person.Read("TipManager/textDescrip").find("are closer now") != std::string::npos;
+  };
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kBaker); });
+  growTo(15);
+  EXPECT_FALSE(isCelebrated());
+  growTo(20);
+  EXPECT_TRUE(isCelebrated()) << "by the friend";
+  Look("friends-closer");
+  growTo(45);
+  test.Play(8);
+  EXPECT_FALSE(isCelebrated());
+  Tap("friendBtn");
+  Tap("friends/rows/1/giftSendBtn", 1);
+  EXPECT_TRUE(isCelebrated()) << "by the player";
+}
+
 TEST_F(FriendsPlayTest, AfterMidnightAFriendMayGetAGiftAgain) {
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kBaker); });
   Tap("friendBtn");

@@ -268,6 +268,14 @@ TEST_F(PeopleNewsTest, TheNewestComesFirstAndWhatIsOldIsLeftToTheMarks) {
   EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "the letter is all that is still news";
 }
 
+TEST_F(PeopleNewsTest, AVisitIsNoNewsOnceItIsLongOver) {
+  Meanwhile([&] {
+    OnServer([&](server::Player& me) { server::Notify(me, anna.id, SocialNotifyType::VisitFarm); });
+    test.Play(60);
+  });
+  EXPECT_THAT(Hear(), testing::IsEmpty());
+}
+
 TEST_F(PeopleNewsTest, AGuestHearsItToo) {
   SetOut(kCaptain);
   test.Play(4);

@@ -319,7 +319,7 @@ TEST_F(EconomyTest, NoRewardIsSomethingThatTheStoreSellsForMoreThanAFewMinutesOf
 
 // Another recipe, or one more of what stands there already, is no news.
 TEST_F(EconomyTest, EachLevelForWeeksBringsACropABuildingOrAGreatDecorationThatIsNew) {
-  constexpr int kFirst = 9, kLast = 30, kMinutes = 40;
+  constexpr int kFirst = 9, kLast = 36, kMinutes = 40;
   std::set<int> newsAt;
   for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList) {
     if (building.buildConfig.empty()) continue;

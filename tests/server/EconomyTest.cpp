@@ -319,7 +319,7 @@ TEST_F(EconomyTest, NoRewardIsSomethingThatTheStoreSellsForMoreThanAFewMinutesOf
 
 // Another recipe, or one more of what stands there already, is no news.
 TEST_F(EconomyTest, EachLevelForWeeksBringsACropABuildingOrAGreatDecorationThatIsNew) {
-  constexpr int kFirst = 9, kLast = 30, kMinutes = 40;
+  constexpr int kFirst = 9, kLast = 36, kMinutes = 40;
   std::set<int> newsAt;
   for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList) {
     if (building.buildConfig.empty()) continue;
@@ -393,6 +393,8 @@ TEST_F(EconomyTest, ALaterChestOfALeagueHoldsMoreCoins) {
 }
 
 TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
+  for (const LiveEvent& event : Rows<LiveEvent>())
+    if (event.counts.what == kWorkKey) EXPECT_LE(event.counts.count, 60) << event.title << ": of an hour's work";
   EachRow("event_rewards", [&](const Cells& cells, const std::string& where) {
     for (const LiveEvent& event : Rows<LiveEvent>())
       if (event.Scores())

@@ -121,7 +121,8 @@ TEST_F(LastLevelTest, WhoeverWasThereBeforeNewLevelsCameGoesOnWithTheNextAndLose
 TEST_F(LastLevelTest, WhatIsToldIsPaid) {
   SecondPlayer anna(server, kLastLevel - 1);
   Begin(anna);
-  const DailyTask task = anna.player.Get<TaskDay>().tasks.front();
+  const auto& tasks = anna.player.Get<TaskDay>().tasks;
+  const DailyTask task = *std::ranges::find(tasks, false, &DailyTask::isOffered);
   server.realm.Do([&] { Did(anna.player, task.goal); });
   Rise(anna);
   const int coins = CountItem(anna.player, game::kCoinKey);

@@ -19,31 +19,31 @@ namespace {
 
 struct CelebrationTest : WithPeople, Builder {};
 
-TEST_F(CelebrationTest, RisesFromALighthouseAndItsNeighboursCheer) {
-  constexpr int kLighthouse = 53105;
+TEST_F(CelebrationTest, RisesFromAKilnAndItsNeighboursCheer) {
+  constexpr int kKiln = 54405;
   Give({{kExpKey, 200'000}, {kCoinKey, 100'000}});
   NpcActionController* villager = GameManager::NPCModule().GetNpcByAvatarId(1);
   ASSERT_TRUE(villager);
-  engine::Run::Get<BuildManager>().StartBuilding(kLighthouse, BuildUseType::Normal);
+  engine::Run::Get<BuildManager>().StartBuilding(kKiln, BuildUseType::Normal);
   test.Play(1.5);
   ASSERT_TRUE(Held());
-  const Object* lighthouse = Held()->object;
-  villager->GetAgent().Warp(lighthouse->Position() + Vec3(5, 0, 0));
+  const Object* kiln = Held()->object;
+  villager->GetAgent().Warp(kiln->Position() + Vec3(5, 0, 0));
   ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
   for (const char* moment : {"celebration-begins", "celebration", "celebration-ends"}) {
     test.Play(0.5);
     album.Add(moment);
     const Vec2 paper = Box::Of(person.Find("TipManager/celebration"))->OnScreen().Center();
-    EXPECT_LT(glm::distance(paper, OnScreen(*lighthouse)), 60);
+    EXPECT_LT(glm::distance(paper, OnScreen(*kiln)), 60);
     const Rect message = Box::Of(person.Find("TipManager/layoutRect"))->OnScreen();
-    EXPECT_LT(HiddenWords(message, {*PlaceOfThing(lighthouse)}), message.width * message.height / 10)
+    EXPECT_LT(HiddenWords(message, {*PlaceOfThing(kiln)}), message.width * message.height / 10)
         << "it stays in sight";
   }
   EXPECT_EQ(villager->State(), NpcActionStateType::Upgrade);
   ASSERT_TRUE(person.Sees("TipManager/layoutRect"));
   UpgradeLevelDialog::ShowDialog();
   test.Play(0.2);
-  EXPECT_FALSE(person.Sees("TipManager/layoutRect")) << "a window that covers the lighthouse ends it";
+  EXPECT_FALSE(person.Sees("TipManager/layoutRect")) << "a window that covers the kiln ends it";
 }
 
 struct OldFarmTest : testing::Test, Farm {

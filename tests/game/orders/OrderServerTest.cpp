@@ -111,10 +111,13 @@ TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
     std::set<int> asked;
     for (int round = 0; round < 4; ++round) {
       for (const auto& [id, sent] : std::map(anna.player.Get<Orders>().all)) {
-        if (sent.finish != 0) continue;
+        if (sent.finish != 0 || game::IsHomeOrder(sent.diff)) continue;  // the next one at home takes a while
         test.server.realm.Do([&] { GiveItems(anna.player, sent.Needs()); });
         ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(id)).code, 0);
-        for (const OrderGoods& goods : anna.player.Get<Orders>().all.rbegin()->second.goods) {
+        const Order* next = nullptr;  // the last; a new level may have brought one more at home since
+        for (const auto& [id, order] : anna.player.Get<Orders>().all)
+          if (!game::IsHomeOrder(order.diff)) next = &order;
+        for (const OrderGoods& goods : next->goods) {
           EXPECT_FALSE(sent.Needs().contains(goods.item)) << goods.item << " again at level " << level;
           asked.insert(goods.item);
         }
@@ -124,9 +127,9 @@ TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
   }
 }
 
-TEST(OrderMakerTest, BeginnersAreAskedForTwoKindsButNoMoreThanALoafAndABottleOfMilk) {
-  constexpr int kLoafAndMilk = 26;  // coins at the warehouse
-  for (const int level : {2, 3}) {
+TEST(OrderMakerTest, TheFirstOrdersAskForNoMoreThanALoafAndABottleOfMilkAndTheNextOnesAreWorthATap) {
+  constexpr int kLoafAndMilk = 26, kWorthATap = 10;  // coins at the warehouse
+  for (const int level : {2, 3, 4}) {
     TestServer test;
     SecondPlayer anna(test.server, level);
     test.server.realm.Do([&] {
@@ -138,7 +141,8 @@ TEST(OrderMakerTest, BeginnersAreAskedForTwoKindsButNoMoreThanALoafAndABottleOfM
         int worth = 0;
         for (const OrderGoods& goods : order.goods)
           worth += Item(goods.item).sellList.front().num * goods.count;
-        EXPECT_LE(worth, kLoafAndMilk) << "at level " << level;
+        if (level == 2) EXPECT_LE(worth, kLoafAndMilk);
+        if (level > 2) EXPECT_GE(worth, kWorthATap) << "at level " << level;
       }
       EXPECT_TRUE(kinds.contains(2)) << "at level " << level;
     });

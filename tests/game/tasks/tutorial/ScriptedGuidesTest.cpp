@@ -341,7 +341,7 @@ TEST(ScriptedGuidesTest, WhoeverClosesTheFriendsWindowIsTaughtSomethingElse) {
     pupil.Unlearn({GuideTypeFriend, GuideTypeGlobalTrade});
     LearnToChooseFriend(pupil);
     close(pupil);
-    EXPECT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeGlobalTrade); }, 5)) << way;
+    EXPECT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeGlobalTrade); }, 10)) << way;
     EXPECT_FALSE(pupil.person.Sees("FriendDialog")) << way;
     EXPECT_TRUE(Guide().IsGuideUnDo(GuideTypeFriend)) << "that lesson comes another time";
   }

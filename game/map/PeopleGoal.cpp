@@ -29,6 +29,12 @@ std::optional<PeopleGoal> PeopleGoal::Next() {
   return next == goals.end() ? std::nullopt : std::optional(*next);
 }
 
+int PeopleGoal::LackingFor(int unitId) {
+  const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
+  const int needed = BuildingInfo::GetBuildConditionPopulationById(unitId, copy);
+  return std::max(0, needed - GameManager::PlayerData().Population());
+}
+
 int PeopleGoal::LevelOfMoreHomes() {
   int level = 0;
   for (const BuildingType type : {BuildingType::Tenement, BuildingType::Community}) {

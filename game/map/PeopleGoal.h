@@ -13,6 +13,8 @@ struct PeopleGoal {
 
   // The nearest; nothing when there are enough people for all.
   static std::optional<PeopleGoal> Next();
+  // How many more people the next building of that kind takes than live there.
+  static int LackingFor(int unitId);
   // From which level on there are more homes to be built for it. 0 when there are some now.
   static int LevelOfMoreHomes();
   Phrase Name() const;  // "Candy shop"

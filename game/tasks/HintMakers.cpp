@@ -283,12 +283,12 @@ int HintMakers::NextBuilding() const {
 
 void HintMakers::CreateBuildTask() {
   const int next = NextBuilding();
-  if (next) hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, next, next)).set_condneednum(1);
-  std::set<Saving> savings = Savings();
-  std::erase_if(savings, [next](const Saving& saving) { return saving.unitId == next; });
+  const std::set<Saving> savings = Savings();
+  if (next && std::ranges::none_of(savings, [next](const Saving& one) { return one.unitId == next; }))
+    hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, next, next)).set_condneednum(1);
   if (savings.empty()) return;
+  AddSaving(*savings.begin());
   const bool dreams = GameManager::PlayerData().Level() >= kDreamsFrom;
-  if (!next || dreams) AddSaving(*savings.begin());
   if (dreams && savings.size() > 1) AddSaving(*savings.rbegin());
 }
 
@@ -301,10 +301,7 @@ std::set<HintMakers::Saving> HintMakers::Savings() {
     const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
     const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, copy);
     if (costs.size() != 1 || costs[0].id != kCoinKey || costs[0].num < least) continue;
-    const bool isDecoration = BuildDataManager::IsGarnishId(unitId);
-    // Whoever has the coins for a workshop is led there as soon as there are the people, too.
-    if (!isDecoration && GameManager::PlayerData().GetItemNum(kCoinKey) >= costs[0].num) continue;
-    savings.insert({isDecoration, costs[0].num, unitId});
+    savings.insert({BuildDataManager::IsGarnishId(unitId), costs[0].num, unitId});
   }
   return savings;
 }

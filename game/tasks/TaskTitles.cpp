@@ -77,6 +77,8 @@ bool LacksCoins(const TaskCondition& condition) {
 Phrase TitleByPurpose(const TaskCondition& condition) {
   const int id = condition.condneedid();
   if (TypeOf(condition) != NewBuild || LacksCoins(condition)) return {};
+  if (const int people = PeopleGoal::LackingFor(id))
+    return LanguageHelper::Format("TaskTypePeopleFor", TaskTitles::GetNeedIdName(id), people);
   if (GameManager::AreaModule().OpenableAreaOf(id)) return {};
   if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) return {};
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
@@ -87,7 +89,7 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
 // The text of those types whose key in a title isn't their name.
 std::string TitleKey(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  if (LacksCoins(condition)) return "TaskTypeSaveFor";
+  if (TaskTitles::IsSavedFor(condition)) return LacksCoins(condition) ? "TaskTypeSaveFor" : "TaskTypeBuildNow";
   switch (TypeOf(condition)) {
     case ForPlaneNeed:
       return "task_growth_tradingpost";

@@ -2,6 +2,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/map/MapConstruction.h"
+#include "game/map/PeopleGoal.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
@@ -164,11 +165,6 @@ void JumpToStore(const TaskCondition& wish) {
 
 void JumpToDecorations() { Tasks().JumpToBuildUI(kTree); }
 
-void JumpToBuildingBuild(const TaskCondition& wish) {
-  const int unitId = wish.condneedid();
-  if (!GameManager::AreaModule().JumpToAreaOf(unitId)) Tasks().JumpToBuildUnit(unitId);
-}
-
 void JumpToSite(const TaskCondition& wish) { TaskTargets::Show(TaskTargets::Of(wish.uniqueunitid()), true); }
 
 void JumpToFinished(const TaskCondition& wish) {
@@ -181,6 +177,15 @@ void JumpPopulationUpTip() {
     TaskTargets::Show(TaskTargets::UnfinishedOf(begun), true);
   else if (const int home = TaskChecks::GetCanBuildIdNoRestrict(); home > 0)
     Tasks().JumpToBuildUI(home);
+}
+
+void JumpToBuildingBuild(const TaskCondition& wish) {
+  const int unitId = wish.condneedid();
+  if (GameManager::AreaModule().JumpToAreaOf(unitId)) return;
+  const bool isPaid = wish.condprogress() >= wish.condneednum();
+  const bool hasHome = TaskChecks::GetBuildingIdByTenement() > 0 || TaskChecks::GetCanBuildIdNoRestrict() > 0;
+  if (isPaid && hasHome && PeopleGoal::LackingFor(unitId) > 0) return JumpPopulationUpTip();
+  Tasks().JumpToBuildUnit(unitId);
 }
 
 void JumpExpandMap() {

@@ -26,7 +26,7 @@ const std::vector<Rival>& RivalsOf(Realm& realm, const LeagueField& field) {
   auto& fields = realm.Shared<RivalCache>().fields;
   if (fields.size() > RivalCache::kMost) fields.clear();
   std::vector<Rival>& rivals =
-      fields[fmt::format("{} {} {} {}", field.league, field.season, field.rivals, field.best)];
+      fields[fmt::format("{} {} {} {} {}", field.league, field.season, field.rivals, field.best, field.level)];
   if (!rivals.empty()) return rivals;
   engine::Random dice = Dice(field.league, field.season);
   for (int number = 0; number < field.rivals; ++number) {
@@ -60,7 +60,7 @@ std::vector<Contender> Gather(Realm& realm, const LeagueField& field, int room, 
 // Of seasons that are over, the best first. The oldest seasons are forgotten first.
 struct FinalRankings {
   static constexpr size_t kMost = 200;
-  std::map<std::tuple<int, std::string, int, int, int>, std::vector<Contender>> boards;
+  std::map<std::tuple<int, std::string, int, int, int, int>, std::vector<Contender>> boards;
   int64_t asked = 0;  // last
 };
 
@@ -69,7 +69,7 @@ const std::vector<Contender>& FinalRanking(Realm& realm, const LeagueField& fiel
   auto& [boards, asked] = realm.Shared<FinalRankings>();
   // After a clock was put right, a season that seemed to be over goes on.
   if (Now() < std::exchange(asked, Now())) boards.clear();
-  const std::tuple key(field.season, field.league, field.rivals, field.best, room);
+  const std::tuple key(field.season, field.league, field.rivals, field.best, field.level, room);
   if (const auto known = boards.find(key); known != boards.end()) return known->second;
   std::vector<Contender> all = Gather(realm, field, room, 1, players());
   std::ranges::sort(all, IsBefore);

@@ -1,5 +1,7 @@
 #include "server/features/Leagues.h"
 
+#include <ranges>
+
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/LeagueConfig.h"
 #include "game/protocol/Game.h"
@@ -123,16 +125,26 @@ int LevelIn(Player& player, const Standing& standing) {
 }
 
 LeagueField FieldOf(Realm& realm, int league, int season, int level) {
-  const auto whois = [](int number, int season) {
+  // Those who play at about that level.
+  const auto whois = [level](int number, int season) {
+    constexpr int kChoice = 17, kNear = 5;  // of so many strangers, the one who fits best
+    const auto distance = [level](int id) { return std::abs(FindNeighbour(id)->level - level); };
     const auto& neighbours = AllNeighbours();
-    if (number < std::ssize(neighbours))
-      return neighbours[size_t(number * 7 + season) % neighbours.size()].id;
-    return kFirstStranger + int((int64_t{number} * 17 + int64_t{season} * 131) % kStrangers);
+    if (number < std::ssize(neighbours)) {
+      const int id = neighbours[size_t(number * 7 + season) % neighbours.size()].id;
+      if (distance(id) <= kNear) return id;
+    }
+    const int64_t first = int64_t{number} * kChoice + int64_t{season} * 131;
+    const auto strangers = std::views::iota(first, first + kChoice) | std::views::transform([](int64_t one) {
+                             return kFirstStranger + int(one % kStrangers);
+                           });
+    return *std::ranges::min_element(strangers, {}, distance);
   };
   return {.league = fmt::format("league {}", league),
           .season = season,
           .rivals = realm.Shared<LeagueCrowd>().rivals,
           .best = BestRival(league, level),
+          .level = level,
           .whois = whois};
 }
 

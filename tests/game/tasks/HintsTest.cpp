@@ -11,6 +11,7 @@
 #include "game/events/BuffModule.h"
 #include "game/items/OrderMaterialPopup.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/PeopleGoal.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -914,12 +915,22 @@ TEST(HintsTest, AWorkshopToSaveForIsNamedBesideWhatCanBeBuiltAndBeforeDecoration
   farm.SetCount(kCoinKey, 11'700);
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
-  farm.Tasks().CreateTaskByTypes({NewBuild});
-  std::vector<std::string> titles;
-  for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
-    if (TypeOf(hint) == NewBuild) titles.push_back(TaskTitles::GetTaskTitle(hint).Str());
-  EXPECT_THAT(titles, testing::ElementsAre("Cake shop: 11.7K/13.4K coins", "Merry-go-round: 11.7K/120K coins",
-                                           testing::HasSubstr("feed mill")));
+  const auto titles = [&] {
+    farm.Tasks().CreateTaskByTypes({NewBuild});
+    std::vector<std::string> all;
+    for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
+      if (TypeOf(hint) == NewBuild) all.push_back(TaskTitles::GetTaskTitle(hint).Str());
+    return all;
+  };
+  EXPECT_THAT(titles(),
+              testing::ElementsAre("Cake shop: 11.7K/13.4K coins", "Merry-go-round: 11.7K/120K coins",
+                                   testing::HasSubstr("feed mill")));
+  // The goal stays until it is built.
+  farm.SetCount(kCoinKey, 14'700);
+  EXPECT_THAT(titles(), testing::Contains("Build the cake shop now"));
+  farm.SetCount(kPopulationKey, 20);
+  const std::string lacking = fmt::format("Cake shop: {} more people", PeopleGoal::LackingFor(kCakeShop));
+  EXPECT_THAT(titles(), testing::Contains(lacking));
 }
 
 TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {

@@ -110,7 +110,7 @@ void IslandController::Update() {
 // The player looks through clouds that come between them and the figure, what can be cleared away beside it,
 // and what the task or an arrow leads to.
 void IslandController::ClearView() const {
-  constexpr float kClear = 3.5f, kThin = 0.25f, kWaist = 1;  // units, alpha, units
+  constexpr float kClear = 4.5f, kThin = 0.25f, kWaist = 1;  // units, alpha, units
   if (!role_ || !camera_) return;
   std::vector<Vec3> wanted{role_->object->Position()};
   const auto& task = IslandGame().GetMainTask();

@@ -576,6 +576,38 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
   EXPECT_EQ(Settled(), "");
 }
 
+TEST_F(IslandWalkTest, NoCloudHidesWhatAnArrowPointsAt) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  Island().islandVModel.unlockedAreaId.push_back(1);
+  Island().islandVModel.RemoveArea(1);
+  test.Play(4);
+  const Camera& eye = *Run::Get<Stage>().MainCamera();
+  int inTheWay = 0;
+  for (const IslandConstruction* thing : Island().islandVModel.GetConstructions()) {
+    if (!thing->object->Active()) continue;
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(thing->object->Position(),
+                                                          {.distance = 40, .seconds = 0});
+    IslandController::AddArrow(*thing->object);
+    test.Play(0.1);
+    const Vec3 middle = thing->object->ToWorld(thing->object->Get<ModelView>()->Size().Center());
+    const Ray sight = eye.RayThrough(OnScreen(middle));
+    for (const ModelView* puff :
+         Run::Get<World>().Find("IslandBuildingParent")->GetAllInChildren<ModelView>()) {
+      if (puff->Model() != "land_cloud") continue;
+      puff->object->ForEach<Drawable>([&](const Drawable* part) {
+        const float distance = part->DistanceAlong(sight);
+        if (distance < 0 || distance > glm::distance(eye.object->Position(), middle)) return true;
+        ++inTheWay;
+        EXPECT_LT(puff->GetLook().tint.a, 0.5f) << thing->Goods().key << " " << thing->id;
+        return true;
+      });
+    }
+    if (thing->goodId == IslandConstruction::kPerson) album.Add("expedition-traveller");
+    Run::Get<World>().Find("IsLandArrow")->DestroyNow();
+  }
+  EXPECT_GT(inTheWay, 0);
+}
+
 // From above, an arrow over a scaffold's rails or a mast points at what lies behind.
 TEST_F(IslandWalkTest, AnArrowPointsAtTheMiddleOfEachRepair) {
   ASSERT_NO_FATAL_FAILURE(Sail());

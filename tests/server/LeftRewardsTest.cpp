@@ -190,7 +190,11 @@ TEST_F(LeftRewardsTest, ALateClaimBringsWhatWasShownAndPickedAlsoAfterANewLevel)
   constexpr int kLevel = 14, kAMinute = game::EarnedAMinute(kLevel), kThirdPick = 2;
   SecondPlayer ben(server, kLevel);
   const TaskDay day = ben.player.Get<TaskDay>();
-  const DailyTask& task = *std::ranges::find(day.tasks, false, &DailyTask::isOffered);
+  const auto paysCoins = [](const DailyTask& task) {
+    const auto rewards = game::WorthAt(kLevel, task.rewards);
+    return !task.isOffered && game::FindRow(rewards, &game::ItemConf::id, game::kCoinKey);
+  };
+  const DailyTask& task = *std::ranges::find_if(day.tasks, paysCoins);
   server.realm.Do([&] {
     AdvanceTrack(ben.player, "deliverLeague", kAMinute);
     Did(ben.player, task.goal);
@@ -218,7 +222,7 @@ TEST_F(LeftRewardsTest, ALateClaimBringsWhatWasShownAndPickedAlsoAfterANewLevel)
     return CountItem(ben.player, item) - before;
   };
   const ws::ProgClaimReq ofLeague({.claimpg = kAMinute, .sid = sid, .progkey = "deliverLeague"});
-  EXPECT_EQ(brings("activity.prog.claim", ofLeague, game::kCoinKey), 4 * kAMinute);
+  EXPECT_EQ(brings("activity.prog.claim", ofLeague, game::kCoinKey), 3 * kAMinute);
   EXPECT_EQ(brings("task.daily.reward", ofDay, game::kCoinKey), 2 * kAMinute);
   const ws::GetDailyTaskChestRwdReq ofTasks({.chestid = 1});
   EXPECT_EQ(brings("task.daily.box", ofTasks, game::kCoinKey), 2 * kAMinute);

@@ -129,7 +129,7 @@ TEST_F(AreaTest, AHintThatLeadsThereSpeaksOfARepair) {
     return TaskTitles::GetTaskTitle(hint).Str();
   };
   EXPECT_EQ(titleFor(kFarmhouse), "Repair: Farmhouse");
-  EXPECT_EQ(titleFor(kFeedMill), "Build a feed mill");
+  EXPECT_EQ(titleFor(kFeedMill), "Feed mill: 5 more people");
   EXPECT_EQ(titleFor(kPlowland), "Build another field");
 }
 

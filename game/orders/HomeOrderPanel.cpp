@@ -115,9 +115,9 @@ void HomeOrderItem::DestroyAnim() {
                   sent->SetActive(!GameManager::OrderManager().GetOrderById(orderId_));
                   sent->SetLocalScale(0);
                   constexpr float kStays = 0.6f, kGoes = 0.2f;
-                  Tween::Chain(sent, {Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack}),
-                                      Tween::Pause(kStays), Tween::Scale(sent, 0, kGoes),
-                                      Tween::Call([this] { sent->SetActive(false); })});
+                  Tween::Chain(
+                      sent, {Tween::Scale(sent, 1, kDuration, {.ease = Ease::OutBack}), Tween::Pause(kStays),
+                             Tween::Scale(sent, 0, kGoes), Tween::Call([this] { sent->SetActive(false); })});
                 })});
 }
 

@@ -145,7 +145,8 @@ void TheGame::ShowFields() {
   auto& camera = Run::Get<CameraPerspective>();
   const CameraBase::Pose village = camera.GetPose();
   const CameraBase::Pose fields{middle, village.pitch, village.yaw, kFarthest};
-  for (float way = kStep; std::ranges::count_if(plots, isSeen) * 4 < 3 * std::ssize(plots) && way < 1; way += kStep)
+  for (float way = kStep; std::ranges::count_if(plots, isSeen) * 4 < 3 * std::ssize(plots) && way < 1;
+       way += kStep)
     camera.SetPose(village.Towards(fields, way));
 }
 

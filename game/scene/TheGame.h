@@ -23,7 +23,7 @@ class TheGame : public Component {
   // Brings the home scene up, at first and again after a new sign-in.
   static void Init();
   // At the player's first look at their island: from the village by its bay the camera backs away towards the
-  // fields, no further than it takes to see half of those that no house hides.
+  // fields, no further than it takes to see most of those that no house hides.
   static void ShowFields();
 
   // Makes constructions that the registry has got since then.

@@ -391,7 +391,8 @@ void HintMakers::CreateAddLaborUnionTask() {
 
 void HintMakers::CreateFishTask() {
   constexpr int kFirstLongWaits = 4;  // the level at which there is time for it
-  if (GameManager::PlayerData().Level() < kFirstLongWaits || !GameManager::CollectModule().longestFish.empty())
+  if (GameManager::PlayerData().Level() < kFirstLongWaits ||
+      !GameManager::CollectModule().longestFish.empty())
     return;
   TaskCondition hint = Hint(TaskType::FishCatch, int(TaskType::FishCatch));
   hint.set_condneednum(1);

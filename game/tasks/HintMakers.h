@@ -33,8 +33,8 @@ class HintMakers {
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
   int NextBuilding() const;  // that the player can pay; 0 for none
-  // What can be built now, and what to save for next, which stays until it is built. Whoever has come far also
-  // reads of their dream: the dearest thing that is open to them.
+  // What can be built now, and what to save for next, which stays until it is built. Whoever has come far
+  // also reads of their dream: the dearest thing that is open to them.
   void CreateBuildTask();
   struct Saving {
     bool isGarnish;  // useful things come first

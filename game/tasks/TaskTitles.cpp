@@ -89,7 +89,8 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
 // The text of those types whose key in a title isn't their name.
 std::string TitleKey(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  if (TaskTitles::IsSavedFor(condition)) return LacksCoins(condition) ? "TaskTypeSaveFor" : "TaskTypeBuildNow";
+  if (TaskTitles::IsSavedFor(condition))
+    return LacksCoins(condition) ? "TaskTypeSaveFor" : "TaskTypeBuildNow";
   switch (TypeOf(condition)) {
     case ForPlaneNeed:
       return "task_growth_tradingpost";

@@ -1,6 +1,6 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
-// way. Nothing shows through a window: it is solid from its first picture on, and where one takes the place of
-// another, that is gone by then.
+// way. Nothing shows through a window: it is solid from its first picture on, and where one takes the place
+// of another, that is gone by then.
 #pragma once
 #include "engine/scene/Object.h"
 

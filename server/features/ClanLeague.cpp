@@ -25,7 +25,6 @@ using enum game::GuildLeagueMatchState;
 constexpr int64_t kRest = kDay;
 constexpr Cycle kClanSeasons{7 * kDay, kEpoch - kRest};  // Sundays are for resting
 constexpr int kRivals = 120, kPromotedClans = 5;
-constexpr const char* kClanChests = "guildLeague";
 
 // What those members have scored who really play; the world's, by clan.
 struct ClanStanding {

@@ -25,8 +25,8 @@ struct RivalCache {
 const std::vector<Rival>& RivalsOf(Realm& realm, const LeagueField& field) {
   auto& fields = realm.Shared<RivalCache>().fields;
   if (fields.size() > RivalCache::kMost) fields.clear();
-  std::vector<Rival>& rivals =
-      fields[fmt::format("{} {} {} {} {}", field.league, field.season, field.rivals, field.best, field.level)];
+  std::vector<Rival>& rivals = fields[fmt::format("{} {} {} {} {}", field.league, field.season, field.rivals,
+                                                  field.best, field.level)];
   if (!rivals.empty()) return rivals;
   engine::Random dice = Dice(field.league, field.season);
   for (int number = 0; number < field.rivals; ++number) {

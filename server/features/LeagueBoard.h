@@ -26,7 +26,7 @@ struct LeagueField {
   int season = 0;
   int rivals = 0;  // in all rooms together; the first is in room 1, the next in room 2, …
   int best = 0;    // what the best of the first room reach; more from room to room
-  int level = 0;  // for which `whois` chooses
+  int level = 0;   // for which `whois` chooses
   std::function<int(int number, int season)> whois;  // the id of a rival
 };
 

@@ -215,7 +215,7 @@ Standing StandingIn(Player& player, const LeagueRow& row) {
 
 // Two leagues have chests besides, which open while their season runs.
 constexpr std::pair<int, const char*> kChestTracks[] = {{kOrderLeague, "deliverLeague"},
-                                                        {kClanLeague, "guildLeague"}};
+                                                        {kClanLeague, kClanChests}};
 
 bool HasPrizesWaiting(Player& player, int league) {
   const Result* result = player.Get<Leagues>().Waiting(league);

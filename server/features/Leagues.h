@@ -9,6 +9,7 @@
 namespace server {
 
 constexpr int kClanLeague = 100;  // as the game numbers it; the others are those of leagues.csv
+constexpr const char* kClanChests = "guildLeague";  // the track that all members of a clan fill together
 
 struct Leagues {
   struct Standing {

@@ -394,7 +394,8 @@ TEST_F(EconomyTest, ALaterChestOfALeagueHoldsMoreCoins) {
 
 TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
   for (const LiveEvent& event : Rows<LiveEvent>())
-    if (event.counts.what == kWorkKey) EXPECT_LE(event.counts.count, 60) << event.title << ": of an hour's work";
+    if (event.counts.what == kWorkKey)
+      EXPECT_LE(event.counts.count, 60) << event.title << ": of an hour's work";
   EachRow("event_rewards", [&](const Cells& cells, const std::string& where) {
     for (const LiveEvent& event : Rows<LiveEvent>())
       if (event.Scores())

@@ -71,9 +71,8 @@ TEST_F(LeftRewardsTest, AllThatATrackHadReachedIsSentWhenItBeginsAnew) {
     constexpr int kPlenty = 100'000;
     const bool isOfClan = key == "guildLeague";
     if (isOfClan) WaitUntil(kWeeks.End(kWeeks.Current()) + 2 * kDay);  // its seasons begin with a rest
-    server.realm.Do([&] {
-      isOfClan ? ScoreForClan(anna_.player, kPlenty) : AdvanceTrack(anna_.player, key, kPlenty);
-    });
+    server.realm.Do(
+        [&] { isOfClan ? ScoreForClan(anna_.player, kPlenty) : AdvanceTrack(anna_.player, key, kPlenty); });
     const ws::ProgDataItem track =
         anna_.game.Pushes<ws::GameUserProg>("game.user.prog").back().progs().at(key);
     ItemCounts reached;

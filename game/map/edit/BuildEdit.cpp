@@ -174,7 +174,8 @@ void BuildEdit::SetSelect(Selectable& building, BuildUseType use) {
   takeInButton->object->SetActive(canLeave || IsTmpBuild());
   ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
   confirmButton->costs = IsFirstBuild() && takeInType == BuildUseType::Normal;
-  confirmButton->SetAbout({building.UnitId(), int(use)});  // one field after the other is the same to the hand
+  confirmButton->SetAbout(
+      {building.UnitId(), int(use)});  // one field after the other is the same to the hand
   MultiModeShow();
 
   auto* buildable = building.object->Get<Buildable>();

@@ -37,7 +37,9 @@ void BuildItem::OnPointerClick(const PointerEvent& event) {
 }
 
 // The panel does the rest.
-void BuildItem::Take(const PointerEvent&) { object->GetInParent<TmpBuildStashPanel>()->SetBuildInfo(buildId_); }
+void BuildItem::Take(const PointerEvent&) {
+  object->GetInParent<TmpBuildStashPanel>()->SetBuildInfo(buildId_);
+}
 
 // --- The panel ---
 

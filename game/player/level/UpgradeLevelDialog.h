@@ -24,7 +24,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
 
   Part<Object> dusk, panel;
   Part<Text> title, oldLevel, newLevel, next;  // what the level after this one brings
-  Part<Text> slower;                     // for who leaves the beginners' boost behind
+  Part<Text> slower;                           // for who leaves the beginners' boost behind
   Part<Celebration> celebration;
   Part<Object> oldStar, star;
   List<UnlockItem> unlocks;

@@ -14,7 +14,8 @@ class ProductQueueWaitSlot : public View {
   Part<ExpandSlotPrefab> expand;
   FIELDS(look, back, productImage, ghost, expand)
 
-  // Pale for one that is about to go there, whose materials are going in, or that is being made. 0: it is empty.
+  // Pale for one that is about to go there, whose materials are going in, or that is being made. 0: it is
+  // empty.
   void Show(int itemId, bool isPale);
   void ShowForSale(Uid uid);
   // A product has left the queue, and an empty box drops in for it.

@@ -1,6 +1,6 @@
 // Tells about a product or a seed under the finger: what it takes, how long, and how many the player has.
-// When the finger lifts before that could be read, it stays until the next touch or the back key. It goes when
-// the finger moves on: it would cover where that goes.
+// When the finger lifts before that could be read, it stays until the next touch or the back key. It goes
+// when the finger moves on: it would cover where that goes.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
@@ -28,8 +28,8 @@ class ProductUIBubble : public View {
   FIELDS(nameText, timeText, inventoryText, unlockText, leagueScore, look, leagueMatchPanel, leagueIcon,
          needs)
 
-  // A finger has come down on the target. The item is shown as that building makes it. A pen's bubble is about
-  // the feed, and shows what comes of it.
+  // A finger has come down on the target. The item is shown as that building makes it. A pen's bubble is
+  // about the feed, and shows what comes of it.
   void Press(const Object& target, int itemId, int unitId, double time);
   void Close();
   void LateUpdate() override;

@@ -1,7 +1,7 @@
 // After a harvest the player mostly sows the same again. So for a while they can do that by sweeping over the
 // empty plots, with no way to the seeds. What a drag means is settled once it has left its place: it sows if
-// it leads over an empty plot at once, from there or from right beside it. Elsewhere a finger moves the map as
-// ever.
+// it leads over an empty plot at once, from there or from right beside it. Elsewhere a finger moves the map
+// as ever.
 #pragma once
 #include "game/production/fields/FieldDrag.h"
 

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 constexpr float kStrip = 320, kBars = 100, kColumns = 110;  // of a screen that is 1080 high
-constexpr float kToPlot = 0.2f;  // seconds
+constexpr float kToPlot = 0.2f;                             // seconds
 
 constexpr float kHalf = GridUtil::kCellSize / 2;
 constexpr Vec3 kCorners[] = {{kHalf, 0, kHalf}, {kHalf, 0, -kHalf}, {-kHalf, 0, kHalf}, {-kHalf, 0, -kHalf}};

@@ -89,7 +89,8 @@ class SideColumn : public Component {
     const auto calls = [this](const Object* button) {
       return button != Menu().object && button->ActiveSelf() && PlayerUI::News(*button);
     };
-    Menu().redPoint->SetRedPointVisible(std::ranges::any_of(all_, calls) && std::ranges::none_of(shown_, calls));
+    Menu().redPoint->SetRedPointVisible(std::ranges::any_of(all_, calls) &&
+                                        std::ranges::none_of(shown_, calls));
   }
 
   HomeButton& Menu() const {

@@ -17,8 +17,8 @@ bool MeansList(ListView& list, const PointerEvent& event) {
 bool LeavesAtSide(const ListView& list, const PointerEvent& event) {
   const Rect area = list.GetBox().OnScreen();
   const Vec2 at = event.position;
-  return area.Contains(at - event.delta) && (list.horizontal ? at.y < area.y || at.y >= area.Top()
-                                                             : at.x < area.x || at.x >= area.Right());
+  return area.Contains(at - event.delta) &&
+         (list.horizontal ? at.y < area.y || at.y >= area.Top() : at.x < area.x || at.x >= area.Right());
 }
 
 }  // namespace

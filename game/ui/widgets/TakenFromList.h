@@ -1,6 +1,6 @@
 // Something in a list that a finger can take out: a recipe, a seed, a stored building. A drag along the list
-// scrolls it. The thing itself is taken by a drag across the list, by one that leaves the list at its side, and
-// by one that begins after a moment's rest; where the list has nothing to scroll, by every drag.
+// scrolls it. The thing itself is taken by a drag across the list, by one that leaves the list at its side,
+// and by one that begins after a moment's rest; where the list has nothing to scroll, by every drag.
 #pragma once
 #include "engine/ui/ListView.h"
 #include "engine/ui/Pointer.h"

@@ -24,9 +24,7 @@ TEST_F(NewUserBuffTest, EndsLittleByLittleOnBothSides) {
       server::GiveItems(ServerPlayer(), {{kExpKey, exp - server::CountItem(ServerPlayer(), kExpKey)}});
     });
   };
-  const struct {
-    int level, percent;
-  } kSteps[] = {{3, 50}, {4, 33}, {5, 16}, {6, 0}};
+  const struct { int level, percent; } kSteps[] = {{3, 50}, {4, 33}, {5, 16}, {6, 0}};
   for (const auto& [level, percent] : kSteps) {
     reach(level);
     test.Play(2);

@@ -191,8 +191,7 @@ TEST_F(MarketServerTest, WhatIsForAFriendLiesOnTheirBillboardAndWaitsForThem) {
   const int place = PlaceOf(anna).id;
   EXPECT_EQ(Adverts(ben).data(0).usertradedata().usertradedata().id(), place);
   const ws::WorldTradeResp ofOthers = Adverts(cleo);
-  for (const auto& advert : ofOthers.data())
-    EXPECT_NE(advert.usertradedata().usertradedata().id(), place);
+  for (const auto& advert : ofOthers.data()) EXPECT_NE(advert.usertradedata().usertradedata().id(), place);
   EXPECT_EQ(Buy(ben, place), 0);
 }
 

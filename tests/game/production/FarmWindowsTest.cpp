@@ -194,7 +194,8 @@ TEST_F(FarmWindowsTest, PlotsOnTheStraightWayAreSownOnceTheSeedGoesOnToOthers) {
   const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center();
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   std::vector<Soil*> plots = Soil::GetSoils();
-  std::ranges::sort(plots, {}, [&](const Soil* plot) { return glm::distance(seed, OnScreen(*plot->object)); });
+  std::ranges::sort(plots, {},
+                    [&](const Soil* plot) { return glm::distance(seed, OnScreen(*plot->object)); });
   Soil& tapped = *plots.back();
   plots.pop_back();
   std::ranges::sort(plots, {}, [&, end = OnScreen(*tapped.object)](const Soil* plot) {

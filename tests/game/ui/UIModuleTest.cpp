@@ -46,7 +46,9 @@ class AlphaDialog : public UI::DialogWith<AlphaContext> {
   void CloseStart() override { Run::Get<std::string>() += "closes "; }
 };
 template <class T, class... Context>
-concept Opens = requires(Context... context) { UI::Show<T>(context...); };
+concept Opens = requires(Context... context) {
+  UI::Show<T>(context...);
+};
 static_assert(Opens<AlphaDialog, AlphaContext> && !Opens<AlphaDialog, int> && !Opens<AlphaDialog>);
 
 class BetaDialog : public UI::Dialog {

@@ -50,7 +50,7 @@ class BoardViewController : public Component {
   float scale_ = 1, shift_ = 0, backEdge_ = 0;
   int frontWidth_ = 0, revives_ = 0;
   Ref<Object> root_, tiles_, row_;
-  Ref<Object> seenTiles_;  // where the player has seen the board a moment ago
+  Ref<Object> seenTiles_;            // where the player has seen the board a moment ago
   int rowsGone_ = 0, rowsToGo_ = 0;  // at the front: it slides once the player's hand rests
   double handRestsAt_ = 0;
   std::vector<Ref<PlaceHolderView>> views_;

@@ -41,8 +41,8 @@ class BattleController : public Component {
   bool TakesTaps() const {
     return !isOpenDialog_ && !isCameraMoving_ && !isShuffling_ && !grabbing_ && !judged_;
   }
-  // Taps are taken in their order: one on a place that still moves waits for it, and one for which the row has
-  // no room waits until three have left it.
+  // Taps are taken in their order: one on a place that still moves waits for it, and one for which the row
+  // has no room waits until three have left it.
   void Tap(int holder);
   void Take(int holder);
   void TakeFromBalloon(int piece);
@@ -58,7 +58,7 @@ class BattleController : public Component {
   Ref<BoardViewController> board_;
   std::deque<int> taps_;  // that wait
   double restsAt_ = 0;    // 0 once that was judged
-  int rowsGone_ = 0;  // at the front, when it was last shown
+  int rowsGone_ = 0;      // at the front, when it was last shown
   bool armOut_ = false, grabbing_ = false, judged_ = false;
   bool isOpenDialog_ = false, isCameraMoving_ = false, isShuffling_ = false;
   bool isRowFull_ = false;  // the row was found full a moment ago

@@ -70,7 +70,6 @@ class AnglerSelectable : public SelectableBase {
       return;
     SelectableBase::OnShortClickEvent();
     GoFishPanel::ShowGoFishedButton();
-    if (auto* call = Bubbles().Get<BubbleGoFish>(*object)) call->Toggle(false);
   }
 };
 
@@ -81,6 +80,12 @@ class AnglerSelectable : public SelectableBase {
 void Bobber::CreatBubble() {
   if (!angler_) Build();
   Bubbles().Create<BubbleGoFish>(*angler_);
+  CallPlayer();
+}
+
+void Bobber::CallPlayer() {
+  if (auto* call = angler_ ? Bubbles().Get<BubbleGoFish>(*angler_) : nullptr)
+    call->Toggle(!isShow_ && GameManager::CollectModule().GetBaitAtHand() > 0);
 }
 
 void Bobber::Build() {
@@ -141,7 +146,7 @@ float Bobber::Strain() const {
 void Bobber::ShowBobber() {
   if (isShow_ || !angler_) return;
   isShow_ = true;
-  if (auto* call = Bubbles().Get<BubbleGoFish>(*angler_)) call->Toggle(false);
+  CallPlayer();
   view_.Stop();
   Forget(MoveIn(view_.Token()));
 }
@@ -181,7 +186,7 @@ void Bobber::CloseBobber() {
     FishingCamera().RotaryCamera(glm::mix(from.x, pitch, t), from.y + turn * t, true);
   });
   Bubbles().RecoverAllBuildingBubbleObject();
-  if (auto* call = Bubbles().Get<BubbleGoFish>(*angler_)) call->Toggle(true);
+  CallPlayer();
 }
 
 // --- A cast ---

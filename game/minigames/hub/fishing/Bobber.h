@@ -28,6 +28,8 @@ class Bobber : public PerSignIn {
  public:
   // Puts up the place, where there is none, and calls the player to it.
   void CreatBubble();
+  // The sign over the angler calls the player, unless they are there or have no bait.
+  void CallPlayer();
 
   // --- The view ---
   void ShowBobber();

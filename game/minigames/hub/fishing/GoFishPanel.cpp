@@ -163,17 +163,20 @@ void GoFishPanel::ShowHint() {
   const bool hasLost = !bobber.Mistake().empty();
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
   const bool isFight = bobber.GetFishState() == FishState::Fight;
-  const bool letsGo = isFight && Tension::Teaches() && !bobber.GetTension()->ShouldHold();
+  const bool knows = isFight && !Tension::Teaches();
+  const bool letsGo = isFight && !knows && !bobber.GetTension()->ShouldHold();
   const std::string_view now = hasLost             ? "Lost"
                                : letsGo            ? "LetGo"
-                               : bobber.IsHooked() ? "Hold"
+                               : knows             ? bobber.GetTension()->Look()
+                               : bobber.IsHooked() ? "Calm"
                                : HasNoBait()       ? "Empty"
                                                    : "Idle";
   if (look->CurrentStateName() != now) look->SetCurrentState(now);
-  hint->Set(LanguageHelper::Text(hasLost                          ? bobber.Mistake()
-                                 : letsGo                         ? "fish_hint_release"
-                                 : isFight && !Tension::Teaches() ? TemperOfFish()
-                                                                  : HintOf(bobber.GetFishState())));
+  hint->Set(LanguageHelper::Text(hasLost             ? bobber.Mistake()
+                                 : letsGo            ? "fish_hint_release"
+                                 : now == "Breaking" ? "fish_hint_breaking"
+                                 : knows             ? TemperOfFish()
+                                                     : HintOf(bobber.GetFishState())));
 }
 
 void GoFishPanel::RefreshPowerValue(int curTime) {
@@ -181,7 +184,7 @@ void GoFishPanel::RefreshPowerValue(int curTime) {
   baitCount->Set(fmt::format("{}/{}", hub.GetBaitAtHand(), hub.allBaitValue));
   const bool isFull = hub.GetDefaultBaitCnt() >= hub.allBaitValue;
   baitTime->Set(isFull ? LanguageHelper::Text("full")
-                       : Phrase(fmt::format("{:02}:{:02}", curTime / 60, curTime % 60)));
+                       : LanguageHelper::Format("fish_bait_grows", fmt::format("{:02}:{:02}", curTime / 60, curTime % 60)));
 }
 
 }  // namespace game

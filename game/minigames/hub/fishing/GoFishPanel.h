@@ -30,11 +30,11 @@ class GoFishPanel : public BasePanelUI {
   Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
   Part<Text> baitCount, baitTime, hint;
-  Part<StateRoot> look;  // Idle, Hold, LetGo, Lost, Empty
+  Part<StateRoot> look;  // Idle, LetGo, Lost, Empty, or with a fish on the line as that looks
   Part<Object> baits;    // to choose from, while no line is out
   std::array<Part<Button>, 3> bait;
   Part<Text> bites;
-  std::array<Part<Image>, 5> kind;  // that bites, most likely first
+  std::array<Part<Image>, 6> kind;  // that bites, most likely first
   FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime,
          hint, baits, bait, bites, kind)
 

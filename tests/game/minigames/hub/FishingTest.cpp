@@ -290,6 +290,20 @@ TEST_F(FishingTest, MoreBaitDrawsOtherFish) {
   EXPECT_EQ(hub.GetBuckleCount(), 2) << "what is left of it";
 }
 
+TEST_F(FishingTest, AllKindsThatABaitDrawsAreShown) {
+  for (const BaitInfoConfData& bait :
+       engine::Run::Get<server::Content>().gamePlay.fishShowConfig.baitInfo)
+    EXPECT_LE(hub.KindsFor(bait).size(), GoFishPanel::Get()->kind.size()) << bait.id;
+}
+
+TEST_F(FishingTest, TheAnglersSignCallsNobodyWhoHasNoBait) {
+  for (const int bait : {0, 1}) {
+    hub.GetBaitInfo(ws::BaitInfo({.bait = bait, .maxbait = 20, .countdowntime = 600}));
+    test.Play(0.5);
+    EXPECT_EQ(person.Sees("BubbleGoFish"), bait > 0);
+  }
+}
+
 TEST_F(FishingTest, WithoutBaitTheButtonLeadsToSomethingElse) {
   Open();
   hub.baitDic[CollectModule::kBaitItemId] = 0;
@@ -306,12 +320,13 @@ TEST_F(FishingTest, WhoKnowsAKindIsToldOfItsTemperAlone) {
   ASSERT_NO_FATAL_FAILURE(HookAFish());
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
   hub.hooked.longest = 1;
+  test.Play(kFrame);
+  EXPECT_NE(person.Read("GoFishPanel/hint"), "Hold!");
   for (int i = 0; i < 20 && bobber.Strain() < 0.85f; ++i) {
     bobber.GetTension()->SetSpeed(1);
     test.Play(kFrame);
   }
-  EXPECT_NE(person.Read("GoFishPanel/hint"), "Hold!");
-  EXPECT_NE(person.Read("GoFishPanel/hint"), "Let go!");
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "It breaks!");
   album.Add("fishing-strain");
 }
 

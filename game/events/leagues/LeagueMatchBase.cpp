@@ -180,7 +180,8 @@ void LeagueMatchBase::SetRank() {
   phase->SetCurrentState(reason ? "Locked" : places.empty() ? "Loading" : "Ranked");
   std::vector<LeagueMatchRankListItemModel> rows;
   for (const ws::PersonalLeagueRankInfo& info : places)
-    if (!reason) rows.push_back({info.userinfo(), info.rank(), info.score(), curMatchType_, currentRangeType_});
+    if (!reason)
+      rows.push_back({info.userinfo(), info.rank(), info.score(), curMatchType_, currentRangeType_});
   // Who isn't in yet sees what it is worth to play for.
   constexpr int kBestPlaces = 4;
   for (int rank = 1; reason && rank <= kBestPlaces; ++rank)

@@ -79,7 +79,8 @@ void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& mod
             leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank), isSelf);
   const bool isAboutPlace = user_.userid().empty();  // whoever may have it
   img_avator->sprite = isAboutPlace ? "trophy" : FaceOf(user_);
-  txt_name->Set(isAboutPlace ? LanguageHelper::Format("league_place_brings", model.Rank) : Phrase(NicknameOf(user_)));
+  txt_name->Set(isAboutPlace ? LanguageHelper::Format("league_place_brings", model.Rank)
+                             : Phrase(NicknameOf(user_)));
   leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);
   for (Object* part : {leagueIcon->object, txt_score->object}) part->SetActive(!isAboutPlace);
   if (!isSelf)

@@ -500,7 +500,7 @@ TEST(ScriptedGuidesTest, ALessonLeadsWhoeverTapsWhatHasToWait) {
   pupil.Unlearn({GuideTypeUserHome});
   const Vec3 hall = FindShown("city_hall")->Position();
   const Object& bakery = *FindShown("bakery");
-  pupil.LookAt(bakery.Position() + Vec3(-15, 0, 0));
+  pupil.LookAt(bakery.Position() + Vec3(-12, 0, 0));
   ASSERT_FALSE(Run::Get<BubbleRoom>().Shows(hall));
   Guide().PlayGuide(GuideTypeUserHome, true);
   ASSERT_TRUE(pupil.person.WaitFor("goOnText"));

@@ -453,7 +453,8 @@ TEST_F(TutorialWalkTest, ALessonThatAGameInterruptsIsShownAgainWhole) {
     EXPECT_FALSE(person.Sees(signs[0]));
     Run::Get<GamePlayScenes>().BackMainScene(true);
     test.Play(2);
-    Run::Get<CameraPerspective>().FocusCameraOnGameObject(cows, {.seconds = 0});  // the counters may hide them
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(cows,
+                                                          {.seconds = 0});  // the counters may hide them
     EXPECT_TRUE(test.PlayUntil(areSeen, 5));
   }
 }

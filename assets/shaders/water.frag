@@ -32,7 +32,9 @@ void main() {
   vec2 bend = (vec2(slow.g, quick.g) - .5);
 
   vec3 albedo = mix(shore, middle, smoothstep(.2, 3.2, off + bend.x * 1.6));
-  albedo = mix(albedo, deep, smoothstep(2.8, 7.6, off + bend.x * 3.2));
+  // Out there, banks of sand shimmer through and wide patches lie deeper, or the sea would be an empty sheet.
+  float bank = smoothstep(.36, .68, slow.r + bend.y * .25);
+  albedo = mix(albedo, deep * (1.08 + bank * .25), smoothstep(2.8, 7.6, off + bend.x * 3.2) * (1. - bank * .5));
   albedo *= vec3(.52, .46, .52) * (.93 + quick.g * .14);
   // Whoever looks along the water sees no ground through it, and not where the ground ends.
   float along = smoothstep(-.66, -.52, forward.y);
@@ -40,7 +42,7 @@ void main() {
 
   // Light gathers in a soft net in the shallows and is barely seen in the deep.
   float net = texture(grain, (at + bend * 2.2) / 15. + vec2(time * .0025, 0)).b;
-  float threads = smoothstep(.13, .0, net) * mix(.10, .28, smoothstep(7., 1., off)) * smoothstep(.3, .6, slow.r);
+  float threads = smoothstep(.13, .0, net) * mix(.18, .28, smoothstep(7., 1., off)) * smoothstep(.3, .6, slow.r);
 
   // The sea breathes: the foam's edge comes and goes. The water that it leaves behind has an edge of its own.
   float breath = Wave(time * .7 + slow.r * 9.) * .08;

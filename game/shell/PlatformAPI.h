@@ -55,8 +55,8 @@ class PlatformAPI {
   // By which advertisers know the device. Empty where it has none, as a desktop.
   std::string GAID;
 
-  // Pixels at the left, bottom, right and top that a notch may hide, as "96,0,96,0". A window has no answer.
-  std::string GetSafeArea() const { return ""; }
+  // Pixels at the left, bottom, right and top that a notch may hide, as "96,0,96,0". All of a window is seen.
+  std::string GetSafeArea() const { return "0,0,0,0"; }
   // Analytics stay on the device: they are lines in its log.
   void ReportEvent(std::string_view event, std::string_view json) const;
 

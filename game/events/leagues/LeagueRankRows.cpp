@@ -1,6 +1,7 @@
 #include "game/events/leagues/LeagueRankRows.h"
 
 #include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/GuildLeagueModule.h"
@@ -76,9 +77,11 @@ void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& mod
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   ShowPlace(model.Rank, model.Score,
             leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank), isSelf);
-  img_avator->sprite = FaceOf(user_);
-  txt_name->Set(NicknameOf(user_));
+  const bool isAboutPlace = user_.userid().empty();  // whoever may have it
+  img_avator->sprite = isAboutPlace ? "trophy" : FaceOf(user_);
+  txt_name->Set(isAboutPlace ? LanguageHelper::Format("league_place_brings", model.Rank) : Phrase(NicknameOf(user_)));
   leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);
+  for (Object* part : {leagueIcon->object, txt_score->object}) part->SetActive(!isAboutPlace);
   if (!isSelf)
     GameManager::GoldenPassModule().SetBpGoldenName(*txt_name,
                                                     FriendsDataManager::GetUserExData(user_).goldenName);

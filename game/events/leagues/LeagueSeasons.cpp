@@ -121,7 +121,7 @@ bool LeagueSeasons::CheckLeagueIsUnlock(LeagueMatchType type) const {
 
 std::vector<ItemConf> LeagueSeasons::GetRewardListByRank(LeagueMatchType type, LeagueMatchRangeType range,
                                                          int rank) const {
-  const int room = GetLeagueMatchData(type).RoomLevel;
+  const int room = std::max(GetLeagueMatchData(type).RoomLevel, 1);  // where everybody begins
   for (const LeagueMatchConfData& row :
        GameManager::ConfigModule().newConfigTable.leagueConfig->personalLeagueRwd) {
     if (row.rank == rank && row.rankType == int(range) && (range == GlobalLeague || row.level == room) &&

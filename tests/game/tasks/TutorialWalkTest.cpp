@@ -321,8 +321,7 @@ TEST_F(TutorialWalkTest, TheWordsInAWorkshopHideNoneOfItsOwn) {
 TEST_F(TutorialWalkTest, ImpatientTapsThroughTheGreetingMeetNoButtonBehindIt) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog/nextButton", 10));
-  const Rect card = Box::Of(person.Find("NpcInteractChatDialog/nextButton")->Parent())->OnScreen();
-  const Vec2 pencil(card.Right() - 0.055f * card.width, card.y + 0.3f * card.height);
+  const Vec2 pencil = Box::Of(person.Find("editBtn"))->OnScreen().Center();
   int tapsOnPencil = 0;
   for (int taps = 0; taps < 200 && tapsOnPencil < 2; ++taps) {
     const Object* there = Run::Get<Canvases>().Touched(pencil);

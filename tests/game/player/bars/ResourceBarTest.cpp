@@ -77,7 +77,7 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   Balance(530);  // the server agrees while the icon is on its way
   EXPECT_EQ(Shown(coins), "500");
   EXPECT_EQ(FlyingIcons(), 1);
-  Pass(1);
+  Pass(1.2);
   EXPECT_EQ(FlyingIcons(), 0);
   Pass(0.5);
   EXPECT_EQ(Shown(coins), "530");

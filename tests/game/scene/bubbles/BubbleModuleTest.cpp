@@ -136,7 +136,7 @@ TEST_F(BubbleModuleTest, TheNearerOfTwoLiesOnTop) {
   const auto orderOf = [&](Uid uid) { return bubbles.Over(Building(uid)).at(0)->object->SiblingIndex(); };
   EXPECT_GT(orderOf(one), orderOf(other));
   Building(other).SetPosition(Building(one).Position() - Vec3(0, 0, 6));
-  test.Play(0.1);
+  LookAt(Building(other));
   EXPECT_LT(orderOf(one), orderOf(other));
 }
 

@@ -187,9 +187,9 @@ TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
   for (const HomeEntry::Place column : {HomeEntry::Left, HomeEntry::Right}) {
     const Rect buttons = Box::Of(screen.places[column])->OnScreen();
     std::optional<Vec3> place;
-    for (const IVec3 cell : places::kFirstLand) {
+    for (const IVec3 cell : places::kFirstLand) {  // the last one: no sign stands there
       const Vec3 middle = GridUtil::GetCellPositionFromGridCellIndex(cell);
-      if (!place && buttons.Contains(OnScreen(middle))) place = middle;
+      if (buttons.Contains(OnScreen(middle))) place = middle;
     }
     ASSERT_TRUE(place);
     Object* somebody = Object::Create("somebody");

@@ -1,17 +1,16 @@
 #include "game/minigames/merge/mushroom/EquipDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
-#include "game/minigames/merge/mushroom/MushroomValues.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 
 VIEW(EquipDialog, UI::Dialog)
 
 namespace {
-
-constexpr EquipmentType kTypes[] = {EquipmentType::Humidifier, EquipmentType::Light};
 
 // What the player reads of that level, or of the next: by how many percent growth is held up, and in how many
 // mushrooms one is precious.
@@ -23,7 +22,7 @@ int EffectOf(EquipmentType type, int higher) {
 }  // namespace
 
 void EquipDialog::ShowStart() {
-  for (size_t place = 0; place < std::size(kTypes); ++place) {
+  for (size_t place = 0; place < std::size(kEquipmentTypes); ++place) {
     levelObj[place]->SetActive(false);
     btn_upgrade[place]->onClick.Add([this, place] { OnClickUpgrade(place); });
     Show(place);
@@ -31,7 +30,7 @@ void EquipDialog::ShowStart() {
 }
 
 void EquipDialog::Show(size_t place) {
-  const EquipmentType type = kTypes[place];
+  const EquipmentType type = kEquipmentTypes[place];
   const auto& equipment = Run::Get<EquipmentManager>();
   const EquipmentConf& conf = *Run::Get<MushRoomConfDataManager>().FindEquipment(type);
   const int level = equipment.GetEquipmentLevelByEquipmentType(type);
@@ -55,9 +54,10 @@ void EquipDialog::Show(size_t place) {
 }
 
 void EquipDialog::OnClickUpgrade(size_t place) {
-  Run::Get<EquipmentManager>().UpgradeEquipment(kTypes[place]);
+  Run::Get<EquipmentManager>().UpgradeEquipment(kEquipmentTypes[place]);
+  GameManager::CollectModule().SyncMushroomData();  // the harvests that pay for it
   // The gold that one of them has cost may be missing for the other.
-  for (size_t each = 0; each < std::size(kTypes); ++each) Show(each);
+  for (size_t each = 0; each < std::size(kEquipmentTypes); ++each) Show(each);
 }
 
 }  // namespace game

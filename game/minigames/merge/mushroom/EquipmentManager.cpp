@@ -23,11 +23,20 @@ const EquipmentConf& EquipmentManager::Conf(EquipmentType type) {
 }
 
 int EquipmentManager::GetEquipmentLevelByEquipmentType(EquipmentType type) const {
-  return ValueOr(levels_, type, Conf(type).EquipmentLevel.front());
+  return ValueOr(levels_, int(type), Conf(type).EquipmentLevel.front());
 }
 
 int EquipmentManager::GetEquipmentUpgradeCostByEquipmentType(EquipmentType type) const {
   return Conf(type).UpgradeCost[Place(type)];
+}
+
+int EquipmentManager::GetLowestUpgradeCost() const {
+  int lowest = 0;
+  for (const EquipmentType type : kEquipmentTypes)
+    if (const int cost = GetEquipmentUpgradeCostByEquipmentType(type);
+        GetEquipmentLevelByEquipmentType(type) < GetMaxLevel(type) && (lowest == 0 || cost < lowest))
+      lowest = cost;
+  return lowest;
 }
 
 bool EquipmentManager::CanUpgradeEquipment(EquipmentType type) const {
@@ -38,7 +47,7 @@ bool EquipmentManager::CanUpgradeEquipment(EquipmentType type) const {
 bool EquipmentManager::UpgradeEquipment(EquipmentType type) {
   if (!CanUpgradeEquipment(type)) return false;
   const int cost = GetEquipmentUpgradeCostByEquipmentType(type);
-  const int level = levels_[type] = GetEquipmentLevelByEquipmentType(type) + 1;
+  const int level = levels_[int(type)] = GetEquipmentLevelByEquipmentType(type) + 1;
   // The server pays for the harvests, and takes off what was spent.
   CollectModule::SentGameplayDataExchangeReq(GameModuleId::Mushroom, EquipmentOffer{int(type), level}.Id());
   return Run::Get<ItemManager>().ConsumeItem(cost);

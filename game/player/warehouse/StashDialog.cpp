@@ -84,6 +84,7 @@ void StashDialog::Choose(StashType type) {
   upgrade->object->SetActive(temporary || own != kGrowingStashes.end());
   stashIcon->sprite = GetStashIcon(type);
   info->object->SetActive(temporary);
+  fishDays->SetActive(type == StashType::Fish);
   buff->SetActive(!temporary && type != StashType::IsLand && IsOpen(UnlockModuleType::GoldenPassModule));
   shown_.clear();
   ShowHelp(0);

@@ -34,13 +34,18 @@ void StashItem::SetData(int itemId, StashType type) {
 }
 
 void StashItem::ShowRecord() {
-  constexpr int kRare = 10;  // one in so many bites
   const auto [best, bites] = FishingValues::BestBaitFor(itemId_);
   bait->Set(std::to_string(best->buckleCount));
   const int longest = ValueOr(GameManager::CollectModule().longestFish, itemId_);
   cell->interactable = longest > 0 || GameManager::PlayerData().GetItemNum(itemId_) > 0;
   keeping->SetCurrentState(cell->interactable ? "Caught" : "Missing");
-  rare->SetActive(bites > kRare);
+  const FishInfo& kind =
+      *FindRow(GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo,
+               &FishInfo::fishId, itemId_);
+  const bool isToday = &kind == FishingValues::KindOfToday();
+  day->object->SetActive(kind.day != 0);
+  if (kind.day != 0)
+    day->Set(LanguageHelper::Text(isToday ? "fish_today" : fmt::format("weekday_{}", kind.day)));
   time->Set(longest > 0
                 ? LanguageHelper::Format("fish_centimetres", fmt::format("{:.1f}", float(longest) / 10))
                 : LanguageHelper::Format("fish_bites", bites));

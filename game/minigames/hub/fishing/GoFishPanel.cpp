@@ -10,6 +10,7 @@
 #include "game/minigames/hub/fishing/Tension.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
@@ -149,15 +150,22 @@ void GoFishPanel::ShowBaits() {
   baits->SetActive(IsLineIn() && !TheBobber().IsResting());
   if (!baits->ActiveSelf()) return;
   const BaitInfoConfData& chosen = hub.Bait();
+  const FishInfo* ofToday = CollectModule::KindOfToday();
+  const int placeOfToday = ofToday ? CollectModule::BestBaitFor(ofToday->fishId).first->id : 0;
   for (size_t i = 0; i < std::min(bait.size(), Baits().size()); ++i) {
     const BaitInfoConfData& row = Baits()[i];
     bait[i]->GetBox().MoveTo(TransformUtility::WorldToScreenPoint(TheBobber().LandingPointOf(row)));
     bait[i]->text = std::to_string(row.buckleCount);
+    today[i]->SetActive(row.id == placeOfToday);
     bait[i]->skin = row.id == chosen.id ? "button/gold" : "button/teal";
     bait[i]->interactable =
         row.id == chosen.id || (!hub.isBaited && row.buckleCount <= hub.GetDefaultBaitCnt());
   }
-  bites->Set(LanguageHelper::Text(HasNoBait() ? "not_enough_bait" : "fish_bites_now"));
+  bites->Set(HasNoBait() ? LanguageHelper::Text("not_enough_bait")
+             : chosen.id == placeOfToday
+                 ? LanguageHelper::Format("fish_day",
+                                          LanguageHelper::Text(ItemInfo::GetItemNameById(ofToday->fishId)))
+                 : LanguageHelper::Text("fish_bites_now"));
   const std::vector<const FishInfo*> kinds = CollectModule::KindsFor(chosen);
   for (size_t i = 0; i < kind.size(); ++i) {
     kind[i]->object->SetActive(i < kinds.size());

@@ -23,7 +23,7 @@ const TextLayout& Text::Layout() const {
   made_ = now;
   TextStyle style;
   style.size = font;
-  style.minSize = minFont;
+  style.minSize = 18;
   style.weight = bold ? FontWeight::ExtraBold : FontWeight::Bold;
   style.align = align.x < 0.25f ? TextAlign::Left : align.x > 0.75f ? TextAlign::Right : TextAlign::Center;
   style.overflow = ellipsis ? TextOverflow::Ellipsis : TextOverflow::Show;

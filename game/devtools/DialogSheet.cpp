@@ -106,7 +106,6 @@ Tile MakeTile(Object& sheet, std::string_view name) {
   label->Hang({0, 1}, {0, 0}, {tile->Size().x, kLabel});
   Text* text = label->object->Add<Text>();
   text->font = 22;
-  text->minFont = 12;
   text->maxLines = 1;
   text->text = name;
   return {tile, isScreen};

@@ -271,13 +271,16 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (!IsInSight(bubble)) return PutAway(bubble);
   const Camera& camera = *Run::Get<Stage>().MainCamera();
   const Vec3 top = camera.ToWindow(bubble.point_);
-  float size = bubble.IsSign() ? std::min(kFullSize / top.z, 1.f) : 1;
+  const BubbleLayer layer = bubble.Layer();
+  const bool isNews = layer == BubbleLayer::News;  // it also calls from behind the camera
+  float size = 1;
+  if (isNews) size = std::clamp(kFullSize / std::max(top.z, 1.f), kUsualSize, 1.f);
+  if (bubble.IsSign()) size = std::min(kFullSize / top.z, 1.f);
   if (const float smallest = size < 1 ? SmallestSize(*bubble.object) : 0; size < smallest) {
-    if (!bubble.manner_.isOfLesson) return PutAway(bubble);
+    if (!bubble.manner_.isOfLesson && !isNews) return PutAway(bubble);
     size = smallest;
   }
   isSorted_ = false;
-  const BubbleLayer layer = bubble.Layer();
   auto& opened = Run::Get<OpenedBubbles>().all;
   if (layer == BubbleLayer::Opened &&
       std::ranges::find(opened, &bubble, &Ref<BubblePrefabBase>::Get) == opened.end())

@@ -7,8 +7,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/ListView.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
 #include "engine/ui/ViewBuilder.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/production/factories/ProductUIBubble.h"
@@ -79,6 +82,28 @@ TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreenAndNoTitleUnderABanner) 
       return true;
     });
     dialog->DestroyNow();
+  }
+}
+
+template <class T>
+void AddSizes(const Object& view, std::set<float>& sizes) {
+  for (const T* part : view.GetAllInChildren<T>(true)) sizes.insert(part->font);
+}
+
+// Many sizes that differ a little look like mistakes, and small ones can't be read on a phone.
+TEST(TemplatesTest, WordsHaveOneOfAFewSizes) {
+  engine::Run run;
+  LogCapture log;
+  for (const ViewClass& view : ViewClass::All()) {
+    const Object* pattern = view.isWidget ? nullptr : run.Get<Views>().Pattern(view.name);
+    if (!pattern) continue;
+    std::set<float> sizes;
+    AddSizes<Text>(*pattern, sizes);
+    AddSizes<Button>(*pattern, sizes);
+    AddSizes<Toggle>(*pattern, sizes);
+    AddSizes<Slider>(*pattern, sizes);
+    AddSizes<InputField>(*pattern, sizes);
+    EXPECT_THAT(sizes, testing::Each(testing::AnyOf(25, 28, 32, 36, 42, 46, 56, 84, 154))) << view.name;
   }
 }
 

@@ -123,12 +123,7 @@ void TaskJumps::JumpTurntable() {
   JumpToUnit(kWheel, false, [] { TaskTargets::Tap(TaskTargets::FirstOf(kWheel)); });
 }
 
-void TaskJumps::JumpFish() {
-  const Object* angler = GameManager::NPCModule().GetNpcObject();
-  if (auto* bubble = angler ? GameManager::BubbleModule().Get<BubbleGoFish>(*angler) : nullptr)
-    bubble->Toggle(false);
-  GoFishPanel::ShowGoFishedButton();
-}
+void TaskJumps::JumpFish() { GoFishPanel::ShowGoFishedButton(); }
 
 // --- People ---
 

@@ -380,7 +380,7 @@ TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
                  reckoning_.Plots(), reckoning_.MostToolsInPlots(), purse);
     // Nobody is ever so rich that nothing is left to save for.
     EXPECT_LT(reckoning_.Coins(), DearestThing()) << "on day " << day;
-    EXPECT_LT(reckoning_.MostToolsInPlots(), 80) << "they pile up, on day " << day;
+    EXPECT_LT(reckoning_.MostToolsInPlots(), 60) << "they pile up, on day " << day;
   }
   if (isAsked)
     for (const int level : {5, 10, 15, 20, 30, 40, 50})

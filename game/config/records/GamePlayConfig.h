@@ -37,7 +37,8 @@ struct BaitInfoConfData {
   int clickBehavior1 = 0, clickBehavior2 = 0, clickBehavior3 = 0;  // while the tension falls
   int behavior1 = 0, behavior2 = 0;                                // while it rises or is quiet
   int buckleCount = 0;                                             // bait that a cast takes
-  FIELDS(id, clickBehavior1, clickBehavior2, clickBehavior3, behavior1, behavior2, buckleCount)
+  int aside = 0;                                                   // it flies so many degrees to the left
+  FIELDS(id, clickBehavior1, clickBehavior2, clickBehavior3, behavior1, behavior2, buckleCount, aside)
 };
 struct BehaviorInfoConfData {
   int fishId = 0;

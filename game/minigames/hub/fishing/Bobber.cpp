@@ -10,6 +10,7 @@
 #include "game/art/ModelLibrary.h"
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/minigames/hub/fishing/FishingStrrng.h"
@@ -40,7 +41,7 @@
 namespace game {
 namespace {
 
-// From the angler: what the camera looks at, and where the float comes down.
+// From the angler: what the camera looks at, and where the float comes down straight ahead.
 constexpr float kCosine = 0.6494075931975106f;
 constexpr Vec3 kView{2.8f, 0, -4.5f}, kCast{7.5f * kCosine, 0, -7.8f};
 constexpr Vec3 kCameraDirection{28, 99.25f, 0};  // low, so that he is large before the water
@@ -70,7 +71,6 @@ class AnglerSelectable : public SelectableBase {
       return;
     SelectableBase::OnShortClickEvent();
     GoFishPanel::ShowGoFishedButton();
-    if (auto* call = Bubbles().Get<BubbleGoFish>(*object)) call->Toggle(false);
   }
 };
 
@@ -81,6 +81,12 @@ class AnglerSelectable : public SelectableBase {
 void Bobber::CreatBubble() {
   if (!angler_) Build();
   Bubbles().Create<BubbleGoFish>(*angler_);
+  CallPlayer();
+}
+
+void Bobber::CallPlayer() {
+  if (auto* call = angler_ ? Bubbles().Get<BubbleGoFish>(*angler_) : nullptr)
+    call->Toggle(!isShow_ && GameManager::CollectModule().GetBaitAtHand() > 0);
 }
 
 void Bobber::Build() {
@@ -141,7 +147,7 @@ float Bobber::Strain() const {
 void Bobber::ShowBobber() {
   if (isShow_ || !angler_) return;
   isShow_ = true;
-  if (auto* call = Bubbles().Get<BubbleGoFish>(*angler_)) call->Toggle(false);
+  CallPlayer();
   view_.Stop();
   Forget(MoveIn(view_.Token()));
 }
@@ -181,7 +187,7 @@ void Bobber::CloseBobber() {
     FishingCamera().RotaryCamera(glm::mix(from.x, pitch, t), from.y + turn * t, true);
   });
   Bubbles().RecoverAllBuildingBubbleObject();
-  if (auto* call = Bubbles().Get<BubbleGoFish>(*angler_)) call->Toggle(true);
+  CallPlayer();
 }
 
 // --- A cast ---
@@ -202,16 +208,20 @@ void Bobber::BtnFunction() {
   Forget(Cast(cast_.Token()));
 }
 
+Vec3 Bobber::LandingPointOf(const BaitInfoConfData& bait) const {
+  const Vec3 point = angler_->Position() + FromEuler({0, -float(bait.aside), 0}) * kCast;
+  return {point.x, Terrain::kSeaLevel, point.z};
+}
+
 Task<> Bobber::Cast(std::stop_token stop) {
-  constexpr float kSwing = 0.89f, kFlight = 0.7f, kUnseen = 0.3f;
+  constexpr float kSwing = 0.89f, kFlight = 0.7f;
   PutAwayFloat();  // he may still hold a fish
   Npc().PlayFishingBeginAnim("FishingBegin");
   Sound("Sound/rod_swing.mp3");
   co_await Delay(kSwing, stop);
 
   fishState_ = FishState::Landing;
-  landingPoint_ = angler_->Position() + kCast;
-  landingPoint_.y = Terrain::kSeaLevel;
+  landingPoint_ = LandingPointOf(GameManager::CollectModule().Bait());
   const Object* top = Npc().npcController->toolTop;
   float_->SetPosition(top ? top->Position() : landingPoint_ + Vec3(0, 1, 0));
   float_->SetActive(true);
@@ -221,9 +231,9 @@ Task<> Bobber::Cast(std::stop_token stop) {
   Splash(landingPoint_, 26);
   Sound("Sound/fishing_splash.mp3");
   Dip();
-  co_await Delay(kUnseen, stop);
   fishShadow_->Appear();
   fishState_ = FishState::Waiting;
+  if (isDown_) OpenMoveBobber();
 }
 
 void Bobber::OpenMoveBobber() {
@@ -239,7 +249,7 @@ void Bobber::Dip() {
   const Vec3 up(0, 0.2f, 0);
   const Vec3 here = float_->Position();
   const Vec3 rest(here.x, landingPoint_.y, here.z);
-  if (reeling_.Running()) return;
+  if (IsReeling()) return;
   Tween::KillAll(float_);
   Tween::Chain(float_,
                {Tween::MoveInWorld(float_, rest - up, kSeconds), Tween::MoveInWorld(float_, rest, kSeconds)});

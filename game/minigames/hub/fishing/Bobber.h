@@ -12,6 +12,7 @@ class Particles;
 namespace game {
 
 class GoFishPanel;
+struct BaitInfoConfData;
 class Tension;
 
 enum class FishState {
@@ -28,6 +29,8 @@ class Bobber : public PerSignIn {
  public:
   // Puts up the place, where there is none, and calls the player to it.
   void CreatBubble();
+  // The sign over the angler calls the player, unless they are there or have no bait.
+  void CallPlayer();
 
   // --- The view ---
   void ShowBobber();
@@ -59,6 +62,10 @@ class Bobber : public PerSignIn {
   void SetFishState(FishState state) { fishState_ = state; }
   // Where the float has come down.
   Vec3 LandingPoint() const { return landingPoint_; }
+  // Where it comes down with that bait.
+  Vec3 LandingPointOf(const BaitInfoConfData& bait) const;
+  // The player pulls it in, which tempts a fish.
+  bool IsReeling() const { return reeling_.Running(); }
   Object* Float() const { return float_; }
   // Where the fight counts it; see FishShadow::Shown.
   Object* Fish() const { return fishShadow_ ? fishShadow_->object : nullptr; }

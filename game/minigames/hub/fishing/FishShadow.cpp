@@ -120,7 +120,7 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 // --- Before the bite ---
 
 void FishShadow::Appear() {
-  constexpr float kStill = 0.2f, kRises = 0.8f;
+  constexpr float kRises = 0.8f;
   object->SetActive(true);
   swimming_->SetLocalScale(0);
   const CollectModule& hub = GameManager::CollectModule();
@@ -132,8 +132,7 @@ void FishShadow::Appear() {
   Face(Buoy());
   Turn(360);
   SetAnimatSpeed(1);
-  swim_.Stop();
-  Forget(Hunt(kStill, swim_.Token()));
+  ChaseAgain();
 }
 
 void FishShadow::Hide() {
@@ -151,16 +150,16 @@ void FishShadow::Hide() {
 
 void FishShadow::ChaseAgain() {
   swim_.Stop();
-  Forget(Hunt(0, swim_.Token()));
+  Forget(Hunt(swim_.Token()));
 }
 
-Task<> FishShadow::Hunt(float patience, std::stop_token stop) {
-  co_await Delay(patience, stop);
+Task<> FishShadow::Hunt(std::stop_token stop) {
   while (true) {
     co_await Approach(stop);
     VibrationUtil::TriggerVibration(80);
     Run::Get<Bobber>().Dip();
-    if (GameManager::CollectModule().Bites(touchCount_++)) break;
+    // It must be quick to get what moves.
+    if (GameManager::CollectModule().Bites(touchCount_++) || Run::Get<Bobber>().IsReeling()) break;
     co_await Retreat(stop);
   }
   touchCount_ = 0;

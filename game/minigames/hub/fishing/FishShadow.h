@@ -48,7 +48,7 @@ class FishShadow : public Component {
   void SwimAside(float speed);  // to and fro
   void SwimOn(float seconds);
   void Jump();
-  Task<> Hunt(float patience, std::stop_token stop);
+  Task<> Hunt(std::stop_token stop);
   Task<> Approach(std::stop_token stop);
   Task<> Retreat(std::stop_token stop);
 

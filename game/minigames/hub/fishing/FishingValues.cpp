@@ -55,6 +55,7 @@ void FishingValues::SetGoFishData(const Repeated<ws::CommonItemInfo>& balance) {
 void FishingValues::GetBaitInfo(const ws::BaitInfo& message) {
   allBaitValue = message.maxbait();
   baitDic[kBaitItemId] = message.bait();
+  Run::Get<Bobber>().CallPlayer();
   BaitCountDown(message.countdowntime());
 }
 

@@ -15,6 +15,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/OpenThings.h"
+#include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 
 namespace game {
@@ -58,8 +59,9 @@ std::string_view HintOf(FishState state) {
   switch (state) {
     case FishState::Casting:
     case FishState::Landing:
-    case FishState::Waiting:
       return "fish_hint_wait";
+    case FishState::Waiting:
+      return "fish_hint_lure";
     case FishState::Bite:
     case FishState::Fight:
       return "fish_hint_hold";
@@ -101,7 +103,13 @@ void GoFishPanel::Awake() {
   SetGoFishIsActive(false);
   goFishedButton->onClick.Add([] { HasNoBait() ? GoElsewhere() : TheBobber().BtnFunction(); });
   for (size_t i = 0; i < std::min(bait.size(), Baits().size()); ++i)
-    bait[i]->onClick.Add([id = Baits()[i].id] { GameManager::CollectModule().ChooseBait(id); });
+    bait[i]->onClick.Add([this, id = Baits()[i].id] {
+      CollectModule& hub = GameManager::CollectModule();
+      if (hub.Bait().id != id) return hub.ChooseBait(id);
+      TensionDown();
+      TensionUp();
+      TheBobber().BtnFunction();
+    });
   goFishedButton->onPointDown.Add([this] { TensionDown(); });
   goFishedButton->onPointUp.Add([this] { TensionUp(); });
   endFishedButton->onClick.Add(CloseGoFishedButton);
@@ -138,11 +146,12 @@ void GoFishPanel::LateUpdate() {
 
 void GoFishPanel::ShowBaits() {
   const CollectModule& hub = GameManager::CollectModule();
-  baits->SetActive(IsLineIn());
+  baits->SetActive(IsLineIn() && !TheBobber().IsResting());
   if (!baits->ActiveSelf()) return;
   const BaitInfoConfData& chosen = hub.Bait();
   for (size_t i = 0; i < std::min(bait.size(), Baits().size()); ++i) {
     const BaitInfoConfData& row = Baits()[i];
+    bait[i]->GetBox().MoveTo(TransformUtility::WorldToScreenPoint(TheBobber().LandingPointOf(row)));
     bait[i]->text = std::to_string(row.buckleCount);
     bait[i]->skin = row.id == chosen.id ? "button/gold" : "button/teal";
     bait[i]->interactable =
@@ -163,17 +172,20 @@ void GoFishPanel::ShowHint() {
   const bool hasLost = !bobber.Mistake().empty();
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
   const bool isFight = bobber.GetFishState() == FishState::Fight;
-  const bool letsGo = isFight && Tension::Teaches() && !bobber.GetTension()->ShouldHold();
+  const bool knows = isFight && !Tension::Teaches();
+  const bool letsGo = isFight && !knows && !bobber.GetTension()->ShouldHold();
   const std::string_view now = hasLost             ? "Lost"
                                : letsGo            ? "LetGo"
-                               : bobber.IsHooked() ? "Hold"
+                               : knows             ? bobber.GetTension()->Look()
+                               : bobber.IsHooked() ? "Calm"
                                : HasNoBait()       ? "Empty"
                                                    : "Idle";
   if (look->CurrentStateName() != now) look->SetCurrentState(now);
-  hint->Set(LanguageHelper::Text(hasLost                          ? bobber.Mistake()
-                                 : letsGo                         ? "fish_hint_release"
-                                 : isFight && !Tension::Teaches() ? TemperOfFish()
-                                                                  : HintOf(bobber.GetFishState())));
+  hint->Set(LanguageHelper::Text(hasLost             ? bobber.Mistake()
+                                 : letsGo            ? "fish_hint_release"
+                                 : now == "Breaking" ? "fish_hint_breaking"
+                                 : knows             ? TemperOfFish()
+                                                     : HintOf(bobber.GetFishState())));
 }
 
 void GoFishPanel::RefreshPowerValue(int curTime) {
@@ -181,7 +193,8 @@ void GoFishPanel::RefreshPowerValue(int curTime) {
   baitCount->Set(fmt::format("{}/{}", hub.GetBaitAtHand(), hub.allBaitValue));
   const bool isFull = hub.GetDefaultBaitCnt() >= hub.allBaitValue;
   baitTime->Set(isFull ? LanguageHelper::Text("full")
-                       : Phrase(fmt::format("{:02}:{:02}", curTime / 60, curTime % 60)));
+                       : LanguageHelper::Format("fish_bait_grows",
+                                                fmt::format("{:02}:{:02}", curTime / 60, curTime % 60)));
 }
 
 }  // namespace game

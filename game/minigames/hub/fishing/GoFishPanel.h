@@ -1,5 +1,6 @@
-// The panel of the fishing place: the one button that casts, reels in and fights, how much bait goes on the
-// hook and what bites on that, and the way out. Without bait the button leads to something else to do.
+// The panel of the fishing place: the one button that casts, reels in and fights, the places in the water
+// with the bait that each takes, what bites at the chosen one, and the way out. Without bait the button leads
+// to something else to do.
 #pragma once
 #include <array>
 
@@ -30,11 +31,11 @@ class GoFishPanel : public BasePanelUI {
   Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
   Part<Text> baitCount, baitTime, hint;
-  Part<StateRoot> look;  // Idle, Hold, LetGo, Lost, Empty
-  Part<Object> baits;    // to choose from, while no line is out
-  std::array<Part<Button>, 3> bait;
+  Part<StateRoot> look;              // Idle, LetGo, Lost, Empty, or with a fish on the line as that looks
+  Part<Object> baits;                // to choose from, while no line is out
+  std::array<Part<Button>, 3> bait;  // where the float would come down; a second tap casts
   Part<Text> bites;
-  std::array<Part<Image>, 5> kind;  // that bites, most likely first
+  std::array<Part<Image>, 6> kind;  // that bites, most likely first
   FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime,
          hint, baits, bait, bites, kind)
 

@@ -1,6 +1,7 @@
 // The fight on the line, without its looks: holding draws the fish in and tightens the line until it breaks,
 // letting go slackens it and lets the fish swim.
 #pragma once
+#include <string_view>
 
 namespace game {
 
@@ -31,6 +32,8 @@ class LineTension {
     const bool runs = move == 2 || move == 4;
     return isTooFarOut || (!runs && value < (tensionState == Down ? 45 : 20));
   }
+  // Calm, Tight, or Breaking: on every sign that tells of the line.
+  std::string_view Look() const { return value < 50 ? "Calm" : value < 80 ? "Tight" : "Breaking"; }
   // What the fish does in its mood, held or let go: 0 comes nearer, 1 feigns a run and comes nearer, 2 pulls
   // to the side, 3 swims about, 4 flees.
   int GetType(const BaitInfoConfData& bait, TensionState hand) const;

@@ -76,7 +76,7 @@ void Tension::Update() {
     bar->hand->SwitchTo(ShouldHold() || !Teaches() ? 0 : 1);
     bar->slider->text =
         !Teaches() ? Phrase() : LanguageHelper::Text(ShouldHold() ? "fish_hint_hold" : "fish_hint_release");
-    bar->look->SetCurrentState(line_.value < 50 ? "Calm" : line_.value < 80 ? "Tight" : "Breaking");
+    bar->look->SetCurrentState(line_.Look());
   }
   if (outcome == LineTension::Outcome::Won) rules.GoFishing();
   if (outcome == LineTension::Outcome::Lost) rules.Unhook();

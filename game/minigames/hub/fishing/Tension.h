@@ -39,6 +39,7 @@ class Tension : public Component {
   void SetTensionSpeed(float speed) { SetSpeed(speed); }
   float Value() const { return line_.value; }
   bool ShouldHold() const { return line_.ShouldHold(); }
+  std::string_view Look() const { return line_.Look(); }
   // The screen says when to hold and when to let go, until the player has caught one of that kind. Then they
   // know its temper, and read the rest from the line and the fish.
   static bool Teaches();

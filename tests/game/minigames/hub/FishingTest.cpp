@@ -279,8 +279,11 @@ TEST_F(FishingTest, MoreBaitDrawsOtherFish) {
   test.Play(0.5);
   album.Add("fishing-much-bait");
   const std::vector<const FishInfo*> kinds = hub.KindsFor(hub.Bait());
-  ASSERT_TRUE(person.Tap(kButton));
+  const Vec2 place = Box::Of(person.Find("GoFishPanel/bait3"))->OnScreen().Center();
+  ASSERT_TRUE(person.Tap("GoFishPanel/bait3")) << "as on the large button";
   ASSERT_TRUE(ComesTo(FishState::Waiting));
+  EXPECT_LT(glm::distance(OnScreen(bobber.LandingPoint()), place), 30)
+      << "it flies where the player has tapped";
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 3);
   EXPECT_EQ(std::ranges::count(kinds, hub.hooked.fish, &FishInfo::fishId), 1);
   EXPECT_EQ(std::ranges::count(kinds, 30006, &FishInfo::fishId), 0) << "a sardine";
@@ -288,6 +291,19 @@ TEST_F(FishingTest, MoreBaitDrawsOtherFish) {
   hub.isBaited = false;
   hub.baitDic[CollectModule::kBaitItemId] = 2;
   EXPECT_EQ(hub.GetBuckleCount(), 2) << "what is left of it";
+}
+
+TEST_F(FishingTest, AllKindsThatABaitDrawsAreShown) {
+  for (const BaitInfoConfData& bait : engine::Run::Get<server::Content>().gamePlay.fishShowConfig.baitInfo)
+    EXPECT_LE(hub.KindsFor(bait).size(), GoFishPanel::Get()->kind.size()) << bait.id;
+}
+
+TEST_F(FishingTest, TheAnglersSignCallsNobodyWhoHasNoBait) {
+  for (const int bait : {0, 1}) {
+    hub.GetBaitInfo(ws::BaitInfo({.bait = bait, .maxbait = 20, .countdowntime = 600}));
+    test.Play(0.5);
+    EXPECT_EQ(person.Sees("BubbleGoFish"), bait > 0);
+  }
 }
 
 TEST_F(FishingTest, WithoutBaitTheButtonLeadsToSomethingElse) {
@@ -306,12 +322,13 @@ TEST_F(FishingTest, WhoKnowsAKindIsToldOfItsTemperAlone) {
   ASSERT_NO_FATAL_FAILURE(HookAFish());
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
   hub.hooked.longest = 1;
+  test.Play(kFrame);
+  EXPECT_NE(person.Read("GoFishPanel/hint"), "Hold!");
   for (int i = 0; i < 20 && bobber.Strain() < 0.85f; ++i) {
     bobber.GetTension()->SetSpeed(1);
     test.Play(kFrame);
   }
-  EXPECT_NE(person.Read("GoFishPanel/hint"), "Hold!");
-  EXPECT_NE(person.Read("GoFishPanel/hint"), "Let go!");
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "It breaks!");
   album.Add("fishing-strain");
 }
 
@@ -324,11 +341,22 @@ TEST_F(FishingTest, ABiteComesSoonAfterANibble) {
     const double landed = test.clock.Time();
     ASSERT_TRUE(ComesTo(FishState::Bite));
     const double waited = test.clock.Time() - landed;
-    EXPECT_GT(waited, 1.8);
-    EXPECT_LT(waited, 5);
+    EXPECT_GT(waited, 1.2);
+    EXPECT_LT(waited, 4);
     bobber.BobberReset(FishState::Ready, 0);
     test.Play(2);
   }
+}
+
+TEST_F(FishingTest, WhoPullsTheFloatHooksTheFishAtItsFirstTouch) {
+  Open();
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Landing));
+  test.Play(0.4);
+  Push(engine::InputEvent::Kind::FingerDown);  // too early, and still held when the float comes down
+  ASSERT_TRUE(ComesTo(FishState::Waiting));
+  EXPECT_TRUE(ComesTo(FishState::Fight, 1.2));
+  LetGo();
 }
 
 TEST_F(FishingTest, TheFishStoreIsABookOfAllKinds) {
@@ -492,7 +520,7 @@ TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCastAndKeepsItsBait) {
   const int bait = hub.GetDefaultBaitCnt();
   ASSERT_TRUE(person.Tap(kButton));
   ASSERT_TRUE(ComesTo(FishState::Waiting));
-  hub.fishingProbability = -9;  // nothing bites meanwhile
+  bobber.Fish()->Get<FishShadow>()->Hide();  // nothing bites meanwhile
   EXPECT_TRUE(person.Hold(kButton, 3.5));
   EXPECT_EQ(bobber.GetFishState(), FishState::Over) << "a bite so near would be won at once";
   EXPECT_FALSE(person.Sees("GoFishPanel/hint")) << "\"Tap to cast\", while the button rests";

@@ -15,8 +15,8 @@ constexpr int CoinsForGold(int level, int gold) {
 
 constexpr int kWitheredMushroom = 2;  // the kind that all withered ones are; it never sprouts
 
-// What the next one brings depends on those before it: of alike ones in a row, the second pays twice its value,
-// the third three times, up to five. The server keeps the row, and tells the game.
+// What the next one brings depends on those before it: of alike ones in a row, the second pays twice its
+// value, the third three times, up to five. The server keeps the row, and tells the game.
 struct MushroomRow {
   int kind = 0, length = 0;
   FIELDS(kind, length)
@@ -31,6 +31,7 @@ struct MushroomRow {
 
   // How many times its value the one at that place of a row pays, from 1.
   static constexpr int Times(int place) { return std::min(place, 5); }
+  bool IsAtBest() const { return Times(length + 1) == Times(length); }
   // Its gold.
   int Pick(int picked, int value) {
     if (picked != kind && !IsPrecious(value)) *this = {picked, 0};

@@ -1,6 +1,6 @@
 // The mushroom game's side of the server: it keeps the bed, and pays for what is picked. No message names a
 // sum, so the server reckons by itself: each harvest arrives as an entry of the handbook whose number has
-// grown. Equipment is bought before its gold arrives, so the next harvests pay for it.
+// grown.
 #include <sstream>
 
 #include "engine/core/CsvFile.h"
@@ -33,10 +33,10 @@ struct HandbookEntry {
   FIELDS(MushroomId, Num, isNew)
 };
 
-struct EquipmentDebt {
-  int gold = 0;
-  int paidOut = 0;  // gold that has become coins. A single piece may be worth a fraction of one.
-  FIELDS(gold, paidOut)
+// All that has become coins, less what equipment has cost. A single piece may be worth a fraction of a coin.
+struct MushroomGold {
+  int paidOut = 0;
+  FIELDS(paidOut)
 };
 
 // The numbers in a column of the game's own tables, by their first one.
@@ -92,6 +92,17 @@ bool AcceptSlot(int number, const std::string& text) {
   return true;
 }
 
+// Of a price, the gold is below 0.
+void PayOut(Player& player, int gold) {
+  const int level = CountItem(player, game::kLevelKey), before = player.Get<MushroomGold>().paidOut;
+  const int coins = game::CoinsForGold(level, before + gold) - game::CoinsForGold(level, before);
+  if (coins < 0)
+    PayItems(player, {{game::kCoinKey, -coins}});
+  else
+    GiveReward(player, game::kCoinKey, coins);
+  player.Edit<MushroomGold>().paidOut += gold;
+}
+
 // A harvest that is told again changes nothing.
 bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   const auto& tables = player.realm.Shared<MushroomTables>();
@@ -108,13 +119,7 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   auto row = known.empty() ? game::MushroomRow() : ReadRecord<game::MushroomRow>(known);
   const int gold = row.Pick(kind, worth);
   SetPlayValue(player, kMushrooms, kRow, engine::ToJson(row));
-  auto& [debt, paidOut] = player.Edit<EquipmentDebt>();
-  const int spent = std::min(gold, debt);
-  debt -= spent;
-  const auto coins = [&] { return game::CoinsForGold(CountItem(player, game::kLevelKey), paidOut); };
-  const int paidBefore = coins();
-  paidOut += gold - spent;
-  GiveReward(player, game::kCoinKey, coins() - paidBefore);
+  PayOut(player, gold);
   return true;
 }
 
@@ -126,8 +131,8 @@ void BuyEquipment(Player& player, int offerId) {
   const int level = std::max(1, PlayNumber(player, kMushrooms, key));
   if (prices == all.end() || offer.level != level + 1 || offer.level > std::ssize(prices->second))
     throw Refusal{NetWorkErrorCode::ParamError, "that isn't the next level of any equipment"};
+  PayOut(player, -prices->second[size_t(level - 1)]);
   SetPlayValue(player, kMushrooms, key, std::to_string(offer.level));
-  player.Edit<EquipmentDebt>().gold += prices->second[size_t(level - 1)];
 }
 
 bool AcceptMushrooms(Player& player, const PlayChange& change) {

@@ -1,10 +1,9 @@
 #include "game/minigames/merge/mushroom/EquipDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
-#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
-#include "game/shell/GameManager.h"
+#include "game/minigames/merge/mushroom/MushroomValues.h"
 
 namespace game {
 
@@ -55,7 +54,6 @@ void EquipDialog::Show(size_t place) {
 
 void EquipDialog::OnClickUpgrade(size_t place) {
   Run::Get<EquipmentManager>().UpgradeEquipment(kEquipmentTypes[place]);
-  GameManager::CollectModule().SyncMushroomData();  // the harvests that pay for it
   // The gold that one of them has cost may be missing for the other.
   for (size_t each = 0; each < std::size(kEquipmentTypes); ++each) Show(each);
 }

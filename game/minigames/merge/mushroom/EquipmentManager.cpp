@@ -4,6 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/rules/MushroomOffers.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 
@@ -48,7 +49,7 @@ bool EquipmentManager::UpgradeEquipment(EquipmentType type) {
   if (!CanUpgradeEquipment(type)) return false;
   const int cost = GetEquipmentUpgradeCostByEquipmentType(type);
   const int level = levels_[int(type)] = GetEquipmentLevelByEquipmentType(type) + 1;
-  // The server pays for the harvests, and takes off what was spent.
+  GameManager::CollectModule().SyncMushroomData();  // the harvests that pay for it
   CollectModule::SentGameplayDataExchangeReq(GameModuleId::Mushroom, EquipmentOffer{int(type), level}.Id());
   return Run::Get<ItemManager>().ConsumeItem(cost);
 }

@@ -1,5 +1,5 @@
-// The gold of a visit to the mushrooms, and what it buys: better air and better light. On leaving, gold is paid
-// out as coins; what was bought stays, and the server keeps it.
+// The gold of a visit to the mushrooms, and what it buys: better air and better light. On leaving, gold is
+// paid out as coins; what was bought stays, and the server keeps it.
 #pragma once
 #include <map>
 #include <utility>

@@ -281,10 +281,10 @@ bool GameLogicController::IsHaveMaturity() const {
   return std::ranges::count(mushrooms_, MushroomState::Maturity, &MushroomModel::mushroomState) > 0;
 }
 
-bool GameLogicController::IsHavePrecious() const {
-  return std::ranges::any_of(mushrooms_, [](const MushroomModel& mushroom) {
-    return mushroom.mushroomState == MushroomState::Maturity && IsPrecious(mushroom.Id);
-  });
+bool GameLogicController::IsTimeForPrecious() const {
+  return hub_->row.IsAtBest() && std::ranges::any_of(mushrooms_, [](const MushroomModel& mushroom) {
+           return mushroom.mushroomState == MushroomState::Maturity && IsPrecious(mushroom.Id);
+         });
 }
 
 bool GameLogicController::IsAllWither() const {

@@ -59,8 +59,8 @@ class GameLogicController : public PerSignIn {
   bool HasBed() const { return !mushrooms_.empty(); }
   bool IsGrowing() const;
   bool IsHaveMaturity() const;
-  // One that shines is grown.
-  bool IsHavePrecious() const;
+  // One that shines is grown, and the row is at its best.
+  bool IsTimeForPrecious() const;
   // At most three mushrooms haven't withered.
   bool IsAllWither() const;
   int GetWitheredMushroomNum() const;  // 1 for any number of them

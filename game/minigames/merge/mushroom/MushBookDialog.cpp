@@ -14,11 +14,12 @@ namespace {
 const HandbookModel& Handbook() { return Run::Get<HandbookModel>(); }
 bool IsFound(const MushroomConf& kind) { return Handbook().CheckHasCollectedByMushroomId(kind.Id); }
 
-// What to pick until it comes.
-Phrase WayTo(int kind) {
+// What to pick until it comes. How the withered one comes is in its description.
+Phrase WayTo(const MushroomConf& kind) {
   const auto& tables = Run::Get<MushRoomConfDataManager>();
-  const UnlockConf* need = FindValue(tables.UnlockConfs, kind);
-  const int left = need ? need->NeedNumber - Handbook().GetCollectNumByMushroomId(need->NeedMushroomId) : 0;
+  const UnlockConf* need = FindValue(tables.UnlockConfs, kind.Id);
+  if (!need) return LanguageHelper::Text(kind.Desc);
+  const int left = need->NeedNumber - Handbook().GetCollectNumByMushroomId(need->NeedMushroomId);
   if (left <= 0) return LanguageHelper::Text("mushroom_may_come");
   return LanguageHelper::Format("mushroom_need", left,
                                 LanguageHelper::Text(tables.FindMushroom(need->NeedMushroomId)->Name));
@@ -32,7 +33,7 @@ void MushroomSlot::SetSlotInfo(const MushroomConf& kind) {
   text_collect->Set(std::to_string(Handbook().GetCollectNumByMushroomId(kind.Id)));
   text_value->Set(std::to_string(MushroomValues::CoinsOf(kind.Value)));
   text_des->Set(LanguageHelper::Text(kind.Desc));
-  text_need->Set(WayTo(kind.Id));
+  text_need->Set(WayTo(kind));
   image_mushroom->sprite = image_unknown->sprite = kind.Icon;
   UpdateColorByRarity(kind.Rarity);
   red_point->SetActive(Handbook().GetMushroomIsNew(kind.Id));

@@ -13,8 +13,8 @@ class MushroomSlot : public View {
   Part<Text> text_name, text_collect, text_value, text_des, text_need;
   Part<Image> image_mushroom, image_unknown, shadowImage, bgImage;
   Part<Object> mask_lock, red_point;
-  FIELDS(text_name, text_collect, text_value, text_des, text_need, image_mushroom, image_unknown, shadowImage, bgImage,
-         mask_lock, red_point)
+  FIELDS(text_name, text_collect, text_value, text_des, text_need, image_mushroom, image_unknown, shadowImage,
+         bgImage, mask_lock, red_point)
 
   void SetSlotInfo(const MushroomConf& kind);
 

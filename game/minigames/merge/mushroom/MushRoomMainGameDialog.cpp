@@ -188,7 +188,7 @@ void MushRoomMainGameDialog::Update() {
 
 // What to do now, or when to come back.
 void MushRoomMainGameDialog::ShowHint(bool canPick) {
-  const bool isOver = !Rules().IsCanReward(), shines = Rules().IsHavePrecious();
+  const bool isOver = !Rules().IsCanReward(), shines = Rules().IsTimeForPrecious();
   const int next = canPick || isOver ? 0 : Rules().GetTimeToNext();
   const std::tuple hint(canPick, shines, isOver, next);
   if (std::exchange(shownHint_, hint) == hint) return;

@@ -48,8 +48,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   // nothing.
   static void ShowDialog();
 
-  Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint,
-      row;
+  Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row;
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
@@ -57,8 +56,8 @@ class MushRoomMainGameDialog : public UI::Dialog {
   Part<Image> rowKind;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book;
   Part<Animator> character;
-  FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint,
-         row, newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal,
+  FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row,
+         newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal,
          rowKind, btn_recoverEnergy, btn_equip, btn_book, character)
 
   bool IsFullScreen() const override { return true; }

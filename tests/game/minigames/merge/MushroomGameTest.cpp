@@ -411,6 +411,8 @@ TEST_F(MushroomGameTest, EachLevelIsSoldOnceAndStays) {
         .code;
   };
   EXPECT_NE(buy(3), 0) << "one after the other";
+  server.realm.Do([&] { server::GiveItems(anna.player, {{kCoinKey, 1000}}); });
+  const int before = Coins();
   for (const int level : {2, 3}) {
     EXPECT_EQ(buy(level), 0);
     EXPECT_NE(buy(level), 0);
@@ -419,10 +421,7 @@ TEST_F(MushroomGameTest, EachLevelIsSoldOnceAndStays) {
   auto& equipment = Run::Get<EquipmentManager>();
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 3);
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Humidifier), 1);
-  const int before = Coins();
-  Harvest();
-  hub.SyncMushroomData();
-  EXPECT_EQ(Coins(), before) << "the harvest pays for it";
+  EXPECT_EQ(Coins(), before - 150 - 600);
 }
 
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {

@@ -52,6 +52,7 @@
 #include "server/features/Items.h"
 #include "server/features/Orders.h"
 #include "tests/Album.h"
+#include "tests/game/events/BeginnersBoost.h"
 #include "tests/game/scene/hud/ScreenPieces.h"
 #include "tests/game/tasks/TaskFarm.h"
 
@@ -840,6 +841,7 @@ TEST(ScriptedGuidesTest, NoLessonWaitsForWhatIsDoneAlreadyOrCannotBeDone) {
 
 TEST(ScriptedGuidesTest, TheFlyingStartIsToldOnceThePlayerHasNothingToLookAt) {
   Pupil pupil(2);
+  OfferBeginnersBoost();
   Pupil::Unlearn({0, GuideTypeForBuffNew});
   NewGuideModule& lessons = GameManager::NewGuideModule();
   ASSERT_EQ(lessons.AutoPlayGuide(), GuideTypeForBuffNew);

@@ -24,6 +24,7 @@
 #include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashFullDialog.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/production/fields/PlantPanel.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -47,6 +48,7 @@
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
@@ -234,6 +236,32 @@ TEST(ScriptedGuidesTest, TheLessonOfAVisitEndsWithIt) {
     EXPECT_FALSE(Guide().IsInGuide());
     EXPECT_FALSE(Guide().IsGuideUnDo(GuideTypeFriend));
     EXPECT_FALSE(pupil.Step());
+  }
+}
+
+TEST(ScriptedGuidesTest, NoLessonBeginsByItselfBeforeTheHandsAreEmpty) {
+  const std::pair<std::string_view, std::function<void()>> kWork[] = {
+      {"a seed", [] { PlantPanel::ShowFrame(*Soil::GetSoils().front()); }},
+      {"a road", [] { RoadEdit::ShowFrame(RoadEdit::kRoad); }},
+      {"a building", [] { BuildEdit::ShowBuildEdit(BuildEditType::Single); }},
+      {"a mouse on its way", [] {}},
+  };
+  Pupil pupil(4);
+  for (const auto& [name, begin] : kWork) {
+    SCOPED_TRACE(name);
+    pupil.Unlearn({GuideTypeFriend});
+    LevelGuides::StartForNewLevel();
+    begin();
+    for (int second = 0; second < 10; ++second) {
+      if (!GameManager::UIModule().HasFrameOpen())
+        Run::Get<Input>().Push(InputEvent::Move({500 + second, 400}));
+      pupil.test.Play(1);
+      ASSERT_FALSE(Guide().IsInGuide()) << second;
+    }
+    GameManager::UIModule().CloseAllUIFrames();
+    EXPECT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeFriend); }, 6));
+    Guide().OnClickSkip(false);
+    pupil.CloseAll();
   }
 }
 
@@ -429,6 +457,25 @@ TEST_F(ScriptedGuidesBehindWindows, NobodyIsTaughtUntilTheLessonsOwnWindowOpens)
   test.Play(1);
   EXPECT_TRUE(Guide().IsInGuide(GuideTypeUserHome, 1));
   Follow(GuideTypeUserHome);
+}
+
+TEST_F(ScriptedGuidesBehindWindows, WhoBuildsMeanwhileIsLeftAloneAndSeesTheHallAfterwards) {
+  Unlearn({GuideTypeUserHome});
+  const Vec3 hall = FindShown("city_hall")->Position();
+  LookAt(hall);
+  Guide().PlayGuide(GuideTypeUserHome, true);
+  test.Play(1.5);
+  ASSERT_TRUE(WaitsForHall());
+  BuildEdit::ShowBuildEdit(BuildEditType::Single);
+  test.Play(1);
+  EXPECT_FALSE(Guide().IsInGuide());
+  EXPECT_FALSE(person.Sees("GuideInfo/chat"));
+  LookAt(hall + Vec3(-45, 0, 0));
+  GameManager::UIModule().CloseAllUIFrames();
+  test.Play(3);
+  TapWords();
+  EXPECT_TRUE(test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
+  EXPECT_TRUE(WaitsForHall());
 }
 
 TEST_F(ScriptedGuidesBehindWindows, ALessonThatAnotherReplacesThereComesAgain) {

@@ -166,6 +166,14 @@ void BuildStoreDialog::ClearReadRedData() {
 void BuildStoreDialog::InitStoreSubData(BuildingType type, GarnishType shown) {
   ShowTabs(type, shown);
   const std::vector<int> units = BuildOffer::Units(type, shown);
+  // Less than a line is shown larger: the page would be empty else.
+  constexpr size_t kColumns = 4, kFewest = 3;
+  rows->columns = int(std::clamp(units.size(), kFewest, kColumns));
+  Box& page = *Box::Of(rows->object);
+  const Vec2 room = page.Size() * rows->object->LocalScale().x;
+  const float size = float(kColumns) / float(rows->columns);
+  rows->object->SetLocalScale(size);
+  page.SetSize(room / size);
   // The list gets its length and its place before the rows are made: a row that is shown counts as seen.
   const float line = float(FirstInView(units) / rows->columns) * (rows->cell.y + rows->spacing.y);
   rows->Show(static_cast<int>(units.size()), nullptr);

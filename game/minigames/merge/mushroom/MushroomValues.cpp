@@ -32,6 +32,13 @@ constexpr const char *kWiltCountdown = "WiltCountdown", *kRewardCount = "RewardC
 
 std::string KeyOf(std::string_view type, int number) { return fmt::format("{}{}", type, number); }
 
+// What changes without the bed: the day's harvests, and what the player has bought.
+std::vector<std::string> KeysOfToday() {
+  std::vector<std::string> keys{kRewardCount, kRow};
+  for (const EquipmentType type : kEquipmentTypes) keys.push_back(KeyOf(kEquipment, int(type)));
+  return keys;
+}
+
 template <class T>
 bool Read(const std::string& key, const std::string& value, T& record) {
   const std::string error = engine::FromJson(value, record, key);
@@ -79,15 +86,15 @@ void MushroomValues::LoadMushroomData() {
 }
 
 void MushroomValues::SendGetMushroomDataData() {
-  std::vector<std::string> keys{kWiltCountdown, kRewardCount, kRow};
+  std::vector<std::string> keys = KeysOfToday();
+  keys.push_back(kWiltCountdown);
   for (int slot = 0; slot < kSlots; ++slot) keys.push_back(KeyOf(kSlot, slot));
   for (int kind = 0; kind < kKinds; ++kind) keys.push_back(KeyOf(kHandbook, kind));
-  for (const EquipmentType type : kEquipmentTypes) keys.push_back(KeyOf(kEquipment, int(type)));
   PlayValues::SendGetGameplayData(kMushroomHouse, keys);
 }
 
 void MushroomValues::SendGetMushroomRewardCount() {
-  PlayValues::SendGetGameplayData(kMushroomHouse, {kRewardCount, kRow});
+  PlayValues::SendGetGameplayData(kMushroomHouse, KeysOfToday());
 }
 
 void MushroomValues::SaveMushroomData(const PlayPairs& values) {
@@ -111,6 +118,7 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
       Take(kHandbook, key, value, handbookDic);
   }
   if (isAll) told_ = handbookDic;
+  Run::Get<EquipmentManager>().Init(std::move(equipment));
   // The server will pay for these, up to the day's limit, as soon as it hears of them.
   const auto& tables = Run::Get<MushRoomConfDataManager>();
   std::map<int, HandbookSavedData> known = told_;
@@ -124,7 +132,6 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   }
   if (!isAll) return;
   isMushroomLoaded = true;
-  Run::Get<EquipmentManager>().Init(std::move(equipment));
   Run::Get<GameLogicController>().Init(*this);
 }
 

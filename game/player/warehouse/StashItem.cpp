@@ -11,6 +11,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/NeededItems.h"
 
 namespace game {
 
@@ -24,12 +25,12 @@ void StashItem::Awake() {
       .Keep();
 }
 
-void StashItem::SetData(int itemId, StashType type) {
+void StashItem::SetData(int itemId, StashType type, const NeededItems& needs) {
   const StashModule& stash = GameManager::StashModule();
   const bool temporary = type == StashType::TemporarilyStash;
   const int num =
       temporary ? stash.GetTemporarilyItemNum(itemId) : GameManager::PlayerData().GetItemNum(itemId);
-  Set(itemId, std::to_string(num), temporary && stash.GetRotDeadline(itemId));
+  Set(itemId, temporary ? Phrase(std::to_string(num)) : needs.CountOf(itemId, num), temporary && stash.GetRotDeadline(itemId));
   if (type == StashType::Fish) ShowRecord();
 }
 
@@ -53,7 +54,7 @@ void StashItem::ShowRecord() {
 
 void StashItem::SetPicked(int itemId, int num) { Set(itemId, fmt::format("x{}", num), false); }
 
-void StashItem::Set(int itemId, std::string num, bool rots) {
+void StashItem::Set(int itemId, Phrase num, bool rots) {
   if (itemId != itemId_) cell->EndHold();  // it was for the goods that were here
   itemId_ = itemId;
   rots_ = rots;

@@ -13,6 +13,8 @@
 
 namespace game {
 
+class NeededItems;
+
 class StashItem : public View {
  public:
   Part<StateRoot> look, keeping;
@@ -22,7 +24,7 @@ class StashItem : public View {
   Part<Slider> freshness;
   FIELDS(look, keeping, cell, icon, count, time, bait, day, freshness)
 
-  void SetData(int itemId, StashType type);
+  void SetData(int itemId, StashType type, const NeededItems& needs);
   int ItemId() const { return itemId_; }
   // Some that the player has picked.
   void SetPicked(int itemId, int num);
@@ -35,7 +37,7 @@ class StashItem : public View {
   std::function<void(int itemId)> onStep;
 
  private:
-  void Set(int itemId, std::string num, bool rots);
+  void Set(int itemId, Phrase num, bool rots);
   void ShowRecord();
   void ShowFreshness();
 

@@ -43,7 +43,6 @@ class IsLandDailyTaskItem : public View {
 
  private:
   void OnClickBtn(const TaskCondition& condition);
-  void OnReward(int taskId);
 };
 
 class IsLandDailyTaskPanel : public View {
@@ -56,6 +55,8 @@ class IsLandDailyTaskPanel : public View {
 
   void Awake() override;
   void ShowStart();
+
+  void Claim(const Button& pressed);
 
  private:
   void RefreshTaskList();

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/art/ModelView.h"
 #include "game/guild/SocializePanel.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
@@ -32,7 +33,10 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/UIModule.h"
 #include "server/Realm.h"
+#include "server/content/Content.h"
+#include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
@@ -326,6 +330,25 @@ TEST_F(VisitPlayTest, AGuestSeesAHarvestWhileHousesAreStillGoingUp) {
 
   realm.Do([&] { Sow(host, field, 0, 0); });
   WebsocketClient::SendEvent("friend.asset.get", ws::GetFriendAssetReq({.userid = captain.userid()}));
+TEST_F(VisitPlayTest, AGuestSeesTheHostRepairRuins) {
+  server::Player& host = realm.GetPlayer(kCaptain);
+  const int area = server::Data().layout.lockRegionConfig.detailList.front().regionId;
+  OnServer([&](server::Player&) { host.Edit<server::Island>().areas.erase(area); });
+  SetOut(kCaptain);
+  test.Play(6);
+  const auto scaffolds = [] {
+    int found = 0;
+    for (Object* thing : GameManager::AreaModule().areaFriendParent->Children())
+      found += thing->Find("TempBuilding") != nullptr;
+    return found;
+  };
+  ASSERT_EQ(scaffolds(), 0);
+  OnServer([&](server::Player&) { host.Edit<server::Island>().areas[area].finish = server::Now() + 600; });
+  test.Play(6);
+  EXPECT_EQ(scaffolds(), 1);
+  Look("visit-repair");
+}
+
   test.Play(0.2);
   EXPECT_FALSE(CropsInSight().contains(field));
   const auto things = [] { return Run::Get<World>().Find("PersonAsset")->Children().Count(); };

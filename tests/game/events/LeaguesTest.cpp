@@ -1,5 +1,6 @@
 // A week in the leagues, by a player's taps.
 #include "engine/ui/Canvas.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
@@ -17,6 +18,7 @@
 #include "server/features/Tracks.h"
 #include "server/social/Groups.h"
 #include "tests/game/orders/Trader.h"
+#include "tests/SecondPlayer.h"
 
 namespace game {
 namespace {
@@ -300,6 +302,23 @@ TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   test.Play(1);
   Picture("league-clans");
   EXPECT_NE(person.Read("guildLeagueMatchDialog/selfItem/txt_rank"), "--");
+TEST_F(LeaguesTest, EachMemberHearsOfAChestWhoeverHasFilledIt) {
+  server::Realm& realm = test.server.realm;
+  JoinAClan();
+  const SecondPlayer anna(test.server, 14);
+  realm.Do([&] {
+    server::Group clan = server::GetGroup(realm, "1");
+    server::Admit(realm, clan, anna.id);
+  });
+  CloseAll();
+  EXPECT_FALSE(person.Sees("TipManager/textDescrip")) << "its earlier chests are no news to who joins";
+  realm.Do([&] { server::ScoreForClan(anna.player, 5'000); });
+  ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("league_clan_chest_full").Str());
+  Picture("league-clan-chest");
+  EXPECT_EQ(League().GetAllLeagueReaCount(), 1) << "the league's button has a mark";
+}
+
   Tap("roomLevelBtn");
   album.Add("league-clan-rooms");
   GameManager::UIModule().CloseAllDialogs();

@@ -7,6 +7,8 @@ namespace game {
 // Points for a deed between them; nothing for most.
 constexpr int FriendshipFor(SocialNotifyType deed) {
   switch (deed) {
+    case SocialNotifyType::ProductHelpNotice:  // one piece each time
+      return 1;
     case SocialNotifyType::BuyItem:
       return 2;
     case SocialNotifyType::SendGift:

@@ -383,6 +383,7 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   own.mutable_helpinitiate()->set_helpid("1");
   EXPECT_NE(anna.game.Ask("help.click", own).code, 0);
 
+  OnServer([&] { server::Befriend(realm, anna.id, ServerPlayer().id); });
   const int held = Count(Crop()), hers = server::CountItem(anna.player, Crop()), coins = Count(kCoinKey);
   OpenClanChat();
   person.Wait(1);
@@ -391,6 +392,7 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   EXPECT_EQ(Count(Crop()), held - 2);
   EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 2);
   EXPECT_GT(Count(kCoinKey), coins);
+  EXPECT_EQ(server::IntimacyOf(realm, anna.id, ServerPlayer().id), 2) << "a point for each";
 
   // A request that lapses while the chat is open takes no more, and is gone when it opens again.
   ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);

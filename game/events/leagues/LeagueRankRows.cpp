@@ -12,6 +12,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/socialsdk/friends/FriendDB.h"
 
 namespace game {
 
@@ -77,6 +78,7 @@ void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& mod
   ShowPlace(model.Rank, model.Score,
             leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank), isSelf);
   img_avator->sprite = FaceOf(user_);
+  friendMark->object->SetActive(FriendDB::IsFriend(user_.userid()));
   txt_name->Set(NicknameOf(user_));
   leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);
   if (!isSelf)

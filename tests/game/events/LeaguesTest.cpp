@@ -16,9 +16,10 @@
 #include "server/features/Leagues.h"
 #include "server/features/Rewards.h"
 #include "server/features/Tracks.h"
+#include "server/social/Friendships.h"
 #include "server/social/Groups.h"
-#include "tests/game/orders/Trader.h"
 #include "tests/SecondPlayer.h"
+#include "tests/game/orders/Trader.h"
 
 namespace game {
 namespace {
@@ -118,6 +119,19 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   EXPECT_EQ(Count(kDiamondKey), gems + won);
   EXPECT_EQ(League().GetResidentRoomLevel(), 2);
   EXPECT_EQ(League().GetAllLeagueReaCount(), 0);
+}
+
+TEST_F(LeaguesTest, FriendsAreMarkedInTheRanking) {
+  const SecondPlayer anna(test.server, 14);
+  test.server.realm.Do([&] {
+    server::Befriend(test.server.realm, anna.id, ServerPlayer().id);
+    server::Did(anna.player, {server::Verb::Delivered, kWheat, 90'000, kFreightStation});
+  });
+  SendAnOrder();
+  OpenLeagueOfOrders();
+  Picture("league-friend");
+  EXPECT_TRUE(person.Sees(Row(0, "friendMark")));
+  EXPECT_FALSE(person.Sees(Row(1, "friendMark")));
 }
 
 TEST_F(LeaguesTest, ItsHelpLeavesThePlacesInSight) {
@@ -288,20 +302,6 @@ TEST_F(LeaguesTest, AnOpenTrackShowsTheChestsOfAClanThatHasGrown) {
   EXPECT_FALSE(shows(14));
 }
 
-TEST_F(LeaguesTest, WhoeverWantsPointsForTheClanIsLedToTheOrders) {
-  LeagueMatchModule::OnClickGoBtnEvent(LeagueMatchType::LaborUnion);
-  test.Play(3);
-  EXPECT_TRUE(person.Sees("PlaneDialog"));
-}
-
-TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
-  JoinAClan();
-  SendAnOrder();
-  EXPECT_EQ(server::ClanPointsOf(test.server.realm, ServerPlayer().id), 60);
-  Tap("rankingBtn");
-  test.Play(1);
-  Picture("league-clans");
-  EXPECT_NE(person.Read("guildLeagueMatchDialog/selfItem/txt_rank"), "--");
 TEST_F(LeaguesTest, EachMemberHearsOfAChestWhoeverHasFilledIt) {
   server::Realm& realm = test.server.realm;
   JoinAClan();
@@ -319,6 +319,20 @@ TEST_F(LeaguesTest, EachMemberHearsOfAChestWhoeverHasFilledIt) {
   EXPECT_EQ(League().GetAllLeagueReaCount(), 1) << "the league's button has a mark";
 }
 
+TEST_F(LeaguesTest, WhoeverWantsPointsForTheClanIsLedToTheOrders) {
+  LeagueMatchModule::OnClickGoBtnEvent(LeagueMatchType::LaborUnion);
+  test.Play(3);
+  EXPECT_TRUE(person.Sees("PlaneDialog"));
+}
+
+TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
+  JoinAClan();
+  SendAnOrder();
+  EXPECT_EQ(server::ClanPointsOf(test.server.realm, ServerPlayer().id), 60);
+  Tap("rankingBtn");
+  test.Play(1);
+  Picture("league-clans");
+  EXPECT_NE(person.Read("guildLeagueMatchDialog/selfItem/txt_rank"), "--");
   Tap("roomLevelBtn");
   album.Add("league-clan-rooms");
   GameManager::UIModule().CloseAllDialogs();

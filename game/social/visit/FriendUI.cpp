@@ -38,6 +38,7 @@ void FriendUI::Start() {
   addFriendBtn->onClick.Add([this] { OnClickAddFriendBtn(); });
   deleteBtn->onClick.Add([this] { OnClickDeleteBtn(); });
   orderHelpBtn->onClick.Add([this] { JumpOrderHelpBuild(); });
+  moreList->OpenBy(*moreBtn);
   followBtn->onClick.Add(
       [this] { GameManager::FriendsDataManager().SendFansChengReq(userInfo_, FansActionType::Follow); });
   unFollowBtn->onClick.Add(
@@ -112,7 +113,8 @@ void FriendUI::UpdateFollowBtn() {
   followBtn->object->SetActive(isPlayer && !friends.IsFollowerById(id));
   unFollowBtn->object->SetActive(isPlayer && friends.IsFollowerById(id));
   addFriendBtn->object->SetActive(isPlayer && !friends.CheckIsCurFriend(id));
-  deleteBtn->object->SetActive(isPlayer && friends.CheckIsCurFriend(id));
+  moreBtn->object->SetActive(isPlayer && friends.CheckIsCurFriend(id));
+  if (!moreBtn->object->ActiveSelf()) moreList->CloseBubble();
 }
 
 void FriendUI::UpdateFriendPoint() {

@@ -11,6 +11,7 @@ constexpr int FriendshipFor(SocialNotifyType deed) {
       return 1;
     case SocialNotifyType::BuyItem:
       return 2;
+    case SocialNotifyType::LikeFarm:  // once a week
     case SocialNotifyType::SendGift:
       return 5;
     case SocialNotifyType::HelpOrder:

@@ -199,6 +199,19 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(VisitPlayTest, ALikeBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, kCaptain, me.id); });
+  SetOut(kCaptain);
+  EXPECT_FALSE(person.Sees("FriendUI/deleteBtn"));
+  Tap("FriendUI/likeBtn", 0.5);
+  EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("+5"));
+  EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), 5);
+  Tap("FriendUI/moreBtn");
+  Look("visit-part");
+  Tap("FriendUI/deleteBtn");
+  EXPECT_TRUE(person.Sees("FriendTipsDialog"));
+}
+
 TEST_F(VisitPlayTest, NoButtonMovesUnderAGuestsFingerAndTheBackKeyLeadsHome) {
   SetOut(kCaptain);
   const char* others[] = {"followBtn", "addFriendBtn", "msgBoardBtn"};
@@ -317,19 +330,6 @@ TEST_F(VisitPlayTest, AGuestSeesTheHostHarvestSowAndMoveThings) {
   EXPECT_FALSE(Run::Get<TheUI>().GetCloudUI().IsCovering());
 }
 
-TEST_F(VisitPlayTest, AGuestSeesAHarvestWhileHousesAreStillGoingUp) {
-  server::Player& host = realm.GetPlayer(kCaptain);
-  const int64_t field = FieldsOf(host).at(0);
-  OnServer([&](server::Player&) { Sow(host, field, kWheat, 0); });
-  ws::UserInfo captain;
-  server::GetPerson(realm, kCaptain).ToMessage(captain);
-  Visit().CallOnPerson(captain);
-  const CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
-  ASSERT_TRUE(test.PlayUntil([&] { return Visit().IsVisitingFriend() && !clouds.IsCovering(); }));
-  ASSERT_TRUE(CropsInSight().contains(field));
-
-  realm.Do([&] { Sow(host, field, 0, 0); });
-  WebsocketClient::SendEvent("friend.asset.get", ws::GetFriendAssetReq({.userid = captain.userid()}));
 TEST_F(VisitPlayTest, AGuestSeesTheHostRepairRuins) {
   server::Player& host = realm.GetPlayer(kCaptain);
   const int area = server::Data().layout.lockRegionConfig.detailList.front().regionId;
@@ -349,6 +349,19 @@ TEST_F(VisitPlayTest, AGuestSeesTheHostRepairRuins) {
   Look("visit-repair");
 }
 
+TEST_F(VisitPlayTest, AGuestSeesAHarvestWhileHousesAreStillGoingUp) {
+  server::Player& host = realm.GetPlayer(kCaptain);
+  const int64_t field = FieldsOf(host).at(0);
+  OnServer([&](server::Player&) { Sow(host, field, kWheat, 0); });
+  ws::UserInfo captain;
+  server::GetPerson(realm, kCaptain).ToMessage(captain);
+  Visit().CallOnPerson(captain);
+  const CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  ASSERT_TRUE(test.PlayUntil([&] { return Visit().IsVisitingFriend() && !clouds.IsCovering(); }));
+  ASSERT_TRUE(CropsInSight().contains(field));
+
+  realm.Do([&] { Sow(host, field, 0, 0); });
+  WebsocketClient::SendEvent("friend.asset.get", ws::GetFriendAssetReq({.userid = captain.userid()}));
   test.Play(0.2);
   EXPECT_FALSE(CropsInSight().contains(field));
   const auto things = [] { return Run::Get<World>().Find("PersonAsset")->Children().Count(); };

@@ -118,7 +118,7 @@ void IsLandDailyTaskItem::InitData(const ws::TaskCommonInfo& task) {
   DailyTaskRewardItem::Show(*rewardListParent, task);
   goButton->onClick.Set([this, condition] { OnClickBtn(condition); });
   completedButton->isHarmless = true;
-  completedButton->onClick.Set([this, id = int(task.taskid())] { OnReward(id); });
+  completedButton->onClick.Set([this] { OnReward(); });
 }
 
 void IsLandDailyTaskItem::OnClickBtn(const TaskCondition& condition) {
@@ -136,9 +136,11 @@ void IsLandDailyTaskItem::OnClickBtn(const TaskCondition& condition) {
   IslandGame().TaskJump({.rewards = {{target, 1}}, .itemBuildId = target});
 }
 
-void IsLandDailyTaskItem::OnReward(int taskId) {
-  IslandGame().GetDailyTaskReward(taskId, *completedButton->object);
-  if (const auto* task = FindValue(IslandGame().IsLandTaskCommonInfoDic(), taskId)) InitData(*task);
+// Nobody wants only some of what waits.
+void IsLandDailyTaskItem::OnReward() {
+  for (const auto& [id, task] : IslandGame().IsLandTaskCommonInfoDic())
+    IslandGame().GetDailyTaskReward(id, *completedButton->object);
+  IslandGame().OnTaskChange.Raise();
   Publish(TaskButtonRefreshRedEvent{});
 }
 
@@ -173,6 +175,8 @@ void IsLandTaskDialog::ShowStart() {
       if (on) ShowTab(isDaily);
     });
   }
+  if (const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand)))
+    isLandGrowthTaskPanel->wholeIsland->Show(*event, nullptr);
   const int waiting = IslandGame().GetCompletedTaskCount() + IslandGame().GetCompletedChestCount();
   isLandTaskButtonRedPointUI->RefreshRedPoint(waiting);
   ShowTab(waiting > 0);

@@ -173,6 +173,8 @@ void IsLandTaskDialog::ShowStart() {
       if (on) ShowTab(isDaily);
     });
   }
+  if (const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand)))
+    isLandGrowthTaskPanel->wholeIsland->Show(*event, nullptr);
   const int waiting = IslandGame().GetCompletedTaskCount() + IslandGame().GetCompletedChestCount();
   isLandTaskButtonRedPointUI->RefreshRedPoint(waiting);
   ShowTab(waiting > 0);

@@ -7,6 +7,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/LeagueConfig.h"
+#include "game/events/ProgDataModule.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
@@ -22,6 +23,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/SocialViews.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -35,6 +37,19 @@ int MyId() { return int(UserNumber(Run::Get<GameManager>().MyUserId())); }
 
 void GuildLeagueModule::Init() {
   subscriptions_ += GameManager::BuildTimeManager().UpdateAction.Subscribe([this] { ModuleCountTime(); });
+  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { CelebrateChest(); });
+}
+
+void GuildLeagueModule::CelebrateChest() {
+  const ProgDataItem& track = ProgressTracks().GetProgDataItem(ProgKey::guildLeague);
+  const auto full = std::ranges::count_if(
+      track.status, [](const auto& chest) { return chest.second != ProgState::UnClaimable; });
+  const Chests before = std::exchange(chests_, {track.sid, GuildModule::GroupID(), int(full)});
+  const bool isSameTrack = before.season == chests_.season && before.clan == chests_.clan;
+  if (GuildModule::IsInClan() && isSameTrack && before.full < chests_.full)
+    Celebration::Announce({.text = LanguageHelper::Text("league_clan_chest_full"),
+                           .picture = "chest",
+                           .size = Celebration::Size::Medium});
 }
 
 void GuildLeagueModule::AcceptGetGuildLeagueRankResp(const ws::GetGuildLeagueRankResp& message) {

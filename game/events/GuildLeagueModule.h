@@ -61,10 +61,19 @@ class GuildLeagueModule : public BaseModule {
   void SetGuildLeagueBubbleTipRead();
 
  private:
+  // Those that all members have filled together.
+  struct Chests {
+    int season = 0;
+    std::string clan;
+    int full = 0;
+  };
+  // Each member hears of a chest, whoever has filled it.
+  void CelebrateChest();
   void ModuleCountTime();
   void SaveTip(bool isShown);
 
   GuildLeagueData leagueData_;
+  Chests chests_;
   std::optional<GuildLeagueLocalData> localData_;  // read once
   int64_t checkedAt_ = 0;
 };

@@ -24,8 +24,9 @@ std::optional<PeopleGoal> PeopleGoal::Next() {
              unitId, BuildOffer(unitId).level});
   std::erase_if(goals,
                 [](const PeopleGoal& goal) { return goal.people <= GameManager::PlayerData().Population(); });
-  const auto next = std::ranges::min_element(
-      goals, {}, [](const PeopleGoal& goal) { return std::pair(goal.level, goal.people); });
+  const auto next = std::ranges::min_element(goals, {}, [&](const PeopleGoal& goal) {
+    return std::tuple(goal.level, goal.unitId && units.GetOwnBuildNum(goal.unitId) > 0, goal.people);
+  });
   return next == goals.end() ? std::nullopt : std::optional(*next);
 }
 

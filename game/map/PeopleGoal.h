@@ -11,7 +11,7 @@ struct PeopleGoal {
   int unitId = 0;  // the building; 0: more land
   int level = 0;   // that it takes, too; 0 when the player has it
 
-  // The nearest; nothing when there are enough people for all.
+  // The nearest, something new before more of the same; nothing when there are enough people for all.
   static std::optional<PeopleGoal> Next();
   // How many more people the next building of that kind takes than live there.
   static int LackingFor(int unitId);

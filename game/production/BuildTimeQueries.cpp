@@ -73,10 +73,9 @@ std::map<int, int> BuildTimeQueries::GetProductNumDic(const std::vector<int>& un
   const auto count = [&](int itemId) {
     for (const ItemConf& reward : ItemInfo::GetItemRewardList(itemId)) counts[reward.id] += reward.num;
   };
-  std::vector<int> left = unitIds;  // one building of each kind
   for (const auto& [uid, product] : products_) {
     const BuiltConstructionData* unit = UnitOf(uid);
-    if (!unit || unit->unitId == kPlowland || std::erase(left, unit->unitId) == 0) continue;
+    if (!unit || unit->unitId == kPlowland || std::ranges::count(unitIds, unit->unitId) == 0) continue;
     for (const auto* slots : {&product.queue, &product.output}) {
       for (const ProductSlot& slot : *slots) {
         if (slot.state == SlotStatus::InProduct || (slot.state == SlotStatus::Complete && !onlyInProduct))

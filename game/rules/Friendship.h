@@ -7,8 +7,11 @@ namespace game {
 // Points for a deed between them; nothing for most.
 constexpr int FriendshipFor(SocialNotifyType deed) {
   switch (deed) {
+    case SocialNotifyType::ProductHelpNotice:  // one piece each time
+      return 1;
     case SocialNotifyType::BuyItem:
       return 2;
+    case SocialNotifyType::LikeFarm:  // once a week
     case SocialNotifyType::SendGift:
       return 5;
     case SocialNotifyType::HelpOrder:

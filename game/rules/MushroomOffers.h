@@ -1,7 +1,6 @@
 // What client and server know of the mushroom house's gold.
 #pragma once
 #include <algorithm>
-#include <utility>
 
 #include "engine/core/Fields.h"
 #include "game/rules/Worth.h"
@@ -16,32 +15,32 @@ constexpr int CoinsForGold(int level, int gold) {
 
 constexpr int kWitheredMushroom = 2;  // the kind that all withered ones are; it never sprouts
 
-// What the next one brings depends on those before it: whoever picks some of one kind in a row gets more for
-// each, and only a few precious ones are paid for in a day. The server keeps this, and tells the game.
+// What the next one brings depends on those before it: of alike ones in a row, the second pays twice its
+// value, the third three times, up to five. The server keeps the row, and tells the game.
 struct MushroomRow {
-  static constexpr int kPreciousADay = 4;
   int kind = 0, length = 0;
-  int precious = 0;  // of today
-  FIELDS(kind, length, precious)
+  FIELDS(kind, length)
 
-  // The day's limit doesn't hold for the first one that the player finds of a kind.
-  static constexpr bool IsPaid(int paidToday, int limit, int number) {
-    return paidToday < limit || number == 1;
+  // What is worth nothing doesn't count. The day's limit doesn't hold for the first one that the player finds
+  // of a kind.
+  static constexpr bool IsPaid(int value, int paidToday, int limit, int number) {
+    return value > 0 && (paidToday < limit || number == 1);
   }
-  static constexpr bool IsPrecious(int value) { return value >= 20; }
+  // These shine, and fit into any row.
+  static constexpr bool IsPrecious(int value) { return value >= 6; }
 
+  // How many times its value the one at that place of a row pays, from 1.
+  static constexpr int Times(int place) { return std::min(place, 5); }
+  bool IsAtBest() const { return Times(length + 1) == Times(length); }
   // Its gold.
-  int Pick(int picked, int value, bool isFirstToday) {
-    constexpr int kGrows = 13;  // after the first
-    length = picked == std::exchange(kind, picked) && picked != kWitheredMushroom ? length + 1 : 0;
-    if (isFirstToday) precious = 0;
-    if (IsPrecious(value) && ++precious > kPreciousADay) return 0;
-    return value + (std::min(length, kGrows) + 1) / 2;
+  int Pick(int picked, int value) {
+    if (picked != kind && !IsPrecious(value)) *this = {picked, 0};
+    return value * Times(++length);
   }
 };
 
 // What "gameplay.exchange" means: equipment that the player has brought to its next level with the gold of
-// their harvests.
+// their harvests. The server keeps the levels.
 struct EquipmentOffer {
   static constexpr int kLevels = 100;
   int equipment = 0, level = 0;

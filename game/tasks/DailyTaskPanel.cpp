@@ -81,8 +81,7 @@ void DailyTaskItem::InitData(const ws::TaskCommonInfo& task, bool isNew) {
     if (auto* dialog = object->GetInParent<TaskDialog>()) dialog->Perform(condition);
   });
   completedButton->isHarmless = true;
-  completedButton->onClick.Set(
-      [this, id = task.taskid()] { TasksOfTheDay().GetDailyTaskReward(id, *completedButton->object); });
+  completedButton->onClick.Set([this] { object->GetInParent<DailyTaskPanel>()->Claim(*completedButton); });
 }
 
 void DailyTaskItem::Flash() {
@@ -123,6 +122,11 @@ void DailyTaskPanel::InitDate() {
     if (task != TasksOfTheDay().TypeAcceptedTask.end()) row.InitData(task->second, isNew);
   });
   UpdateTaskPoints();
+}
+
+void DailyTaskPanel::Claim(const Button& pressed) {
+  ClaimAll(rows, SortedIds(), pressed,
+           [](int id, Object& from) { TasksOfTheDay().GetDailyTaskReward(id, from); });
 }
 
 void DailyTaskPanel::AddTaskAnim(int taskId) {

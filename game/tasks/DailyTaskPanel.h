@@ -54,6 +54,15 @@ class DailyTaskChest : public View {
   void Show(ChestType type);
 };
 
+// One press is enough for all rewards of a list that wait. Each comes out of its own row, if that is in view.
+template <class Row, class Claim>
+void ClaimAll(const List<Row>& rows, const std::vector<int>& ids, const Button& pressed, Claim claim) {
+  for (const int id : ids) {
+    const Row* row = rows[rows->Find(id)];
+    claim(id, *(row ? row->completedButton.Get() : &pressed)->object);
+  }
+}
+
 class DailyTaskPanel : public View {
  public:
   Part<StateRoot> look;  // Busy, Done
@@ -70,6 +79,7 @@ class DailyTaskPanel : public View {
   void Update() override;
   // Shows what there is now, but for points that still fly to the bar.
   void InitDate();
+  void Claim(const Button& pressed);
   // The player has just accepted it.
   void AddTaskAnim(int taskId);
 

@@ -22,8 +22,10 @@ bool HasProgress(const TaskCondition& hint) {
 void GrowthTaskItem::InitData(const TaskCondition& hint, bool isUrgent) {
   taskIcon->sprite = TaskTitles::GetTaskIcon(hint);
   taskIcon->object->SetLocalScale(TaskTitles::GetTaskIconScale(hint));
+  const Phrase reason = TaskTitles::GetReason(hint);
   questName->Set(TaskTitles::GetTaskTitle(hint) +
-                 (HasProgress(hint) ? TaskTitles::GetProgressText(hint) : ""));
+                 (HasProgress(hint) ? TaskTitles::GetProgressText(hint) : "") +
+                 (reason.empty() ? reason : "\n" + Phrase::Colored("#8A7083", reason)));
   isUrgent_ = isUrgent;
   vfxObject->SetActive(isUrgent);
   goButton->onClick.Set([this, hint] {

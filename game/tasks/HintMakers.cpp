@@ -6,6 +6,7 @@
 #include "game/events/ProgDataModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/PeopleGoal.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -41,10 +42,8 @@ using Feature = UnlockModuleType;
 constexpr int kTaskContinuedTime = 30;                              // seconds
 constexpr float kTradingMaxValue = 0.8f, kNpcOrderMaxValue = 0.9f;  // of a warehouse's room
 constexpr StashType kCrops = StashType::Crop, kGoods = StashType::Product;
-// What makes goods comes before stations for its workers. A home is for what lacks people, and so comes after
-// what has them.
-constexpr BuildingType kBuildOrder[] = {BuildingType::Till, BuildingType::Factory, BuildingType::Special,
-                                        BuildingType::Tenement, BuildingType::Community};
+constexpr BuildingType kBuildings[] = {BuildingType::Till, BuildingType::Factory, BuildingType::Special,
+                                       BuildingType::Tenement, BuildingType::Community};
 
 auto Orders(OrderType type) { return GameManager::OrderManager().GetOrderList(type); }
 
@@ -91,21 +90,50 @@ bool WaitsInArea(int unitId) {
          });
 }
 
-// No hint asks for another building while one is on its way, nor for another field while one lies empty.
-bool MayBeAskedFor(int unitId) {
-  const auto isEmpty = [](const Soil* plot) { return !plot->plant; };
-  return !WaitsInArea(unitId) && !TaskChecks::IsUnderWay(unitId) &&
-         (unitId != kPlowland || std::ranges::none_of(Soil::GetSoils(), isEmpty));
+// No hint asks for another building while one is on its way, nor while one of that kind has room for more work.
+bool MayBeAskedFor(int unitId, const NeededItems& now) {
+  return !WaitsInArea(unitId) && !TaskChecks::IsUnderWay(unitId) && !now.GetProductUid(unitId);
 }
 
 // Of decorations one is enough to have had them.
-bool IsStillToCome(int unitId) {
+bool IsStillToCome(int unitId, const NeededItems& now) {
   if (BuildDataManager::IsGarnishId(unitId))
     return BuildingInfo::CheckGarnishActivityTime(unitId) &&
            !GameManager::DecorationHandbookInfoModule().IsCollected(unitId);
   return GameManager::UserResourceManager().GetOwnBuildNum(unitId) <
              BuildingInfo::GetBuildNumberForLevel(unitId) &&
-         MayBeAskedFor(unitId);
+         MayBeAskedFor(unitId, now);
+}
+
+// What a building is for, the most useful first. Stations help those who make the goods, and a home is for what
+// lacks people, and so comes after what has them.
+enum class Use { NewGoods, MoreOfTheSame, Help, People, Beauty };
+Use UseOf(int unitId) {
+  switch (BuildDataManager::GetBuildTypeByUnitId(unitId)) {
+    case BuildingType::Till:
+    case BuildingType::Factory:
+      return GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0 ? Use::MoreOfTheSame
+                                                                           : Use::NewGoods;
+    case BuildingType::Tenement:
+    case BuildingType::Community:
+      return Use::People;
+    default:
+      return BuildDataManager::IsGarnishId(unitId) ? Use::Beauty : Use::Help;
+  }
+}
+
+// What the next copy costs, in coins.
+int PriceOf(int unitId) {
+  const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
+  const ItemConf* coins = FindRow(BuildingInfo::GetBuildCostById(unitId, copy), &ItemConf::id, kCoinKey);
+  return coins ? coins->num : 0;
+}
+
+// Nobody has to pay for more people than what they want takes.
+bool BringsTooFew(int home, const std::optional<PeopleGoal>& goal) {
+  const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(home);
+  return goal &&
+         GameManager::PlayerData().Population() + BuildingInfo::GetBuildPopulation(home, copy) < goal->people;
 }
 
 // --- What is ready ---
@@ -257,6 +285,11 @@ void HintMakers::CreateHarvestTask() {
     if (TypeOf(before) != TaskType::NewProductComplete) continue;
     if (const Uid plot = RipePlotOf(before.condneedid())) crop = {plot, before.condneedid()};
   }
+  // A few plots that were left over are no news beside the bread.
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  const auto ripe = std::ranges::count_if(
+      plots, [](const Soil* plot) { return plot->plant && plot->plant->CanHarvest(true); });
+  if (good.uid && ripe * 4 < std::ssize(plots)) crop = {};
   // Some crop is nearly always ripe, and nobody would hear of the bread.
   for (const auto& ready : {crop, good})
     if (ready.uid) Add(TaskType::NewProductComplete, ready.itemId, ready.itemId, ready.uid);
@@ -265,25 +298,30 @@ void HintMakers::CreateHarvestTask() {
 int HintMakers::NextBuilding() const {
   const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
+  const NeededItems now;
   std::vector<int> units;
-  for (const BuildingType type : kBuildOrder)
+  for (const BuildingType type : kBuildings)
     std::ranges::copy_if(unlocked, std::back_inserter(units), [&](int unitId) {
       const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
-      return building && building->buildingType == type && unitId != inArea && MayBeAskedFor(unitId);
+      return building && building->buildingType == type && unitId != inArea && MayBeAskedFor(unitId, now);
     });
-  // New goods come before more of the same, and before all others the cows' feed: the lesson's doesn't last.
-  std::ranges::stable_sort(units, {}, [](int unitId) {
-    const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
-    const bool makesGoods = type == BuildingType::Till || type == BuildingType::Factory;
-    if (!makesGoods || GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0) return 2;
-    return unitId == kFeedMill ? 0 : 1;
+  // Before all others comes the cows' feed: the lesson's doesn't last. Of homes the cheapest that is enough.
+  const std::optional<PeopleGoal> goal = PeopleGoal::Next();
+  std::ranges::stable_sort(units, {}, [&](int unitId) {
+    const Use use = UseOf(unitId);
+    const bool isHome = use == Use::People;
+    return std::tuple(use, unitId != kFeedMill, isHome && BringsTooFew(unitId, goal),
+                      isHome ? PriceOf(unitId) : 0);
   });
   return BuildingInfo::GetCanBuildAllBuild(units);
 }
 
 void HintMakers::CreateBuildTask() {
   const int next = NextBuilding();
-  const std::set<Saving> savings = Savings();
+  std::set<Saving> savings = Savings();
+  // A home for what they save for names that itself.
+  if (const auto goal = PeopleGoal::Next(); goal && next && UseOf(next) == Use::People)
+    std::erase_if(savings, [&](const Saving& one) { return one.unitId == goal->unitId; });
   if (next && std::ranges::none_of(savings, [next](const Saving& one) { return one.unitId == next; }))
     hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, next, next)).set_condneednum(1);
   if (savings.empty()) return;
@@ -295,13 +333,14 @@ void HintMakers::CreateBuildTask() {
 std::set<HintMakers::Saving> HintMakers::Savings() {
   constexpr int kMinutes = 30;  // of work
   const int least = kMinutes * EarnedAMinute(GameManager::PlayerData().Level());
+  const NeededItems now;
   std::set<Saving> savings;
   for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
-    if (!IsStillToCome(unitId)) continue;
+    if (!IsStillToCome(unitId, now)) continue;
     const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
     const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, copy);
     if (costs.size() != 1 || costs[0].id != kCoinKey || costs[0].num < least) continue;
-    savings.insert({BuildDataManager::IsGarnishId(unitId), costs[0].num, unitId});
+    savings.insert({int(UseOf(unitId)), costs[0].num, unitId});
   }
   return savings;
 }

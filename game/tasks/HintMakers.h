@@ -37,8 +37,8 @@ class HintMakers {
   // also reads of their dream: the dearest thing that is open to them.
   void CreateBuildTask();
   struct Saving {
-    bool isGarnish;  // useful things come first
-    int price;       // in coins
+    int use;    // the most useful first
+    int price;  // in coins
     int unitId;
     auto operator<=>(const Saving&) const = default;
   };

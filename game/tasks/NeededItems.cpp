@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
+#include "game/items/ItemCells.h"
 #include "game/map/BuildDataManager.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
@@ -14,6 +15,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskSources.h"
 
 namespace game {
 
@@ -42,6 +44,14 @@ std::vector<ItemConf> IngredientsOf(ItemConf item) {
   return ingredients;
 }
 
+std::vector<ItemConf> AskedBy(const NeededItems::Orders& orders) {
+  std::vector<ItemConf> asked;
+  for (const ws::UserOrderInfo* order : orders)
+    for (const ws::OrderSlotInfo& slot : order->slots())
+      if (StateOf(slot) == OrderCommonState::Idle) asked.push_back(ToItemConf(slot));
+  return asked;
+}
+
 }  // namespace
 
 NeededItems::NeededItems(const Orders& orders) {
@@ -57,14 +67,24 @@ NeededItems::NeededItems(const Orders& orders) {
   for (const auto& [unitId, buildings] : workplaces_) makers.push_back(unitId);
   coming_ = GameManager::BuildTimeManager().GetProductNumDic(makers, false);
 
-  std::vector<ItemConf> asked;
-  for (const ws::UserOrderInfo* order : orders) {
-    for (const ws::OrderSlotInfo& slot : order->slots()) {
-      if (OrderCommonState(slot.state()) == OrderCommonState::Idle)
-        asked.push_back({slot.itemid(), slot.itemnum()});
-    }
-  }
-  for (const ItemConf item : MergeItem(asked)) AddNeedItems({item});
+  Ask(AskedBy(orders));
+}
+
+NeededItems NeededItems::OfAll() {
+  Orders open;
+  for (const OrderType type : {OrderType::Plane, OrderType::Train})
+    for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
+      if (!Waits(*order) && !IsHelped(StateOf(*order))) open.push_back(order);
+  std::vector<ItemConf> asked = AskedBy(open);
+  for (const ws::TaskCommonInfo* wish : TaskSources::ShownNpcTasks())
+    asked.push_back({ConditionOf(*wish).condneedid(), ConditionOf(*wish).condneednum()});
+  NeededItems all;
+  all.Ask(asked);
+  return all;
+}
+
+void NeededItems::Ask(const std::vector<ItemConf>& goods) {
+  for (const ItemConf item : MergeItem(goods)) AddNeedItems({item});
   missing_ = MergeItem(missing_);
 }
 
@@ -151,6 +171,20 @@ void NeededItems::KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const {
 
 int NeededItems::Stock(int itemId) const {
   return GameManager::PlayerData().GetItemNum(itemId) + ValueOr(coming_, itemId);
+}
+
+Phrase NeededItems::CountOf(int itemId, int held) const {
+  const int wanted = ValueOr(wanted_, itemId);
+  if (wanted == 0) return ItemInfo::GetItemCount(held);
+  return held + ValueOr(coming_, itemId) < wanted ? HeldOfNeeded(held, wanted)
+                                                  : Phrase(fmt::format("{}/{}", held, wanted));
+}
+
+std::vector<int> NeededItems::WaitingFor(int itemId) const {
+  std::vector<int> waiting;
+  for (const ItemConf& lacking : missing_)
+    if (FindRow(ItemInfo::GetItemCostList(lacking.id), &ItemConf::id, itemId)) waiting.push_back(lacking.id);
+  return waiting;
 }
 
 bool NeededItems::IsLacking(int itemId) const {

@@ -1,11 +1,12 @@
 // What the player should make next: the goods that orders lack, and what those lack in turn, as far as it can
-// be begun now. One of these sees the island as it is when it is made, so don't keep it.
+// be begun now. One of these sees the island as it is when it is made: make another after each change.
 #pragma once
 #include <map>
 #include <optional>
 #include <vector>
 
 #include "engine/core/Fields.h"
+#include "engine/core/Phrase.h"
 #include "game/config/records/ItemConf.h"
 #include "game/rules/BuildRecords.h"
 #include "game/tasks/TaskInfo.h"
@@ -25,6 +26,8 @@ class NeededItems {
   static constexpr size_t kProductTaskCount = 5;
 
   explicit NeededItems(const Orders& orders = {});
+  // For everybody who waits for goods: orders, ships and visitors.
+  static NeededItems OfAll();
 
   // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
   // idle buildings could make. A number in `goals` never grows under the player's hand: it stays, or falls
@@ -36,8 +39,13 @@ class NeededItems {
   std::vector<TaskCondition> HungryAnimals() const;
   // What the orders' open slots lack, in pieces, each good after its own missing ingredients.
   const std::vector<ItemConf>& FindSourceData() const { return missing_; }
+  // What is lacking and takes some of it.
+  std::vector<int> WaitingFor(int itemId) const;
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
+  // How many the player has, as wherever goods are chosen: "3", or "3/5" where five are asked for, also as an
+  // ingredient of what is lacking. Red: more have to be made than are on their way.
+  Phrase CountOf(int itemId, int held) const;
   // Some of it is on its way, or can be begun, if need be with ingredients that are in reach themselves.
   bool IsInReach(int itemId) const;
 
@@ -61,6 +69,7 @@ class NeededItems {
 
   // Takes it from the stock that isn't spoken for yet. Returns how many were missing.
   int DecreaseNum(ItemConf item);
+  void Ask(const std::vector<ItemConf>& goods);
   // Adds what is lacking of them, and of their ingredients.
   void AddNeedItems(std::vector<ItemConf> items);
   // What idle buildings could make, of all that no order lacks.

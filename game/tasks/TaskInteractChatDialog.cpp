@@ -66,6 +66,11 @@ void TaskInteractChatDialog::AcceptTask() {
   GameManager::TaskModule().UpdateTaskAction(id, ws::Accept);
   Close();
   if (!isOffered || !Window()) return;
+  // Whoever has more people to answer stays with them.
+  if (!GameManager::TaskModule().TypeAccessibleShowTask().empty()) {
+    GameManager::TaskModule().NewTaskId.insert(id);
+    return Window()->SwitchTaskUiByType(TaskUiType::SalleTask);
+  }
   Window()->SwitchTaskUiByType(TaskUiType::DailyTask);
   Window()->dailyTaskPanel->AddTaskAnim(id);
 }

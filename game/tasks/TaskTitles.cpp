@@ -4,18 +4,22 @@
 #include "engine/core/Run.h"
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/map/BeautyTexts.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/PeopleGoal.h"
+#include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Townsfolk.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskSources.h"
 
 namespace game {
@@ -109,9 +113,17 @@ std::string TitleKey(const TaskCondition& condition) {
       return TaskSources::IsRepaired(id) ? "TaskTypeNewBuildComplete" : "TaskTypeAreaUnlock";
     case OnlyPlant:
       return "TaskTypeNewPlant";
+    case FishCatch:
+      return id == int(FishCatch) ? "TaskTypeFirstFish" : "TaskTypeFishCatch";
     default:
       return TaskTitles::GetConstantName(TypeOf(condition));
   }
+}
+
+Phrase NamesOf(const std::vector<int>& items) {
+  Phrase names;
+  for (const int item : items) names += (names.empty() ? "" : ", ") + TaskTitles::GetNeedIdName(item);
+  return names;
 }
 
 // --- Pictures ---
@@ -257,6 +269,31 @@ Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
   if (Phrase title = TitleByPurpose(condition); !title.empty()) return title;
   const std::string key = TitleKey(condition);
   return key.empty() ? GetTaskNameDefault(condition, key) : GetTaskDesc(condition, key);
+}
+
+Phrase TaskTitles::GetReason(const TaskCondition& condition) {
+  const int id = condition.condneedid();
+  if (TypeOf(condition) == OnlyProduct || TypeOf(condition) == OnlyPlant) {
+    const Phrase goods = NamesOf(NeededItems::OfAll().WaitingFor(id));
+    return goods.empty() ? goods : LanguageHelper::Format("TaskReasonFor", goods);
+  }
+  if (TypeOf(condition) != NewBuild) return {};
+  const UserResourceManager& island = GameManager::UserResourceManager();
+  std::vector<Phrase> reasons;
+  if (const int people = PeopleGoal::LackingFor(id); people > 0 && LacksCoins(condition))
+    reasons.push_back(LanguageHelper::Format("TaskReasonPeople", people));
+  if (BuildDataManager::IsGarnishId(id)) {
+    reasons.push_back(LanguageHelper::Format("TaskReasonBeauty", UserResourceManager::ScoreOf(id)));
+    reasons.push_back(BeautyTexts::Goal(island.GetDecorScore()));
+  } else if (island.GetOwnBuildNum(id) == 0) {
+    std::vector<int> goods = BuildingInfo::GetProductIdList(id);
+    std::erase_if(goods, [](int item) { return !LevelInfo::IsUnLock(item); });
+    if (!goods.empty()) reasons.push_back(LanguageHelper::Format("TaskReasonGoods", NamesOf(goods)));
+  }
+  Phrase all;
+  for (const Phrase& reason : reasons)
+    if (!reason.empty()) all = all.empty() ? reason : LanguageHelper::Format("TaskReasons", all, reason);
+  return all;
 }
 
 std::string TaskTitles::TruncateStringByLength(std::string_view text, int most) {

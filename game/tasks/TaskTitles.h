@@ -9,6 +9,8 @@ namespace game {
 
 struct TaskTitles {
   static Phrase GetTaskTitle(const TaskCondition& condition);
+  // Why they would make or build that, and how many people it still takes; empty where nothing is to be said.
+  static Phrase GetReason(const TaskCondition& condition);
   // The text `key`, filled with what a title of that type takes: the count, a name, or both.
   static Phrase GetTaskNameDefault(const TaskCondition& condition, std::string_view key);
   // It names something large to build, and the coins for it as its progress.

@@ -203,6 +203,7 @@ void JumpArea(const TaskCondition& wish) {
 // --- Orders, the market and the warehouses ---
 
 void JumpToTrade() {
+  TaskJumps::JumpToUnit(kFreightStation);
   Tasks().isTask = TaskChecks::FreightStationTaskIsComplete();
   PlaneDialog::ShowDialog(OrderPanelType::Self);
 }

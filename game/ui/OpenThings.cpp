@@ -54,17 +54,17 @@ void OpenThings::Add(Object& thing, Manner manner) {
     }
     Canvas* canvas = thing.GetOrAdd<Canvas>();
     canvas->order = *manner.layer;
-    canvas->rank = lastRank_ += 2;  // the mask fits in between
+    canvas->rank = lastRank_ += 3;  // the mask fits in between, with what is leaving
     if (!WindowMotion::FillsScreen(thing)) thing.GetOrAdd<WindowBack>();
   }
   open_.push_back({&thing, std::move(manner), hidesOthers});
   Run::Get<Seen>().Open(thing);
-  Update();
+  PlaceMask();
 }
 
 void OpenThings::Remove(const Object& thing) {
   std::erase_if(open_, [&](const Entry& entry) { return entry.object && entry.object->IsChildOf(&thing); });
-  if (mask_) Update();
+  if (mask_) PlaceMask();
 }
 
 void OpenThings::Dismiss(Object& thing) {
@@ -139,13 +139,18 @@ void OpenThings::HearPresses() {
 void OpenThings::Update() {
   if (const Entry* top = TopEntry(); top && !top->manner.isPlace) busyAt_ = Run::Get<Clock>().UnscaledTime();
   HideCovered();
+  PlaceMask();
+}
+
+void OpenThings::PlaceMask() {
   const Entry* window = TopWindowEntry();
   mask_->object->Get<Group>()->takesTouches = window;
   mask_->FadeTo(window && window->manner.darkens ? kMaskAlpha : 0);
   if (!window) return;
   Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;
-  canvas.rank = window->object->Get<Canvas>()->rank - 1;
+  canvas.rank = window->object->Get<Canvas>()->rank - 2;
+  WindowMotion::LeaveBehind(*window->object);
 }
 
 void OpenThings::HideCovered() {
@@ -156,7 +161,7 @@ void OpenThings::HideCovered() {
     bool& takesTouches = entry.object->GetOrAdd<Group>()->takesTouches;
     const bool changes = std::exchange(takesTouches, !isCovered) == isCovered;
     if (changes && !WindowMotion::FillsScreen(*entry.object))
-      entry.object->Get<Group>()->alpha = isCovered ? 0 : 1;
+      isCovered ? WindowMotion::Hide(*entry.object) : WindowMotion::Return(*entry.object);
     isCovered |= entry.hidesOthers;
   }
 }

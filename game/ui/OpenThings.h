@@ -82,6 +82,7 @@ class OpenThings {
   Entry* TopWindowEntry();
   void TapBeside();
   void HideCovered();
+  void PlaceMask();
   void MakeMask();
 
   std::vector<Entry> open_;  // oldest first

@@ -13,6 +13,17 @@ namespace game {
 
 VIEW(UIMask, View)
 WIDGET(BlurThatFades)
+WIDGET(Spotlight)
+
+namespace {
+
+struct Spotlights {
+  Holds on;
+};
+
+}  // namespace
+
+void Spotlight::OnEnable() { hold_ += Run::Get<Spotlights>().on.Take(); }
 
 void UIMask::SetBlurred(bool blurred) {
   if (Camera* camera = Run::Get<Stage>().MainCamera()) camera->blurred = blurred;
@@ -47,6 +58,8 @@ void BlurThatFades::Paint(Painter& painter) {
 void UIMask::LateUpdate() {
   Run::Get<OpenThings>().HearPresses();
   Run::Get<OpenThings>().Update();
+  const bool isNight = bool(Run::Get<Spotlights>().on);
+  if (std::exchange(isNight_, isNight) != isNight) Fade(*night, isNight ? 1 : 0);
 }
 
 }  // namespace game

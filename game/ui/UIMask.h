@@ -11,8 +11,8 @@ namespace game {
 class UIMask : public View {
  public:
   Part<CloseButton> button;
-  Part<Object> blur;
-  FIELDS(button, blur)
+  Part<Object> blur, night;
+  FIELDS(button, blur, night)
 
   static void Fade(Object& thing, float alpha);
   // The scene behind a window.
@@ -25,7 +25,17 @@ class UIMask : public View {
 
  private:
   float target_ = 0;
-  bool blurs_ = false;
+  bool blurs_ = false, isNight_ = false;
+};
+
+// A prize without a panel has this beside it: the mask is darker then.
+class Spotlight : public Component {
+ public:
+  void OnEnable() override;
+  void OnDisable() override { hold_.End(); }
+
+ private:
+  Subscriptions hold_;
 };
 
 // The last blurred picture of the island: it fades away over the clear one.

@@ -116,7 +116,6 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
     if (object) object->DestroyNow();
     return nullptr;
   }
-  WindowMotion::TakePlace(*object);
   FirebaseAnalyticsUtil::LogFrameUIEvent(frame->Name());
   Run::Get<OpenThings>().Add(*object, {.onBack = [frame] { frame->Dismiss(); }});
   if (Contains(kMainScreenFrames, frame->Name())) frame->subscriptions_ += Run::Get<ScreenRoom>().TakeFor();
@@ -127,13 +126,7 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 
 void UIModule::CloseDialog(UI::Dialog& dialog) {
   Run::Get<OpenThings>().Remove(*dialog.object);
-  dialog.RunClose([&] {
-    const UI::Dialog* next = GetTopDialog();  // it has been hidden, and is in sight again
-    if (next && !WindowMotion::FillsScreen(*next->object))
-      dialog.object->DestroyNow();
-    else
-      WindowMotion::Close(*dialog.object);
-  });
+  dialog.RunClose([&] { WindowMotion::Close(*dialog.object); });
 }
 
 void UIModule::CloseDialog(std::string_view dialogName) {

@@ -1,7 +1,10 @@
 #include "game/ui/WindowMotion.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/animation/Tweens.h"
+#include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/LastPicture.h"
 #include "game/ui/UIModule.h"
@@ -11,15 +14,33 @@ namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f;
 
-// Leaves its last picture, which fades; or null, when it wasn't seen.
-Object* TakeAway(Object& window) {
+// Its last picture, which fades; or null, when it wasn't seen.
+Object* Leave(Object& window) {
   Object* last = LastPicture::Take(window);
-  window.DestroyNow();
   if (last)
     Tween::To<&Group::alpha>(
         last->Get<Group>(), 0, kSeconds,
         {.ease = Ease::InQuart, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
   return last;
+}
+
+void Shrink(Object& window) {
+  Object* last = Leave(window);
+  if (last && !WindowMotion::FillsScreen(window))
+    Tween::Scale(last, last->LocalScale() * kSmall, kSeconds, {.ease = Ease::InOutSine, .unscaled = true});
+}
+
+void Grow(Object& window, float from) {
+  constexpr float kGrow = 0.16f, kSettle = 0.09f;
+  constexpr float kBeyond = 1.02f;  // more would push its title under the counters
+  // One that is growing already doesn't have its own size.
+  if (WindowMotion::FillsScreen(window) || Run::Get<Tweens>().Move(&window)) return;
+  const Vec3 size = window.LocalScale();
+  window.SetLocalScale(size * from);
+  Tween::Chain(&window,
+               {Tween::Scale(&window, size * kBeyond, kGrow, {.ease = Ease::OutQuad}),
+                Tween::Scale(&window, size, kSettle, {.ease = Ease::InOutSine})},
+               {.unscaled = true});
 }
 
 }  // namespace
@@ -29,40 +50,39 @@ bool WindowMotion::FillsScreen(const Object& window) {
   return box->AnchorMin() != box->AnchorMax();
 }
 
-bool WindowMotion::TakePlace(Object& window) {
-  bool isTaken = false;
-  for (Object* leaving : window.Parent()->Children()) {
-    if (!leaving->Get<LastPicture>()) continue;
-    leaving->SetActive(false);
-    leaving->Destroy();
-    isTaken = true;
-  }
-  return isTaken;
-}
-
-void WindowMotion::Open(Object& window) {
-  constexpr float kGrow = 0.16f, kSettle = 0.09f;
-  constexpr float kFirst = 0.8f;    // it may stand for long, as much is drawn for the first time
-  constexpr float kBeyond = 1.02f;  // more would push its title under the counters
-  if (TakePlace(window) || FillsScreen(window)) return;
-  const Vec3 size = window.LocalScale();
-  window.SetLocalScale(size * kFirst);
-  Tween::Chain(&window,
-               {Tween::Scale(&window, size * kBeyond, kGrow, {.ease = Ease::OutQuad}),
-                Tween::Scale(&window, size, kSettle, {.ease = Ease::InOutSine})},
-               {.unscaled = true});
-}
+// Its first picture may stand for long, as much is drawn for the first time.
+void WindowMotion::Open(Object& window) { Grow(window, 0.8f); }
 
 void WindowMotion::Close(Object& window) {
-  const float size = FillsScreen(window) ? 1 : kSmall;
-  if (Object* last = TakeAway(window))
-    Tween::Scale(last, last->LocalScale() * size, kSeconds, {.ease = Ease::InOutSine, .unscaled = true});
+  Shrink(window);
+  window.DestroyNow();
+}
+
+void WindowMotion::Hide(Object& window) {
+  Shrink(window);
+  window.Get<Group>()->alpha = 0;
+}
+
+void WindowMotion::Return(Object& window) {
+  window.Get<Group>()->alpha = 1;
+  Grow(window, 0.95f);  // a finger finds its buttons where they were
+}
+
+void WindowMotion::LeaveBehind(const Object& window) {
+  const Canvas& front = *window.Get<Canvas>();
+  for (const Object* leaving : window.Parent()->Children()) {
+    Canvas* canvas = leaving->Get<LastPicture>() ? leaving->Get<Canvas>() : nullptr;
+    if (!canvas) continue;
+    canvas->order = front.order;
+    canvas->rank = front.rank - 1;
+  }
 }
 
 void WindowMotion::Sink(Object& frame) {
   constexpr Vec3 kBelow(0, -480, 0);
-  if (Object* last = TakeAway(frame))
+  if (Object* last = Leave(frame))
     Tween::Move(last, last->LocalPosition() + kBelow, kSeconds, {.ease = Ease::InQuad, .unscaled = true});
+  frame.DestroyNow();
 }
 
 }  // namespace game

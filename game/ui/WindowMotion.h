@@ -1,6 +1,6 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
-// way. Nothing shows through a window: it is solid from its first picture on, and where one takes the place
-// of another, that is gone by then.
+// way. What comes is solid from its first picture on, and grows in front; what leaves shrinks behind it, be it
+// closed or only hidden. So nothing shows through anything, and nothing large is there or gone at once.
 #pragma once
 #include "engine/scene/Object.h"
 
@@ -10,11 +10,14 @@ struct WindowMotion {
   // Such a window has no edges, and neither grows nor shrinks.
   static bool FillsScreen(const engine::Object& window);
   static void Open(engine::Object& window);
-  // Ends what is still leaving there. False when nothing is.
-  static bool TakePlace(engine::Object& window);
   // It is gone at once, however it closes: only its last picture shrinks before the player's eyes.
   static void Close(engine::Object& window);
-  // The same for a frame at the screen's lower edge, which goes back below it.
+  // Another window takes its place for a while; then it is back.
+  static void Hide(engine::Object& window);
+  static void Return(engine::Object& window);
+  // What is leaving lies right behind that one, before the mask.
+  static void LeaveBehind(const engine::Object& window);
+  // Closes a frame at the screen's lower edge, which goes back below it.
   static void Sink(engine::Object& frame);
 };
 

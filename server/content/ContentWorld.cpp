@@ -172,11 +172,6 @@ void ReadActivities(const Sheets& sheets, ActivityConfig& activities) {
         .detail.rewardConfig.push_back({row.dayIndex, row.rewardsList});
   activities.dailyTaskConfig.detailList.emplace_back().detail.chestConfig =
       sheets.Read<ChestConfig>("task_chests");
-  // The first levels go twice as fast, from New Year 2025 on and without an end.
-  activities.produceBuff = {
-      .baseConfig = {.startTime = 1'735'689'600, .endTime = std::numeric_limits<int>::max()},
-      .buffValue = 50,
-      .levelRange = {1, 3}};
   activities.npcStealData.dailyCount = 5;
   activities.isLandEnergyConfig.energyPatio = 1;
   activities.isLandEnergyConfig.energyRecommend = sheets.Read<EnergyRecommend>("stamina_bands");

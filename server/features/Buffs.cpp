@@ -40,15 +40,6 @@ const game::BuffList* RowOfBuff(int buff) {
   return game::FindRow(Data().items.buffConfig.buffList, &game::BuffList::buffId, buff);
 }
 
-// Percent off the time of whatever is made: the beginners' boost ends little by little, since work that took
-// twice as long all at once would feel like a punishment for the new level.
-int FadingPercent(Player& player) {
-  constexpr int kLevels = 3;  // until nothing of it is left
-  const game::ProduceBuff& boost = Data().activities.GetBuffData();
-  const int over = CountItem(player, game::kLevelKey) - boost.levelRange.max;
-  return over > 0 && over < kLevels ? boost.buffValue * (kLevels - over) / kLevels : 0;
-}
-
 // --- What the game is told ---
 
 void TellBlessings(Player& player) {
@@ -63,8 +54,6 @@ void TellBlessings(Player& player) {
     buff.set_expiretime(DeadlineOf(player, kBlessingEnds, id));
     for (const int target : row->targetIds) buff.add_bufftargets(target);
   }
-  if (const int percent = FadingPercent(player))
-    *all.add_buffall() = ws::Buff({.val = percent, .bufftype = int(BuffType::CropSpeedUp)});
   player.Push("game.buff.all", all);
 }
 
@@ -147,7 +136,6 @@ void BoostByBuffs(Player& player, game::Boosts& boosts) {
     if (row && row->buffType == int(BuffType::CropSpeedUp))
       boosts.blessings.push_back({row->value, row->targetIds});
   }
-  boosts.blessings.push_back({FadingPercent(player), {}});
   boosts.crops += PassBuff(player, int(BuffType::CropSpeedUp));
   boosts.room += PassBuff(player, int(BuffType::StashCapacityUp));
   for (const int unit : BuildingsWithPassSlots(player)) boosts.slots[unit] += PassBuff(player, kSlotBuff);

@@ -5,6 +5,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/Worth.h"
 #include "server/content/Content.h"
+#include "server/content/Settings.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
 #include "server/features/Production.h"
@@ -18,9 +19,9 @@ namespace {
 using game::NetWorkErrorCode;
 
 constexpr int kRequests = 3, kWait = 4 * 3600, kLasts = 8 * 3600;
-// A request is for goods that are worth so many minutes of the asker's work. A giver gets half of their
-// price, so that two players gain little by handing the same goods back and forth.
-constexpr int kWorth = 3, kMostGoods = 10, kRewardPercent = 50;
+// A request is for goods that are worth so many minutes of the asker's work: so two players gain little by
+// handing the same goods back and forth.
+constexpr int kWorth = 3, kMostGoods = 10;
 constexpr int kHelpSpeedUp = 6, kNeighbourDelay = 40;
 constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift";
 
@@ -87,7 +88,9 @@ ws::HelpData Terms(Player& player) {
                       .expiretime = kWait});
   for (const game::ItemConfData& goods : AllGoods())
     if (const int most = MostOf(goods, level)) (*terms.mutable_reqitemlimit())[goods.id] = most;
-  *terms.add_helpreturnrwd() = ws::HelpReturnRwd({.itemid = game::kCoinKey, .orderpriceper = kRewardPercent});
+  // A member is no worse a customer than one at the stall.
+  *terms.add_helpreturnrwd() =
+      ws::HelpReturnRwd({.itemid = game::kCoinKey, .orderpriceper = GameSettings().tradeslotdefaultprice()});
   return terms;
 }
 

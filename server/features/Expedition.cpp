@@ -176,12 +176,12 @@ void PayForRepair(Player& player, const std::vector<ItemConf>& costs,
   PayItems(player, price);
 }
 
-// The game offers those that suit the power that is left, and keeps what was once chosen.
+// The game offers some, and works less often where that is enough.
 void CheckMultiple(int multiply) {
-  const auto offers = [multiply](const game::EnergyRecommend& row) {
-    return std::ranges::count(row.recommendMultiply, multiply) > 0;
-  };
-  if (multiply != 1 && std::ranges::none_of(Data().activities.isLandEnergyConfig.energyRecommend, offers))
+  int most = 1;
+  for (const game::EnergyRecommend& row : Data().activities.isLandEnergyConfig.energyRecommend)
+    for (const int offered : row.recommendMultiply) most = std::max(most, offered);
+  if (multiply < 1 || multiply > most)
     throw Refusal{NetWorkErrorCode::ParamError, "so much at once can't be done"};
 }
 

@@ -100,7 +100,7 @@ void TellBaitChange(Player& player, int change) {
 int AnyFish(const game::BaitInfoConfData& bait) {
   const std::vector<game::FishInfo>& all = FishConfig().fishInfo;
   std::vector<int> weights;
-  for (const game::FishInfo& fish : all) weights.push_back(FishConfig().ChanceOf(fish, bait));
+  for (const game::FishInfo& fish : all) weights.push_back(FishConfig().ChanceOf(fish, bait, Now()));
   return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
 }
 

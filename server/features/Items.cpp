@@ -41,7 +41,7 @@ void RaiseLevel(Player& player) {
     const int level = CountItem(player, game::kLevelKey) + 1;
     const game::LevelConfData* next = levels.GetOrDefault(level);
     if (!next || CountItem(player, game::kExpKey) < next->exp) return;
-    BeforePaceChanges(player);  // beginners are faster
+    BeforePaceChanges(player);  // a boost may be for some levels only
     player.Edit<Items>().counts[game::kLevelKey] = level;
     Did(player, {Verb::Earned, game::kLevelKey});
     ws::PushMaterialInfo shown;  // the game counts them by their totals

@@ -1,7 +1,6 @@
 // The mushroom game's side of the server: it keeps the bed, and pays for what is picked. No message names a
 // sum, so the server reckons by itself: each harvest arrives as an entry of the handbook whose number has
-// grown. Equipment is bought before its gold arrives, so the next harvests pay for it.
-#include <numeric>
+// grown.
 #include <sstream>
 
 #include "engine/core/CsvFile.h"
@@ -22,6 +21,7 @@ using game::NetWorkErrorCode;
 
 constexpr int kMushrooms = int(game::GameModuleId::Mushroom), kSlots = 27, kMostKinds = 11;
 constexpr const char *kRewardCount = "RewardCount", *kRow = "Row";
+constexpr std::string_view kEquipment = "Equipment";  // the levels that were bought, each behind its number
 
 struct Slot {
   int SlotId = -1, MushroomId = 0, MushroomState = -1, LastStateChangeTimeStamp = -1;
@@ -33,10 +33,10 @@ struct HandbookEntry {
   FIELDS(MushroomId, Num, isNew)
 };
 
-struct EquipmentDebt {
-  int gold = 0;
-  int paidOut = 0;  // gold that has become coins. A single piece may be worth a fraction of one.
-  FIELDS(gold, paidOut)
+// All that has become coins, less what equipment has cost. A single piece may be worth a fraction of a coin.
+struct MushroomGold {
+  int paidOut = 0;
+  FIELDS(paidOut)
 };
 
 // The numbers in a column of the game's own tables, by their first one.
@@ -92,6 +92,17 @@ bool AcceptSlot(int number, const std::string& text) {
   return true;
 }
 
+// Of a price, the gold is below 0.
+void PayOut(Player& player, int gold) {
+  const int level = CountItem(player, game::kLevelKey), before = player.Get<MushroomGold>().paidOut;
+  const int coins = game::CoinsForGold(level, before + gold) - game::CoinsForGold(level, before);
+  if (coins < 0)
+    PayItems(player, {{game::kCoinKey, -coins}});
+  else
+    GiveReward(player, game::kCoinKey, coins);
+  player.Edit<MushroomGold>().paidOut += gold;
+}
+
 // A harvest that is told again changes nothing.
 bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   const auto& tables = player.realm.Shared<MushroomTables>();
@@ -101,40 +112,27 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   if (entry.MushroomId != kind || value == tables.values.end() || entry.Num < 1)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such mushroom"};
   if (entry.Num <= before) return entry.Num == before;
-  const int paid = PlayNumber(player, kMushrooms, kRewardCount);
-  if (!game::MushroomRow::IsPaid(paid, tables.paidADay, entry.Num)) return true;
+  const int worth = value->second.front(), paid = PlayNumber(player, kMushrooms, kRewardCount);
+  if (!game::MushroomRow::IsPaid(worth, paid, tables.paidADay, entry.Num)) return true;
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
   const std::string known = engine::ValueOr(PlayValuesOf(player, kMushrooms), kRow);
   auto row = known.empty() ? game::MushroomRow() : ReadRecord<game::MushroomRow>(known);
-  const int gold = row.Pick(kind, value->second.front(), paid == 0);
+  const int gold = row.Pick(kind, worth);
   SetPlayValue(player, kMushrooms, kRow, engine::ToJson(row));
-  auto& [debt, paidOut] = player.Edit<EquipmentDebt>();
-  const int spent = std::min(gold, debt);
-  debt -= spent;
-  const auto coins = [&] { return game::CoinsForGold(CountItem(player, game::kLevelKey), paidOut); };
-  const int paidBefore = coins();
-  paidOut += gold - spent;
-  GiveReward(player, game::kCoinKey, coins() - paidBefore);
+  PayOut(player, gold);
   return true;
-}
-
-// Nobody can buy more in one visit than all that there is.
-int MostDebt(const std::map<int, std::vector<int>>& equipment) {
-  int most = 0;
-  for (const auto& [id, prices] : equipment) most = std::accumulate(prices.begin(), prices.end(), most);
-  return most;
 }
 
 void BuyEquipment(Player& player, int offerId) {
   const auto offer = game::EquipmentOffer::Of(offerId);
   const auto& all = player.realm.Shared<MushroomTables>().equipment;
   const auto prices = all.find(offer.equipment);
-  if (prices == all.end() || offer.level < 2 || offer.level > std::ssize(prices->second))
-    throw Refusal{NetWorkErrorCode::ParamError, "there is no such equipment"};
-  int& debt = player.Edit<EquipmentDebt>().gold;
-  debt += prices->second[size_t(offer.level - 2)];
-  if (debt > MostDebt(all))
-    throw Refusal{NetWorkErrorCode::StateError, "the last equipment isn't paid for yet"};
+  const std::string key = fmt::format("{}{}", kEquipment, offer.equipment);
+  const int level = std::max(1, PlayNumber(player, kMushrooms, key));
+  if (prices == all.end() || offer.level != level + 1 || offer.level > std::ssize(prices->second))
+    throw Refusal{NetWorkErrorCode::ParamError, "that isn't the next level of any equipment"};
+  PayOut(player, -prices->second[size_t(level - 1)]);
+  SetPlayValue(player, kMushrooms, key, std::to_string(offer.level));
 }
 
 bool AcceptMushrooms(Player& player, const PlayChange& change) {

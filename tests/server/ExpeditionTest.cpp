@@ -90,7 +90,7 @@ TEST_F(ExpeditionTest, WhatCantBeDoneIsRefusedWithThePowerThatIsLeft) {
                {"another island", 1, 1, IslandNow() + 1},
                {"an area in the clouds", 14, 1, IslandNow()},
                {"the pier without logs", kPier, 1, IslandNow()},
-               {"three at once", 1, 3, IslandNow()},
+               {"eleven at once", 1, 11, IslandNow()},
                {"less than one", 1, -1, IslandNow()},
                {"more than there is power", 10, 10, IslandNow()}};
   for (const auto& [what, id, multiply, island] : cases) {
@@ -303,17 +303,29 @@ class Explorer {
     }
     return true;
   }
+  // Clears away whatever comes first until the power is used up, and repairs what that is enough for.
+  void Wander() {
+    for (bool goesOn = true; goesOn;) {
+      std::vector<int> places;
+      for (const IslandLayoutConfData& place : TheIsland().layout)
+        if (IsLeft(place)) places.push_back(place.id);
+      std::ranges::shuffle(places, dice_);
+      goesOn = std::ranges::any_of(places, [this](int id) { return Do(id); });
+    }
+  }
   size_t Tasks() const { return task_; }
+  int Areas() const {
+    return int(std::ranges::count_if(done_, [](int id) { return Place(id).unlockArea > 0; }));
+  }
   int powerUsed = 0;
 
  private:
   int Have(int item) { return CountItem(player_.player, item); }
-  bool IsOpen(const IslandLayoutConfData& place) const {
+  bool IsLeft(const IslandLayoutConfData& place) const {
     const bool isHere = place.areaId == 0 || std::ranges::any_of(done_, [&](int id) {
                           return Place(id).unlockArea == place.areaId;
                         });
-    return isHere && !done_.contains(place.id) &&
-           std::ranges::all_of(place.beforeIds, [&](int id) { return done_.contains(id); });
+    return isHere && !done_.contains(place.id);
   }
   bool Do(int id) {
     const ws::IslandMakeCollectReq request({.islandid = IslandNow(), .id = id, .multiply = 1});
@@ -339,16 +351,19 @@ class Explorer {
     return true;
   }
   bool Find(int item) {
-    const IslandLayoutConfData* cheapest = nullptr;
+    int best = 0;
+    double least = INFINITY;  // power for each
     for (const IslandLayoutConfData& place : TheIsland().layout) {
       const IslandGoodsData& goods = GoodsAt(place.id);
-      const bool gives = std::ranges::count(goods.rewards, item, &ItemConf::id) > 0 ||
-                         std::ranges::count(goods.rewards, kIsLandPowerKey, &ItemConf::id) > 0;
-      if (goods.type == IslandGoodsType::Common && gives && IsOpen(place) &&
-          (!cheapest || goods.needEnergy < GoodsAt(cheapest->id).needEnergy))
-        cheapest = &place;
+      if (goods.type != IslandGoodsType::Common || !IsLeft(place)) continue;
+      for (const ItemConf& reward : goods.rewards) {
+        const double price = double(goods.needEnergy) / reward.num;
+        if ((reward.id != item && reward.id != kIsLandPowerKey) || price >= least) continue;
+        best = place.id;
+        least = price;
+      }
     }
-    return cheapest && Do(cheapest->id);
+    return best != 0 && Finish(best);
   }
   bool Make(const game::ItemConfData& product) {
     for (const ItemConf& part : product.costList)
@@ -380,6 +395,7 @@ class Explorer {
   std::function<void(int64_t)> wait_;
   std::set<int> done_;
   size_t task_ = 0;
+  std::minstd_rand dice_{7};
 };
 
 TEST_F(ExpeditionTest, ThreeVisitsADayFinishTheTasksWithinOneEvent) {
@@ -395,6 +411,25 @@ TEST_F(ExpeditionTest, ThreeVisitsADayFinishTheTasksWithinOneEvent) {
   RecordProperty("visits", visits);
   RecordProperty("power", bot.powerUsed);
   std::printf("%d visits, %d power\n", visits, bot.powerUsed);
+}
+
+TEST_F(ExpeditionTest, WhoChoosesSeesMoreOfTheIslandForTheSamePower) {
+  constexpr int kEvenings = 4;
+  SecondPlayer anna(server, 12), ben(server, 12);
+  const auto wait = [&](int64_t seconds) {
+    clock.Sleep(double(seconds));
+    server.Update();
+  };
+  Explorer chooses(anna, wait), wanders(ben, wait);
+  for (int evening = 1; evening <= kEvenings; ++evening) {
+    chooses.Visit();
+    wanders.Wander();
+    std::printf("evening %d: %d areas for %d power, or %d for %d\n", evening, chooses.Areas(),
+                chooses.powerUsed, wanders.Areas(), wanders.powerUsed);
+    EXPECT_GT(chooses.Areas(), wanders.Areas());
+    wait(kDay);
+  }
+  EXPECT_GE(chooses.Areas() * 2, wanders.Areas() * 3);
 }
 
 }  // namespace

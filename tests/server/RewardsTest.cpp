@@ -287,7 +287,8 @@ TEST_F(RewardsTest, ThePassesBuffsLastUntilTheSeasonEnds) {
 
 TEST_F(RewardsTest, WhatABeginnerHasBegunKeepsItsPaceAtANewLevel) {
   constexpr int kBread = 206;
-  clock.SetUtc(1'750'000'000);
+  Run::Get<Content>().activities.produceBuff = {
+      .baseConfig = {.endTime = INT32_MAX}, .buffValue = 50, .levelRange = {1, 3}};
   int64_t bakery = 0;
   server.realm.Do([&] {
     auto& island = anna_.player.Edit<Island>();

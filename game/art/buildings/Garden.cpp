@@ -268,13 +268,14 @@ void BirdBath(MeshBuilder& m) {
   Build(m, "chick");
 }
 
-void Swing(MeshBuilder& m) {
+void Swing(MeshBuilder& m, float seat) {
   for (float x : {-0.72f, 0.72f})
     for (float z : {-0.32f, 0.32f}) m.Beam({x * 1.06f, 0, z}, {x, 1.42f, 0}, 0.08f, 0.08f, m.Vary(Wood));
   m.Beam({-0.82f, 1.42f, 0}, {0.82f, 1.42f, 0}, 0.1f, 0.1f, LightWood);
-  auto seat = m.Part("Seat", {0, 1.4f, 0});
-  for (float x : {-0.25f, 0.25f}) m.Tube({{x, 0, 0, 0.015f}, {x, -0.98f, 0, 0.015f}}, Cream, 5);
-  m.Box({0, -1.0f, 0}, {0.62f, 0.06f, 0.24f}, Coral, 0.02f);
+  auto swinging = m.Part("Seat", {0, 1.4f, 0});
+  for (float x : {0.06f - seat / 2, seat / 2 - 0.06f})
+    m.Tube({{x, 0, 0, 0.015f}, {x, -0.98f, 0, 0.015f}}, Cream, 5);
+  m.Box({0, -1.0f, 0}, {seat, 0.06f, 0.24f}, Coral, 0.02f);
 }
 
 // A cloth on the grass with a meal on it.
@@ -654,7 +655,26 @@ constexpr ModelEntry kGardenModels[] = {
     {"well", Well, {2, 2}},
     {"scarecrow", Scarecrow},
     {"bird_bath", BirdBath},
-    {"swing", Swing, {2, 1}},
+    {"swing", [](MeshBuilder& m) { Swing(m, 0.62f); }, {2, 1}},
+    // What friends get for the hearts that they fill
+    {"friends_swing",
+     [](MeshBuilder& m) {
+       Swing(m, 1.1f);
+       Adorn(m, "heart", {0, 1.46f, 0}, 0.42f);
+     },
+     {2, 1}},
+    {"heart_arch",
+     [](MeshBuilder& m) {
+       RoseArch(m);
+       Adorn(m, "heart", {0, 1.4f, 0}, 0.5f);
+     },
+     {2, 1}},
+    {"friends_fountain",
+     [](MeshBuilder& m) {
+       Fountain(m);
+       Adorn(m, "heart", {0, 1.7f, 0}, 0.6f);
+     },
+     {3, 3}},
     {"picnic", Picnic, {2, 2}},
     {"parasol", Parasol, {2, 2}},
     {"campfire", Campfire},

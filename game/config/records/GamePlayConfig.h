@@ -29,7 +29,8 @@ struct FishItem {
 struct FishInfo {
   int fishId = 0, baitType = 0, fishLength = 0;
   std::string baseProbability;  // a number for each bait, see ChanceOf
-  FIELDS(fishId, baitType, fishLength, baseProbability)
+  int day = 0;                  // of the week, on which many come; 1 is Monday, 0 none
+  FIELDS(fishId, baitType, fishLength, baseProbability, day)
 };
 // Chances in percent; what they leave goes to the last behaviour.
 struct BaitInfoConfData {
@@ -58,13 +59,19 @@ struct FishShowConfig {
   }
   const BehaviorInfoConfData* GetBehaviorInfoConfData(int fishId) const { return behaviors_.Find(fishId); }
   const BaitInfoConfData* GetBaitInfoConfData(int id) const { return baits_.Find(id); }
-  // How often that fish takes that bait, of the sum of all kinds.
-  int ChanceOf(const FishInfo& fish, const BaitInfoConfData& bait) const {
+  // The day of the week at that Unix second.
+  static int DayAt(int64_t time) {
+    constexpr int64_t kDay = 86'400, kThursday = 3;  // the first second of all was on one
+    return int((time / kDay + kThursday) % 7) + 1;
+  }
+  // How often that fish takes that bait then, of the sum of all kinds.
+  int ChanceOf(const FishInfo& fish, const BaitInfoConfData& bait, int64_t time) const {
+    constexpr int kOnItsDay = 3;  // times as often
     const char* rest = fish.baseProbability.c_str();
     for (const BaitInfoConfData& row : baitInfo) {
       char* next = nullptr;
       const long chance = std::strtol(rest, &next, 10);
-      if (row.id == bait.id) return int(chance);
+      if (row.id == bait.id) return int(chance) * (fish.day == DayAt(time) ? kOnItsDay : 1);
       rest = next;
     }
     return 0;

@@ -138,9 +138,11 @@ void GuildLeagueMatchDialog::OnClickContinue() {
 }
 
 void GuildLeagueMatchDialog::OnClickGuildLeagueInfoEvent() {
+  // Beside its button: the season's time stays in sight.
   CommonBaseBubble::Open<LeagueMatchInfoBubble>(
-      *guildLevelText->object,
-      {LanguageHelper::Text("guild_league_name"), LanguageHelper::Text("guild_league_desc"), nullptr});
+      *infoBtn->object,
+      {LanguageHelper::Text("guild_league_name"), LanguageHelper::Text("guild_league_desc"), nullptr},
+      CommonBaseBubble::Side::Left);
 }
 
 // --- Earlier seasons ---

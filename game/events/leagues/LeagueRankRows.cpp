@@ -13,6 +13,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/socialsdk/friends/FriendDB.h"
 
 namespace game {
 
@@ -79,6 +80,7 @@ void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& mod
             leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank), isSelf);
   const bool isAboutPlace = user_.userid().empty();  // whoever may have it
   img_avator->sprite = isAboutPlace ? "trophy" : FaceOf(user_);
+  friendMark->object->SetActive(!isAboutPlace && FriendDB::IsFriend(user_.userid()));
   txt_name->Set(isAboutPlace ? LanguageHelper::Format("league_place_brings", model.Rank)
                              : Phrase(NicknameOf(user_)));
   leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);

@@ -65,8 +65,8 @@ inline engine::Topic TopicOf(const LeagueMatchRankListItemModel& row) { return r
 
 class LeagueMatchRankListItem : public RankListItemBase {
  public:
-  Part<Image> img_avator, leagueIcon;
-  FIELDS_OF(RankListItemBase, img_avator, leagueIcon)
+  Part<Image> img_avator, leagueIcon, friendMark;
+  FIELDS_OF(RankListItemBase, img_avator, leagueIcon, friendMark)
 
   // `isSelf`: the player's own row, below the list.
   void UpdateView(const LeagueMatchRankListItemModel& model, bool isSelf);

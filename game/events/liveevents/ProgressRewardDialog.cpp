@@ -9,7 +9,21 @@
 namespace game {
 
 VIEW(ChestButton, View)
+VIEW(EventProgress, View)
 VIEW(ProgressRewardDialog, UI::Dialog)
+
+namespace {
+
+SliderRewardData ProgressOf(int event) {
+  const int top = LiveEvents().GetTopReward(event).value;
+  SliderRewardData data{LiveEvents().GetActivityScore(event)};
+  for (const ActivityRewardRow& row : LiveEvents().GetActivityRewardConfAllByTemplateId(event))
+    data.ChestDatas.push_back(
+        {data.CruCount, row.level, row.value, row.rewardList, event, top, row.valuePercent});
+  return data;
+}
+
+}  // namespace
 
 void ChestButton::Awake() {
   button->onClick.Add([this] { OnClick(); });
@@ -29,23 +43,18 @@ void ChestButton::OnClick() {
   CommonBaseBubble::Open<TaskChestBubble>(*object, row_.rewardList);
 }
 
+void EventProgress::Show(const ActivityConf& event, std::function<void()> onEnd) {
+  timeText->Until(event.endtime(), std::move(onEnd));
+  sliderReward->InitSliderInfo(ProgressOf(event.id()));
+  Listen<PushActivityInfoUpdate>([this, id = event.id()] { sliderReward->UpdateSliderInfo(ProgressOf(id)); });
+}
+
 void ProgressRewardDialog::ShowStart() {
   const ActivityConf* event = LiveEvents().GetActivityConfById(dialogContext.ActivityId);
   if (!event) return Close();
-  timeText->Until(event->endtime(), [this] { Close(); });
+  progress->Show(*event, [this] { Close(); });
   infoButton->onClick.Add([this] { PercentClick(); });
   goButton->onClick.Add([this] { LiveEvents().JumpActivity(dialogContext.ActivityId, 0); });
-  sliderReward->InitSliderInfo(GetSliderRewardData());
-  Listen<PushActivityInfoUpdate>([this] { sliderReward->UpdateSliderInfo(GetSliderRewardData()); });
-}
-
-SliderRewardData ProgressRewardDialog::GetSliderRewardData() const {
-  const int id = dialogContext.ActivityId, top = LiveEvents().GetTopReward(id).value;
-  SliderRewardData data{LiveEvents().GetActivityScore(id)};
-  for (const ActivityRewardRow& row : LiveEvents().GetActivityRewardConfAllByTemplateId(id))
-    data.ChestDatas.push_back(
-        {data.CruCount, row.level, row.value, row.rewardList, id, top, row.valuePercent});
-  return data;
 }
 
 void ProgressRewardDialog::PercentClick() {

@@ -1,4 +1,5 @@
-// For developers only, behind their panel: rewards of the expedition's event, as chests on a bar of percent.
+// Rewards of the expedition's event, as chests on a bar of percent. The window is for developers only, behind
+// their panel; players see the bar beside their tasks on the island.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -35,17 +36,25 @@ class ChestButton : public ChestButtonBase {
   ActivityRewardRow row_;
 };
 
-class ProgressRewardDialog : public UI::DialogWith<ProgressRewardDialogContext> {
+class EventProgress : public View {
  public:
   Part<SliderReward> sliderReward;
   Part<CountdownText> timeText;
+  FIELDS(sliderReward, timeText)
+
+  // onEnd is called when the event is over.
+  void Show(const ActivityConf& event, std::function<void()> onEnd);
+};
+
+class ProgressRewardDialog : public UI::DialogWith<ProgressRewardDialogContext> {
+ public:
+  Part<EventProgress> progress;
   Part<Button> infoButton, goButton;
-  FIELDS(sliderReward, timeText, infoButton, goButton)
+  FIELDS(progress, infoButton, goButton)
 
   void ShowStart() override;
 
  private:
-  SliderRewardData GetSliderRewardData() const;
   void PercentClick();
 };
 

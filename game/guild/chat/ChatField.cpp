@@ -216,12 +216,20 @@ void ChatField::ShowArrivals() {
   if (isFromServer) MarkRead();
 }
 
-// Some messages fill a gap, and an own one gets its place from the server.
+// Some messages fill a gap, and an own one gets its place from the server. Of all calls for help with orders
+// by one person only the last stays: each leads to the same island.
 void ChatField::PutInOrder() {
-  if (std::ranges::is_sorted(chatList->Data(), IsEarlier)) return;
-  std::vector<ChatContentData> items = chatList->Data();
-  std::ranges::stable_sort(items, IsEarlier);
-  chatList->SetItems(std::move(items), true);
+  if (!std::ranges::is_sorted(chatList->Data(), IsEarlier)) {
+    std::vector<ChatContentData> items = chatList->Data();
+    std::ranges::stable_sort(items, IsEarlier);
+    chatList->SetItems(std::move(items), true);
+  }
+  std::set<std::string> callers;
+  for (int index = chatList->Count() - 1; index >= 0; --index) {
+    const ChatContentData& item = chatList->Data()[size_t(index)];
+    if (ChatList::KindFor(item) == ChatList::OrderHelp && !callers.insert(item.message.sendID).second)
+      chatList->RemoveItemsFrom(index, 1, true);
+  }
 }
 
 void ChatField::RemoveHidden() {

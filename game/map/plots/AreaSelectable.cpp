@@ -90,6 +90,20 @@ void Neglect(Object& site, const MapArea& area, const Construction& building) {
   litter->SetRotation(house.Rotation());
 }
 
+// Ruins wear a scaffold while they are repaired, and are as new after that.
+void ShowRepair(const Object& site, const MapArea& area, const std::vector<Construction*>& buildings) {
+  site.Find(kMess)->SetActive(area.state != BuildState::BuildFinish);
+  for (const Construction* building : buildings) {
+    SetRuined(area, *building, area.state != BuildState::BuildFinish);
+    if (!IsToRepair(area, *building)) continue;
+    auto* looks = building->object->GetOrAdd<BuildPerformance>();
+    if (area.state == BuildState::InBuilding)
+      looks->CreateTempObjectForBuilding();
+    else
+      looks->DestroyTempObjectForBuilding();
+  }
+}
+
 }  // namespace
 
 AreaSelectable* AreaSelectable::Create(const MapArea& area, Object& parent) {
@@ -109,10 +123,14 @@ AreaSelectable* AreaSelectable::Create(const MapArea& area, Object& parent) {
 
 void AreaSelectable::CreateForFriend(const MapArea& area, Object& parent) {
   Object& site = CreateSite(area, parent);
+  std::vector<Construction*> buildings;
   for (const auto& unit : area.DetailList().detail.unitList) {
-    if (const Construction* building = Construction::SimpleSpawn(&parent, unit.unitId, unit.pos, unit.dir))
-      Neglect(site, area, *building);
+    Construction* building = Construction::SimpleSpawn(&parent, unit.unitId, unit.pos, unit.dir);
+    if (!building) continue;
+    Neglect(site, area, *building);
+    buildings.push_back(building);
   }
+  ShowRepair(site, area, buildings);
 }
 
 std::vector<Construction*> AreaSelectable::Buildings() const {
@@ -146,23 +164,9 @@ bool AreaSelectable::IsCanUnlock() const {
 void AreaSelectable::SetMapArea(const MapArea& area) {
   if (std::exchange(isShown_, true) && area == mapArea) return;
   mapArea = area;
-  UpdateBuildings();
+  ShowRepair(*object, area, Buildings());
   UpdateBubble();
   UpdateNpc();
-}
-
-// Ruins wear a scaffold while they are repaired, and are as new after that.
-void AreaSelectable::UpdateBuildings() {
-  object->Find(kMess)->SetActive(mapArea.state != BuildState::BuildFinish);
-  for (const Construction* building : Buildings()) {
-    SetRuined(mapArea, *building, mapArea.state != BuildState::BuildFinish);
-    if (!IsToRepair(mapArea, *building)) continue;
-    auto* looks = building->object->GetOrAdd<BuildPerformance>();
-    if (mapArea.state == BuildState::InBuilding)
-      looks->CreateTempObjectForBuilding();
-    else
-      looks->DestroyTempObjectForBuilding();
-  }
 }
 
 void AreaSelectable::UpdateBubble() {

@@ -22,7 +22,6 @@ class AreaSelectable : public SelectableBase {
   MapArea mapArea;
   // Its bubble and its worker follow.
   void SetMapArea(const MapArea& area);
-  void UpdateBuildings();
   void UpdateBubble();
   void UpdateNpc();
 

@@ -91,8 +91,7 @@ CollectModule& GameHub() { return GameManager::CollectModule(); }
 
 void CollectModule::Init() {
   subscriptions_ += Subscribe<NewDay>([this](const NewDay&) {
-    AskForValues();                // a new season may have begun
-    SendGetMushroomRewardCount();  // an answer that is still on its way may have yesterday's
+    AskForValues();  // a new season may have begun, and an answer that is on its way may have yesterday's
   });
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
@@ -111,6 +110,7 @@ void CollectModule::AskForValues() {
   SendGetMatchData();
   SendGetHuaRongDaoData();
   SendGetMergeData();
+  SendGetMushroomRewardCount();
 }
 
 void CollectModule::Destroy() { CountDownCenter::StopCountdown(kBaitCountDown); }

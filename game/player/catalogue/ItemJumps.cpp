@@ -34,12 +34,8 @@ bool IsRipe(int crop) {
 }
 
 int OnItsWay(int itemId) {
-  ptrdiff_t runs = 0;
-  for (const auto& [uid, work] : GameManager::BuildTimeManager().Products())
-    for (const auto* slots : {&work.queue, &work.output})
-      runs += std::ranges::count(*slots, itemId, &ProductSlot::itemId);
-  const ItemConf* yield = FindRow(ItemInfo::GetItemRewardList(itemId), &ItemConf::id, itemId);
-  return yield ? int(runs) * yield->num : 0;
+  const std::vector<int>& makers = Run::Get<ItemSources>().GetItemSourceIds(itemId);
+  return GameManager::BuildTimeManager().GetProductNumDic(makers, false)[itemId];
 }
 
 // The first thing to do for them: to collect what is ready, else to begin what can be begun, be it an

@@ -8,9 +8,7 @@
 #include "engine/core/TaskSource.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/config/records/ActivityConfig.h"
 #include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/orders/TrainWindowModule.h"
@@ -94,8 +92,6 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   const int after = ShownLevel() + 1, best = LevelModule::GreatestOf(after);
   next->object->SetActive(best != 0);
   next->Set(LanguageHelper::Format("level_next", after, ItemInfo::GetNameByUnitId(best)));
-  const int helped = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
-  slower->object->SetActive(dialogContext.before <= helped && ShownLevel() > helped);
   confirm->object->SetActive(false);
   celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level));
   std::vector<int> ids;

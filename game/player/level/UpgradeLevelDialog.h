@@ -24,15 +24,14 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
 
   Part<Object> dusk, panel;
   Part<Text> title, oldLevel, newLevel, next;  // what the level after this one brings
-  Part<Text> slower;                           // for who leaves the beginners' boost behind
   Part<Celebration> celebration;
   Part<Object> oldStar, star;
   List<UnlockItem> unlocks;
   Part<Object> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // comes once everything is there
-  FIELDS(dusk, panel, title, oldLevel, newLevel, next, slower, celebration, oldStar, star, unlocks, gains,
-         leftButton, rightButton, confirm)
+  FIELDS(dusk, panel, title, oldLevel, newLevel, next, celebration, oldStar, star, unlocks, gains, leftButton,
+         rightButton, confirm)
 
   void Awake() override;
   void ShowStart() override;

@@ -14,6 +14,7 @@
 #include "game/player/warehouse/SthshDialogRefreshUiEvent.h"
 #include "game/player/warehouse/TemporarilyTakeDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -84,6 +85,7 @@ void StashDialog::Choose(StashType type) {
   upgrade->object->SetActive(temporary || own != kGrowingStashes.end());
   stashIcon->sprite = GetStashIcon(type);
   info->object->SetActive(temporary);
+  fishDays->SetActive(type == StashType::Fish);
   buff->SetActive(!temporary && type != StashType::IsLand && IsOpen(UnlockModuleType::GoldenPassModule));
   shown_.clear();
   ShowHelp(0);
@@ -117,11 +119,9 @@ void StashDialog::RefreshView() {
     ShowHelp(0);
   else
     stashHelp->RefreshView();
-  // The same kinds as before keep their cells: one of them may be held.
-  if (goods == shown_ && !goods.empty()) return grid->Refresh();
   shown_ = goods;
-  grid.Show(goods, [this](StashItem& cell, int id) {
-    cell.SetData(id, stashType_);
+  grid.Show(goods, [this, needs = NeededItems::OfAll()](StashItem& cell, int id) {
+    cell.SetData(id, stashType_, needs);
     cell.SetSelected(id == selected_);
     cell.cell->repeats = false;
     cell.onStep = [this](int tapped) { ShowHelp(tapped); };

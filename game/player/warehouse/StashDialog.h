@@ -24,13 +24,15 @@ class StashDialog : public UI::DialogWith<StashDialogContext> {
   std::array<Part<Image>, 3> tabIcon;
   List<StashItem> grid;
   Part<Text> emptyTip;
+  Part<Object> fishDays;  // what the days in the fish store mean
   Part<Image> stashIcon;
   Part<Slider> capacity;
   Part<AnimatedButton> upgrade;  // or the way out of the temporary store
   Part<Object> buff;             // what the season pass adds
   Part<Button> info;             // about the temporary store
   Part<StashHelp> stashHelp;
-  FIELDS(title, tabs, tab, tabIcon, grid, emptyTip, stashIcon, capacity, upgrade, buff, info, stashHelp)
+  FIELDS(title, tabs, tab, tabIcon, grid, emptyTip, fishDays, stashIcon, capacity, upgrade, buff, info,
+         stashHelp)
 
   void Awake() override;
   void ShowStart() override;

@@ -11,6 +11,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/NeededItems.h"
 
 namespace game {
 
@@ -24,23 +25,28 @@ void StashItem::Awake() {
       .Keep();
 }
 
-void StashItem::SetData(int itemId, StashType type) {
+void StashItem::SetData(int itemId, StashType type, const NeededItems& needs) {
   const StashModule& stash = GameManager::StashModule();
   const bool temporary = type == StashType::TemporarilyStash;
   const int num =
       temporary ? stash.GetTemporarilyItemNum(itemId) : GameManager::PlayerData().GetItemNum(itemId);
-  Set(itemId, std::to_string(num), temporary && stash.GetRotDeadline(itemId));
+  Set(itemId, temporary ? Phrase(std::to_string(num)) : needs.CountOf(itemId, num), temporary && stash.GetRotDeadline(itemId));
   if (type == StashType::Fish) ShowRecord();
 }
 
 void StashItem::ShowRecord() {
-  constexpr int kRare = 10;  // one in so many bites
   const auto [best, bites] = FishingValues::BestBaitFor(itemId_);
   bait->Set(std::to_string(best->buckleCount));
   const int longest = ValueOr(GameManager::CollectModule().longestFish, itemId_);
   cell->interactable = longest > 0 || GameManager::PlayerData().GetItemNum(itemId_) > 0;
   keeping->SetCurrentState(cell->interactable ? "Caught" : "Missing");
-  rare->SetActive(bites > kRare);
+  const FishInfo& kind =
+      *FindRow(GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo,
+               &FishInfo::fishId, itemId_);
+  const bool isToday = &kind == FishingValues::KindOfToday();
+  day->object->SetActive(kind.day != 0);
+  if (kind.day != 0)
+    day->Set(LanguageHelper::Text(isToday ? "fish_today" : fmt::format("weekday_{}", kind.day)));
   time->Set(longest > 0
                 ? LanguageHelper::Format("fish_centimetres", fmt::format("{:.1f}", float(longest) / 10))
                 : LanguageHelper::Format("fish_bites", bites));
@@ -48,7 +54,7 @@ void StashItem::ShowRecord() {
 
 void StashItem::SetPicked(int itemId, int num) { Set(itemId, fmt::format("x{}", num), false); }
 
-void StashItem::Set(int itemId, std::string num, bool rots) {
+void StashItem::Set(int itemId, Phrase num, bool rots) {
   if (itemId != itemId_) cell->EndHold();  // it was for the goods that were here
   itemId_ = itemId;
   rots_ = rots;

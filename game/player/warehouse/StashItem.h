@@ -1,7 +1,7 @@
 // One kind of goods in a warehouse, as a cell of a grid: its picture, how many there are, and in the
 // temporary store how long until one of them rots. The fish store is the angler's book as well: its cells
 // show the longest of each kind, and what hasn't been caught yet as a dark shape, with how often it bites;
-// and how much bait it wants.
+// and how much bait it wants, and on which day it comes in numbers.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -13,17 +13,18 @@
 
 namespace game {
 
+class NeededItems;
+
 class StashItem : public View {
  public:
   Part<StateRoot> look, keeping;
   Part<LongPressButton> cell;
   Part<Image> icon;
-  Part<Text> count, time, bait;
+  Part<Text> count, time, bait, day;
   Part<Slider> freshness;
-  Part<Object> rare;  // on a fish that seldom bites
-  FIELDS(look, keeping, cell, icon, count, time, bait, freshness, rare)
+  FIELDS(look, keeping, cell, icon, count, time, bait, day, freshness)
 
-  void SetData(int itemId, StashType type);
+  void SetData(int itemId, StashType type, const NeededItems& needs);
   int ItemId() const { return itemId_; }
   // Some that the player has picked.
   void SetPicked(int itemId, int num);
@@ -36,7 +37,7 @@ class StashItem : public View {
   std::function<void(int itemId)> onStep;
 
  private:
-  void Set(int itemId, std::string num, bool rots);
+  void Set(int itemId, Phrase num, bool rots);
   void ShowRecord();
   void ShowFreshness();
 

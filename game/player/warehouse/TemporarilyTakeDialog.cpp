@@ -8,6 +8,7 @@
 #include "game/player/warehouse/StashUpgradeDialog.h"
 #include "game/player/warehouse/SthshDialogRefreshUiEvent.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -51,7 +52,7 @@ void TemporarilyTakeDialog::RefreshList() {
   StashModule& stash = GameManager::StashModule();
   ShowGoods(store, shownStored_, IdsOf(stash.GetTemporarilyProductList()),
             [this, &stash](StashItem& cell, int id) {
-              cell.SetData(id, StashType::TemporarilyStash);
+              cell.SetData(id, StashType::TemporarilyStash, NeededItems());
               cell.onStep = [this, &stash](int item) {
                 if (stash.Pick(item)) RefreshList();
               };

@@ -17,6 +17,7 @@
 #include "game/production/factories/ProductionDialog.h"
 #include "game/production/looks/ProductAnimator.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 
 namespace game {
@@ -27,14 +28,14 @@ VIEW(ExpandSlotPrefab, View)
 
 // --- A choice ---
 
-void ProductChoice::Show(int productId, int unitId) {
+void ProductChoice::Show(int productId, int unitId, const NeededItems& needs) {
   productId_ = productId;
   const bool isLocked = !LevelInfo::IsUnLock(productId);
   const int shown = ProductAnimator::GetShownItem(unitId, productId);
   look->SetCurrentState(isLocked ? "Locked" : ProductAnimator::IsAnimal(unitId) ? "Feed" : "Product");
   icon->sprite = ItemArt::GetItemSprite(shown);
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(productId)));
-  productNum->Set(ItemInfo::GetItemCount(GameManager::CheckStashModule().GetItemNum(shown)));
+  productNum->Set(needs.CountOf(shown, GameManager::CheckStashModule().GetItemNum(shown)));
   recipe->SetActive(!ProductAnimator::IsAnimal(unitId));
   if (recipe->ActiveSelf()) ShowRecipe(unitId);
   // An arrow at the middle of a wide cell would cover the name.

@@ -11,6 +11,7 @@
 
 namespace game {
 
+class NeededItems;
 class ProductionDialog;
 
 // Something that can be made. Its window does the rest of what a finger begins here.
@@ -24,7 +25,7 @@ class ProductChoice : public TakenFromList, public PressTarget {
   std::array<Part<ProductNeed>, 4> need;
   FIELDS(look, icon, productNum, levelText, recipe, nameText, timeText, need)
 
-  void Show(int productId, int unitId);
+  void Show(int productId, int unitId, const NeededItems& needs);
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
 

@@ -19,6 +19,7 @@
 #include "game/production/factories/SlideDetector.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -149,8 +150,8 @@ Phrase ProductionDialog::NameAmong(std::vector<Uid> neighbours) const {
 
 void ProductionDialog::ShowChoices() {
   choices_ = ProductModule::UpToNextLocked(dialogContext.productList);
-  products->Show(static_cast<int>(choices_.size()), [this](int index, Object& cell) {
-    cell.Get<ProductChoice>()->Show(choices_[size_t(index)], UnitId());
+  products.Show(choices_, [this, needs = NeededItems::OfAll()](ProductChoice& choice, int productId) {
+    choice.Show(productId, UnitId(), needs);
   });
 }
 

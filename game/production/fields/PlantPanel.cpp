@@ -19,6 +19,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
@@ -45,15 +46,7 @@ struct LastStrip {
 
 // --- A seed ---
 
-void PlantButton::Awake() {
-  Listen<PlayerDataChangeEvent>([this] { ShowStock(); });
-}
-
-void PlantButton::ShowStock() {
-  stockText->Set(fmt::format("×{}", GameManager::PlayerData().GetItemNum(itemId_)));
-}
-
-void PlantButton::Show(int itemId) {
+void PlantButton::Show(int itemId, const NeededItems& needs) {
   itemId_ = itemId;
   const bool isLocked = !GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(itemId);
   plantSprite->sprite = ItemArt::GetItemSprite(itemId);
@@ -62,7 +55,7 @@ void PlantButton::Show(int itemId) {
   if (!cost.empty()) priceText->Set(std::to_string(cost.back().num));
   timeText->Set(ProductUIBubble::TimeOf(itemId));
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(itemId)));
-  ShowStock();
+  stockText->Set(needs.CountOf(itemId, GameManager::PlayerData().GetItemNum(itemId)));
   ProductionGuide::PointAt(*object, itemId);
 }
 
@@ -96,12 +89,17 @@ void PlantPanel::ShowStart() {
   AdjustPanelWidth(static_cast<int>(all.size()));
   PlantBaseDialog::ShowStart();
   buffCrop->SetActive(!GameManager::GuideModule().IsInGuide() && GoldenPass().isBuy);
-  seeds.Show(all, [](PlantButton& seed, int itemId) { seed.Show(itemId); });
+  ShowSeeds();
+  Listen<PlayerDataChangeEvent>([this] { ShowSeeds(); });
   const int wanted = GameManager::TaskModule().arrowInfo;
   if (wanted == 0) return seeds->SetOffset(Run::Get<LastStrip>().offset);
   const auto found = std::ranges::find(all, wanted);
   if (found == all.end()) return LogError("植物面板错误滑动");
   seeds->ScrollTo(static_cast<int>(found - all.begin()));
+}
+
+void PlantPanel::ShowSeeds() {
+  seeds.Show(Seeds(), [needs = NeededItems::OfAll()](PlantButton& seed, int id) { seed.Show(id, needs); });
 }
 
 void PlantPanel::CloseStart() { Run::Get<LastStrip>().offset = seeds->Offset(); }

@@ -9,6 +9,8 @@
 
 namespace game {
 
+class NeededItems;
+
 class PlantButton : public TakenFromList, public PressTarget {
  public:
   Part<StateRoot> look;
@@ -16,16 +18,13 @@ class PlantButton : public TakenFromList, public PressTarget {
   Part<Text> timeText, priceText, levelText, stockText;
   FIELDS(look, plantSprite, timeText, priceText, levelText, stockText)
 
-  void Awake() override;
-  void Show(int itemId);
+  void Show(int itemId, const NeededItems& needs);
   void OnPointerDown(const PointerEvent& event) override;
   void Take(const PointerEvent& event) override;
 
   int ItemId() const { return itemId_; }
 
  private:
-  void ShowStock();
-
   int itemId_ = 0;
 };
 
@@ -55,6 +54,7 @@ class PlantPanel : public PlantBaseDialog {
   void Release() override;
 
  private:
+  void ShowSeeds();
   void AdjustPanelWidth(int count);
   float Step() const { return seeds->cell.x + seeds->spacing.x; }
   void Leaf(int by);

@@ -10,6 +10,11 @@ namespace game {
 
 WIDGET(BubbleBase)
 
+void BubbleBase::OpenBy(Button& button) {
+  activeButton = button.object;
+  button.onClick.Add([this] { object->ActiveSelf() ? CloseBubble() : ShowBubble(); });
+}
+
 void BubbleBase::ShowBubble() {
   CancelInvokes();
   if (timeOn <= 0) return TimingOnBubble();

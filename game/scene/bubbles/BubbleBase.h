@@ -1,6 +1,7 @@
 // A popup that is part of a panel's template. It hides again when the player touches anything else, or by the
 // back key.
 #pragma once
+#include "engine/ui/Button.h"
 #include "engine/ui/View.h"
 
 namespace game {
@@ -11,6 +12,8 @@ class BubbleBase : public View {
   FIELDS(timeOn, timeOff)
   Ref<const Object> activeButton;  // what has opened it: a touch there leaves it open
 
+  // That button opens it from now on, and closes it again.
+  void OpenBy(Button& button);
   void ShowBubble();
   void TimingCloseBubble();
   virtual void CloseBubble();

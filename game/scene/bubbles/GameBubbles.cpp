@@ -1,7 +1,12 @@
 #include "game/scene/bubbles/GameBubbles.h"
+
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/config/records/ActivityLandConfig.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/rules/Worth.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/GameManager.h"
@@ -11,17 +16,38 @@ namespace game {
 
 VIEW(BubbleGoFish, View)
 VIEW(BubbleIsLandInfo, View)
+VIEW(PriceLine, View)
 VIEW(BubblePowerPrice, View)
 VIEW(BubbleIsLandStatePrefab, View)
 
 void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) { nameText->Set(IslandConfig::NameOf(goods)); }
 
+void BubblePowerPrice::InitData(const IslandGoodsData& goods) {
+  std::vector<std::pair<int, std::string>> shown;  // items
+  for (const ItemConf& cost : goods.costs)
+    shown.emplace_back(cost.id,
+                       fmt::format("{}/{}", GameManager::PlayerData().GetItemNum(cost.id), cost.num));
+  if (goods.costs.empty()) {
+    const int times = IslandGame().TimesAt(goods);
+    const std::vector<ItemConf> rewards = WorthAt(GameManager::PlayerData().Level(), goods.rewards);
+    const ItemConf* gain = FindRow(rewards, &ItemConf::id, goods.rewardItemId);
+    shown.emplace_back(kIsLandPowerKey, std::to_string(goods.needEnergy * times));
+    shown.emplace_back(goods.rewardItemId, gain ? std::to_string(gain->num * times) : "");
+  }
+  for (size_t i = 0; i < lines.size(); ++i) {
+    lines[i]->object->SetActive(i < shown.size());
+    if (i >= shown.size()) continue;
+    lines[i]->icon->sprite = ItemArt::GetItemSprite(shown[i].first);
+    lines[i]->text->Set(shown[i].second);
+  }
+}
+
 void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::function<void()> clear) {
   GameManager::GuideModule().PlayNextGuide();
   tapped_ = Run::Get<PlayerControlsMouse>().PressPosition();
-  power_ = goods.needEnergy;
-  powerIcon->SetActive(power_ != 0);
-  giftIcon->SetActive(power_ == 0);
+  goodId_ = goods.goodId;
+  powerIcon->SetActive(goods.needEnergy != 0);
+  giftIcon->SetActive(goods.needEnergy == 0);
   Update();
   onClickBtn->onClick.Set([this, clear = std::move(clear)] {
     GameManager::GuideModule().PlayNextGuide();
@@ -31,7 +57,9 @@ void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::functi
 }
 
 void BubbleIsLandStatePrefab::Update() {
-  countText->Set(power_ != 0 ? std::to_string(power_ * GameManager::IslandModule().IslandMultiply()) : "");
+  const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(goodId_);
+  const int power = goods ? goods->needEnergy * IslandGame().TimesAt(*goods) : 0;
+  countText->Set(power != 0 ? std::to_string(power) : "");
 }
 
 std::vector<Rect> BubbleIsLandStatePrefab::Spared() const { return {FingerAt(tapped_)}; }

@@ -1,5 +1,6 @@
 // The bubbles of fishing and of the island activity.
 #pragma once
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/scene/bubbles/Bubble.h"
 
@@ -30,12 +31,21 @@ class BubbleIsLandInfo : public BubblePrefabBase {
   void InitData(const IslandGoodsData& goods);
 };
 
-// What clearing something away takes, over all within the figure's reach.
+class PriceLine : public View {
+ public:
+  Part<Image> icon;
+  Part<Text> text;
+  FIELDS(icon, text)
+};
+
+// Over all within the figure's reach: what clearing it away takes and brings, or what its repair takes.
 class BubblePowerPrice : public BubblePrefabBase {
  public:
-  Part<Text> countText;
-  FIELDS_OF(BubblePrefabBase, countText)
+  std::array<Part<PriceLine>, 3> lines;
+  FIELDS_OF(BubblePrefabBase, lines)
   BubblePowerPrice() : BubblePrefabBase({.kind = "IsLandPrice", .spot = BubbleSpot::Body}) {}
+
+  void InitData(const IslandGoodsData& goods);
 };
 
 // The power that it takes to clear something away, or a gift when it takes none.
@@ -58,7 +68,7 @@ class BubbleIsLandStatePrefab : public BubblePrefabBase {
 
  private:
   Vec2 tapped_{0};  // in pixels of the window
-  int power_ = 0;   // for each of the times at once that the player has chosen
+  int goodId_ = 0;
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
@@ -41,9 +42,12 @@ struct StandingUnits : Component {
   PlotsByUid units;
 };
 
+bool IsInBuilding(const ws::Unit& unit) { return unit.state() == int(BuildState::InBuilding); }
+
 Construction* Place(const ws::Unit& unit, Object* root) {
   Construction* building = Construction::SimpleSpawn(root, unit.unitid(), unit.gridpos(), unit.dir());
   if (!building) return nullptr;
+  if (IsInBuilding(unit)) building->object->GetOrAdd<BuildPerformance>()->CreateTempObjectForBuilding();
   NpcSkillBuildBase::Equip(*building);
   root->Get<StandingUnits>()->units[unit.id()] = building->object;
   return building;
@@ -102,7 +106,7 @@ Task<PlotsByUid> PlaceFields(Island island, Ref<Object> root, std::stop_token st
 Units TakeDownChanged(const ws::GetFriendAssetResp& before, const ws::GetFriendAssetResp& now,
                       PlotsByUid& standing) {
   const auto looks = [](const ws::Unit& unit) {
-    return std::tuple(unit.unitid(), unit.gridpos(), unit.dir());
+    return std::tuple(unit.unitid(), unit.gridpos(), unit.dir(), IsInBuilding(unit));
   };
   std::map<int64_t, const ws::Unit*> old;
   for (const ws::Unit& unit : before.unitlist()) old[unit.id()] = &unit;

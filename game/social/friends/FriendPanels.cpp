@@ -120,7 +120,8 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
     return GameManager::FriendsDataManager().CheckSystemFriend(UserNumber(row.ItemData.FriendID));
   });
   std::ranges::stable_sort(players, page.end(), std::greater(), [this](const FriendItemModel& row) {
-    return friendSort_ == FriendSort::Intimacy ? row.ItemData.IntimacyCount : int(row.ItemData.IsOrderHelp);
+    const bool isCalling = friendSort_ == FriendSort::NeedHelp && row.ItemData.IsOrderHelp;
+    return std::pair(isCalling, row.ItemData.IntimacyCount);
   });
   return page;
 }

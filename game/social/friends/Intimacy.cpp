@@ -12,6 +12,7 @@
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -19,7 +20,10 @@
 namespace game {
 
 std::vector<int> Intimacy::NotifyInfoTypeList() {
-  return {int(SocialNotifyType::BuyItem), int(SocialNotifyType::SendGift), int(SocialNotifyType::HelpOrder)};
+  std::vector<int> types;
+  for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
+    if (FriendshipFor(kind.type) > 0) types.push_back(int(kind.type));
+  return types;
 }
 
 const std::vector<IntimacyConfigConfData>& Intimacy::GetIntimacyShowList() {

@@ -58,9 +58,7 @@ void VisitUserHomeDialog::BindButtons() {
       if (self) self->befriendBtn->interactable = false;
     });
   });
-  moreList->activeButton = moreBtn->object;
-  moreBtn->onClick.Add(
-      [this] { moreList->object->ActiveSelf() ? moreList->CloseBubble() : moreList->ShowBubble(); });
+  moreList->OpenBy(*moreBtn);
   deleteBtn->onClick.Add([this] {
     const auto part = [self = Ref(this), id = dialogContext.userid()] {
       GameManager::FriendsDataManager().DeleteFriend(id);

@@ -18,11 +18,13 @@
 #include "game/social/feed/MessageBoardDialog.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/friends/FriendItem.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/tasks/TaskTargets.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -36,6 +38,7 @@ void FriendUI::Start() {
   chatBtn->onClick.Add(ChatHomeBtn::OnClickChatBtn);
   msgBoardBtn->onClick.Add(MessageBoardDialog::ShowDialog);
   addFriendBtn->onClick.Add([this] { OnClickAddFriendBtn(); });
+  moreList->OpenBy(*moreBtn);
   deleteBtn->onClick.Add([this] { OnClickDeleteBtn(); });
   orderHelpBtn->onClick.Add([this] { JumpOrderHelpBuild(); });
   followBtn->onClick.Add(
@@ -44,6 +47,9 @@ void FriendUI::Start() {
       [this] { GameManager::FriendsDataManager().SendFansChengReq(userInfo_, FansActionType::UnFollow); });
   likeBtn->onClick.Add([this] {
     FriendsDataManager::FriendLike(userInfo_.userid());
+    if (const Phrase gain = Intimacy::GainText(SocialNotifyType::LikeFarm, userInfo_.userid()); !gain.empty())
+      EventTipMessage::ShowTipMessage(
+          LanguageHelper::Format("Social_notify_SelfLikeFarm", NicknameOf(userInfo_)) + gain);
     ++likeCount_;
     ShowLikes(true);
     Tween::PunchScale(likeNum->object, Vec3(0.3f), 0.4f);
@@ -112,7 +118,8 @@ void FriendUI::UpdateFollowBtn() {
   followBtn->object->SetActive(isPlayer && !friends.IsFollowerById(id));
   unFollowBtn->object->SetActive(isPlayer && friends.IsFollowerById(id));
   addFriendBtn->object->SetActive(isPlayer && !friends.CheckIsCurFriend(id));
-  deleteBtn->object->SetActive(isPlayer && friends.CheckIsCurFriend(id));
+  moreBtn->object->SetActive(isPlayer && friends.CheckIsCurFriend(id));
+  if (!moreBtn->object->ActiveSelf()) moreList->CloseBubble();
 }
 
 void FriendUI::UpdateFriendPoint() {

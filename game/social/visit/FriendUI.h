@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/scene/bubbles/BubbleBase.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/AnimatedButton.h"
@@ -18,14 +19,15 @@ class FriendUI : public BasePanelUI {
  public:
   Part<AnimatedButton> addFriendBtn;
   Part<Button> btn_avatar, likeBtn, backBtn, friendBtn, deleteBtn, followBtn, unFollowBtn, orderHelpBtn,
-      msgBoardBtn, chatBtn;
+      msgBoardBtn, chatBtn, moreBtn;
+  Part<BubbleBase> moreList;  // the way to part
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
   Part<Object> likeCounter;      // seen by a guest who has given theirs
   Part<RedPointUI> friendPoint;  // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
-         orderHelpBtn, msgBoardBtn, chatBtn, friendPoint, avatarIcon, nameText, levelText, likeNum,
-         likeCounter)
+         orderHelpBtn, msgBoardBtn, chatBtn, moreBtn, moreList, friendPoint, avatarIcon, nameText, levelText,
+         likeNum, likeCounter)
 
   void Start() override;
   void OnDisable() override;

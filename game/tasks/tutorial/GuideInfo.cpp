@@ -142,7 +142,7 @@ void GuideInfo::TakePlace() {
 void GuideInfo::Update() {
   GuideStepPlayer::Update();
   SetWaiting(SpeaksOfWindow() ? !GetActiveObject()
-                              : SpeaksOfIsland() && GameManager::UIModule().HasDialogOpen());
+                              : SpeaksOfIsland() && !GameManager::UIModule().IsIslandInFront());
   // The window may be the one that it leads to.
   if (isWaiting_) GameManager::GuideModule().AutoUpdateWithoutDialog();
 }
@@ -159,6 +159,12 @@ void GuideInfo::SetWaiting(bool waits) {
     shown.alpha = waits ? 0 : 1;
     shown.takesTouches = !waits;
   }
+  if (!SpeaksOfIsland()) return;
+  // Meanwhile the player looks where they like, and may have gone on elsewhere.
+  camera_.End();
+  if (waits) return;
+  camera_ += Run::Get<TheCamera>().SetCameraStatic();
+  FocusCamera();
 }
 
 void GuideInfo::StartGuide() { Forget(Begin(Life())); }
@@ -217,13 +223,14 @@ void GuideInfo::Play3DFocusAnim() {
 
 void GuideInfo::FocusCamera() {
   constexpr Vec3 kAside(1.5f, 0, 1.5f);
+  leading_.Stop();
   Object* target = addPlay3D_;
   if (!target && !template_.cameraFocusTarget.empty()) target = FindShown(template_.cameraFocusTarget);
   if (target) {
-    Forget(MoveCamera(target->Position() + kAside, Life()));
+    Forget(MoveCamera(target->Position() + kAside, leading_.Token()));
   } else if (template_.cameraFocusPos != Vec2(0)) {
     const IVec3 cell(int(template_.cameraFocusPos.x), 0, int(template_.cameraFocusPos.y));
-    Forget(MoveCamera(GridUtil::GetCellPositionFromGridCellIndex(cell) + kAside, Life()));
+    Forget(MoveCamera(GridUtil::GetCellPositionFromGridCellIndex(cell) + kAside, leading_.Token()));
   }
 }
 

@@ -4,10 +4,12 @@
 // tap the step says "Tap anywhere to go on". Who taps something else while the step waits for its target is
 // told why that does nothing.
 //
-// What it says of the island, without a veil, waits while the player is in a window. Nobody is taught then:
-// for everybody but the step's own rule there is no lesson, and windows do what they always do.
+// What it says of the island, without a veil, waits while the player is in a window or places something.
+// Nobody is taught then: for everybody but the step's own rule there is no lesson, and windows do what they
+// always do.
 #pragma once
 #include "engine/core/Signal.h"
+#include "engine/core/StopScope.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"
@@ -94,6 +96,7 @@ class GuideInfo : public GuideStepPlayer {
   bool isCalled_ = false;  // by the player, who wants to see what it is about
   int clickNextBtnCount_ = 0;
   Subscriptions camera_;  // its hold
+  StopScope leading_;     // there
 };
 
 }  // namespace game

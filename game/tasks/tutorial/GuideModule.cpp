@@ -26,6 +26,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/LevelGuides.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WrittenDialog.h"
@@ -353,11 +354,14 @@ void GuideModule::PushExchangeTimeReq() { Publish(ws::ExchangeTimeReq()); }
 
 // --- Frames ---
 
-// What the player has gained reaches its counter before any lesson begins by itself.
+// No lesson begins by itself while the player has something in hand, is at work or has just been: between two
+// strokes over the fields they still are. What they have gained reaches its counter first.
 bool GuideModule::AutoUpdate() {
+  constexpr double kRest = 4;  // seconds
   openingCamera.End();
   isLoad_ = true;
-  return IsTeaching() || Run::Get<ResourceAnimController>().LandsIn() > 0;
+  return IsTeaching() || Run::Get<ResourceAnimController>().LandsIn() > 0 ||
+         !Run::Get<OpenThings>().IsEmpty() || !GameManager::UIModule().HasRested(kRest);
 }
 
 bool GuideModule::IsTeaching() const { return IsInGuide() || (info_ && !info_->SpeaksOfWindow()); }

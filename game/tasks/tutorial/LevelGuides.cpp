@@ -1,12 +1,10 @@
 #include "game/tasks/tutorial/LevelGuides.h"
 
 #include "game/player/NewPlayerData.h"
-#include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/Guide9AutoUpdate.h"
 #include "game/tasks/tutorial/GuideModule.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -28,18 +26,12 @@ std::vector<int> LevelGuides::Due() {
 
 void LevelGuides::StartForNewLevel() {
   if (GameManager::PlayerData().Level() == kGuide9Level) Run::Get<Guide9AutoUpdate>().CountAdd();
-  const auto& due = Run::Get<LevelGuides>().waiting_.emplace(Due());
-  if (!due.empty() && !IsVisiting()) GameManager::UIModule().CloseAllUIDialogAndFrame();
+  Run::Get<LevelGuides>().waiting_.emplace(Due());
 }
 
 bool LevelGuides::AutoUpdate() {
   if (!waiting_) waiting_ = Due();
   if (waiting_->empty()) return false;
-  // None of them is urgent: what is ripe is collected first, unless the player lets it wait.
-  constexpr double kLetsItWait = 8;  // seconds
-  if (GameManager::BuildTimeManager().GetFirstCompleteProduct().uid &&
-      !GameManager::UIModule().HasRested(kLetsItWait))
-    return false;
   const int id = waiting_->front();
   waiting_->erase(waiting_->begin());
   if (GameManager::GuideModule().IsGuideUnDo(id)) GameManager::GuideModule().PlayGuide(id, true);

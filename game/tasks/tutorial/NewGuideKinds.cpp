@@ -7,6 +7,7 @@
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
+#include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/talk/NpcConversations.h"
 #include "game/player/LastDeed.h"
 #include "game/player/NewPlayerData.h"
@@ -107,7 +108,7 @@ class BuffNewGuideConditions : public NewGuideConditions {
     Forget(GameManager::TaskModule().BeforeSendHeavyRain([type] {
       GameManager::NewGuideModule().EndGuide(type);
       if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->RefreshLevelUnLock();
-      TellWhenQuiet();
+      GameManager::NpcDevelopmentModule().IfGetGlobalBuff() > 0 ? TellWhenQuiet() : AutoPlay();
     }));
     return NewGuideConditions::Trigger(type);
   }

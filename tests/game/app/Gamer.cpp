@@ -145,10 +145,9 @@ void Gamer::Explore() {
     test.Play(0.3);
     person.TapAt(OnScreen(thing->Position() + Vec3(0, 0.5f, 0)));
     test.Play(0.5);
-    if (person.Sees("BubbleIsLandStatePrefab/onClickBtn")) {
-      person.Tap("BubbleIsLandStatePrefab/onClickBtn");
+    if (person.Sees("BubbleIsLandStatePrefab/onClickBtn")) person.Tap("BubbleIsLandStatePrefab/onClickBtn");
+    if (!GameManager::UIModule().HasDialogOpen())
       cleared += test.PlayUntil([&] { return !island.GetConstruction(place); }, 15);
-    }
     Leave();
   }
   for (int tries = 0; tries < 10 && !GameSceneManager::IfInMainScene(); ++tries) {

@@ -1,5 +1,6 @@
 // A week in the leagues, by a player's taps.
 #include "engine/ui/Canvas.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
@@ -15,7 +16,9 @@
 #include "server/features/Leagues.h"
 #include "server/features/Rewards.h"
 #include "server/features/Tracks.h"
+#include "server/social/Friendships.h"
 #include "server/social/Groups.h"
+#include "tests/SecondPlayer.h"
 #include "tests/game/orders/Trader.h"
 
 namespace game {
@@ -116,6 +119,19 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   EXPECT_EQ(Count(kDiamondKey), gems + won);
   EXPECT_EQ(League().GetResidentRoomLevel(), 2);
   EXPECT_EQ(League().GetAllLeagueReaCount(), 0);
+}
+
+TEST_F(LeaguesTest, FriendsAreMarkedInTheRanking) {
+  const SecondPlayer anna(test.server, 14);
+  test.server.realm.Do([&] {
+    server::Befriend(test.server.realm, anna.id, ServerPlayer().id);
+    server::Did(anna.player, {server::Verb::Delivered, kWheat, 90'000, kFreightStation});
+  });
+  SendAnOrder();
+  OpenLeagueOfOrders();
+  Picture("league-friend");
+  EXPECT_TRUE(person.Sees(Row(0, "friendMark")));
+  EXPECT_FALSE(person.Sees(Row(1, "friendMark")));
 }
 
 TEST_F(LeaguesTest, ItsHelpLeavesThePlacesInSight) {
@@ -284,6 +300,23 @@ TEST_F(LeaguesTest, AnOpenTrackShowsTheChestsOfAClanThatHasGrown) {
   test.Play(1);
   EXPECT_TRUE(shows(20));
   EXPECT_FALSE(shows(14));
+}
+
+TEST_F(LeaguesTest, EachMemberHearsOfAChestWhoeverHasFilledIt) {
+  server::Realm& realm = test.server.realm;
+  JoinAClan();
+  const SecondPlayer anna(test.server, 14);
+  realm.Do([&] {
+    server::Group clan = server::GetGroup(realm, "1");
+    server::Admit(realm, clan, anna.id);
+  });
+  CloseAll();
+  EXPECT_FALSE(person.Sees("TipManager/textDescrip")) << "its earlier chests are no news to who joins";
+  realm.Do([&] { server::ScoreForClan(anna.player, 5'000); });
+  ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("league_clan_chest_full").Str());
+  Picture("league-clan-chest");
+  EXPECT_EQ(League().GetAllLeagueReaCount(), 1) << "the league's button has a mark";
 }
 
 TEST_F(LeaguesTest, WhoeverWantsPointsForTheClanIsLedToTheOrders) {

@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/guild/SocializePanel.h"
+#include "game/guild/chat/ChatContent.h"
 #include "game/guild/clan/ClanMembers.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/clan/CreateCommunityDialog.h"
@@ -15,6 +16,9 @@
 #include "game/socialsdk/SocialController.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "server/features/Feed.h"
+#include "server/social/Chat.h"
+#include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/guild/Clansman.h"
 
@@ -318,6 +322,34 @@ TEST_F(ClanTest, TheClanIsToldOfARequestForHelpOnceItIsGranted) {
   }
 }
 
+TEST_F(ClanTest, OfOnePersonsCallsForHelpTheLastIsShown) {
+  JoinClan();
+  SecondPlayer anna(test.server, 12);
+  Admit(anna.id);
+  const auto call = [&](int who) {
+    OnServer([&] {
+      const ws::CustomMsg plea({.customtype = ws::CustomType_Order_Help});
+      server::PostToGroup(realm, who, OwnClan(), plea.SerializeAsString(), sdk::Custom);
+    });
+  };
+  const auto callers = [this] {
+    std::vector<int> ids;
+    for (const ChatContentData& item : Messages().Data())
+      if (ChatList::KindFor(item) == ChatList::OrderHelp) ids.push_back(std::stoi(item.message.sendID));
+    return ids;
+  };
+  const int me = ServerPlayer().id;
+  for (const int who : {anna.id, me, anna.id}) call(who);
+  person.Wait(1);
+  OpenClanChat();
+  person.Wait(1);
+  EXPECT_EQ(callers(), std::vector({me, anna.id}));
+  Album::Add("clan-calls");
+  call(me);
+  person.Wait(1);
+  EXPECT_EQ(callers(), std::vector({anna.id, me}));
+}
+
 TEST_F(ClanTest, GoodsThatAreBoughtForAMemberReachThem) {
   JoinClan();
   SecondPlayer anna(test.server, 12);
@@ -351,6 +383,7 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   own.mutable_helpinitiate()->set_helpid("1");
   EXPECT_NE(anna.game.Ask("help.click", own).code, 0);
 
+  OnServer([&] { server::Befriend(realm, anna.id, ServerPlayer().id); });
   const int held = Count(Crop()), hers = server::CountItem(anna.player, Crop()), coins = Count(kCoinKey);
   OpenClanChat();
   person.Wait(1);
@@ -359,6 +392,7 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   EXPECT_EQ(Count(Crop()), held - 2);
   EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 2);
   EXPECT_GT(Count(kCoinKey), coins);
+  EXPECT_EQ(server::IntimacyOf(realm, anna.id, ServerPlayer().id), 2) << "a point for each";
 
   // A request that lapses while the chat is open takes no more, and is gone when it opens again.
   ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);

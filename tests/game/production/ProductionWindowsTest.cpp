@@ -221,10 +221,9 @@ TEST_F(ProductionTest, AWorkersHelpIsSeenAndTheClockIsRight) {
   album.Add("factory-helped");
   EXPECT_EQ(person.Read("inProduction/timer/helper/helped"), "+15%");
   const auto left = [this] {
-    int minutes = 0, seconds = 0;
-    EXPECT_EQ(std::sscanf(person.Read("inProduction/timer/timeleft").c_str(), "%dm %ds", &minutes, &seconds),
-              2);
-    return minutes * 60 + seconds;
+    int seconds = 0;
+    EXPECT_EQ(std::sscanf(person.Read("inProduction/timer/timeleft").c_str(), "%ds", &seconds), 1);
+    return seconds;
   };
   const int before = left();
   Pass(39);
@@ -250,7 +249,7 @@ TEST_F(ProductionTest, AFactoryWaitsForRoomAndIsEmptiedInOneStroke) {
   EXPECT_EQ(States(Record(kBakery).output), "---");
   EXPECT_EQ(Count(kBread), 3);
   EXPECT_TRUE(person.Sees("inProduction/timer"));
-  EXPECT_GT(GameManager::BuildTimeManager().RemainingSeconds(*Record(kBakery).Head()), 115);
+  EXPECT_GT(GameManager::BuildTimeManager().RemainingSeconds(*Record(kBakery).Head()), 55);
   EXPECT_TRUE(person.Tap("CloseButton")) << "while the goods still fly";
   ExpectAgreement();
 }
@@ -382,7 +381,7 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   Stroke({"products/0", "slots/0", "slots/1"});
   test.Play(0.5);
   EXPECT_EQ(States(Record(kCoop).output), "oo-");
-  EXPECT_EQ(person.Read("products/0/productNum"), "3");
+  EXPECT_EQ(person.Read("products/0/productNum"), "3/1") << "an order waits for an egg";
   EXPECT_EQ(OfServer(), before) << "it hears of the whole stroke at its end";
   Lift();
   ExpectAgreement();
@@ -398,7 +397,7 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   EXPECT_EQ(person.Read("TipManager/textDescrip"), "Collect first what is ready.");
 
   // The stroke comes in the very moment in which the product is done.
-  test.clock.Step(230);
+  test.clock.Step(140);
   ASSERT_TRUE(test.PlayUntil([] { return States(Record(kCoop).output) == "!!o"; }));
   Stroke({"slots/0/animal", "slots/2/animal"});
   Lift();
@@ -452,7 +451,7 @@ TEST_F(ProductionTest, TheServersStateUndoesNothingOfAStrokeThatGoesOn) {
   EXPECT_EQ(Count(Feed()), 3);
   ExpectAgreement();
 
-  test.clock.Step(230);
+  test.clock.Step(140);
   ASSERT_TRUE(test.PlayUntil([] { return States(Record(kCoop).output) == "!!-"; }));
   strokeOver({"slots/0/animal", "slots/1/animal"});
   EXPECT_EQ(States(Record(kCoop).output), "---");

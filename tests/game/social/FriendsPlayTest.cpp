@@ -226,6 +226,26 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   EXPECT_TRUE(person.Sees("PlaneDialog/helpOtherBtn")) << "the plane leads to where help is wanted";
 }
 
+TEST_F(FriendsPlayTest, TheClosestFriendStandsFirst) {
+  constexpr int kOthers[] = {90003, kBaker, kCaptain};
+  int points = 0;
+  for (const int closest : kOthers) {
+    points += 10;
+    OnServer([&](server::Player& me) {
+      for (const int id : kOthers) {
+        server::Befriend(realm, id, me.id);
+        for (auto& [number, order] : realm.GetPlayer(id).Edit<server::Orders>().all)
+          order.state = OrderCommonState::Idle;
+      }
+      while (server::IntimacyOf(realm, me.id, closest) < points)
+        server::Notify(me, closest, SocialNotifyType::SendGift);
+    });
+    Tap("friendBtn");
+    EXPECT_EQ(person.Read("friends/rows/1/nameText"), server::GetPerson(realm, closest).name);
+    Back();
+  }
+}
+
 TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
   const auto growTo = [&](int points) {
     OnServer([&](server::Player& me) {

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/art/ModelView.h"
 #include "game/guild/SocializePanel.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
@@ -32,7 +33,10 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/UIModule.h"
 #include "server/Realm.h"
+#include "server/content/Content.h"
+#include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
@@ -195,6 +199,19 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(VisitPlayTest, ALikeBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, kCaptain, me.id); });
+  SetOut(kCaptain);
+  EXPECT_FALSE(person.Sees("FriendUI/deleteBtn"));
+  Tap("FriendUI/likeBtn", 0.5);
+  EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("+5"));
+  EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), 5);
+  Tap("FriendUI/moreBtn");
+  Look("visit-part");
+  Tap("FriendUI/deleteBtn");
+  EXPECT_TRUE(person.Sees("FriendTipsDialog"));
+}
+
 TEST_F(VisitPlayTest, NoButtonMovesUnderAGuestsFingerAndTheBackKeyLeadsHome) {
   SetOut(kCaptain);
   const char* others[] = {"followBtn", "addFriendBtn", "msgBoardBtn"};
@@ -311,6 +328,25 @@ TEST_F(VisitPlayTest, AGuestSeesTheHostHarvestSowAndMoveThings) {
   EXPECT_EQ(things().size(), before.size());
   EXPECT_EQ(Run::Get<CameraPerspective>().FinalOffset(), view);
   EXPECT_FALSE(Run::Get<TheUI>().GetCloudUI().IsCovering());
+}
+
+TEST_F(VisitPlayTest, AGuestSeesTheHostRepairRuins) {
+  server::Player& host = realm.GetPlayer(kCaptain);
+  const int area = server::Data().layout.lockRegionConfig.detailList.front().regionId;
+  OnServer([&](server::Player&) { host.Edit<server::Island>().areas.erase(area); });
+  SetOut(kCaptain);
+  test.Play(6);
+  const auto scaffolds = [] {
+    int found = 0;
+    for (Object* thing : GameManager::AreaModule().areaFriendParent->Children())
+      found += thing->Find("TempBuilding") != nullptr;
+    return found;
+  };
+  ASSERT_EQ(scaffolds(), 0);
+  OnServer([&](server::Player&) { host.Edit<server::Island>().areas[area].finish = server::Now() + 600; });
+  test.Play(6);
+  EXPECT_EQ(scaffolds(), 1);
+  Look("visit-repair");
 }
 
 TEST_F(VisitPlayTest, AGuestSeesAHarvestWhileHousesAreStillGoingUp) {

@@ -48,9 +48,8 @@ TEST(DailyTasksTest, OneOfferIsAcceptedOneRefusedAndBothAreInTheRecords) {
 
   farm.Tap("salleTaskPanel/rows/0/button");
   farm.Tap("acceptButton");
-  EXPECT_THAT(farm.person.Read("dailyTaskPanel/rows/0/questName"),
-              testing::HasSubstr(TaskTitles::GetTaskTitle(ConditionOf(offers[0])).Str()));
-  farm.OpenTab("salleTaskToggle");
+  EXPECT_TRUE(farm.Tasks().TypeAcceptedTask.contains(offers[0].taskid()));
+  EXPECT_TRUE(farm.person.Sees("salleTaskPanel/rows/0/button")) << "others still wait for an answer";
   farm.Tap("salleTaskPanel/rows/0/button");
   farm.Tap("refuseButton", 3);
   EXPECT_EQ(farm.Tasks().TypeAccessibleShowTask().size(), offers.size() - 2) << "gaps stay for a while";
@@ -122,11 +121,10 @@ TEST(DailyTasksTest, AChestOpensOnceAndMidnightClosesIt) {
   farm.Tap("dailyTaskPanel/track/0/button");
   EXPECT_TRUE(farm.person.Sees("TaskChestBubble"));
   farm.Picture("chest-bubble");
-  for (int i = 0; i < 2; ++i) {
-    EXPECT_TRUE(farm.person.Sees(fmt::format("dailyTaskPanel/rows/{}/completedButton", 2 - i)));
-    farm.Tap(fmt::format("dailyTaskPanel/rows/{}/completedButton", i), 2);
+  farm.Tap("dailyTaskPanel/rows/0/completedButton", 2);
+  EXPECT_EQ(farm.Tasks().GetCompletedTaskCount(), 0) << "one press is enough for all that wait";
+  for (int i = 0; i < 3; ++i)
     EXPECT_FALSE(farm.person.Sees(fmt::format("dailyTaskPanel/rows/{}/goButton", i))) << "no row moves up";
-  }
   farm.Picture("daily");
 
   const int coins = farm.Count(kCoinKey);
@@ -154,7 +152,7 @@ TEST(DailyTasksTest, AChestWhosePrizesArePresentedAtMidnightPays) {
   TaskFarm farm(kLevel);
   Complete(farm, 3);
   farm.Tap("taskButton/button");
-  for (int i = 0; i < 2; ++i) farm.Tap(fmt::format("dailyTaskPanel/rows/{}/completedButton", i), 2);
+  farm.Tap("dailyTaskPanel/rows/0/completedButton", 2);
   const int coins = farm.Count(kCoinKey);
   farm.test.clock.Sleep(double(server::kDays.End(server::kDays.Current()) - server::Now()) - 2);
   farm.Tap("dailyTaskPanel/track/0/button", 4);

@@ -25,6 +25,8 @@
 #include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/production/factories/AnimalDialog.h"
+#include "game/production/fields/PlantPanel.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/GameModuleId.h"
 #include "game/rules/GridUtil.h"
@@ -325,6 +327,9 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   setOutput(kFeedMill, 0, SlotStatus::Empty);
   setOutput(kCowPasture, 0, SlotStatus::Empty);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
+  for (const Soil* plot : std::span(Soil::GetSoils()).subspan(1))
+    if (plot->plant) plot->plant->object->DestroyNow();
+  EXPECT_EQ(named(), std::vector{kBread}) << "one plot that was left over is no news";
   farm.test.Play(0.1);
   setOutput(kBakery, 0, SlotStatus::Empty);
   farm.test.Play(0.1);
@@ -770,6 +775,32 @@ TEST(HintsTest, OrdersShareOneStock) {
       << "two loaves bring two pieces";
 }
 
+TEST(HintsTest, GoodsSayHowManyAreWantedWhereverTheyAreChosen) {
+  TaskFarm farm(12);
+  Harvest(farm, Soil::GetSoils());
+  farm.SetCount(kBread, 2);
+  farm.SetCount(kWheat, 1);
+  OrderOnly(farm, {kBread, 5});
+  const auto uidOf = [](int unitId) { return Run::Get<BuildDataManager>().GetUnits(unitId).front()->uid; };
+
+  AnimalDialog::ShowDialog(uidOf(kBakery));
+  farm.test.Play(1);
+  EXPECT_EQ(farm.person.Read("ProductDialog/products/0/productNum"), "<color=#D0370E>2</color>/5");
+  EXPECT_THAT(farm.person.Read("ProductDialog/products/1/productNum"), testing::Not(testing::HasSubstr("/")))
+      << "nobody waits for it";
+  farm.Picture("wanted-recipes");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  GameManager::StashModule().ShowStashPanel(StashType::Product);
+  farm.test.Play(1);
+  farm.Picture("wanted-stock");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  PlantPanel::ShowFrame(*Soil::GetSoils().front());
+  farm.test.Play(1);
+  EXPECT_EQ(farm.person.Read("PlantPanel/seeds/0/stockText"), "<color=#D0370E>1</color>/9")
+      << "for the three loaves that are missing";
+  farm.Picture("wanted-seeds");
+}
+
 TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {
   TaskFarm farm(12);
   const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
@@ -903,14 +934,17 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(goal.condneedid())));
 }
 
-TEST(HintsTest, AWorkshopToSaveForIsNamedBesideWhatCanBeBuiltAndBeforeDecorations) {
-  constexpr int kCakeShop = 3705;
+TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations) {
+  constexpr int kCakeShop = 3705, kCandyShop = 3905;
   TaskFarm farm(30);
   farm.OnServer([](server::Player& player) {
     auto& buildings = player.Edit<server::Island>().buildings;
-    for (const int missing : {kCakeShop, kFeedMill})
-      buildings.erase(std::ranges::find_if(
-          buildings, [missing](const auto& entry) { return entry.second.unit == missing; }));
+    std::erase_if(buildings, [](const auto& entry) {
+      return entry.second.unit == kCandyShop || entry.second.unit == kFeedMill;
+    });
+    // The one that is left has nothing to do.
+    buildings.erase(std::ranges::find_if(
+        buildings, [](const auto& entry) { return entry.second.unit == kCakeShop; }));
   });
   farm.SetCount(kCoinKey, 11'700);
   farm.test.game.ReShowSplash();
@@ -923,13 +957,16 @@ TEST(HintsTest, AWorkshopToSaveForIsNamedBesideWhatCanBeBuiltAndBeforeDecoration
     return all;
   };
   EXPECT_THAT(titles(),
-              testing::ElementsAre("Cake shop: 11.7K/13.4K coins", "Merry-go-round: 11.7K/120K coins",
+              testing::ElementsAre("Candy shop: 11.7K/14.4K coins", "Merry-go-round: 11.7K/120K coins",
                                    testing::HasSubstr("feed mill")));
+  farm.OpenTab("growthTaskToggle");
+  farm.Picture("reasons");
+  GameManager::UIModule().CloseAllDialogs();
   // The goal stays until it is built.
   farm.SetCount(kCoinKey, 14'700);
-  EXPECT_THAT(titles(), testing::Contains("Build the cake shop now"));
+  EXPECT_THAT(titles(), testing::Contains("Build the candy shop now"));
   farm.SetCount(kPopulationKey, 20);
-  const std::string lacking = fmt::format("Cake shop: {} more people", PeopleGoal::LackingFor(kCakeShop));
+  const std::string lacking = fmt::format("Candy shop: {} more people", PeopleGoal::LackingFor(kCandyShop));
   EXPECT_THAT(titles(), testing::Contains(lacking));
 }
 

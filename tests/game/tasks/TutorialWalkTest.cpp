@@ -31,6 +31,7 @@
 #include "game/ui/UIUtil.h"
 #include "server/features/Guides.h"
 #include "server/features/Items.h"
+#include "tests/game/events/BeginnersBoost.h"
 #include "tests/game/scene/hud/ScreenPieces.h"
 #include "tests/game/tasks/Newcomer.h"
 
@@ -396,7 +397,9 @@ TEST_F(TutorialWalkTest, ALessonOutOfSightCallsAndLeavesTheViewWhereItIs) {
 
 TEST_F(TutorialWalkTest, ATapThatMeetsALessonsFlightDoesNothing) {
   const auto& camera = Run::Get<CameraPerspective>();
-  ASSERT_NO_FATAL_FAILURE(LearnUpTo("NewUserBuffBubble"));
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  OfferBeginnersBoost();
+  ASSERT_NO_FATAL_FAILURE(GoOnTo("NewUserBuffBubble"));
   const Object& pasture = *GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front();
   LookAt(pasture.Position() + Vec3(-40, 0, 0));
   test.Play(1);

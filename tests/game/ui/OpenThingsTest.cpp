@@ -159,6 +159,8 @@ TEST_F(OpenThingsTest, WhatHasOnlyJustComeStays) {
     test.Play(1);
     Press();
     EXPECT_FALSE(IsOpen(top));
+    GameManager::UIModule().CloseAllUIFrames();  // the one that the roads' led back to
+    test.Play(1);
   }
 }
 

@@ -174,21 +174,34 @@ TEST_F(UIModuleTest, TheMaskFadesAfterTheLastDialogAndLetsTapsPass) {
   }
 }
 
-TEST_F(UIModuleTest, OfClosedDialogsOnePictureLeavesUnlessTheNextTakesItsPlace) {
+TEST_F(UIModuleTest, WhatLeavesShrinksBehindWhatComes) {
   ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
   const auto pictures = [&] { return ui.DialogParent().GetAllInChildren<engine::LastPicture>(); };
-  const auto size = [](const Component* c) { return c->object->LocalScale().x; };
-  UI::Show<BetaDialog>();
+  const auto rank = [](const Component* c) { return c->object->Get<Canvas>()->rank; };
+  const auto expectOneBehind = [&](const UI::Dialog* window) {
+    person.Wait(0.1);
+    ASSERT_EQ(pictures().size(), 1u);
+    EXPECT_LT(pictures()[0]->object->LocalScale().x, 0.95f);
+    EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
+    EXPECT_LT(rank(pictures()[0]), rank(window));
+    EXPECT_GT(rank(pictures()[0]), run.Get<World>().Find("Mask")->Get<Canvas>()->rank);
+    person.Wait(0.5);
+    EXPECT_TRUE(pictures().empty());
+    EXPECT_EQ(window->object->LocalScale().x, 1);
+  };
+  const auto* lower = UI::Show<BetaDialog>();
+  person.Wait(0.5);
+  auto* upper = UI::Show<AlphaDialog>({});
+  expectOneBehind(upper);
+  upper->Close();
+  expectOneBehind(lower);
+
   UI::Show<AlphaDialog>({});
   person.Wait(0.5);
   ui.CloseAllDialogs();
-  ASSERT_EQ(pictures().size(), 1u) << "the lower one was hidden";
-  person.Wait(0.1);
-  EXPECT_LT(size(pictures()[0]), 1);
-  auto* next = UI::Show<BetaDialog>();
   person.Wait(0.05);
-  EXPECT_TRUE(pictures().empty()) << "it would show through";
-  EXPECT_EQ(size(next), 1);
+  EXPECT_EQ(pictures().size(), 1u) << "the lower one was hidden";
+  expectOneBehind(UI::Show<BetaDialog>());
   UI::Show<EmptyDialog>();
   EXPECT_TRUE(pictures().empty()) << "nobody has seen that one";
 }

@@ -17,6 +17,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -93,10 +94,16 @@ int FishingValues::GetBuckleCount() const { return Bait().buckleCount; }
 std::vector<const FishInfo*> FishingValues::KindsFor(const BaitInfoConfData& bait) {
   std::vector<const FishInfo*> kinds;
   for (const FishInfo& fish : Config().fishInfo) kinds.push_back(&fish);
-  const auto chance = [&](const FishInfo* fish) { return Config().ChanceOf(*fish, bait); };
+  const auto chance = [&](const FishInfo* fish) {
+    return Config().ChanceOf(*fish, bait, DateUtil::NewDate());
+  };
   std::erase_if(kinds, [&](const FishInfo* fish) { return chance(fish) == 0; });
   std::ranges::stable_sort(kinds, std::greater(), chance);
   return kinds;
+}
+
+const FishInfo* FishingValues::KindOfToday() {
+  return FindRow(Config().fishInfo, &FishInfo::day, FishShowConfig::DayAt(DateUtil::NewDate()));
 }
 
 std::pair<const BaitInfoConfData*, int> FishingValues::BestBaitFor(int fish) {
@@ -104,7 +111,7 @@ std::pair<const BaitInfoConfData*, int> FishingValues::BestBaitFor(int fish) {
   for (const BaitInfoConfData& bait : Config().baitInfo) {
     int all = 0, own = 0;
     for (const FishInfo& kind : Config().fishInfo) {
-      const int chance = Config().ChanceOf(kind, bait);
+      const int chance = Config().ChanceOf(kind, bait, DateUtil::NewDate());
       all += chance;
       if (kind.fishId == fish) own = chance;
     }

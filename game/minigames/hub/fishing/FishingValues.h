@@ -54,8 +54,10 @@ class FishingValues {
   void ChooseBait(int id);
   // What the next cast costs.
   int GetBuckleCount() const;
-  // The kinds that take the bait, most likely first.
+  // The kinds that take the bait today, most likely first.
   static std::vector<const FishInfo*> KindsFor(const BaitInfoConfData& bait);
+  // The one that bites more often today. Null when no kind has this day.
+  static const FishInfo* KindOfToday();
   // The bait that brings that fish soonest, and in how many bites.
   static std::pair<const BaitInfoConfData*, int> BestBaitFor(int fish);
   // Whether there is so much bait; else the player is told. Item 0 is the usual bait.

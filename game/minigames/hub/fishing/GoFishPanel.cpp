@@ -1,5 +1,6 @@
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/NewConfigTable.h"
@@ -10,6 +11,7 @@
 #include "game/minigames/hub/fishing/Tension.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
@@ -29,6 +31,9 @@ Bobber& TheBobber() { return Run::Get<Bobber>(); }
 const std::vector<BaitInfoConfData>& Baits() {
   return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.baitInfo;
 }
+const std::vector<FishInfo>& Kinds() {
+  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo;
+}
 
 bool IsLineIn() {
   const FishState state = TheBobber().GetFishState();
@@ -45,6 +50,15 @@ std::string_view TemperOfFish() {
                                            "fish_hint_sly", "fish_hint_wild"};
   const FishInfo* fish = GameManager::CollectModule().HookedKind();
   return kTempers[std::clamp(fish ? fish->baitType : 0, 0, int(std::size(kTempers)) - 1)];
+}
+
+// What is special about the chosen place today. Who has no bait left reads what to save it for.
+Phrase NewsOf(bool hasFishOfToday) {
+  const FishInfo* fish = CollectModule::KindOfToday();
+  if (fish && HasNoBait()) fish = FindRow(Kinds(), &FishInfo::day, fish->day % 7 + 1);
+  if (!fish || !(hasFishOfToday || HasNoBait())) return LanguageHelper::Text("fish_bites_now");
+  return LanguageHelper::Format(HasNoBait() ? "fish_tomorrow" : "fish_day",
+                                LanguageHelper::Text(ItemInfo::GetItemNameById(fish->fishId)));
 }
 
 // To the mushrooms, if there are any to pick, or back to the farm.
@@ -149,15 +163,18 @@ void GoFishPanel::ShowBaits() {
   baits->SetActive(IsLineIn() && !TheBobber().IsResting());
   if (!baits->ActiveSelf()) return;
   const BaitInfoConfData& chosen = hub.Bait();
+  const FishInfo* ofToday = CollectModule::KindOfToday();
+  const int placeOfToday = ofToday ? CollectModule::BestBaitFor(ofToday->fishId).first->id : 0;
   for (size_t i = 0; i < std::min(bait.size(), Baits().size()); ++i) {
     const BaitInfoConfData& row = Baits()[i];
     bait[i]->GetBox().MoveTo(TransformUtility::WorldToScreenPoint(TheBobber().LandingPointOf(row)));
     bait[i]->text = std::to_string(row.buckleCount);
+    today[i]->SetActive(row.id == placeOfToday);
     bait[i]->skin = row.id == chosen.id ? "button/gold" : "button/teal";
     bait[i]->interactable =
         row.id == chosen.id || (!hub.isBaited && row.buckleCount <= hub.GetDefaultBaitCnt());
   }
-  bites->Set(LanguageHelper::Text(HasNoBait() ? "not_enough_bait" : "fish_bites_now"));
+  bites->Set(NewsOf(chosen.id == placeOfToday));
   const std::vector<const FishInfo*> kinds = CollectModule::KindsFor(chosen);
   for (size_t i = 0; i < kind.size(); ++i) {
     kind[i]->object->SetActive(i < kinds.size());

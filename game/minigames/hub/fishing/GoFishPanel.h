@@ -31,13 +31,14 @@ class GoFishPanel : public BasePanelUI {
   Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
   Part<Text> baitCount, baitTime, hint;
-  Part<StateRoot> look;              // Idle, LetGo, Lost, Empty, or with a fish on the line as that looks
-  Part<Object> baits;                // to choose from, while no line is out
-  std::array<Part<Button>, 3> bait;  // where the float would come down; a second tap casts
+  Part<StateRoot> look;               // Idle, LetGo, Lost, Empty, or with a fish on the line as that looks
+  Part<Object> baits;                 // to choose from, while no line is out
+  std::array<Part<Button>, 3> bait;   // where the float would come down; a second tap casts
+  std::array<Part<Object>, 3> today;  // a star where today's fish is
   Part<Text> bites;
   std::array<Part<Image>, 6> kind;  // that bites, most likely first
   FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime,
-         hint, baits, bait, bites, kind)
+         hint, baits, bait, today, bites, kind)
 
   void Awake() override;
   void LateUpdate() override;

@@ -118,7 +118,7 @@ void IsLandDailyTaskItem::InitData(const ws::TaskCommonInfo& task) {
   DailyTaskRewardItem::Show(*rewardListParent, task);
   goButton->onClick.Set([this, condition] { OnClickBtn(condition); });
   completedButton->isHarmless = true;
-  completedButton->onClick.Set([this, id = int(task.taskid())] { OnReward(id); });
+  completedButton->onClick.Set([this] { object->GetInParent<IsLandDailyTaskPanel>()->Claim(*completedButton); });
 }
 
 void IsLandDailyTaskItem::OnClickBtn(const TaskCondition& condition) {
@@ -136,12 +136,6 @@ void IsLandDailyTaskItem::OnClickBtn(const TaskCondition& condition) {
   IslandGame().TaskJump({.rewards = {{target, 1}}, .itemBuildId = target});
 }
 
-void IsLandDailyTaskItem::OnReward(int taskId) {
-  IslandGame().GetDailyTaskReward(taskId, *completedButton->object);
-  if (const auto* task = FindValue(IslandGame().IsLandTaskCommonInfoDic(), taskId)) InitData(*task);
-  Publish(TaskButtonRefreshRedEvent{});
-}
-
 void IsLandDailyTaskPanel::Awake() {
   pointsBar->SetKind(ResourcePageBarType::IsLandTaskBar);
   subscriptions_ += IslandGame().OnTaskChange.Subscribe([this] { RefreshTaskList(); });
@@ -151,6 +145,12 @@ void IsLandDailyTaskPanel::ShowStart() {
   progRewardPanel->RefreshChestSlider(ProgKey::islandtask);
   RefreshTaskList();
   RefreshRefreshTime();
+}
+
+void IsLandDailyTaskPanel::Claim(const Button& pressed) {
+  ClaimAll(rows, DailyIds(), pressed, [](int id, Object& from) { IslandGame().GetDailyTaskReward(id, from); });
+  rows->Refresh();
+  Publish(TaskButtonRefreshRedEvent{});
 }
 
 void IsLandDailyTaskPanel::RefreshTaskList() {
@@ -173,6 +173,8 @@ void IsLandTaskDialog::ShowStart() {
       if (on) ShowTab(isDaily);
     });
   }
+  if (const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand)))
+    isLandGrowthTaskPanel->wholeIsland->Show(*event, nullptr);
   const int waiting = IslandGame().GetCompletedTaskCount() + IslandGame().GetCompletedChestCount();
   isLandTaskButtonRedPointUI->RefreshRedPoint(waiting);
   ShowTab(waiting > 0);

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/ui/Toggle.h"
 #include "game/events/ProgRewardPanel.h"
+#include "game/events/liveevents/ProgressRewardDialog.h"
 #include "game/minigames/hub/island/IslandTasks.h"
 #include "game/tasks/DailyTaskPanel.h"
 #include "game/tasks/TaskButton.h"
@@ -24,7 +25,8 @@ class IsLandGrowthTaskPanel : public View {
  public:
   List<IsLandTaskItem> rows;
   Part<Object> taskEmpty;
-  FIELDS(rows, taskEmpty)
+  Part<EventProgress> wholeIsland;
+  FIELDS(rows, taskEmpty, wholeIsland)
 
   void ShowStart();
 };
@@ -43,7 +45,6 @@ class IsLandDailyTaskItem : public View {
 
  private:
   void OnClickBtn(const TaskCondition& condition);
-  void OnReward(int taskId);
 };
 
 class IsLandDailyTaskPanel : public View {
@@ -56,6 +57,8 @@ class IsLandDailyTaskPanel : public View {
 
   void Awake() override;
   void ShowStart();
+
+  void Claim(const Button& pressed);
 
  private:
   void RefreshTaskList();

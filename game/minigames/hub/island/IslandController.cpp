@@ -26,6 +26,7 @@
 #include "game/scene/bubbles/GameBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -140,7 +141,7 @@ void IslandController::ClearView() const {
   }
 }
 
-// Near the figure only: over a whole meadow they would hide it.
+// Near the figure only: over a whole meadow they would hide it. A lesson shows one price by itself.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
   constexpr float kReach = 10;    // units
@@ -150,11 +151,14 @@ void IslandController::ShowPrices() {
   for (const IslandConstruction* thing : State().GetConstructions()) {
     const IslandGoodsData& goods = thing->Goods();
     const bool isNear = glm::distance(thing->object->Position(), role_->object->Position()) < kReach;
-    const bool isWanted = isNear && goods.type == IslandGoodsType::Common && goods.needEnergy > 0 &&
-                          IslandGame().IfUnlocked(thing->id, false);
+    const bool isToClear = goods.type == IslandGoodsType::Common && goods.needEnergy > 0 &&
+                           IslandGame().IfUnlocked(thing->id, false);
+    const bool isToRepair = !goods.costs.empty() && thing->state == IslandConstruction::Locked;
+    const bool isWanted = isNear && thing->object->Active() && (isToClear || isToRepair) &&
+                          !GameManager::GuideModule().IsInGuide();
     if (auto* price =
             GameManager::BubbleModule().Keep<BubblePowerPrice>(*thing->object, isWanted, BubblePlace::IsLand))
-      price->countText->Set(std::to_string(goods.needEnergy * IslandGame().IslandMultiply()));
+      price->InitData(goods);
   }
 }
 

@@ -3,6 +3,8 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -18,8 +20,12 @@ void IslandMaterialDialog::ShowDialog(int layoutId, std::vector<ItemConf> costs,
 void IslandMaterialDialog::InitData() {
   std::erase_if(dialogContext.costs, [](const ItemConf& cost) { return cost.num <= 0; });
   people->SetActive(false);
-  if (const IslandGoodsData* building = IslandConfig::TryGetIslandGoodsById(dialogContext.unitId))
-    title->Set(LanguageHelper::Text(building->key));
+  const IslandGoodsData* building = IslandConfig::TryGetIslandGoodsById(dialogContext.unitId);
+  if (!building) return;
+  title->Set(LanguageHelper::Text(building->key));
+  rewards.Show(
+      WorthAt(GameManager::PlayerData().Level(), building->rewards),
+      [](CommonRewardItem& cell, const ItemConf& reward) { cell.SetRewardItemInfo(reward.id, reward.num); });
 }
 
 void IslandMaterialDialog::JumpLackAllMaterial() {

@@ -1,6 +1,7 @@
 // The materials for what is to be repaired at a place of the expedition. What is missing is bought by the
 // activity's own request.
 #pragma once
+#include "game/items/ItemCells.h"
 #include "game/items/MaterialDialog.h"
 
 namespace game {
@@ -9,7 +10,8 @@ class IslandMaterialDialog : public MaterialDialog {
  public:
   static void ShowDialog(int layoutId, std::vector<ItemConf> costs, std::function<void()> onSure);
 
-  FIELDS_OF(MaterialDialog)
+  List<CommonRewardItem> rewards;
+  FIELDS_OF(MaterialDialog, rewards)
 
   std::string_view Name() const override { return "MaterialDialog"; }
 

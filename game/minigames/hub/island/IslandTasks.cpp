@@ -97,19 +97,19 @@ bool Makes(const IslandGoodsData& goods, int item) {
          std::ranges::count(BuildingInfo::GetProductIdList(goods.buildingId), item) > 0;
 }
 
-// The nearest to the player's figure, with what it is.
+// The nearest to the player's figure. One that is hemmed in comes after all others.
 IslandConstruction* NearestSource(int item) {
   const RoleController* figure = IslandController::IsLandRole();
   const Vec3 from = figure ? figure->object->Position() : Vec3(0);
-  IslandConstruction* nearest = nullptr;
-  for (IslandConstruction* thing : IslandGame().islandVModel.GetConstructions()) {
-    const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(thing->goodId);
-    if (!goods || (!Makes(*goods, item) && !Yields(*goods, item)) || !IsAtHand(*thing)) continue;
-    if (!nearest ||
-        glm::distance(thing->object->Position(), from) < glm::distance(nearest->object->Position(), from))
-      nearest = thing;
-  }
-  return nearest;
+  std::vector<IslandConstruction*> sources = IslandGame().islandVModel.GetConstructions();
+  std::erase_if(sources, [item](const IslandConstruction* thing) {
+    const IslandGoodsData& goods = thing->Goods();
+    return thing->state != 0 || !thing->object->Active() || (!Makes(goods, item) && !Yields(goods, item));
+  });
+  const auto nearest = std::ranges::min_element(sources, {}, [from](const IslandConstruction* thing) {
+    return std::pair(!IsAtHand(*thing), glm::distance(thing->object->Position(), from));
+  });
+  return nearest == sources.end() ? nullptr : *nearest;
 }
 
 void TellOfNone(int item) {
@@ -244,6 +244,7 @@ void IslandTasks::JumpByItemGoodId(int itemId) {
 bool IslandTasks::LeadToSource(int itemId) {
   IslandConstruction* source = NearestSource(itemId);
   if (!source) return false;
+  if (!IsAtHand(*source)) return IslandGame().ShowInTheWayOf(source->id);
   const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(source->goodId);
   CameraFocus focus;
   if (Makes(*goods, itemId)) {

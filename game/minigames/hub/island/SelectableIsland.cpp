@@ -1,6 +1,5 @@
 #include "game/minigames/hub/island/SelectableIsland.h"
 
-#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityLandConfig.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandController.h"
@@ -25,26 +24,23 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
     bubble->InitData(goods);
 }
 
-// The first tap shows what clearing it takes, the second sends the player's figure.
+// A tap sends the player's figure to what shows its price. Anything else shows it first.
 void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
   const auto clear = [target = Ref(&tapped), goods] {
     // The figure's last errand counts as done, and takes its power first.
     RoleController* role = IslandController::IsLandRole();
     if (role) role->Stop();
     if (!role || !target || IslandGame().islandVModel.IsCollected(target->id)) return;
-    const int times = IslandGame().IslandMultiply();
-    if (!IslandGame().IsPowerEnough(goods.needEnergy * times)) {
-      OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false);
-      if (IslandGame().IsPowerEnough(goods.needEnergy))
-        EventTipMessage::ShowTipMessage(LanguageHelper::Format("island_multiply_short", times));
-      return;
-    }
+    const int times = IslandGame().TimesAt(goods);
+    if (!IslandGame().IsPowerEnough(goods.needEnergy * times))
+      return OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false);
     target->SetNavMeshObstacle(false);
     role->MoveTarget({target->object->Position(), target, times});
   };
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (auto* open = bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object))
     return open->onClickBtn->onClick.Raise();
+  if (bubbles.Get<BubblePowerPrice>(*tapped.object)) return clear();
   if (auto* bubble = bubbles.Create<BubbleIsLandStatePrefab>(*tapped.object, BubblePlace::IsLand))
     bubble->InitData(goods, clear);
 }

@@ -75,19 +75,13 @@ void MergeGuideView::Follow() {
 
 void HoledVeil::Paint(Painter& painter) {
   constexpr float kRound = 18, kStep = 3;
-  constexpr int kSteps = 6;  // of the soft edge
-  const Rect all = GetBox().Local();
-  if (!hole) return painter.Box(all, 0, palette::Veil);
-  // A frame round the hole, of that width.
-  const auto surround = [&](float away, float width, float strength) {
-    const float beyond = away + width;
+  constexpr int kSteps = 7;
+  if (!hole) return;
+  for (int i = 0; i < kSteps; ++i) {
+    const float beyond = kStep * float(i + 1), fade = float(i) / kSteps;
     painter.Frame({hole->x - beyond, hole->y - beyond, hole->width + 2 * beyond, hole->height + 2 * beyond},
-                  kRound + beyond, width, palette::Veil.WithAlpha(palette::Veil.a * strength));
-  };
-  for (int i = 0; i < kSteps; ++i) surround(kStep * float(i), kStep, (float(i) + 0.5f) / kSteps);
-  const Painter::Scope keep(painter);
-  painter.Clip(all);
-  surround(kStep * kSteps, all.width + all.height, 1);
+                  kRound + beyond, kStep, palette::Gold.WithAlpha(1 - fade));
+  }
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// Shows a step of the merge garden's tutorial over its board: all but what the step is about is veiled and
-// takes no taps. It is no dialog, so that the board beneath can be touched.
+// Shows a step of the merge garden's tutorial over its board: what the step is about shines, and nothing else
+// takes taps. It is no dialog, so that the board beneath can be touched.
 #pragma once
 #include <optional>
 
@@ -12,7 +12,8 @@
 
 namespace game {
 
-// Lies over its whole box but for a hole, with soft edges, that lets touches through.
+// Catches touches all over its box but for a hole with a shining rim. It darkens nothing: it goes after each
+// step, for the player to see what comes of it, and the whole board would flicker.
 class HoledVeil : public Visual {
  public:
   std::optional<Rect> hole;  // in local coordinates

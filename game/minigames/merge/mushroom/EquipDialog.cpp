@@ -11,8 +11,6 @@ VIEW(EquipDialog, UI::Dialog)
 
 namespace {
 
-constexpr EquipmentType kTypes[] = {EquipmentType::Humidifier, EquipmentType::Light};
-
 // What the player reads of that level, or of the next: by how many percent growth is held up, and in how many
 // mushrooms one is precious.
 int EffectOf(EquipmentType type, int higher) {
@@ -23,7 +21,7 @@ int EffectOf(EquipmentType type, int higher) {
 }  // namespace
 
 void EquipDialog::ShowStart() {
-  for (size_t place = 0; place < std::size(kTypes); ++place) {
+  for (size_t place = 0; place < std::size(kEquipmentTypes); ++place) {
     levelObj[place]->SetActive(false);
     btn_upgrade[place]->onClick.Add([this, place] { OnClickUpgrade(place); });
     Show(place);
@@ -31,7 +29,7 @@ void EquipDialog::ShowStart() {
 }
 
 void EquipDialog::Show(size_t place) {
-  const EquipmentType type = kTypes[place];
+  const EquipmentType type = kEquipmentTypes[place];
   const auto& equipment = Run::Get<EquipmentManager>();
   const EquipmentConf& conf = *Run::Get<MushRoomConfDataManager>().FindEquipment(type);
   const int level = equipment.GetEquipmentLevelByEquipmentType(type);
@@ -55,9 +53,9 @@ void EquipDialog::Show(size_t place) {
 }
 
 void EquipDialog::OnClickUpgrade(size_t place) {
-  Run::Get<EquipmentManager>().UpgradeEquipment(kTypes[place]);
+  Run::Get<EquipmentManager>().UpgradeEquipment(kEquipmentTypes[place]);
   // The gold that one of them has cost may be missing for the other.
-  for (size_t each = 0; each < std::size(kTypes); ++each) Show(each);
+  for (size_t each = 0; each < std::size(kEquipmentTypes); ++each) Show(each);
 }
 
 }  // namespace game

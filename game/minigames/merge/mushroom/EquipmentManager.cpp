@@ -4,6 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/rules/MushroomOffers.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 
@@ -23,11 +24,20 @@ const EquipmentConf& EquipmentManager::Conf(EquipmentType type) {
 }
 
 int EquipmentManager::GetEquipmentLevelByEquipmentType(EquipmentType type) const {
-  return ValueOr(levels_, type, Conf(type).EquipmentLevel.front());
+  return ValueOr(levels_, int(type), Conf(type).EquipmentLevel.front());
 }
 
 int EquipmentManager::GetEquipmentUpgradeCostByEquipmentType(EquipmentType type) const {
   return Conf(type).UpgradeCost[Place(type)];
+}
+
+int EquipmentManager::GetLowestUpgradeCost() const {
+  int lowest = 0;
+  for (const EquipmentType type : kEquipmentTypes)
+    if (const int cost = GetEquipmentUpgradeCostByEquipmentType(type);
+        GetEquipmentLevelByEquipmentType(type) < GetMaxLevel(type) && (lowest == 0 || cost < lowest))
+      lowest = cost;
+  return lowest;
 }
 
 bool EquipmentManager::CanUpgradeEquipment(EquipmentType type) const {
@@ -38,8 +48,8 @@ bool EquipmentManager::CanUpgradeEquipment(EquipmentType type) const {
 bool EquipmentManager::UpgradeEquipment(EquipmentType type) {
   if (!CanUpgradeEquipment(type)) return false;
   const int cost = GetEquipmentUpgradeCostByEquipmentType(type);
-  const int level = levels_[type] = GetEquipmentLevelByEquipmentType(type) + 1;
-  // The server pays for the harvests, and takes off what was spent.
+  const int level = levels_[int(type)] = GetEquipmentLevelByEquipmentType(type) + 1;
+  GameManager::CollectModule().SyncMushroomData();  // the harvests that pay for it
   CollectModule::SentGameplayDataExchangeReq(GameModuleId::Mushroom, EquipmentOffer{int(type), level}.Id());
   return Run::Get<ItemManager>().ConsumeItem(cost);
 }

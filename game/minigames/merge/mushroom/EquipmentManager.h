@@ -1,5 +1,5 @@
-// The gold of a visit to the mushrooms, and what it buys: better air and better light. Neither is kept: gold
-// is paid out as coins on leaving, and levels last until the game is closed.
+// The gold of a visit to the mushrooms, and what it buys: better air and better light. On leaving, gold is
+// paid out as coins; what was bought stays, and the server keeps it.
 #pragma once
 #include <map>
 #include <utility>
@@ -26,10 +26,15 @@ class ItemManager : public PerSignIn {
 
 class EquipmentManager : public PerSignIn {
  public:
+  // By an EquipmentType's number; without one it is the first.
+  void Init(std::map<int, int> levels) { levels_ = std::move(levels); }
+
   int GetEquipmentLevelByEquipmentType(EquipmentType type) const;
   int GetMaxLevel(EquipmentType type) const { return Conf(type).EquipmentLevel.back(); }
   int GetEquipmentUpgradeCostByEquipmentType(EquipmentType type) const;
   bool CanUpgradeEquipment(EquipmentType type) const;
+  // Of the next that can be bought; 0 when all is at its best.
+  int GetLowestUpgradeCost() const;
   // False when it is at its best already, or there is too little gold.
   bool UpgradeEquipment(EquipmentType type);
 
@@ -44,7 +49,7 @@ class EquipmentManager : public PerSignIn {
   static const EquipmentConf& Conf(EquipmentType type);
   size_t Place(EquipmentType type) const { return size_t(GetEquipmentLevelByEquipmentType(type) - 1); }
 
-  std::map<EquipmentType, int> levels_;  // that aren't the first
+  std::map<int, int> levels_;
 };
 
 }  // namespace game

@@ -180,25 +180,20 @@ void GameLogicController::HarvestMushroom(int slot) {
   if (slot < 0 || size_t(slot) >= mushrooms_.size()) return;
   const int now = DateUtil::NewDate();
   MushroomModel& mushroom = mushrooms_[size_t(slot)];
-  const int number = Run::Get<HandbookModel>().GetCollectNumByMushroomId(mushroom.Id) + 1;
-  const bool isPaid =
-      mushroom.CanHarvest() && MushroomRow::IsPaid(hub_->rewardCount, GetRewardLimit(), number);
-  int more = 0;
+  int gold = 0;
   if (mushroom.CanHarvest()) {
-    const int kind = mushroom.Id;
-    if (isPaid) {
-      const int value = Tables().FindMushroom(kind)->Value;
-      const int gold = hub_->row.Pick(kind, value, hub_->rewardCount == 0);
-      more = gold - value;
-      Run::Get<ItemManager>().AddItem(gold);
-    }
-    Run::Get<HandbookModel>().OnCollectMushroom(kind, isPaid);
+    const int kind = mushroom.Id, value = Tables().FindMushroom(kind)->Value;
+    HandbookModel& handbook = Run::Get<HandbookModel>();
+    const int number = handbook.GetCollectNumByMushroomId(kind) + 1;
+    if (MushroomRow::IsPaid(value, hub_->rewardCount, GetRewardLimit(), number))
+      Run::Get<ItemManager>().AddItem(gold = hub_->row.Pick(kind, value));
+    handbook.OnCollectMushroom(kind, gold > 0);
   }
   std::erase(maturityQueue_, slot);
   ResetMushroom(mushroom, now);
   RestartCountDown(now);
   Arm();
-  Publish(MushroomHarvested{slot, isPaid, more, hub_->row.length + 1});
+  Publish(MushroomHarvested{slot, gold});
   TellHints();
 }
 
@@ -243,14 +238,6 @@ std::vector<int> GameLogicController::GetUnlockMushrooms() const {
   return kinds;
 }
 
-// Only where all that is in the bed can still be paid for today, and no more of them than a day pays: nobody
-// is to find one when it is too late.
-bool GameLogicController::MayBePrecious() const {
-  const auto here = std::ranges::count_if(mushrooms_, IsPrecious, &MushroomModel::Id);
-  return hub_->rewardCount + std::ssize(mushrooms_) <= GetRewardLimit() &&
-         hub_->row.precious + here < MushroomRow::kPreciousADay;
-}
-
 int GameLogicController::WeightOf(int kind, std::pair<int, int> light) {
   const int weight = Tables().FindMushroom(kind)->RefreshWeight;
   return weight > light.first ? std::max(0, weight - light.second) : weight;
@@ -268,10 +255,8 @@ int GameLogicController::PreciousOneIn(std::pair<int, int> light) const {
 int GameLogicController::GetRandomMushroomId() const {
   const std::vector<int> kinds = GetUnlockMushrooms();
   const std::pair<int, int> light = Run::Get<EquipmentManager>().GetLightEffectDic();
-  const bool mayBePrecious = MayBePrecious();
   std::vector<int> weights;
-  for (const int kind : kinds)
-    weights.push_back(mayBePrecious || !IsPrecious(kind) ? WeightOf(kind, light) : 0);
+  for (const int kind : kinds) weights.push_back(WeightOf(kind, light));
   if (std::ranges::count(weights, 0) == std::ssize(weights)) return -1;
   return kinds[size_t(Run::Get<Random>().Weighted(weights))];
 }
@@ -294,6 +279,12 @@ bool GameLogicController::IsGrowing() const {
 
 bool GameLogicController::IsHaveMaturity() const {
   return std::ranges::count(mushrooms_, MushroomState::Maturity, &MushroomModel::mushroomState) > 0;
+}
+
+bool GameLogicController::IsTimeForPrecious() const {
+  return hub_->row.IsAtBest() && std::ranges::any_of(mushrooms_, [](const MushroomModel& mushroom) {
+           return mushroom.mushroomState == MushroomState::Maturity && IsPrecious(mushroom.Id);
+         });
 }
 
 bool GameLogicController::IsAllWither() const {

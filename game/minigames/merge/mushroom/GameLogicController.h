@@ -24,9 +24,7 @@ struct MushroomWithered {
 };
 struct MushroomHarvested {
   int slot;
-  bool isPaid;  // not beyond the day's limit
-  int more;     // gold than its value, for one of the same kind as the last
-  int row;      // so many of that kind, one after the other
+  int gold;  // 0 for what isn't paid, as beyond the day's limit
 };
 // All places may be others than before.
 struct MushroomsLoaded {};
@@ -61,6 +59,8 @@ class GameLogicController : public PerSignIn {
   bool HasBed() const { return !mushrooms_.empty(); }
   bool IsGrowing() const;
   bool IsHaveMaturity() const;
+  // One that shines is grown, and the row is at its best.
+  bool IsTimeForPrecious() const;
   // At most three mushrooms haven't withered.
   bool IsAllWither() const;
   int GetWitheredMushroomNum() const;  // 1 for any number of them
@@ -92,7 +92,6 @@ class GameLogicController : public PerSignIn {
 
   int DrawDue(const MushroomModel& mushroom, int from) const;
   int GetRandomMushroomId() const;
-  bool MayBePrecious() const;
   static int WeightOf(int kind, std::pair<int, int> light);
   std::vector<int> GetUnlockMushrooms() const;
 

@@ -12,15 +12,28 @@ VIEW(MushBookDialog, UI::Dialog)
 namespace {
 
 const HandbookModel& Handbook() { return Run::Get<HandbookModel>(); }
+bool IsFound(const MushroomConf& kind) { return Handbook().CheckHasCollectedByMushroomId(kind.Id); }
+
+// What to pick until it comes. How the withered one comes is in its description.
+Phrase WayTo(const MushroomConf& kind) {
+  const auto& tables = Run::Get<MushRoomConfDataManager>();
+  const UnlockConf* need = FindValue(tables.UnlockConfs, kind.Id);
+  if (!need) return LanguageHelper::Text(kind.Desc);
+  const int left = need->NeedNumber - Handbook().GetCollectNumByMushroomId(need->NeedMushroomId);
+  if (left <= 0) return LanguageHelper::Text("mushroom_may_come");
+  return LanguageHelper::Format("mushroom_need", left,
+                                LanguageHelper::Text(tables.FindMushroom(need->NeedMushroomId)->Name));
+}
 
 }  // namespace
 
 void MushroomSlot::SetSlotInfo(const MushroomConf& kind) {
-  mask_lock->SetActive(!Handbook().CheckHasCollectedByMushroomId(kind.Id));
+  mask_lock->SetActive(!IsFound(kind));
   text_name->Set(LanguageHelper::Text(kind.Name));
   text_collect->Set(std::to_string(Handbook().GetCollectNumByMushroomId(kind.Id)));
   text_value->Set(std::to_string(MushroomValues::CoinsOf(kind.Value)));
   text_des->Set(LanguageHelper::Text(kind.Desc));
+  text_need->Set(WayTo(kind));
   image_mushroom->sprite = image_unknown->sprite = kind.Icon;
   UpdateColorByRarity(kind.Rarity);
   red_point->SetActive(Handbook().GetMushroomIsNew(kind.Id));
@@ -37,18 +50,20 @@ std::vector<MushroomConf> MushBookDialog::KindsInOrder() {
   std::vector<MushroomConf> kinds;
   for (const auto& [id, kind] : tables.MushConfDic)
     if (std::ranges::count(tables.Map()->Mushrooms, id) > 0) kinds.push_back(kind);
-  std::ranges::stable_partition(
-      kinds, [](const MushroomConf& kind) { return Handbook().CheckHasCollectedByMushroomId(kind.Id); });
+  std::ranges::stable_partition(kinds, IsFound);
   return kinds;
 }
 
-void MushBookDialog::ShowStart() {
+std::pair<int, int> MushBookDialog::Found() {
   const std::vector<MushroomConf> kinds = KindsInOrder();
-  const auto found = std::ranges::count_if(
-      kinds, [](const MushroomConf& kind) { return Handbook().CheckHasCollectedByMushroomId(kind.Id); });
-  content.Show(kinds, &MushroomConf::Id,
+  return {int(std::ranges::count_if(kinds, IsFound)), int(kinds.size())};
+}
+
+void MushBookDialog::ShowStart() {
+  const auto [found, all] = Found();
+  content.Show(KindsInOrder(), &MushroomConf::Id,
                [](MushroomSlot& slot, const MushroomConf& kind) { slot.SetSlotInfo(kind); });
-  collectNum->Set(LanguageHelper::Text("Collected_categories") + fmt::format("{}/{}", found, kinds.size()));
+  collectNum->Set(LanguageHelper::Text("Collected_categories") + fmt::format("{}/{}", found, all));
 }
 
 void MushBookDialog::CloseStart() { Run::Get<HandbookModel>().SetAllMushroomNotNew(); }

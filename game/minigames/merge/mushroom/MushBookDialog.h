@@ -10,11 +10,11 @@ namespace game {
 
 class MushroomSlot : public View {
  public:
-  Part<Text> text_name, text_collect, text_value, text_des;
+  Part<Text> text_name, text_collect, text_value, text_des, text_need;
   Part<Image> image_mushroom, image_unknown, shadowImage, bgImage;
   Part<Object> mask_lock, red_point;
-  FIELDS(text_name, text_collect, text_value, text_des, image_mushroom, image_unknown, shadowImage, bgImage,
-         mask_lock, red_point)
+  FIELDS(text_name, text_collect, text_value, text_des, text_need, image_mushroom, image_unknown, shadowImage,
+         bgImage, mask_lock, red_point)
 
   void SetSlotInfo(const MushroomConf& kind);
 
@@ -35,6 +35,8 @@ class MushBookDialog : public UI::Dialog {
   void CloseStart() override;
 
   static std::vector<MushroomConf> KindsInOrder();
+  // So many kinds, and how many there are.
+  static std::pair<int, int> Found();
 };
 
 }  // namespace game

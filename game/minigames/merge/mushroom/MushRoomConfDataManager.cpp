@@ -49,7 +49,7 @@ void MushRoomConfDataManager::Check() const {
   for (const int kind : map->Mushrooms)
     Need(FindMushroom(kind) && (kind == kWitheredMushroom || UnlockConfs.contains(kind)),
          fmt::format("kind {} has no row", kind));
-  for (const EquipmentType type : {EquipmentType::Humidifier, EquipmentType::Light}) {
+  for (const EquipmentType type : kEquipmentTypes) {
     const EquipmentConf* equipment = FindEquipment(type);
     Need(equipment && !equipment->EquipmentLevel.empty(), "some equipment is missing");
     const size_t levels = equipment->EquipmentLevel.size();

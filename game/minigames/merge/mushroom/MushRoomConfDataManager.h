@@ -34,6 +34,7 @@ struct MushroomConf {
 };
 
 enum class EquipmentType { Humidifier = 1, Light = 2 };
+constexpr EquipmentType kEquipmentTypes[] = {EquipmentType::Humidifier, EquipmentType::Light};
 
 // The numbers of a level stand at its place: the first is level 1.
 struct EquipmentConf {

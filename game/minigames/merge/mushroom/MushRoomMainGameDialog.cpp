@@ -117,8 +117,10 @@ void MushRoomMainGameDialog::ShowStart() {
   btn_book->onClick.Add([] { MushBookDialog::ShowDialog(); });
 
   popUp->SetActive(false);
-  more->object->SetActive(false);
+  rowGold->object->SetActive(false);
+  ShowRow();
   RefreshEquipRedPoint();
+  RefreshBook();
   BuildSlots();
   GameManager::SoundModule().PlayMusic(kMusic);
   CollectModule::UpdateFps(CollectModule::FpsType::Fps60);
@@ -186,12 +188,12 @@ void MushRoomMainGameDialog::Update() {
 
 // What to do now, or when to come back.
 void MushRoomMainGameDialog::ShowHint(bool canPick) {
-  const bool isOver = !Rules().IsCanReward();
+  const bool isOver = !Rules().IsCanReward(), shines = Rules().IsTimeForPrecious();
   const int next = canPick || isOver ? 0 : Rules().GetTimeToNext();
-  if (std::exchange(shownHint_, std::tuple(canPick, isOver, next)) == std::tuple(canPick, isOver, next))
-    return;
+  const std::tuple hint(canPick, shines, isOver, next);
+  if (std::exchange(shownHint_, hint) == hint) return;
   if (isOver) return hintText->Set(LanguageHelper::Text("mushroom_tomorrow"));
-  if (canPick) return hintText->Set(LanguageHelper::Text("mushroom_hint"));
+  if (canPick) return hintText->Set(LanguageHelper::Text(shines ? "mushroom_hint_shining" : "mushroom_hint"));
   hintText->Set(next >= 0 ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
                           : LanguageHelper::Text("mushroom_growing"));
 }
@@ -209,7 +211,7 @@ void MushRoomMainGameDialog::ShowTimes() {
   if (std::exchange(shownEnergy_, energyLeft) != energyLeft) {
     energy->max = float(GameLogicController::kEnergySeconds);
     energy->value = float(energyLeft);
-    energy->text = GetTimeString(float(energyLeft));
+    energy->text = LanguageHelper::Format("mushroom_power_left", GetTimeString(float(energyLeft)));
   }
 }
 
@@ -237,20 +239,36 @@ bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {
 // --- Events ---
 
 void MushRoomMainGameDialog::OnHarvest(const MushroomHarvested& harvest) {
-  if (harvest.isPaid) Play("coinCollectEnd.mp3", 1);
-  if (harvest.more > 0) ShowMore(harvest.row, harvest.more);
+  if (harvest.gold > 0) {
+    Play("coinCollectEnd.mp3", 1);
+    if (GameManager::CollectModule().row.length == 1) rowGold_ = 0;
+    rowGold_ += harvest.gold;
+    ShowRowGold();
+  }
+  ShowRow();
+  RefreshBook();
   if (character->Playing() != "Happy")
     character->Play("Happy", {.onEnd = [this] { character->Play("Idle"); }});
 }
 
-// Out of the bucket.
-void MushRoomMainGameDialog::ShowMore(int row, int gold) {
-  constexpr float kHigh = 90, kSeconds = 0.7f;
-  more->Set(fmt::format("{}x +{}", row, MushroomValues::CoinsOf(gold)));
-  Object* note = more->object;
+// What the next one of the same kind pays.
+void MushRoomMainGameDialog::ShowRow() {
+  const MushroomRow& now = GameManager::CollectModule().row;
+  const MushroomConf* kind = Run::Get<MushRoomConfDataManager>().FindMushroom(now.kind);
+  row->SetActive(kind != nullptr);
+  if (!kind) return;
+  rowKind->sprite = kind->Icon;
+  rowNext->Set(fmt::format("x{}", now.Times(now.length + 1)));
+}
+
+// Out of the bucket: all that the row has brought until now.
+void MushRoomMainGameDialog::ShowRowGold() {
+  constexpr float kHigh = 90, kSeconds = 0.9f;
+  rowGold->Set(fmt::format("+{}", MushroomValues::CoinsOf(rowGold_)));
+  Object* note = rowGold->object;
   Tween::KillAll(note);
   note->SetActive(true);
-  note->SetLocalScale(0.6f + 0.1f * float(gold));
+  note->SetLocalScale(0.6f + 0.1f * float(MushroomRow::Times(GameManager::CollectModule().row.length)));
   const Vec3 place = GameObjectUtil::MiddleOf(*collectBucket);
   note->SetPosition(place);
   Tween::MoveInWorld(note, place + Vec3(0, kHigh, 0), kSeconds,
@@ -276,6 +294,14 @@ void MushRoomMainGameDialog::RefreshEquipRedPoint() {
   const auto& equipment = Run::Get<EquipmentManager>();
   equipRedPoint->SetActive(equipment.CanUpgradeEquipment(EquipmentType::Humidifier) ||
                            equipment.CanUpgradeEquipment(EquipmentType::Light));
+  const int cost = equipment.GetLowestUpgradeCost();
+  equipGoal->object->SetActive(cost > 0);
+  equipGoal->Set(fmt::format("{}/{}", Coins(), MushroomValues::CoinsOf(cost)));
+}
+
+void MushRoomMainGameDialog::RefreshBook() {
+  const auto [found, all] = MushBookDialog::Found();
+  bookGoal->Set(fmt::format("{}/{}", found, all));
 }
 
 // --- Leaving ---

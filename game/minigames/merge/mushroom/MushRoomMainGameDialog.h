@@ -48,16 +48,17 @@ class MushRoomMainGameDialog : public UI::Dialog {
   // nothing.
   static void ShowDialog();
 
-  Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint;
+  Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row;
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
-  Part<Text> countDownTimeText, hintText, more;
+  Part<Text> countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal;
+  Part<Image> rowKind;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book;
   Part<Animator> character;
-  FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint,
-         newMushPopUp, topPanel, energy, countDownTimeText, hintText, more, btn_recoverEnergy, btn_equip,
-         btn_book, character)
+  FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row,
+         newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal,
+         rowKind, btn_recoverEnergy, btn_equip, btn_book, character)
 
   bool IsFullScreen() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }
@@ -77,15 +78,19 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void Sweep();
   bool IsOverBed(Vec2 point) const;
   void OnHarvest(const MushroomHarvested& harvest);
-  void ShowMore(int row, int gold);
+  void ShowRow();
+  void ShowRowGold();
   void ShowNewMushroom(int kind);
   void RefreshEquipRedPoint();
+  void RefreshBook();
 
   std::vector<Ref<MushroomItem>> mushroomItems_;
   Tween note_;                   // on a new kind
   std::map<int, Vec2> strokes_;  // where each finger is that sweeps; the mouse counts as the first
   int shownEnergy_ = -1, shownCountDown_ = -1;
-  std::optional<std::tuple<bool, bool, int>> shownHint_;  // of what there is to pick, the day and the time
+  int rowGold_ = 0;  // that the row has brought, as far as this visit has seen it
+  // Of what there is to pick, whether one shines, the day and the time.
+  std::optional<std::tuple<bool, bool, bool, int>> shownHint_;
 };
 
 }  // namespace game

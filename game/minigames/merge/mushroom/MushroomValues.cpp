@@ -8,6 +8,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/GameTables.h"
+#include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
@@ -26,10 +27,17 @@ namespace {
 
 constexpr GameModuleId kMushroomHouse = GameModuleId::Mushroom;
 constexpr int kSlots = 27, kKinds = 11;
-constexpr std::string_view kSlot = "slot", kHandbook = "Handbook";
+constexpr std::string_view kSlot = "slot", kHandbook = "Handbook", kEquipment = "Equipment";
 constexpr const char *kWiltCountdown = "WiltCountdown", *kRewardCount = "RewardCount", *kRow = "Row";
 
 std::string KeyOf(std::string_view type, int number) { return fmt::format("{}{}", type, number); }
+
+// What changes without the bed: the day's harvests, and what the player has bought.
+std::vector<std::string> KeysOfToday() {
+  std::vector<std::string> keys{kRewardCount, kRow};
+  for (const EquipmentType type : kEquipmentTypes) keys.push_back(KeyOf(kEquipment, int(type)));
+  return keys;
+}
 
 template <class T>
 bool Read(const std::string& key, const std::string& value, T& record) {
@@ -78,14 +86,15 @@ void MushroomValues::LoadMushroomData() {
 }
 
 void MushroomValues::SendGetMushroomDataData() {
-  std::vector<std::string> keys{kWiltCountdown, kRewardCount, kRow};
+  std::vector<std::string> keys = KeysOfToday();
+  keys.push_back(kWiltCountdown);
   for (int slot = 0; slot < kSlots; ++slot) keys.push_back(KeyOf(kSlot, slot));
   for (int kind = 0; kind < kKinds; ++kind) keys.push_back(KeyOf(kHandbook, kind));
   PlayValues::SendGetGameplayData(kMushroomHouse, keys);
 }
 
 void MushroomValues::SendGetMushroomRewardCount() {
-  PlayValues::SendGetGameplayData(kMushroomHouse, {kRewardCount, kRow});
+  PlayValues::SendGetGameplayData(kMushroomHouse, KeysOfToday());
 }
 
 void MushroomValues::SaveMushroomData(const PlayPairs& values) {
@@ -96,6 +105,7 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   }
   row = {};
   rewardCount = 0;
+  std::map<int, int> equipment;
   for (const auto& [key, value] : values) {
     if (value.empty()) continue;
     if (key == kWiltCountdown)
@@ -104,17 +114,21 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
       TakeNumber(key, value, rewardCount);
     else if (key == kRow)
       Read(key, value, row);
-    else if (!Take(kSlot, key, value, mushroomSavedDataDic))
+    else if (!Take(kSlot, key, value, mushroomSavedDataDic) && !Take(kEquipment, key, value, equipment))
       Take(kHandbook, key, value, handbookDic);
   }
   if (isAll) told_ = handbookDic;
+  Run::Get<EquipmentManager>().Init(std::move(equipment));
   // The server will pay for these, up to the day's limit, as soon as it hears of them.
   const auto& tables = Run::Get<MushRoomConfDataManager>();
   std::map<int, HandbookSavedData> known = told_;
   for (const HandbookSavedData& entry : Untold()) {
     const bool isHarvest = entry.Num > std::exchange(known[entry.MushroomId], entry).Num;
-    if (isHarvest && MushroomRow::IsPaid(rewardCount, tables.Map()->RewardCount, entry.Num))
-      row.Pick(entry.MushroomId, tables.FindMushroom(entry.MushroomId)->Value, rewardCount++ == 0);
+    const int value = tables.FindMushroom(entry.MushroomId)->Value;
+    if (!isHarvest || !MushroomRow::IsPaid(value, rewardCount, tables.Map()->RewardCount, entry.Num))
+      continue;
+    row.Pick(entry.MushroomId, value);
+    ++rewardCount;
   }
   if (!isAll) return;
   isMushroomLoaded = true;

@@ -27,7 +27,7 @@ class MushroomValues {
   void LoadMushroomData();
   static void SendGetMushroomDataData();
   static void SendGetMushroomRewardCount();
-  // Takes all values, with which the bed goes on, or only what was paid today.
+  // Takes all values, with which the bed goes on, or only what was paid today and bought.
   void SaveMushroomData(const PlayPairs& values);
   // Whether there is a bed at all: a new player has none.
   bool HasSavedData() const { return mushroomSavedDataDic.contains(0); }

@@ -135,6 +135,19 @@ TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {
   }
 }
 
+TEST(FishDaysTest, EachDayOfTheWeekBringsOneKindInNumbers) {
+  engine::Run run;
+  const FishShowConfig& config = engine::Run::Get<server::Content>().gamePlay.fishShowConfig;
+  std::set<int> kinds;
+  for (int64_t day = 0; day < 7; ++day) {
+    for (const BaitInfoConfData& bait : config.baitInfo)
+      for (const FishInfo& fish : config.fishInfo)
+        if (config.ChanceOf(fish, bait, day * 86'400) > config.ChanceOf(fish, bait, (day + 1) * 86'400))
+          kinds.insert(fish.fishId);
+    EXPECT_EQ(kinds.size(), size_t(day + 1));
+  }
+}
+
 // --- On the beach ---
 
 class FishingTest : public testing::Test, protected Farm {
@@ -312,6 +325,7 @@ TEST_F(FishingTest, WithoutBaitTheButtonLeadsToSomethingElse) {
   test.Play(0.5);
   album.Add("fishing-no-bait");
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Pick mushrooms");
+  EXPECT_EQ(person.Read("GoFishPanel/bites"), "Tomorrow is butterflyfish day!") << "something to save bait for";
   ASSERT_TRUE(person.Tap(kButton));
   EXPECT_TRUE(person.WaitFor("MushRoomMainGameDialog"));
   EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());
@@ -375,12 +389,15 @@ TEST_F(FishingTest, TheFishStoreIsABookOfAllKinds) {
   album.Add("fishing-book");
   const auto* window = GameManager::UIModule().FindDialog<StashDialog>();
   ASSERT_EQ(window->grid->Count(), 12);
+  int ofToday = 0;
   for (int i = 0; i < 12; ++i) {
     const StashItem& cell = *window->grid[i];
+    ofToday += cell.day->text.Str() == "Today";
     const bool isCaught = cell.ItemId() == fish;
     EXPECT_EQ(cell.keeping->CurrentStateName(), isCaught ? "Caught" : "Missing") << cell.ItemId();
     if (isCaught) EXPECT_EQ(cell.time->text.Str(), fmt::format("{:.1f} cm", float(length) / 10));
   }
+  EXPECT_EQ(ofToday, 1);
 }
 
 TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {

@@ -94,11 +94,16 @@ class IslandWalkTest : public testing::Test, protected Farm {
     finger.MobileCheckRaycast();
     return finger.GetCurSelectObject();
   }
-  // The first tap shows the price, the second sends the figure.
-  void Clear(int place) {
+  static bool TellsPrice(const Object& thing) {
+    return GameManager::BubbleModule().Get<BubblePowerPrice>(thing) != nullptr;
+  }
+  // What tells its price takes one tap. With anything else the first one shows it.
+  void Send(int place) {
     ASSERT_NO_FATAL_FAILURE(Touch(place));
-    EXPECT_TRUE(person.Sees("BubbleIsLandStatePrefab"));
-    ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+    if (person.Sees("BubbleIsLandStatePrefab")) ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  }
+  void Clear(int place) {
+    ASSERT_NO_FATAL_FAILURE(Send(place));
     ASSERT_TRUE(test.PlayUntil([place] { return !Island().GetConstruction(place); }, 40)) << place;
   }
   // Repairs the pier with the logs that the player has.
@@ -259,35 +264,39 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_TRUE(Run::Get<World>().Find("IsLandArrow")) << "it leads to the task";
   const int power = Has(kIsLandPowerKey), log = ItemOf("island_log"), logs = Has(log);
   const auto& tree = *IslandConfig::TryGetIslandGoodsById(kFirstTree);
-  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
-  album.Add("expedition-2-cost");
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_NO_FATAL_FAILURE(Send(kFirstTree));
   test.Play(1.5);
   album.Add("expedition-3-walks");
   ASSERT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kFirstTree); }, 40));
   album.Add("expedition-4-cleared");
   EXPECT_EQ(Has(kIsLandPowerKey), power - tree.needEnergy);
   EXPECT_GT(Has(log), logs);
-
-  // Twice the power, twice the reward.
-  ASSERT_NO_FATAL_FAILURE(Touch(kBoulder));
-  const int price = std::stoi(person.Read("BubbleIsLandStatePrefab/countText"));
-  const auto priced = std::ranges::count_if(Island().islandVModel.GetConstructions(), [](const auto* thing) {
-    return GameManager::BubbleModule().Get<BubblePowerPrice>(*thing->object) != nullptr;
-  });
+  const auto priced = std::ranges::count_if(Island().islandVModel.GetConstructions(),
+                                            [](const auto* thing) { return TellsPrice(*thing->object); });
   EXPECT_GT(priced, 0) << "what is beside the figure tells its price by itself";
   EXPECT_LT(priced, 15) << "a thicket of them";
+
+  // Up to five times the power, but for no more logs than the pier lacks.
+  constexpr int kJungleTree = 1;
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(person.Tap("IsLandUi/multiplyButton"));
+    test.Play(0.3);
+  }
+  EXPECT_EQ(Island().IslandMultiply(), 5);
+  const IslandGoodsData& jungle = *IslandConfig::TryGetIslandGoodsById(kJungleTree);
+  const int had = Has(log), left = Has(kIsLandPowerKey), each = jungle.rewards.front().num;
+  const int lacking = IslandConfig::TryGetIslandGoodsById(kPier)->costs.front().num - had;
+  ASSERT_GT(lacking, each);
+  const int times = (lacking + each - 1) / each;
+  ASSERT_LT(times, 5);
+  ASSERT_NO_FATAL_FAILURE(Send(kJungleTree));
   ASSERT_TRUE(person.Tap("IsLandUi/multiplyButton"));
-  test.Play(0.2);
-  EXPECT_EQ(Island().IslandMultiply(), 2);
-  EXPECT_EQ(person.Read("BubbleIsLandStatePrefab/countText"), std::to_string(2 * price));
-  const int stone = ItemOf("island_stone"), stones = Has(stone);
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
-  ASSERT_TRUE(person.Tap("IsLandUi/multiplyButton"));
-  EXPECT_NE(Island().IslandMultiply(), 2);
-  ASSERT_TRUE(Island().GetConstruction(kBoulder)) << "the figure is still on its way, for the price shown";
-  ASSERT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kBoulder); }, 40));
-  EXPECT_EQ(Has(stone) - stones, 2 * IslandConfig::TryGetIslandGoodsById(kBoulder)->rewards.front().num);
+  test.Play(0.1);
+  EXPECT_NE(Island().IslandMultiply(), 5);
+  ASSERT_TRUE(Island().GetConstruction(kJungleTree)) << "the figure is still on its way, for the price shown";
+  ASSERT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kJungleTree); }, 40));
+  EXPECT_EQ(Has(log) - had, times * each);
+  EXPECT_EQ(left - Has(kIsLandPowerKey), times * jungle.needEnergy);
   EXPECT_EQ(Settled(), "");
 
   // The pier takes more logs than the player has.
@@ -356,6 +365,7 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
 TEST_F(IslandWalkTest, TwoTapsClearABoulderAtTheEdgeOfTheScreen) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   const Vec3 boulder = Island().GetConstruction(kBoulder)->Position() + Vec3(0, 0.5f, 0);
+  IslandController::IsLandRole()->SetPos(boulder + Vec3(7, 0, 12));  // from there it tells no price
   const Vec3 ahead = Run::Get<Stage>().MainCamera()->object->Forward();
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(
       boulder - glm::normalize(Vec3(ahead.x, 0, ahead.z)) * 14.f, {.distance = 40, .seconds = 0});
@@ -371,30 +381,32 @@ TEST_F(IslandWalkTest, TwoTapsClearABoulderAtTheEdgeOfTheScreen) {
   EXPECT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kBoulder); }, 40));
 }
 
-// The screen's edge pushes the price aside, but not under the finger.
-TEST_F(IslandWalkTest, TwoTapsInOnePlaceSendTheFigureToEachThing) {
+TEST_F(IslandWalkTest, OneTapSendsTheFigureToWhatTellsItsPrice) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kIsLandPowerKey, 500}}); });
   test.Play(1);
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kFirstTree)->Position(),
                                                         {.distance = 40, .seconds = 0});
   test.Play(0.5);
-  int sent = 0;
+  int once = 0, twice = 0;
   for (int place = 1; place <= kBoulder; ++place) {
     const Object& thing = *Island().GetConstruction(place);
     const Vec2 point = OnScreen(thing.Position() + Vec3(0, 0.5f, 0));
     const SelectableBase* meant = MeantAt(point);
     if (Run::Get<Canvases>().Touched(point) || !meant || meant->object != &thing) continue;
-    ++sent;
+    const bool isTold = TellsPrice(thing);
+    ++(isTold ? once : twice);
     person.TapAt(point);
     test.Play(0.4);
-    EXPECT_TRUE(person.Sees("BubbleIsLandStatePrefab")) << place;
-    person.TapAt(point);
+    EXPECT_NE(person.Sees("BubbleIsLandStatePrefab"), isTold) << place;
+    // The screen's edge pushes the price aside, but not under the finger.
+    if (!isTold) person.TapAt(point);
     test.Play(0.1);
     EXPECT_TRUE(IslandController::IsLandRole()->IsAfter(*thing.Get<IslandConstruction>())) << place;
     test.Play(1.5);
   }
-  EXPECT_GT(sent, 5);
+  EXPECT_GT(once, 2);
+  EXPECT_GT(twice, 0);
 }
 
 // The ranking of the expedition shows other players, whose cards offer a visit.
@@ -433,8 +445,7 @@ TEST_F(IslandWalkTest, AnErrandEndsBeforeANewSignIn) {
   ASSERT_NO_FATAL_FAILURE(GoHome());
   ASSERT_NO_FATAL_FAILURE(signInAnew());
   ASSERT_NO_FATAL_FAILURE(Sail());
-  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_NO_FATAL_FAILURE(Send(kFirstTree));
   test.Play(0.5);
   ASSERT_NO_FATAL_FAILURE(signInAnew());
 }
@@ -529,8 +540,7 @@ TEST_F(IslandWalkTest, WhatWasLeftInAWorkshopWaitsOnTheNextIsland) {
 
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(1);
-    ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
-    ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));  // too late
+    ASSERT_NO_FATAL_FAILURE(Send(kFirstTree));  // too late
     const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
     test.clock.Step(double(event->endtime() - DateUtil::NewDate() + 5));
     ASSERT_TRUE(person.WaitFor("StealInfoDialog"));
@@ -697,8 +707,7 @@ TEST_F(IslandWalkTest, WhoLeavesBeforeATalkHearsItOnTheNextVisit) {
 
 TEST_F(IslandWalkTest, GrassThatIsBeingClearedIsInNobodysWay) {
   ASSERT_NO_FATAL_FAILURE(SailToNextMeadow());
-  ASSERT_NO_FATAL_FAILURE(Touch(kGrassBeforeIdol));
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_NO_FATAL_FAILURE(Send(kGrassBeforeIdol));
   test.Play(0.5);
   ASSERT_TRUE(Island().GetConstruction(kGrassBeforeIdol)) << "the figure is on its way";
   ASSERT_NO_FATAL_FAILURE(Touch(kIdol));
@@ -709,8 +718,7 @@ TEST_F(IslandWalkTest, GrassThatIsBeingClearedIsInNobodysWay) {
 
 TEST_F(IslandWalkTest, TheLogsComeOutOfTheFallenTree) {
   ASSERT_NO_FATAL_FAILURE(Sail());
-  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_NO_FATAL_FAILURE(Send(kFirstTree));
   const Object& figure = *IslandController::IsLandRole()->object;
   const Object* axe = figure.FindDeep("tool_axe");
   ASSERT_TRUE(axe && test.PlayUntil([&] { return axe->Active(); }, 40));
@@ -786,8 +794,7 @@ TEST_F(IslandWalkTest, WhoHasTooLittlePowerBuysSomeAndGoesOn) {
   });
   test.Play(1);
   const int gems = Has(kDiamondKey);
-  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_NO_FATAL_FAILURE(Send(kFirstTree));
   ASSERT_TRUE(person.WaitFor("OfferTipDialog"));
   test.Play(0.8);
   album.Add("expedition-power-offer");
@@ -812,11 +819,9 @@ TEST_F(IslandWalkTest, PowerForOneTreeSendsNobodyToTheNextOne) {
                      {{kIsLandPowerKey, all - IslandConfig::TryGetIslandGoodsById(kFirstTree)->needEnergy}});
   });
   test.Play(1);
-  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_NO_FATAL_FAILURE(Send(kFirstTree));
   EXPECT_FALSE(person.Sees("OfferTipDialog"));
-  ASSERT_NO_FATAL_FAILURE(Touch(kNextTree));
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_NO_FATAL_FAILURE(Send(kNextTree));
   EXPECT_TRUE(person.WaitFor("OfferTipDialog"));
   test.Play(0.5);
   EXPECT_TRUE(Island().islandVModel.IsCollected(kFirstTree));
@@ -825,8 +830,7 @@ TEST_F(IslandWalkTest, PowerForOneTreeSendsNobodyToTheNextOne) {
 // The game may never come back.
 TEST_F(IslandWalkTest, WorkIsDoneAtOnceWhenTheGameIsPutAway) {
   ASSERT_NO_FATAL_FAILURE(Sail());
-  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_NO_FATAL_FAILURE(Send(kFirstTree));
   test.Play(0.2);
   Run::Get<GameManager>().PauseModule();
   test.Play(0.5);
@@ -837,8 +841,7 @@ TEST_F(IslandWalkTest, WorkIsDoneAtOnceWhenTheGameIsPutAway) {
 // The figure works while the cable is out; the player sees the island as the server has it afterwards.
 TEST_F(IslandWalkTest, ACutConnectionNeitherLosesNorPaysTwice) {
   ASSERT_NO_FATAL_FAILURE(Sail());
-  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
-  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_NO_FATAL_FAILURE(Send(kFirstTree));
   test.Play(1);
   test.web.Cut();
   ASSERT_TRUE(person.WaitFor("ReConnectDialog"));

@@ -1,4 +1,6 @@
 // The mushrooms' rules and content, played by a bot against the server, which keeps the bed and pays.
+#include <numeric>
+
 #include "engine/core/EventBus.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -30,6 +32,7 @@ class ConnectedHub : public MushroomValues {
   void Load() {
     ws::PlayDataFindReq request({.gameplayid = kMushroomGame});
     for (const char* key : {"RewardCount", "WiltCountdown", "Row"}) request.add_keys(key);
+    for (const char* key : {"Equipment1", "Equipment2"}) request.add_keys(key);
     for (int slot = 0; slot < 27; ++slot) request.add_keys(fmt::format("slot{}", slot));
     for (int kind = 0; kind <= 10; ++kind) request.add_keys(fmt::format("Handbook{}", kind));
     SaveMushroomData(
@@ -66,7 +69,7 @@ class MushroomGameTest : public testing::Test, protected TestServer {
     hub.Load();
     rules.InitFirstData();
     harvests_ =
-        Subscribe<MushroomHarvested>([this](const MushroomHarvested& event) { paid += event.isPaid; });
+        Subscribe<MushroomHarvested>([this](const MushroomHarvested& event) { paid += event.gold > 0; });
   }
 
   int Count(MushroomState state) const {
@@ -137,62 +140,102 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
   EXPECT_GE(mostOfADay, 140);
   EXPECT_LE(mostOfADay, 149) << "the day's limit, and the first of a kind after it";
   EXPECT_EQ(Coins() - before, shown + spent);
-  EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 4);
   for (int kind = 1; kind <= 10; ++kind)
     if (kind != kWitheredMushroom)
       EXPECT_GT(Run::Get<HandbookModel>().GetCollectNumByMushroomId(kind), 0) << kind;
 }
 
-// Whoever picks only the longest row, lets the bed grow again, and buys early, has more of a day with it.
-// What grows is random: a single level is worth less than two days of the same player differ.
-TEST_F(MushroomGameTest, EquipmentPaysForItselfWithinADay) {
-  struct Day {
-    double gold = 0, minutes = 0;
-  };
-  auto& equipment = Run::Get<EquipmentManager>();
+// Two weeks of evenings in which all that is paid is picked. Both players buy equipment as soon as they can.
+TEST_F(MushroomGameTest, WhoeverPicksInRowsEarnsMoreThanLuckBrings) {
   struct : MushroomValues {
     void Send(const std::vector<DataAction>&) override {}
   } bed;
-  rules.Init(bed);
-  const auto playDays = [&](bool isNew, std::optional<EquipmentType> bought) {
-    constexpr int kDays = 100;
-    Run::Get<Random>().seed(1);
-    Day mean;
-    for (int day = 0; day < kDays; ++day) {
-      equipment = {};
-      rules.RecoverEnergy();
-      bed.rewardCount = 0;
-      bed.row = {};
-      bed.handbookDic.clear();
-      for (int kind = 1; kind <= 10 && !isNew; ++kind) bed.handbookDic[kind] = {kind, 100};
-      gold.ClearItem();
-      while (rules.IsCanReward()) {
-        std::map<int, std::vector<int>> rows;
-        for (const MushroomModel& mushroom : rules.GetMushroomModelDic())
-          if (mushroom.CanHarvest()) rows[mushroom.Id].push_back(mushroom.SlotId);
-        const auto isShorter = [](const auto& one, const auto& other) {
-          return std::pair(one.first >= 9, one.second.size()) <
-                 std::pair(other.first >= 9, other.second.size());
-        };
-        for (const int slot : std::ranges::max_element(rows, isShorter)->second) {
-          rules.HarvestMushroom(slot);
-          while (bought && equipment.UpgradeEquipment(*bought)) {
-          }
-        }
-        for (; rules.IsGrowing(); Wait(5)) mean.minutes += 5. / 60 / kDays;
-      }
-      mean.gold += double(gold.GetItemNum()) / kDays;
-    }
-    return mean;
+  auto& equipment = Run::Get<EquipmentManager>();
+  const auto sweep = [&] {
+    for (int slot = 0; slot < 27; ++slot)
+      if (rules.GetMushroomModelDic()[size_t(slot)].CanHarvest()) rules.HarvestMushroom(slot);
   };
-  for (const bool isNew : {true, false}) {
-    const Day without = playDays(isNew, {});
-    for (const EquipmentType type : {EquipmentType::Humidifier, EquipmentType::Light}) {
-      const Day with = playDays(isNew, type);
-      EXPECT_GT(with.gold - without.gold + (without.minutes - with.minutes) * kGoldAMinute, 0)
-          << "new: " << isNew << ", equipment " << int(type);
+  // Goes on with the last row, then takes the longest ones. What shines crowns the first of them.
+  const auto pickRows = [&] {
+    std::map<int, std::vector<int>> rows;
+    std::vector<int> shining;
+    for (const MushroomModel& mushroom : rules.GetMushroomModelDic())
+      if (mushroom.CanHarvest()) (mushroom.Id >= 9 ? shining : rows[mushroom.Id]).push_back(mushroom.SlotId);
+    while (!rows.empty()) {
+      const auto row = std::ranges::max_element(rows, {}, [&](const auto& each) {
+        return std::pair(each.first == bed.row.kind, each.second.size());
+      });
+      for (const int slot : row->second) rules.HarvestMushroom(slot);
+      for (const int slot : std::exchange(shining, {})) rules.HarvestMushroom(slot);
+      rows.erase(row);
     }
-  }
+  };
+  struct Fortnight {
+    std::vector<int> gold;  // of each evening
+    int complete = 0;       // evenings until there was no more to buy
+  };
+  const auto play = [&](const std::function<void()>& pick) {
+    Run::Get<Random>().seed(1);
+    Fortnight played;
+    bed.handbookDic.clear();
+    bed.mushroomSavedDataDic.clear();
+    bed.row = {};
+    equipment = {};
+    rules = {};
+    rules.Init(bed);
+    rules.InitFirstData();
+    for (int day = 0; day < 14; ++day) {
+      bed.rewardCount = 0;
+      rules.RecoverEnergy();
+      gold.ClearItem();
+      int spent = 0;
+      while (rules.IsCanReward()) {
+        pick();
+        for (const EquipmentType type : kEquipmentTypes)
+          for (int cost = 0; cost = equipment.GetEquipmentUpgradeCostByEquipmentType(type),
+                   equipment.UpgradeEquipment(type);)
+            spent += cost;
+        while (rules.IsGrowing()) Wait(5);
+      }
+      played.gold.push_back(gold.GetItemNum() + spent);
+      played.complete += equipment.GetLowestUpgradeCost() > 0;
+      Wait(86400);
+    }
+    return played;
+  };
+  const Fortnight careless = play(sweep), thoughtful = play(pickRows);
+  const auto evening = [](const Fortnight& played) {
+    return std::accumulate(played.gold.begin(), played.gold.end(), 0) / double(played.gold.size()) /
+           kGoldAMinute;
+  };
+  if (std::getenv("RECKON"))
+    fmt::print("careless {} in {:.1f} minutes' worth, thoughtful {} in {:.1f}, complete after {} and {}\n",
+               fmt::join(careless.gold, " "), evening(careless), fmt::join(thoughtful.gold, " "),
+               evening(thoughtful), careless.complete, thoughtful.complete);
+  EXPECT_GT(evening(thoughtful), evening(careless) * 1.5);
+  EXPECT_GT(std::ranges::min(thoughtful.gold), std::ranges::max(careless.gold)) << "whatever luck they had";
+  EXPECT_GT(evening(careless), 4);
+  EXPECT_LT(evening(thoughtful), 22);
+  EXPECT_GE(thoughtful.complete, 3) << "there is something to save for";
+  EXPECT_LE(thoughtful.complete, 7);
+}
+
+TEST_F(MushroomGameTest, AlikeOnesInARowPayMoreAndShiningOnesFitIntoAny) {
+  constexpr int kShines = 10;
+  struct Pick {
+    int kind, value, gold;
+  };
+  MushroomRow row;
+  for (const auto& [kind, value, gold] : std::vector<Pick>{{1, 1, 1},
+                                                           {1, 1, 2},
+                                                           {10, kShines, 30},
+                                                           {1, 1, 4},
+                                                           {1, 1, 5},
+                                                           {1, 1, 5},
+                                                           {10, kShines, 50},
+                                                           {3, 2, 2},
+                                                           {1, 1, 1}})
+    EXPECT_EQ(row.Pick(kind, value), gold) << kind << " at " << row.length;
 }
 
 TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
@@ -210,8 +253,8 @@ TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
   EXPECT_FALSE(rules.IsGrowing());
   hub.SyncMushroomData();
 
-  // The first withers 600 seconds after the last was grown, and then one every 600 seconds.
-  clock.Sleep(5 * 600);
+  // The first withers so long after the last was grown, and then one after the other.
+  clock.Sleep(5 * rules.GetWitheredTime());
   hub.Load();
   const int withered = Count(MushroomState::Withered);
   EXPECT_GE(withered, 4);
@@ -219,7 +262,7 @@ TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
   hub.SyncMushroomData();
   hub.Load();
   EXPECT_EQ(Count(MushroomState::Withered), withered) << "looking again changes nothing";
-  clock.Sleep(30 * 86400);
+  clock.Sleep(30 * rules.GetWitheredTime());
   hub.Load();
   EXPECT_EQ(Count(MushroomState::Maturity), 3);
   EXPECT_TRUE(rules.IsAllWither());
@@ -232,7 +275,7 @@ TEST_F(MushroomGameTest, NothingWithersWhileSomethingGrows) {
     EXPECT_EQ(Count(MushroomState::Withered), 0);
     Wait(1);
   }
-  Wait(599);
+  Wait(rules.GetWitheredTime() - 1);
   EXPECT_EQ(Count(MushroomState::Withered), 0);
   Wait(2);
   EXPECT_EQ(Count(MushroomState::Withered), 1);
@@ -305,25 +348,6 @@ TEST_F(MushroomGameTest, EveryHarvestThatIsPromisedIsPaid) {
   }
 }
 
-TEST_F(MushroomGameTest, APreciousOneMayFollowAnother) {
-  for (int kind = 1; kind <= 10; ++kind) hub.handbookDic[kind] = {kind, 1000};
-  for (int slot = 0; slot < 27; ++slot)
-    hub.mushroomSavedDataDic[slot] = {slot, slot ? 1 : 10, int(MushroomState::Maturity), DateUtil::NewDate()};
-  Run::Get<Random>().seed(1);
-  const auto follows = [&] {
-    rules.Init(hub);
-    hub.rewardCount = 1;
-    hub.row.precious = MushroomRow::kPreciousADay - 2;
-    const MushroomSavedData bed = hub.mushroomSavedDataDic[0];
-    rules.HarvestMushroom(0);
-    hub.mushroomSavedDataDic[0] = bed;
-    return rules.GetMushroomModelDic()[0].Id >= 9;
-  };
-  int tries = 0;
-  while (!follows() && tries < 1000) ++tries;
-  EXPECT_LT(tries, 1000);
-}
-
 TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   const int before = Coins();
   const auto set = [&](const std::string& key, const std::string& value) {
@@ -343,28 +367,8 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   EXPECT_EQ(set("RewardCount", "-5000"), 0);
   for (int i = 1; i <= 200; ++i)
     EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
-  EXPECT_EQ(Coins() - before, 140 * 2 + 2 * (1 + 2 + 3 + 4 + 5 + 6) + 127 * 7) << "those of a day, all alike";
+  EXPECT_EQ(Coins() - before, 1 + 2 + 3 + 4 + 136 * 5) << "those of a day, all alike";
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
-}
-
-TEST_F(MushroomGameTest, NobodyGetsMorePreciousOnesThanADayPays) {
-  const auto isPrecious = [](const MushroomModel& mushroom) { return mushroom.Id >= 9; };
-  const auto precious = [&] { return std::ranges::count_if(rules.GetMushroomModelDic(), isPrecious); };
-  Run::Get<Random>().seed(1);
-  while (rules.IsCanReward()) Harvest(), Wait(60);
-  const auto before = precious();
-  for (int sweep = 0; sweep < 100; ++sweep) Harvest(), Wait(60);
-  EXPECT_LE(precious(), before) << "none are to be hoarded for the next day";
-
-  SecondPlayer ben(server);
-  const int coins = server::CountItem(ben.player, kCoinKey);
-  for (int i = 1; i <= 60; ++i) {
-    ws::PlayDataActionReq claim({.gameplayid = kMushroomGame});
-    *claim.add_dataactionlist() = ws::DataAction(
-        {.key = "Handbook10", .value = fmt::format(R"({{"MushroomId":10,"Num":{},"isNew":false}})", i)});
-    ASSERT_EQ(ben.game.Ask("gameplay.data.action", claim).code, 0);
-  }
-  EXPECT_EQ(server::CountItem(ben.player, kCoinKey) - coins, 4 * 200 + 1 + 1 + 2);
 }
 
 TEST_F(MushroomGameTest, ARowGoesOnAfterASignIn) {
@@ -379,7 +383,7 @@ TEST_F(MushroomGameTest, ARowGoesOnAfterASignIn) {
     hub.row = {};
     hub.Load();
   }
-  EXPECT_EQ(shown, 2 + 3 + 3);
+  EXPECT_EQ(shown, 1 + 2 + 3);
   EXPECT_EQ(Coins() - before, shown);
 }
 
@@ -394,28 +398,42 @@ TEST_F(MushroomGameTest, ADaysMushroomsAreWorthTheSameWorkAtEachLevel) {
       ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
     }
     const int coins = server::CountItem(ben.player, kCoinKey) - before;
-    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 18.92, 0.05) << "at level " << level;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 10.78, 0.05) << "at level " << level;
   }
 }
 
-TEST_F(MushroomGameTest, TheServerLendsNoMoreThanAVisitCosts) {
-  const ws::PlayDataExchangeReq light({.gameplayid = kMushroomGame, .exchangeid = EquipmentOffer{2, 4}.Id()});
-  int bought = 0;
-  while (bought < 100 && anna.game.Ask("gameplay.exchange", light).code == 0) ++bought;
-  EXPECT_GT(bought, 0);
-  EXPECT_LT(bought, 10);
+TEST_F(MushroomGameTest, EachLevelIsSoldOnceAndStays) {
+  const auto buy = [&](int level) {
+    return anna.game
+        .Ask("gameplay.exchange",
+             ws::PlayDataExchangeReq({.gameplayid = kMushroomGame,
+                                      .exchangeid = EquipmentOffer{int(EquipmentType::Light), level}.Id()}))
+        .code;
+  };
+  EXPECT_NE(buy(3), 0) << "one after the other";
+  server.realm.Do([&] { server::GiveItems(anna.player, {{kCoinKey, 1000}}); });
+  const int before = Coins();
+  for (const int level : {2, 3}) {
+    EXPECT_EQ(buy(level), 0);
+    EXPECT_NE(buy(level), 0);
+  }
+  hub.Load();
+  auto& equipment = Run::Get<EquipmentManager>();
+  EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 3);
+  EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Humidifier), 1);
+  EXPECT_EQ(Coins(), before - 150 - 600);
 }
 
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
   auto& equipment = Run::Get<EquipmentManager>();
-  gold.AddItem(19);
+  gold.AddItem(149);
   EXPECT_FALSE(equipment.UpgradeEquipment(EquipmentType::Light));
-  gold.AddItem(1000);
+  gold.AddItem(2000);
   for (int level = 2; level <= 4; ++level) EXPECT_TRUE(equipment.UpgradeEquipment(EquipmentType::Light));
   const int left = gold.GetItemNum();
   EXPECT_FALSE(equipment.UpgradeEquipment(EquipmentType::Light));
   EXPECT_EQ(gold.GetItemNum(), left);
-  EXPECT_EQ(equipment.GetLightEffectDic(), std::pair(20, 46));
+  EXPECT_EQ(equipment.GetLightEffectDic(), std::pair(20, 44));
 }
 
 }  // namespace

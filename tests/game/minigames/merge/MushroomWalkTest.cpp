@@ -99,16 +99,16 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   Sweep(1);
   Sweep(2);
   test.Play(5);
-  constexpr int kPriceOfLight = 20;
+  constexpr int kPriceOfAir = 30;
   const int earned = Gold();
-  EXPECT_GE(earned, 27 * 2);
+  EXPECT_GE(earned, kPriceOfAir) << "any first harvest buys the first level";
 
   ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_equip"));
   test.Play(1);
   album.Add("mushrooms-4-equipment");
-  ASSERT_TRUE(person.Tap("EquipDialog/upgradeLight"));
+  ASSERT_TRUE(person.Tap("EquipDialog/upgradeHumidifier"));
   test.Play(1);
-  EXPECT_EQ(Gold(), earned - kPriceOfLight);
+  EXPECT_EQ(Gold(), earned - kPriceOfAir);
   ASSERT_TRUE(person.Tap("EquipDialog/CloseButton"));
   test.Play(1);
   ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_book"));
@@ -123,7 +123,7 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
 
   ASSERT_NO_FATAL_FAILURE(Leave());
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
-  EXPECT_EQ(Coins(), coins + earned - kPriceOfLight);
+  EXPECT_EQ(Coins(), coins + earned - kPriceOfAir);
   album.Add("mushrooms-8-left");
   const auto& hints = GameManager::TaskModule().TaskConditionInfos;
   const auto hint = std::ranges::find_if(

@@ -1,10 +1,10 @@
 // The small games and the expedition, as they speak with the server.
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
-#include "game/rules/MushroomOffers.h"
 #include "game/shell/GameManager.h"
 #include "server/Deeds.h"
 #include "server/features/Expedition.h"
@@ -39,8 +39,10 @@ const DeedList kGameDeeds(
        }},
       {"gameplay.exchange",
        [](Doer& me) {
+         me.Have(kCoinKey, 10'000);
          me.Ask([] {
-           CollectModule::SentGameplayDataExchangeReq(GameModuleId::Mushroom, EquipmentOffer{1, 2}.Id());
+           Run::Get<ItemManager>().AddItem(1000);
+           Run::Get<EquipmentManager>().UpgradeEquipment(EquipmentType::Humidifier);
          });
        }},
       {"activity.island.collect",

@@ -212,24 +212,6 @@ TEST_F(LevelTest, AllThatSeveralLevelsBringHasItsBadge) {
   EXPECT_FALSE(GameManager::AchievementsDataManager().GetSortedAchievementInfoList().empty());
 }
 
-TEST_F(LevelTest, WhoLeavesTheHelpForBeginnersBehindIsToldOnTheCard) {
-  for (const int level : {3, 4, 5}) {
-    Reach(level);
-    ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
-    person.Wait(2);
-    Album::Add(fmt::format("level-{}-begins", level));
-    EXPECT_EQ(person.Sees("UpgradeLevelDialog/slower"), level == 4) << level;
-    ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
-    test.PlayUntil(
-        [&] {
-          GameManager::UIModule().CloseAllDialogs();
-          if (GuideModule& lesson = GameManager::GuideModule(); lesson.IsInGuide()) lesson.OnClickSkip(false);
-          return false;
-        },
-        3);
-  }
-}
-
 TEST_F(LevelTest, TheGameCanReckonALevelByItself) {
   const auto reckon = [](int exp) {
     GameManager::PlayerData().SetItem(kExpKey, exp);

@@ -24,6 +24,7 @@
 #include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashFullDialog.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/production/fields/PlantPanel.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -47,11 +48,13 @@
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
 #include "server/features/Orders.h"
 #include "tests/Album.h"
+#include "tests/game/events/BeginnersBoost.h"
 #include "tests/game/scene/hud/ScreenPieces.h"
 #include "tests/game/tasks/TaskFarm.h"
 
@@ -233,6 +236,32 @@ TEST(ScriptedGuidesTest, TheLessonOfAVisitEndsWithIt) {
     EXPECT_FALSE(Guide().IsInGuide());
     EXPECT_FALSE(Guide().IsGuideUnDo(GuideTypeFriend));
     EXPECT_FALSE(pupil.Step());
+  }
+}
+
+TEST(ScriptedGuidesTest, NoLessonBeginsByItselfBeforeTheHandsAreEmpty) {
+  const std::pair<std::string_view, std::function<void()>> kWork[] = {
+      {"a seed", [] { PlantPanel::ShowFrame(*Soil::GetSoils().front()); }},
+      {"a road", [] { RoadEdit::ShowFrame(RoadEdit::kRoad); }},
+      {"a building", [] { BuildEdit::ShowBuildEdit(BuildEditType::Single); }},
+      {"a mouse on its way", [] {}},
+  };
+  Pupil pupil(4);
+  for (const auto& [name, begin] : kWork) {
+    SCOPED_TRACE(name);
+    pupil.Unlearn({GuideTypeFriend});
+    LevelGuides::StartForNewLevel();
+    begin();
+    for (int second = 0; second < 10; ++second) {
+      if (!GameManager::UIModule().HasFrameOpen())
+        Run::Get<Input>().Push(InputEvent::Move({500 + second, 400}));
+      pupil.test.Play(1);
+      ASSERT_FALSE(Guide().IsInGuide()) << second;
+    }
+    GameManager::UIModule().CloseAllUIFrames();
+    EXPECT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeFriend); }, 6));
+    Guide().OnClickSkip(false);
+    pupil.CloseAll();
   }
 }
 
@@ -428,6 +457,25 @@ TEST_F(ScriptedGuidesBehindWindows, NobodyIsTaughtUntilTheLessonsOwnWindowOpens)
   test.Play(1);
   EXPECT_TRUE(Guide().IsInGuide(GuideTypeUserHome, 1));
   Follow(GuideTypeUserHome);
+}
+
+TEST_F(ScriptedGuidesBehindWindows, WhoBuildsMeanwhileIsLeftAloneAndSeesTheHallAfterwards) {
+  Unlearn({GuideTypeUserHome});
+  const Vec3 hall = FindShown("city_hall")->Position();
+  LookAt(hall);
+  Guide().PlayGuide(GuideTypeUserHome, true);
+  test.Play(1.5);
+  ASSERT_TRUE(WaitsForHall());
+  BuildEdit::ShowBuildEdit(BuildEditType::Single);
+  test.Play(1);
+  EXPECT_FALSE(Guide().IsInGuide());
+  EXPECT_FALSE(person.Sees("GuideInfo/chat"));
+  LookAt(hall + Vec3(-45, 0, 0));
+  GameManager::UIModule().CloseAllUIFrames();
+  test.Play(3);
+  TapWords();
+  EXPECT_TRUE(test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
+  EXPECT_TRUE(WaitsForHall());
 }
 
 TEST_F(ScriptedGuidesBehindWindows, ALessonThatAnotherReplacesThereComesAgain) {
@@ -840,6 +888,7 @@ TEST(ScriptedGuidesTest, NoLessonWaitsForWhatIsDoneAlreadyOrCannotBeDone) {
 
 TEST(ScriptedGuidesTest, TheFlyingStartIsToldOnceThePlayerHasNothingToLookAt) {
   Pupil pupil(2);
+  OfferBeginnersBoost();
   Pupil::Unlearn({0, GuideTypeForBuffNew});
   NewGuideModule& lessons = GameManager::NewGuideModule();
   ASSERT_EQ(lessons.AutoPlayGuide(), GuideTypeForBuffNew);

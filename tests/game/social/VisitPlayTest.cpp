@@ -337,15 +337,16 @@ TEST_F(VisitPlayTest, AGuestSeesTheHostRepairRuins) {
   SetOut(kCaptain);
   test.Play(6);
   const auto scaffolds = [] {
-    int found = 0;
+    std::vector<Object*> found;
     for (Object* thing : GameManager::AreaModule().areaFriendParent->Children())
-      found += thing->Find("TempBuilding") != nullptr;
+      if (thing->Find("TempBuilding")) found.push_back(thing);
     return found;
   };
-  ASSERT_EQ(scaffolds(), 0);
+  ASSERT_EQ(scaffolds().size(), 0u);
   OnServer([&](server::Player&) { host.Edit<server::Island>().areas[area].finish = server::Now() + 600; });
   test.Play(6);
-  EXPECT_EQ(scaffolds(), 1);
+  ASSERT_EQ(scaffolds().size(), 1u);
+  LookAt(scaffolds().front()->Position());
   Look("visit-repair");
 }
 

@@ -1,6 +1,6 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
-// way. What comes is solid from its first picture on, and grows in front; what leaves shrinks behind it, be it
-// closed or only hidden. So nothing shows through anything, and nothing large is there or gone at once.
+// way. What comes is solid from its first picture on, and grows in front; what leaves shrinks behind it, be
+// it closed or only hidden. So nothing shows through anything, and nothing large is there or gone at once.
 #pragma once
 #include "engine/scene/Object.h"
 

@@ -90,7 +90,8 @@ bool WaitsInArea(int unitId) {
          });
 }
 
-// No hint asks for another building while one is on its way, nor while one of that kind has room for more work.
+// No hint asks for another building while one is on its way, nor while one of that kind has room for more
+// work.
 bool MayBeAskedFor(int unitId, const NeededItems& now) {
   return !WaitsInArea(unitId) && !TaskChecks::IsUnderWay(unitId) && !now.GetProductUid(unitId);
 }
@@ -105,8 +106,8 @@ bool IsStillToCome(int unitId, const NeededItems& now) {
          MayBeAskedFor(unitId, now);
 }
 
-// What a building is for, the most useful first. Stations help those who make the goods, and a home is for what
-// lacks people, and so comes after what has them.
+// What a building is for, the most useful first. Stations help those who make the goods, and a home is for
+// what lacks people, and so comes after what has them.
 enum class Use { NewGoods, MoreOfTheSame, Help, People, Beauty };
 Use UseOf(int unitId) {
   switch (BuildDataManager::GetBuildTypeByUnitId(unitId)) {
@@ -336,7 +337,8 @@ std::set<HintMakers::Saving> HintMakers::Savings() {
   const NeededItems now;
   std::set<Saving> savings;
   for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
-    if (!IsStillToCome(unitId, now)) continue;
+    // Nobody saves for a home: it is a step on the way to what takes more people.
+    if (UseOf(unitId) == Use::People || !IsStillToCome(unitId, now)) continue;
     const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
     const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, copy);
     if (costs.size() != 1 || costs[0].id != kCoinKey || costs[0].num < least) continue;

@@ -943,8 +943,8 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
       return entry.second.unit == kCandyShop || entry.second.unit == kFeedMill;
     });
     // The one that is left has nothing to do.
-    buildings.erase(std::ranges::find_if(
-        buildings, [](const auto& entry) { return entry.second.unit == kCakeShop; }));
+    buildings.erase(
+        std::ranges::find_if(buildings, [](const auto& entry) { return entry.second.unit == kCakeShop; }));
   });
   farm.SetCount(kCoinKey, 11'700);
   farm.test.game.ReShowSplash();
@@ -986,6 +986,14 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
   EXPECT_EQ(title(), "Fish farm: build a farmhouse");
+  // One hint is enough for it, however many kinds of homes there are.
+  farm.SetCount(kCoinKey, 30'000);
+  farm.Tasks().CreateTaskByTypes({NewBuild});
+  EXPECT_EQ(std::ranges::count_if(farm.Tasks().TaskConditionInfos,
+                                  [](const TaskCondition& hint) {
+                                    return TaskTitles::GetTaskTitle(hint).Str().starts_with("Fish farm");
+                                  }),
+            1);
 }
 
 // People move in when it is opened: until then nobody knows what they are enough for.

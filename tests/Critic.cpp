@@ -73,6 +73,8 @@ void Critic::Look() {
   const auto read = [this](const TextLayout& text) {
     if (text.VisibleBytes() < text.Text().size())
       Note(fmt::format("\"{}\" is cut off in {}", text.Text(), PathOf(*looksAt_)));
+    if (Contains(text.Text(), "<sprite"))
+      Note(fmt::format("\"{}\" is shown as words in {}", text.Text(), PathOf(*looksAt_)));
   };
   const auto see = [this](PictureId picture) {
     if (Run::Get<Pictures>().Get(picture).name == game::ItemArt::kUnknown)

@@ -106,6 +106,16 @@ TEST_F(LeftRewardsTest, ADaysTasksAndTheirChestsAreSent) {
     for (const game::ItemConf& reward : game::WorthAt(kTop, chest.rewardList))
       AddCount(chests, reward.id, reward.num);
   const int64_t midnight = kDays.End(kDays.Current());
+  // The same deeds have filled other tracks of the day, such as the harbor's.
+  std::map<std::string, ws::ProgDataItem> others;
+  for (const auto& told : anna_.game.Pushes<ws::GameUserProg>("game.user.prog"))
+    for (const auto& [key, track] : told.progs()) others[key] = track;
+  others.erase("dragon");  // gifts that nobody has to earn
+  for (const auto& [key, track] : others)
+    for (const ws::StageInfo& stage : track.stageinfo())
+      if (track.endtime() == midnight && stage.prog() <= track.prog())
+        for (const ws::CommonItemInfo& reward : stage.rewards())
+          AddCount(chests, reward.itemid(), reward.itemcnt());
   WaitUntil(midnight + 1);
   EXPECT_EQ(Sent("tasks_left"), tasks);
   // The player may be looking into a chest.

@@ -246,7 +246,7 @@ TEST_F(WorkersTest, HelpThatEndsShortlyBeforeTheHarvestIsNotCountedTwice) {
 
 TEST_F(WorkersTest, WhatABuilderFinishesEarlyIsFinishedOnBothSides) {
   constexpr int kMiles = 1040210;               // builds all that is for the community
-  constexpr int kUsual = 600, kWithHelp = 540;  // seconds
+  constexpr int kUsual = 360, kWithHelp = 324;  // seconds
   Uid uid = 0;
   test.server.realm.Do([&] {
     uid = server::PutBuilding(ServerPlayer(), kGrocery);

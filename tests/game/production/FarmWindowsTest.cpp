@@ -138,7 +138,7 @@ TEST_F(FarmWindowsTest, ASeedThatLeavesTheStripInOneJumpIsNoLeafing) {
 
 TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   Start({{kExpKey, 150}});
-  Leave(kCoinKey, 9);
+  Leave(kCoinKey, 11);
   TapPlot(4);
   album.Add("few-seeds");
   DragOver("seeds/3", {&Plot(4)});
@@ -337,7 +337,7 @@ TEST_F(FarmWindowsTest, APlotCountsThatASeedHasPassedWhenItIsNextSeen) {
 
 TEST_F(FarmWindowsTest, ABalanceThatComesWhileSeedsAreSownDoesntPayThemBack) {
   Start();
-  Leave(kCoinKey, 9);
+  Leave(kCoinKey, 11);
   TapPlot(4);
   BeginDrag("seeds/1");
   DragTo(Plot(4));

@@ -139,7 +139,7 @@ std::optional<IVec3> RecommendedPosition(int unitId, const Suits& suits) {
 
 // The place with the most plots beside it, so that fields grow together.
 std::optional<IVec3> FindSoilPosition(IVec3 center, const Suits& suits) {
-  for (int i = 1; i <= kFarmlandBound; ++i) {
+  for (int i = 1; i <= kNormalConstructionBound; ++i) {
     std::optional<IVec3> best;
     int most = 0;
     for (int j = 0; j <= i; ++j) {
@@ -195,11 +195,14 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
                                                      GetBuildBoundsById(unitId));
     return isLawn(cell) && SeeThrough::WouldBeSeen(size, place);
   };
+  const std::vector<Suits> wishes = isOfRow ? std::vector{isFree} : std::vector{isInSight, isLawn, isFree};
   std::optional<IVec3> cell;
-  // In a crowded village the next good place is further off.
-  for (const Suits& suits : isOfRow ? std::vector{isFree} : std::vector{isInSight, isLawn, isFree}) {
-    if (!cell) cell = RecommendedPosition(unitId, suits);
+  // A field stands alone only where there is no room beside any other.
+  for (const Suits& suits : wishes)
     if (!cell && isFarmland) cell = FindSoilPosition(*center, suits);
+  // In a crowded village the next good place is further off.
+  for (const Suits& suits : wishes) {
+    if (!cell) cell = RecommendedPosition(unitId, suits);
     for (const int radius : {isFarmland ? kFarmlandBound : kNormalConstructionBound, kFarthest}) {
       if (!cell) cell = FindPosition(*center, radius, suits);
     }

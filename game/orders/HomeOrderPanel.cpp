@@ -31,7 +31,7 @@ constexpr float kDuration = 0.4f, kDoubts = 1.5f;  // in seconds
 constexpr std::string_view kArrow = "orderArrow";
 
 // Long enough to read the fairy's words on the cards, in seconds.
-constexpr float kReading = 20;
+constexpr float kReading = 8;
 
 bool IsAboutCards(int lesson) { return lesson == GuideTypeGetTrading || lesson == GuideTypeSubTrading; }
 
@@ -149,7 +149,8 @@ void HomeOrderItem::OnClickBubble() {
   if (OrderManager::IsMeetCondition(order->slots()) || IsHelped(StateOf(*order))) {
     // Nobody gives away their first goods unawares.
     NewGuideModule& lessons = GameManager::NewGuideModule();
-    const bool isExplained = std::exchange(isExplained_, true) || lessons.IsinNewGuide(GuideTypeSubTrading);
+    const bool isExplained = std::exchange(object->GetInParent<HomeOrderPanel>()->isExplained, true) ||
+                             lessons.IsinNewGuide(GuideTypeSubTrading);
     if (!isExplained && lessons.TriggerGuide(GuideTypeSubTrading)) return AddArrow(*button->object);
     downVfx->Burst();
     GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);

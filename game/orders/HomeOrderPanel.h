@@ -47,8 +47,7 @@ class HomeOrderItem : public View {
   bool IsHandElsewhere() const;
 
   int64_t orderId_ = 0;
-  bool hasLeft_ = false;      // and its place is still there
-  bool isExplained_ = false;  // the player knows that a tap sells
+  bool hasLeft_ = false;  // and its place is still there
 };
 
 class HomeOrderPanel : public View {
@@ -57,6 +56,8 @@ class HomeOrderPanel : public View {
 
   // Those of the player's orders that belong here now.
   static OrderList ActiveOrders();
+
+  bool isExplained = false;  // the player has been told that a tap on a card sells
 
   void Awake() override;
   void OnEnable() override { isStale_ = true; }

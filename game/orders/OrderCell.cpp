@@ -25,11 +25,12 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   }
   if (std::exchange(isGone_, false)) Tween::Scale(object, 1, 0.25f, {.ease = Ease::OutBack});
   const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));
-  // Until the server has told who was faster than the player, the order is only ticked off.
-  const bool isHelperKnown = isHelped && order.has_userinfo();
-  look->SetCurrentState(isHelperKnown ? "Helped" : isOwn && Waits(order) ? "Waiting" : "Reward");
+  // Who was faster than the player isn't known before the server has told it.
+  look->SetCurrentState(isHelped && order.has_userinfo() ? "Helped"
+                        : isOwn && Waits(order)          ? "Waiting"
+                                                         : "Reward");
   choice->SetCurrentState(isChosen ? "Chosen" : "Normal");
-  finishIcon->SetActive(isHelped ? !isHelperKnown : isOwn && OrderBoard::OrderIsSend(order));
+  finishIcon->SetActive(isHelped || (isOwn && OrderBoard::OrderIsSend(order)));
   requestTag->SetActive(HelpStateOf(order) == OrderHelpState::RequestedHelp);
   mailTag->object->SetActive(isOwn && HelpStateOf(order) == OrderHelpState::ReapHelp);
   activityTag->SetActive(IsActivityOrder(order.diff()));

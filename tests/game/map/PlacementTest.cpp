@@ -211,6 +211,24 @@ TEST_F(NewIslandTest, TheFarmsFirstBuildingsAreProposedInTheOpenNearTheFields) {
   }
 }
 
+TEST_F(NewIslandTest, EachNewFieldJoinsTheOthers) {
+  ASSERT_TRUE(test.PlayToHome());
+  std::optional<IVec3> last;
+  for (int fields = 0; fields < 20; ++fields) {
+    const Vec3 place = Run::Get<Placement>().GetBuildInitPos(kPlowland, last);
+    last = GridUtil::GetCellIndexFromWorldPosition(place);
+    int beside = 0;
+    for (const IVec3 way : {IVec3(1, 0, 0), IVec3(-1, 0, 0), IVec3(0, 0, 1), IVec3(0, 0, -1)})
+      beside += Soil::CheckPositionIsSoil(*last + way);
+    EXPECT_GT(beside, 0) << "field " << fields << " at " << Placement::GetPosString(*last);
+    Object* plot = Object::Create("plot");
+    Placement::UpdateObjectPosition(*plot, kPlowland, place, 0);
+    plot->Add<Craftable>();
+    plot->Add<Soil>(OnIsland::Own);
+    GameManager::MapLockModule().buildCells.Set(*last, false);
+  }
+}
+
 class VillageTest : public testing::Test, protected Farm {
  protected:
   VillageTest() : Farm(Level{20}) {}

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kWayCount = 8;
 
-class OrderLessonsTest : public Trader, public testing::WithParamInterface<int> {
+class OrderLessonsTest : public Trader {
  protected:
   // Makes these lessons unfinished, and all others finished.
   static void Unlearn(const std::vector<int>& lessons) {
@@ -39,7 +39,9 @@ class OrderLessonsTest : public Trader, public testing::WithParamInterface<int> 
   }
 };
 
-TEST_P(OrderLessonsTest, EachWayOfDoingWhatTheyTeachEndsThem) {
+class WaysToLearnOfOrders : public OrderLessonsTest, public testing::WithParamInterface<int> {};
+
+TEST_P(WaysToLearnOfOrders, EachWayOfDoingWhatTheyTeachEndsThem) {
   const struct {
     std::string_view way;
     std::vector<int> lessons;
@@ -62,14 +64,14 @@ TEST_P(OrderLessonsTest, EachWayOfDoingWhatTheyTeachEndsThem) {
        [this] {
          AskForWheat(false);
          EXPECT_TRUE(GameManager::NewGuideModule().IsinNewGuide(GuideTypeGetTrading));
-         test.Play(25);
+         test.Play(10);
        }},
       {"has read that an order can be sent, and keeps the goods",
        {GuideTypeSubTrading},
        [this] {
          AskForWheat(true);
          EXPECT_TRUE(GameManager::NewGuideModule().IsinNewGuide(GuideTypeSubTrading));
-         test.Play(25);
+         test.Play(10);
        }},
       {"sends an order from its card",
        {GuideTypeForTradingNew, GuideTypeGetTrading, GuideTypeSubTrading},
@@ -93,7 +95,22 @@ TEST_P(OrderLessonsTest, EachWayOfDoingWhatTheyTeachEndsThem) {
   test.Play(1);
   EXPECT_FALSE(person.Sees("orderArrow")) << "who " << way;
 }
-INSTANTIATE_TEST_SUITE_P(Ways, OrderLessonsTest, testing::Range(0, kWayCount));
+
+TEST_F(OrderLessonsTest, ATapSellsOnceThatHasBeenExplainedWhicheverCardItMeets) {
+  Unlearn({GuideTypeForTradingNew, GuideTypeGetTrading, GuideTypeSubTrading});
+  Have(kWheat, 5);
+  const auto& orders = HomeOrderPanel::ActiveOrders();
+  ASSERT_GE(orders.size(), 2u);
+  for (const auto* order : orders) Asking(*order, {{kWheat, 2}});
+  TapCard();
+  EXPECT_EQ(Count(kWheat), 5) << "nobody gives away their first goods unawares";
+  GameManager::NewGuideModule().ResetGuide();
+  person.TapAt(Box::Of(person.Find("homeOrderPanel")->Children().At(1))->OnScreen().Center());
+  test.Play(1);
+  EXPECT_EQ(Count(kWheat), 3);
+}
+
+INSTANTIATE_TEST_SUITE_P(Ways, WaysToLearnOfOrders, testing::Range(0, kWayCount));
 
 }  // namespace
 }  // namespace game

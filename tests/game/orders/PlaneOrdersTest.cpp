@@ -651,6 +651,10 @@ TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
   Tap(Card(1));
   ASSERT_FALSE(person.Sees(Card(0, "mailTag")));
   ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
+  test.Play(0.5);
+  Album::Add("order-filled-by-a-neighbour");
+  for (const char* part : {"finishIcon", "coinText"})
+    EXPECT_TRUE(person.Sees(Card(0, part))) << "it can be sent like any other: " << part;
   Discard();
   EXPECT_TRUE(Waits(Now(unwanted)));
   EXPECT_FALSE(Waits(Now(ready)));

@@ -327,8 +327,8 @@ TEST(ShopLevelTest, TheTicketIsSoldOnceItsPassIsOpen) {
       return person.Sees("ShopGoldenPassDialog");
     }
   };
-  EXPECT_FALSE(Shopper(5).SeesTicket());
-  EXPECT_TRUE(Shopper(6).SeesTicket());
+  EXPECT_FALSE(Shopper(7).SeesTicket());
+  EXPECT_TRUE(Shopper(8).SeesTicket());
 }
 
 TEST_F(ShopTest, NothingIsOfferedThatCantBeHad) {

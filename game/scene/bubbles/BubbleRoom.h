@@ -17,9 +17,9 @@ Rect FingerAt(Vec2 tapped);
 
 class BubbleRoom {
  public:
-  // The height of the strip at the top that has the counters, on a screen that is 1080 high. What stands in a
-  // gap between them has its head cut off.
-  static constexpr float kBars = 120;
+  // The height of the strip at the top that has the counters, down to the level's star, on a screen that is
+  // 1080 high. What stands in a gap between them has its head cut off.
+  static constexpr float kBars = 142;
 
   // Looks at the screen once a frame. Every canvas of bubbles calls it.
   void Update();

@@ -445,7 +445,6 @@ TEST_F(TutorialWalkTest, ALessonThatAGameInterruptsIsShownAgainWhole) {
     return std::ranges::all_of(signs, [&](auto& sign) { return person.Sees(sign); });
   };
   ASSERT_TRUE(test.PlayUntil(areSeen));
-  const Vec3 cows = FindShown("cow_pasture")->Position();
   Run::Get<World>().DefineScene("Yard", [] { Object::Create("Yard"); });
   for (const bool hasNews : {false, true}) {
     SCOPED_TRACE(hasNews);
@@ -456,8 +455,6 @@ TEST_F(TutorialWalkTest, ALessonThatAGameInterruptsIsShownAgainWhole) {
     EXPECT_FALSE(person.Sees(signs[0]));
     Run::Get<GamePlayScenes>().BackMainScene(true);
     test.Play(2);
-    Run::Get<CameraPerspective>().FocusCameraOnGameObject(cows,
-                                                          {.seconds = 0});  // the counters may hide them
     EXPECT_TRUE(test.PlayUntil(areSeen, 5));
   }
 }

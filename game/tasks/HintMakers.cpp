@@ -319,14 +319,16 @@ int HintMakers::NextBuilding() const {
 
 void HintMakers::CreateBuildTask() {
   const int next = NextBuilding();
-  std::set<Saving> savings = Savings();
-  // A home for what they save for names that itself.
-  if (const auto goal = PeopleGoal::Next(); goal && next && UseOf(next) == Use::People)
-    std::erase_if(savings, [&](const Saving& one) { return one.unitId == goal->unitId; });
-  if (next && std::ranges::none_of(savings, [next](const Saving& one) { return one.unitId == next; }))
+  const std::set<Saving> savings = Savings();
+  // A home for what they save for names that itself, and stands in its place.
+  const std::optional<PeopleGoal> goal = PeopleGoal::Next();
+  const bool isStep = next && UseOf(next) == Use::People && goal && !savings.empty() &&
+                      goal->unitId == savings.begin()->unitId;
+  if (next && !isStep &&
+      std::ranges::none_of(savings, [next](const Saving& one) { return one.unitId == next; }))
     hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, next, next)).set_condneednum(1);
   if (savings.empty()) return;
-  AddSaving(*savings.begin());
+  AddSaving(isStep ? Saving{int(Use::People), PriceOf(next), next} : *savings.begin());
   const bool dreams = GameManager::PlayerData().Level() >= kDreamsFrom;
   if (dreams && savings.size() > 1) AddSaving(*savings.rbegin());
 }

@@ -994,6 +994,8 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
                                     return TaskTitles::GetTaskTitle(hint).Str().starts_with("Fish farm");
                                   }),
             1);
+  EXPECT_LE(std::ranges::count(farm.Tasks().TaskConditionInfos, NewBuild, TypeOf), 2)
+      << "it and the dream: no decoration takes its place";
 }
 
 // People move in when it is opened: until then nobody knows what they are enough for.

@@ -9,6 +9,7 @@
 #include "server/Directory.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
 #include "server/features/Orders.h"
@@ -52,6 +53,20 @@ TEST_F(SocialLifeTest, BothFriendsGetALetterForEachHeart) {
     Pass(server::kDay);
     EXPECT_EQ(letters(anna, ben), expected);
     EXPECT_EQ(letters(ben, anna), expected);
+  }
+}
+
+TEST_F(SocialLifeTest, HeartsBringBothWhatOnlyFriendsHave) {
+  Befriend(ben.id);
+  server.realm.Do([&] {
+    while (server::IntimacyOf(server.realm, anna.id, ben.id) < 500)
+      server::Notify(anna.player, ben.id, SocialNotifyType::SendGift);
+  });
+  for (SecondPlayer* each : {&anna, &ben}) {
+    for (const ws::MailInfo& letter : server::MailOf(each->player))
+      each->game.Ask("mail.reward.get", ws::GetMailRewardReq({.mailid = letter.mailid()}));
+    for (const int only : {55105, 55205, 55305})
+      EXPECT_EQ(each->player.Get<server::Island>().store.count(only), 1u) << only;
   }
 }
 

@@ -714,7 +714,7 @@ TEST_F(PlaneOrdersTest, AFriendsOrderIsFilledOnTheirBoard) {
 
   PlaneDialog::ShowDialog(OrderPanelType::Other);
   Picture("orders-board-friend");
-  test.web.faults.delay = 1.5;
+  test.web.faults.delay = 3;  // the board is back before the answer
   Tap("helpOtherBtn");
   Tap("OrderMaterialPopup/buy");
   Tap("helpOtherBtn");

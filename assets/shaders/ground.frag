@@ -33,8 +33,8 @@ void main() {
   vec3 path = mix(colors[2], colors[3], smoothstep(.3, .7, fine.r));
   vec3 sand = mix(colors[4], colors[5], smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
   float pale = 1. - .3 * night;  // what is nearly white would outshine the lamps at night
-  sand *= (1. - vec3(.34, .42, -.5) * night) * (.88 + .2 * smoothstep(.3, .7, fine.r));  // blue by moonlight, not grey
-  path *= mix(vec3(1.12, 1.15, 1.25), vec3(.86, .74, 1.3), night);
+  sand *= (1. - vec3(.32, .34, .12) * night) * (.88 + .2 * smoothstep(.3, .7, fine.r));  // blue by moonlight, not grey
+  path *= mix(vec3(1.12, 1.15, 1.25), vec3(.86, .80, .92), night);
 
   float beach = 2.5 + (wide.g - .5) * 1.6 - depth.x;  // the shore is sandy, here more, there less
   // Grass is lusher where it ends, as if it stood a little higher than the bare ground.

@@ -36,9 +36,6 @@ bool HasVitality() {
          Run::Get<GamePlayScenes>().GetIsMainGamePlay();
 }
 
-// The cogwheel's menu has it, too.
-bool IsPencilOut() { return !HomeEntry::AreFolded(); }
-
 std::string_view Word(const HomeEntry& entry) { return entry.icon.empty() ? entry.name : entry.icon; }
 
 void OnClickFriendPanel() { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); }
@@ -57,13 +54,15 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"newUserBuffBtn",   Left,        "clock",    "NewUserBuffBubble",    None,             {}, HasNewUserBuff},
       {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},
 
+      // From the bottom up in the order of their levels: so no button moves when one comes. What comes and
+      // goes with the days stands at the free end.
       {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
       {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift,       {}, DragonGiftButton::IsShown},
+      {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
+      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom},
       {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
       {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
-      {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
       {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
-      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom},
       {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreFolded},
 
       {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
@@ -74,7 +73,7 @@ std::span<const HomeEntry> HomeEntry::All() {
       // The team may be known late: at this end of its row it moves no other button.
       {"teamBtn",          BottomRight, "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
       {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
-      {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, IsPencilOut, PlayerUI::OnClickEditBtn},
+      {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
       {"craftBtn",         BottomRight, "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}},
   };
   // clang-format on

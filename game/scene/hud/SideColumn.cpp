@@ -1,19 +1,11 @@
-// The buttons at a side of the home screen. Once there are many, the island is the picture: one that has
-// news stands there, and all others are folded behind the column's menu, where gains still fly to them.
-//
-// Each stands where the player is used to: in the order of HomeEntry.cpp. While they could be aiming at one,
-// none of them moves: news comes into sight only at the far end, and else when the home screen does.
+// The buttons at a side of the home screen. Once there are many, the island is the picture: all of them are
+// folded behind the column's menu, which has a dot while one has news, and where gains still fly to them.
+// News moves no button, so that each is where the player has found it before.
 #include "engine/ui/Group.h"
-#include "game/account/login/SplashPanel.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 
 namespace game {
-namespace {
-
-constexpr size_t kWithNews = 1;
-
-}  // namespace
 
 class SideColumn : public Component {
  public:
@@ -22,54 +14,23 @@ class SideColumn : public Component {
 
   void LateUpdate() override {
     for (Object* child : object->Children())
-      if (!Has(all_, child)) all_.emplace_back(child);
-    const bool isInSight = PlayerUI::IsInSight() && !Run::Get<SplashPanel>().CoversScreen();
-    const bool hasCome = !std::exchange(wasInSight_, isInSight) && isInSight;
+      if (std::ranges::find(all_, child, &Ref<Object>::Get) == all_.end()) all_.emplace_back(child);
     const bool folds = HomeEntry::AreFolded();
-    const bool isOther = std::exchange(folds_, folds) != folds;
-    // One of the menus has nothing but what is folded.
-    if (isOther)
+    if (std::exchange(folds_, folds) != folds) {
+      // One of the menus has nothing but what is folded.
       Menu().object->SetActive(std::ranges::find(HomeEntry::All(), menu, &HomeEntry::name)->IsShown());
-    Arrange(folds ? Chosen(isOther || hasCome ? Buttons() : shown_) : all_);
+      for (Object* button : all_) {
+        button->SetParent(object, false);
+        button->SetAsLastSibling();
+      }
+    }
+    if (folds)
+      for (Object* button : all_)
+        if (button != Menu().object && button->Parent() == object) Fold(*button);
     TellOfFolded();
   }
 
  private:
-  using Buttons = std::vector<Ref<Object>>;
-  static bool Has(const Buttons& all, const Object* one) {
-    return std::ranges::find(all, one, &Ref<Object>::Get) != all.end();
-  }
-
-  // The menu and what has news. Those that are there stay where they are.
-  Buttons Chosen(Buttons shown) const {
-    std::erase_if(shown, [](const Object* button) { return !button->ActiveSelf(); });
-    if (!Has(shown, Menu().object)) shown.emplace_back(Menu().object);
-    const auto place = [this](const Object* button) {
-      return std::ranges::find(all_, button, &Ref<Object>::Get) - all_.begin();
-    };
-    const auto distance = [&](const Object* button) {
-      return std::abs(place(button) - place(Menu().object));
-    };
-    const auto farthest = distance(std::ranges::max(shown, {}, distance));
-    for (Object* button : all_)
-      if (shown.size() <= kWithNews && distance(button) > farthest && button->ActiveSelf() &&
-          PlayerUI::News(*button))
-        shown.emplace_back(button);
-    std::ranges::sort(shown, {}, place);
-    return shown;
-  }
-
-  void Arrange(const Buttons& shown) {
-    if (shown == shown_) return;
-    shown_ = shown;
-    for (Object* button : all_)
-      if (!Has(shown, button)) Fold(*button);
-    for (Object* button : shown) {
-      button->SetParent(object, false);
-      button->SetAsLastSibling();
-    }
-  }
-
   void Fold(Object& button) {
     if (!folded_) {
       Box* behind = Box::Create("folded", Menu().button->object);
@@ -84,13 +45,11 @@ class SideColumn : public Component {
     place.SetPosition(Vec2(0));
   }
 
-  // One dot in a column is enough: once the player has been there, the next one comes into sight.
   void TellOfFolded() {
     const auto calls = [this](const Object* button) {
       return button != Menu().object && button->ActiveSelf() && PlayerUI::News(*button);
     };
-    Menu().redPoint->SetRedPointVisible(std::ranges::any_of(all_, calls) &&
-                                        std::ranges::none_of(shown_, calls));
+    Menu().redPoint->SetRedPointVisible(folds_ && std::ranges::any_of(all_, calls));
   }
 
   HomeButton& Menu() const {
@@ -99,9 +58,9 @@ class SideColumn : public Component {
             }))->Get<HomeButton>();
   }
 
-  Buttons all_, shown_;  // from top to bottom
+  std::vector<Ref<Object>> all_;  // from top to bottom
   Ref<Object> folded_;
-  bool folds_ = false, wasInSight_ = false;
+  bool folds_ = false;
 };
 WIDGET(SideColumn)
 

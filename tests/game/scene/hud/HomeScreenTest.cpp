@@ -3,6 +3,8 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/platform/Window.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -15,7 +17,6 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
 #include "game/player/level/EventModuleUnlock.h"
-#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
@@ -112,49 +113,50 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
   }
 }
 
-TEST_F(HomeScreenTest, ASideShowsOneThatHasNewsAndItsMenuHasTheRest) {
+TEST_F(HomeScreenTest, NewsMovesNoButtonAndChangesNoMenusOrder) {
   ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
   PlayerUI& screen = *Run::Get<TheUI>().Screen();
-  const auto comeBack = [&] {
-    Tap("craftBtn");
-    GameManager::UIModule().CloseAllDialogs();
-    test.Play(1);
-  };
-  const auto isOut = [&](std::string_view name) { return screen.FindInSight(name) == screen.Find(name); };
-  const auto place = [&](std::string_view name) { return Box::Of(screen.Find(name))->OnScreen().Center(); };
   const auto tellOf = [&](std::string_view name, bool hasNews) {
     screen.SetRedPoint(name, hasNews);
     test.Play(0.2);
   };
-  tellOf("friendBtn", false);
-  comeBack();
-  ASSERT_TRUE(isOut("settingBtn") && isOut("mailBtn")) << "a letter waits";
-  for (const char* name : {"friendBtn", "chatBtn", "vitalityBut"}) EXPECT_FALSE(isOut(name)) << name;
-
-  const Vec2 menu = place("settingBtn"), news = place("mailBtn");
-  tellOf("friendBtn", true);
-  EXPECT_FALSE(isOut("friendBtn")) << "there is room for one";
-  EXPECT_FALSE(person.Sees("settingBtn/redCount")) << "the column calls already";
-  tellOf("mailBtn", false);
-  EXPECT_TRUE(person.Sees("settingBtn/redCount")) << "the menu tells of the other";
-  EXPECT_TRUE(isOut("mailBtn")) << "the player may be aiming at it";
-  comeBack();
-  EXPECT_TRUE(!isOut("mailBtn") && isOut("friendBtn"));
-  EXPECT_EQ(place("friendBtn"), news);
-  EXPECT_EQ(place("settingBtn"), menu);
-  tellOf("mailBtn", true);
-  EXPECT_TRUE(!isOut("mailBtn") && isOut("friendBtn")) << "nothing changes under the player's finger";
-  comeBack();
-  EXPECT_TRUE(isOut("mailBtn")) << "the first of them";
+  // Everything that can be tapped there, by its place.
+  const auto places = [&](std::string_view menu) {
+    Tap(menu);
+    std::map<std::string, std::pair<int, int>> found;
+    for (const HomeEntry& entry : HomeEntry::All())
+      for (const std::string_view bubble : {"", "MoreBubble/", "SettingBubble/"})
+        if (const std::string path = fmt::format("{}{}", bubble, entry.name); person.Sees(path)) {
+          const Vec2 middle = Box::Of(person.Find(path))->OnScreen().Center();
+          found[path] = {int(middle.x), int(middle.y)};
+        }
+    album.Add(menu);
+    person.PressBack();
+    test.Play(1);
+    return found;
+  };
+  const std::vector<std::string_view> sides{"mailBtn",       "friendBtn", "chatBtn",    "activityBtn",
+                                            "goldenPassBtn", "npcBtn",    "rankingBtn", "gameplayBtn"};
+  for (const std::string_view name : sides) tellOf(name, false);
+  const auto left = places("settingBtn"), right = places("moreBtn");
+  EXPECT_TRUE(left.contains("SettingBubble/friendBtn") && right.contains("MoreBubble/activityBtn"));
+  for (const std::string_view name : sides) {
+    tellOf(name, true);
+    EXPECT_EQ(places("settingBtn"), left) << name;
+    EXPECT_EQ(places("moreBtn"), right) << name;
+    EXPECT_TRUE(person.Sees("settingBtn/redCount") || person.Sees("moreBtn/redCount")) << name;
+    tellOf(name, false);
+  }
+  // An offer that comes or ends moves none of those that are always there.
+  const bool hasOffer = right.contains("MoreBubble/giftBtn");
+  screen.Find("giftBtn")->SetActive(!hasOffer);
+  for (const auto& [name, place] : places("moreBtn"))
+    if (right.contains(name)) EXPECT_EQ(place, right.at(name)) << name;
 
   Tap("settingBtn");
   Tap("SettingBubble/friendBtn");
   EXPECT_TRUE(person.WaitFor("FriendDialog"));
-  GameManager::UIModule().CloseAllDialogs();
-
-  screen.OperationGiftBtn(true, TimeKit::GetServerTime() + 3600, 1);
-  comeBack();
-  EXPECT_TRUE(isOut("giftBtn")) << "the offer ends soon";
 }
 
 TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
@@ -164,8 +166,7 @@ TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
   for (const char* name : {"mailBtn", "friendBtn", "chatBtn"})
     Run::Get<TheUI>().Screen()->SetRedPoint(name, true);
   test.Play(1);
-  ASSERT_TRUE(person.Sees("moreBtn") && person.Sees("mailBtn/redCount"));
-  EXPECT_FALSE(person.Sees("settingBtn/redCount")) << "one of its column calls already";
+  ASSERT_TRUE(person.Sees("moreBtn") && person.Sees("settingBtn/redCount"));
   GameManager::GuideModule().PlayGuide(GuideTypeUserHome, true);
   test.Play(1);
   ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
@@ -186,21 +187,17 @@ TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
   const Vec3 home = Run::Get<CameraPerspective>().FinalOffset();
   for (const HomeEntry::Place column : {HomeEntry::Left, HomeEntry::Right}) {
     const Rect buttons = Box::Of(screen.places[column])->OnScreen();
-    std::optional<Vec3> place;
-    for (const IVec3 cell : places::kFirstLand) {  // the last one: no sign stands there
-      const Vec3 middle = GridUtil::GetCellPositionFromGridCellIndex(cell);
-      if (buttons.Contains(OnScreen(middle))) place = middle;
-    }
-    ASSERT_TRUE(place);
+    const Ray sight = Run::Get<Stage>().MainCamera()->RayThrough(buttons.Center());
+    const Vec3 place = sight.origin - sight.direction * (sight.origin.y / sight.direction.y);
     Object* somebody = Object::Create("somebody");
-    somebody->SetPosition(*place);
+    somebody->SetPosition(place);
     auto* remark = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*somebody);
     remark->SetLabel(LanguageHelper::Text("Decorative_item_rating_tips"), 0);
     test.Play(0.5);
     album.Add(fmt::format("remark-{}", int(column)));
     const auto isRead = [&] { return remark->object->Active() && remark->object->Get<Group>()->alpha == 1; };
     EXPECT_FALSE(isRead()) << "it would seem to be about a button";
-    LookAt(*place);
+    LookAt(place);
     test.Play(0.5);
     EXPECT_TRUE(isRead());
     LookAt(home);

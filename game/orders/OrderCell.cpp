@@ -47,6 +47,10 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   scoreIcon->object->SetActive(points > 0);  // at the highest level all of it is coins
   scoreIcon->sprite = ItemArt::GetItemSprite(score);
   exText->Set(points > 0 ? std::to_string(points) : "");
+  const ItemConf more = ExtraOf(order);
+  extra->SetCurrentState(more.id ? "Some" : "None");
+  extraIcon->sprite = ItemArt::GetItemSprite(more.id);
+  extraText->Set(std::to_string(more.num));
   avatarIcon->sprite = FaceOf(order.userinfo());
   personNameText->Set(NicknameOf(order.userinfo()));
 }

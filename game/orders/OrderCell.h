@@ -20,13 +20,14 @@ class OrderCell : public View {
   Part<StateRoot> look;    // Reward, Waiting, Helped
   Part<StateRoot> choice;  // Normal, Chosen
   Part<StateRoot> kinds;   // One, Two, More
+  Part<StateRoot> extra;   // None, Some: what it brings besides coins and stars
   Part<Button> card, mailTag;
   std::array<Part<Image>, 6> goodsIcons;  // one for each that it asks for, as far as they go
-  Part<Image> scoreIcon, avatarIcon;
-  Part<Text> coinText, exText, personNameText;
+  Part<Image> scoreIcon, extraIcon, avatarIcon;
+  Part<Text> coinText, exText, extraText, personNameText;
   Part<Object> finishIcon, requestTag, activityTag;
-  FIELDS(look, choice, kinds, card, mailTag, goodsIcons, scoreIcon, avatarIcon, coinText, exText,
-         personNameText, finishIcon, requestTag, activityTag)
+  FIELDS(look, choice, kinds, extra, card, mailTag, goodsIcons, scoreIcon, extraIcon, avatarIcon, coinText,
+         exText, extraText, personNameText, finishIcon, requestTag, activityTag)
 
   // The card of an order that was sent leaves, and the next one drops into its place once the pay has landed.
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);

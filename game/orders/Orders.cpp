@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/time/DateUtil.h"
 
@@ -87,6 +88,12 @@ std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots) {
   std::vector<ItemConf> items;
   for (const ws::OrderSlotInfo& slot : slots) items.push_back(ToItemConf(slot));
   return items;
+}
+
+ItemConf ExtraOf(const ws::UserOrderInfo& order) {
+  for (const ItemConf& reward : ToItemConfs(order.orderreward()))
+    if (reward.id != kCoinKey && reward.id != kExpKey && reward.id != kIsLandPowerKey) return reward;
+  return {};
 }
 
 int CountOf(int itemId, const Repeated<ws::OrderSlotInfo>& slots) {

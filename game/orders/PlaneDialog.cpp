@@ -244,6 +244,9 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
+  constexpr int kCustomers = 5;
+  customerText->Set(
+      LanguageHelper::Text(fmt::format("order_customer_{}", std::clamp(order.slots_size(), 1, kCustomers))));
   std::vector<std::pair<ItemConf, int>> goods;  // with how many there are for it
   std::map<int, int> claimed;                   // by the cells before
   for (const ItemConf& need : ToItemConfs(order.slots())) {
@@ -274,6 +277,12 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
   const ItemConf score = leagues.GetScoreRewardByItem(LeagueMatchType::Order, ToItemConfs(order.slots()));
   leagueScoreIcon->sprite = ItemArt::GetItemSprite(score.id);
   leagueScoreText->Set(std::to_string(score.num));
+  const ItemConf extra = ExtraOf(order);
+  extraObj->SetActive(extra.id != 0);
+  extraIcon->sprite = ItemArt::GetItemSprite(extra.id);
+  extraIcon->onClick.Set(
+      [this, item = extra.id] { CommonBaseBubble::Open<CommonItemBubble>(*extraIcon->object, item); });
+  extraText->Set(std::to_string(extra.num));
 }
 
 void PlaneDialog::ShowSendButton() {

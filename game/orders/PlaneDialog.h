@@ -28,18 +28,20 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<StateRoot> page;     // as OrderPanelType
   Part<StateRoot> details;  // Goods, Waiting, Tip
   List<OrderCellItem> orderInfoContent;
-  Part<Text> coinText, expText, isLandPowerText, leagueScoreText, orderTipText;
-  Part<Object> expObj, isLandPowerObj, leagueScoreObj, buffPlane;
-  Part<Button> coinIcon, expIcon, powerIcon, leagueScoreIcon;  // a tap tells what they are for
+  Part<Text> coinText, expText, isLandPowerText, leagueScoreText, extraText;
+  Part<Text> customerText, orderTipText;
+  Part<Object> expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane;
+  Part<Button> coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon;  // a tap tells what they are for
   Part<OrderCountdown> orderChange;
   Part<Button> sendSelfOrderBtn;
   Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
   FIELDS(airplane, orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText,
-         leagueScoreText, coinIcon, expIcon, powerIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj,
-         leagueScoreObj, buffPlane, orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn,
-         helpOtherBtn, sendSelfOrderBtnGrayText, askForHelpBtn)
+         leagueScoreText, extraText, customerText, coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon,
+         orderTipText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
+         sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
+         askForHelpBtn)
 
   void Awake() override;
   void ShowStart() override;

@@ -20,11 +20,12 @@ namespace {
 constexpr int kBread = 206;
 constexpr int kMostOfAKind = 9;
 
-struct ShipReward {
-  static constexpr auto kSheet = "ship_rewards";
+struct OrderReward {
+  static constexpr auto kSheet = "order_rewards";
+  int kinds = 0;  // 0: on a ship's crates
   ItemConf reward;
   int weight = 0;
-  FIELDS(reward, weight)
+  FIELDS(kinds, reward, weight)
 };
 
 struct OrdersMade {
@@ -54,10 +55,20 @@ const game::ItemConfData* CaughtFish(Player& player, int worth) {
   return best;
 }
 
-int WorthOf(const std::vector<OrderGoods>& goods) {
-  int worth = 0;
-  for (const OrderGoods& one : goods) worth += PriceOf(one.item) * one.count;
+double WorthOf(const std::vector<OrderGoods>& goods) {
+  double worth = 0;
+  for (const OrderGoods& one : goods) worth += WorthInOrders(one.item) * one.count;
   return worth;
+}
+
+// From the field on: what grows is the first.
+int StepsTo(int item) {
+  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+  int steps = 0;
+  if (goods)
+    for (const ItemConf& part : goods->costList)
+      if (part.id != item) steps = std::max(steps, StepsTo(part.id));  // a fish is cut up itself
+  return steps + (goods && !goods->collectRewards.empty());
 }
 
 // What the finished buildings make and the player knows, also where what it needs can't be made.
@@ -88,6 +99,11 @@ double StarsOfWork(int item) {
   for (const ItemConf& reward : goods->collectRewards)
     if (reward.id == game::kExpKey) stars += reward.num;
   return stars / goods->collectRewards.front().num;
+}
+
+double WorthInOrders(int item) {
+  constexpr double kForAStep = 0.1;
+  return PriceOf(item) * (1 + kForAStep * std::max(0, StepsTo(item) - 1));
 }
 
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player) {
@@ -169,15 +185,37 @@ OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
   return GoodsOf(item->id, std::clamp(count, 1, most));
 }
 
+std::vector<ItemConf> OrderMaker::Extras(int kinds, size_t count) {
+  // Materials of which the player has plenty would only fill the warehouse.
+  constexpr int kPlenty = 12, kRarer = 4;
+  std::vector<ItemConf> offered, extras;
+  std::vector<int> weights;
+  for (const OrderReward& row : Rows<OrderReward>()) {
+    if (row.kinds != kinds) continue;
+    const ItemConf& reward =
+        offered.emplace_back(game::WorthAt(CountItem(player_, game::kLevelKey), row.reward));
+    const bool hasPlenty =
+        game::TypeOfItem(reward.id) == game::ItemType::Product && CountItem(player_, reward.id) >= kPlenty;
+    weights.push_back(hasPlenty ? row.weight : row.weight * kRarer);
+  }
+  while (extras.size() < std::min(count, offered.size())) {
+    const auto row = size_t(dice_.Weighted(weights));
+    extras.push_back(offered[row]);
+    weights[row] = 0;
+  }
+  return extras;
+}
+
 // --- Planes ---
 
 Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, int diff) {
   int exp = 0;
   for (const OrderGoods& one : goods) exp += one.exp;
   const int fromPass = PassBuff(player_, int(game::BuffType::TradingpostRewardUp));
-  const int coins = WorthOf(goods) * (rules.pay + dice_.Range(-15, 16)) / 100 * (100 + fromPass) / 100;
-  return {
-      .diff = diff, .goods = std::move(goods), .rewards = {{game::kCoinKey, coins}, {game::kExpKey, exp}}};
+  const int coins = int(WorthOf(goods) * (rules.pay + dice_.Range(-15, 16)) / 100 * (100 + fromPass) / 100);
+  std::vector<ItemConf> rewards = Extras(int(goods.size()), 1);
+  rewards.insert(rewards.begin(), {{game::kCoinKey, coins}, {game::kExpKey, exp}});
+  return {.diff = diff, .goods = std::move(goods), .rewards = std::move(rewards)};
 }
 
 bool OrderMaker::IsPowerWanted() const {
@@ -219,7 +257,7 @@ Order OrderMaker::HomeOrder() {
   constexpr int kKindsOnACard = 2;
   std::vector<OrderGoods> goods;
   for (Item item : Pick(RarestSize(true, std::min(rules.kinds, kKindsOnACard))))
-    goods.push_back(AboutWorth(item, rules.worth * 2 / 3));
+    goods.push_back(AboutWorth(item, rules.worth));
   return PlaneOf(goods, int(game::OrderDifficultyType::HomeOrder1) + int(goods.size()) - 1);
 }
 
@@ -229,27 +267,10 @@ Order OrderMaker::FirstPlane() {
 
 // --- Ships ---
 
-Order OrderMaker::ShipOf(std::vector<OrderGoods> crates, int worth) {
-  // Materials of which the player has plenty would only fill the warehouse.
-  constexpr int kPlenty = 12, kRarer = 4;
-  std::vector<ItemConf> offered;
-  std::vector<int> weights;
-  for (const ShipReward& row : Rows<ShipReward>()) {
-    const ItemConf& reward =
-        offered.emplace_back(game::WorthAt(CountItem(player_, game::kLevelKey), row.reward));
-    const bool hasPlenty =
-        game::TypeOfItem(reward.id) == game::ItemType::Product && CountItem(player_, reward.id) >= kPlenty;
-    weights.push_back(hasPlenty ? row.weight : row.weight * kRarer);
-  }
-  Order ship{.type = OrderType::Train,
-             .goods = std::move(crates),
-             .rewards = {{game::kCoinKey, worth * rules.pay / 100}}};
-  while (ship.rewards.size() < ship.goods.size()) {
-    const auto row = size_t(dice_.Weighted(weights));
-    ship.rewards.push_back(offered[row]);
-    weights[row] = 0;
-  }
-  return ship;
+Order OrderMaker::ShipOf(std::vector<OrderGoods> crates, double worth) {
+  std::vector<ItemConf> rewards = Extras(0, crates.size() - 1);
+  rewards.insert(rewards.begin(), {game::kCoinKey, int(worth * rules.pay / 100)});
+  return {.type = OrderType::Train, .goods = std::move(crates), .rewards = std::move(rewards)};
 }
 
 Order OrderMaker::Ship() {
@@ -263,10 +284,10 @@ Order OrderMaker::Ship() {
 OrderGoods OrderMaker::Crate() { return AboutWorth(Pick(1).front(), rules.worth); }
 
 void OrderMaker::ChangeCrate(Order& ship, OrderGoods& crate) {
-  const int before = WorthOf({crate});
+  const double before = WorthOf({crate});
   crate = Crate();
   int& coins = ship.rewards.front().num;
-  coins = std::max(1, coins + (WorthOf({crate}) - before) * rules.pay / 100);
+  coins = std::max(1, coins + int((WorthOf({crate}) - before) * rules.pay / 100));
 }
 
 Order OrderMaker::FirstShip() {

@@ -25,6 +25,10 @@ const OrderRules& OrderRulesOf(Player& player);
 // brings as many again.
 double StarsOfWork(int item);
 
+// What an order counts one piece as: the warehouse's price, and more for each step after the harvest. All of
+// them take the player's attention.
+double WorthInOrders(int item);
+
 // What the player's level and finished buildings let them make, with all that goes into it. Never empty.
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player);
 // What others ask the player for: all of it but the feed, on which the player's own animals live. Also what
@@ -67,10 +71,12 @@ class OrderMaker {
   // small ones first, and if others didn't come for them, the board would fill with those that take longest.
   int RarestSize(bool isAtHome, int most) const;
   OrderGoods AboutWorth(Item item, int worth);
+  // So many different rewards besides coins, for an order of so many kinds or, with none, for a ship.
+  std::vector<game::ItemConf> Extras(int kinds, size_t count);
   Order PlaneOf(std::vector<OrderGoods> goods, int diff);
   bool IsPowerWanted() const;
   // It pays for goods of that worth.
-  Order ShipOf(std::vector<OrderGoods> crates, int worth);
+  Order ShipOf(std::vector<OrderGoods> crates, double worth);
 
   Player& player_;
   std::vector<Item> orderable_;

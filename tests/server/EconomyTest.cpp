@@ -60,7 +60,7 @@ constexpr SheetOfItems kSheets[] = {
     {"gifts", "", "items", Gate::FriendAndChat, "level"},
     {"friendship", "", "rewards", Gate::FriendAndChat},
     {"raccoon_finds", "", "items", Gate::FriendAndChat},
-    {"ship_rewards", "", "reward", Gate::Harbor},
+    {"order_rewards", "", "reward", Gate::Harbor},
     {"traders", "", "goods", Gate::GlobalTradingPost},
     {"clover_chests", "", "rewards", Gate::FriendAndChat, "", kCloverKey},
     {"factory_events", "costs", "itemId rewards", Gate::DecorationFactory},

@@ -30,7 +30,7 @@ class Reckoning {
   explicit Reckoning(const Content& content)
       : content_(content),
         rules_(content.sheets.Read<OrderRules>("order_rules")),
-        cards_(content.sheets.Read<ShipCard>("ship_rewards")) {
+        extras_(content.sheets.Read<Extra>("order_rewards")) {
     dice_.seed(1);
     for (const ItemConf& item : content.startItems) has_[item.id] += item.num;
     for (const StartUnit& unit : content.startUnits) AddPlace(unit.unit);
@@ -92,14 +92,15 @@ class Reckoning {
     int unit = 0, makes = 0, runs = 0;
     int64_t ready = 0;
   };
-  struct ShipCard {
+  struct Extra {
+    int kinds = 0;
     ItemConf reward;
     int weight = 0;
-    FIELDS(reward, weight)
+    FIELDS(kinds, reward, weight)
   };
   struct Order {
     std::vector<ItemConf> goods;
-    int coins = 0, exp = 0;
+    int worth = 0, coins = 0, exp = 0;  // worth: at the warehouse
   };
 
   const std::vector<game::LevelConfData>& Levels() const { return content_.levels.growConfig.levelConfig; }
@@ -173,16 +174,16 @@ class Reckoning {
           known.push_back(item);
     std::ranges::shuffle(known, dice_);
     Order order;
-    int worth = 0;
-    double stars = 0;
+    double coins = 0, stars = 0;
     known.resize(std::min(known.size(), size_t(kinds)));
     for (const int item : known) {
       const int count = std::clamp(rules.worth / PriceOf(item), 1, 9);
       order.goods.push_back({item, count});
-      worth += PriceOf(item) * count;
+      order.worth += PriceOf(item) * count;
+      coins += WorthInOrders(item) * count * rules.pay / 100;
       stars += StarsOfWork(item) * count;
     }
-    order.coins = worth * rules.pay / 100;
+    order.coins = int(coins);
     order.exp = int(stars);
     return order;
   }
@@ -197,6 +198,7 @@ class Reckoning {
       Take(order.goods);
       Sell(order.coins);
       Earn(order.exp);
+      GetExtras(int(order.goods.size()), 1);
       ++work_.deeds[Verb::FinishedOrder];
       order = NewOrder(dice_.Range(1, Rules().kinds + 1));
     }
@@ -206,21 +208,27 @@ class Reckoning {
     return Level() >= game::FindRow(content_.features, &Feature::module, harbor)->level;
   }
   // It pays for its goods like an order: that much more than the warehouse, which is all that counts here.
-  // All crates but one bring tools for new land besides, each another kind, and rarely what there is plenty
-  // of.
+  // All crates but one bring something else besides.
   void SendShip() {
     if (!IsHarborOpen()) return;
-    constexpr int kPlenty = 12, kRarer = 4;
-    Sell(Rules().crates * Rules().worth * (Rules().pay - 100) / 100);
-    Earn(NewOrder(Rules().crates).exp);
+    const Order ship = NewOrder(Rules().crates);
+    Sell(ship.coins - ship.worth);
+    Earn(ship.exp);
     work_.deeds[Verb::FilledCrate] += Rules().crates;
+    GetExtras(0, Rules().crates - 1);
+  }
+  // Each is of another kind, and rarely of what there is plenty of.
+  void GetExtras(int kinds, int count) {
+    constexpr int kPlenty = 12, kRarer = 4;
     std::vector<int> weights;
-    for (const ShipCard& card : cards_)
-      weights.push_back(has_[card.reward.id] >= kPlenty ? card.weight : card.weight * kRarer);
-    for (int crate = 1; crate < Rules().crates; ++crate) {
+    for (const Extra& row : extras_)
+      weights.push_back(row.kinds != kinds               ? 0
+                        : has_[row.reward.id] >= kPlenty ? row.weight
+                                                         : row.weight * kRarer);
+    for (; count > 0 && std::ranges::max(weights) > 0; --count) {
       const auto row = size_t(dice_.Weighted(weights));
       weights[row] = 0;
-      Get({game::WorthAt(Level(), cards_[row].reward)});
+      Get({game::WorthAt(Level(), extras_[row].reward)});
     }
   }
   // How much of each item the orders still lack, and how much of what these are made of.
@@ -321,7 +329,7 @@ class Reckoning {
 
   const Content& content_;
   const std::vector<OrderRules> rules_;
-  const std::vector<ShipCard> cards_;
+  const std::vector<Extra> extras_;
   engine::Random dice_;
   std::map<int, int> has_, built_;
   Work work_;

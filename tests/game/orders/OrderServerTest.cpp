@@ -92,13 +92,43 @@ TEST(OrderMakerTest, OrdersBringTheStarsOfTheirWorkAgainAndShipsPayLikePlanes) {
         double worth = 0;
         for (const OrderGoods& goods : order.goods) {
           const game::ItemConfData& item = Item(goods.item);
-          worth += item.sellList.front().num * goods.count;
+          worth += WorthInOrders(goods.item) * goods.count;
           const double made = double(goods.count) / item.collectRewards.front().num;
           EXPECT_GE(goods.exp, made * Sum(item.collectRewards)[game::kExpKey]) << goods.item;
         }
         EXPECT_NEAR(Sum(order.rewards)[game::kCoinKey], worth * pay / 100, worth * 0.15 + 1);
       }
     });
+  }
+}
+
+TEST(OrderMakerTest, WhatTakesSeveralStepsPaysBetterThanABareHarvest) {
+  TestServer test;
+  const auto paysOverItsPrice = [](std::string_view name) {
+    const int item = engine::Run::Get<Content>().sheets.names.Get(name);
+    return WorthInOrders(item) / Item(item).sellList.front().num;
+  };
+  const std::string_view steps[] = {"pepper", "bread", "egg", "cheese", "hamburger", "spicy_popcorn"};
+  for (size_t i = 1; i < std::size(steps); ++i)
+    EXPECT_GT(paysOverItsPrice(steps[i]), paysOverItsPrice(steps[i - 1])) << steps[i];
+}
+
+TEST(OrderMakerTest, ABoardHasQuickOrdersForCoinsAndLargeOnesThatEachBringSomethingElse) {
+  TestServer test;
+  const SecondPlayer anna(test.server, 30);
+  std::map<size_t, std::set<int>> extras;  // by how many kinds of goods are asked for
+  for (const auto& [id, order] : anna.player.Get<Orders>().all) {
+    if (order.type != OrderType::Plane) continue;
+    std::set<int>& brought = extras[order.goods.size()];
+    for (const game::ItemConf& reward : order.rewards)
+      if (reward.id != game::kCoinKey && reward.id != game::kExpKey && reward.id != game::kIsLandPowerKey)
+        brought.insert(reward.id);
+  }
+  ASSERT_EQ(extras.size(), 5u);
+  std::set<int> before;
+  for (const auto& [kinds, brought] : extras) {
+    EXPECT_EQ(brought.empty(), kinds < 3) << kinds;
+    for (const int item : brought) EXPECT_TRUE(before.insert(item).second) << item << " for " << kinds;
   }
 }
 

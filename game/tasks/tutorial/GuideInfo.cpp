@@ -161,6 +161,7 @@ void GuideInfo::SetWaiting(bool waits) {
   }
   if (!SpeaksOfIsland()) return;
   // Meanwhile the player looks where they like, and may have gone on elsewhere.
+  leading_.Stop();
   camera_.End();
   if (waits) return;
   camera_ += Run::Get<TheCamera>().SetCameraStatic();
@@ -224,6 +225,8 @@ void GuideInfo::Play3DFocusAnim() {
 void GuideInfo::FocusCamera() {
   constexpr Vec3 kAside(1.5f, 0, 1.5f);
   leading_.Stop();
+  SetCalling(false);
+  SayOwnWords();
   Object* target = addPlay3D_;
   if (!target && !template_.cameraFocusTarget.empty()) target = FindShown(template_.cameraFocusTarget);
   if (target) {
@@ -243,15 +246,18 @@ bool GuideInfo::IsInSight(Vec3 place) const {
   return !WithAir(words, room).Contains(TransformUtility::WorldToScreenPoint(place));
 }
 
+void GuideInfo::SetCalling(bool calls) {
+  chat->dialogRect->Get<Image>()->catchesTaps = calls;
+  chat->goOnText->object->SetActive(calls || IsOnlyRead());
+}
+
 // Until the player taps, wherever that is.
 Task<> GuideInfo::WaitForCall(Vec3 place, std::stop_token stop) {
   isCalled_ = false;
-  chat->dialogRect->Get<Image>()->catchesTaps = true;
   chat->dialogRect->GetOrAdd<TapsBetweenButtons>()->onTap = [this] { isCalled_ = true; };
-  chat->goOnText->object->SetActive(true);
+  SetCalling(true);
   co_await WaitUntil([&] { return isCalled_ || (IsInSight(place) && !Run::Get<Input>().IsTouched()); }, stop);
-  chat->dialogRect->Get<Image>()->catchesTaps = false;
-  chat->goOnText->object->SetActive(false);
+  SetCalling(false);
 }
 
 Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {

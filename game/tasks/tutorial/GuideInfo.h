@@ -74,6 +74,8 @@ class GuideInfo : public GuideStepPlayer {
   void FocusCamera();
   // That place can be seen, and isn't under what the lesson says.
   bool IsInSight(Vec3 place) const;
+  // The player is asked to tap, to be led there.
+  void SetCalling(bool calls);
   Task<> WaitForCall(Vec3 place, std::stop_token stop);
   Task<> MoveCamera(Vec3 place, std::stop_token stop);
   void RecoveryLevel(Object& object) const;

@@ -478,6 +478,27 @@ TEST_F(ScriptedGuidesBehindWindows, WhoBuildsMeanwhileIsLeftAloneAndSeesTheHallA
   EXPECT_TRUE(WaitsForHall());
 }
 
+TEST_F(ScriptedGuidesBehindWindows, WhoComesToTheHallWhileBuildingIsFreeThereAndNoLongerCalled) {
+  Unlearn({GuideTypeUserHome});
+  const Vec3 hall = FindShown("city_hall")->Position();
+  LookAt(hall + Vec3(-45, 0, 0));
+  Guide().PlayGuide(GuideTypeUserHome, true);
+  test.Play(1.5);
+  const GuideChatDialog& chat = *Step()->GetChatDialog();
+  const std::string call = chat.text->text;
+  ASSERT_TRUE(chat.goOnText->object->Active());
+  BuildEdit::ShowBuildEdit(BuildEditType::Single);
+  test.Play(1);
+  LookAt(hall);
+  test.Play(1);
+  EXPECT_FALSE(Run::Get<TheCamera>().GetCameraStatic());
+  GameManager::UIModule().CloseAllUIFrames();
+  test.Play(1.5);
+  ASSERT_TRUE(WaitsForHall());
+  EXPECT_NE(chat.text->text, call);
+  EXPECT_FALSE(chat.goOnText->object->Active());
+}
+
 TEST_F(ScriptedGuidesBehindWindows, ALessonThatAnotherReplacesThereComesAgain) {
   Unlearn({GuideTypeUserHome, GuideTypeDeleteOrderGuide});
   OpenOrders();

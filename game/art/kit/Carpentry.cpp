@@ -474,7 +474,7 @@ void Foam(MeshBuilder& m, std::span<const Vec2> edge) {
   struct Layer {
     float beyond, height, white;
   };
-  for (const auto& [beyond, height, white] : {Layer{0.06f, 0.006f, 0.35f}, Layer{0, 0.01f, 0.9f}}) {
+  for (const auto& [beyond, height, white] : {Layer{0.045f, 0.006f, 0.35f}, Layer{0, 0.01f, 0.9f}}) {
     const auto corner = [&](Vec2 place) {
       const Vec2 at = place + glm::normalize(place) * beyond;
       return Vec3(at.x, height, at.y);

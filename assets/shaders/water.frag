@@ -24,7 +24,7 @@ float Band(float x, float middle, float halfWidth) {
 void main() {
   float time = eye.w;
   vec2 at = place.xz;
-  // The map is coarse: round small rocks the foam would have corners if small waves didn't bend it.
+  // The map is coarse: the foam would have corners if small waves didn't bend it.
   vec2 lapping = vec2(Wave(at.y * 3.7 + at.x * 1.3 + time * .6), Wave(at.x * 4.1 - at.y * 1.1 - time * .5)) * .04;
   float off = -texture(groundMap, (at + lapping - area.xy) * area.zw).x;
   vec4 slow = textureLod(grain, at / 46. + vec2(time * .0021, time * .0013), 0.);

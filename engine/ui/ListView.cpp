@@ -198,7 +198,10 @@ Vec2 ListView::PlaceOf(int index) const {
 }
 
 void ListView::PlaceCell(Object& made, int index) {
-  Box::Of(&made)->Hang({0, 1}, PlaceOf(index) + places_[size_t(index)].behind, Step() - spacing);
+  const Vec2 size = Step() - spacing;
+  Box& box = *Box::Of(&made);
+  box.Hang({0, 1}, PlaceOf(index) + places_[size_t(index)].behind + Vec2(size.x, -size.y) / 2.f, size);
+  box.SetPivot(Vec2(0.5f));  // it grows and shrinks round its middle
   made.name = std::to_string(index);
 }
 

@@ -36,7 +36,7 @@ VIEW(TipManager, View)
 
 namespace {
 
-constexpr float kToastStart = -10, kToastEnd = 20;  // it rises from there to there
+constexpr float kToastStart = 8, kToastEnd = 20;  // it rises from there to there
 
 const AchievementConfig& Achievements() {
   return *GameManager::ConfigModule().newConfigTable.achievementConfig;
@@ -293,7 +293,7 @@ void TipManager::HideBanner() {
 }
 
 void TipManager::PlaceToast() {
-  constexpr float kCounters = 146, kAroundBanner = 64, kEdge = 4;
+  constexpr float kCounters = 146, kAroundBanner = 64, kEdge = 2;
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
   const float highest = hasBanner ? Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
   Box& hanger = *Box::Of(tipCanvasGroup->object->Parent());
@@ -303,7 +303,7 @@ void TipManager::PlaceToast() {
   const Box& screen = *Box::Of(hanger.object->Parent());
   if (isLow_) {
     const float height = Box::Of(layoutRect->object)->Size().y;
-    return hanger.SetPosition({0, kEdge + height - kToastEnd - screen.Size().y});
+    return hanger.SetPosition({0, kEdge + height - kToastStart - screen.Size().y});
   }
 
   constexpr float kStep = 10;

@@ -78,6 +78,16 @@ void WindowMotion::LeaveBehind(const Object& window) {
   }
 }
 
+void WindowMotion::Leaf(Object& window, int by) {
+  constexpr Vec3 kNext(-900, 0, 0);
+  Object* last = Leave(window);
+  if (!last) return;
+  last->SetParent(&window);  // in front of it: the next page is uncovered
+  last->Get<Canvas>()->rank = window.Get<Canvas>()->rank + 1;
+  Tween::Move(last, last->LocalPosition() + kNext * float(by), kSeconds,
+              {.ease = Ease::InQuad, .unscaled = true});
+}
+
 void WindowMotion::Sink(Object& frame) {
   constexpr Vec3 kBelow(0, -480, 0);
   if (Object* last = Leave(frame))

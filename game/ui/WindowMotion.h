@@ -17,6 +17,8 @@ struct WindowMotion {
   static void Return(engine::Object& window);
   // What is leaving lies right behind that one, before the mask.
   static void LeaveBehind(const engine::Object& window);
+  // Call it before the window shows the next page, or with -1 the one before: this one slides off aside.
+  static void Leaf(engine::Object& window, int by);
   // Closes a frame at the screen's lower edge, which goes back below it.
   static void Sink(engine::Object& frame);
 };

@@ -239,7 +239,7 @@ void PostBox(MeshBuilder& m) {
 
 void PostFoam(MeshBuilder& m, Vec3 place) {
   auto surface = m.At(place);
-  FoamRing(m, 0.17f);
+  FoamRing(m, 0.125f);
 }
 
 // `water`: the height of its surface.

@@ -471,20 +471,29 @@ void PondWater(MeshBuilder& m, Vec3 middle, Vec2 size) {
 }
 
 void Foam(MeshBuilder& m, std::span<const Vec2> edge) {
-  constexpr float kAboveWater = 0.01f;
-  const auto corner = [](Vec2 place) { return Vec3(place.x, kAboveWater, place.y); };
-  Solid foam;
-  foam.wound = true;
-  for (size_t i = 0, before = edge.size() - 1; i < edge.size(); before = i++)
-    foam.Triangle(corner(Vec2(0)), corner(edge[i]), corner(edge[before]));
-  m.Add(foam, palette::White);
+  struct Layer {
+    float beyond, height, white;
+  };
+  for (const auto& [beyond, height, white] : {Layer{0.045f, 0.006f, 0.35f}, Layer{0, 0.01f, 0.9f}}) {
+    const auto corner = [&](Vec2 place) {
+      const Vec2 at = place + glm::normalize(place) * beyond;
+      return Vec3(at.x, height, at.y);
+    };
+    Solid foam;
+    foam.wound = true;
+    for (size_t i = 0, before = edge.size() - 1; i < edge.size(); before = i++)
+      foam.Triangle({0, height, 0}, corner(edge[i]), corner(edge[before]));
+    m.Add(foam, Lerp(palette::ShoreWater, palette::White, white));
+  }
 }
 
 void FoamRing(MeshBuilder& m, float radius) {
-  std::array<Vec2, 9> edge;
+  std::array<Vec2, 16> edge;
+  const float first = m.dice.Between(0, 6.283f);
   for (size_t i = 0; i < edge.size(); ++i) {
     const float turn = float(i) * 6.283f / float(edge.size());
-    edge[i] = Vec2(std::cos(turn), std::sin(turn)) * radius * m.dice.Between(0.85f, 1.1f);
+    const float waves = 0.08f * std::sin(turn * 2 + first) + 0.05f * std::sin(turn * 3 - first * 2);
+    edge[i] = Vec2(std::cos(turn), std::sin(turn)) * radius * (1 + waves);
   }
   Foam(m, edge);
 }

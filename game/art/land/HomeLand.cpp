@@ -27,7 +27,6 @@ struct Fixture {
   std::string_view model;
   Vec3 place;
   float turn = 0, size = 1;
-  float shoal = 0;  // how wide the seabed rises out of the water below it, so that surf runs there
 };
 constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
                                  {"long_pier", (places::kPierFoot + places::kPierHead) * 0.5f, 90},
@@ -36,9 +35,9 @@ constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
                                  {"fishing_pier", places::kFishingPier, places::kAnglerHeading},
                                  {"reeds", At(53.2f, 51.9f), 0, 1.2f},
                                  {"reeds", At(56.5f, 51.6f), 1, 1.1f},
-                                 {"rock", At(53, 49.8f), 0, 1.2f, 0.3f},
-                                 {"rock", At(58.6f, 51), 2, 1, 0.2f},
-                                 {"rock", At(54.4f, 47.4f), 1, 0.9f, 0.2f},
+                                 {"sea_rock", At(53, 49.8f), 0, 1.2f},
+                                 {"sea_rock", At(58.6f, 51), 2},
+                                 {"sea_rock", At(54.4f, 47.4f), 1, 0.9f},
                                  {"buoy", At(62.9f, 68.3f)},
                                  {"buoy", At(61.6f, 52.6f)},
                                  {"palm", At(59.1f, 54.4f), 200, 0.85f},
@@ -62,17 +61,6 @@ Rect Extent() {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-// Foam runs round a rock, but the lines of surf further out belong to the coast. Round each rock they would
-// close into boxes with those of the next.
-Terrain::Shape Shoal(Vec2 middle, float radius) {
-  constexpr float kFoam = 0.6f;
-  const Terrain::Shape disc = Terrain::Disc(middle, radius);
-  return {disc.bounds, [depth = disc.depth](Vec2 place) {
-            const float inside = depth(place);
-            return inside + 2 * std::min(inside + kFoam, 0.f);
-          }};
-}
-
 // The surf of the cove turns into that of the coast. If both kept their own distance to the shore, the lines
 // would meet at an angle and stick out into the sea.
 Terrain::Shape Cove(const Terrain& ground) {
@@ -93,8 +81,6 @@ void Raise(Terrain& ground) {
   for (const Vec3 islet : {Vec3(73, 47, 3.2f), Vec3(53, 35, 4.2f), Vec3(78, 68, 3.6f)})
     ground.Paint(Terrain::Land, Terrain::Disc(Flat(At(islet.x, islet.y)), islet.z));
   ground.Erase(Terrain::Land, Cove(ground));
-  for (const Fixture& fixture : kFixtures)
-    if (fixture.shoal != 0) ground.Paint(Terrain::Land, Shoal(Flat(fixture.place), fixture.shoal));
   // The square round the fountain.
   ground.Paint(Terrain::Sand, Terrain::Disc(Flat(At(53, 66)), 3.9f));
 }

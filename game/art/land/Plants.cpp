@@ -1,4 +1,5 @@
 #include "game/art/Catalogue.h"
+#include "game/art/kit/Carpentry.h"
 #include "game/art/kit/Greenery.h"
 #include "game/art/kit/Round.h"
 
@@ -117,6 +118,13 @@ void Rock(MeshBuilder& m, float least, float most) {
          {stone * Color{0.93f, 0.92f, 0.96f}, stone}, 0.15f);
   if (m.dice.Chance(0.5f))
     m.Ball({size * 1.25f, size * 0.2f, -size * 0.5f}, Vec3(size * 0.45f), m.Vary(stone), 0.16f);
+}
+
+// Its origin lies on the water.
+void SeaRock(MeshBuilder& m) {
+  Rock(m, 0.24f, 0.3f);
+  auto wide = m.Tilted(Vec3(0), Vec3(0), {1.3f, 1, 1});
+  FoamRing(m, 0.33f);
 }
 
 void Pebble(MeshBuilder& m, Vec3 foot, float size) {
@@ -292,6 +300,7 @@ constexpr ModelEntry kPlantModels[] = {
     {"flower_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::White); }},
     {"berry_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::Coral, 0.052f); }},
     {"rock", [](MeshBuilder& m) { Rock(m, 0.16f, 0.3f); }},
+    {"sea_rock", SeaRock},
     {"pebbles", Pebbles},
     {"flowers", [](MeshBuilder& m) { Flowers(m, palette::White); }},
     {"pink_flowers", [](MeshBuilder& m) { Flowers(m, palette::Blossom); }},

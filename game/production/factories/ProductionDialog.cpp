@@ -24,6 +24,7 @@
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -34,8 +35,12 @@ ProductDialogContext ProductionDialog::AtHome(Uid uid) {
 }
 
 void ProductionDialog::Awake() {
-  leftButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(Building(), -1)); });
-  rightButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(Building(), 1)); });
+  const auto leaf = [this](int by) {
+    WindowMotion::Leaf(*object, by);
+    ShowBuilding(ProductModule::GetNextUniqueId(Building(), by));
+  };
+  leftButton->onClick.Add([leaf] { leaf(-1); });
+  rightButton->onClick.Add([leaf] { leaf(1); });
   products->onScrolled.Add([this] { info->Close(); });
   object->GetOrAdd<SlideDetector>();
 }

@@ -325,7 +325,8 @@ TEST_F(FishingTest, WithoutBaitTheButtonLeadsToSomethingElse) {
   test.Play(0.5);
   album.Add("fishing-no-bait");
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Pick mushrooms");
-  EXPECT_EQ(person.Read("GoFishPanel/bites"), "Tomorrow is butterflyfish day!") << "something to save bait for";
+  EXPECT_EQ(person.Read("GoFishPanel/bites"), "Tomorrow is butterflyfish day!")
+      << "something to save bait for";
   ASSERT_TRUE(person.Tap(kButton));
   EXPECT_TRUE(person.WaitFor("MushRoomMainGameDialog"));
   EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());

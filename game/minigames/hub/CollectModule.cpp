@@ -323,8 +323,8 @@ void CollectModule::AcceptStartGameModule(const ws::StartGamePlayResp& message, 
   if (errCode != 0) {
     if (game == Merge) GiveUpEntry();
     if (game == FishingGameId) {
-      isBaited = false;  // no fish has it
       Run::Get<Bobber>().BobberReset(FishState::Ready, 0);
+      isBaited = false;
     }
     return;
   }

@@ -524,6 +524,16 @@ TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Wait for a bite");
 }
 
+TEST_F(FishingTest, WhoCastsAgainAtOnceAfterTheLineBrokeGetsABite) {
+  HookAFish();
+  bobber.GetTension()->SetSpeed(0.1f);
+  ASSERT_TRUE(ComesTo(FishState::Over, 1));
+  LetGo();
+  ASSERT_TRUE(test.PlayUntil([&] { return !bobber.IsResting(); }, 4));
+  ASSERT_TRUE(person.Tap(kButton));
+  EXPECT_TRUE(ComesTo(FishState::Bite, 9));
+}
+
 TEST_F(FishingTest, TheAnglersSignGoesBeforeOthersThatAreCloseBy) {
   Object* before = Object::Create("before", nullptr);
   before->SetPosition(places::kAngler - Vec3(0, 0.5f, 0));

@@ -31,7 +31,8 @@ struct MushroomRow {
 
   // How many times its value the one at that place of a row pays, from 1.
   static constexpr int Times(int place) { return std::min(place, 5); }
-  bool IsAtBest() const { return Times(length + 1) == Times(length); }
+  // The next one pays the most there is.
+  bool IsAtBest() const { return Times(length + 1) == Times(length + 2); }
   // Its gold.
   int Pick(int picked, int value) {
     if (picked != kind && !IsPrecious(value)) *this = {picked, 0};

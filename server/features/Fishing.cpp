@@ -41,11 +41,10 @@ struct Tackle {
   int bait = BaitLimits().most;
   Moment since = 0;            // when the bait was counted, less what the next one has grown already
   bool hasCast = false;        // that was paid for, and has brought nothing yet
-  int onHook = 1;              // the bait that it took
   int fish = 0;                // what will bite; 0 in a cast of an older server
   int length = 0;              // of that fish, in millimetres
   std::map<int, int> longest;  // that was caught of each kind
-  FIELDS(bait, since, hasCast, onHook, fish, length, longest)
+  FIELDS(bait, since, hasCast, fish, length, longest)
 };
 
 // With what has grown until now.
@@ -120,7 +119,6 @@ void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePla
   if (tackle.bait < bait->buckleCount) throw Refusal{NetWorkErrorCode::ResourceError, "no bait is left"};
   tackle.bait -= bait->buckleCount;
   tackle.hasCast = true;
-  tackle.onHook = bait->buckleCount;
   tackle.fish = AnyFish(*bait);
   tackle.length = AnyLength(tackle.fish);
   player.Edit<Tackle>() = tackle;
@@ -133,25 +131,13 @@ void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePla
   TellBaitChange(player, -bait->buckleCount);
 }
 
-// Beyond the most that can grow, too.
-std::vector<ItemConf> GiveBait(Player& player, ItemConf reward) {
-  Tackle tackle = TackleNow(player);
-  tackle.bait = ValidCount(int64_t{tackle.bait} + reward.num);
-  player.Edit<Tackle>() = tackle;
-  TellBaitChange(player, reward.num);
-  return {};
-}
-
 void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   if (event != kCaught && event != kLost)
     throw Refusal{NetWorkErrorCode::ParamError, "nothing happens there"};
   if (!player.Get<Tackle>().hasCast) throw Refusal{NetWorkErrorCode::StateError, "no line is in the water"};
   player.Edit<Tackle>().hasCast = false;
-  // A fish that gets away takes one piece along, however many there were.
-  if (event == kLost) {
-    if (const int left = player.Get<Tackle>().onHook - 1; left > 0) GiveBait(player, {kBait, left});
-    return;
-  }
+  // Its bait is gone: else whoever lets common fish go would earn more than who lands them all.
+  if (event == kLost) return;
   const int drawn = player.Get<Tackle>().fish, fish = drawn ? drawn : AnyFish(FishConfig().baitInfo.front());
   // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
   const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) * CatchOf(fish).work / 60;
@@ -162,6 +148,15 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   TellBalance(player);
   Did(player, {Verb::Caught, fish});
   game::WriteItems(rewards, *reply.mutable_rewards());
+}
+
+// Beyond the most that can grow, too.
+std::vector<ItemConf> GiveBait(Player& player, ItemConf reward) {
+  Tackle tackle = TackleNow(player);
+  tackle.bait = ValidCount(int64_t{tackle.bait} + reward.num);
+  player.Edit<Tackle>() = tackle;
+  TellBaitChange(player, reward.num);
+  return {};
 }
 
 }  // namespace

@@ -183,6 +183,29 @@ TEST_F(MiniGamesTest, EachCastTellsWhatThereIsToBeat) {
   EXPECT_GT(longest.size(), 3u) << "of the six kinds that take this bait";
 }
 
+// The sign over the line tells common fish from rare ones.
+TEST_F(MiniGamesTest, NobodyEarnsMoreByLettingCommonFishGo) {
+  constexpr int kAllBait = 1000, kFirstRareFish = 30606;
+  const auto earnWith = [&](int bait, bool isChoosy) {
+    SecondPlayer angler(server, 6);
+    server.realm.Do([&] { GiveReward(angler.player, kBait, kAllBait); });
+    ws::StartGamePlay cast({.gameplayid = kFishing});
+    cast.add_values(bait);
+    const int before = CountItem(angler.player, game::kCoinKey);
+    for (;;) {
+      const Heard begun = angler.game.Ask("gameplay.start", cast);
+      if (begun.code != 0) return CountItem(angler.player, game::kCoinKey) - before;
+      const int fish = begun.As<ws::StartGamePlayResp>().values()[1];
+      const int event = isChoosy && fish < kFirstRareFish ? 2 : 1;
+      angler.game.Ask("gameplay.event", ws::GamePlayEvent({.gameplayid = kFishing, .eventid = event}));
+    }
+  };
+  for (const int bait : {kBait, kBait + 100, kBait + 200}) {
+    const int all = earnWith(bait, false), choosy = earnWith(bait, true);
+    EXPECT_GT(all, choosy) << bait;
+  }
+}
+
 TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {
   EXPECT_EQ(Pull(), 0);
   EXPECT_TRUE(isRefused_) << "no line is in the water";

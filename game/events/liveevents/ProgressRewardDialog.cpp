@@ -14,7 +14,7 @@ VIEW(ProgressRewardDialog, UI::Dialog)
 
 namespace {
 
-SliderRewardData ProgressOf(int event) {
+SliderRewardData GetSliderRewardData(int event) {
   const int top = LiveEvents().GetTopReward(event).value;
   SliderRewardData data{LiveEvents().GetActivityScore(event)};
   for (const ActivityRewardRow& row : LiveEvents().GetActivityRewardConfAllByTemplateId(event))
@@ -45,8 +45,9 @@ void ChestButton::OnClick() {
 
 void EventProgress::Show(const ActivityConf& event, std::function<void()> onEnd) {
   timeText->Until(event.endtime(), std::move(onEnd));
-  sliderReward->InitSliderInfo(ProgressOf(event.id()));
-  Listen<PushActivityInfoUpdate>([this, id = event.id()] { sliderReward->UpdateSliderInfo(ProgressOf(id)); });
+  sliderReward->InitSliderInfo(GetSliderRewardData(event.id()));
+  Listen<PushActivityInfoUpdate>(
+      [this, id = event.id()] { sliderReward->UpdateSliderInfo(GetSliderRewardData(id)); });
 }
 
 void ProgressRewardDialog::ShowStart() {

@@ -30,7 +30,8 @@ void StashItem::SetData(int itemId, StashType type, const NeededItems& needs) {
   const bool temporary = type == StashType::TemporarilyStash;
   const int num =
       temporary ? stash.GetTemporarilyItemNum(itemId) : GameManager::PlayerData().GetItemNum(itemId);
-  Set(itemId, temporary ? Phrase(std::to_string(num)) : needs.CountOf(itemId, num), temporary && stash.GetRotDeadline(itemId));
+  Set(itemId, temporary ? Phrase(std::to_string(num)) : needs.CountOf(itemId, num),
+      temporary && stash.GetRotDeadline(itemId));
   if (type == StashType::Fish) ShowRecord();
 }
 

@@ -320,9 +320,7 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   const bool hasBroken = fishState_ == FishState::Fight && tension_->Value() >= LineTension::kBreaks;
   mistake_ = !hasBroken ? "" : tension_->ShouldHold() ? "fish_hint_let_go_long" : "fish_hint_held_long";
   tension_->CloseOn();
-  // The fish has it, or some of it.
-  if (IsHooked() && std::exchange(GameManager::CollectModule().isBaited, false))
-    FishingValues::GoFishingGetFish(false);
+  if (IsHooked()) GameManager::CollectModule().isBaited = false;  // the fish has it
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   if (line_->ActiveSelf() || fishState_ == FishState::Casting) Npc().PlayFishingBeginAnim("FishingEnd");
   if (auto* panel = GoFishPanel::Get()) panel->ShowStashButton();

@@ -310,7 +310,6 @@ void FishShadow::FleeInDisorder() {
   constexpr float kSeconds = 2;
   swim_.Stop();
   SwimTo(FarPoint(), kSeconds);
-  Invoke(2 * kSeconds, [this] { Hide(); });
 }
 
 }  // namespace game

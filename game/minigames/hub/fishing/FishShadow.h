@@ -19,7 +19,7 @@ class FishShadow : public Component {
   void PerformFishBehavior(int behavior, float speed);
   // How fast its tail beats.
   void SetAnimatSpeed(float speed);
-  // Far out, and out of sight.
+  // Swims far out, until it is hidden.
   void FleeInDisorder();
   // Out of the water, into the angler's arms, as that model; without one it stays a dark shape.
   void Leap(std::string_view fish, float seconds);

@@ -118,7 +118,8 @@ void IsLandDailyTaskItem::InitData(const ws::TaskCommonInfo& task) {
   DailyTaskRewardItem::Show(*rewardListParent, task);
   goButton->onClick.Set([this, condition] { OnClickBtn(condition); });
   completedButton->isHarmless = true;
-  completedButton->onClick.Set([this] { object->GetInParent<IsLandDailyTaskPanel>()->Claim(*completedButton); });
+  completedButton->onClick.Set(
+      [this] { object->GetInParent<IsLandDailyTaskPanel>()->OnReward(*completedButton); });
 }
 
 void IsLandDailyTaskItem::OnClickBtn(const TaskCondition& condition) {
@@ -147,8 +148,9 @@ void IsLandDailyTaskPanel::ShowStart() {
   RefreshRefreshTime();
 }
 
-void IsLandDailyTaskPanel::Claim(const Button& pressed) {
-  ClaimAll(rows, DailyIds(), pressed, [](int id, Object& from) { IslandGame().GetDailyTaskReward(id, from); });
+void IsLandDailyTaskPanel::OnReward(const Button& pressed) {
+  ClaimAll(rows, DailyIds(), pressed,
+           [](int id, Object& from) { IslandGame().GetDailyTaskReward(id, from); });
   rows->Refresh();
   Publish(TaskButtonRefreshRedEvent{});
 }

@@ -58,7 +58,7 @@ class IsLandDailyTaskPanel : public View {
   void Awake() override;
   void ShowStart();
 
-  void Claim(const Button& pressed);
+  void OnReward(const Button& pressed);
 
  private:
   void RefreshTaskList();

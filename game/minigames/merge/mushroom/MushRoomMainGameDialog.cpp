@@ -291,10 +291,8 @@ void MushRoomMainGameDialog::ShowNewMushroom(int kind) {
 }
 
 void MushRoomMainGameDialog::RefreshEquipRedPoint() {
-  const auto& equipment = Run::Get<EquipmentManager>();
-  equipRedPoint->SetActive(equipment.CanUpgradeEquipment(EquipmentType::Humidifier) ||
-                           equipment.CanUpgradeEquipment(EquipmentType::Light));
-  const int cost = equipment.GetLowestUpgradeCost();
+  const int cost = Run::Get<EquipmentManager>().GetLowestUpgradeCost();
+  equipRedPoint->SetActive(cost > 0 && Run::Get<ItemManager>().GetItemNum() >= cost);
   equipGoal->object->SetActive(cost > 0);
   equipGoal->Set(fmt::format("{}/{}", Coins(), MushroomValues::CoinsOf(cost)));
 }

@@ -325,7 +325,8 @@ TEST_F(FishingTest, WithoutBaitTheButtonLeadsToSomethingElse) {
   test.Play(0.5);
   album.Add("fishing-no-bait");
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Pick mushrooms");
-  EXPECT_EQ(person.Read("GoFishPanel/bites"), "Tomorrow is butterflyfish day!") << "something to save bait for";
+  EXPECT_EQ(person.Read("GoFishPanel/bites"), "Tomorrow is butterflyfish day!")
+      << "something to save bait for";
   ASSERT_TRUE(person.Tap(kButton));
   EXPECT_TRUE(person.WaitFor("MushRoomMainGameDialog"));
   EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());
@@ -521,6 +522,16 @@ TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
   test.Play(0.3);
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Wait for a bite");
+}
+
+TEST_F(FishingTest, WhoCastsAgainAtOnceAfterTheLineBrokeGetsABite) {
+  HookAFish();
+  bobber.GetTension()->SetSpeed(0.1f);
+  ASSERT_TRUE(ComesTo(FishState::Over, 1));
+  LetGo();
+  ASSERT_TRUE(test.PlayUntil([&] { return !bobber.IsResting(); }, 4));
+  ASSERT_TRUE(person.Tap(kButton));
+  EXPECT_TRUE(ComesTo(FishState::Bite, 9));
 }
 
 TEST_F(FishingTest, TheAnglersSignGoesBeforeOthersThatAreCloseBy) {

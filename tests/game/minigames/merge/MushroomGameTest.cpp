@@ -234,8 +234,11 @@ TEST_F(MushroomGameTest, AlikeOnesInARowPayMoreAndShiningOnesFitIntoAny) {
                                                            {1, 1, 5},
                                                            {10, kShines, 50},
                                                            {3, 2, 2},
-                                                           {1, 1, 1}})
+                                                           {1, 1, 1}}) {
+    const bool goesOn = kind == row.kind || kind == kShines, isAtBest = row.IsAtBest();
     EXPECT_EQ(row.Pick(kind, value), gold) << kind << " at " << row.length;
+    if (goesOn) EXPECT_EQ(isAtBest, gold == 5 * value) << "the hint to pick what shines, at " << row.length;
+  }
 }
 
 TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {

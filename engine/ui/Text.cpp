@@ -17,8 +17,7 @@ void Text::Set(Phrase value) {
 
 const TextLayout& Text::Layout() const {
   const Vec2 size = Area().Size();
-  const Made now{text, font,     minFont,  size,     align.x,   bold,
-                 wrap, ellipsis, maxLines, maxWidth, wordSpace, lineSpace};
+  const Made now{text, font, size, align.x, bold, wrap, ellipsis, maxLines, maxWidth, wordSpace, lineSpace};
   if (now == made_) return layout_;
   made_ = now;
   TextStyle style;

@@ -10,9 +10,8 @@ namespace engine {
 class Text : public Visual {
  public:
   Phrase text;
-  std::string skin;   // what it is written on, such as "pill"
-  float font = 28;    // the size of the letters
-  float minFont = 0;  // above 0: shrinks to that before anything is cut off
+  std::string skin;  // what it is written on, such as "pill"
+  float font = 28;   // the size of the letters
   Color color = palette::Ink;
   Color outlineColor = palette::Ink;
   float outline = 0;
@@ -23,8 +22,8 @@ class Text : public Visual {
   bool fitWidth = false, fitHeight = false;  // the object becomes as large as the text
   float maxWidth = 0;                        // above 0: but no wider than that
   float wordSpace = 0, lineSpace = 0;        // more room behind each letter, and between lines
-  FIELDS(text, skin, font, minFont, color, outlineColor, outline, align, bold, wrap, ellipsis, maxLines,
-         fitWidth, fitHeight, maxWidth, wordSpace, lineSpace)
+  FIELDS(text, skin, font, color, outlineColor, outline, align, bold, wrap, ellipsis, maxLines, fitWidth,
+         fitHeight, maxWidth, wordSpace, lineSpace)
 
   // The same as changing `text`, and the layout around it follows in the same frame.
   void Set(Phrase value);
@@ -47,7 +46,7 @@ class Text : public Visual {
   // What layout_ was made for.
   struct Made {
     std::string text;
-    float font = 0, minFont = 0;
+    float font = 0;
     Vec2 size{-1};
     float align = 0;
     bool bold = false, wrap = false, ellipsis = false;

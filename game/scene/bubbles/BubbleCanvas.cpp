@@ -21,6 +21,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/OneSpeaker.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -383,9 +384,15 @@ void BubbleCanvas::ShareRoom() {
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
   const std::vector<Rect> atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
   std::vector<Rect> fields;
+  // What comes into view while the camera flies would only flash up, and taps would miss it. It waits until
+  // the view rests.
+  const bool flies =
+      Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<PlayerControlsMouse>().IsHeld();
   for (const auto& [bubble, place] : ByRank()) {
+    const Group* group = bubble->object->GetExact<Group>();
+    const bool waits = flies && bubble->Layer() != BubbleLayer::Opened && !(group && group->alpha > 0);
     if (bubble->Layer() >= BubbleLayer::Opened) {
-      Fade(*bubble, IsHeard(*bubble), true);
+      Fade(*bubble, !waits && IsHeard(*bubble), true);
       continue;
     }
     const float size = bubble->object->LocalScale().x;
@@ -395,7 +402,8 @@ void BubbleCanvas::ShareRoom() {
     const bool isAway = IsAwayFromThing(*bubble, free);
     if (isAway && fields.empty()) fields = OnScreen(Fields());
     const std::vector<Rect>& spared = isAway ? fields : atWork;
-    const bool hasRoom = MayStand(*bubble, place, free) && FirstTooClose(taken, free, gap) == taken.end() &&
+    const bool hasRoom = !waits && MayStand(*bubble, place, free) &&
+                         FirstTooClose(taken, free, gap) == taken.end() &&
                          FirstTooClose(spared, free, 0) == spared.end() && IsHeard(*bubble);
     if (hasRoom) taken.push_back(free);
     if (bubble->manner_.rises) Raise(*bubble, (free.y - place.y) / scale);

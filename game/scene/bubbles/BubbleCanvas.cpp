@@ -112,6 +112,11 @@ std::vector<const Object*> Fields() {
   return fields;
 }
 
+// What comes into view meanwhile would only flash up, and taps would miss it. It waits until the view rests.
+bool IsFlying() {
+  return Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<PlayerControlsMouse>().IsHeld();
+}
+
 // The first of `others` that is closer to that place than the gap; none when all keep it.
 std::vector<Rect>::const_iterator FirstTooClose(const std::vector<Rect>& others, const Rect& place,
                                                 float gap) {
@@ -286,6 +291,9 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (layer == BubbleLayer::Opened &&
       std::ranges::find(opened, &bubble, &Ref<BubblePrefabBase>::Get) == opened.end())
     opened.emplace_back(&bubble);
+  if (auto* group = bubble.object->Get<Group>();
+      group && bubble.object->Parent() == outOfSight_ && IsFlying())
+    group->alpha = 0;
   bubble.object->SetParent(layers_[size_t(layer)], false);
 
   const Vec2 point(top);
@@ -384,10 +392,7 @@ void BubbleCanvas::ShareRoom() {
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
   const std::vector<Rect> atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
   std::vector<Rect> fields;
-  // What comes into view while the camera flies would only flash up, and taps would miss it. It waits until
-  // the view rests.
-  const bool flies =
-      Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<PlayerControlsMouse>().IsHeld();
+  const bool flies = IsFlying();
   for (const auto& [bubble, place] : ByRank()) {
     const Group* group = bubble->object->GetExact<Group>();
     const bool waits = flies && bubble->Layer() != BubbleLayer::Opened && !(group && group->alpha > 0);

@@ -21,6 +21,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/OneSpeaker.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -109,6 +110,11 @@ std::vector<const Object*> Fields() {
   std::vector<const Object*> fields;
   for (const Soil* plot : Soil::GetSoils()) fields.push_back(plot->object);
   return fields;
+}
+
+// What comes into view meanwhile would only flash up, and taps would miss it. It waits until the view rests.
+bool IsFlying() {
+  return Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<PlayerControlsMouse>().IsHeld();
 }
 
 // The first of `others` that is closer to that place than the gap; none when all keep it.
@@ -285,6 +291,9 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (layer == BubbleLayer::Opened &&
       std::ranges::find(opened, &bubble, &Ref<BubblePrefabBase>::Get) == opened.end())
     opened.emplace_back(&bubble);
+  if (auto* group = bubble.object->Get<Group>();
+      group && bubble.object->Parent() == outOfSight_ && IsFlying())
+    group->alpha = 0;
   bubble.object->SetParent(layers_[size_t(layer)], false);
 
   const Vec2 point(top);
@@ -383,9 +392,12 @@ void BubbleCanvas::ShareRoom() {
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
   const std::vector<Rect> atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
   std::vector<Rect> fields;
+  const bool flies = IsFlying();
   for (const auto& [bubble, place] : ByRank()) {
+    const Group* group = bubble->object->GetExact<Group>();
+    const bool waits = flies && bubble->Layer() != BubbleLayer::Opened && !(group && group->alpha > 0);
     if (bubble->Layer() >= BubbleLayer::Opened) {
-      Fade(*bubble, IsHeard(*bubble), true);
+      Fade(*bubble, !waits && IsHeard(*bubble), true);
       continue;
     }
     const float size = bubble->object->LocalScale().x;
@@ -395,7 +407,8 @@ void BubbleCanvas::ShareRoom() {
     const bool isAway = IsAwayFromThing(*bubble, free);
     if (isAway && fields.empty()) fields = OnScreen(Fields());
     const std::vector<Rect>& spared = isAway ? fields : atWork;
-    const bool hasRoom = MayStand(*bubble, place, free) && FirstTooClose(taken, free, gap) == taken.end() &&
+    const bool hasRoom = !waits && MayStand(*bubble, place, free) &&
+                         FirstTooClose(taken, free, gap) == taken.end() &&
                          FirstTooClose(spared, free, 0) == spared.end() && IsHeard(*bubble);
     if (hasRoom) taken.push_back(free);
     if (bubble->manner_.rises) Raise(*bubble, (free.y - place.y) / scale);

@@ -5,14 +5,13 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Group.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/scene/PlayerControlsMouse.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -111,14 +110,8 @@ std::vector<Rect> BubbleArrow::Spared() const {
 
 void BubbleArrow::Update() {
   constexpr float kHeight = 30;
-  // What crosses the screen on its own can't be aimed at: the hand drops once the view rests.
-  const bool isLed =
-      Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<PlayerControlsMouse>().IsHeld();
-  anim->SetActive(!isLed);
-  if (isLed) {
-    timeToPlay_ = 0;
-    return;
-  }
+  const Group* group = object->GetExact<Group>();
+  if (!group || group->alpha <= 0) return;  // it drops once it is seen
   const std::vector<Rect> signs = Spared();
   const auto isHidden = [this](const Rect& sign) { return sign.Overlaps(Place()); };
   if (std::ranges::any_of(signs, isHidden)) Follow();

@@ -185,6 +185,28 @@ TEST_F(BubbleModuleTest, NewsOfOthersIsSeenBesideWhateverCoversItsPlace) {
   }
 }
 
+TEST_F(BubbleModuleTest, WhatTheCameraFliesToIsPointedAtOnceItHasLanded) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 100, 0);
+  Enter();
+  Object& house = LookAt(Building(uid));
+  const Component* const signs[] = {bubbles.Get<BubbleBuildStatePrefab>(house),
+                                    bubbles.CreateNewGuideBubble(house, {0, -50})};
+  const auto seen = [&] {
+    return std::ranges::count_if(signs, [](const Component* sign) {
+      return sign->object->Active() && sign->object->Get<Group>()->alpha > 0;
+    });
+  };
+  test.Play(0.5);
+  ASSERT_EQ(seen(), 2);
+  LookAt(house.Position() + Vec3(60, 0, 60));
+  ASSERT_EQ(seen(), 0);
+  auto& camera = engine::Run::Get<CameraPerspective>();
+  camera.FocusCameraOnGameObject(house.Position(), {.seconds = 1});
+  for (test.Frame(); camera.GetCameraMove(); test.Frame()) ASSERT_EQ(seen(), 0);
+  test.Play(0.5);
+  EXPECT_EQ(seen(), 2);
+}
+
 TEST_F(BubbleModuleTest, AnArrowAtATowerIsOnTheScreen) {
   Enter();
   constexpr int kCityHall = int(SpecialBuildingUnitId::CityHall);

@@ -244,9 +244,9 @@ std::map<int, int> IslandModule::Lacking() const {
 int IslandModule::TimesAt(const IslandGoodsData& goods) const {
   if (goods.needEnergy <= 0) return 1;
   const std::map<int, int> lacking = Lacking();
-  std::optional<int> useful;  // as often as one likes where there are no materials
+  std::optional<int> useful;  // as often as one likes where there are no materials, or nothing to repair
   for (const ItemConf& reward : goods.rewards)
-    if (ItemInfo::GetItemTypeById(reward.id) == ItemUseingType::IsLand)
+    if (!lacking.empty() && ItemInfo::GetItemTypeById(reward.id) == ItemUseingType::IsLand)
       useful = std::max(useful.value_or(1), (ValueOr(lacking, reward.id) + reward.num - 1) / reward.num);
   const int most = std::min(useful.value_or(IslandMultiply()), IslandMultiply());
   return std::clamp(GetCruPowerCount() / goods.needEnergy, 1, most);

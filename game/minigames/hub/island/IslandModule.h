@@ -78,7 +78,8 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   // --- Multiples: so many times at once the player works, for as many times the reward ---
   int IslandMultiply() const { return islandVModel.GetMultiply(GetCurrentIslandId()); }
   // At such a thing: as often as the player has chosen, but no more often than the power suffices for, nor
-  // for more materials than the repairs in sight still lack. Once at least.
+  // for more materials than the repairs in sight still lack. Once at least. When all is repaired, power still
+  // brings chests.
   int TimesAt(const IslandGoodsData& goods) const;
   void SetMultiply(int multiply) { islandVModel.SetMultiply(multiply); }
   std::vector<int> IsLandMultiplys() const { return islandVModel.GetSelectMultiplyList(GetCruPowerCount()); }

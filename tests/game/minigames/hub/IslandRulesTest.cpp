@@ -350,6 +350,11 @@ TEST_F(ExpeditionPlayTest, TheTasksLeadFromTheFirstTreeToTheLighthouse) {
   for (const IsLandTaskConfData& task : IslandConfig::GetIsland(kIsland)->tasks)
     EXPECT_TRUE(task.unlockItem == 0 || island.islandVModel.IsCollected(task.unlockItem)) << task.taskId;
   EXPECT_EQ(Differences(), "");
+
+  Give({{kIsLandPowerKey, 500}});
+  island.SetMultiply(5);
+  EXPECT_EQ(island.TimesAt(*IslandConfig::TryGetIslandGoods(1)), 5)
+      << "the chests for power are still to fill";
 }
 
 TEST_F(ExpeditionPlayTest, WhoeverIsTiredIsOfferedPowerAndCanGoOn) {

@@ -15,6 +15,9 @@ constexpr float kPictureSize = 1.2f, kPictureDrop = 0.24f;
 // How much too wide a text may be by rounding: it fits a box of its own measured width.
 constexpr float kRounding = 0.01f;
 
+// The air above the first line and below the last one, together. It needs no room in the box.
+float Air(const TextStyle& style, float fontSize) { return std::max(style.lineHeight - 1, 0.f) * fontSize; }
+
 // How amounts are written, whoever writes them: "X3" and "x3" are ×3, and "2k" is 2K. Empty for what is no
 // part of an amount.
 std::string_view AmountSign(std::string_view text, size_t at) {
@@ -158,7 +161,8 @@ void TextLayout::BreakLines(const TextStyle& style, Vec2 box) {
 
 bool TextLayout::Fits(const TextStyle& style, Vec2 box) const {
   if (style.maxLines > 0 && LineCount() > style.maxLines) return false;
-  if (box.y > 0 && lines_.back().height - lines_.back().top > box.y + kRounding) return false;
+  const float height = lines_.back().height - lines_.back().top - Air(style, fontSize_);
+  if (box.y > 0 && height > box.y + kRounding) return false;
   return box.x <= 0 || std::all_of(lines_.begin(), lines_.end(),
                                    [&](const Line& l) { return l.width <= box.x + kRounding; });
 }
@@ -168,7 +172,7 @@ std::vector<Glyph> TextLayout::Cut(const TextStyle& style, Vec2 box) {
   if (style.maxLines > 0) lines_.resize(std::min(all, size_t(style.maxLines)));
   const bool mustFit = style.overflow != TextOverflow::Show;
   while (mustFit && box.y > 0 && lines_.size() > 1 &&
-         lines_.back().height - lines_.back().top > box.y + kRounding) {
+         lines_.back().height - lines_.back().top - Air(style, fontSize_) > box.y + kRounding) {
     lines_.pop_back();
   }
   Line& last = lines_.back();

@@ -29,7 +29,8 @@ void Button::Paint(Painter& painter) {
       if (text.empty())
         return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size}, state);
       PaintIcon(painter, {inside.x, inside.y, size, size}, state);
-      inside = {inside.x + size, inside.y, inside.width - size, size};
+      const float taken = 1.15f * size;  // the icon, and air beside it
+      inside = {inside.x + taken, inside.y, inside.width - taken, size};
     }
     label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
   };

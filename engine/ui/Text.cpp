@@ -64,8 +64,11 @@ TextLook Text::Look() const {
 
 Vec2 Text::Corner(const TextLayout& layout) const {
   const Rect area = Area();
+  // The air round its lines may lie outside the box, what is still too high begins at the top.
+  const float air = (TextStyle().lineHeight - 1) * layout.FontSize();
+  const float free = std::max(-air, area.height - layout.Size().y);
   // With a free width the lines are aligned among themselves, and the box is as wide as they are.
-  return {area.x, area.Top() - std::max(0.f, area.height - layout.Size().y) * (1 - align.y)};
+  return {area.x, area.Top() - free * (1 - align.y)};
 }
 
 std::string_view Text::LinkAt(Vec2 windowPoint) const {

@@ -33,12 +33,6 @@ struct HandbookEntry {
   FIELDS(MushroomId, Num, isNew)
 };
 
-// All that has become coins, less what equipment has cost. A single piece may be worth a fraction of a coin.
-struct MushroomGold {
-  int paidOut = 0;
-  FIELDS(paidOut)
-};
-
 // The numbers in a column of the game's own tables, by their first one.
 std::map<int, std::vector<int>> Column(const std::string& table, std::string_view title) {
   const std::string text =
@@ -63,7 +57,8 @@ std::map<int, std::vector<int>> Column(const std::string& table, std::string_vie
 
 struct MushroomTables {
   std::map<int, std::vector<int>> values = Column("Mushroom", "Value"),
-                                  equipment = Column("Equipment", "UpgradeCost");
+                                  equipment = Column("Equipment", "UpgradeCost"),
+                                  effects = Column("Equipment", "EquipmentParam2");
   int paidADay = Column("Map", "RewardCount").at(1).front();
 };
 
@@ -92,15 +87,19 @@ bool AcceptSlot(int number, const std::string& text) {
   return true;
 }
 
-// Of a price, the gold is below 0.
-void PayOut(Player& player, int gold) {
-  const int level = CountItem(player, game::kLevelKey), before = player.Get<MushroomGold>().paidOut;
-  const int coins = game::CoinsForGold(level, before + gold) - game::CoinsForGold(level, before);
-  if (coins < 0)
-    PayItems(player, {{game::kCoinKey, -coins}});
-  else
-    GiveReward(player, game::kCoinKey, coins);
-  player.Edit<MushroomGold>().paidOut += gold;
+int CoinsFor(Player& player, int gold) {
+  return game::CoinsForGold(CountItem(player, game::kLevelKey), gold);
+}
+
+int LevelOf(Player& player, int equipment) {
+  return std::max(1, PlayNumber(player, kMushrooms, fmt::format("{}{}", kEquipment, equipment)));
+}
+
+// Harvests of a day: moist air lets more of them pay.
+int PaidADay(Player& player) {
+  const auto& tables = player.realm.Shared<MushroomTables>();
+  constexpr int kHumidifier = 1;
+  return tables.paidADay + tables.effects.at(kHumidifier).at(size_t(LevelOf(player, kHumidifier) - 1));
 }
 
 // A harvest that is told again changes nothing.
@@ -113,13 +112,13 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such mushroom"};
   if (entry.Num <= before) return entry.Num == before;
   const int worth = value->second.front(), paid = PlayNumber(player, kMushrooms, kRewardCount);
-  if (!game::MushroomRow::IsPaid(worth, paid, tables.paidADay, entry.Num)) return true;
+  if (!game::MushroomRow::IsPaid(worth, paid, PaidADay(player), entry.Num)) return true;
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
   const std::string known = engine::ValueOr(PlayValuesOf(player, kMushrooms), kRow);
   auto row = known.empty() ? game::MushroomRow() : ReadRecord<game::MushroomRow>(known);
   const int gold = row.Pick(kind, worth);
   SetPlayValue(player, kMushrooms, kRow, engine::ToJson(row));
-  PayOut(player, gold);
+  GiveReward(player, game::kCoinKey, CoinsFor(player, gold));
   return true;
 }
 
@@ -127,12 +126,12 @@ void BuyEquipment(Player& player, int offerId) {
   const auto offer = game::EquipmentOffer::Of(offerId);
   const auto& all = player.realm.Shared<MushroomTables>().equipment;
   const auto prices = all.find(offer.equipment);
-  const std::string key = fmt::format("{}{}", kEquipment, offer.equipment);
-  const int level = std::max(1, PlayNumber(player, kMushrooms, key));
+  const int level = LevelOf(player, offer.equipment);
   if (prices == all.end() || offer.level != level + 1 || offer.level > std::ssize(prices->second))
     throw Refusal{NetWorkErrorCode::ParamError, "that isn't the next level of any equipment"};
-  PayOut(player, -prices->second[size_t(level - 1)]);
-  SetPlayValue(player, kMushrooms, key, std::to_string(offer.level));
+  PayItems(player, {{game::kCoinKey, CoinsFor(player, prices->second[size_t(level - 1)])}});
+  SetPlayValue(player, kMushrooms, fmt::format("{}{}", kEquipment, offer.equipment),
+               std::to_string(offer.level));
 }
 
 bool AcceptMushrooms(Player& player, const PlayChange& change) {

@@ -16,6 +16,25 @@ int HandbookModel::GetCollectNumByMushroomId(int kind) const {
   return entry ? entry->Num : 0;
 }
 
+int HandbookModel::GetCollectNum() const {
+  int all = 0;
+  for (const auto& [kind, entry] : hub_->handbookDic) all += entry.Num;
+  return all;
+}
+
+int HandbookModel::GetMissingNum(const UnlockConf& kind) const {
+  return kind.NeedNumber - GetCollectNumByMushroomId(kind.NeedMushroomId);
+}
+
+const UnlockConf* HandbookModel::GetNextKind() const {
+  const UnlockConf* next = nullptr;
+  for (const auto& [id, kind] : Run::Get<MushRoomConfDataManager>().UnlockConfs)
+    if (GetMissingNum(kind) > 0 && CheckHasCollectedByMushroomId(kind.NeedMushroomId) &&
+        (!next || GetMissingNum(kind) < GetMissingNum(*next)))
+      next = &kind;
+  return next;
+}
+
 bool HandbookModel::GetMushroomIsNew(int kind) const {
   const HandbookSavedData* entry = Find(kind);
   return entry && entry->isNew;

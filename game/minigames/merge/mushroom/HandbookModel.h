@@ -1,5 +1,6 @@
 // How many of each kind of mushroom were collected. The hub keeps the entries.
 #pragma once
+#include "game/minigames/merge/mushroom/MushRoomConfDataManager.h"
 #include "game/minigames/merge/mushroom/MushroomSavedData.h"
 #include "game/shell/PerSignIn.h"
 
@@ -18,6 +19,11 @@ class HandbookModel : public PerSignIn {
 
   bool CheckHasCollectedByMushroomId(int kind) const { return Find(kind); }
   int GetCollectNumByMushroomId(int kind) const;
+  int GetCollectNum() const;  // of all kinds
+  // To be collected until that kind is found; 0 or less when it may come.
+  int GetMissingNum(const UnlockConf& kind) const;
+  // The kind that takes the fewest more of what the player has found already. Null when all may come.
+  const UnlockConf* GetNextKind() const;
   // Nobody has looked at the entry yet.
   bool GetMushroomIsNew(int kind) const;
   bool CheckHasNewMushroom() const;

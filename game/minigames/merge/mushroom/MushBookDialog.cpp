@@ -19,7 +19,7 @@ Phrase WayTo(const MushroomConf& kind) {
   const auto& tables = Run::Get<MushRoomConfDataManager>();
   const UnlockConf* need = FindValue(tables.UnlockConfs, kind.Id);
   if (!need) return LanguageHelper::Text(kind.Desc);
-  const int left = need->NeedNumber - Handbook().GetCollectNumByMushroomId(need->NeedMushroomId);
+  const int left = Handbook().GetMissingNum(*need);
   if (left <= 0) return LanguageHelper::Text("mushroom_may_come");
   return LanguageHelper::Format("mushroom_need", left,
                                 LanguageHelper::Text(tables.FindMushroom(need->NeedMushroomId)->Name));

@@ -41,6 +41,13 @@ void Play(std::string_view sound, float volume) {
                                        volume);
 }
 
+std::string_view HintFor(bool canPick, int next) {
+  if (!Rules().IsCanReward()) return "mushroom_tomorrow";
+  if (!canPick) return next < 0 ? "mushroom_growing" : "mushroom_ready_in";
+  if (GameManager::CollectModule().row.IsOpen()) return "mushroom_hint_any";
+  return Rules().IsTimeForPrecious() ? "mushroom_hint_shining" : "mushroom_hint";
+}
+
 }  // namespace
 
 // --- The gold ---
@@ -188,14 +195,10 @@ void MushRoomMainGameDialog::Update() {
 
 // What to do now, or when to come back.
 void MushRoomMainGameDialog::ShowHint(bool canPick) {
-  const bool isOver = !Rules().IsCanReward(), shines = Rules().IsTimeForPrecious();
-  const int next = canPick || isOver ? 0 : Rules().GetTimeToNext();
-  const std::tuple hint(canPick, shines, isOver, next);
-  if (std::exchange(shownHint_, hint) == hint) return;
-  if (isOver) return hintText->Set(LanguageHelper::Text("mushroom_tomorrow"));
-  if (canPick) return hintText->Set(LanguageHelper::Text(shines ? "mushroom_hint_shining" : "mushroom_hint"));
-  hintText->Set(next >= 0 ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
-                          : LanguageHelper::Text("mushroom_growing"));
+  const int next = canPick ? 0 : Rules().GetTimeToNext();
+  const std::pair hint(HintFor(canPick, next), next);
+  if (std::exchange(shownHint_, hint) != hint)
+    hintText->Set(LanguageHelper::Format(hint.first, DateUtil::Duration(next)));
 }
 
 Phrase MushRoomMainGameDialog::GetTimeString(float seconds) { return DateUtil::Duration(int(seconds)); }
@@ -207,7 +210,10 @@ void MushRoomMainGameDialog::ShowTimes() {
     countDown->SetActive(isWithering);
     countDownTimeText->Set(LanguageHelper::Format("mushroom_wither_in", DateUtil::Duration(left)));
   }
+  // Each sign-in fills it, so for most there is nothing to see to.
+  constexpr int kLow = 86'400;  // seconds
   const int energyLeft = int(Rules().GetEnergyRemainedTime());
+  power->SetActive(energyLeft < kLow);
   if (std::exchange(shownEnergy_, energyLeft) != energyLeft) {
     energy->max = float(GameLogicController::kEnergySeconds);
     energy->value = float(energyLeft);
@@ -241,9 +247,7 @@ bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {
 void MushRoomMainGameDialog::OnHarvest(const MushroomHarvested& harvest) {
   if (harvest.gold > 0) {
     Play("coinCollectEnd.mp3", 1);
-    if (GameManager::CollectModule().row.length == 1) rowGold_ = 0;
-    rowGold_ += harvest.gold;
-    ShowRowGold();
+    ShowGold(harvest.gold);
   }
   ShowRow();
   RefreshBook();
@@ -251,20 +255,19 @@ void MushRoomMainGameDialog::OnHarvest(const MushroomHarvested& harvest) {
     character->Play("Happy", {.onEnd = [this] { character->Play("Idle"); }});
 }
 
-// What the next one of the same kind pays.
+// What the next one of the same kind pays, or of any.
 void MushRoomMainGameDialog::ShowRow() {
   const MushroomRow& now = GameManager::CollectModule().row;
   const MushroomConf* kind = Run::Get<MushRoomConfDataManager>().FindMushroom(now.kind);
-  row->SetActive(kind != nullptr);
-  if (!kind) return;
-  rowKind->sprite = kind->Icon;
+  row->SetActive(kind || now.IsOpen());
+  rowKind->sprite = kind ? kind->Icon : "star";
   rowNext->Set(fmt::format("x{}", now.Times(now.length + 1)));
 }
 
-// Out of the bucket: all that the row has brought until now.
-void MushRoomMainGameDialog::ShowRowGold() {
+// Out of the bucket: what the last one has brought.
+void MushRoomMainGameDialog::ShowGold(int gold) {
   constexpr float kHigh = 90, kSeconds = 0.9f;
-  rowGold->Set(fmt::format("+{}", MushroomValues::CoinsOf(rowGold_)));
+  rowGold->Set(fmt::format("+{}", MushroomValues::CoinsOf(gold)));
   Object* note = rowGold->object;
   Tween::KillAll(note);
   note->SetActive(true);
@@ -300,6 +303,12 @@ void MushRoomMainGameDialog::RefreshEquipRedPoint() {
 void MushRoomMainGameDialog::RefreshBook() {
   const auto [found, all] = MushBookDialog::Found();
   bookGoal->Set(fmt::format("{}/{}", found, all));
+  const HandbookModel& handbook = Run::Get<HandbookModel>();
+  const UnlockConf* next = handbook.GetNextKind();
+  goal->SetActive(next != nullptr);
+  if (!next) return;
+  goalKind->sprite = Run::Get<MushRoomConfDataManager>().FindMushroom(next->NeedMushroomId)->Icon;
+  goalText->Set(LanguageHelper::Format("mushroom_goal", handbook.GetMissingNum(*next)));
 }
 
 // --- Leaving ---

@@ -48,17 +48,18 @@ class MushRoomMainGameDialog : public UI::Dialog {
   // nothing.
   static void ShowDialog();
 
-  Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row;
+  Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row,
+      power, goal;
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
-  Part<Text> countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal;
-  Part<Image> rowKind;
+  Part<Text> countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal, goalText;
+  Part<Image> rowKind, goalKind;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book;
   Part<Animator> character;
   FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row,
-         newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal,
-         rowKind, btn_recoverEnergy, btn_equip, btn_book, character)
+         power, goal, newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext,
+         equipGoal, bookGoal, goalText, rowKind, goalKind, btn_recoverEnergy, btn_equip, btn_book, character)
 
   bool IsFullScreen() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }
@@ -79,7 +80,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   bool IsOverBed(Vec2 point) const;
   void OnHarvest(const MushroomHarvested& harvest);
   void ShowRow();
-  void ShowRowGold();
+  void ShowGold(int gold);
   void ShowNewMushroom(int kind);
   void RefreshEquipRedPoint();
   void RefreshBook();
@@ -88,9 +89,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   Tween note_;                   // on a new kind
   std::map<int, Vec2> strokes_;  // where each finger is that sweeps; the mouse counts as the first
   int shownEnergy_ = -1, shownCountDown_ = -1;
-  int rowGold_ = 0;  // that the row has brought, as far as this visit has seen it
-  // Of what there is to pick, whether one shines, the day and the time.
-  std::optional<std::tuple<bool, bool, bool, int>> shownHint_;
+  std::pair<std::string_view, int> shownHint_;  // its text's key, and seconds
 };
 
 }  // namespace game

@@ -122,10 +122,8 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
     for (int visit = 0; visit < 3; ++visit) {
       for (int round = 0; round < 3; ++round) {
         Harvest();
-        for (const EquipmentType type : {EquipmentType::Light, EquipmentType::Humidifier}) {
-          const int cost = equipment.GetEquipmentUpgradeCostByEquipmentType(type);
-          if (equipment.UpgradeEquipment(type)) spent += cost;
-        }
+        const int cost = equipment.GetEquipmentUpgradeCostByEquipmentType(EquipmentType::Light);
+        if (equipment.UpgradeEquipment(EquipmentType::Light)) spent += cost;
         Wait(300);
       }
       shown += gold.GetItemNum();
@@ -137,8 +135,8 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
     }
     mostOfADay = std::max(mostOfADay, paid - paidBefore);
   }
-  EXPECT_GE(mostOfADay, 140);
-  EXPECT_LE(mostOfADay, 149) << "the day's limit, and the first of a kind after it";
+  EXPECT_GE(mostOfADay, 100);
+  EXPECT_LE(mostOfADay, 109) << "the day's limit, and the first of a kind after it";
   EXPECT_EQ(Coins() - before, shown + spent);
   for (int kind = 1; kind <= 10; ++kind)
     if (kind != kWitheredMushroom)
@@ -155,7 +153,7 @@ TEST_F(MushroomGameTest, WhoeverPicksInRowsEarnsMoreThanLuckBrings) {
     for (int slot = 0; slot < 27; ++slot)
       if (rules.GetMushroomModelDic()[size_t(slot)].CanHarvest()) rules.HarvestMushroom(slot);
   };
-  // Goes on with the last row, then takes the longest ones. What shines crowns the first of them.
+  // Goes on with the last row, then takes the longest ones. What shines leads from one to the next.
   const auto pickRows = [&] {
     std::map<int, std::vector<int>> rows;
     std::vector<int> shining;
@@ -166,8 +164,10 @@ TEST_F(MushroomGameTest, WhoeverPicksInRowsEarnsMoreThanLuckBrings) {
         return std::pair(each.first == bed.row.kind, each.second.size());
       });
       for (const int slot : row->second) rules.HarvestMushroom(slot);
-      for (const int slot : std::exchange(shining, {})) rules.HarvestMushroom(slot);
       rows.erase(row);
+      if (shining.empty()) continue;
+      rules.HarvestMushroom(shining.back());
+      shining.pop_back();
     }
   };
   struct Fortnight {
@@ -220,7 +220,7 @@ TEST_F(MushroomGameTest, WhoeverPicksInRowsEarnsMoreThanLuckBrings) {
   EXPECT_LE(thoughtful.complete, 7);
 }
 
-TEST_F(MushroomGameTest, AlikeOnesInARowPayMoreAndShiningOnesFitIntoAny) {
+TEST_F(MushroomGameTest, AlikeOnesInARowPayMoreAndShiningOnesLeadToAny) {
   constexpr int kShines = 10;
   struct Pick {
     int kind, value, gold;
@@ -233,9 +233,10 @@ TEST_F(MushroomGameTest, AlikeOnesInARowPayMoreAndShiningOnesFitIntoAny) {
                                                            {1, 1, 5},
                                                            {1, 1, 5},
                                                            {10, kShines, 50},
-                                                           {3, 2, 2},
-                                                           {1, 1, 1}}) {
-    const bool goesOn = kind == row.kind || kind == kShines, isAtBest = row.IsAtBest();
+                                                           {3, 2, 10},
+                                                           {1, 1, 1},
+                                                           {3, 2, 2}}) {
+    const bool goesOn = kind == row.kind || kind == kShines || row.IsOpen(), isAtBest = row.IsAtBest();
     EXPECT_EQ(row.Pick(kind, value), gold) << kind << " at " << row.length;
     if (goesOn) EXPECT_EQ(isAtBest, gold == 5 * value) << "the hint to pick what shines, at " << row.length;
   }
@@ -285,8 +286,8 @@ TEST_F(MushroomGameTest, NothingWithersWhileSomethingGrows) {
 }
 
 TEST_F(MushroomGameTest, WithoutEnergyNothingGrowsUntilItIsRecovered) {
-  clock.Sleep(GameLogicController::kEnergySeconds - 10);
-  EXPECT_EQ(rules.GetEnergyRemainedTime(), 10);
+  clock.Sleep(GameLogicController::kEnergySeconds - 2);
+  EXPECT_EQ(rules.GetEnergyRemainedTime(), 2);
   Harvest();
   Wait(3600);
   EXPECT_EQ(rules.GetEnergyRemainedTime(), 0);
@@ -370,7 +371,7 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   EXPECT_EQ(set("RewardCount", "-5000"), 0);
   for (int i = 1; i <= 200; ++i)
     EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
-  EXPECT_EQ(Coins() - before, 1 + 2 + 3 + 4 + 136 * 5) << "those of a day, all alike";
+  EXPECT_EQ(Coins() - before, 1 + 2 + 3 + 4 + 96 * 5) << "those of a day, all alike";
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
 }
 
@@ -390,7 +391,7 @@ TEST_F(MushroomGameTest, ARowGoesOnAfterASignIn) {
   EXPECT_EQ(Coins() - before, shown);
 }
 
-TEST_F(MushroomGameTest, ADaysMushroomsAreWorthTheSameWorkAtEachLevel) {
+TEST_F(MushroomGameTest, ADaysMushroomsAreWorthAboutTheSameWorkAtEachLevel) {
   for (const int level : {8, 9, 13}) {
     SecondPlayer ben(server, level);
     const int before = server::CountItem(ben.player, kCoinKey);
@@ -401,7 +402,7 @@ TEST_F(MushroomGameTest, ADaysMushroomsAreWorthTheSameWorkAtEachLevel) {
       ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
     }
     const int coins = server::CountItem(ben.player, kCoinKey) - before;
-    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 10.78, 0.05) << "at level " << level;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 8, 2) << "at level " << level;
   }
 }
 
@@ -436,7 +437,23 @@ TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
   const int left = gold.GetItemNum();
   EXPECT_FALSE(equipment.UpgradeEquipment(EquipmentType::Light));
   EXPECT_EQ(gold.GetItemNum(), left);
-  EXPECT_EQ(equipment.GetLightEffectDic(), std::pair(20, 44));
+}
+
+// Its promise holds for those who count, and also while new kinds are found.
+TEST_F(MushroomGameTest, AsManyShineAsTheLightPromises) {
+  auto& equipment = Run::Get<EquipmentManager>();
+  for (;;) {
+    const int oneIn = equipment.EffectAt(EquipmentType::Light).first;
+    int shining = 0;
+    for (int drawn = 0; drawn < oneIn * 20; ++drawn) {
+      rules.HarvestMushroom(0);
+      shining += rules.GetMushroomModelDic()[0].Id >= 9;
+      Wait(90);
+    }
+    EXPECT_EQ(shining, 20) << "one in " << oneIn;
+    gold.AddItem(2000);
+    if (!equipment.UpgradeEquipment(EquipmentType::Light)) break;
+  }
 }
 
 }  // namespace

@@ -79,14 +79,6 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_EQ(GameManager::SoundModule().Music(), "05 The fairy forest.wav");
   album.Add("mushrooms-1-bed");
-  ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_recoverEnergy"));
-  test.Play(0.5);
-  EXPECT_TRUE(person.Sees("CommonInfoBubble")) << "what the power is for";
-  album.Add("mushrooms-1-power");
-  ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_recoverEnergy"));
-  test.Play(0.5);
-  person.PressBack();
-  test.Play(0.5);
   const int coins = Coins();
   Sweep(0);
   test.Play(0.9);
@@ -198,15 +190,15 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   test.clock.Step(4 * 3600);  // some have withered meanwhile, and a new day has begun
   test.Play(2);
   test.server.realm.Do(
-      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "138"); });
+      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "98"); });
   MushroomValues::SendGetMushroomRewardCount();
   test.Play(0.5);
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "138 of 140 today");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "98 of 100 today");
   Sweep(0);
   test.Play(3);
   album.Add("mushrooms-limit");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "140 of 140 today");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "That is all for today.");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "100 of 100 today");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "The coins of today are in.");
   const int earned = Gold(), coins = Coins();
   ASSERT_NO_FATAL_FAILURE(Leave());
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
@@ -239,10 +231,13 @@ TEST(MushroomRestartTest, ValuesThatWereRefusedAreAskedForAgain) {
 TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
   const TempFolder folder;
   int coins = 0;
+  double closed = 0;
   {
     MushroomFarm farm(folder, MushroomFarm::Begin());
     ASSERT_NO_FATAL_FAILURE(farm.Enter());
     farm.Sweep(0);
+    farm.test.Play(3);
+    farm.Sweep(1);
     farm.test.Play(3);
     coins = farm.Coins() + farm.Gold();
     EXPECT_TRUE(Run::Get<HandbookModel>().CheckHasNewMushroom());
@@ -252,9 +247,10 @@ TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
     farm.test.Play(1);
     Run::Get<GameManager>().PauseModule();  // as when the window is closed
     farm.test.Play(0.5);
+    closed = double(server::Now());
   }
   {
-    MushroomFarm farm(folder, MushroomFarm::Begin() + 30);
+    MushroomFarm farm(folder, closed + 1);
     EXPECT_EQ(farm.Coins(), coins);
     EXPECT_FALSE(Run::Get<HandbookModel>().CheckHasNewMushroom()) << "they have been looked at";
     EXPECT_TRUE(farm.Rules().IsGrowing());

@@ -385,6 +385,23 @@ TEST_F(FishingTest, WhoPullsTheFloatHooksTheFishAtItsFirstTouch) {
   LetGo();
 }
 
+TEST_F(FishingTest, AShadowTellsWhatKindIsComing) {
+  Open();
+  std::set<std::shared_ptr<engine::Mesh>> shapes;
+  for (const FishInfo& fish : engine::Run::Get<server::Content>().gamePlay.fishShowConfig.fishInfo) {
+    ASSERT_TRUE(person.Tap(kButton));
+    ASSERT_TRUE(ComesTo(FishState::Landing));
+    hub.hooked = {.fish = fish.fishId, .length = 10 * fish.fishLength};
+    ASSERT_TRUE(ComesTo(FishState::Waiting));
+    test.Play(0.6);
+    album.Add(fmt::format("fishing-shadow-{}", fish.fishId));
+    shapes.insert(bobber.Fish()->GetInChildren<engine::Drawable>()->GetMesh());
+    bobber.BobberReset(FishState::Ready, 0);
+    test.Play(2);
+  }
+  EXPECT_GE(shapes.size(), 7u);
+}
+
 TEST_F(FishingTest, TheFishStoreIsABookOfAllKinds) {
   Open();
   hub.StartFishing();

@@ -519,8 +519,16 @@ TEST_F(FishingTest, EveryHintFitsOverTheButton) {
     LanguageManager::SelectLang(language);
     for (const auto& [key, text] : LanguageManager::LanguageDic()) {
       if (!key.starts_with("fish_hint_")) continue;
+      GoFishPanel::Get()->look->SetCurrentState(key == "fish_hint_release"    ? "LetGo"
+                                                : key == "fish_hint_breaking" ? "Breaking"
+                                                                              : "Calm");
       hint->Set(LanguageHelper::Text(key));
       EXPECT_EQ(hint->Layout().VisibleBytes(), text.size()) << text;
+      const Box* box = Box::Of(hint->object);
+      const float share = hint->Layout().Size().x / box->Size().x;
+      EXPECT_LT(box->OnScreen().Center().x + share * box->OnScreen().Size().x / 2,
+                Box::Of(GoFishPanel::Get()->object)->OnScreen().Right())
+          << text;
     }
   }
 }

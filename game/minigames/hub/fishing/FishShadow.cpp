@@ -195,6 +195,7 @@ Task<> FishShadow::Retreat(std::stop_token stop) {
   SwimTo(start, 0.8f);
   co_await Delay(0.3, stop);
   for (const Vec3 point : arc) {
+    if (Run::Get<Bobber>().IsReeling()) co_return;  // the float moves: it turns round at once
     SwimTo(point, 0.04f);
     co_await Delay(0.04, stop);
   }

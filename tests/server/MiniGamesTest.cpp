@@ -200,10 +200,13 @@ TEST_F(MiniGamesTest, NobodyEarnsMoreByLettingCommonFishGo) {
       angler.game.Ask("gameplay.event", ws::GamePlayEvent({.gameplayid = kFishing, .eventid = event}));
     }
   };
+  std::vector<int> earned;
   for (const int bait : {kBait, kBait + 100, kBait + 200}) {
-    const int all = earnWith(bait, false), choosy = earnWith(bait, true);
-    EXPECT_GT(all, choosy) << bait;
+    earned.push_back(earnWith(bait, false));
+    EXPECT_GT(earned.back(), earnWith(bait, true)) << bait;
   }
+  EXPECT_GT(earned[0], earned[2] * 1.1) << "the same bait lasts longer near the shore, and brings more";
+  EXPECT_GT(earned[2] * 3, earned[0] * 1.5) << "far out each cast does";
 }
 
 TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {

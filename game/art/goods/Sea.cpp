@@ -233,32 +233,112 @@ void AnglingFloat(MeshBuilder& m) {
   m.Tube({{0, 0.16f, 0, 0.025f}, {0, 0.4f, 0, 0.016f}}, Shiny(Gold), 6);
 }
 
-// A fish from above, as it shows through the water. Its head is at +z.
-void FishShape(MeshBuilder& m) {
+// What swims as it shows through the water, from above, with its head at +z.
+class Shape {
+ public:
   // Dark for the day, on a paler one that shows as a rim of light when the water is dark.
-  const auto draw = [&m](const Color& color, float rim, float height) {
-    const auto ball = [&](Vec3 place, Vec3 size) {
-      m.Ball(place + Vec3(0, height, 0), size + Vec3(rim, 0, rim), color);
-    };
-    ball({0, 0, 0.16f}, {0.19f, 0.02f, 0.46f});
-    ball({0, 0, -0.26f}, {0.07f, 0.015f, 0.26f});
-    for (const float side : {-1.f, 1.f}) {
-      {
-        auto tail = m.At({side * 0.08f, 0, -0.52f}, side * 38);
-        ball(Vec3(0), {0.07f, 0.012f, 0.18f});
-      }
-      auto fin = m.At({side * 0.2f, 0, 0.16f}, side * 55);
-      ball(Vec3(0), {0.06f, 0.012f, 0.14f});
+  template <class Draw>
+  static void Make(MeshBuilder& m, Draw draw) {
+    draw(Shape(m, Lerp(ShoreWater, White, 0.25f), 0.028f, 0));
+    draw(Shape(m, Lerp(DeepWater, Color{0, 0, 0}, 0.85f), 0, 0.015f));
+  }
+  // As long and as wide as that to each side of its middle, turned by so many degrees.
+  void Part(Vec2 middle, float wide, float along, float turn = 0) const {
+    auto turned = m_.At({middle.x, 0, middle.y}, turn);
+    m_.Ball({0, height_, 0}, {wide + rim_, 0.015f, along + rim_}, color_);
+  }
+  void Pair(Vec2 middle, float wide, float along, float turn) const {
+    for (const float side : {-1.f, 1.f}) Part({side * middle.x, middle.y}, wide, along, side * turn);
+  }
+  // All round a middle, with the first one to the front.
+  void Arms(Vec2 middle, int count, float wide, float along) const {
+    for (int i = 0; i < count; ++i) {
+      const float turn = 360 * float(i) / float(count), a = glm::radians(turn);
+      Part(middle + along * Vec2(std::sin(a), std::cos(a)), wide, along, turn);
     }
-  };
-  draw(Lerp(ShoreWater, White, 0.25f), 0.028f, 0);
-  draw(Lerp(DeepWater, Color{0, 0, 0}, 0.85f), 0, 0.015f);
+  }
+
+ private:
+  Shape(MeshBuilder& m, const Color& color, float rim, float height)
+      : m_(m), color_(color), rim_(rim), height_(height) {}
+  MeshBuilder& m_;
+  Color color_;
+  float rim_, height_;
+};
+
+void FishShape(MeshBuilder& m) {
+  Shape::Make(m, [](const Shape& fish) {
+    fish.Part({0, 0.16f}, 0.19f, 0.46f);
+    fish.Part({0, -0.26f}, 0.07f, 0.26f);
+    fish.Pair({0.08f, -0.52f}, 0.07f, 0.18f, 38);
+    fish.Pair({0.2f, 0.16f}, 0.06f, 0.14f, 55);
+  });
+}
+
+void SharkShape(MeshBuilder& m) {
+  Shape::Make(m, [](const Shape& shark) {
+    shark.Part({0, 0.1f}, 0.15f, 0.6f);
+    shark.Part({0, -0.42f}, 0.05f, 0.34f);
+    shark.Pair({0.14f, -0.78f}, 0.05f, 0.2f, -55);
+    shark.Pair({0.27f, 0.1f}, 0.08f, 0.26f, -55);
+  });
+}
+
+void OctopusShape(MeshBuilder& m) {
+  Shape::Make(m, [](const Shape& octopus) {
+    octopus.Part({0, 0.34f}, 0.23f, 0.3f);
+    for (const float turn : {8.f, 27.f, 48.f, 72.f})
+      octopus.Pair(0.36f * Vec2(std::sin(glm::radians(turn)), -std::cos(glm::radians(turn))), 0.045f, 0.36f,
+                   -turn);
+  });
+}
+
+void PufferShape(MeshBuilder& m) {
+  Shape::Make(m, [](const Shape& puffer) {
+    puffer.Part({0, 0.1f}, 0.34f, 0.36f);
+    puffer.Arms({0, 0.1f}, 14, 0.025f, 0.23f);
+    puffer.Part({0, -0.42f}, 0.1f, 0.16f);
+  });
+}
+
+void StarfishShape(MeshBuilder& m) {
+  Shape::Make(m, [](const Shape& star) {
+    star.Part({0, 0}, 0.2f, 0.2f);
+    star.Arms({0, 0}, 5, 0.11f, 0.27f);
+  });
+}
+
+void CrabShape(MeshBuilder& m) {
+  Shape::Make(m, [](const Shape& crab) {
+    crab.Part({0, 0}, 0.34f, 0.24f);
+    for (const float turn : {62.f, 90.f, 118.f})
+      crab.Pair({0.4f, 0.1f - (turn - 62) / 200}, 0.035f, 0.26f, turn);
+    crab.Pair({0.34f, 0.26f}, 0.05f, 0.18f, 35);
+    crab.Pair({0.36f, 0.48f}, 0.11f, 0.17f, -20);
+  });
+}
+
+void LobsterShape(MeshBuilder& m) {
+  Shape::Make(m, [](const Shape& lobster) {
+    lobster.Part({0, 0.1f}, 0.14f, 0.28f);
+    lobster.Part({0, -0.3f}, 0.1f, 0.34f);
+    lobster.Pair({0.1f, -0.66f}, 0.07f, 0.14f, -35);
+    lobster.Pair({0.2f, 0.05f}, 0.025f, 0.2f, 75);
+    lobster.Pair({0.2f, 0.36f}, 0.04f, 0.18f, 40);
+    lobster.Pair({0.27f, 0.64f}, 0.1f, 0.2f, -8);
+  });
 }
 
 constexpr ModelEntry kFishModels[] = {
     {"angling_rod", AnglingRod},
     {"angling_float", AnglingFloat},
     {"fish_shape", FishShape},
+    {"fish_shark_shape", SharkShape},
+    {"fish_octopus_shape", OctopusShape},
+    {"fish_pufferfish_shape", PufferShape},
+    {"fish_starfish_shape", StarfishShape},
+    {"fish_kingcrab_shape", CrabShape},
+    {"fish_lobste_shape", LobsterShape},
     {"fillet", Fillet},
     {"fish_sardine",
      [](MeshBuilder& m) {

@@ -34,6 +34,12 @@ Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 // A shark's shape is twice a sardine's, not fifteen times.
 float SizeOf(const HookedFish& fish) { return 0.6f + 0.07f * std::sqrt(float(fish.length) / 10); }
 
+// Most fish look alike from above.
+std::string ShapeOf(const HookedFish& fish) {
+  const std::string own = ItemArt::GetItemSprite(fish.fish) + "_shape";
+  return HasModel(own) ? own : "fish_shape";
+}
+
 }  // namespace
 
 FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
@@ -126,6 +132,8 @@ void FishShadow::Appear() {
   const CollectModule& hub = GameManager::CollectModule();
   const FishInfo* kind = hub.HookedKind();
   gait_ = GaitOf(kind ? kind->baitType : 0);
+  swimming_->Find("Body")->Get<Drawable>()->SetMesh(
+      Run::Get<ModelLibrary>().Get(ShapeOf(hub.hooked)).parts[0].mesh);
   Tween::Scale(swimming_, SizeOf(hub.hooked), kRises);  // out of the deep
   object->SetPosition(Run::Get<Bobber>().LandingPoint());
   object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
@@ -187,6 +195,7 @@ Task<> FishShadow::Retreat(std::stop_token stop) {
   SwimTo(start, 0.8f);
   co_await Delay(0.3, stop);
   for (const Vec3 point : arc) {
+    if (Run::Get<Bobber>().IsReeling()) co_return;  // the float moves: it turns round at once
     SwimTo(point, 0.04f);
     co_await Delay(0.04, stop);
   }

@@ -56,7 +56,8 @@ std::string_view TemperOfFish() {
 Phrase NewsOf(bool hasFishOfToday) {
   const FishInfo* fish = CollectModule::KindOfToday();
   if (fish && HasNoBait()) fish = FindRow(Kinds(), &FishInfo::day, fish->day % 7 + 1);
-  if (!fish || !(hasFishOfToday || HasNoBait())) return LanguageHelper::Text("fish_bites_now");
+  if (!fish || !(hasFishOfToday || HasNoBait()))
+    return LanguageHelper::Text(fmt::format("fish_place_{}", GameManager::CollectModule().GetBuckleCount()));
   return LanguageHelper::Format(HasNoBait() ? "fish_tomorrow" : "fish_day",
                                 LanguageHelper::Text(ItemInfo::GetItemNameById(fish->fishId)));
 }

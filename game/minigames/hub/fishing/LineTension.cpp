@@ -8,10 +8,12 @@
 namespace game {
 
 LineTension::Outcome LineTension::Step(float seconds, int place) {
-  const float change = seconds * kBreaks / std::max(speed, 0.1f);
+  // A late picture shows the sign to let go late, too: it mustn't break the line by itself.
+  constexpr float kMostAtOnce = 1.f / 15;
   isTooFarOut = place == 0;
   const bool strains = isTooFarOut || tensionState == Down;
-  value = std::clamp(value + (strains ? change : -change), 0.f, kBreaks);
+  const float change = strains ? std::min(seconds, kMostAtOnce) : -seconds;
+  value = std::clamp(value + change * kBreaks / std::max(speed, 0.1f), 0.f, kBreaks);
   if (value >= kBreaks) return Outcome::Lost;
   if (tensionState == Up && value == 0) tensionState = Quiet;
   return place == 1 ? Outcome::Won : Outcome::None;

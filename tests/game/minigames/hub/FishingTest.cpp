@@ -55,16 +55,17 @@ class FightTest : public testing::Test {
   // Holds or lets go as the screen says, after so many seconds. Before all that, the player lets go for
   // `rest` seconds.
   int WinsByHint(float reaction, float rest = 0) {
-    return Wins([=, late = 0.f, left = rest](const LineTension& line) mutable {
+    return Wins([=, picture = picture, late = 0.f, left = rest](const LineTension& line) mutable {
       const bool isHeld = line.tensionState == LineTension::Down;
-      if ((left -= float(kFrame)) > 0) return false;
-      late = line.ShouldHold() == isHeld ? 0 : late + float(kFrame);
+      if ((left -= picture) > 0) return false;
+      late = line.ShouldHold() == isHeld ? 0 : late + picture;
       return late > reaction ? !isHeld : isHeld;
     });
   }
 
-  float longest = 120;  // seconds: a fight that goes on isn't won
-  int temper = 0;       // of the fish
+  float longest = 120;     // seconds: a fight that goes on isn't won
+  int temper = 0;          // of the fish
+  float picture = kFrame;  // seconds until the next one
 
  private:
   LineTension::Outcome Fight(Hand hand, int seed) {
@@ -74,18 +75,18 @@ class FightTest : public testing::Test {
     const FishInfo fish{.baitType = temper};
     LineTension line{.tensionState = LineTension::Down};
     float distance = 9.2f, left = 1.2f;
-    for (float time = 0; time < longest; time += float(kFrame)) {
+    for (float time = 0; time < longest; time += picture) {
       line.tensionState = hand(line) ? LineTension::Down : LineTension::Up;
-      if ((left -= float(kFrame)) <= 0) {
+      if ((left -= picture) <= 0) {
         line.ChangeMood(bait, std::uniform_int_distribution(1, 99)(dice));
         left = LineTension::MoveOf(&fish, line.GetType(bait, LineTension::Down), config_)->duration;
       }
       line.move = line.GetType(bait, line.tensionState);
       const BehaviorInfoConfData& row = *LineTension::MoveOf(&fish, line.move, config_);
       line.speed = row.growthRate;
-      distance += (line.move <= 1 ? -row.fishSpeed : line.move == 4 ? row.fishSpeed : 0) * float(kFrame);
+      distance += (line.move <= 1 ? -row.fishSpeed : line.move == 4 ? row.fishSpeed : 0) * picture;
       const int place = distance >= rules.decouplingDistance ? 0 : distance < rules.medianDistance ? 1 : 2;
-      if (const auto outcome = line.Step(float(kFrame), place); outcome != LineTension::Outcome::None)
+      if (const auto outcome = line.Step(picture, place); outcome != LineTension::Outcome::None)
         return outcome;
     }
     return LineTension::Outcome::None;
@@ -112,6 +113,16 @@ TEST_F(FightTest, EveryFishWantsEyesAndNoBlindRhythmWinsMostOften) {
                 }),
                 250)
           << held << " s held, " << letGo << " s let go";
+  }
+}
+
+TEST_F(FightTest, OnASlowScreenWhoLetsGoInTimeWinsAndWhoHoldsOnDoesNot) {
+  for (temper = 0; temper < 5; ++temper) {
+    SCOPED_TRACE(temper);
+    picture = 0.25f;
+    EXPECT_GT(WinsByHint(0.3f), 480);
+    picture = 0.12f;
+    EXPECT_LT(Wins(0, 200), 50);
   }
 }
 
@@ -374,6 +385,23 @@ TEST_F(FishingTest, WhoPullsTheFloatHooksTheFishAtItsFirstTouch) {
   LetGo();
 }
 
+TEST_F(FishingTest, AShadowTellsWhatKindIsComing) {
+  Open();
+  std::set<std::shared_ptr<engine::Mesh>> shapes;
+  for (const FishInfo& fish : engine::Run::Get<server::Content>().gamePlay.fishShowConfig.fishInfo) {
+    ASSERT_TRUE(person.Tap(kButton));
+    ASSERT_TRUE(ComesTo(FishState::Landing));
+    hub.hooked = {.fish = fish.fishId, .length = 10 * fish.fishLength};
+    ASSERT_TRUE(ComesTo(FishState::Waiting));
+    test.Play(0.6);
+    album.Add(fmt::format("fishing-shadow-{}", fish.fishId));
+    shapes.insert(bobber.Fish()->GetInChildren<engine::Drawable>()->GetMesh());
+    bobber.BobberReset(FishState::Ready, 0);
+    test.Play(2);
+  }
+  EXPECT_GE(shapes.size(), 7u);
+}
+
 TEST_F(FishingTest, TheFishStoreIsABookOfAllKinds) {
   Open();
   hub.StartFishing();
@@ -491,8 +519,16 @@ TEST_F(FishingTest, EveryHintFitsOverTheButton) {
     LanguageManager::SelectLang(language);
     for (const auto& [key, text] : LanguageManager::LanguageDic()) {
       if (!key.starts_with("fish_hint_")) continue;
+      GoFishPanel::Get()->look->SetCurrentState(key == "fish_hint_release"    ? "LetGo"
+                                                : key == "fish_hint_breaking" ? "Breaking"
+                                                                              : "Calm");
       hint->Set(LanguageHelper::Text(key));
       EXPECT_EQ(hint->Layout().VisibleBytes(), text.size()) << text;
+      const Box* box = Box::Of(hint->object);
+      const float share = hint->Layout().Size().x / box->Size().x;
+      EXPECT_LT(box->OnScreen().Center().x + share * box->OnScreen().Size().x / 2,
+                Box::Of(GoFishPanel::Get()->object)->OnScreen().Right())
+          << text;
     }
   }
 }

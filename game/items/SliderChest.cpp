@@ -3,6 +3,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/events/RewardDialogs.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskChestBubble.h"
 #include "game/tasks/TaskModule.h"
@@ -49,21 +50,28 @@ void SliderChest::Update() {
 }
 
 void SliderChest::OnClickChest() {
-  if (state_ == ProgState::Claimable) {
-    const ChestListItemModel chest = model_;  // its list may fill it anew when it hears of the claim
-    const auto claim = [chest] {
-      ProgDataModule& tracks = GameManager::ProgDataModule();
-      const int sid = tracks.GetProgDataItem(chest.progKey).sid;
-      tracks.SendProgClaimReq(chest.prog, sid, chest.progKey);
-      tracks.SetProgClaim(chest.prog, sid, chest.progKey);
-    };
-    CloverChestAnimDialog::ShowDialog({.rewardList = chest.rewards,
-                                       .boxIcon = chest.AnimSprite.empty() ? chest.Sprite : chest.AnimSprite,
-                                       .claim = claim});
-  } else {
-    ShowBubble();
-  }
+  state_ == ProgState::Claimable ? ClaimAll() : ShowBubble();
   GameManager::GuideModule().PlayNextGuide();
+}
+
+void SliderChest::ClaimAll() const {
+  std::vector<ItemConf> rewards = model_.rewards;
+  std::vector<int> waiting{model_.prog};
+  const ProgDataItem& track = ProgressTracks().GetProgDataItem(model_.progKey);
+  for (const ProgDataItem::Stage& stage : track.stageInfo) {
+    if (stage.prog == model_.prog || track.StateOf(stage.prog) != ProgState::Claimable) continue;
+    rewards.insert(rewards.end(), stage.rewards.begin(), stage.rewards.end());
+    waiting.push_back(stage.prog);
+  }
+  const auto claim = [waiting, key = model_.progKey, sid = track.sid] {
+    for (const int threshold : waiting) {
+      ProgressTracks().SendProgClaimReq(threshold, sid, key);
+      ProgressTracks().SetProgClaim(threshold, sid, key);
+    }
+  };
+  CloverChestAnimDialog::ShowDialog({.rewardList = MergeItem(rewards),
+                                     .boxIcon = model_.AnimSprite.empty() ? model_.Sprite : model_.AnimSprite,
+                                     .claim = claim});
 }
 
 void SliderChest::ShowBubble() {

@@ -1,5 +1,5 @@
-// One chest on a track of progress that the server keeps. A tap claims it once it is reached; before and
-// after, it shows what is inside.
+// One chest on a track of progress that the server keeps. Once it is reached, a tap claims it and all others
+// of the track that wait; before and after, it shows what is inside.
 #pragma once
 #include <vector>
 
@@ -45,6 +45,7 @@ class SliderChest : public View {
  private:
   void RefreshChest();
   void OnClickChest();
+  void ClaimAll() const;
 
   ProgState state_ = ProgState::UnClaimable;
 };

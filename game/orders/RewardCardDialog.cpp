@@ -24,6 +24,7 @@ namespace {
 constexpr float kIntervalTime = 0.08f;  // between two cards that are dealt
 // From the tap on a card until it lands, until it sparkles, and from then until it counts as seen.
 constexpr float kLands = 0.6f, kSparkles = 0.834f, kAdmired = 0.3f;
+constexpr float kNextTurns = 0.35f;
 
 }  // namespace
 
@@ -69,6 +70,7 @@ void RewardCardDialog::ShowStart() {
 void RewardCardDialog::TurnNext() {
   if (turnedCards_ == cardItems_.size() || !cardItems_[turnedCards_]->IsDealt()) return;
   cardItems_[turnedCards_++]->TurnOverCard([this] { ++seenCards_, ShowWayOut(); });
+  Invoke(kNextTurns, [this] { TurnNext(); });
   ShowWayOut();
 }
 

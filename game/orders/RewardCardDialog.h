@@ -1,4 +1,5 @@
-// What a ship brings, as cards that the player turns one by one. The server has paid them as the ship left.
+// What a ship brings, as cards that turn one after the other once the player has turned the first. The server
+// has paid them as the ship left.
 #pragma once
 #include <functional>
 #include <vector>
@@ -50,6 +51,7 @@ class RewardCardDialog : public UI::DialogWith<RewardCardDialogContext> {
   void CloseStart() override;
 
  private:
+  // Those after it follow by themselves.
   void TurnNext();
   void ShowWayOut();
 

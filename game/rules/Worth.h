@@ -8,6 +8,7 @@
 
 #include "game/config/records/ItemConf.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MergeItem.h"
 
 namespace game {
 
@@ -41,15 +42,8 @@ constexpr ItemConf WorthAt(int level, ItemConf reward) {
 
 inline std::vector<ItemConf> WorthAt(int level, const std::vector<ItemConf>& rewards) {
   std::vector<ItemConf> all;
-  for (const ItemConf& reward : rewards) {
-    const ItemConf worth = WorthAt(level, reward);
-    const auto same = std::ranges::find(all, worth.id, &ItemConf::id);
-    if (same != all.end())
-      same->num += worth.num;
-    else
-      all.push_back(worth);
-  }
-  return all;
+  for (const ItemConf& reward : rewards) all.push_back(WorthAt(level, reward));
+  return MergeItem(all);
 }
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "game/player/level/LevelInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskSources.h"
@@ -218,18 +219,6 @@ void NeededItems::AddNeedItems(std::vector<ItemConf> items) {
     AddNeedItems(IngredientsOf(lacking));
     missing_.push_back(lacking);
   }
-}
-
-std::vector<ItemConf> NeededItems::MergeItem(const std::vector<ItemConf>& items) {
-  std::vector<ItemConf> merged;
-  for (const ItemConf item : items) {
-    const auto known = std::ranges::find(merged, item.id, &ItemConf::id);
-    if (known == merged.end())
-      merged.push_back(item);
-    else
-      known->num += item.num;
-  }
-  return merged;
 }
 
 std::vector<ItemConf> NeededItems::MergeFodderItem(std::vector<ItemConf> items,

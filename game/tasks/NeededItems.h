@@ -55,8 +55,7 @@ class NeededItems {
   // Such a building, or a plot, with a free place; 0 when there is none. `plots`: no other plot will do.
   Uid GetProductUid(int unitId, const std::optional<std::vector<Uid>>& plots = {}) const;
 
-  // One entry for each item, in the order of their first mention: with the sum, or with the larger amount.
-  static std::vector<ItemConf> MergeItem(const std::vector<ItemConf>& items);
+  // One entry for each item, in the order of their first mention, with the larger amount.
   static std::vector<ItemConf> MergeFodderItem(std::vector<ItemConf> items,
                                                const std::vector<ItemConf>& more);
 

@@ -7,6 +7,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/ui/UIUtil.h"
@@ -43,14 +44,9 @@ std::vector<ItemConf> NpcSkinBuyDialog::Price() const {
   std::vector<ItemConf> sums;
   for (const int id : dialogContext.npcFashionIdList) {
     const std::vector<ItemConf>& price = NpcSkinModule::GetNpcFashionsData(id)->price;
-    if (price.empty()) continue;
-    const auto sum = std::ranges::find(sums, price.front().id, &ItemConf::id);
-    if (sum == sums.end())
-      sums.push_back(price.front());
-    else
-      sum->num += price.front().num;
+    if (!price.empty()) sums.push_back(price.front());
   }
-  return sums;
+  return MergeItem(sums);
 }
 
 void NpcSkinBuyDialog::RefreshNpcFashionItem() {

@@ -20,6 +20,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
@@ -138,19 +139,6 @@ bool IsCounted(int itemId, AddData addData) {
 Image* PictureAt(const Object* source) {
   auto* picture = source ? source->Get<Image>() : nullptr;
   return picture && !picture->sprite.empty() ? picture : nullptr;
-}
-
-// One icon for each kind.
-std::vector<ItemConf> Merged(const std::vector<ItemConf>& items) {
-  std::vector<ItemConf> kinds;
-  for (const ItemConf& item : items) {
-    const auto same = std::ranges::find(kinds, item.id, &ItemConf::id);
-    if (same == kinds.end())
-      kinds.push_back(item);
-    else
-      same->num += item.num;
-  }
-  return kinds;
 }
 
 }  // namespace
@@ -317,7 +305,7 @@ void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
                       .picture = PictureAt(event.startObject),
-                      .items = Merged(event.itemList),
+                      .items = MergeItem(event.itemList),
                       .opens = opens,
                       .hasOpened = event.hasOpened,
                       .isSync = event.isSync,

@@ -12,6 +12,7 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/PriceButton.h"
@@ -107,13 +108,8 @@ void DragonGiftDialog::ShowStart() {
 void DragonGiftDialog::Take(const DragonGiftRewardConfig& step) {
   claimedStep_ = step.prog;
   const std::vector<ItemConf> rewards = RewardsOf(step);
-  for (const ItemConf& reward : rewards) {
-    const auto same = std::ranges::find(taken_, reward.id, &ItemConf::id);
-    if (same == taken_.end())
-      taken_.push_back(reward);
-    else
-      same->num += reward.num;
-  }
+  taken_.insert(taken_.end(), rewards.begin(), rewards.end());
+  taken_ = MergeItem(taken_);
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .isAnim = false});
   ProgDataModule& tracks = GameManager::ProgDataModule();
   tracks.SendProgClaimReq(claimedStep_, Track().sid, kTrack);

@@ -192,6 +192,29 @@ void Reach(const std::string& track, int threshold) {
   GameManager::ProgDataModule().GetGameUserProg(message);
 }
 
+TEST_F(UIRewardTest, OneTapOpensAllChestsOfATrackThatWait) {
+  test.server.game.refused["activity.prog.claim"] = 209;  // the server knows nothing of this track
+  ws::GameUserProg message;
+  ws::ProgDataItem& track = (*message.mutable_progs())["guildLeague"];
+  for (const int threshold : {10, 20, 30}) {
+    (*track.mutable_status())[threshold] =
+        int(threshold > 20 ? ProgState::UnClaimable : ProgState::Claimable);
+    ws::StageInfo& stage = *track.add_stageinfo();
+    stage.set_prog(threshold);
+    *stage.add_rewards() = ws::CommonItemInfo({.itemid = kEgg, .itemcnt = threshold});
+  }
+  GameManager::ProgDataModule().GetGameUserProg(message);
+  Open<SliderChestLeague>()->InitChest({ProgKey::guildLeague, 20, {{kEgg, 20}}, "chest"});
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("SliderChestLeague"));
+  const ProgDataItem& now = GameManager::ProgDataModule().GetProgDataItem(ProgKey::guildLeague);
+  EXPECT_EQ(now.StateOf(10), ProgState::Claimed);
+  EXPECT_EQ(now.StateOf(20), ProgState::Claimed);
+  EXPECT_EQ(now.StateOf(30), ProgState::UnClaimable);
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  EXPECT_EQ(person.Read("CloverChestAnimDialog/amount"), "x30");
+}
+
 TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
   ProgDataModule& tracks = GameManager::ProgDataModule();
   auto* chest = Open<SliderChestLeague>();

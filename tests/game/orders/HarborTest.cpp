@@ -38,7 +38,8 @@ class HarborTest : public Trader {
     Tap("HarborSlotBubble/sendBtn");
   }
   void TurnCards() {
-    for (int i = 0; i < ship.rewardslot_size(); ++i) Tap("RewardCardDialog/card0/drawButton");
+    Tap("RewardCardDialog/card0/drawButton");
+    ASSERT_TRUE(person.WaitFor("RewardCardDialog/collectBtn")) << "one tap turns them all";
     Tap("RewardCardDialog/collectBtn");
   }
   static Object* Model(int index) {
@@ -68,7 +69,7 @@ TEST_F(HarborTest, AShipIsLoadedCrateByCrateSailsAndComesBack) {
   person.PressBack();
   test.Play(1.2);
   Picture("harbor-cards");
-  EXPECT_FALSE(person.Sees("collectBtn")) << "that has only turned a card";
+  EXPECT_TRUE(person.Sees("RewardCardDialog")) << "that has only turned the cards";
   TurnCards();
   EXPECT_EQ(Count(reward.id), had + reward.num);
   Picture("harbor-at-sea");
@@ -340,10 +341,9 @@ TEST_F(HarborTest, TwoShipsThatLeaveTogetherShowTheirCardsInTurn) {
   Tap("harborBtn");
   ASSERT_TRUE(person.Tap("oneStowageButton"));
   ASSERT_TRUE(person.Tap("oneStowageButton")) << "of the second, since the first is loaded";
-  for (const int cards : {second.rewardslot_size(), ship.rewardslot_size()}) {
+  for (int left = 2; left > 0; --left) {
     ASSERT_TRUE(person.WaitFor("RewardCardDialog/card0", 5));
-    for (int i = 0; i < cards; ++i) Tap("RewardCardDialog/card0/drawButton");
-    Tap("RewardCardDialog/collectBtn");
+    TurnCards();
   }
   EXPECT_TRUE(Waits(Now(ship)) && Waits(Now(second)));
 }

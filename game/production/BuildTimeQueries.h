@@ -25,7 +25,7 @@ class BuildTimeQueries {
   bool GetProductIsAllEmpty(Uid uid, SlotStatus state, bool conform) const;
   // How many can be begun.
   int GetProductEmptyNum(Uid uid) const;
-  // Each product that is being made or waits, in one building of each of those kinds and on the plots.
+  // Each product that is being made or waits, in all buildings of those kinds and on the plots.
   std::map<int, int> GetProductNumDic(const std::vector<int>& unitIds, bool onlyInProduct) const;
   // The item is being made somewhere; for a building, one of its products.
   bool IsFactoryByItemId(int itemId) const;

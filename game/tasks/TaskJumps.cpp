@@ -15,7 +15,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/GameBubbles.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/FollowedHint.h"

@@ -177,11 +177,9 @@ void DeliverHelp(Realm& realm, const Group& clan, int id, int giver) {
   Plea plea = PleaOf(realm, id);
   ++plea.given;
   Pleas(realm).Put(id, plea);
-  if (!FindNeighbour(plea.asker)) {
-    Player& asker = realm.GetPlayer(plea.asker);
-    GiveReward(asker, plea.item, 1);
-    Notify(asker, giver, game::SocialNotifyType::ProductHelpNotice, {{plea.item, 1}});
-  }
+  Player& asker = realm.GetPlayer(plea.asker);
+  GiveReward(asker, plea.item, 1);
+  Notify(asker, giver, game::SocialNotifyType::ProductHelpNotice, {{plea.item, 1}});
   ws::HelpQueryContentResp progress;
   DescribePlea(id, plea, clan, progress);
   TellMembers(realm, clan, progress);

@@ -70,6 +70,32 @@ TEST_F(SocialLifeTest, HeartsBringBothWhatOnlyFriendsHave) {
   }
 }
 
+TEST_F(SocialLifeTest, GoodsGivenToANeighbourOfTheClanCountForTheFriendship) {
+  std::vector<int> members;
+  server.realm.Do([&] {
+    server::Group clan = *server::FindGroup(server.realm, server::AllNeighbours().front().clan);
+    members = clan.MemberIds();
+    for (const int member : members) server::Befriend(server.realm, anna.id, member);
+    server::Admit(server.realm, clan, anna.id);
+    server::GiveItems(anna.player, {{kWheat, 50}});
+  });
+  const auto closeness = [&] {
+    int points = 0;
+    for (const int member : members) points += server::IntimacyOf(server.realm, anna.id, member);
+    return points;
+  };
+  ws::HelpClickReq gift;
+  gift.mutable_helpinitiate()->set_helpid("1");
+  int before = 0, code = -1;
+  for (int tries = 0; tries < 48 && code != 0; ++tries) {
+    Pass(600);
+    before = closeness();
+    code = anna.game.Ask("help.click", gift).code;
+  }
+  ASSERT_EQ(code, 0) << "nobody has asked";
+  EXPECT_EQ(closeness(), before + 1);
+}
+
 TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
   server::QuietenNeighbours(server.realm);
   EXPECT_NE(Give(ben.id), 0);

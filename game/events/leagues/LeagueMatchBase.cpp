@@ -179,13 +179,15 @@ void LeagueMatchBase::SetRank() {
   if (reason) lockTip->Set(*reason);
   phase->SetCurrentState(reason ? "Locked" : places.empty() ? "Loading" : "Ranked");
   std::vector<LeagueMatchRankListItemModel> rows;
-  for (const ws::PersonalLeagueRankInfo& info : places)
-    if (!reason)
+  if (reason) {
+    // Who isn't in yet sees what it is worth to play for.
+    constexpr int kBestPlaces = 4;
+    for (int rank = 1; rank <= kBestPlaces; ++rank)
+      rows.push_back({{}, rank, 0, curMatchType_, currentRangeType_});
+  } else {
+    for (const ws::PersonalLeagueRankInfo& info : places)
       rows.push_back({info.userinfo(), info.rank(), info.score(), curMatchType_, currentRangeType_});
-  // Who isn't in yet sees what it is worth to play for.
-  constexpr int kBestPlaces = 4;
-  for (int rank = 1; reason && rank <= kBestPlaces; ++rank)
-    rows.push_back({{}, rank, 0, curMatchType_, currentRangeType_});
+  }
   ShowRanking(rankList, std::move(rows));
 }
 

@@ -25,14 +25,6 @@ std::vector<int> IdsOf(const std::vector<ItemConf>& items) {
   return ids;
 }
 
-// The same kinds as before keep their cells: one of them may be held.
-template <class Fill>
-void ShowGoods(List<StashItem>& list, std::vector<int>& shown, std::vector<int> ids, const Fill& fill) {
-  if (ids == shown && !ids.empty()) return list->Refresh();
-  shown = ids;
-  list.Show(std::move(ids), fill);
-}
-
 }  // namespace
 
 void TemporarilyTakeDialog::Awake() {
@@ -50,24 +42,24 @@ void TemporarilyTakeDialog::CloseStart() { GameManager::StashModule().PutAllBack
 
 void TemporarilyTakeDialog::RefreshList() {
   StashModule& stash = GameManager::StashModule();
-  ShowGoods(store, shownStored_, IdsOf(stash.GetTemporarilyProductList()),
-            [this, &stash](StashItem& cell, int id) {
-              cell.SetData(id, StashType::TemporarilyStash, NeededItems());
-              cell.onStep = [this, &stash](int item) {
-                if (stash.Pick(item)) RefreshList();
-              };
-            });
-  ShowGoods(taken, shownTaken_, IdsOf(stash.GetCacheTemporarilyProductList()),
-            [this, &stash](StashItem& cell, int id) {
-              cell.SetPicked(id, stash.GetTemporarilyCacheStashNum(id));
-              cell.onStep = [this, &stash](int item) {
-                if (stash.PutBack(item)) RefreshList();
-              };
-            });
-  const bool isEmpty = shownStored_.empty() && shownTaken_.empty();
+  const std::vector<int> stored = IdsOf(stash.GetTemporarilyProductList()),
+                         picked = IdsOf(stash.GetCacheTemporarilyProductList());
+  store.Show(stored, [this, &stash, needs = NeededItems()](StashItem& cell, int id) {
+    cell.SetData(id, StashType::TemporarilyStash, needs);
+    cell.onStep = [this, &stash](int item) {
+      if (stash.Pick(item)) RefreshList();
+    };
+  });
+  taken.Show(picked, [this, &stash](StashItem& cell, int id) {
+    cell.SetPicked(id, stash.GetTemporarilyCacheStashNum(id));
+    cell.onStep = [this, &stash](int item) {
+      if (stash.PutBack(item)) RefreshList();
+    };
+  });
+  const bool isEmpty = stored.empty() && picked.empty();
   emptyTip->SetActive(isEmpty);
-  takeTip->SetActive(!isEmpty && shownTaken_.empty());
-  moveOut->SetInteractable(!shownTaken_.empty(),
+  takeTip->SetActive(!isEmpty && picked.empty());
+  moveOut->SetInteractable(!picked.empty(),
                            LanguageHelper::Text(isEmpty ? "temporary_take_none" : "temporary_take_tip"));
   ShowRoom();
 }

@@ -27,8 +27,6 @@ class TemporarilyTakeDialog : public UI::Dialog {
   void RefreshList();
   void ShowRoom();
   void MoveOut();
-
-  std::vector<int> shownStored_, shownTaken_;
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/Guide9AutoUpdate.h"
 #include "game/tasks/tutorial/GuideModule.h"
 

@@ -361,8 +361,9 @@ TEST_F(ExpeditionPlayTest, WhoeverIsTiredIsOfferedPowerAndCanGoOn) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   island.OnGoodsDestroyAction.Raise(kFirstTree, 10);
   test.Play(1);
-  test.server.realm.Do(
-      [&] { server::PayItems(ServerPlayer(), {{kIsLandPowerKey, island.GetCruPowerCount() - 1}}); });
+  test.server.realm.Do([&] {
+    server::PayItems(ServerPlayer(), {{kIsLandPowerKey, island.GetCruPowerCount() - 1}});
+  });
   test.Play(0.3);
   const int left = island.GetCruPowerCount(), gems = GameManager::PlayerData().Diamond();
   island.OnGoodsDestroyAction.Raise(5, 10);

@@ -148,14 +148,14 @@ void IslandController::ShowPrices() {
   const double now = Run::Get<Clock>().Time();
   if (!role_ || now < nextPrices_) return;
   nextPrices_ = now + kPause;
-  for (const IslandConstruction* thing : State().GetConstructions()) {
+  // Also what was just repaired, which is no longer among those that wait for the player.
+  for (const IslandConstruction* thing : buildingParent_->GetAllInChildren<IslandConstruction>()) {
     const IslandGoodsData& goods = thing->Goods();
     const bool isNear = glm::distance(thing->object->Position(), role_->object->Position()) < kReach;
     const bool isToClear = goods.type == IslandGoodsType::Common && goods.needEnergy > 0 &&
                            IslandGame().IfUnlocked(thing->id, false);
-    const bool isToRepair = !goods.costs.empty() && thing->state == IslandConstruction::Locked;
-    const bool isWanted = isNear && thing->object->Active() && (isToClear || isToRepair) &&
-                          !GameManager::GuideModule().IsInGuide();
+    const bool isWanted = isNear && thing->object->Active() && !State().IsCollected(thing->id) &&
+                          (isToClear || !goods.costs.empty()) && !GameManager::GuideModule().IsInGuide();
     if (auto* price =
             GameManager::BubbleModule().Keep<BubblePowerPrice>(*thing->object, isWanted, BubblePlace::IsLand))
       price->InitData(goods);

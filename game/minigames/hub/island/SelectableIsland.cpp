@@ -40,7 +40,9 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (auto* open = bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object))
     return open->onClickBtn->onClick.Raise();
-  if (bubbles.Get<BubblePowerPrice>(*tapped.object)) return clear();
+  // One that waits for room tells nothing.
+  const auto* price = bubbles.Get<BubblePowerPrice>(*tapped.object);
+  if (price && price->object->Active()) return clear();
   if (auto* bubble = bubbles.Create<BubbleIsLandStatePrefab>(*tapped.object, BubblePlace::IsLand))
     bubble->InitData(goods, clear);
 }

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/minigames/merge/framework/VibrationSystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
@@ -52,7 +51,7 @@ void ChessView::SetShow() {
   ChessModel* piece = model.PieceAt(chessPos);
   const CoverType cover = model.Cover(chessPos);
   object->SetActive(piece || cover != CoverType::None);
-  if (!isDragging_ && !move_.Running()) Place();
+  if (!isDragging_ && !move_.Running()) Rest();
   constexpr const char* kCrates[] = {"closed_crate", "nailed_crate", "hamper"};
   box->object->SetActive(cover == CoverType::Box);
   box->sprite = kCrates[(chessPos.row * 5 + chessPos.col * 7 + chessPos.row * chessPos.col) % 3];
@@ -69,43 +68,38 @@ void ChessView::SetShow() {
   if (piece) img_icon->sprite = GetChessIconByChessId(piece->id);
 }
 
-void ChessView::Place() {
-  const auto& places = object->GetInParent<MergeBoardView>()->Places();
-  Box::Of(object)->SetPosition(places.GetChessPosByChessPos(chessPos));
-  object->GetOrAdd<Group>()->takesTouches = true;
+void ChessView::Rest() {
+  Box::Of(content.Get())->SetPosition(Vec2(0));
+  content->SetLocalScale(1);
 }
 
 Vec3 ChessView::StartFrom(Vec3 from) {
   move_.Kill();
-  Place();
-  const Vec3 place = object->LocalPosition();
+  Rest();
+  const Vec3 place = content->LocalPosition();
   object->SetAsLastSibling();
-  object->SetPosition(from);
+  content->SetPosition(from);
   return place;
 }
 
 void ChessView::SetDown(Vec3 from) {
   constexpr float kGlide = 0.12f, kTouch = 0.05f;
   const Vec3 place = StartFrom(from);
-  move_ = Tween::Chain(object,
-                       {Tween::Move(object, place, kGlide), Tween::Scale(object, 0.92f, kTouch),
-                        Tween::Scale(object, 1, kTouch)},
-                       {.onComplete = [this] { Place(); }});
+  Object* piece = content.Get();
+  move_ = Tween::Chain(piece, {Tween::Move(piece, place, kGlide), Tween::Scale(piece, 0.92f, kTouch),
+                               Tween::Scale(piece, 1, kTouch)});
 }
 
 void ChessView::DoMove(Vec3 from, float seconds) {
   constexpr float kSettle = 0.12f;
   const Vec3 place = StartFrom(from);
-  object->SetLocalScale(0.4f);
-  // It sets out from a thing that is tapped again and again.
-  object->Get<Group>()->takesTouches = false;
+  Object* piece = content.Get();
+  piece->SetLocalScale(0.4f);
   move_ = Tween::Chain(
-      object,
-      {Tween::Together(object, {Tween::Move(object, place, seconds),
-                                Tween::Scale(object, 1.25f, seconds, {.ease = Ease::Linear})}),
-       Tween::Call([this] { object->Get<Group>()->takesTouches = true; }), Tween::Scale(object, 1, kSettle),
-       Tween::Scale(object, 1.15f, kSettle), Tween::Scale(object, 1, kSettle)},
-      {.onComplete = [this] { Place(); }});
+      piece, {Tween::Together(piece, {Tween::Move(piece, place, seconds),
+                                      Tween::Scale(piece, 1.25f, seconds, {.ease = Ease::Linear})}),
+              Tween::Scale(piece, 1, kSettle), Tween::Scale(piece, 1.15f, kSettle),
+              Tween::Scale(piece, 1, kSettle)});
 }
 
 Object* ChessView::IconAtRest() {
@@ -192,9 +186,7 @@ void ChessView::OnPointerDown(const PointerEvent&) { Publish(MergeTouchEvent{tru
 void ChessView::OnPointerUp(const PointerEvent&) { Publish(MergeTouchEvent{false}); }
 
 void ChessView::OnPointerClick(const PointerEvent&) {
-  if (isDragging_ || move_.Running() || MergeRules().CheckHasBox(chessPos) ||
-      !MergeRules().Model().PieceAt(chessPos))
-    return;
+  if (isDragging_ || MergeRules().CheckHasBox(chessPos) || !MergeRules().Model().PieceAt(chessPos)) return;
   if (MergeGuide().IsInGuide()) {
     if (MergeGuide().GetCurGuideType() != MergeGuideType::ClickChess ||
         chessPos != MergeGuide().GetGuideChessPos1())
@@ -212,15 +204,14 @@ void ChessView::OnBeginDrag(const PointerEvent& event) {
       (step.guideType != MergeGuideType::MoveChess || (chessPos != step.pos1 && chessPos != step.pos2)))
     return;
   isDragging_ = true;
-  // The player may take it before it has settled.
   move_.Kill();
-  object->SetLocalScale(1);
+  Rest();
   object->SetAsLastSibling();
   OnDrag(event);
 }
 
 void ChessView::OnDrag(const PointerEvent& event) {
-  if (isDragging_) Box::Of(object)->MoveTo(event.position);
+  if (isDragging_) Box::Of(content.Get())->MoveTo(event.position);
 }
 
 void ChessView::OnEndDrag(const PointerEvent&) {
@@ -244,6 +235,7 @@ void MergeBoardView::OnShow() {
     ChessView* view = Run::Get<Views>().Open<ChessView>(chessPanel.Get());
     view->chessPos = pos;
     Box::Of(view->object)->SetSize(size);
+    Box::Of(view->object)->SetPosition(places_.GetChessPosByChessPos(pos));
     chessViews_.emplace_back(view);
   }
   RefreshChessView();
@@ -293,15 +285,16 @@ void MergeBoardView::Produce(ChessPos pos) {
 void MergeBoardView::OnChessDrop(ChessView& view) {
   // The tutorial needs its pieces.
   if (bin && !MergeGuide().IsInGuide() &&
-      Box::Of(bin.Get())->Contains(Box::Of(view.object)->OnScreen().Center())) {
+      Box::Of(bin.Get())->Contains(Box::Of(view.content.Get())->OnScreen().Center())) {
     SelectChess(view.chessPos);  // which shows the bin only for what can go
     if (bin->Active()) onBinned.Raise();
     return;
   }
-  const ChessPos to = places_.CalcChessPosByLocalPosition(Box::Of(view.object)->Position());
+  const ChessPos to = places_.CalcChessPosByLocalPosition(Box::Of(view.object)->Position() +
+                                                          Box::Of(view.content.Get())->Position());
   ChessView* target = GetChessViewByChessPos(to);
   const std::string old = view.img_icon->sprite;
-  const Vec3 inHand = view.object->Position(), aim = target ? target->object->Position() : inHand;
+  const Vec3 inHand = view.content->Position(), aim = target ? target->object->Position() : inHand;
   const auto [isSuccess, hasMerged] = MergeRules().OnChessMove(view.chessPos, to);
   if (isSuccess) {
     // The tutorial's pieces may meet in the cell of the one that was dragged.

@@ -35,12 +35,13 @@ class ChessViewPosTool {
   Vec2 panelSize_{0};
 };
 
-// A cell, with its piece, its cover and its marks.
+// A cell, with its piece, its cover and its marks. Only what it shows flies and is dragged: the cell itself
+// stays, and takes the finger from the moment that its piece is there by the rules.
 class ChessView : public View, public PressTarget, public DragTarget {
  public:
-  Part<Object> breathHintRoot, bag;
+  Part<Object> content, breathHintRoot, bag;
   Part<Image> box, img_select, img_icon, img_energy, energyCd, img_check;
-  FIELDS(breathHintRoot, bag, box, img_select, img_icon, img_energy, energyCd, img_check)
+  FIELDS(content, breathHintRoot, bag, box, img_select, img_icon, img_energy, energyCd, img_check)
 
   ChessPos chessPos;
 
@@ -77,7 +78,7 @@ class ChessView : public View, public PressTarget, public DragTarget {
   void OnEndDrag(const PointerEvent& event) override;
 
  private:
-  void Place();
+  void Rest();
   // Shows it there, and returns where it belongs.
   Vec3 StartFrom(Vec3 from);
   Object* IconAtRest();

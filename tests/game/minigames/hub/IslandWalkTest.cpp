@@ -95,7 +95,8 @@ class IslandWalkTest : public testing::Test, protected Farm {
     return finger.GetCurSelectObject();
   }
   static bool TellsPrice(const Object& thing) {
-    return GameManager::BubbleModule().Get<BubblePowerPrice>(thing) != nullptr;
+    const auto* price = GameManager::BubbleModule().Get<BubblePowerPrice>(thing);
+    return price && price->object->Active();
   }
   // What tells its price takes one tap. With anything else the first one shows it.
   void Send(int place) {
@@ -407,6 +408,30 @@ TEST_F(IslandWalkTest, OneTapSendsTheFigureToWhatTellsItsPrice) {
   }
   EXPECT_GT(once, 2);
   EXPECT_GT(twice, 0);
+}
+
+// Not to the tree beside the figure, whose logs cost twice as much.
+TEST_F(IslandWalkTest, AWishLeadsToTheCheapestSource) {
+  constexpr int kFallenTrunk = 13, kTreeBeside = 16;
+  ASSERT_NO_FATAL_FAILURE(SailToNextMeadow());
+  IslandController::IsLandRole()->SetPos(Island().GetConstruction(kTreeBeside)->Position());
+  Island().JumpByItemGoodId(ItemOf("island_log"));
+  const Object* arrow = Run::Get<World>().Find("IsLandArrow");
+  ASSERT_TRUE(arrow);
+  const Vec3 off = arrow->Position() - Island().GetConstruction(kFallenTrunk)->Position();
+  EXPECT_LT(glm::length(Vec2(off.x, off.z)), 1);
+}
+
+TEST_F(IslandWalkTest, WhatIsRepairedTellsNoPriceAnyMore) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
+  const Ref<Object> pier = Island().GetConstruction(kPier);
+  IslandController::IsLandRole()->SetPos(pier->Position());
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(pier->Position(), {.distance = 40, .seconds = 0});
+  ASSERT_TRUE(test.PlayUntil([&] { return TellsPrice(*pier); }));
+  RepairPier();
+  ASSERT_TRUE(pier);
+  EXPECT_FALSE(TellsPrice(*pier));
 }
 
 // The ranking of the expedition shows other players, whose cards offer a visit.

@@ -231,20 +231,28 @@ TEST_F(MergeWalkTest, TheNextLessonVeilsNoPieceThatIsStillBeingMade) {
   EXPECT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
 }
 
-TEST_F(MergeWalkTest, APieceCanBeDraggedBeforeItHasSettled) {
+// Quick players know where it lands, and take it from there.
+TEST_F(MergeWalkTest, APieceCanBeDraggedFromItsCellWhileItStillFlies) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
-  const ChessPos made = Rules().GetNearestEmptySite({5, 3});
-  Produce({5, 3}, 0.6);
-  ASSERT_TRUE(Rules().Model().PieceAt(made));
-  const ChessPos free = Rules().GetNearestEmptySite({5, 3});
-  const Vec2 cell = At(free);
-  person.DragAt(At(made), cell + Vec2(20, 0), 0.1);
-  EXPECT_GT(glm::distance(At(free), cell), 1) << "the hand lays it down";
-  test.Play(1);
-  EXPECT_LT(glm::distance(At(free), cell), 1);
-  EXPECT_TRUE(Rules().Model().PieceAt(free));
-  EXPECT_FALSE(Rules().Model().PieceAt(made));
+  for (const double wait : {0., 0.2, 0.6, 1.2}) {
+    SCOPED_TRACE(wait);
+    const ChessPos made = Rules().GetNearestEmptySite({5, 3});
+    Produce({5, 3}, wait);
+    ASSERT_TRUE(Rules().Model().PieceAt(made));
+    const ChessPos free = Rules().GetNearestEmptySite({5, 3});
+    const auto shown = [free] {
+      return Box::Of(Game()->boardViewController->GetChessViewByChessPos(free)->content.Get())
+          ->OnScreen()
+          .Center();
+    };
+    person.DragAt(At(made), At(free) + Vec2(20, 0), 0.1);
+    EXPECT_TRUE(Rules().Model().PieceAt(free));
+    EXPECT_FALSE(Rules().Model().PieceAt(made));
+    EXPECT_GT(glm::distance(shown(), At(free)), 1) << "the hand lays it down";
+    test.Play(1);
+    EXPECT_LT(glm::distance(shown(), At(free)), 1);
+  }
 }
 
 TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
@@ -335,8 +343,14 @@ TEST_F(MergeWalkTest, EachTapOnThePresentBringsAPieceInSlowFramesToo) {
   const ChessPos made = Rules().GetNearestEmptySite({5, 3});
   Produce({5, 3});
   std::vector<int>& presents = Rules().Model().giftQue;
-  presents.assign(4, Rules().Model().PieceAt(made)->id);
+  presents.assign(8, Rules().Model().PieceAt(made)->id);
   Publish(ChessChangeEvent{});
+  test.Play(1);
+  for (int tap = 0; tap < 4; ++tap) {
+    person.TapAt(Box::Of(person.Find("MergeMainGameDialog/btn_giftBox"))->OnScreen().Center());
+    test.Play(0.05);
+  }
+  EXPECT_EQ(presents.size(), 4) << "six quick taps in a second are usual";
   test.Play(1);
   while (!presents.empty()) {
     const size_t before = presents.size();

@@ -66,12 +66,12 @@ void TellRequestsLeft(Player& player) {
                                           .harboraskremaincount = RequestsLeft(player, OrderType::Train)}));
 }
 
-// The tutorial can't wait for friends, and the first request of all shows how it is meant.
-int SecondsUntilANeighbourComes(Player& player, const DailyCount& requests, int64_t order) {
+// Neighbours come so late that friends can be first, and that making the goods oneself is quicker in the first
+// levels. Only the tutorial, which shows how the goods arrive, can't wait.
+int SecondsUntilANeighbourComes(Player& player, int64_t order) {
   constexpr int kHelpWithOrders = 18;
-  const int headStart = int(HeadStartOfFriends(player));
-  if (requests.time == 0 && (headStart == 0 || IsInGuide(player, kHelpWithOrders))) return 3;
-  return headStart + Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
+  if (IsInGuide(player, kHelpWithOrders)) return 3;
+  return Dice(kNeighbourComes, order, Now()).Range(10 * kMinute, 20 * kMinute);
 }
 
 void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {
@@ -87,8 +87,7 @@ void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::As
 
   part.state = RequestedHelp;
   DailyCount& requests = part.crate ? player.Edit<HelpRequests>().ships : player.Edit<HelpRequests>().planes;
-  SetDeadline(player, kNeighbourComes, order.id,
-              Now() + SecondsUntilANeighbourComes(player, requests, order.id));
+  SetDeadline(player, kNeighbourComes, order.id, Now() + SecondsUntilANeighbourComes(player, order.id));
   requests.Add();
   Did(player, {Verb::AskedForHelp, part.needs.begin()->first, 1, part.building});
   TellRequestsLeft(player);

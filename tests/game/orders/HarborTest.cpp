@@ -241,6 +241,7 @@ TEST_F(HarborTest, TheLastCrateIsAFriendsAndTheShipWaitsForTheThanks) {
   Tap("crate2/button");
   Picture("harbor-bubble");
   Tap("askHelpBtn");
+  Skip(kNeighbourComes);
   ASSERT_TRUE(person.WaitFor("crate2/mailTag"));
   Picture("harbor-helped");
   EXPECT_FALSE(Waits(Now(ship)));

@@ -398,22 +398,18 @@ TEST_F(OrderServerTest, RequestsForHelpRunOutAndComeBackTheNextDay) {
       anna.game.Pushes<ws::AskFriendHelpGiftCount>("game.friend.help.info").back().tradeaskremaincount(), 5);
 }
 
-TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsWhoAreThere) {
-  SecondPlayer ben(test.server, 12);
-  test.server.realm.Do([&] { Befriend(test.server.realm, anna.id, ben.id); });
-  std::vector<int64_t> planes;
-  for (const auto& [id, order] : anna.player.Get<Orders>().all)
-    if (order.type == OrderType::Plane) planes.push_back(id);
-  ASSERT_GE(planes.size(), 3u);
-  const auto helperAfter = [&](int64_t id, double seconds) {
-    EXPECT_EQ(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(id)).code, 0);
+TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsForAWhile) {
+  const auto& orders = anna.player.Get<Orders>().all;
+  const auto plane =
+      std::ranges::find(orders, OrderType::Plane, [](const auto& row) { return row.second.type; });
+  EXPECT_EQ(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(plane->first)).code, 0);
+  const auto helperAfter = [&](double seconds) {
     test.clock.Step(seconds);
     test.Play(2);
-    return anna.player.Get<Orders>().all.at(id).helper;
+    return plane->second.helper;
   };
-  EXPECT_EQ(helperAfter(planes[0], 8 * kMinute), 0);
-  ben.Leave();
-  EXPECT_NE(helperAfter(planes[1], 8 * kMinute), 0);
+  EXPECT_EQ(helperAfter(9 * kMinute), 0) << "though it is the first request of all";
+  EXPECT_NE(helperAfter(11 * kMinute), 0);
 }
 
 TEST_F(OrderServerTest, TheTutorialNeedNotWaitForFriends) {

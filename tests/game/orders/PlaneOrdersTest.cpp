@@ -603,6 +603,7 @@ TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   Tap("askForHelpBtn");
   EXPECT_EQ(GameManager::OrderHelpModule().GetTradingHelpNumber().first, requests - 1);
 
+  Skip(kNeighbourComes);
   ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
   Picture("orders-board-helped");
   Tap(Card(0, "mailTag"));
@@ -619,6 +620,7 @@ TEST_F(PlaneOrdersTest, AnOrderThatWasSentStaysAwayWhateverComesLate) {
   Have(kWheat, 1);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 5}});
   Tap("askForHelpBtn");
+  Skip(kNeighbourComes);
   ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
   test.web.faults.delay = 1;
   EXPECT_TRUE(person.Tap(Card(0, "mailTag")));
@@ -650,6 +652,7 @@ TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
   Tap("askForHelpBtn");
   Tap(Card(1));
   ASSERT_FALSE(person.Sees(Card(0, "mailTag")));
+  Skip(kNeighbourComes);
   ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
   test.Play(0.5);
   Album::Add("order-filled-by-a-neighbour");

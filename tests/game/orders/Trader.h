@@ -27,6 +27,7 @@ class Trader : public testing::Test, protected Farm {
     EXPECT_EQ(Differences(), "");
   }
 
+  static constexpr int kNeighbourComes = 20 * 60;  // seconds after a plea for help, at the latest
   void Skip(int seconds) {
     test.clock.Step(seconds);
     test.Play(2);

@@ -28,12 +28,12 @@ bool WasHelped(const ws::UserOrderInfo& order) { return IsHelped(StateOf(order))
 
 bool CanBeSent(const ws::UserOrderInfo& order) { return WasHelped(order) || OrderBoard::OrderIsSend(order); }
 
-// The player would wait long for what it lacks.
+// The player would wait long for what it lacks, though they began at once.
 bool IsOutOfReach(const ws::UserOrderInfo& order) {
+  constexpr int kLong = 600;  // seconds
   if (!OrderBoard::IsShort(order) || HelpStateOf(order) != OrderHelpState::NoRequestHelp) return false;
-  const NeededItems needs({&order});
-  return std::ranges::any_of(order.slots(), [&needs](const ws::OrderSlotInfo& goods) {
-    return needs.IsLacking(goods.itemid()) && !needs.IsInReach(goods.itemid());
+  return std::ranges::any_of(NeededItems({&order}).FindSourceData(), [](const ItemConf& lacking) {
+    return ItemInfo::GetItemBuildTimeById(lacking.id) > kLong;
   });
 }
 

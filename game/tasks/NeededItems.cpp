@@ -192,15 +192,6 @@ bool NeededItems::IsLacking(int itemId) const {
   return ValueOr(wanted_, itemId) > GameManager::PlayerData().GetItemNum(itemId);
 }
 
-bool NeededItems::IsInReach(int itemId) const {
-  if (ValueOr(coming_, itemId) > 0) return true;
-  const auto hasRoom = [this](int unitId) { return GetProductEmptyCount(unitId) > 0; };
-  return std::ranges::any_of(SourcesOf(itemId), hasRoom) &&
-         std::ranges::all_of(IngredientsOf({itemId, 1}), [this](const ItemConf& part) {
-           return GameManager::PlayerData().GetItemNum(part.id) >= part.num || IsInReach(part.id);
-         });
-}
-
 int NeededItems::DecreaseNum(ItemConf item) {
   int& stock = unclaimed_.try_emplace(item.id, Stock(item.id)).first->second;
   const int taken = std::min(stock, item.num);

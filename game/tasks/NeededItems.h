@@ -46,8 +46,6 @@ class NeededItems {
   // How many the player has, as wherever goods are chosen: "3", or "3/5" where five are asked for, also as an
   // ingredient of what is lacking. Red: more have to be made than are on their way.
   Phrase CountOf(int itemId, int held) const;
-  // Some of it is on its way, or can be begun, if need be with ingredients that are in reach themselves.
-  bool IsInReach(int itemId) const;
 
   // How many runs of it can be begun now, with the free places and the ingredients that there are.
   int GetProductNumMax(int itemId) const;

@@ -1,6 +1,7 @@
 // The expedition's rules, for a client that asks for what it shouldn't and for one that plays it to the end.
 #include <gmock/gmock.h>
 
+#include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/ProductRecords.h"
@@ -283,6 +284,31 @@ TEST_F(ExpeditionTest, AnAlbumPaysOnceEachTimeThatItsSeasonComesRound) {
   server.Update();
   EXPECT_EQ(CountItem(anna.player, album.cardIds[0]), 0);
   EXPECT_EQ(TrackProgress(anna.player, track), 0);
+}
+
+// Else the player pays for a whole find to get the last piece.
+TEST_F(ExpeditionTest, WhatIsNeededComesInWholeFinds) {
+  std::map<int, int> finds;  // the smallest of each material
+  const auto forEachFind = [](auto&& visit) {
+    for (const IslandGoodsData& goods : Config().islandGoods)
+      for (const ItemConf& found : goods.rewards)
+        if (goods.type == IslandGoodsType::Common) visit(found);
+  };
+  forEachFind([&](ItemConf found) {
+    int& least = finds.try_emplace(found.id, found.num).first->second;
+    least = std::min(least, found.num);
+  });
+  const auto check = [&](ItemConf item) {
+    if (const int* find = engine::FindValue(finds, item.id)) EXPECT_EQ(item.num % *find, 0) << item.id;
+  };
+  forEachFind(check);
+  for (const IslandGoodsData& goods : Config().islandGoods) {
+    for (const ItemConf& cost : goods.costs) {
+      check(cost);
+      if (const auto* product = engine::Run::Get<Content>().items.GetOrDefault(cost.id))
+        std::ranges::for_each(product->costList, check);
+    }
+  }
 }
 
 // Plays by the server's answers alone.

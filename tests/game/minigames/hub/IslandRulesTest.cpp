@@ -387,7 +387,8 @@ TEST_F(ExpeditionPlayTest, WhatIsRepairedBeforeItsTurnIsNoTaskAnyMore) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   ASSERT_NO_FATAL_FAILURE(Finish(kFirstTree));
   ASSERT_EQ(island.GetMainTask()->rewards.at(0).id, kLog);
-  island.OnGoodsStateChangedAction.Raise(kPier, {{kLog, 10}});  // the logs that were missing, bought for gems
+  // The logs that were missing are bought for gems.
+  island.OnGoodsStateChangedAction.Raise(kPier, IslandConfig::TryGetIslandGoodsById(kPier)->costs);
   test.Play(1);
   EXPECT_TRUE(island.GetMainTask()->rewards.empty()) << "the logs were for the pier";
   EXPECT_NE(island.GetMainTask()->itemBuildId, kPier);

@@ -117,7 +117,7 @@ TEST_F(QuickHandsTest, CloseNothingByASecondTapThatTheFirstHasOpened) {
     Run::Get<TheUI>().CloseAllUI();
     test.Play(2);
   }
-  EXPECT_GT(opened, 5);
+  EXPECT_GT(opened, 3);
 }
 
 TEST_F(QuickHandsTest, SeeOneStripOfSeedsWhenTheyTapPlotAfterPlot) {

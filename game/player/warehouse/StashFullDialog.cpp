@@ -10,6 +10,7 @@
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -27,9 +28,8 @@ bool StashFullDialog::ShowDialog(StashType type) {
   if (guide.IsInGuide()) return false;
   const bool untaught = guide.IsGuideUnDo(GuideTypeStashFull);
   if (untaught && GameManager::PlayerData().Level() >= kTutorialLevel && !IsVisiting()) {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
     guide.stashType = type;
-    guide.PlayGuide(GuideTypeStashFull, true);
+    Run::Get<LevelGuides>().Add(GuideTypeStashFull);
     return false;
   }
   if (!untaught)

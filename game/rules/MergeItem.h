@@ -1,3 +1,4 @@
+// Adds up items where several lists of rewards are shown or given as one.
 #pragma once
 #include <algorithm>
 #include <vector>

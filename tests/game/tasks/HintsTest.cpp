@@ -877,6 +877,7 @@ TEST_P(EveryHintTest, LeadsToWhatItNames) {
   const UIModule& ui = GameManager::UIModule();
   for (const TaskCondition& hint : hints) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
+    GoFishPanel::CloseGoFishedButton();
     farm.LookAt(GridUtil::GetCellPositionFromGridCellIndex(MapLockModule::kStart.min));
     const Vec3 corner = Run::Get<TheCamera>().ViewCenter();
     farm.Tasks().PerformTask(hint);

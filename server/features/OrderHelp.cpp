@@ -66,8 +66,8 @@ void TellRequestsLeft(Player& player) {
                                           .harboraskremaincount = RequestsLeft(player, OrderType::Train)}));
 }
 
-// Neighbours come so late that friends can be first, and that making the goods oneself is quicker in the first
-// levels. Only the tutorial, which shows how the goods arrive, can't wait.
+// Neighbours come so late that friends can be first, and that making the goods oneself is quicker in the
+// first levels. Only the tutorial, which shows how the goods arrive, can't wait.
 int SecondsUntilANeighbourComes(Player& player, int64_t order) {
   constexpr int kHelpWithOrders = 18;
   if (IsInGuide(player, kHelpWithOrders)) return 3;

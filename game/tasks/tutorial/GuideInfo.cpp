@@ -372,8 +372,7 @@ void GuideInfo::OnClickNext() {
 
 void GuideInfo::AnswerTap(bool onSomething) {
   const bool isFree = isCalling_ || isWaiting_;
-  if (!isFree && onSomething && (GetActiveObject() || GetFocus3dObject()))
-    Toast("guide_first");
+  if (!isFree && onSomething && (GetActiveObject() || GetFocus3dObject())) Toast("guide_first");
 }
 
 // Under a veil the back key first offers to skip the lesson, and turns the page.

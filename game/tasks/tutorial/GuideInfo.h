@@ -4,10 +4,9 @@
 // tap the step says "Tap anywhere to go on". Who taps something else while the step waits for its target is
 // told why that does nothing.
 //
-// What it says of the island, without a veil, waits while the player is in a window or places something. Where
-// a lesson begins with something out of sight, her words call, and wait for a tap on them.
-// Nobody is taught then: for everybody but the step's own rule there is no lesson, and windows do what they
-// always do.
+// What it says of the island, without a veil, waits while the player is in a window or places something.
+// Where a lesson begins with something out of sight, her words call, and wait for a tap on them. Nobody is
+// taught then: for everybody but the step's own rule there is no lesson, and windows do what they always do.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"

@@ -95,11 +95,11 @@ void ChessView::DoMove(Vec3 from, float seconds) {
   const Vec3 place = StartFrom(from);
   Object* piece = content.Get();
   piece->SetLocalScale(0.4f);
-  move_ = Tween::Chain(
-      piece, {Tween::Together(piece, {Tween::Move(piece, place, seconds),
-                                      Tween::Scale(piece, 1.25f, seconds, {.ease = Ease::Linear})}),
-              Tween::Scale(piece, 1, kSettle), Tween::Scale(piece, 1.15f, kSettle),
-              Tween::Scale(piece, 1, kSettle)});
+  move_ = Tween::Chain(piece,
+                       {Tween::Together(piece, {Tween::Move(piece, place, seconds),
+                                                Tween::Scale(piece, 1.25f, seconds, {.ease = Ease::Linear})}),
+                        Tween::Scale(piece, 1, kSettle), Tween::Scale(piece, 1.15f, kSettle),
+                        Tween::Scale(piece, 1, kSettle)});
 }
 
 Object* ChessView::IconAtRest() {

@@ -42,11 +42,6 @@ struct ClanShare {
   int season = 0, clan = 0, points = 0;
   FIELDS(season, clan, points)
 };
-// What the clan had when the member joined: its chests count from then on.
-struct ClanEntry {
-  int season = 0, clan = 0, score = 0;
-  FIELDS(season, clan, score)
-};
 
 auto Clans(Realm& realm) { return realm.World().RowsOf<ClanStanding>(); }
 
@@ -260,10 +255,7 @@ CommonProgress ClanProgress(Player& player, int week) {
   // Where only simulated members have scored, nothing was stored.
   ClanStanding then = ClanStandingIn(week, now).value_or(ClanStanding{week});
   if (then.level == 0) then.level = now.level;
-  const int clan = player.Get<Profile>().clan;
-  const ClanEntry& entry = player.Get<ClanEntry>();
-  const int before = entry.season == week && entry.clan == clan ? entry.score : 0;
-  return {std::max(0, ScoreOf(player.realm, clan, then, ElapsedOfClanSeason(week)) - before), then.level};
+  return {ScoreOf(player.realm, player.Get<Profile>().clan, then, ElapsedOfClanSeason(week)), then.level};
 }
 
 int ClanPointsOf(Realm& realm, int id) {
@@ -287,11 +279,7 @@ FEATURE(ClanLeague) {
   game.Answer("guild.league.info", ShowClanLeague);
   game.Answer("guild.league.history", ShowHistory);
   on.Deeds([](Player& player, DeedList deeds) {
-    if (CountDeeds(deeds, {Verb::JoinedClan}) == 0) return;
-    player.Edit<ClanEntry>() = {};
-    const int season = kClanSeasons.Current(), score = ClanProgress(player, season).progress;
-    player.Edit<ClanEntry>() = {season, player.Get<Profile>().clan, score};
-    TellTrack(player, kClanChests);
+    if (CountDeeds(deeds, {Verb::JoinedClan}) > 0) TellTrack(player, kClanChests);
   });
   on.NewPeriod("clan league", kClanSeasons, [](Player& player, int) { CloseShare(player); });
 }

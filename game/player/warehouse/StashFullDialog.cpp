@@ -10,7 +10,6 @@
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
-#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -28,8 +27,9 @@ bool StashFullDialog::ShowDialog(StashType type) {
   if (guide.IsInGuide()) return false;
   const bool untaught = guide.IsGuideUnDo(GuideTypeStashFull);
   if (untaught && GameManager::PlayerData().Level() >= kTutorialLevel && !IsVisiting()) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
     guide.stashType = type;
-    Run::Get<LevelGuides>().Add(GuideTypeStashFull);
+    guide.PlayGuide(GuideTypeStashFull, true);
     return false;
   }
   if (!untaught)

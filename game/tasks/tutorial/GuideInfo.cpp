@@ -19,6 +19,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -143,18 +144,13 @@ void GuideInfo::Update() {
   SetWaiting(SpeaksOfWindow() ? !GetActiveObject()
                               : SpeaksOfIsland() && !GameManager::UIModule().IsIslandInFront());
   // The window may be the one that it leads to.
-  if (isWaiting_ || isCalling_) GameManager::GuideModule().AutoUpdateWithoutDialog();
-}
-
-void GuideInfo::GoOn() {
-  SetWaiting(false);
-  SetCalling(false);
+  if (isWaiting_) GameManager::GuideModule().AutoUpdateWithoutDialog();
 }
 
 void GuideInfo::SetWaiting(bool waits) {
   int& running = Run::Get<Situation>().guideId;
   // A step that is over is still there until the end of the frame.
-  if (waits == isWaiting_ || (waits && (IsOver() || (running != lesson_ && !isCalling_)))) return;
+  if (waits == isWaiting_ || (waits && (IsOver() || running != lesson_))) return;
   isWaiting_ = waits;
   running = waits ? -1 : lesson_;
   waits ? Run::Get<OpenThings>().Remove(*object) : TakePlace();
@@ -167,7 +163,7 @@ void GuideInfo::SetWaiting(bool waits) {
   // Meanwhile the player looks where they like, and may have gone on elsewhere.
   leading_.Stop();
   camera_.End();
-  if (waits) return SetCalling(false);
+  if (waits) return;
   camera_ += Run::Get<TheCamera>().SetCameraStatic();
   FocusCamera();
 }
@@ -253,13 +249,9 @@ bool GuideInfo::IsInSight(Vec3 place) const {
 void GuideInfo::SetCalling(bool calls) {
   chat->dialogRect->Get<Image>()->catchesTaps = calls;
   chat->goOnText->object->SetActive(calls || IsOnlyRead());
-  if (calls == isCalling_) return;
-  isCalling_ = calls;
-  if (isWaiting_) return;
-  Run::Get<Situation>().guideId = calls ? -1 : lesson_;
-  calls ? Run::Get<OpenThings>().Remove(*object) : TakePlace();
 }
 
+// Until the player taps, wherever that is.
 Task<> GuideInfo::WaitForCall(Vec3 place, std::stop_token stop) {
   isCalled_ = false;
   chat->dialogRect->GetOrAdd<TapsBetweenButtons>()->onTap = [this] { isCalled_ = true; };
@@ -278,7 +270,8 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
     // Nobody is asked to tap what they don't see.
     Say("guide_something_new");
     camera_.End();  // the player may look round meanwhile
-    co_await WaitForCall(place, stop);
+    const bool isWelcome = co_await AfterWindow::Wait(stop);
+    if (!isWelcome) co_await WaitForCall(place, stop);
     if (IsOver()) co_return;
     camera_ += Run::Get<TheCamera>().SetCameraStatic();
   }
@@ -371,8 +364,10 @@ void GuideInfo::OnClickNext() {
 }
 
 void GuideInfo::AnswerTap(bool onSomething) {
-  const bool isFree = isCalling_ || isWaiting_;
-  if (!isFree && onSomething && (GetActiveObject() || GetFocus3dObject())) Toast("guide_first");
+  if (chat->goOnText->object->ActiveSelf())
+    isCalled_ = true;
+  else if (onSomething && (GetActiveObject() || GetFocus3dObject()))
+    Toast("guide_first");
 }
 
 // Under a veil the back key first offers to skip the lesson, and turns the page.
@@ -395,7 +390,6 @@ Task<> GuideInfo::EndAfterTap(std::stop_token stop) {
 }
 
 void GuideInfo::OnClickSkip() {
-  GoOn();
   if (std::exchange(phase_, Phase::Over) == Phase::Over) return;
   GuideModule& guide = GameManager::GuideModule();
   const int skipped = guide.GetCurrentGuideId();

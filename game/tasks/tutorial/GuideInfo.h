@@ -5,8 +5,8 @@
 // told why that does nothing.
 //
 // What it says of the island, without a veil, waits while the player is in a window or places something.
-// Where a lesson begins with something out of sight, her words call, and wait for a tap on them. Nobody is
-// taught then: for everybody but the step's own rule there is no lesson, and windows do what they always do.
+// Nobody is taught then: for everybody but the step's own rule there is no lesson, and windows do what they
+// always do.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
@@ -53,7 +53,7 @@ class GuideInfo : public GuideStepPlayer {
   bool CheckPlayNextDialog() const { return HasNextDialog(); }
   // That slot is done: points at the next. Without the hand an arrow does.
   void UpdateArrow(bool isHand, int slotId);
-  void GoOn();                            // nothing is waited for any more
+  void SetWaiting(bool waits);            // until what it speaks of can be seen again
   int Lesson() const { return lesson_; }  // also while it waits
   // Of something in a window that the player may use as they like, and close.
   bool SpeaksOfWindow() const { return !template_.isVeiled && !template_.uiFindTarget.empty(); }
@@ -74,8 +74,7 @@ class GuideInfo : public GuideStepPlayer {
   void FocusCamera();
   // That place can be seen, and isn't under what the lesson says.
   bool IsInSight(Vec3 place) const;
-  void SetWaiting(bool waits);  // until what it speaks of can be seen again
-  // The player is asked to tap the words, to be led there. Until then they do what they like.
+  // The player is asked to tap, to be led there.
   void SetCalling(bool calls);
   Task<> WaitForCall(Vec3 place, std::stop_token stop);
   Task<> MoveCamera(Vec3 place, std::stop_token stop);
@@ -93,7 +92,7 @@ class GuideInfo : public GuideStepPlayer {
   void ArrowStartMove();
 
   int lesson_ = -1;
-  bool isWaiting_ = false, isCalling_ = false;
+  bool isWaiting_ = false;
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Object> addPlay3D_;
   bool isCalled_ = false;  // by the player, who wants to see what it is about

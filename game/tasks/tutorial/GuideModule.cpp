@@ -134,7 +134,7 @@ void GuideModule::PlayGuide(int guideId, bool isShield) {
   if (IsInGuide()) {
     OnClickSkip(false);
   } else if (info_) {  // it waits behind a window, and comes another time
-    info_->GoOn();
+    info_->SetWaiting(false);
     undone_.insert(guideId_);
     StopCurModuleGuide(false, false);
   }
@@ -245,7 +245,7 @@ void GuideModule::StopCurModuleGuide(bool isSkip, bool isSend, bool isPlay) {
 void GuideModule::OnClickSkip(bool isFull) {
   // A lesson ends with its windows. Without one, this is a lost line.
   const std::string_view written = IsInGuide() ? "" : WrittenDialog();
-  if (info_) info_->GoOn();
+  if (info_) info_->SetWaiting(false);
   CloseMask();
   openingCamera.End();
   StopCurStepGuide();
@@ -265,7 +265,7 @@ void GuideModule::GiveUp() {
 }
 
 void GuideModule::LeaveVisit() {
-  if (info_) info_->GoOn();  // it would go on at home, where the windows close
+  if (info_) info_->SetWaiting(false);  // it would go on at home, where the windows close
   GiveUp();
 }
 
@@ -385,7 +385,7 @@ bool GuideModule::CheckIsPassGuide() {
   for (const auto& condition : asked) {
     if (!condition->CheckGuidePass(lesson, step_)) continue;
     LogInfo("引导{}的小步：{}通过Condition校验", lesson, step_);
-    if (info_) info_->GoOn();
+    if (info_) info_->SetWaiting(false);
     return IsInGuide();
   }
   return false;

@@ -28,11 +28,6 @@ void LevelGuides::StartForNewLevel() {
   Run::Get<LevelGuides>().waiting_.emplace(Due());
 }
 
-void LevelGuides::Add(int guideId) {
-  if (!waiting_) waiting_ = Due();
-  if (std::ranges::count(*waiting_, guideId) == 0) waiting_->push_back(guideId);
-}
-
 bool LevelGuides::AutoUpdate() {
   if (!waiting_) waiting_ = Due();
   if (waiting_->empty()) return false;

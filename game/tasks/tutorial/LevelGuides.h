@@ -1,6 +1,5 @@
-// The lessons that nobody has asked for: those that a level of the player's brings, and what has just
-// happened. They wait until the player's hands are empty. One that was cut short, as by closing the game,
-// comes again after the next sign-in, as soon as the player is idle.
+// The lessons that a level of the player's brings. One that was cut short, as by closing the game, comes
+// again after the next sign-in, as soon as the player is idle.
 #pragma once
 #include <optional>
 #include <vector>
@@ -14,8 +13,6 @@ class LevelGuides : public IAutoUpdate, public PerSignIn {
  public:
   // The player has seen what their new level unlocks.
   static void StartForNewLevel();
-  // Something has happened that it explains.
-  void Add(int guideId);
 
   bool AutoUpdate() override;
 

@@ -304,20 +304,12 @@ TEST_F(LeaguesTest, AnOpenTrackShowsTheChestsOfAClanThatHasGrown) {
 
 TEST_F(LeaguesTest, EachMemberHearsOfAChestWhoeverHasFilledIt) {
   server::Realm& realm = test.server.realm;
+  JoinAClan();
   const SecondPlayer anna(test.server, 14);
-  const auto hasChest = [&](server::Player& player) {
-    bool has = false;
-    realm.Do([&] { has = HasStageWaiting(player, server::kClanChests); });
-    return has;
-  };
   realm.Do([&] {
     server::Group clan = server::GetGroup(realm, "1");
     server::Admit(realm, clan, anna.id);
   });
-  realm.Do([&] { server::ScoreForClan(anna.player, 5'000); });
-  EXPECT_TRUE(hasChest(anna.player));
-  JoinAClan();
-  EXPECT_FALSE(hasChest(ServerPlayer())) << "others have filled it before";
   CloseAll();
   EXPECT_FALSE(person.Sees("TipManager/textDescrip")) << "its earlier chests are no news to who joins";
   realm.Do([&] { server::ScoreForClan(anna.player, 5'000); });

@@ -1,6 +1,8 @@
 // The tutorials that features start when their time has come. A pupil does what they say, and nothing else.
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "engine/ui/Group.h"
@@ -168,10 +170,8 @@ class Pupil : public TaskFarm {
     person.TapAt(OnScreen({box.Center().x, box.Center().y - box.Size().y / 2 + height, box.Center().z}));
   }
   void Follow(int guide) {
-    // It may wait for a quiet moment, or call.
-    const auto isOn = [&] { return Guide().IsInGuide(guide) || (Step() && Step()->Lesson() == guide); };
-    ASSERT_TRUE(test.PlayUntil(isOn, 9)) << guide;
-    for (int taps = 0; taps < 30 && isOn(); ++taps) {
+    ASSERT_TRUE(Guide().IsInGuide(guide)) << guide;
+    for (int taps = 0; taps < 30 && Guide().IsInGuide(guide); ++taps) {
       for (int part = 0; part < 5; ++part) {
         test.Play(0.3);
         EXPECT_EQ(SticksOut(), "");
@@ -279,7 +279,6 @@ TEST(ScriptedGuidesTest, TheSignsThatALessonHidesAreThereAgainAfterIt) {
   EXPECT_FALSE(Guide().IsInGuide());
   EXPECT_TRUE(isOrderMarked()) << "after the way home";
 
-  pupil.LookAt(FindShown("city_hall")->Position());
   Guide().PlayGuide(GuideTypeUserHome, true);
   pupil.test.Play(1);
   ASSERT_TRUE(Guide().IsInGuide());
@@ -429,7 +428,7 @@ class ScriptedGuidesBehindWindows : public testing::Test, public Pupil {
     test.Play(1.5);
     Tap("tradingBtn");
   }
-  bool WaitsForHall() const { return Step() && Step()->Template().name == "Achievements_0"; }
+  static bool WaitsForHall() { return Guide().IsInGuide(GuideTypeUserHome, 0); }
 };
 
 TEST_F(ScriptedGuidesBehindWindows, NobodyIsTaughtUntilTheLessonsOwnWindowOpens) {
@@ -540,7 +539,7 @@ TEST(ScriptedGuidesTest, WhatALessonAsksForTakesATapAsSoonAsItIsSeen) {
   }
 }
 
-TEST(ScriptedGuidesTest, ALessonThatComesOutOfQuietLeavesTheViewUntilATapOnItsWords) {
+TEST(ScriptedGuidesTest, ALessonThatComesOutOfQuietLeavesTheViewUntilATapAnywhere) {
   Pupil pupil(5);
   auto& camera = Run::Get<CameraPerspective>();
   pupil.HearTheNews();
@@ -548,6 +547,9 @@ TEST(ScriptedGuidesTest, ALessonThatComesOutOfQuietLeavesTheViewUntilATapOnItsWo
   const Vec3 hall = FindShown("city_hall")->Position();
   pupil.LookAt(hall + Vec3(-45, 0, 0));
   const Vec3 before = camera.FinalOffset();
+  Vec2 ground(300, 500);  // between all things
+  while (Run::Get<Physics>().Cast(Run::Get<Stage>().MainCamera()->RayThrough(ground))) ground.x += 20;
+  ASSERT_LT(ground.x, 1300);
   Guide().PlayGuide(GuideTypeUserHome, true);
   for (int moves = 0; moves < 3; ++moves) {
     pupil.test.Play(1.5);
@@ -557,11 +559,11 @@ TEST(ScriptedGuidesTest, ALessonThatComesOutOfQuietLeavesTheViewUntilATapOnItsWo
   pupil.test.Play(15);
   EXPECT_EQ(camera.FinalOffset(), before) << "the player rests";
   EXPECT_TRUE(pupil.person.Sees("goOnText"));
-  pupil.TapWords();
+  pupil.person.TapAt(ground);
   EXPECT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
 }
 
-TEST(ScriptedGuidesTest, ALessonThatCallsLeavesAllTapsToThePlayer) {
+TEST(ScriptedGuidesTest, ALessonLeadsWhoeverTapsWhatHasToWait) {
   Pupil pupil(5);
   pupil.HearTheNews();
   pupil.Unlearn({GuideTypeUserHome});
@@ -572,10 +574,8 @@ TEST(ScriptedGuidesTest, ALessonThatCallsLeavesAllTapsToThePlayer) {
   Guide().PlayGuide(GuideTypeUserHome, true);
   ASSERT_TRUE(pupil.person.WaitFor("goOnText"));
   pupil.person.TapAt(pupil.OnScreen(bakery.Get<Collider>()->GetBounds().Center()));
-  EXPECT_TRUE(pupil.test.PlayUntil([] { return GameManager::UIModule().HasDialogOpen(); }, 2));
+  EXPECT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
   EXPECT_FALSE(pupil.person.Sees("TipManager/textDescrip")) << "nobody was told to do something else first";
-  pupil.CloseAll();
-  pupil.Follow(GuideTypeUserHome);
 }
 
 TEST(ScriptedGuidesTest, TeachesAchievementsAndWarehouses) {

@@ -152,7 +152,7 @@ void GoFishPanel::TensionUp() {
 }
 
 void GoFishPanel::LateUpdate() {
-  if (!GoFish->ActiveSelf()) return;
+  if (!GoFish->ActiveSelf() || !TheBobber().HasAngler()) return;
   RefreshPowerValue(GameManager::CollectModule().countTime);
   goFishedButton->interactable = !TheBobber().IsResting();
   ShowHint();

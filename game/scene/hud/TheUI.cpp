@@ -56,7 +56,7 @@ void TheUI::Init() {
 
 void TheUI::DestroySelf() {
   Run::Get<ResourceAnimController>().Close();
-  if (canvas_) canvas_->Destroy();
+  if (canvas_) canvas_->DestroyNow();  // what it shows may be gone before the frame ends
   canvas_ = nullptr;
   screen_ = nullptr;
   panels_.clear();

@@ -36,7 +36,6 @@ class Bobber : public PerSignIn {
   void ShowBobber();
   void CloseBobber();
   bool IsShown() const { return isShow_; }
-  bool HasAngler() const { return angler_; }  // not while the island is loaded anew
 
   // --- What the button does ---
   // A click casts, or takes back what still flies.

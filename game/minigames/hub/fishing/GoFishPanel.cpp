@@ -152,7 +152,7 @@ void GoFishPanel::TensionUp() {
 }
 
 void GoFishPanel::LateUpdate() {
-  if (!GoFish->ActiveSelf() || !TheBobber().HasAngler()) return;
+  if (!GoFish->ActiveSelf()) return;
   RefreshPowerValue(GameManager::CollectModule().countTime);
   goFishedButton->interactable = !TheBobber().IsResting();
   ShowHint();

@@ -651,6 +651,16 @@ TEST_F(FishingTest, WhoGoesAwayBeforeABiteSeesThatTheBaitIsStillThere) {
   EXPECT_EQ(person.Read("GoFishPanel/baitCount"), bait);
 }
 
+TEST_F(FishingTest, WhoComesBackAfterALongTimeFindsTheIslandAndCanFishAgain) {
+  Open();
+  engine::Run::Get<engine::World>().Pause(true);
+  test.clock.Sleep(400);
+  engine::Run::Get<engine::World>().Pause(false);
+  ASSERT_TRUE(test.PlayToHome());
+  EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());
+  Open();
+}
+
 TEST_F(FishingTest, NothingIsPaidForACastThatCantBring) {
   Open();
   const int bait = hub.GetDefaultBaitCnt();

@@ -54,7 +54,7 @@ void OpenThings::Add(Object& thing, Manner manner) {
     }
     Canvas* canvas = thing.GetOrAdd<Canvas>();
     canvas->order = *manner.layer;
-    canvas->rank = lastRank_ += 3;  // the mask fits in between, with what is leaving
+    canvas->rank = lastRank_ += 3;  // the mask fits in between, and a page that is leaving
     if (!WindowMotion::FillsScreen(thing)) thing.GetOrAdd<WindowBack>();
   }
   open_.push_back({&thing, std::move(manner), hidesOthers});
@@ -149,8 +149,8 @@ void OpenThings::PlaceMask() {
   if (!window) return;
   Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;
-  canvas.rank = window->object->Get<Canvas>()->rank - 2;
-  WindowMotion::LeaveBehind(*window->object);
+  canvas.rank = window->object->Get<Canvas>()->rank - 1;
+  WindowMotion::TakePlace(*window->object);
 }
 
 void OpenThings::HideCovered() {

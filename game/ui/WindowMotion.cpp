@@ -58,24 +58,17 @@ void WindowMotion::Close(Object& window) {
   window.DestroyNow();
 }
 
-void WindowMotion::Hide(Object& window) {
-  Shrink(window);
-  window.Get<Group>()->alpha = 0;
-}
+void WindowMotion::Hide(Object& window) { window.Get<Group>()->alpha = 0; }
 
 void WindowMotion::Return(Object& window) {
   window.Get<Group>()->alpha = 1;
   Grow(window, 0.95f);  // a finger finds its buttons where they were
 }
 
-void WindowMotion::LeaveBehind(const Object& window) {
-  const Canvas& front = *window.Get<Canvas>();
-  for (const Object* leaving : window.Parent()->Children()) {
-    Canvas* canvas = leaving->Get<LastPicture>() ? leaving->Get<Canvas>() : nullptr;
-    if (!canvas) continue;
-    canvas->order = front.order;
-    canvas->rank = front.rank - 1;
-  }
+void WindowMotion::TakePlace(const Object& window) {
+  if (FillsScreen(window)) return;
+  for (Object* other : window.Parent()->Children())
+    if (other->Get<LastPicture>()) other->DestroyNow();
 }
 
 void WindowMotion::Leaf(Object& window, int by) {

@@ -1,6 +1,6 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
-// way. What comes is solid from its first picture on, and grows in front; what leaves shrinks behind it, be
-// it closed or only hidden. So nothing shows through anything, and nothing large is there or gone at once.
+// way. What comes is solid from its first picture on, and grows. What leaves shrinks, unless another window
+// comes in its place: then that one alone is seen. So there is one window at a time, in every picture.
 #pragma once
 #include "engine/scene/Object.h"
 
@@ -15,8 +15,8 @@ struct WindowMotion {
   // Another window takes its place for a while; then it is back.
   static void Hide(engine::Object& window);
   static void Return(engine::Object& window);
-  // What is leaving lies right behind that one, before the mask.
-  static void LeaveBehind(const engine::Object& window);
+  // That one is in front now: what was leaving has left.
+  static void TakePlace(const engine::Object& window);
   // Call it before the window shows the next page, or with -1 the one before: this one slides off aside.
   static void Leaf(engine::Object& window, int by);
   // Closes a frame at the screen's lower edge, which goes back below it.

@@ -2,8 +2,6 @@
 // left, the game asks whether to leave.
 #include "game/ui/OpenThings.h"
 
-#include <set>
-
 #include "engine/ui/Group.h"
 #include "engine/ui/InputField.h"
 #include "game/account/login/QuitGameDialog.h"
@@ -25,6 +23,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "tests/game/production/Workshop.h"
 #include "tests/game/ui/Windows.h"
@@ -49,21 +48,20 @@ struct OpenThingsTest : Workshop {
   static bool IsOpen(const Ref<Object>& thing) { return thing && thing->Active(); }
   void Open(const std::function<void()>& open) {
     open();
-    test.Play(1.2);
+    Watch();
     if (things.Top()) opened.emplace_back(things.Top());
     std::erase_if(opened, [](const Ref<Object>& thing) { return !IsOpen(thing); });
   }
   // But for places that fill the screen, and windows that lie on another by design.
-  int WindowsInSight() const {
-    std::set<const Object*> seen;
-    for (const Ref<Object>& thing : opened) {
+  static int WindowsInSight() {
+    int seen = 0;
+    for (const Object* thing : GameManager::UIModule().DialogParent().Children()) {
       const auto* window = thing->Get<UI::Dialog>();
-      const Box* box = Box::Of(thing);
-      if (window && window->IfOpenShowDialogMask() && box->AnchorMin() == box->AnchorMax() &&
-          thing->GetOrAdd<Group>()->alpha > 0)
-        seen.insert(thing.Get());
+      const auto* group = thing->Get<Group>();
+      seen += window && thing->Active() && window->IfOpenShowDialogMask() &&
+              !WindowMotion::FillsScreen(*thing) && !(group && group->alpha == 0);
     }
-    return int(seen.size());
+    return seen;
   }
   // One press for each, and the top one alone goes. What is being written there comes first.
   void CloseAll() {
@@ -71,7 +69,6 @@ struct OpenThingsTest : Workshop {
       const Ref<Object> top = things.Top();
       SCOPED_TRACE(top->name);
       ASSERT_GT(most, 0);
-      EXPECT_LE(WindowsInSight(), 1);
       if (InputField* field = top->GetInChildren<InputField>(); field && field->interactable) {
         field->Set("half a word");
         field->Focus();
@@ -88,7 +85,13 @@ struct OpenThingsTest : Workshop {
   }
   void Press() {
     person.PressBack();
-    test.Play(1.2);
+    Watch();
+  }
+  void Watch() {
+    for (int frame = 0; frame < 72; ++frame) {
+      test.Frame();
+      ASSERT_LE(WindowsInSight(), 1) << "in frame " << frame;
+    }
   }
   void ExpectQuestion() {
     Press();

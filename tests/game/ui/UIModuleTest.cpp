@@ -174,36 +174,28 @@ TEST_F(UIModuleTest, TheMaskFadesAfterTheLastDialogAndLetsTapsPass) {
   }
 }
 
-TEST_F(UIModuleTest, WhatLeavesShrinksBehindWhatComes) {
+TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
   const auto pictures = [&] { return ui.DialogParent().GetAllInChildren<engine::LastPicture>(); };
-  const auto rank = [](const Component* c) { return c->object->Get<Canvas>()->rank; };
-  const auto expectOneBehind = [&](const UI::Dialog* window) {
-    person.Wait(0.1);
-    ASSERT_EQ(pictures().size(), 1u);
-    EXPECT_LT(pictures()[0]->object->LocalScale().x, 0.95f);
-    EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
-    EXPECT_LT(rank(pictures()[0]), rank(window));
-    EXPECT_GT(rank(pictures()[0]), run.Get<World>().Find("Mask")->Get<Canvas>()->rank);
-    person.Wait(0.5);
+  const auto expectAlone = [&](const UI::Dialog* window) {
+    person.Wait(0.02);
     EXPECT_TRUE(pictures().empty());
+    EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
+    person.Wait(0.5);
     EXPECT_EQ(window->object->LocalScale().x, 1);
   };
-  const auto* lower = UI::Show<BetaDialog>();
+  auto* lower = UI::Show<BetaDialog>();
   person.Wait(0.5);
   auto* upper = UI::Show<AlphaDialog>({});
-  expectOneBehind(upper);
+  expectAlone(upper);
+  EXPECT_EQ(lower->object->Get<Group>()->alpha, 0);
   upper->Close();
-  expectOneBehind(lower);
-
-  UI::Show<AlphaDialog>({});
-  person.Wait(0.5);
-  ui.CloseAllDialogs();
-  person.Wait(0.05);
-  EXPECT_EQ(pictures().size(), 1u) << "the lower one was hidden";
-  expectOneBehind(UI::Show<BetaDialog>());
-  UI::Show<EmptyDialog>();
-  EXPECT_TRUE(pictures().empty()) << "nobody has seen that one";
+  expectAlone(lower);
+  lower->Close();
+  person.Wait(0.1);
+  ASSERT_EQ(pictures().size(), 1u);
+  EXPECT_LT(pictures()[0]->object->LocalScale().x, 0.95f);
+  expectAlone(UI::Show<AlphaDialog>({}));
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {

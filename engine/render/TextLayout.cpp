@@ -15,9 +15,6 @@ constexpr float kPictureSize = 1.2f, kPictureDrop = 0.24f;
 // How much too wide a text may be by rounding: it fits a box of its own measured width.
 constexpr float kRounding = 0.01f;
 
-// The air above the first line and below the last one, together. It needs no room in the box.
-float Air(const TextStyle& style, float fontSize) { return std::max(style.lineHeight - 1, 0.f) * fontSize; }
-
 // How amounts are written, whoever writes them: "X3" and "x3" are ×3, and "2k" is 2K. Empty for what is no
 // part of an amount.
 std::string_view AmountSign(std::string_view text, size_t at) {
@@ -38,6 +35,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box)
   Shape(style.weight);
   fontSize_ = style.size;
   letterSpacing_ = style.letterSpacing;
+  air_ = std::max(style.lineHeight - 1, 0.f);
   BreakLines(style, box);
   while (style.minSize > 0 && fontSize_ > style.minSize && !Fits(style, box)) {
     fontSize_ = std::max(fontSize_ - 1, style.minSize);
@@ -62,7 +60,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box)
   const std::vector<Glyph> dots = Cut(style, box);
   visible_ = clusters_[lines_.back().end].position;
   for (const Line& line : lines_) size_.x = std::max(size_.x, line.width);
-  size_.y = lines_.back().height - lines_.back().top;
+  size_.y = Height();
   Place(style, box.x > 0 ? box.x : size_.x, dots);
 }
 
@@ -159,10 +157,10 @@ void TextLayout::BreakLines(const TextStyle& style, Vec2 box) {
   add(begin, count);
 }
 
+bool TextLayout::IsTooHigh(Vec2 box) const { return box.y > 0 && Height() - Air() > box.y + kRounding; }
+
 bool TextLayout::Fits(const TextStyle& style, Vec2 box) const {
-  if (style.maxLines > 0 && LineCount() > style.maxLines) return false;
-  const float height = lines_.back().height - lines_.back().top - Air(style, fontSize_);
-  if (box.y > 0 && height > box.y + kRounding) return false;
+  if ((style.maxLines > 0 && LineCount() > style.maxLines) || IsTooHigh(box)) return false;
   return box.x <= 0 || std::all_of(lines_.begin(), lines_.end(),
                                    [&](const Line& l) { return l.width <= box.x + kRounding; });
 }
@@ -171,10 +169,7 @@ std::vector<Glyph> TextLayout::Cut(const TextStyle& style, Vec2 box) {
   const size_t all = lines_.size();
   if (style.maxLines > 0) lines_.resize(std::min(all, size_t(style.maxLines)));
   const bool mustFit = style.overflow != TextOverflow::Show;
-  while (mustFit && box.y > 0 && lines_.size() > 1 &&
-         lines_.back().height - lines_.back().top - Air(style, fontSize_) > box.y + kRounding) {
-    lines_.pop_back();
-  }
+  while (mustFit && lines_.size() > 1 && IsTooHigh(box)) lines_.pop_back();
   Line& last = lines_.back();
   const float limit = mustFit && box.x > 0 ? box.x + kRounding : std::numeric_limits<float>::max();
   if (lines_.size() == all && last.width <= limit) return {};

@@ -15,6 +15,9 @@ namespace engine {
 enum class TextAlign : uint8_t { Left, Center, Right };
 enum class TextOverflow : uint8_t { Show, Cut, Ellipsis };
 
+// Whoever draws text that may have to shrink: smaller letters than these are hard to read.
+constexpr float kSmallestText = 18;
+
 struct TextStyle {
   float size = 28;
   float minSize = 0;  // above 0: text that doesn't fit its box shrinks, down to this size
@@ -46,6 +49,8 @@ class TextLayout {
 
   // Of the text that is seen, not of its box.
   Vec2 Size() const { return size_; }
+  // Of that, the air above the first line and below the last one, together. It needs no room in the box.
+  float Air() const { return air_ * fontSize_; }
   // The size that its letters have, smaller than the style's when it shrank to fit.
   float FontSize() const { return fontSize_; }
   int LineCount() const { return static_cast<int>(lines_.size()); }
@@ -86,6 +91,8 @@ class TextLayout {
 
   void Shape(FontWeight weight);
   void BreakLines(const TextStyle& style, Vec2 box);
+  float Height() const { return lines_.back().height - lines_.back().top; }
+  bool IsTooHigh(Vec2 box) const;
   bool Fits(const TextStyle& style, Vec2 box) const;
   // Drops what doesn't fit and returns the glyphs of the dots that stand for it, if any.
   std::vector<Glyph> Cut(const TextStyle& style, Vec2 box);
@@ -100,6 +107,7 @@ class TextLayout {
   std::vector<Line> lines_{Line()};
   std::vector<Sign> signs_;
   float fontSize_ = 0, letterSpacing_ = 0;
+  float air_ = 0;  // in em
   Vec2 size_{0};
   size_t visible_ = 0;
 };

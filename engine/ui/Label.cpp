@@ -11,7 +11,7 @@ void Label::Paint(Painter& painter, const std::string& text, float size, const R
     room_ = area.Size();
     TextStyle style;
     style.size = size;
-    style.minSize = 18;
+    style.minSize = kSmallestText;
     style.align = TextAlign::Center;
     style.overflow = TextOverflow::Ellipsis;
     style.maxLines = 1;

@@ -22,7 +22,7 @@ const TextLayout& Text::Layout() const {
   made_ = now;
   TextStyle style;
   style.size = font;
-  style.minSize = 18;
+  style.minSize = kSmallestText;
   style.weight = bold ? FontWeight::ExtraBold : FontWeight::Bold;
   style.align = align.x < 0.25f ? TextAlign::Left : align.x > 0.75f ? TextAlign::Right : TextAlign::Center;
   style.overflow = ellipsis ? TextOverflow::Ellipsis : TextOverflow::Show;
@@ -64,9 +64,8 @@ TextLook Text::Look() const {
 
 Vec2 Text::Corner(const TextLayout& layout) const {
   const Rect area = Area();
-  // The air round its lines may lie outside the box, what is still too high begins at the top.
-  const float air = (TextStyle().lineHeight - 1) * layout.FontSize();
-  const float free = std::max(-air, area.height - layout.Size().y);
+  // What is too high begins at the top.
+  const float free = std::max(-layout.Air(), area.height - layout.Size().y);
   // With a free width the lines are aligned among themselves, and the box is as wide as they are.
   return {area.x, area.Top() - free * (1 - align.y)};
 }

@@ -19,7 +19,8 @@ constexpr int kWitheredMushroom = 2;  // the kind that all withered ones are; it
 // What the next one brings depends on those before it: of alike ones in a row, the second pays twice its
 // value, the third three times, up to five. The server keeps the row, and tells the game.
 struct MushroomRow {
-  int kind = 0, length = 0;  // 0: any kind goes on with it
+  int kind = 0;  // 0: any kind goes on with it
+  int length = 0;
   FIELDS(kind, length)
 
   // What is worth nothing doesn't count. The day's limit doesn't hold for the first one that the player finds

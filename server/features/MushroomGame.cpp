@@ -57,8 +57,7 @@ std::map<int, std::vector<int>> Column(const std::string& table, std::string_vie
 
 struct MushroomTables {
   std::map<int, std::vector<int>> values = Column("Mushroom", "Value"),
-                                  equipment = Column("Equipment", "UpgradeCost"),
-                                  effects = Column("Equipment", "EquipmentParam2");
+                                  equipment = Column("Equipment", "UpgradeCost");
   int paidADay = Column("Map", "RewardCount").at(1).front();
 };
 
@@ -91,17 +90,6 @@ int CoinsFor(Player& player, int gold) {
   return game::CoinsForGold(CountItem(player, game::kLevelKey), gold);
 }
 
-int LevelOf(Player& player, int equipment) {
-  return std::max(1, PlayNumber(player, kMushrooms, fmt::format("{}{}", kEquipment, equipment)));
-}
-
-// Harvests of a day: moist air lets more of them pay.
-int PaidADay(Player& player) {
-  const auto& tables = player.realm.Shared<MushroomTables>();
-  constexpr int kHumidifier = 1;
-  return tables.paidADay + tables.effects.at(kHumidifier).at(size_t(LevelOf(player, kHumidifier) - 1));
-}
-
 // A harvest that is told again changes nothing.
 bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   const auto& tables = player.realm.Shared<MushroomTables>();
@@ -112,7 +100,7 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such mushroom"};
   if (entry.Num <= before) return entry.Num == before;
   const int worth = value->second.front(), paid = PlayNumber(player, kMushrooms, kRewardCount);
-  if (!game::MushroomRow::IsPaid(worth, paid, PaidADay(player), entry.Num)) return true;
+  if (!game::MushroomRow::IsPaid(worth, paid, tables.paidADay, entry.Num)) return true;
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
   const std::string known = engine::ValueOr(PlayValuesOf(player, kMushrooms), kRow);
   auto row = known.empty() ? game::MushroomRow() : ReadRecord<game::MushroomRow>(known);
@@ -126,12 +114,12 @@ void BuyEquipment(Player& player, int offerId) {
   const auto offer = game::EquipmentOffer::Of(offerId);
   const auto& all = player.realm.Shared<MushroomTables>().equipment;
   const auto prices = all.find(offer.equipment);
-  const int level = LevelOf(player, offer.equipment);
+  const std::string key = fmt::format("{}{}", kEquipment, offer.equipment);
+  const int level = std::max(1, PlayNumber(player, kMushrooms, key));
   if (prices == all.end() || offer.level != level + 1 || offer.level > std::ssize(prices->second))
     throw Refusal{NetWorkErrorCode::ParamError, "that isn't the next level of any equipment"};
   PayItems(player, {{game::kCoinKey, CoinsFor(player, prices->second[size_t(level - 1)])}});
-  SetPlayValue(player, kMushrooms, fmt::format("{}{}", kEquipment, offer.equipment),
-               std::to_string(offer.level));
+  SetPlayValue(player, kMushrooms, key, std::to_string(offer.level));
 }
 
 bool AcceptMushrooms(Player& player, const PlayChange& change) {

@@ -89,6 +89,8 @@ TEST_F(TextTest, ShrinksToItsBoxAndFitsABoxOfItsOwnSize) {
   EXPECT_LE(shrunk.Size().x, 320.1f);
   EXPECT_GT(shrunk.FontSize(), 24);
   EXPECT_LT(shrunk.FontSize(), 40);
+  const TextLayout low("Upgrade", {.size = 25, .minSize = 18}, {320, 26});
+  EXPECT_EQ(low.FontSize(), 25) << "the letters fit, only the air round them doesn't";
   const TextLayout measured("Upgrade the warehouse", {});
   EXPECT_EQ(TextLayout("Upgrade the warehouse", {}, measured.Size()).LineCount(), 1);
 }

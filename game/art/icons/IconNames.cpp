@@ -27,7 +27,6 @@ constexpr Meaning Meanings[] = {
     {"currency_1101", "lucky_ticket"},
     {"currency_1201", "heart"},
     {"currency_1301", "worker_ticket"},
-    {"props_100018", "bait"},
     {"gem_purple", "crystal"},
     {"diamond", "gem"},
     {"npc_stone", "npc_shard"},

@@ -108,6 +108,15 @@ TEST_F(ViewTest, AListMakesOnlyTheCellsInViewAndTheyAnswerForTheirElement) {
   EXPECT_EQ(shop->shelf[999], nullptr);
 }
 
+TEST_F(ViewTest, ACellOfAListShrinksRoundItsMiddle) {
+  auto* shop = Object::Instantiate(*Build(kShop), canvas->object)->Get<ShopView>();
+  shop->shelf.Show(std::vector{1, 2}, [](ShopCell&, int) {});
+  Object& cell = *shop->shelf[1]->object;
+  const Vec2 middle = Box::Of(&cell)->OnScreen().Center();
+  cell.SetLocalScale(0.2f);
+  EXPECT_LT(glm::distance(Box::Of(&cell)->OnScreen().Center(), middle), 0.1f);
+}
+
 TEST_F(ViewTest, APressOutlastsNewElementsInItsList) {
   auto* shop = Object::Instantiate(*Build(kShop), canvas->object)->Get<ShopView>();
   int bought = -1;

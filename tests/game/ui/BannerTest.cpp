@@ -123,7 +123,9 @@ TEST_F(UIBannerTest, AToastLeavesWhatWasTappedToBeSeen) {
     EventTipMessage::ShowTipMessage("Not ripe yet.");
     for (const double seconds : {0.2, 1.2}) {
       test.Play(seconds);
-      EXPECT_FALSE(PlaceOf(person.Find("TipManager/layoutRect")).Contains(tapped)) << height;
+      const engine::Rect toast = PlaceOf(person.Find("TipManager/layoutRect"));
+      EXPECT_FALSE(toast.Contains(tapped)) << height;
+      EXPECT_GE(toast.y, 0) << "cut off by the screen's lower edge";
     }
     Album::Add(fmt::format("toast-beside-{:.2f}", height));
     GameManager::UIModule().CloseAllUIDialogAndFrame();

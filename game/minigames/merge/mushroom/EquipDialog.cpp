@@ -2,11 +2,23 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/MushroomValues.h"
 
 namespace game {
 
 VIEW(EquipDialog, UI::Dialog)
+
+namespace {
+
+// What the player reads of that level, or of the next: by how many percent growth is held up, and in about
+// how many mushrooms one is precious.
+int EffectOf(EquipmentType type, int higher) {
+  const std::pair<int, int> effect = Run::Get<EquipmentManager>().EffectAt(type, higher);
+  return type == EquipmentType::Light ? Run::Get<GameLogicController>().PreciousOneIn(effect) : effect.first;
+}
+
+}  // namespace
 
 void EquipDialog::ShowStart() {
   for (size_t place = 0; place < std::size(kEquipmentTypes); ++place) {
@@ -23,13 +35,9 @@ void EquipDialog::Show(size_t place) {
   const int level = equipment.GetEquipmentLevelByEquipmentType(type);
   const bool isBest = level >= equipment.GetMaxLevel(type);
   text_title[place]->Set(LanguageHelper::Text(conf.Name));
-  const auto tell = [&](const std::string& text, int higher) {
-    const auto [first, second] = equipment.EffectAt(type, higher);
-    return LanguageHelper::Format(text, first, second);
-  };
-  text_des[place]->Set(tell(conf.Desc, 0));
+  text_des[place]->Set(LanguageHelper::Format(conf.Desc, EffectOf(type, 0)));
   text_next[place]->object->SetActive(!isBest);
-  if (!isBest) text_next[place]->Set(tell(conf.Desc + "_next", 1));
+  if (!isBest) text_next[place]->Set(LanguageHelper::Format(conf.Desc + "_next", EffectOf(type, 1)));
   needResNum[place]->Set(isBest ? LanguageHelper::Text("mushroom_best")
                                 : Phrase(std::to_string(MushroomValues::CoinsOf(
                                       equipment.GetEquipmentUpgradeCostByEquipmentType(type)))));

@@ -40,6 +40,8 @@ class EquipmentManager : public PerSignIn {
 
   // The share of the speed that dry air takes away.
   float GetHumidifierRate() const;
+  // Kinds that weigh more than the first number weigh less by the second.
+  std::pair<int, int> GetLightEffectDic() const { return EffectAt(EquipmentType::Light); }
   // Both numbers of its level, or of one that is so much higher.
   std::pair<int, int> EffectAt(EquipmentType type, int higher = 0) const;
 

@@ -48,7 +48,7 @@ void GameLogicController::InitFirstData() {
   RecoverEnergy();
   std::vector<MushroomSavedData> records;
   for (int slot = 0; slot < Conf().ProductNumLimit; ++slot) {
-    mushrooms_.push_back({GetRandomMushroomId(slot), slot, MushroomState::Maturity, now});
+    mushrooms_.push_back({GetRandomMushroomId(), slot, MushroomState::Maturity, now});
     maturityQueue_.push_back(slot);
     records.push_back(mushrooms_.back().ToSaveData());
   }
@@ -73,7 +73,7 @@ void GameLogicController::InitBySavedData() {
       mushroom.mushroomState = MushroomState(std::clamp(data.MushroomState, 0, int(MushroomState::Withered)));
       mushroom.lastStateChangeTimeStamp = std::clamp(data.LastStateChangeTimeStamp, 0, now);
     }
-    if (!Tables().FindMushroom(mushroom.Id)) mushroom.Id = GetRandomMushroomId(slot);
+    if (!Tables().FindMushroom(mushroom.Id)) mushroom.Id = GetRandomMushroomId();
     if (mushroom.IsGrowing()) mushroom.due = DrawDue(mushroom, mushroom.lastStateChangeTimeStamp);
     if (mushroom.mushroomState == MushroomState::Maturity) maturityQueue_.push_back(slot);
     latest = std::max(latest, mushroom.lastStateChangeTimeStamp);
@@ -199,7 +199,7 @@ void GameLogicController::HarvestMushroom(int slot) {
 
 void GameLogicController::ResetMushroom(MushroomModel& mushroom, int now) {
   mushroom = {-1, mushroom.SlotId, MushroomState::UnExist, now};
-  mushroom.Id = GetRandomMushroomId(Run::Get<HandbookModel>().GetCollectNum());
+  mushroom.Id = GetRandomMushroomId();
   mushroom.due = DrawDue(mushroom, now);
   Report(mushroom);
 }
@@ -220,12 +220,11 @@ void GameLogicController::StartGrowth() {
 
 // --- Chance ---
 
-// When a growing one goes on: the humidifier makes seedlings faster, and what is rare takes its time.
+// When a growing one goes on: the humidifier makes seedlings faster.
 int GameLogicController::DrawDue(const MushroomModel& mushroom, int from) const {
   if (mushroom.mushroomState == MushroomState::UnExist) return from + Draw(Conf().CDRange);
   const float rate = 1 - Run::Get<EquipmentManager>().GetHumidifierRate();
-  const MushroomConf* kind = Tables().FindMushroom(mushroom.Id);
-  return from + int(float(Draw(Conf().GrowthRange) * (kind ? kind->Rarity : 1)) / rate);
+  return from + int(float(Draw(Conf().GrowthRange)) / rate);
 }
 
 std::vector<int> GameLogicController::GetUnlockMushrooms() const {
@@ -238,12 +237,25 @@ std::vector<int> GameLogicController::GetUnlockMushrooms() const {
   return kinds;
 }
 
-int GameLogicController::GetRandomMushroomId(int before) const {
+int GameLogicController::WeightOf(int kind, std::pair<int, int> light) {
+  const int weight = Tables().FindMushroom(kind)->RefreshWeight;
+  return weight > light.first ? std::max(0, weight - light.second) : weight;
+}
+
+int GameLogicController::PreciousOneIn(std::pair<int, int> light) const {
+  int all = 0, precious = 0;
+  for (const int kind : GetUnlockMushrooms()) {
+    all += WeightOf(kind, light);
+    if (IsPrecious(kind)) precious += WeightOf(kind, light);
+  }
+  return int(std::lround(double(all) / std::max(precious, 1)));
+}
+
+int GameLogicController::GetRandomMushroomId() const {
   const std::vector<int> kinds = GetUnlockMushrooms();
-  const bool shines = (before + 1) % Run::Get<EquipmentManager>().EffectAt(EquipmentType::Light).first == 0;
+  const std::pair<int, int> light = Run::Get<EquipmentManager>().GetLightEffectDic();
   std::vector<int> weights;
-  for (const int kind : kinds)
-    weights.push_back(IsPrecious(kind) == shines ? Tables().FindMushroom(kind)->RefreshWeight : 0);
+  for (const int kind : kinds) weights.push_back(WeightOf(kind, light));
   if (std::ranges::count(weights, 0) == std::ssize(weights)) return -1;
   return kinds[size_t(Run::Get<Random>().Weighted(weights))];
 }
@@ -282,10 +294,6 @@ bool GameLogicController::IsAllWither() const {
 
 int GameLogicController::GetWitheredMushroomNum() const {
   return std::ranges::count(mushrooms_, MushroomState::Withered, &MushroomModel::mushroomState) > 0;
-}
-
-int GameLogicController::GetRewardLimit() const {
-  return Conf().RewardCount + Run::Get<EquipmentManager>().EffectAt(EquipmentType::Humidifier).second;
 }
 
 int GameLogicController::GetRewardedToday() const { return std::min(hub_->rewardCount, GetRewardLimit()); }

@@ -67,11 +67,13 @@ class GameLogicController : public PerSignIn {
   int GetWitheredTime() const { return Conf().WitheredTimeConst; }
   // Harvests that were paid today, and how many of them there can be.
   int GetRewardedToday() const;
-  int GetRewardLimit() const;
+  int GetRewardLimit() const { return Conf().RewardCount; }
   bool IsCanReward() const { return HasBed() && GetRewardedToday() < GetRewardLimit(); }
   // None of those places has a grown mushroom, or they aren't all there.
   bool GetIsHarvestByByIndex(int start, int count) const;
   float GetEnergyRemainedTime() const;
+  // About one in so many is precious in such a light; see EquipmentManager::GetLightEffectDic.
+  int PreciousOneIn(std::pair<int, int> light) const;
   // Seconds until the next seedling is grown; -1 while there is none, or no energy for it.
   int GetTimeToNext() const;
   // Seconds until the next one withers, if nothing grows by then.
@@ -89,8 +91,8 @@ class GameLogicController : public PerSignIn {
   void Arm();
 
   int DrawDue(const MushroomModel& mushroom, int from) const;
-  // Of the one that grows after so many others. Exactly every so many-th shines, as the light promises.
-  int GetRandomMushroomId(int before) const;
+  int GetRandomMushroomId() const;
+  static int WeightOf(int kind, std::pair<int, int> light);
   std::vector<int> GetUnlockMushrooms() const;
 
   MushroomValues* hub_ = nullptr;  // lives as long

@@ -16,12 +16,6 @@ int HandbookModel::GetCollectNumByMushroomId(int kind) const {
   return entry ? entry->Num : 0;
 }
 
-int HandbookModel::GetCollectNum() const {
-  int all = 0;
-  for (const auto& [kind, entry] : hub_->handbookDic) all += entry.Num;
-  return all;
-}
-
 int HandbookModel::GetMissingNum(const UnlockConf& kind) const {
   return kind.NeedNumber - GetCollectNumByMushroomId(kind.NeedMushroomId);
 }

@@ -19,7 +19,6 @@ class HandbookModel : public PerSignIn {
 
   bool CheckHasCollectedByMushroomId(int kind) const { return Find(kind); }
   int GetCollectNumByMushroomId(int kind) const;
-  int GetCollectNum() const;  // of all kinds
   // To be collected until that kind is found; 0 or less when it may come.
   int GetMissingNum(const UnlockConf& kind) const;
   // The kind that takes the fewest more of what the player has found already. Null when all may come.

@@ -59,8 +59,6 @@ void MushRoomConfDataManager::Check() const {
   }
   for (const int percent : FindEquipment(EquipmentType::Humidifier)->EquipmentParam1)
     Need(percent < 100, "the humidifier would stop the time");
-  for (const int oneIn : FindEquipment(EquipmentType::Light)->EquipmentParam1)
-    Need(oneIn > 0, "in some light nothing is drawn");
 }
 
 }  // namespace game

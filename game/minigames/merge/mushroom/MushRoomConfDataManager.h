@@ -16,11 +16,10 @@ struct MapConf {
   std::vector<int> Mushrooms;  // the kinds that may grow, in the order in which they are drawn
   int ProductNumLimit = 0;     // places
   // In seconds; the second number isn't reached. Until something sprouts, and from then until it is grown.
-  // The latter for the most usual kinds: the rarer, the longer.
   std::vector<int> CDRange, GrowthRange;
   int WitheredTimeConst = 0;  // seconds between one that withers and the next
   std::string BgPath;
-  int RewardCount = 0;  // harvests of a day that are paid in the driest air
+  int RewardCount = 0;  // harvests of a day that are paid
   FIELDS(Id, Name, Mushrooms, ProductNumLimit, CDRange, GrowthRange, WitheredTimeConst, BgPath, RewardCount)
 };
 
@@ -42,8 +41,8 @@ struct EquipmentConf {
   int Id = 0;  // an EquipmentType
   std::string Name, Desc;
   std::vector<int> EquipmentLevel;
-  // Humidifier: percent by which dry air holds growth up, and how many more harvests of a day are paid.
-  // Light: one mushroom in so many shines.
+  // Humidifier: percent by which dry air holds growth up. Light: kinds that weigh more than the first number
+  // weigh less by the second, so that rare ones come more often.
   std::vector<int> EquipmentParam1, EquipmentParam2;
   std::vector<int> UpgradeCost;
   FIELDS(Id, Name, Desc, EquipmentLevel, EquipmentParam1, EquipmentParam2, UpgradeCost)

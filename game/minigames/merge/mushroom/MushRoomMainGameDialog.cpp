@@ -210,10 +210,7 @@ void MushRoomMainGameDialog::ShowTimes() {
     countDown->SetActive(isWithering);
     countDownTimeText->Set(LanguageHelper::Format("mushroom_wither_in", DateUtil::Duration(left)));
   }
-  // Each sign-in fills it, so for most there is nothing to see to.
-  constexpr int kLow = 86'400;  // seconds
   const int energyLeft = int(Rules().GetEnergyRemainedTime());
-  power->SetActive(energyLeft < kLow);
   if (std::exchange(shownEnergy_, energyLeft) != energyLeft) {
     energy->max = float(GameLogicController::kEnergySeconds);
     energy->value = float(energyLeft);

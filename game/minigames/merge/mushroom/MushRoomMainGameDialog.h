@@ -49,7 +49,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   static void ShowDialog();
 
   Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row,
-      power, goal;
+      goal;
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
@@ -57,9 +57,9 @@ class MushRoomMainGameDialog : public UI::Dialog {
   Part<Image> rowKind, goalKind;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book;
   Part<Animator> character;
-  FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row,
-         power, goal, newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext,
-         equipGoal, bookGoal, goalText, rowKind, goalKind, btn_recoverEnergy, btn_equip, btn_book, character)
+  FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row, goal,
+         newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal,
+         goalText, rowKind, goalKind, btn_recoverEnergy, btn_equip, btn_book, character)
 
   bool IsFullScreen() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }

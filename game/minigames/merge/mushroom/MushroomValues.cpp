@@ -125,8 +125,8 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   for (const HandbookSavedData& entry : Untold()) {
     const bool isHarvest = entry.Num > std::exchange(known[entry.MushroomId], entry).Num;
     const int value = tables.FindMushroom(entry.MushroomId)->Value;
-    const int limit = Run::Get<GameLogicController>().GetRewardLimit();
-    if (!isHarvest || !MushroomRow::IsPaid(value, rewardCount, limit, entry.Num)) continue;
+    if (!isHarvest || !MushroomRow::IsPaid(value, rewardCount, tables.Map()->RewardCount, entry.Num))
+      continue;
     row.Pick(entry.MushroomId, value);
     ++rewardCount;
   }

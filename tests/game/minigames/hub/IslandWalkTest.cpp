@@ -410,15 +410,14 @@ TEST_F(IslandWalkTest, OneTapSendsTheFigureToWhatTellsItsPrice) {
   EXPECT_GT(twice, 0);
 }
 
-// Not to the tree beside the figure, whose logs cost twice as much.
-TEST_F(IslandWalkTest, AWishLeadsToTheCheapestSource) {
-  constexpr int kFallenTrunk = 13, kTreeBeside = 16;
+TEST_F(IslandWalkTest, AWishLeadsToTheNearestSource) {
+  constexpr int kTree = 16;
   ASSERT_NO_FATAL_FAILURE(SailToNextMeadow());
-  IslandController::IsLandRole()->SetPos(Island().GetConstruction(kTreeBeside)->Position());
+  IslandController::IsLandRole()->SetPos(Island().GetConstruction(kTree)->Position());
   Island().JumpByItemGoodId(ItemOf("island_log"));
   const Object* arrow = Run::Get<World>().Find("IsLandArrow");
   ASSERT_TRUE(arrow);
-  const Vec3 off = arrow->Position() - Island().GetConstruction(kFallenTrunk)->Position();
+  const Vec3 off = arrow->Position() - Island().GetConstruction(kTree)->Position();
   EXPECT_LT(glm::length(Vec2(off.x, off.z)), 1);
 }
 

@@ -439,21 +439,23 @@ TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
   EXPECT_EQ(gold.GetItemNum(), left);
 }
 
-// Its promise holds for those who count, and also while new kinds are found.
-TEST_F(MushroomGameTest, AsManyShineAsTheLightPromises) {
+TEST_F(MushroomGameTest, AboutAsManyShineAsTheLightPromises) {
+  constexpr int kDrawn = 6000;
+  Run::Get<Random>().seed(1);
   auto& equipment = Run::Get<EquipmentManager>();
-  for (;;) {
-    const int oneIn = equipment.EffectAt(EquipmentType::Light).first;
+  int before = 0;
+  do {
     int shining = 0;
-    for (int drawn = 0; drawn < oneIn * 20; ++drawn) {
-      rules.HarvestMushroom(0);
+    for (int drawn = 0; drawn < kDrawn; ++drawn) {
+      rules.HarvestMushroom(0);  // what grows next is drawn at once
       shining += rules.GetMushroomModelDic()[0].Id >= 9;
-      Wait(90);
     }
-    EXPECT_EQ(shining, 20) << "one in " << oneIn;
+    const int oneIn = rules.PreciousOneIn(equipment.GetLightEffectDic());
+    EXPECT_NEAR(double(kDrawn) / shining, oneIn, 0.15 * oneIn);
+    EXPECT_GT(shining, before) << "for a better light";
+    before = shining;
     gold.AddItem(2000);
-    if (!equipment.UpgradeEquipment(EquipmentType::Light)) break;
-  }
+  } while (equipment.UpgradeEquipment(EquipmentType::Light));
 }
 
 }  // namespace

@@ -79,6 +79,14 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_EQ(GameManager::SoundModule().Music(), "05 The fairy forest.wav");
   album.Add("mushrooms-1-bed");
+  ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_recoverEnergy"));
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("CommonInfoBubble")) << "what the power is for";
+  album.Add("mushrooms-1-power");
+  ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_recoverEnergy"));
+  test.Play(0.5);
+  person.PressBack();
+  test.Play(0.5);
   const int coins = Coins();
   Sweep(0);
   test.Play(0.9);

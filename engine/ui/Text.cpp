@@ -64,7 +64,7 @@ TextLook Text::Look() const {
 
 Vec2 Text::Corner(const TextLayout& layout) const {
   const Rect area = Area();
-  // What is too high begins at the top.
+  // What is too high begins at the top, with its air outside.
   const float free = std::max(-layout.Air(), area.height - layout.Size().y);
   // With a free width the lines are aligned among themselves, and the box is as wide as they are.
   return {area.x, area.Top() - free * (1 - align.y)};

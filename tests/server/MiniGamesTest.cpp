@@ -3,6 +3,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
+#include "engine/core/Random.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Worth.h"
@@ -189,6 +190,7 @@ TEST_F(MiniGamesTest, NobodyEarnsMoreByLettingCommonFishGo) {
   const auto earnWith = [&](int bait, bool isChoosy) {
     SecondPlayer angler(server, 6);
     server.realm.Do([&] { GiveReward(angler.player, kBait, kAllBait); });
+    engine::Run::Get<engine::Random>().seed(1);  // the same fish come to everybody
     ws::StartGamePlay cast({.gameplayid = kFishing});
     cast.add_values(bait);
     const int before = CountItem(angler.player, game::kCoinKey);

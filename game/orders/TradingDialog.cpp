@@ -8,8 +8,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/tutorial/GuideModule.h"
-#include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -25,6 +24,8 @@ void TradingDialog::ShowAddDialog(StashType type) {
 void TradingDialog::ShowStart() {
   Listen<RefreshTradingPanel>([this] { RefreshPanelShow(); });
   RefreshPanelShow();
+  if (dialogContext.tradingType == TradingType::TraingSelf)
+    GameManager::NewGuideModule().TriggerUiGuide(GuideTypeAdvertisement);
 }
 
 void TradingDialog::RefreshPanelShow() {
@@ -55,19 +56,6 @@ void TradingDialog::ShowVisitedStall() {
   purchases->Set(LanguageHelper::Format("stall_purchases", market.BuyCountText()));
   other.Show(goods, goodsIn,
              [](OtherTradingItem& cell, const TradingOtherData& slot) { cell.RefreshItemData(slot); });
-}
-
-// The lesson on adverts is for who has just been at their own stall, and could sell something there.
-void TradingDialog::Dismiss() {
-  const bool couldSell = dialogContext.tradingType == TradingType::TraingSelf &&
-                         GameManager::TradeModule().HasEmptySlot() && SelfTradingItem::HasGoods();
-  Close();
-  GuideModule& guide = GameManager::GuideModule();
-  if (!couldSell || !guide.IsGuideUnDo(GuideTypeAdvertisement) ||
-      GameManager::PlayerData().Level() < guide.GetGuideUnlockLevel(GuideTypeAdvertisement))
-    return;
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  guide.PlayGuide(GuideTypeAdvertisement, true);
 }
 
 }  // namespace game

@@ -29,7 +29,6 @@ class TradingDialog : public UI::DialogWith<TradingDialogContent> {
 
   void ShowStart() override;
   void Refresh() override { RefreshPanelShow(); }
-  void Dismiss() override;
 
  private:
   void RefreshPanelShow();

@@ -52,10 +52,6 @@ void TrainWindowModule::RunShip(const ws::UserOrderInfo& ship, std::function<voi
   if (departures_.size() == 1) Forget(ShowRewardDialogs(session_.Token()));
 }
 
-void TrainWindowModule::RunAfterCards(std::function<void()> action) {
-  IsAnim() ? void(departures_.back().onCloseAction = std::move(action)) : action();
-}
-
 Task<> TrainWindowModule::ShowRewardDialogs(std::stop_token stop) {
   const auto isTableFree = [&ui = GameManager::UIModule()] {
     return !ui.IsDialogOpen("UpgradeLevelDialog") && !ui.IsDialogOpen("RewardCardDialog");

@@ -48,8 +48,6 @@ class TrainWindowModule : public BaseModule {
   void RunShip(const ws::UserOrderInfo& ship, std::function<void()> action);
   // The cards of a ship wait to be shown.
   bool IsAnim() const { return !departures_.empty(); }
-  // Instead of what the last of those ships has asked for; at once when none wait.
-  void RunAfterCards(std::function<void()> action);
 
  private:
   Task<> ShowRewardDialogs(std::stop_token stop);

@@ -62,8 +62,9 @@ void DealWithCityHall() {
     return SetNameDialog::ShowDialog(name);
   if (!Admits(Feature::CityHall)) return;
   if (IsVisiting()) return ShowHost();
-  UserHomeDialog::ShowDialog(guide.IsInGuide() ? UserHomeDialogOpenPage::achievement
-                                               : UserHomeDialogOpenPage::userInfo);
+  const bool isCalled = GameManager::NewGuideModule().IsinNewGuide(GuideTypeUserHome);
+  UserHomeDialog::ShowDialog(isCalled ? UserHomeDialogOpenPage::achievement
+                                      : UserHomeDialogOpenPage::userInfo);
 }
 
 void DealWithMessageBoard(Selectable& board) {

@@ -11,7 +11,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
-#include "game/orders/TrainWindowModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
@@ -19,9 +18,9 @@
 #include "game/production/ProductModule.h"
 #include "game/shell/AutoUpdateModule.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/Guide9AutoUpdate.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
-#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/UGMAnimUtil.h"
@@ -149,7 +148,8 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
 
 void UpgradeLevelDialog::Finish() {
   Close();
-  GameManager::TrainWindowModule().RunAfterCards(&LevelGuides::StartForNewLevel);
+  constexpr int kHarborLesson = 4;  // the level
+  if (GameManager::PlayerData().Level() == kHarborLesson) Run::Get<Guide9AutoUpdate>().CountAdd();
   GameManager::GuideModule().PlayGuide3DArrow();
 }
 

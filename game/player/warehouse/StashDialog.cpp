@@ -18,6 +18,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/Const.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
 
@@ -92,6 +93,8 @@ void StashDialog::Choose(StashType type) {
   RefreshView();
   grid->ScrollTo(0);
   if (temporary) ExplainRotting();
+  if (!GameManager::StashModule().IsStashCanPlace(1, type))
+    GameManager::NewGuideModule().TriggerUiGuide(GuideTypeStashFull);
 }
 
 std::vector<int> StashDialog::Goods() const {

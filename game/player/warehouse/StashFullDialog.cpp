@@ -7,32 +7,20 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
-#include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
 
 VIEW(StashFullDialog, UI::Dialog)
 
-namespace {
-
-constexpr int kTutorialLevel = 5;
-
-}  // namespace
-
 bool StashFullDialog::ShowDialog(StashType type) {
-  GuideModule& guide = GameManager::GuideModule();
+  const GuideModule& guide = GameManager::GuideModule();
   if (guide.IsInGuide()) return false;
-  const bool untaught = guide.IsGuideUnDo(GuideTypeStashFull);
-  if (untaught && GameManager::PlayerData().Level() >= kTutorialLevel && !IsVisiting()) {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    guide.stashType = type;
-    guide.PlayGuide(GuideTypeStashFull, true);
-    return false;
-  }
-  if (!untaught)
+  if (guide.IsGuideUnDo(GuideTypeStashFull))
+    GameManager::NewGuideModule().AutoPlayGuide();
+  else
     MissingResources::AskForOffer(GameManager::StashModule().GetUpgradeCost(type),
                                   ws::ReportActionTypeStoreLevelUp);
   UIModule& ui = GameManager::UIModule();

@@ -16,6 +16,7 @@
 #include "game/social/profile/ProfileEditors.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/groups/GroupRecords.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -94,6 +95,7 @@ void UserHomeDialog::ShowPage(UserHomeDialogOpenPage chosen) {
   if (chosen == userInfo) GameManager::AchievementsDataManager().SendGetNewMedalInfosReq();
   ShowUserInfo();
   ShowAchievements(chosen == achievement);
+  if (chosen == achievement) GameManager::NewGuideModule().TriggerUiGuide(GuideTypeUserHome);
 }
 
 void UserHomeDialog::ShowUserInfo() {

@@ -3,12 +3,9 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/StopScope.h"
 #include "engine/ui/FindShown.h"
-#include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
-#include "game/orders/AdvertiseDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingDialog.h"
@@ -20,7 +17,6 @@
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -75,14 +71,9 @@ constexpr StepRule kSteps[] = {
     {GuideTypeForBreed, 3, InPen<&AnimalDialog::CheckGuideSuccess2_4>},
     {GuideTypeForOther, 0, HasDialog},
     {GuideTypeForHarbor, 0, Shows<HarborDialog>},
-    {GuideTypeUserHome, 0, Shows<UserHomeDialog>},
-    {GuideTypeFriend, 0, [] { return bool(FindShown("FriendDialog")); }},
-    {GuideTypeFriend, 1, [] { return HasDialog() && FindShown("FriendDialog/friends/rows/0"); }},
-    {GuideTypeFriend, 3, [] { return GameManager::VisitHomeModule().isLoadComplete; }},
-    {GuideTypeFriend, 5, Shows<TradingDialog>},
-    {GuideTypeGlobalTrade, 0, Shows<AdvertiseDialog>},
-    {GuideTypeAdvertisement, 0, Shows<TradingDialog>},
-    {GuideTypeLaborUnion, 2, Shows<CommunityHomeDialog>},
+    {GuideTypeFriend, 0, [] { return HasDialog() && FindShown("FriendDialog/friends/rows/0"); }},
+    {GuideTypeFriend, 2, [] { return GameManager::VisitHomeModule().isLoadComplete; }},
+    {GuideTypeFriend, 4, Shows<TradingDialog>},
 };
 
 class StepRules : public IGuideCondition {
@@ -166,24 +157,6 @@ class FriendAssistanceCondition : public IGuideCondition {
   int shownAt_ = 0;
 };
 
-// Which warehouse is full, only the game knows.
-class StashFullCondition : public IGuideCondition {
- public:
-  bool CheckGuidePass(int guideId, int step) override {
-    if (guideId != GuideTypeStashFull || step != 2) return false;
-    if (std::exchange(isShown_, true)) return HasDialog();
-    const int unitId = Guide().stashType == StashType::Crop      ? kCropStash
-                       : Guide().stashType == StashType::Product ? kProductStash
-                                                                 : kTemporaryStash;
-    const auto found = GameManager::UserResourceManager().GetConstructionAssets(unitId);
-    if (!found.empty()) Guide().AddPlay3DFocusAnim(*found.front());
-    return false;
-  }
-
- private:
-  bool isShown_ = false;
-};
-
 class MushroomCondition : public IGuideCondition {
  public:
   bool CheckGuidePass(int guideId, int step) override {
@@ -213,7 +186,6 @@ std::vector<std::shared_ptr<IGuideCondition>> MakeGuideConditions() {
   all.push_back(std::make_shared<BuildIGuideCondition>(GuideTypeForResidence, 1, kFarmhouse));
   all.push_back(std::make_shared<BuildIGuideCondition>(GuideTypeForAgriculture, 0, kPlowland));
   all.push_back(std::make_shared<FriendAssistanceCondition>());
-  all.push_back(std::make_shared<StashFullCondition>());
   all.push_back(std::make_shared<MushroomCondition>());
   all.push_back(std::make_shared<TradeOrderGuideCondition>());
   return all;

@@ -19,7 +19,6 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
-#include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -225,8 +224,6 @@ void GuideInfo::Play3DFocusAnim() {
 void GuideInfo::FocusCamera() {
   constexpr Vec3 kAside(1.5f, 0, 1.5f);
   leading_.Stop();
-  SetCalling(false);
-  SayOwnWords();
   Object* target = addPlay3D_;
   if (!target && !template_.cameraFocusTarget.empty()) target = FindShown(template_.cameraFocusTarget);
   if (target) {
@@ -246,35 +243,10 @@ bool GuideInfo::IsInSight(Vec3 place) const {
   return !WithAir(words, room).Contains(TransformUtility::WorldToScreenPoint(place));
 }
 
-void GuideInfo::SetCalling(bool calls) {
-  chat->dialogRect->Get<Image>()->catchesTaps = calls;
-  chat->goOnText->object->SetActive(calls || IsOnlyRead());
-}
-
-// Until the player taps, wherever that is.
-Task<> GuideInfo::WaitForCall(Vec3 place, std::stop_token stop) {
-  isCalled_ = false;
-  chat->dialogRect->GetOrAdd<TapsBetweenButtons>()->onTap = [this] { isCalled_ = true; };
-  SetCalling(true);
-  co_await WaitUntil([&] { return isCalled_ || (IsInSight(place) && !Run::Get<Input>().IsTouched()); }, stop);
-  SetCalling(false);
-}
-
 Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   constexpr int kIsland = 22;
   constexpr float kSeconds = 1;
   const GuideModule& guide = GameManager::GuideModule();
-  // A lesson begins of its own accord. What comes later follows what the player has just done for the lesson.
-  const bool isAway = guide.IsInGuide(guide.GetCurrentGuideId(), 0) && !IsInSight(place);
-  if (isAway) {
-    // Nobody is asked to tap what they don't see.
-    Say("guide_something_new");
-    camera_.End();  // the player may look round meanwhile
-    const bool isWelcome = co_await AfterWindow::Wait(stop);
-    if (!isWelcome) co_await WaitForCall(place, stop);
-    if (IsOver()) co_return;
-    camera_ += Run::Get<TheCamera>().SetCameraStatic();
-  }
   const bool moves = !IsInSight(place);
   if (moves)
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(
@@ -282,7 +254,6 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
 
   if (moves) co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);
-  if (isAway) SayOwnWords();
   if (template_.chatDialog.empty()) co_return;
   chat->object->SetActive(true);
   Say(template_.chatDialog);
@@ -364,10 +335,7 @@ void GuideInfo::OnClickNext() {
 }
 
 void GuideInfo::AnswerTap(bool onSomething) {
-  if (chat->goOnText->object->ActiveSelf())
-    isCalled_ = true;
-  else if (onSomething && (GetActiveObject() || GetFocus3dObject()))
-    Toast("guide_first");
+  if (onSomething && (GetActiveObject() || GetFocus3dObject())) Toast("guide_first");
 }
 
 // Under a veil the back key first offers to skip the lesson, and turns the page.

@@ -74,16 +74,12 @@ class GuideInfo : public GuideStepPlayer {
   void FocusCamera();
   // That place can be seen, and isn't under what the lesson says.
   bool IsInSight(Vec3 place) const;
-  // The player is asked to tap, to be led there.
-  void SetCalling(bool calls);
-  Task<> WaitForCall(Vec3 place, std::stop_token stop);
   Task<> MoveCamera(Vec3 place, std::stop_token stop);
   void RecoveryLevel(Object& object) const;
   // The step asks for nothing but a tap, and says so.
   bool IsOnlyRead() const;
   void OnClickNext();
-  // One beside what the step is about leads on where the words say so. Else the player is told why it does
-  // nothing.
+  // The player is told why one beside what the step is about does nothing.
   void AnswerTap(bool onSomething);
   void OnTap(const Button& button);
   Task<> EndAfterTap(std::stop_token stop);
@@ -95,7 +91,6 @@ class GuideInfo : public GuideStepPlayer {
   bool isWaiting_ = false;
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Object> addPlay3D_;
-  bool isCalled_ = false;  // by the player, who wants to see what it is about
   int clickNextBtnCount_ = 0;
   Subscriptions camera_;  // its hold
   StopScope leading_;     // there

@@ -8,7 +8,6 @@
 #include "game/config/records/UserBaseConfig.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/GridUtil.h"
@@ -24,9 +23,7 @@
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideType.h"
-#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WrittenDialog.h"
@@ -67,7 +64,6 @@ GuideModule::~GuideModule() = default;
 void GuideModule::Init() {
   GameManager::AutoUpdate().RegisterAutoUpdate(*this);
   GameManager::AutoUpdate().RegisterAutoUpdate(Run::Get<Guide9AutoUpdate>());
-  GameManager::AutoUpdate().RegisterAutoUpdate(Run::Get<LevelGuides>());
   Forget(LoadGuideDialog(session_.Token()));
 }
 
@@ -354,14 +350,10 @@ void GuideModule::PushExchangeTimeReq() { Publish(ws::ExchangeTimeReq()); }
 
 // --- Frames ---
 
-// No lesson begins by itself while the player has something in hand, is at work or has just been: between two
-// strokes over the fields they still are. What they have gained reaches its counter first.
 bool GuideModule::AutoUpdate() {
-  constexpr double kRest = 4;  // seconds
   openingCamera.End();
   isLoad_ = true;
-  return IsTeaching() || Run::Get<ResourceAnimController>().LandsIn() > 0 ||
-         !Run::Get<OpenThings>().IsEmpty() || !GameManager::UIModule().HasRested(kRest);
+  return false;
 }
 
 bool GuideModule::IsTeaching() const { return IsInGuide() || (info_ && !info_->SpeaksOfWindow()); }

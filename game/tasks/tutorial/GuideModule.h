@@ -1,6 +1,7 @@
 // Lessons: the scripted tutorial. One guide plays at a time: a chain of templates, each a step that darkens
-// the screen, points at something and waits until the player has done it. Features start a guide when its
-// time has come; the server keeps which ones are unfinished.
+// the screen, points at something and waits until the player has done it. So a guide starts only where the
+// player has gone by themselves, as in a window that they have opened. The server keeps which ones are
+// unfinished.
 //
 // Who shows the fairy, her words and the hand:
 //
@@ -24,7 +25,6 @@
 #include "engine/ui/Canvas.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/BuildRecords.h"
-#include "game/rules/StashType.h"
 #include "game/shell/AutoUpdateModule.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideCompletion.h"
@@ -108,10 +108,9 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   // The first fields, as the first steps show them.
   void GameInitGuidInfo() const;
 
-  StashType stashType = StashType::Crop;  // that the guide about a full warehouse speaks of
-  IVec3 gridPos{50, 0, 67};               // of the bakery
-  Vec3 cellIndex() const;                 // the same place in the world
-  Hold openingCamera;  // keeps it still from the start of the scene until the first AutoUpdate
+  IVec3 gridPos{50, 0, 67};  // of the bakery
+  Vec3 cellIndex() const;    // the same place in the world
+  Hold openingCamera;        // keeps it still from the start of the scene until the first AutoUpdate
 
   // --- What lies over the screen ---
   // A new layer on the tutorials' canvas, above the ones before.

@@ -1,7 +1,8 @@
-// What the tutorials show, step by step. There are two kinds. Those of GuideModule are begun by a feature;
-// they take the screen until they are done or skipped. Those of NewGuideModule begin when their situation
-// comes and leave the player free; they go while one of the others runs. GuideModule keeps which of both are
-// unfinished.
+// What the tutorials show, step by step. There are two kinds. Those of GuideModule lead strictly: they take
+// the screen until they are done or skipped, and so begin only in a window or a place that the player has
+// opened. Those of NewGuideModule begin when their situation comes and leave the player free; they go while
+// one of the others runs. A free one may call the player to the window of a strict one: see WindowConditions
+// in NewGuideKinds.cpp. GuideModule keeps which of both are unfinished.
 //
 // A file for each tutorial in assets/guides, a line for each template:
 //

@@ -35,7 +35,7 @@ bool NewGuideConditions::Trigger(GuideType type) {
 bool NewGuideConditions::TriggerUiGuide(GuideType type) {
   Report(TriggerType::TriggerUi, type);
   Interrupt(type);
-  newGuideInfo_ = Module::StartUiGuide(type);
+  Speak(GuideModule::GetConfPath(type));
   return true;
 }
 
@@ -65,6 +65,10 @@ bool NewGuideConditions::EndGuide(GuideType type) {
   }
   GameManager::GuideModule().SendEndMessageToSever(type);
   return true;
+}
+
+void NewGuideConditions::Speak(std::string_view guideTemplate) {
+  newGuideInfo_ = Module::StartUiGuide(guideTemplate);
 }
 
 void NewGuideConditions::Show(const Module::Signs& signs) {

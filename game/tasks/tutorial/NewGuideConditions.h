@@ -41,6 +41,8 @@ class NewGuideConditions {
  protected:
   // At most one angel and one arrow: those of before go.
   void Show(const NewGuideModule::Signs& signs);
+  // In the interface, until Interrupt.
+  void Speak(std::string_view guideTemplate);
   // Whether that tutorial is behind the player.
   static bool IsDone(GuideType earlier);
   static void AutoPlay();

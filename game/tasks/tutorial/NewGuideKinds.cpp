@@ -3,15 +3,19 @@
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/StopScope.h"
+#include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/talk/NpcConversations.h"
+#include "game/orders/SelfTradingItem.h"
+#include "game/orders/TradeModule.h"
 #include "game/player/LastDeed.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
@@ -34,6 +38,7 @@ using Module = NewGuideModule;
 
 constexpr Vec3 kBuildOffset = Module::NewGuideBuildOffset;
 constexpr GuideType kNone{-1};
+constexpr int kCityHall = int(SpecialBuildingUnitId::CityHall);
 
 // Most lead on to whatever is due next.
 class LeadsOn : public NewGuideConditions {
@@ -330,6 +335,52 @@ class TaskGuideConditions : public UiConditions {
   void TriggerNextGuide() override { AutoPlay(); }
 };
 
+// A lesson that has the player's whole attention, in a window that they open themselves. Until then the fairy
+// only calls them to what opens it.
+class WindowConditions : public NewGuideConditions {
+ public:
+  // `place`: the unit that opens the window; 0 while the lesson isn't due.
+  explicit WindowConditions(std::function<int()> place) : place_(std::move(place)) {}
+
+  bool Trigger(GuideType type) override {
+    const int place = place_();
+    if (place == 0) return false;
+    Show(Module::TriggerGuideCom(type, place, kBuildOffset, true));
+    return NewGuideConditions::Trigger(type);
+  }
+  bool TriggerUiGuide(GuideType type) override {
+    GuideModule& script = GameManager::GuideModule();
+    if (!script.IsInGuide() && !IsVisiting() && place_() != 0) script.PlayGuide(type, true);
+    return false;  // no longer one of those that leave the player free
+  }
+
+ private:
+  const std::function<int()> place_;
+};
+
+// A button opens that window.
+class FriendsConditions : public WindowConditions {
+ public:
+  FriendsConditions() : WindowConditions([] { return kCityHall; }) {}
+  bool Trigger(GuideType type) override {
+    Interrupt(type);
+    Speak("FriendsCall");
+    return NewGuideConditions::Trigger(type);
+  }
+};
+
+int FullWarehouse() {
+  const StashModule& stash = GameManager::StashModule();
+  return !stash.IsStashCanPlace(1, StashType::Crop)      ? kCropStash
+         : !stash.IsStashCanPlace(1, StashType::Product) ? kProductStash
+                                                         : 0;
+}
+int StallToAdvertise() {
+  const bool canSell = GameManager::TradeModule().HasEmptySlot() && SelfTradingItem::HasGoods();
+  return canSell ? int(SpecialBuildingUnitId::GlobalTradingPost) : 0;
+}
+int ClanHouse() { return GuildModule::IsInClan() ? 0 : int(SpecialBuildingUnitId::LaborUnion); }
+
 // The fairy's greeting, which the server sends.
 class DialogNewGuideConditions : public NewGuideConditions {
  public:
@@ -365,7 +416,6 @@ Maker Make(const Args&... args) {
 }
 
 std::map<std::string_view, Maker> AllKinds() {
-  constexpr int kCityHall = int(SpecialBuildingUnitId::CityHall);
   constexpr Vec3 kBakeryArea(-7, 0, 1), kFarmhouseArea(-2, 0, -6);
   return {
       {"DialogNewGuideConditions", Make<DialogNewGuideConditions>()},
@@ -404,6 +454,14 @@ std::map<std::string_view, Maker> AllKinds() {
       {"CompleteTenementNewGuideConditions", Make<CompleteTenementNewGuideConditions>()},
       {"BuildLandNewGuideConditions", Make<BuildLandNewGuideConditions>()},
       {"CfLandNewGuideConditions", Make<UiConditions>(GuideTypeForComResidenceNew)},
+
+      {"FriendsGuideConditions", Make<FriendsConditions>()},
+      {"AchievementsGuideConditions", Make<WindowConditions>([] { return kCityHall; })},
+      {"BillboardGuideConditions",
+       Make<WindowConditions>([] { return int(SpecialBuildingUnitId::AdvertisingCenter); })},
+      {"ClansGuideConditions", Make<WindowConditions>(ClanHouse)},
+      {"FullWarehouseGuideConditions", Make<WindowConditions>(FullWarehouse)},
+      {"AdvertsGuideConditions", Make<WindowConditions>(StallToAdvertise)},
   };
 }
 

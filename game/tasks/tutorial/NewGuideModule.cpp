@@ -222,13 +222,12 @@ void NewGuideModule::ResetGuide() {
 
 // --- What they show ---
 
-NewGuideInfo* NewGuideModule::StartUiGuide(int guideType) {
-  const std::string path = GuideModule::GetConfPath(guideType);
-  if (path.empty()) {
+NewGuideInfo* NewGuideModule::StartUiGuide(std::string_view guideTemplate) {
+  if (guideTemplate.empty()) {
     LogError("PlayGuide path is null");
     return nullptr;
   }
-  NewGuideInfo* shown = NewGuideInfo::Open(path, GameManager::GuideModule().GuideParent());
+  NewGuideInfo* shown = NewGuideInfo::Open(guideTemplate, GameManager::GuideModule().GuideParent());
   if (!shown) {
     LogError("StartGuide failed");
     return nullptr;

@@ -55,8 +55,8 @@ class NewGuideModule : public BaseModule {
   static bool IsPlayNewGuide(int guideType);
 
   // --- For the conditions ---
-  // Opens its first template. Null when there is none.
-  static NewGuideInfo* StartUiGuide(int guideType);
+  // Opens that template, or the first one of the tutorial of that name. Null when there is none.
+  static NewGuideInfo* StartUiGuide(std::string_view guideTemplate);
   static void DestroyNewGuideInfo(NewGuideInfo* shown);
   // The angel beside what the tutorial is about, and the arrow over that. Both are null where there is no
   // such thing.

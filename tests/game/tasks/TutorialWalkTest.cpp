@@ -25,7 +25,6 @@
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"
-#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
@@ -547,7 +546,7 @@ TEST_F(TutorialWalkTest, ALessonOfALevelThatWasCutShortComesAgain) {
   ASSERT_TRUE(test.PlayToHome());
   EXPECT_TRUE(test.PlayUntil([] {
     GameManager::UIModule().CloseAllDialogs();
-    return GameManager::GuideModule().IsInGuide(GuideTypeFriend);
+    return GameManager::NewGuideModule().IsinNewGuide(GuideTypeFriend);
   }));
 }
 
@@ -561,16 +560,12 @@ TEST_F(TutorialWalkTest, SeveralLevelsAtOnceBringTheLessonsOfAll) {
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 400}}); });  // from 1 to 5
   test.Play(1);
   GameManager::UIModule().CloseAllDialogs();
-  LevelGuides::StartForNewLevel();
-  std::set<GuideType> lessons;
-  GuideModule& guide = GameManager::GuideModule();
-  test.PlayUntil([&] {
-    GameManager::UIModule().CloseAllDialogs();
-    for (const GuideType lesson : {GuideTypeFriend, GuideTypeLaborUnion, GuideTypeUserHome})
-      if (guide.IsInGuide(lesson) && lessons.insert(lesson).second) guide.OnClickSkip(false);
-    return lessons.size() == 3;
-  });
-  EXPECT_EQ(lessons.size(), 3u);
+  NewGuideModule& guide = GameManager::NewGuideModule();
+  for (const GuideType lesson : {GuideTypeFriend, GuideTypeLaborUnion, GuideTypeUserHome}) {
+    EXPECT_TRUE(guide.IsinNewGuide(lesson)) << lesson;
+    guide.EndGuide(lesson);
+    guide.AutoPlayGuide();
+  }
 }
 
 // In each tutorial the line is cut once, and then the server refuses what it teaches.

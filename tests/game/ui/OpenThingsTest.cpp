@@ -148,7 +148,7 @@ TEST_F(OpenThingsTest, WhatHasOnlyJustComeStays) {
   const std::pair<std::string_view, std::function<void()>> cases[] = {
       {"a window", [] { StashDialog::ShowDialog(StashType::Crop); }},
       {"a frame", [] { RoadEdit::ShowFrame(RoadEdit::kRoad); }},
-      {"a lesson", [] { GameManager::GuideModule().PlayGuide(GuideTypeUserHome, false); }},
+      {"a lesson", [] { GameManager::GuideModule().PlayGuide(GuideTypeLaborUnion, false); }},
   };
   for (const auto& [name, open] : cases) {
     SCOPED_TRACE(name);
@@ -248,7 +248,7 @@ TEST_F(OpenPlacesTest, TheBackKeyLeadsHomeStepByStep) {
       {"roads", 2, [] { RoadEdit::StartDrawing(RoadEdit::kRoad); }},
       {"a walk", 1, [] { engine::Run::Get<TheUI>().GetPanel("ThirdPersonUI")->SetActive(true); }},
       {"the clouds on the way to the pier", 2, GoFishPanel::ShowGoFishedButton},
-      {"a lesson without a veil", 1, [] { GameManager::GuideModule().PlayGuide(GuideTypeUserHome, false); }},
+      {"a lesson", 2, [] { GameManager::GuideModule().PlayGuide(GuideTypeLaborUnion, false); }},
       {"a tip", 1,
        [] {
          ws::GetUserAssetResp state;

@@ -48,7 +48,6 @@
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
-#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
@@ -63,6 +62,19 @@ namespace {
 
 GuideModule& Guide() { return GameManager::GuideModule(); }
 
+// A lesson that nobody has asked for, and what the fairy calls the player to.
+struct Call {
+  int level;
+  GuideType lesson;
+  int unit;
+  std::string button = "";
+};
+const Call kFriends{4, GuideTypeFriend, 0, "friendBtn"},
+    kAchievements{5, GuideTypeUserHome, int(SpecialBuildingUnitId::CityHall)},
+    kFullBarn{5, GuideTypeStashFull, kCropStash},
+    kMarket{7, GuideTypeGlobalTrade, int(SpecialBuildingUnitId::AdvertisingCenter)},
+    kClans{8, GuideTypeLaborUnion, int(SpecialBuildingUnitId::LaborUnion)};
+
 class Pupil : public TaskFarm {
  public:
   explicit Pupil(int level) : TaskFarm(level) { CloseAll(); }
@@ -72,6 +84,9 @@ class Pupil : public TaskFarm {
   }
 
   // An event has begun, and a bubble beside its button says so.
+  void FillBarn() {
+    SetCount(kWheat, TaskFarm::Count(kWheat) + GameManager::StashModule().IsStashMargin(StashType::Crop));
+  }
   void HearTheNews() {
     if (person.WaitFor("ActivityBubble", 3)) person.PressBack();
   }
@@ -79,6 +94,7 @@ class Pupil : public TaskFarm {
   // Makes these tutorials unfinished, and all others finished.
   static void Unlearn(std::initializer_list<int> guides) {
     ws::GetUserAssetResp state;
+    state.add_guidelist()->set_module(0);  // the main switch
     for (const int guide : guides) state.add_guidelist()->set_module(guide);
     Guide().SetGuideUnDoneList(state);
   }
@@ -150,8 +166,6 @@ class Pupil : public TaskFarm {
     EXPECT_TRUE(isDone) << step;
     EXPECT_TRUE(!Step() || words() != step) << step;
   }
-  // Who doesn't see what the fairy speaks of taps her words.
-  void TapWords() { TapOnceSeen(*Step()->GetChatDialog()->dialogRect); }
   // The step may have begun just now.
   void TapOnceSeen(const Object& thing) {
     const auto middle = [&] { return Box::Of(&thing)->OnScreen().Center(); };
@@ -161,10 +175,7 @@ class Pupil : public TaskFarm {
   // Between the posts of a stall there is only air.
   void TapAtThing(const Object& thing) {
     const auto isSeen = [&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); };
-    if (!test.PlayUntil(isSeen, 2)) {
-      TapWords();
-      test.PlayUntil(isSeen, 2);
-    }
+    test.PlayUntil(isSeen, 2);
     const Bounds box = thing.Get<Collider>()->GetBounds();
     const float height = box.Size().y * 0.3f * float(++taps_ % 3);
     person.TapAt(OnScreen({box.Center().x, box.Center().y - box.Size().y / 2 + height, box.Center().z}));
@@ -199,11 +210,26 @@ class Pupil : public TaskFarm {
       player.Push("game.order.info.all", all);
     });
   }
-  void ReachLevel() {
-    UpgradeLevelDialog::ShowDialog();
-    test.Play(4);
-    Tap("UpgradeLevelDialog/confirm", 0.2);
-    test.PlayUntil([] { return Guide().IsInGuide(); }, 9);  // it waits for who could harvest something
+  // The fairy calls, and the pupil goes there.
+  void Begin(const Call& call) {
+    Unlearn({call.lesson});
+    ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), call.lesson);
+    test.Play(1.5);
+    Answer(call);
+  }
+  void Answer(const Call& call) {
+    if (const Object* thing = call.button.empty() ? Thing(call) : nullptr) {
+      LookAt(thing->Position());
+      test.Play(0.5);
+      const auto isBegun = [&] { return Guide().IsInGuide(call.lesson); };
+      for (int taps = 0; taps < 3 && !test.PlayUntil(isBegun, 1); ++taps) TapAtThing(*thing);
+    } else {
+      Tap(call.button);
+    }
+    ASSERT_TRUE(Guide().IsInGuide(call.lesson)) << call.lesson;
+  }
+  static const Object* Thing(const Call& call) {
+    return GameManager::UserResourceManager().GetConstructionAssets(call.unit).at(0);
   }
 
  private:
@@ -212,8 +238,7 @@ class Pupil : public TaskFarm {
 
 TEST(ScriptedGuidesTest, TeachesVisits) {
   Pupil pupil(4);
-  pupil.Unlearn({GuideTypeFriend});
-  pupil.ReachLevel();
+  pupil.Begin(kFriends);
   pupil.Follow(GuideTypeFriend);
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
 }
@@ -223,9 +248,8 @@ TEST(ScriptedGuidesTest, TheLessonOfAVisitEndsWithIt) {
   // In the middle of her words, and while she waits behind a window.
   for (const bool isWaiting : {false, true}) {
     SCOPED_TRACE(isWaiting);
-    pupil.Unlearn({GuideTypeFriend});
-    Guide().PlayGuide(GuideTypeFriend, true);
-    const auto speaksOfStall = [] { return Guide().IsInGuide(GuideTypeFriend, 5); };
+    pupil.Begin(kFriends);
+    const auto speaksOfStall = [] { return Guide().IsInGuide(GuideTypeFriend, 4); };
     for (int taps = 0; taps < 20 && !pupil.test.PlayUntil(speaksOfStall, 1.5); ++taps) pupil.Obey();
     ASSERT_TRUE(speaksOfStall());
     if (isWaiting) UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
@@ -239,29 +263,28 @@ TEST(ScriptedGuidesTest, TheLessonOfAVisitEndsWithIt) {
   }
 }
 
-TEST(ScriptedGuidesTest, NoLessonBeginsByItselfBeforeTheHandsAreEmpty) {
-  const std::pair<std::string_view, std::function<void()>> kWork[] = {
-      {"a seed", [] { PlantPanel::ShowFrame(*Soil::GetSoils().front()); }},
-      {"a road", [] { RoadEdit::ShowFrame(RoadEdit::kRoad); }},
-      {"a building", [] { BuildEdit::ShowBuildEdit(BuildEditType::Single); }},
-      {"a mouse on its way", [] {}},
-  };
-  Pupil pupil(4);
-  for (const auto& [name, begin] : kWork) {
-    SCOPED_TRACE(name);
-    pupil.Unlearn({GuideTypeFriend});
-    LevelGuides::StartForNewLevel();
-    begin();
-    for (int second = 0; second < 10; ++second) {
-      if (!GameManager::UIModule().HasFrameOpen())
-        Run::Get<Input>().Push(InputEvent::Move({500 + second, 400}));
-      pupil.test.Play(1);
-      ASSERT_FALSE(Guide().IsInGuide()) << second;
-    }
-    GameManager::UIModule().CloseAllUIFrames();
-    EXPECT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeFriend); }, 6));
-    Guide().OnClickSkip(false);
+TEST(ScriptedGuidesTest, WhatNobodyHasAskedForTakesNoTapAndLeavesTheView) {
+  for (const Call& call : {kFriends, kAchievements, kFullBarn, kMarket, kClans}) {
+    SCOPED_TRACE(call.lesson);
+    Pupil pupil(call.level);
+    pupil.HearTheNews();
+    pupil.FillBarn();
+    Soil& field = *Soil::GetSoils().front();
+    pupil.LookAt(field.object->Position());
+    const Vec3 view = Run::Get<CameraPerspective>().FinalOffset();
+    pupil.Unlearn({call.lesson});
+    ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), call.lesson);
+    pupil.test.Play(3);
+    Album::Add(fmt::format("call-{}", int(call.lesson)));
+    EXPECT_TRUE(pupil.person.Sees(call.button.empty() ? "BubbleGuideTip" : "FriendsCall_0")) << "it calls";
+    EXPECT_FALSE(Guide().IsInGuide());
+    pupil.test.Play(12);
+    EXPECT_EQ(Run::Get<CameraPerspective>().FinalOffset(), view);
+    pupil.person.TapAt(pupil.OnScreen(*field.object));
+    EXPECT_TRUE(pupil.test.PlayUntil([] { return GameManager::UIModule().HasFrameOpen(); }, 1));
     pupil.CloseAll();
+    pupil.Answer(call);
+    pupil.Follow(call.lesson);
   }
 }
 
@@ -270,8 +293,7 @@ TEST(ScriptedGuidesTest, TheSignsThatALessonHidesAreThereAgainAfterIt) {
   const auto isOrderMarked = [] {
     return Run::Get<TheUI>().Screen()->Get("tradingBtn")->marking->ActiveSelf();
   };
-  pupil.Unlearn({GuideTypeFriend, GuideTypeUserHome});
-  pupil.ReachLevel();
+  pupil.Begin(kFriends);
   pupil.Follow(GuideTypeFriend);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   pupil.test.Play(1);
@@ -288,24 +310,12 @@ TEST(ScriptedGuidesTest, TheSignsThatALessonHidesAreThereAgainAfterIt) {
   EXPECT_TRUE(isOrderMarked());
 }
 
-TEST(ScriptedGuidesTest, WhoTapsSomethingElseIsToldThatTheLessonComesFirst) {
-  Pupil pupil(4);
-  pupil.Unlearn({GuideTypeFriend});
-  pupil.ReachLevel();
-  ASSERT_TRUE(pupil.test.PlayUntil([&] { return Guide().IsInGuide() && pupil.Step(); }, 5));
-  pupil.test.Play(1.5);
-  pupil.person.TapAt({100, 500});
-  pupil.test.Play(0.3);
-  EXPECT_EQ(pupil.person.Read("TipManager/textDescrip"), LanguageHelper::Text("guide_first"));
-}
-
 TEST(ScriptedGuidesTest, AFirstVisitThatFailsIsTriedAgain) {
   Pupil pupil(4);
-  pupil.Unlearn({GuideTypeFriend});
-  pupil.ReachLevel();
+  pupil.Begin(kFriends);
   pupil.test.server.game.refused["friend.asset.get"] = NetWorkErrorCode::StateError;
   pupil.test.critic.Expect("friend.asset.get");
-  const auto choosesFriend = [] { return Guide().IsInGuide(GuideTypeFriend, 2); };
+  const auto choosesFriend = [] { return Guide().IsInGuide(GuideTypeFriend, 1); };
   for (int taps = 0; taps < 10 && !pupil.test.PlayUntil(choosesFriend, 1.5); ++taps) pupil.Obey();
   ASSERT_TRUE(choosesFriend());
   pupil.test.Play(1.5);
@@ -318,19 +328,18 @@ TEST(ScriptedGuidesTest, AFirstVisitThatFailsIsTriedAgain) {
 
 TEST(ScriptedGuidesTest, DuringALessonAFriendsWholeRowLeadsToThem) {
   Pupil pupil(4);
-  pupil.Unlearn({GuideTypeFriend});
-  pupil.ReachLevel();
-  const auto choosesFriend = [] { return Guide().IsInGuide(GuideTypeFriend, 2); };
+  pupil.Begin(kFriends);
+  const auto choosesFriend = [] { return Guide().IsInGuide(GuideTypeFriend, 1); };
   for (int taps = 0; taps < 10 && !pupil.test.PlayUntil(choosesFriend, 1.5); ++taps) pupil.Obey();
   ASSERT_TRUE(choosesFriend());
   pupil.person.Find("FriendDialog/friends/rows/0/rowBtn")->Get<Button>()->onClick.Raise();
   EXPECT_TRUE(pupil.test.PlayUntil([] { return GameManager::VisitHomeModule().IsVisitingFriend(); }, 10));
 }
 
-bool ChoosesFriend() { return Guide().IsInGuide(GuideTypeFriend, 2); }
+bool ChoosesFriend() { return Guide().IsInGuide(GuideTypeFriend, 1); }
 
 void LearnToChooseFriend(Pupil& pupil) {
-  pupil.ReachLevel();
+  pupil.Begin(kFriends);
   for (int taps = 0; taps < 10 && !pupil.test.PlayUntil(ChoosesFriend, 1.5); ++taps) pupil.Obey();
   ASSERT_TRUE(ChoosesFriend());
   pupil.test.Play(1.5);
@@ -338,7 +347,6 @@ void LearnToChooseFriend(Pupil& pupil) {
 
 TEST(ScriptedGuidesTest, TheFriendsWindowCanBeUsedWhileTheFairyExplainsIt) {
   Pupil pupil(4);
-  pupil.Unlearn({GuideTypeFriend});
   LearnToChooseFriend(pupil);
   Album::Add("lesson-friends");
   pupil.Tap("FriendDialog/tabs/2");
@@ -367,10 +375,10 @@ TEST(ScriptedGuidesTest, WhoeverClosesTheFriendsWindowIsTaughtSomethingElse) {
                                                                          }}};
   for (const auto& [way, close] : ways) {
     Pupil pupil(8);
-    pupil.Unlearn({GuideTypeFriend, GuideTypeGlobalTrade});
     LearnToChooseFriend(pupil);
     close(pupil);
-    EXPECT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeGlobalTrade); }, 10)) << way;
+    pupil.test.Play(1);
+    pupil.Begin(kMarket);
     EXPECT_FALSE(pupil.person.Sees("FriendDialog")) << way;
     EXPECT_TRUE(Guide().IsGuideUnDo(GuideTypeFriend)) << "that lesson comes another time";
   }
@@ -378,9 +386,8 @@ TEST(ScriptedGuidesTest, WhoeverClosesTheFriendsWindowIsTaughtSomethingElse) {
 
 TEST(ScriptedGuidesTest, GoodsThatAreLitAreBoughtByTheFirstTap) {
   Pupil pupil(4);
-  pupil.Unlearn({GuideTypeFriend});
-  pupil.ReachLevel();
-  const auto seesGoods = [&] { return pupil.Step() && pupil.Step()->Template().name == "FirstVisit_6"; };
+  pupil.Begin(kFriends);
+  const auto seesGoods = [&] { return pupil.Step() && pupil.Step()->Template().name == "FirstVisit_5"; };
   for (int steps = 0; steps < 20 && !pupil.test.PlayUntil(seesGoods, 1.5); ++steps) pupil.Obey();
   pupil.test.Play(1.5);
   ASSERT_TRUE(seesGoods());
@@ -395,9 +402,8 @@ TEST(ScriptedGuidesTest, GoodsThatAreLitAreBoughtByTheFirstTap) {
 
 TEST(ScriptedGuidesTest, WhatIsSaidOfTheIslandWaitsBehindAnotherWindow) {
   Pupil pupil(4);
-  pupil.Unlearn({GuideTypeFriend});
-  pupil.ReachLevel();
-  const auto isAtStall = [&] { return pupil.Step() && pupil.Step()->Template().name == "FirstVisit_5"; };
+  pupil.Begin(kFriends);
+  const auto isAtStall = [&] { return pupil.Step() && pupil.Step()->Template().name == "FirstVisit_4"; };
   for (int steps = 0; steps < 20 && !pupil.test.PlayUntil(isAtStall, 1.5); ++steps) pupil.Obey();
   pupil.test.Play(1.5);
   ASSERT_TRUE(isAtStall());
@@ -416,177 +422,9 @@ TEST(ScriptedGuidesTest, WhatIsSaidOfTheIslandWaitsBehindAnotherWindow) {
   EXPECT_TRUE(seesWords());
 }
 
-class ScriptedGuidesBehindWindows : public testing::Test, public Pupil {
- protected:
-  // The fairy speaks of the city hall, and the pupil has another look at the orders first.
-  ScriptedGuidesBehindWindows() : Pupil(5) {
-    HearTheNews();
-    HaveOrders({{kWool, 9000}});
-  }
-  void OpenOrders() {
-    Guide().PlayGuide(GuideTypeUserHome, true);
-    test.Play(1.5);
-    Tap("tradingBtn");
-  }
-  static bool WaitsForHall() { return Guide().IsInGuide(GuideTypeUserHome, 0); }
-};
-
-TEST_F(ScriptedGuidesBehindWindows, NobodyIsTaughtUntilTheLessonsOwnWindowOpens) {
-  Unlearn({GuideTypeUserHome});
-  OpenOrders();
-  ASSERT_TRUE(person.Sees("PlaneDialog"));
-  EXPECT_FALSE(Guide().IsInGuide());
-  Tap("refreshOrderBtn");
-  EXPECT_TRUE(person.Sees("ExtensionPopupDialog")) << "nothing is discarded without a question";
-  person.PressBack();
-  test.Play(1);
-  EXPECT_FALSE(person.Sees("ExtensionPopupDialog"));
-  ASSERT_TRUE(person.Sees("PlaneDialog"));
-  person.PressBack();
-  test.Play(1);
-  EXPECT_FALSE(person.Sees("PlaneDialog"));
-  EXPECT_TRUE(WaitsForHall());
-
-  Tap("tradingBtn");
-  person.TapAt({20, 500});
-  test.Play(1);
-  EXPECT_FALSE(person.Sees("PlaneDialog")) << "a tap beside it";
-  EXPECT_TRUE(WaitsForHall());
-
-  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
-  test.Play(1);
-  EXPECT_TRUE(Guide().IsInGuide(GuideTypeUserHome, 1));
-  Follow(GuideTypeUserHome);
-}
-
-TEST_F(ScriptedGuidesBehindWindows, WhoBuildsMeanwhileIsLeftAloneAndSeesTheHallAfterwards) {
-  Unlearn({GuideTypeUserHome});
-  const Vec3 hall = FindShown("city_hall")->Position();
-  LookAt(hall);
-  Guide().PlayGuide(GuideTypeUserHome, true);
-  test.Play(1.5);
-  ASSERT_TRUE(WaitsForHall());
-  BuildEdit::ShowBuildEdit(BuildEditType::Single);
-  test.Play(1);
-  EXPECT_FALSE(Guide().IsInGuide());
-  EXPECT_FALSE(person.Sees("GuideInfo/chat"));
-  LookAt(hall + Vec3(-45, 0, 0));
-  GameManager::UIModule().CloseAllUIFrames();
-  test.Play(3);
-  TapWords();
-  EXPECT_TRUE(test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
-  EXPECT_TRUE(WaitsForHall());
-}
-
-TEST_F(ScriptedGuidesBehindWindows, WhoComesToTheHallWhileBuildingIsFreeThereAndNoLongerCalled) {
-  Unlearn({GuideTypeUserHome});
-  const Vec3 hall = FindShown("city_hall")->Position();
-  LookAt(hall + Vec3(-45, 0, 0));
-  Guide().PlayGuide(GuideTypeUserHome, true);
-  test.Play(1.5);
-  const GuideChatDialog& chat = *Step()->GetChatDialog();
-  const std::string call = chat.text->text;
-  ASSERT_TRUE(chat.goOnText->object->Active());
-  BuildEdit::ShowBuildEdit(BuildEditType::Single);
-  test.Play(1);
-  LookAt(hall);
-  test.Play(1);
-  EXPECT_FALSE(Run::Get<TheCamera>().GetCameraStatic());
-  GameManager::UIModule().CloseAllUIFrames();
-  test.Play(1.5);
-  ASSERT_TRUE(WaitsForHall());
-  EXPECT_NE(chat.text->text, call);
-  EXPECT_FALSE(chat.goOnText->object->Active());
-}
-
-TEST_F(ScriptedGuidesBehindWindows, ALessonThatAnotherReplacesThereComesAgain) {
-  Unlearn({GuideTypeUserHome, GuideTypeDeleteOrderGuide});
-  OpenOrders();
-  Follow(GuideTypeDeleteOrderGuide);
-  EXPECT_TRUE(Guide().IsGuideUnDo(GuideTypeUserHome));
-}
-
-// What a lesson on the island leads to, by its name there.
-struct Errand {
-  int level;
-  GuideType lesson;
-  const char* thing;
-};
-const Errand kErrands[] = {{5, GuideTypeUserHome, "city_hall"},
-                           {7, GuideTypeGlobalTrade, "billboard"},
-                           {8, GuideTypeLaborUnion, "clan_house"}};
-
-TEST(ScriptedGuidesTest, WhatALessonAsksForTakesATapAsSoonAsItIsSeen) {
-  for (const auto& [level, lesson, name] : kErrands) {
-    Pupil pupil(level);
-    pupil.HearTheNews();
-    pupil.Unlearn({lesson});
-    const Object& thing = *FindShown(name);
-    pupil.LookAt(thing.Position() + Vec3(-45, 0, 0));
-    Guide().PlayGuide(lesson, true);
-    const auto isAsked = [&] { return pupil.Step() && pupil.Step()->GetFocus3dObject() == &thing; };
-    for (int steps = 0; steps < 5 && !isAsked(); ++steps) {
-      pupil.test.Play(0.3);
-      if (!isAsked()) pupil.Obey();
-    }
-    pupil.test.Play(0.8);  // until the words have been seen to call
-    pupil.TapWords();
-    ASSERT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); }, 2));
-    EXPECT_TRUE(Run::Get<CameraPerspective>().GetCameraMove()) << name;
-    const Bounds body = thing.Get<Collider>()->GetBounds();
-    pupil.person.HoldAt(pupil.OnScreen(body.Center()), 0.1);
-    EXPECT_TRUE(pupil.test.PlayUntil([] { return GameManager::UIModule().HasDialogOpen(); }, 1)) << name;
-  }
-}
-
-TEST(ScriptedGuidesTest, ALessonThatComesOutOfQuietLeavesTheViewUntilATapAnywhere) {
+TEST(ScriptedGuidesTest, TeachesWhatRots) {
   Pupil pupil(5);
-  auto& camera = Run::Get<CameraPerspective>();
-  pupil.HearTheNews();
-  pupil.Unlearn({GuideTypeUserHome});
-  const Vec3 hall = FindShown("city_hall")->Position();
-  pupil.LookAt(hall + Vec3(-45, 0, 0));
-  const Vec3 before = camera.FinalOffset();
-  Vec2 ground(300, 500);  // between all things
-  while (Run::Get<Physics>().Cast(Run::Get<Stage>().MainCamera()->RayThrough(ground))) ground.x += 20;
-  ASSERT_LT(ground.x, 1300);
-  Guide().PlayGuide(GuideTypeUserHome, true);
-  for (int moves = 0; moves < 3; ++moves) {
-    pupil.test.Play(1.5);
-    Run::Get<Input>().Push(InputEvent::Move({500 + moves, 400}));
-    EXPECT_EQ(camera.FinalOffset(), before) << moves;
-  }
-  pupil.test.Play(15);
-  EXPECT_EQ(camera.FinalOffset(), before) << "the player rests";
-  EXPECT_TRUE(pupil.person.Sees("goOnText"));
-  pupil.person.TapAt(ground);
-  EXPECT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
-}
-
-TEST(ScriptedGuidesTest, ALessonLeadsWhoeverTapsWhatHasToWait) {
-  Pupil pupil(5);
-  pupil.HearTheNews();
-  pupil.Unlearn({GuideTypeUserHome});
-  const Vec3 hall = FindShown("city_hall")->Position();
-  const Object& bakery = *FindShown("bakery");
-  pupil.LookAt(bakery.Position() + Vec3(-12, 0, 0));
-  ASSERT_FALSE(Run::Get<BubbleRoom>().Shows(hall));
-  Guide().PlayGuide(GuideTypeUserHome, true);
-  ASSERT_TRUE(pupil.person.WaitFor("goOnText"));
-  pupil.person.TapAt(pupil.OnScreen(bakery.Get<Collider>()->GetBounds().Center()));
-  EXPECT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
-  EXPECT_FALSE(pupil.person.Sees("TipManager/textDescrip")) << "nobody was told to do something else first";
-}
-
-TEST(ScriptedGuidesTest, TeachesAchievementsAndWarehouses) {
-  Pupil pupil(5);
-  pupil.Unlearn({GuideTypeUserHome, GuideTypeStashFull, GuideTypeTmpStashFull});
-  pupil.ReachLevel();
-  pupil.Follow(GuideTypeUserHome);
-
-  EXPECT_FALSE(StashFullDialog::ShowDialog(StashType::Product));
-  pupil.Follow(GuideTypeStashFull);
-
+  pupil.Unlearn({GuideTypeTmpStashFull});
   GameManager::StashModule().AddTemporarilyItems({{kRotItemKey, 2}});
   StashDialog::ShowDialog(StashType::TemporarilyStash);
   pupil.Follow(GuideTypeTmpStashFull);
@@ -603,28 +441,18 @@ TEST(ScriptedGuidesTest, TheHarvestThatBringsALessonCounts) {
   pupil.person.TapAt(pupil.OnScreen(*plots[0]->object));
   pupil.test.Play(1);
   pupil.DragOver("HarvestDialog/collectButton", plots);
-  pupil.Follow(GuideTypeStashFull);
+  pupil.test.Play(1);
   EXPECT_EQ(pupil.Differences(), "");
+  EXPECT_TRUE(GameManager::NewGuideModule().IsinNewGuide(GuideTypeStashFull));
 }
 
-TEST(ScriptedGuidesTest, TeachesTheMarket) {
-  Pupil pupil(7);
-  pupil.Unlearn({GuideTypeGlobalTrade});
-  pupil.ReachLevel();
-  pupil.Follow(GuideTypeGlobalTrade);
-}
-
-TEST(ScriptedGuidesTest, TeachesClansAdvertsOrdersAndRoads) {
+TEST(ScriptedGuidesTest, TeachesAdvertsOrdersAndRoads) {
   Pupil pupil(8);
-  pupil.Unlearn({GuideTypeLaborUnion});
-  pupil.ReachLevel();
-  pupil.Follow(GuideTypeLaborUnion);
-
   pupil.Unlearn({GuideTypeAdvertisement});
   const auto lookAt = [&](TradingType stall) {
+    pupil.CloseAll();
     TradingDialog::ShowDialog(stall);
     pupil.test.Play(1);
-    pupil.Tap("TradingDialog/CloseButton", 0.2);
   };
   lookAt(TradingType::TraingOther);
   EXPECT_FALSE(Guide().IsInGuide()) << "nobody sells at the stalls of others";
@@ -1043,8 +871,7 @@ TEST(ScriptedGuidesTest, WhoeverTriesToDoSomethingElseMaySkipTheLesson) {
 
 TEST(ScriptedGuidesTest, AnArrowMayBounceAtTheTargetInPlaceOfTheHand) {
   Pupil pupil(4);
-  Guide().PlayGuide(GuideTypeFriend, false);
-  pupil.test.Play(1);
+  LearnToChooseFriend(pupil);
   const Ref<GuideInfo> step = pupil.Step();
   ASSERT_TRUE(step && step->GetIsStartGuideComplete() && step->GetActiveObject());
   step->UpdateArrow(false, -1);

@@ -389,13 +389,13 @@ TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {
 TEST_F(OrderServerTest, RequestsForHelpRunOutAndComeBackTheNextDay) {
   std::vector<int> codes;
   for (const auto& [id, order] : std::map(anna.player.Get<Orders>().all))
-    if (order.type == OrderType::Plane && codes.size() < 6)
+    if (order.type == OrderType::Plane && codes.size() < 4)
       codes.push_back(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(id)).code);
-  EXPECT_EQ(codes, std::vector({0, 0, 0, 0, 0, 1012}));
+  EXPECT_EQ(codes, std::vector({0, 0, 0, 1012}));
   test.clock.Step(kDay);
   test.Play(2);
   EXPECT_EQ(
-      anna.game.Pushes<ws::AskFriendHelpGiftCount>("game.friend.help.info").back().tradeaskremaincount(), 5);
+      anna.game.Pushes<ws::AskFriendHelpGiftCount>("game.friend.help.info").back().tradeaskremaincount(), 3);
 }
 
 TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsForAWhile) {
@@ -425,7 +425,7 @@ TEST_F(OrderServerTest, TheTutorialNeedNotWaitForFriends) {
   EXPECT_NE(plane->second.helper, 0);
 }
 
-TEST_F(OrderServerTest, HelpPaysTheHelperAndTheOwnerInFull) {
+TEST_F(OrderServerTest, HelpPaysTheHelperInFullAndTheOwnerHalf) {
   SecondPlayer ben(test.server, 12);
   const int64_t order = Asking(OrderType::Plane, {{kWheat, 1}});
   const auto coinsOf = [&] { return Sum(anna.player.Get<Orders>().all.at(order).rewards)[game::kCoinKey]; };
@@ -439,7 +439,7 @@ TEST_F(OrderServerTest, HelpPaysTheHelperAndTheOwnerInFull) {
   ASSERT_EQ(reply.code, 0);
   EXPECT_EQ(CountItem(ben.player, game::kCoinKey), before + coins);
   EXPECT_EQ(reply.As<ws::HelpFriendFinishOrderResp>().orderinfo().orderreward(0).itemnum(), coins);
-  EXPECT_EQ(coinsOf(), coins);
+  EXPECT_EQ(coinsOf(), coins / 2);
 }
 
 TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {

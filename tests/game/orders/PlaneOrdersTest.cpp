@@ -610,7 +610,7 @@ TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   EXPECT_EQ(StateOf(Now(order)), OrderCommonState::Thankful);
   Tap("sendSelfOrderBtn");
   EXPECT_EQ(Count(kWheat), 1);
-  const int paid = coins + Coins(order);
+  const int paid = coins + Coins(order) / 2;
   EXPECT_EQ(Count(kCoinKey), paid);
   EXPECT_TRUE(person.WaitUntil([&] { return person.Read("coin/number") == std::to_string(paid); }, 4))
       << "the open window keeps no pay back";

@@ -1,6 +1,5 @@
 #include "game/orders/PlaneDialog.h"
 
-#include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/CommonItemBubble.h"
@@ -202,30 +201,16 @@ void PlaneDialog::ShowDetails() {
   details->SetCurrentState("Goods");
   const bool isReady = IsHelped(StateOf(*order)) || OrderManager::IsMeetCondition(order->slots());
   const bool hasChanged = std::exchange(isReady_, isReady) != isReady;
-  unasked_ += hasChanged && goodsOfOrder_ == order->orderid();
+  unasked_ += std::exchange(goodsOfOrder_, order->orderid()) == order->orderid() && hasChanged;
   for (Button* button :
        std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn, helpOtherBtn})
     button->SetAbout(unasked_);
-  ChangeOrder(*order);
+  ShowOrder(*order);
 }
 
 void PlaneDialog::ShowTip(std::string_view key) {
   details->SetCurrentState("Tip");
   orderTipText->Set(LanguageHelper::Text(key));
-}
-
-// The goods of the order before fade out first, or fly off. Then all that is told of it changes at once.
-void PlaneDialog::ChangeOrder(const ws::UserOrderInfo& order) {
-  constexpr float kFade = 0.25f;
-  const int64_t before = std::exchange(goodsOfOrder_, order.orderid());
-  Group* cells = orderInfoContent->object->GetOrAdd<Group>();
-  if (goodsLeave_.Running()) return;
-  if (before == 0 || before == goodsOfOrder_) return ShowOrder(order);
-  const auto change = [this, cells] {
-    cells->alpha = 1;
-    if (Chosen()) ShowOrder(*Chosen());
-  };
-  goodsLeave_ = Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = change});
 }
 
 void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
@@ -359,15 +344,11 @@ void PlaneDialog::LoadPlane(Object& payer) {
   const auto takeOff = [this, payer = Ref(&payer)] {
     airplane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
-    if (Chosen()) ShowOrder(*Chosen());
   };
-  goodsLeave_ = Tween::Together(object, std::move(flights), {.onComplete = takeOff});
+  Tween::Together(object, std::move(flights), {.onComplete = takeOff});
 }
 
 void PlaneDialog::AskHelp() {
-  // The button may still tell of the order before, whose goods fade out.
-  if (HelpStateOf(*Chosen()) != OrderHelpState::NoRequestHelp)
-    return Toast("order_help_tradingpost_asked_toast");
   GameManager::OrderHelpModule().SendAskFriendHelpOrder(Chosen()->orderid(), 0, OrderType::Plane);
   Refresh();
   GameManager::GuideModule().PlayNextGuide();

@@ -2,7 +2,6 @@
 // island it shows theirs, to help with.
 #pragma once
 #include "engine/animation/Animator.h"
-#include "engine/animation/Tween.h"
 #include "engine/ui/ListView.h"
 #include "game/orders/OrderCell.h"
 #include "game/orders/OrderCountdown.h"
@@ -70,7 +69,6 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void PointAtHelped() const;
   void ShowDetails();
   void ShowTip(std::string_view key);
-  void ChangeOrder(const ws::UserOrderInfo& order);
   void ShowOrder(const ws::UserOrderInfo& order);
   void ShowGoods(const ws::UserOrderInfo& order);
   void ShowRewards(const ws::UserOrderInfo& order);
@@ -93,7 +91,6 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   int unasked_ = 0;             // how often it has become that, or another one has come up, by itself
   std::ptrdiff_t waiting_ = 0;  // how many are yet to come
   int64_t goodsOfOrder_ = 0;    // whose goods are to be seen; 0: nobody's
-  Tween goodsLeave_;            // before the next ones come
 };
 
 }  // namespace game

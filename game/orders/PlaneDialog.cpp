@@ -229,9 +229,11 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
-  constexpr int kCustomers = 5;
-  customerText->Set(
-      LanguageHelper::Text(fmt::format("order_customer_{}", std::clamp(order.slots_size(), 1, kCustomers))));
+  constexpr int kNeighbour = 0, kExpedition = 6;
+  const int customer = IsHomeOrder(order.diff())       ? kNeighbour
+                       : IsActivityOrder(order.diff()) ? kExpedition
+                                                       : order.diff();
+  customerText->Set(LanguageHelper::Text(fmt::format("order_customer_{}", customer)));
   std::vector<std::pair<ItemConf, int>> goods;  // with how many there are for it
   std::map<int, int> claimed;                   // by the cells before
   for (const ItemConf& need : ToItemConfs(order.slots())) {

@@ -493,9 +493,8 @@ TEST_F(PlaneOrdersTest, AShortfallIsBoughtOnceAlsoOfGoodsThatComeTwice) {
 
 TEST_F(PlaneOrdersTest, AnOrderOfAnExpeditionComesFirstAndPaysPower) {
   test.server.realm.Do([&] {
-    server::Order plane = server::OrderMaker(ServerPlayer()).Plane();
-    server::TellOrder(ServerPlayer(),
-                      server::AddOrder(ServerPlayer(), server::OrderMaker::PayingPower(std::move(plane))));
+    const server::Order plane = server::OrderMaker(ServerPlayer()).PlaneForPower();
+    server::TellOrder(ServerPlayer(), server::AddOrder(ServerPlayer(), plane));
   });
   Tap("tradingBtn");
   Tap(Card(0));

@@ -152,6 +152,11 @@ void PlaneDialog::Choose(int index) {
   if (OrderCell* card = orderContent[orderIndex_]) card->Shake();
 }
 
+std::set<int> PlaneDialog::ContestedBy(const ws::UserOrderInfo& other) const {
+  const bool isRival = IsOwn() && other.orderid() != Chosen()->orderid();
+  return isRival ? OrderBoard::Contested(other, *Chosen()) : std::set<int>();
+}
+
 // --- What is shown ---
 
 void PlaneDialog::ShowCards() {
@@ -164,7 +169,9 @@ void PlaneDialog::ShowCards() {
   Box::Of(orderContent->object)->SetSize(boardSize_ / scale);
   orderContent->Show(int(productList_.size()), [this](int index, Object& object) {
     OrderCell& cell = *object.Get<OrderCell>();
-    cell.RefreshOrderSlotinfo(productList_[size_t(index)], dialogContext.panelType, index == orderIndex_);
+    const ws::UserOrderInfo& order = productList_[size_t(index)];
+    cell.RefreshOrderSlotinfo(order, dialogContext.panelType, index == orderIndex_);
+    cell.MarkGoods(ContestedBy(order));
     cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
     cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
   });
@@ -241,12 +248,15 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
     goods.emplace_back(need, IsHelped(StateOf(order)) ? need.num : left);
     claimed[need.id] += need.num;
   }
+  std::set<int> contested;
+  for (const ws::UserOrderInfo& other : productList_) contested.merge(ContestedBy(other));
   constexpr int kInARow = 3, kHalfARow = 90;
   orderInfoContent->columns = std::clamp(int(goods.size()), 1, kInARow);
   orderInfoContent->margin = goods.size() <= kInARow ? kHalfARow : 0;
   orderInfoContent.Show(
       goods, [](const auto& one) { return one.first.id; },
-      [this](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
+      [this, contested](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
+        cell.mark->SetActive(contested.contains(one.first.id));
         cell.RefreshCellItem(one.first, one.second, dialogContext.panelType);
       });
 }

@@ -62,6 +62,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   // player.
   int NextAfter(int64_t chosen) const;
   void Choose(int index);
+  // What that other order wants as well as the chosen one, and there isn't enough of for both.
+  std::set<int> ContestedBy(const ws::UserOrderInfo& other) const;
 
   void ShowCards();
   // The goods of the chosen order hop into the plane. Then that takes off, and the order's card pays.

@@ -80,6 +80,18 @@ bool OrderBoard::IsShort(const ws::UserOrderInfo& order) {
   return !Waits(order) && !OrderManager::IsMeetCondition(order.slots());
 }
 
+std::set<int> OrderBoard::Contested(const ws::UserOrderInfo& one, const ws::UserOrderInfo& other) {
+  std::set<int> contested;
+  for (const ws::UserOrderInfo* order : {&one, &other})
+    if (Waits(*order) || WasHelped(*order)) return contested;
+  for (const ItemConf& need : ToItemConfs(one.slots())) {
+    const int others = CountOf(need.id, other.slots());
+    if (others > 0 && GameManager::PlayerData().GetItemNum(need.id) < need.num + others)
+      contested.insert(need.id);
+  }
+  return contested;
+}
+
 OrderList OrderBoard::OwnOrders() {
   OrderList orders = GameManager::OrderManager().GetOrderList(OrderType::Plane);
   if (!GameManager::GuideModule().IsInGuide()) {

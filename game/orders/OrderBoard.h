@@ -1,5 +1,7 @@
 // In which order the trading post shows its cards, and which of them it chooses for the player.
 #pragma once
+#include <set>
+
 #include "game/orders/Orders.h"
 
 namespace game {
@@ -11,6 +13,8 @@ struct OrderBoard {
   // The order has come, and the player has all its goods; the order has come, and they lack some.
   static bool OrderIsSend(const ws::UserOrderInfo& order);
   static bool IsShort(const ws::UserOrderInfo& order);
+  // What both ask for, and the player has too little of for both.
+  static std::set<int> Contested(const ws::UserOrderInfo& one, const ws::UserOrderInfo& other);
 
   // The player's own orders: those of events come first, and before them what a tutorial is about.
   static OrderList OwnOrders();

@@ -7,7 +7,6 @@
 #include "game/player/bars/AwaitedPay.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/rules/ItemIds.h"
 #include "game/social/SocialViews.h"
 
 namespace game {
@@ -30,29 +29,33 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
                         : isOwn && Waits(order)          ? "Waiting"
                                                          : "Reward");
   choice->SetCurrentState(isChosen ? "Chosen" : "Normal");
-  finishIcon->SetActive(isHelped || (isOwn && OrderBoard::OrderIsSend(order)));
-  requestTag->SetActive(HelpStateOf(order) == OrderHelpState::RequestedHelp);
+  const bool asksForHelp = HelpStateOf(order) == OrderHelpState::RequestedHelp;
+  finishIcon->SetActive(isHelped || ((isOwn || asksForHelp) && OrderBoard::OrderIsSend(order)));
+  requestTag->SetActive(asksForHelp);
   mailTag->object->SetActive(isOwn && HelpStateOf(order) == OrderHelpState::ReapHelp);
   activityTag->SetActive(IsActivityOrder(order.diff()));
 
-  const int score = IsActivityOrder(order.diff()) ? kIsLandPowerKey : kExpKey;
   kinds->SetCurrentState(std::clamp(order.slots_size(), 1, 3) - 1);
+  goods_.clear();
   for (int i = 0; i < std::ssize(goodsIcons); ++i) {
-    const Part<Image>& icon = goodsIcons[size_t(i)];
-    icon->object->SetActive(i < order.slots_size());
-    if (i < order.slots_size()) icon->sprite = ItemArt::GetItemSprite(order.slots(i).itemid());
+    const bool isThere = i < order.slots_size();
+    goodsPlaces[size_t(i)]->SetActive(isThere);
+    if (isThere)
+      goodsIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(goods_.emplace_back(order.slots(i).itemid()));
   }
-  coinText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
-  const int points = CountOf(score, order.orderreward());
-  scoreIcon->object->SetActive(points > 0);  // at the highest level all of it is coins
-  scoreIcon->sprite = ItemArt::GetItemSprite(score);
-  exText->Set(points > 0 ? std::to_string(points) : "");
-  const ItemConf more = ExtraOf(order);
-  extra->SetCurrentState(more.id ? "Some" : "None");
-  extraIcon->sprite = ItemArt::GetItemSprite(more.id);
-  extraText->Set(std::to_string(more.num));
+  for (int i = 0; i < std::ssize(payIcons); ++i) {
+    const ItemConf pay = i < order.orderreward_size() ? ToItemConf(order.orderreward(i)) : ItemConf();
+    payIcons[size_t(i)]->object->SetActive(pay.num > 0);
+    payIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(pay.id);
+    payTexts[size_t(i)]->Set(pay.num > 0 ? std::to_string(pay.num) : "");
+  }
   avatarIcon->sprite = FaceOf(order.userinfo());
   personNameText->Set(NicknameOf(order.userinfo()));
+}
+
+void OrderCell::MarkGoods(const std::set<int>& contested) {
+  for (size_t i = 0; i < goodsMarks.size(); ++i)
+    goodsMarks[i]->SetActive(i < goods_.size() && contested.contains(goods_[i]));
 }
 
 void OrderCell::Leave() {

@@ -2,6 +2,7 @@
 #pragma once
 #include <array>
 #include <functional>
+#include <set>
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -20,17 +21,23 @@ class OrderCell : public View {
   Part<StateRoot> look;    // Reward, Waiting, Helped
   Part<StateRoot> choice;  // Normal, Chosen
   Part<StateRoot> kinds;   // One, Two, More
-  Part<StateRoot> extra;   // None, Some: what it brings besides coins and stars
   Part<Button> card, mailTag;
-  std::array<Part<Image>, 6> goodsIcons;  // one for each that it asks for, as far as they go
-  Part<Image> scoreIcon, extraIcon, avatarIcon;
-  Part<Text> coinText, exText, extraText, personNameText;
+  // One for each that it asks for, as far as they go.
+  std::array<Part<Object>, 6> goodsPlaces, goodsMarks;
+  std::array<Part<Image>, 6> goodsIcons;
+  // What it pays, and first what its sender is known for.
+  std::array<Part<Image>, 3> payIcons;
+  std::array<Part<Text>, 3> payTexts;
+  Part<Image> avatarIcon;
+  Part<Text> personNameText;
   Part<Object> finishIcon, requestTag, activityTag;
-  FIELDS(look, choice, kinds, extra, card, mailTag, goodsIcons, scoreIcon, extraIcon, avatarIcon, coinText,
-         exText, extraText, personNameText, finishIcon, requestTag, activityTag)
+  FIELDS(look, choice, kinds, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, payIcons, payTexts,
+         avatarIcon, personNameText, finishIcon, requestTag, activityTag)
 
   // The card of an order that was sent leaves, and the next one drops into its place once the pay has landed.
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
+  // The chosen order asks for these, too.
+  void MarkGoods(const std::set<int>& contested);
   // It has just been chosen.
   void Shake();
 
@@ -39,6 +46,7 @@ class OrderCell : public View {
   Task<> MakeRoom(std::stop_token stop);
 
   bool isGone_ = false, isLeaving_ = false;
+  std::vector<int> goods_;
   std::function<void()> next_;  // shows what has come meanwhile
 };
 
@@ -47,8 +55,9 @@ class OrderCellItem : public View {
   Part<Image> icon;
   Part<Text> itemNumText;
   Part<Object> sureBtn;  // there is enough
+  Part<Object> mark;     // another order wants it, too, and there isn't enough for both
   Part<Button> cell;     // on the player's own board it tells where the goods come from
-  FIELDS(icon, itemNumText, sureBtn, cell)
+  FIELDS(icon, itemNumText, sureBtn, mark, cell)
 
   void RefreshCellItem(ItemConf needed, int available, OrderPanelType page);
 };

@@ -1,6 +1,5 @@
 #include "game/orders/PlaneDialog.h"
 
-#include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/CommonItemBubble.h"
@@ -153,6 +152,11 @@ void PlaneDialog::Choose(int index) {
   if (OrderCell* card = orderContent[orderIndex_]) card->Shake();
 }
 
+std::set<int> PlaneDialog::ContestedBy(const ws::UserOrderInfo& other) const {
+  const bool isRival = IsOwn() && other.orderid() != Chosen()->orderid();
+  return isRival ? OrderBoard::Contested(other, *Chosen()) : std::set<int>();
+}
+
 // --- What is shown ---
 
 void PlaneDialog::ShowCards() {
@@ -165,7 +169,9 @@ void PlaneDialog::ShowCards() {
   Box::Of(orderContent->object)->SetSize(boardSize_ / scale);
   orderContent->Show(int(productList_.size()), [this](int index, Object& object) {
     OrderCell& cell = *object.Get<OrderCell>();
-    cell.RefreshOrderSlotinfo(productList_[size_t(index)], dialogContext.panelType, index == orderIndex_);
+    const ws::UserOrderInfo& order = productList_[size_t(index)];
+    cell.RefreshOrderSlotinfo(order, dialogContext.panelType, index == orderIndex_);
+    cell.MarkGoods(ContestedBy(order));
     cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
     cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
   });
@@ -202,30 +208,16 @@ void PlaneDialog::ShowDetails() {
   details->SetCurrentState("Goods");
   const bool isReady = IsHelped(StateOf(*order)) || OrderManager::IsMeetCondition(order->slots());
   const bool hasChanged = std::exchange(isReady_, isReady) != isReady;
-  unasked_ += hasChanged && goodsOfOrder_ == order->orderid();
+  unasked_ += std::exchange(goodsOfOrder_, order->orderid()) == order->orderid() && hasChanged;
   for (Button* button :
        std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn, helpOtherBtn})
     button->SetAbout(unasked_);
-  ChangeOrder(*order);
+  ShowOrder(*order);
 }
 
 void PlaneDialog::ShowTip(std::string_view key) {
   details->SetCurrentState("Tip");
   orderTipText->Set(LanguageHelper::Text(key));
-}
-
-// The goods of the order before fade out first, or fly off. Then all that is told of it changes at once.
-void PlaneDialog::ChangeOrder(const ws::UserOrderInfo& order) {
-  constexpr float kFade = 0.25f;
-  const int64_t before = std::exchange(goodsOfOrder_, order.orderid());
-  Group* cells = orderInfoContent->object->GetOrAdd<Group>();
-  if (goodsLeave_.Running()) return;
-  if (before == 0 || before == goodsOfOrder_) return ShowOrder(order);
-  const auto change = [this, cells] {
-    cells->alpha = 1;
-    if (Chosen()) ShowOrder(*Chosen());
-  };
-  goodsLeave_ = Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = change});
 }
 
 void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
@@ -244,9 +236,11 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
-  constexpr int kCustomers = 5;
-  customerText->Set(
-      LanguageHelper::Text(fmt::format("order_customer_{}", std::clamp(order.slots_size(), 1, kCustomers))));
+  constexpr int kNeighbour = 0, kExpedition = 6;
+  const int customer = IsHomeOrder(order.diff())       ? kNeighbour
+                       : IsActivityOrder(order.diff()) ? kExpedition
+                                                       : order.diff();
+  customerText->Set(LanguageHelper::Text(fmt::format("order_customer_{}", customer)));
   std::vector<std::pair<ItemConf, int>> goods;  // with how many there are for it
   std::map<int, int> claimed;                   // by the cells before
   for (const ItemConf& need : ToItemConfs(order.slots())) {
@@ -254,12 +248,15 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
     goods.emplace_back(need, IsHelped(StateOf(order)) ? need.num : left);
     claimed[need.id] += need.num;
   }
+  std::set<int> contested;
+  for (const ws::UserOrderInfo& other : productList_) contested.merge(ContestedBy(other));
   constexpr int kInARow = 3, kHalfARow = 90;
   orderInfoContent->columns = std::clamp(int(goods.size()), 1, kInARow);
   orderInfoContent->margin = goods.size() <= kInARow ? kHalfARow : 0;
   orderInfoContent.Show(
       goods, [](const auto& one) { return one.first.id; },
-      [this](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
+      [this, contested](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
+        cell.mark->SetActive(contested.contains(one.first.id));
         cell.RefreshCellItem(one.first, one.second, dialogContext.panelType);
       });
 }
@@ -359,15 +356,11 @@ void PlaneDialog::LoadPlane(Object& payer) {
   const auto takeOff = [this, payer = Ref(&payer)] {
     airplane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
-    if (Chosen()) ShowOrder(*Chosen());
   };
-  goodsLeave_ = Tween::Together(object, std::move(flights), {.onComplete = takeOff});
+  Tween::Together(object, std::move(flights), {.onComplete = takeOff});
 }
 
 void PlaneDialog::AskHelp() {
-  // The button may still tell of the order before, whose goods fade out.
-  if (HelpStateOf(*Chosen()) != OrderHelpState::NoRequestHelp)
-    return Toast("order_help_tradingpost_asked_toast");
   GameManager::OrderHelpModule().SendAskFriendHelpOrder(Chosen()->orderid(), 0, OrderType::Plane);
   Refresh();
   GameManager::GuideModule().PlayNextGuide();

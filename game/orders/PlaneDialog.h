@@ -2,7 +2,6 @@
 // island it shows theirs, to help with.
 #pragma once
 #include "engine/animation/Animator.h"
-#include "engine/animation/Tween.h"
 #include "engine/ui/ListView.h"
 #include "game/orders/OrderCell.h"
 #include "game/orders/OrderCountdown.h"
@@ -63,6 +62,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   // player.
   int NextAfter(int64_t chosen) const;
   void Choose(int index);
+  // What that other order wants as well as the chosen one, and there isn't enough of for both.
+  std::set<int> ContestedBy(const ws::UserOrderInfo& other) const;
 
   void ShowCards();
   // The goods of the chosen order hop into the plane. Then that takes off, and the order's card pays.
@@ -70,7 +71,6 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void PointAtHelped() const;
   void ShowDetails();
   void ShowTip(std::string_view key);
-  void ChangeOrder(const ws::UserOrderInfo& order);
   void ShowOrder(const ws::UserOrderInfo& order);
   void ShowGoods(const ws::UserOrderInfo& order);
   void ShowRewards(const ws::UserOrderInfo& order);
@@ -93,7 +93,6 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   int unasked_ = 0;             // how often it has become that, or another one has come up, by itself
   std::ptrdiff_t waiting_ = 0;  // how many are yet to come
   int64_t goodsOfOrder_ = 0;    // whose goods are to be seen; 0: nobody's
-  Tween goodsLeave_;            // before the next ones come
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// Help with orders: a player asks, anybody else fills it, and the player thanks them. It pays both of them in
-// full: few can be asked for a day. Neighbours answer after a while, and ask too.
+// Help with orders: a player asks, anybody else fills it, and the player thanks them. Whoever brings the
+// goods gets the pay, and the player half as much. Neighbours answer after a while, and ask too.
 #include "game/protocol/game/orders.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
@@ -96,7 +96,9 @@ void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::As
 
 // --- Helping ---
 
-void TellOwner(Player& owner, const Order& order, const OrderPart& part) {
+// On a ship the helper takes the crate's stars, which the owner would have got for loading it.
+void TellOwner(Player& owner, Order& order, const OrderPart& part) {
+  if (!part.crate) order.KeepHalfThePay();
   CancelDeadline(owner, kNeighbourComes, order.id);
   TellOrder(owner, order);  // first: the news leads there
   Notify(owner, part.helper, game::SocialNotifyType::HelpOrder, part.needs);

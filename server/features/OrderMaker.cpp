@@ -1,10 +1,10 @@
 #include "server/features/OrderMaker.h"
 
 #include <cmath>
-#include <ranges>
 
 #include "engine/core/Lookup.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MergeItem.h"
 #include "game/rules/Pace.h"
 #include "game/rules/Worth.h"
 #include "server/content/Content.h"
@@ -20,12 +20,13 @@ namespace {
 constexpr int kBread = 206;
 constexpr int kMostOfAKind = 9;
 
-struct OrderReward {
-  static constexpr auto kSheet = "order_rewards";
-  int kinds = 0;  // 0: on a ship's crates
-  ItemConf reward;
+struct OrderGift {
+  static constexpr auto kSheet = "order_gifts";
+  Sender sender = Sender::Ship;
+  int level = 0;
+  ItemConf gift;
   int weight = 0;
-  FIELDS(kinds, reward, weight)
+  FIELDS(sender, level, gift, weight)
 };
 
 struct OrdersMade {
@@ -53,6 +54,14 @@ const game::ItemConfData* CaughtFish(Player& player, int worth) {
       most = value;
     }
   return best;
+}
+
+// By how many coins it is too dear, or too cheap in any number, for an order that has so much left for so
+// many kinds.
+int Misfit(int item, int worth, int kinds) {
+  const int price = PriceOf(item);
+  const int most = worth * (kinds > 1 ? 7 : 14) / 10, least = worth / kinds * 6 / 10;
+  return std::max({0, price - most, least - price * kMostOfAKind});
 }
 
 double WorthOf(const std::vector<OrderGoods>& goods) {
@@ -104,6 +113,42 @@ double StarsOfWork(int item) {
 double WorthInOrders(int item) {
   constexpr double kForAStep = 0.1;
   return PriceOf(item) * (1 + kForAStep * std::max(0, StepsTo(item) - 1));
+}
+
+int SendersAt(int level) {
+  int senders = 0;
+  for (const OrderGift& row : Rows<OrderGift>())
+    if (row.level <= level) senders = std::max(senders, int(row.sender));
+  return senders;
+}
+
+std::vector<ItemConf> GiftsOf(Sender sender, size_t count, const Payee& player, engine::Random& dice) {
+  // Materials of which the player has plenty would only fill the warehouse.
+  constexpr int kPlenty = 12, kRarer = 4;
+  std::vector<ItemConf> offered, gifts;
+  std::vector<int> weights;
+  for (const OrderGift& row : Rows<OrderGift>()) {
+    if (row.sender != sender) continue;
+    const ItemConf& gift = offered.emplace_back(game::WorthAt(player.level, row.gift));
+    const bool hasPlenty =
+        game::TypeOfItem(gift.id) == game::ItemType::Product && player.has(gift.id) >= kPlenty;
+    weights.push_back(hasPlenty ? row.weight : row.weight * kRarer);
+  }
+  while (gifts.size() < std::min(count, offered.size())) {
+    const auto row = size_t(dice.Weighted(weights));
+    gifts.push_back(offered[row]);
+    weights[row] = 0;
+  }
+  return gifts;
+}
+
+std::vector<ItemConf> PayOf(Sender sender, double coins, int stars, const Payee& player,
+                            engine::Random& dice) {
+  constexpr int kMinutesOfAGift = 2;
+  const double half = coins / 2, gifts = half / (kMinutesOfAGift * game::EarnedAMinute(player.level));
+  ItemConf gift = GiftsOf(sender, 1, player, dice).front();
+  gift.num = std::max(1, int(std::lround(gift.num * gifts)));
+  return game::MergeItem({gift, {game::kCoinKey, int(half)}, {game::kExpKey, stars}});
 }
 
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player) {
@@ -163,59 +208,49 @@ void OrderMaker::Replace(const std::vector<OrderGoods>& before) {
   for (const OrderGoods& goods : before) before_.insert(goods.item);
 }
 
-std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
+std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
+  constexpr int kRivals = 3;
   std::map<int, int> asked;
   for (const auto& [id, order] : player_.Get<Orders>().all)
     for (const OrderGoods& goods : order.goods) ++asked[goods.item];
+  Item scarce = nullptr;
+  for (const Item item : orderable_)
+    if (asked.contains(item->id) && (!scarce || PriceOf(item->id) > PriceOf(scarce->id))) scarce = item;
+  if (scarce && asked[scarce->id] < kRivals) asked[scarce->id] = -1;
+
   std::ranges::shuffle(orderable_, dice_);
-  std::ranges::stable_sort(orderable_, {}, [&](Item item) {
-    const bool isSmallChange = PriceOf(item->id) * kMostOfAKind < rules.worth / 2;
-    return std::tuple(before_.contains(item->id), isSmallChange, asked[item->id]);
-  });
-  return {orderable_.begin(), orderable_.begin() + std::min<ptrdiff_t>(kinds, std::ssize(orderable_))};
+  std::vector<Item> offered = orderable_;
+  std::vector<OrderGoods> goods;
+  for (; kinds > 0 && !offered.empty(); --kinds) {
+    const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
+      return std::tuple(before_.contains(item->id), Misfit(item->id, worth, kinds), asked[item->id]);
+    });
+    goods.push_back(AboutWorth(*best, worth / kinds));
+    worth -= PriceOf(goods.back().item) * goods.back().count;
+    offered.erase(best);
+  }
+  return goods;
 }
 
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
-  const int share = dice_.Range(70, 141);
-  const int count = worth * share / 100 / PriceOf(item->id);
-  // Of what is cheap not every order asks for the same; and fish come by luck, so none asks for more than
-  // there are.
-  const int most =
-      std::min(kMostOfAKind - share % 4, IsFish(item->id) ? CountItem(player_, item->id) : kMostOfAKind);
-  return GoodsOf(item->id, std::clamp(count, 1, most));
-}
-
-std::vector<ItemConf> OrderMaker::Extras(int kinds, size_t count) {
-  // Materials of which the player has plenty would only fill the warehouse.
-  constexpr int kPlenty = 12, kRarer = 4;
-  std::vector<ItemConf> offered, extras;
-  std::vector<int> weights;
-  for (const OrderReward& row : Rows<OrderReward>()) {
-    if (row.kinds != kinds) continue;
-    const ItemConf& reward =
-        offered.emplace_back(game::WorthAt(CountItem(player_, game::kLevelKey), row.reward));
-    const bool hasPlenty =
-        game::TypeOfItem(reward.id) == game::ItemType::Product && CountItem(player_, reward.id) >= kPlenty;
-    weights.push_back(hasPlenty ? row.weight : row.weight * kRarer);
-  }
-  while (extras.size() < std::min(count, offered.size())) {
-    const auto row = size_t(dice_.Weighted(weights));
-    extras.push_back(offered[row]);
-    weights[row] = 0;
-  }
-  return extras;
+  const double count = double(worth) / PriceOf(item->id) * dice_.Range(85, 116) / 100;
+  // Fish come by luck, so none asks for more than there are.
+  const int most = IsFish(item->id) ? std::min(kMostOfAKind, CountItem(player_, item->id)) : kMostOfAKind;
+  return GoodsOf(item->id, std::clamp(int(std::lround(count)), 1, most));
 }
 
 // --- Planes ---
 
-Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, int diff) {
+Payee OrderMaker::Me() const {
+  return {CountItem(player_, game::kLevelKey), [this](int item) { return CountItem(player_, item); }};
+}
+
+Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, Sender sender) {
   int exp = 0;
   for (const OrderGoods& one : goods) exp += one.exp;
   const int fromPass = PassBuff(player_, int(game::BuffType::TradingpostRewardUp));
-  const int coins = int(WorthOf(goods) * (rules.pay + dice_.Range(-15, 16)) / 100 * (100 + fromPass) / 100);
-  std::vector<ItemConf> rewards = Extras(int(goods.size()), 1);
-  rewards.insert(rewards.begin(), {{game::kCoinKey, coins}, {game::kExpKey, exp}});
-  return {.diff = diff, .goods = std::move(goods), .rewards = std::move(rewards)};
+  const double coins = WorthOf(goods) * rules.pay / 100 * (100 + fromPass) / 100;
+  return {.diff = int(sender), .goods = std::move(goods), .rewards = PayOf(sender, coins, exp, Me(), dice_)};
 }
 
 bool OrderMaker::IsPowerWanted() const {
@@ -229,59 +264,63 @@ bool OrderMaker::IsPowerWanted() const {
          });
 }
 
-Order OrderMaker::PayingPower(Order plane) {
-  constexpr int kCoinsPerPower = 25, kKindsOfASmallOne = 2;
-  const bool isLarge = plane.goods.size() > kKindsOfASmallOne;
-  plane.diff = int(isLarge ? game::OrderDifficultyType::Activity2 : game::OrderDifficultyType::Activity1);
-  const auto exp = std::ranges::find(plane.rewards, game::kExpKey, &ItemConf::id);
-  *exp = {game::kIsLandPowerKey, plane.rewards.front().num / kCoinsPerPower + 1};
-  return plane;
-}
-
-int OrderMaker::RarestSize(bool isAtHome, int most) const {
+int OrderMaker::Rarest(bool isAtHome, int most, int (*numberOf)(const Order&)) {
   std::map<int, int> open;
   for (const auto& [id, order] : player_.Get<Orders>().all)
-    if (order.type == OrderType::Plane && game::IsHomeOrder(order.diff) == isAtHome)
-      ++open[int(order.goods.size())];
-  return *std::ranges::min_element(std::views::iota(1, most + 1), {}, [&](int size) { return open[size]; });
+    if (order.type == OrderType::Plane && game::IsHomeOrder(order.diff) == isAtHome) ++open[numberOf(order)];
+  std::vector<int> numbers;
+  for (int number = 1; number <= most; ++number) numbers.push_back(number);
+  std::ranges::shuffle(numbers, dice_);
+  return *std::ranges::min_element(numbers, {}, [&](int number) { return open[number]; });
+}
+
+int OrderMaker::RarestSize(bool isAtHome, int most) {
+  return Rarest(isAtHome, most, [](const Order& order) { return int(order.goods.size()); });
 }
 
 Order OrderMaker::Plane() {
-  std::vector<OrderGoods> goods;
-  for (Item item : Pick(RarestSize(false, rules.kinds))) goods.push_back(AboutWorth(item, rules.worth));
-  Order plane = PlaneOf(goods, int(goods.size()));
-  return IsPowerWanted() ? PayingPower(plane) : plane;
+  if (IsPowerWanted()) return PlaneForPower();
+  const int sender = Rarest(false, SendersAt(Me().level), [](const Order& order) { return order.diff; });
+  return PlaneOf(Goods(RarestSize(false, rules.kinds), rules.WorthOfAll()), Sender(sender));
+}
+
+Order OrderMaker::PlaneForPower() {
+  constexpr int kCoinsPerPower = 25, kKindsOfASmallOne = 2;
+  Order plane = PlaneOf(Goods(RarestSize(false, rules.kinds), rules.WorthOfAll()), Sender::Market);
+  const bool isLarge = plane.goods.size() > kKindsOfASmallOne;
+  plane.diff = int(isLarge ? game::OrderDifficultyType::Activity2 : game::OrderDifficultyType::Activity1);
+  const int coins = plane.rewards.front().num;
+  plane.rewards = {{game::kIsLandPowerKey, coins / kCoinsPerPower + 1}, {game::kCoinKey, coins}};
+  return plane;
 }
 
 Order OrderMaker::HomeOrder() {
   constexpr int kKindsOnACard = 2;
-  std::vector<OrderGoods> goods;
-  for (Item item : Pick(RarestSize(true, std::min(rules.kinds, kKindsOnACard))))
-    goods.push_back(AboutWorth(item, rules.worth));
-  return PlaneOf(goods, int(game::OrderDifficultyType::HomeOrder1) + int(goods.size()) - 1);
+  const int kinds = RarestSize(true, std::min(rules.kinds, kKindsOnACard));
+  Order order = PlaneOf(Goods(kinds, rules.WorthOfAll()), Sender::Market);
+  order.diff = int(game::OrderDifficultyType::HomeOrder1) + int(order.goods.size()) - 1;
+  return order;
 }
 
 Order OrderMaker::FirstPlane() {
-  return PlaneOf({AboutWorth(Data().items.GetOrDefault(kBread), rules.worth)}, 1);
+  return PlaneOf({AboutWorth(Data().items.GetOrDefault(kBread), rules.worth)}, Sender::Market);
 }
 
 // --- Ships ---
 
 Order OrderMaker::ShipOf(std::vector<OrderGoods> crates, double worth) {
-  std::vector<ItemConf> rewards = Extras(0, crates.size() - 1);
+  std::vector<ItemConf> rewards = GiftsOf(Sender::Ship, crates.size() - 1, Me(), dice_);
   rewards.insert(rewards.begin(), {game::kCoinKey, int(worth * rules.pay / 100)});
   return {.type = OrderType::Train, .goods = std::move(crates), .rewards = std::move(rewards)};
 }
 
 Order OrderMaker::Ship() {
-  const std::vector<Item> items = Pick(rules.crates);
-  std::vector<OrderGoods> crates;
-  for (size_t i = 0; i < size_t(rules.crates); ++i)
-    crates.push_back(AboutWorth(items[i % items.size()], rules.worth));
+  std::vector<OrderGoods> crates = Goods(rules.crates, rules.crates * rules.worth);
+  for (size_t i = 0; crates.size() < size_t(rules.crates); ++i) crates.push_back(crates[i]);
   return ShipOf(crates, WorthOf(crates));
 }
 
-OrderGoods OrderMaker::Crate() { return AboutWorth(Pick(1).front(), rules.worth); }
+OrderGoods OrderMaker::Crate() { return Goods(1, rules.worth).front(); }
 
 void OrderMaker::ChangeCrate(Order& ship, OrderGoods& crate) {
   const double before = WorthOf({crate});

@@ -1,6 +1,7 @@
 // Makes orders up for one player: of goods that their buildings can make, and of fish that they have caught.
 // They pay more than the warehouse.
 #pragma once
+#include <functional>
 #include <set>
 
 #include "engine/core/Random.h"
@@ -18,6 +19,9 @@ struct OrderRules {
   int level = 0, planes = 0, home = 0, kinds = 0, worth = 0, pay = 0, discarded = 0, pause = 0, crates = 0,
       voyage = 0;
   FIELDS(level, planes, home, kinds, worth, pay, discarded, pause, crates, voyage)
+
+  // Of a whole order, whether it asks for much of one thing or for a little of many.
+  int WorthOfAll() const { return worth * (kinds + 1) / 2; }
 };
 const OrderRules& OrderRulesOf(Player& player);
 
@@ -28,6 +32,23 @@ double StarsOfWork(int item);
 // What an order counts one piece as: the warehouse's price, and more for each step after the harvest. All of
 // them take the player's attention.
 double WorthInOrders(int item);
+
+// Each pays with what they have most of: see the sheet of gifts. On the board it is the order's `diff`.
+enum class Sender { Ship, Market, School, Gardeners, Builders, Feast };
+
+// So many of them ask somebody of that level for goods.
+int SendersAt(int level);
+
+struct Payee {
+  int level = 0;
+  std::function<int(int item)> has;
+};
+// So many different ones, as the sheet has them. What the player has plenty of is rare.
+std::vector<game::ItemConf> GiftsOf(Sender sender, size_t count, const Payee& player, engine::Random& dice);
+// What an order brings whose goods are worth so many coins and stars: for half of the coins there is as much
+// of a gift. That comes first, so that the player sees what the order is good for.
+std::vector<game::ItemConf> PayOf(Sender sender, double coins, int stars, const Payee& player,
+                                  engine::Random& dice);
 
 // What the player's level and finished buildings let them make, with all that goes into it. Never empty.
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player);
@@ -48,8 +69,7 @@ class OrderMaker {
 
   // No kind of goods is in it twice. While an expedition is on, one order of the board pays power for it.
   Order Plane();
-  // The same order, paying that instead of experience.
-  static Order PayingPower(Order plane);
+  Order PlaneForPower();
   Order HomeOrder();
   Order Ship();
   OrderGoods Crate();  // for a ship
@@ -64,16 +84,16 @@ class OrderMaker {
  private:
   using Item = const game::ItemConfData*;
 
-  // So many different ones, or all that there are. What few orders ask for already comes first, then what is
-  // too cheap for an order of that worth, and last what the order before asked for.
-  std::vector<Item> Pick(int kinds);
-  // How many kinds of goods the next order asks for: that of which there are fewest orders. Players send
-  // small ones first, and if others didn't come for them, the board would fill with those that take longest.
-  int RarestSize(bool isAtHome, int most) const;
+  // So many kinds, or all that there are, together of about that worth. What few orders ask for already comes
+  // first, but for the dearest of it: for that they compete. What the order before asked for comes last.
+  std::vector<OrderGoods> Goods(int kinds, int worth);
   OrderGoods AboutWorth(Item item, int worth);
-  // So many different rewards besides coins, for an order of so many kinds or, with none, for a ship.
-  std::vector<game::ItemConf> Extras(int kinds, size_t count);
-  Order PlaneOf(std::vector<OrderGoods> goods, int diff);
+  // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those
+  // first that they like, and if others like them didn't come, the board would fill with the rest.
+  int Rarest(bool isAtHome, int most, int (*numberOf)(const Order&));
+  int RarestSize(bool isAtHome, int most);
+  Payee Me() const;
+  Order PlaneOf(std::vector<OrderGoods> goods, Sender sender);
   bool IsPowerWanted() const;
   // It pays for goods of that worth.
   Order ShipOf(std::vector<OrderGoods> crates, double worth);

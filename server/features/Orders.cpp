@@ -109,6 +109,11 @@ ItemCounts Order::Needs() const {
   return needs;
 }
 
+void Order::KeepHalfThePay() {
+  for (ItemConf& reward : rewards) reward.num /= 2;
+  std::erase_if(rewards, [](const ItemConf& reward) { return reward.num == 0; });
+}
+
 Order* FindOrder(Player& player, int64_t id) {
   // Whoever asks for it changes it.
   player.realm.Afterwards([&player, before = CountPleas(player)] {

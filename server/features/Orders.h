@@ -35,6 +35,8 @@ struct Order {
 
   // Of all that isn't loaded yet.
   ItemCounts Needs() const;
+  // What can't be halved is gone.
+  void KeepHalfThePay();
 };
 
 struct Orders {

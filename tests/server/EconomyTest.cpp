@@ -60,7 +60,7 @@ constexpr SheetOfItems kSheets[] = {
     {"gifts", "", "items", Gate::FriendAndChat, "level"},
     {"friendship", "", "rewards", Gate::FriendAndChat},
     {"raccoon_finds", "", "items", Gate::FriendAndChat},
-    {"order_rewards", "", "reward", Gate::Harbor},
+    {"order_gifts", "", "gift", Gate::None, "level"},
     {"traders", "", "goods", Gate::GlobalTradingPost},
     {"clover_chests", "", "rewards", Gate::FriendAndChat, "", kCloverKey},
     {"factory_events", "costs", "itemId rewards", Gate::DecorationFactory},
@@ -480,7 +480,7 @@ TEST_F(ReckoningOfRewards, NoSheetFallsBehindWhatThePlayerEarns) {
     for (const OrderRules& row : Rows<OrderRules>())
       if (row.level <= level) rules = &row;
     const double aPiece = rules->worth * rules->pay / 100. / EarnedAMinute(level);
-    minutes["a large order"][level] = rules->kinds * aPiece;
+    minutes["an order"][level] = rules->WorthOfAll() * rules->pay / 100. / EarnedAMinute(level);
     minutes["a ship"][level] = rules->crates * aPiece;
     minutes["gold for a day's mushrooms"][level] = CoinsForGold(level, 1200) / double(EarnedAMinute(level));
   }

@@ -100,7 +100,7 @@ TEST_F(LeaguesServerTest, TheFirstPlaceTakesAGoodPartOfTheWeekAtEachLevel) {
         auto& board = who.player.Edit<Orders>().all;
         board.erase(board.begin());
         const Order order = AddOrder(who.player, OrderMaker(who.player).Plane());
-        coins += order.rewards.front().num;
+        coins += Sum(order.rewards)[game::kCoinKey];
         for (const OrderGoods& goods : order.goods)
           points += Data().items.GetOrDefault(goods.item)->leagueMatchRewards.front().num * goods.count;
       }

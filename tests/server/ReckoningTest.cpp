@@ -28,9 +28,7 @@ constexpr int kSpare = 12;  // pieces of each kind that aren't sold to the wareh
 class Reckoning {
  public:
   explicit Reckoning(const Content& content)
-      : content_(content),
-        rules_(content.sheets.Read<OrderRules>("order_rules")),
-        extras_(content.sheets.Read<Extra>("order_rewards")) {
+      : content_(content), rules_(content.sheets.Read<OrderRules>("order_rules")) {
     dice_.seed(1);
     for (const ItemConf& item : content.startItems) has_[item.id] += item.num;
     for (const StartUnit& unit : content.startUnits) AddPlace(unit.unit);
@@ -92,15 +90,9 @@ class Reckoning {
     int unit = 0, makes = 0, runs = 0;
     int64_t ready = 0;
   };
-  struct Extra {
-    int kinds = 0;
-    ItemConf reward;
-    int weight = 0;
-    FIELDS(kinds, reward, weight)
-  };
   struct Order {
     std::vector<ItemConf> goods;
-    int worth = 0, coins = 0, exp = 0;  // worth: at the warehouse
+    double worth = 0, coins = 0, stars = 0;  // worth: at the warehouse; coins: for which it pays
   };
 
   const std::vector<game::LevelConfData>& Levels() const { return content_.levels.growConfig.levelConfig; }
@@ -162,11 +154,14 @@ class Reckoning {
     for (const ItemConf& item : items)
       item.id == game::kExpKey ? Earn(item.num * times) : void(has_[item.id] += item.num * times);
   }
+  // For work.
+  void Receive(const std::vector<ItemConf>& pay) {
+    for (const ItemConf& item : pay) item.id == game::kCoinKey ? Sell(item.num) : Get({item});
+  }
 
   // --- Orders ---
 
-  Order NewOrder(int kinds) {
-    const OrderRules& rules = Rules();
+  Order NewOrder(int kinds, int worth) {
     std::vector<int> known;
     for (const auto& [unit, count] : built_)
       for (const int item : ProductsOf(unit))
@@ -174,17 +169,14 @@ class Reckoning {
           known.push_back(item);
     std::ranges::shuffle(known, dice_);
     Order order;
-    double coins = 0, stars = 0;
     known.resize(std::min(known.size(), size_t(kinds)));
     for (const int item : known) {
-      const int count = std::clamp(rules.worth / PriceOf(item), 1, 9);
+      const int count = std::clamp(worth / kinds / PriceOf(item), 1, 9);
       order.goods.push_back({item, count});
       order.worth += PriceOf(item) * count;
-      coins += WorthInOrders(item) * count * rules.pay / 100;
-      stars += StarsOfWork(item) * count;
+      order.coins += WorthInOrders(item) * count * Rules().pay / 100;
+      order.stars += StarsOfWork(item) * count;
     }
-    order.coins = int(coins);
-    order.exp = int(stars);
     return order;
   }
   const OrderRules& Rules() {
@@ -196,11 +188,10 @@ class Reckoning {
     for (Order& order : orders_) {
       if (!HasAll(order.goods)) continue;
       Take(order.goods);
-      Sell(order.coins);
-      Earn(order.exp);
-      GetExtras(int(order.goods.size()), 1);
+      const auto sender = Sender(dice_.Range(1, SendersAt(Level()) + 1));
+      if (!order.goods.empty()) Receive(PayOf(sender, order.coins, int(order.stars), Me(), dice_));
       ++work_.deeds[Verb::FinishedOrder];
-      order = NewOrder(dice_.Range(1, Rules().kinds + 1));
+      order = NewOrder(dice_.Range(1, Rules().kinds + 1), Rules().WorthOfAll());
     }
   }
   bool IsHarborOpen() {
@@ -211,25 +202,14 @@ class Reckoning {
   // All crates but one bring something else besides.
   void SendShip() {
     if (!IsHarborOpen()) return;
-    const Order ship = NewOrder(Rules().crates);
-    Sell(ship.coins - ship.worth);
-    Earn(ship.exp);
+    const Order ship = NewOrder(Rules().crates, Rules().crates * Rules().worth);
+    Sell(int(ship.coins - ship.worth));
+    Earn(int(ship.stars));
     work_.deeds[Verb::FilledCrate] += Rules().crates;
-    GetExtras(0, Rules().crates - 1);
+    Get(GiftsOf(Sender::Ship, size_t(Rules().crates - 1), Me(), dice_));
   }
-  // Each is of another kind, and rarely of what there is plenty of.
-  void GetExtras(int kinds, int count) {
-    constexpr int kPlenty = 12, kRarer = 4;
-    std::vector<int> weights;
-    for (const Extra& row : extras_)
-      weights.push_back(row.kinds != kinds               ? 0
-                        : has_[row.reward.id] >= kPlenty ? row.weight
-                                                         : row.weight * kRarer);
-    for (; count > 0 && std::ranges::max(weights) > 0; --count) {
-      const auto row = size_t(dice_.Weighted(weights));
-      weights[row] = 0;
-      Get({game::WorthAt(Level(), extras_[row].reward)});
-    }
+  Payee Me() {
+    return {Level(), [this](int item) { return has_[item]; }};
   }
   // How much of each item the orders still lack, and how much of what these are made of.
   std::map<int, int> Wanted() {
@@ -329,7 +309,6 @@ class Reckoning {
 
   const Content& content_;
   const std::vector<OrderRules> rules_;
-  const std::vector<Extra> extras_;
   engine::Random dice_;
   std::map<int, int> has_, built_;
   Work work_;

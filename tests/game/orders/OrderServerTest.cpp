@@ -5,6 +5,7 @@
 
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Gifts.h"
@@ -70,7 +71,7 @@ TEST(OrderMakerTest, OrdersAskForWhatCanBeMadeEachKindOnceAndPayMoreThanTheWareh
           worth += Item(goods.item).sellList.front().num * goods.count;
         }
         EXPECT_EQ(order.Needs().size(), order.goods.size());
-        EXPECT_GT(Sum(order.rewards)[game::kCoinKey], worth);
+        EXPECT_GT(Sum(order.rewards)[game::kCoinKey] + Sum(order.rewards)[game::kExpKey], worth);
       }
       const Order first = make.FirstShip();
       EXPECT_EQ(first.goods.size(), 3u);
@@ -96,7 +97,7 @@ TEST(OrderMakerTest, OrdersBringTheStarsOfTheirWorkAgainAndShipsPayLikePlanes) {
           const double made = double(goods.count) / item.collectRewards.front().num;
           EXPECT_GE(goods.exp, made * Sum(item.collectRewards)[game::kExpKey]) << goods.item;
         }
-        EXPECT_NEAR(Sum(order.rewards)[game::kCoinKey], worth * pay / 100, worth * 0.15 + 1);
+        EXPECT_NEAR(Sum(order.rewards)[game::kCoinKey], worth * pay / 100, 2);
       }
     });
   }
@@ -113,22 +114,61 @@ TEST(OrderMakerTest, WhatTakesSeveralStepsPaysBetterThanABareHarvest) {
     EXPECT_GT(paysOverItsPrice(steps[i]), paysOverItsPrice(steps[i - 1])) << steps[i];
 }
 
-TEST(OrderMakerTest, ABoardHasQuickOrdersForCoinsAndLargeOnesThatEachBringSomethingElse) {
-  TestServer test;
-  const SecondPlayer anna(test.server, 30);
-  std::map<size_t, std::set<int>> extras;  // by how many kinds of goods are asked for
-  for (const auto& [id, order] : anna.player.Get<Orders>().all) {
-    if (order.type != OrderType::Plane) continue;
-    std::set<int>& brought = extras[order.goods.size()];
-    for (const game::ItemConf& reward : order.rewards)
-      if (reward.id != game::kCoinKey && reward.id != game::kExpKey && reward.id != game::kIsLandPowerKey)
-        brought.insert(reward.id);
+TEST(OrderMakerTest, ABoardPaysInAllWaysAndNoOrderIsWorthManyTimesAnother) {
+  for (const int level : {3, 6, 9, 14, 21, 30, 46}) {
+    TestServer test;
+    const SecondPlayer anna(test.server, level);
+    const auto& orders = anna.player.Get<Orders>().all;
+    std::set<int> gifts;
+    std::vector<int> worth;
+    for (const auto& [id, order] : orders) {
+      if (order.type != OrderType::Plane) continue;
+      if (!game::IsActivityOrder(order.diff)) gifts.insert(order.rewards.front().id);
+      if (id == orders.begin()->first) continue;  // the first of all is for a beginner
+      worth.push_back(0);
+      for (const OrderGoods& goods : order.goods)
+        worth.back() += Item(goods.item).sellList.front().num * goods.count;
+    }
+    EXPECT_GE(std::ssize(gifts), SendersAt(level)) << "at level " << level;
+    EXPECT_LE(std::ranges::max(worth), 3 * std::ranges::min(worth)) << "at level " << level;
   }
-  ASSERT_EQ(extras.size(), 5u);
-  std::set<int> before;
-  for (const auto& [kinds, brought] : extras) {
-    EXPECT_EQ(brought.empty(), kinds < 3) << kinds;
-    for (const int item : brought) EXPECT_TRUE(before.insert(item).second) << item << " for " << kinds;
+}
+
+TEST(OrderMakerTest, WhoPaysInSomethingElseGivesHalfOfTheCoins) {
+  constexpr int kLevel = 30, kCoins = 960, kStars = 200;
+  TestServer test;  // has the sheets
+  engine::Random dice;
+  for (int sender = 1; sender <= SendersAt(kLevel); ++sender) {
+    std::vector<game::ItemConf> pay =
+        PayOf(Sender(sender), kCoins, kStars, {kLevel, [](int) { return 0; }}, dice);
+    const int gift = pay.front().id;
+    EXPECT_EQ(Sum(pay)[game::kCoinKey], gift == game::kCoinKey ? kCoins : kCoins / 2);
+    EXPECT_EQ(Sum(pay)[game::kExpKey], gift == game::kExpKey ? kStars + kCoins / 2 : kStars);
+    if (gift == game::kDiamondKey) EXPECT_EQ(pay.front().num, kCoins / 2 / game::EarnedAMinute(kLevel));
+  }
+}
+
+TEST(OrderMakerTest, SomeOrdersCompeteForTheDearestGoodsAndTheRestAskForManyThings) {
+  for (const int level : {9, 21, 46}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    const auto priceOf = [](const auto& entry) { return Item(entry.first).sellList.front().num; };
+    int contested = 0;
+    constexpr int kSent = 30;
+    for (int sent = 0; sent < kSent; ++sent) {
+      const auto& board = anna.player.Get<Orders>().all;
+      std::map<int, int> asked;
+      for (const auto& [id, order] : board)
+        for (const OrderGoods& goods : order.goods) ++asked[goods.item];
+      contested += std::ranges::max_element(asked, {}, priceOf)->second > 1;
+      EXPECT_GE(asked.size(), board.size());
+      const auto plane = std::ranges::find_if(board, [](const auto& entry) {
+        return entry.second.type == OrderType::Plane && !game::IsHomeOrder(entry.second.diff);
+      });
+      test.server.realm.Do([&] { GiveItems(anna.player, plane->second.Needs()); });
+      ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane->first)).code, 0);
+    }
+    EXPECT_GT(contested, kSent * 2 / 3) << "at level " << level;
   }
 }
 
@@ -244,7 +284,8 @@ TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {
     EXPECT_FALSE(asked.contains(feed)) << "the animals need it";
   int total = 0, most = 0;
   for (const auto& [goods, times] : asked) total += times, most = std::max(most, times);
-  EXPECT_LE(most, total / int(asked.size()) + 1);
+  constexpr int kRivals = 3;
+  EXPECT_LE(most, std::max(kRivals, total / int(asked.size()) + 1));
 }
 
 TEST_F(OrderServerTest, OrdersAskForFishThatWereCaughtAndForNoMoreOfThem) {
@@ -389,13 +430,13 @@ TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {
 TEST_F(OrderServerTest, RequestsForHelpRunOutAndComeBackTheNextDay) {
   std::vector<int> codes;
   for (const auto& [id, order] : std::map(anna.player.Get<Orders>().all))
-    if (order.type == OrderType::Plane && codes.size() < 6)
+    if (order.type == OrderType::Plane && codes.size() < 4)
       codes.push_back(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(id)).code);
-  EXPECT_EQ(codes, std::vector({0, 0, 0, 0, 0, 1012}));
+  EXPECT_EQ(codes, std::vector({0, 0, 0, 1012}));
   test.clock.Step(kDay);
   test.Play(2);
   EXPECT_EQ(
-      anna.game.Pushes<ws::AskFriendHelpGiftCount>("game.friend.help.info").back().tradeaskremaincount(), 5);
+      anna.game.Pushes<ws::AskFriendHelpGiftCount>("game.friend.help.info").back().tradeaskremaincount(), 3);
 }
 
 TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsForAWhile) {
@@ -425,7 +466,7 @@ TEST_F(OrderServerTest, TheTutorialNeedNotWaitForFriends) {
   EXPECT_NE(plane->second.helper, 0);
 }
 
-TEST_F(OrderServerTest, HelpPaysTheHelperAndTheOwnerInFull) {
+TEST_F(OrderServerTest, HelpPaysTheHelperInFullAndTheOwnerHalf) {
   SecondPlayer ben(test.server, 12);
   const int64_t order = Asking(OrderType::Plane, {{kWheat, 1}});
   const auto coinsOf = [&] { return Sum(anna.player.Get<Orders>().all.at(order).rewards)[game::kCoinKey]; };
@@ -439,7 +480,7 @@ TEST_F(OrderServerTest, HelpPaysTheHelperAndTheOwnerInFull) {
   ASSERT_EQ(reply.code, 0);
   EXPECT_EQ(CountItem(ben.player, game::kCoinKey), before + coins);
   EXPECT_EQ(reply.As<ws::HelpFriendFinishOrderResp>().orderinfo().orderreward(0).itemnum(), coins);
-  EXPECT_EQ(coinsOf(), coins);
+  EXPECT_EQ(coinsOf(), coins / 2);
 }
 
 TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {

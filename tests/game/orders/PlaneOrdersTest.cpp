@@ -424,6 +424,21 @@ TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) 
             ItemArt::GetItemSprite(kEgg));
 }
 
+TEST_F(PlaneOrdersTest, ThePanelTellsOfTheChosenOrderAtOnceAndTheCardsWhoElseWantsItsGoods) {
+  Have(kWheat, 9);
+  Have(kEgg, 9);
+  Asking(Order(OrderType::Plane, 1), {{kWheat, 6}, {kEgg, 7}});
+  OpenOn({{kWheat, 4}});
+  EXPECT_TRUE(person.Sees(Card(1, "goodsMarks"))) << "there is wheat for only one of them";
+  EXPECT_FALSE(person.Sees(Card(0, "goodsMarks")));
+  Picture("orders-board-rivals");
+  Tap("sendSelfOrderBtn", 0);
+  EXPECT_TRUE(person.Tap(Card(1)));
+  test.Frame();
+  EXPECT_EQ(person.Find("orderInfoContent/1")->Get<OrderCellItem>()->icon->sprite,
+            ItemArt::GetItemSprite(kEgg));
+}
+
 TEST_F(PlaneOrdersTest, ACardOnTheBoardShowsEachOfTheGoodsThatItsOrderWants) {
   const std::vector<int> goods{kWheat, kEgg, kBread, kMilk, kWheat};
   for (size_t kinds = 1; kinds <= goods.size(); ++kinds) {
@@ -493,16 +508,15 @@ TEST_F(PlaneOrdersTest, AShortfallIsBoughtOnceAlsoOfGoodsThatComeTwice) {
 
 TEST_F(PlaneOrdersTest, AnOrderOfAnExpeditionComesFirstAndPaysPower) {
   test.server.realm.Do([&] {
-    server::Order plane = server::OrderMaker(ServerPlayer()).Plane();
-    server::TellOrder(ServerPlayer(),
-                      server::AddOrder(ServerPlayer(), server::OrderMaker::PayingPower(std::move(plane))));
+    const server::Order plane = server::OrderMaker(ServerPlayer()).PlaneForPower();
+    server::TellOrder(ServerPlayer(), server::AddOrder(ServerPlayer(), plane));
   });
   Tap("tradingBtn");
   Tap(Card(0));
   Picture("orders-board-event");
   EXPECT_TRUE(person.Sees(Card(0, "activityTag")));
   EXPECT_TRUE(person.Sees("isLandPowerText"));
-  EXPECT_EQ(person.Read("isLandPowerText"), person.Read(Card(0, "exText")));
+  EXPECT_EQ(person.Read("isLandPowerText"), person.Read(Card(0, "payTexts")));
 }
 
 TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {
@@ -532,10 +546,10 @@ TEST_F(PlaneOrdersTest, ANewOrderIsThereInTimeThoughAnotherIsChosenAndTheLineIsS
   const ws::UserOrderInfo order = OpenOn({{kWheat, 999}});
   Discard();
   Tap(Card(1));
-  EXPECT_FALSE(person.Sees(Card(0, "coinText")));
+  EXPECT_FALSE(person.Sees(Card(0, "payTexts")));
   test.web.faults.delay = 5;
   Skip(SecondsLeft(Now(order)));
-  EXPECT_TRUE(person.Sees(Card(0, "coinText")));
+  EXPECT_TRUE(person.Sees(Card(0, "payTexts")));
   test.web.faults.delay = 0;
   test.Play(6);
 }
@@ -610,7 +624,7 @@ TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   EXPECT_EQ(StateOf(Now(order)), OrderCommonState::Thankful);
   Tap("sendSelfOrderBtn");
   EXPECT_EQ(Count(kWheat), 1);
-  const int paid = coins + Coins(order);
+  const int paid = coins + Coins(order) / 2;
   EXPECT_EQ(Count(kCoinKey), paid);
   EXPECT_TRUE(person.WaitUntil([&] { return person.Read("coin/number") == std::to_string(paid); }, 4))
       << "the open window keeps no pay back";
@@ -656,7 +670,7 @@ TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
   ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
   test.Play(0.5);
   Album::Add("order-filled-by-a-neighbour");
-  for (const char* part : {"finishIcon", "coinText"})
+  for (const char* part : {"finishIcon", "payTexts"})
     EXPECT_TRUE(person.Sees(Card(0, part))) << "it can be sent like any other: " << part;
   Discard();
   EXPECT_TRUE(Waits(Now(unwanted)));
@@ -716,7 +730,12 @@ TEST_F(PlaneOrdersTest, AFriendsOrderIsFilledOnTheirBoard) {
   const int coins = Count(kCoinKey);
 
   PlaneDialog::ShowDialog(OrderPanelType::Other);
+  test.Play(1);
+  EXPECT_FALSE(person.Sees(Card(1, "finishIcon")));
+  Have(kWheat, 5);
+  EXPECT_TRUE(person.Sees(Card(1, "finishIcon"))) << "the player can fill it";
   Picture("orders-board-friend");
+  Have(kWheat, 3);
   test.web.faults.delay = 3;  // the board is back before the answer
   Tap("helpOtherBtn");
   Tap("OrderMaterialPopup/buy");

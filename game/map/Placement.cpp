@@ -1,6 +1,7 @@
 #include "game/map/Placement.h"
 
 #include <functional>
+#include <ranges>
 
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
@@ -26,8 +27,7 @@
 namespace game {
 namespace {
 
-constexpr int kFarmlandBound = 2, kNormalConstructionBound = 10;  // how far a place is looked for, in cells
-constexpr int kFarthest = 60;
+constexpr int kFieldsReach = 10, kFarthest = 60;  // how far a place is looked for, in cells
 
 // Whether a new unit may be proposed on that cell.
 using Suits = std::function<bool(IVec3)>;
@@ -43,10 +43,10 @@ bool IsFencedOff(IVec3 cell) {
                              [cell](const MapArea& closed) { return closed.Cells().Contains(cell); });
 }
 
-bool CoversPath(int unitId, IVec3 cell) {
+bool HasPath(const CellRect& cells) {
   const RoadManager& roads = GameManager::RoadManager();
-  for (const IVec3 covered : Placement::GetCells(unitId, cell, 0)) {
-    if (roads.HasTile(covered)) return true;
+  for (const IVec3 cell : cells) {
+    if (roads.HasTile(cell)) return true;
   }
   return false;
 }
@@ -139,7 +139,7 @@ std::optional<IVec3> RecommendedPosition(int unitId, const Suits& suits) {
 
 // The place with the most plots beside it, so that fields grow together.
 std::optional<IVec3> FindSoilPosition(IVec3 center, const Suits& suits) {
-  for (int i = 1; i <= kNormalConstructionBound; ++i) {
+  for (int i = 1; i <= kFieldsReach; ++i) {
     std::optional<IVec3> best;
     int most = 0;
     for (int j = 0; j <= i; ++j) {
@@ -155,23 +155,44 @@ std::optional<IVec3> FindSoilPosition(IVec3 center, const Suits& suits) {
   return {};
 }
 
-std::optional<IVec3> FindPosition(IVec3 center, int radius, const Suits& suits) {
-  const auto firstFree = [&](int i, int from, int to) -> std::optional<IVec3> {
-    for (int j = from; j <= to; ++j) {
+// Homes stand among homes, workshops among workshops, and pens among pens.
+int DistrictOf(int unitId) {
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
+  return int(type == BuildingType::Community ? BuildingType::Tenement : type);
+}
+
+CellRect Grown(const CellRect& cells, int by) {
+  return {cells.min - IVec3(by, 0, by), cells.max + IVec3(by, 0, by)};
+}
+
+bool Meet(const CellRect& a, const CellRect& b) {
+  return a.min.x <= b.max.x && b.min.x <= a.max.x && a.min.z <= b.max.z && b.min.z <= a.max.z;
+}
+
+// All free places but the middle itself, the best first: those near it, and rather a few cells further off
+// than without a path or a neighbour of its kind. `isOfRow`: just the nearest.
+std::vector<IVec3> FreePlaces(int unitId, IVec3 center, const Suits& isFree, bool isOfRow) {
+  constexpr float kPath = 4, kNeighbour = 5;  // cells that they are worth
+  std::vector<CellRect> neighbours;
+  if (!isOfRow && !BuildDataManager::IsGarnishId(unitId))
+    for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
+      if (unit.unitId != kPlowland && DistrictOf(unit.unitId) == DistrictOf(unitId))
+        neighbours.push_back(Grown(Placement::GetCells(unit.unitId, unit.pos, unit.dir), 2));
+  std::vector<std::pair<float, IVec3>> places;
+  for (int i = 1; i <= kFarthest; ++i)
+    for (int j = 1 - i; j <= i; ++j)
       for (const IVec3 cell : Around(center, i, j)) {
-        if (suits(cell)) return cell;
+        if (!isFree(cell)) continue;
+        float cost = glm::length(Vec3(cell - center));
+        const CellRect cells = Placement::GetCells(unitId, cell, 0);
+        const auto isNear = [&](const CellRect& other) { return Meet(cells, other); };
+        if (std::ranges::any_of(neighbours, isNear)) cost -= kNeighbour;
+        if (!isOfRow && HasPath(Grown(cells, 1))) cost -= kPath;
+        places.emplace_back(cost, cell);
       }
-    }
-    return {};
-  };
-  for (int i = 1; i <= radius; ++i) {
-    if (const auto cell = firstFree(i, 0, i)) return cell;
-  }
-  // What the rings leave out near the corners.
-  for (int i = 1; i < radius; ++i) {
-    if (const auto cell = firstFree(i, i + 1, radius)) return cell;
-  }
-  return {};
+  std::ranges::stable_sort(places, {}, &std::pair<float, IVec3>::first);
+  const auto cells = places | std::views::values;
+  return {cells.begin(), cells.end()};
 }
 
 }  // namespace
@@ -189,7 +210,7 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
 
   const Bounds& size = Run::Get<ModelLibrary>().Get(ItemArt::GetPathByUnitId(unitId)).bounds;
   const Suits isFree = [&](IVec3 cell) { return !CheckBuildIsOverLay(unitId, cell, 0); };
-  const Suits isLawn = [&](IVec3 cell) { return isFree(cell) && !CoversPath(unitId, cell); };
+  const Suits isLawn = [&](IVec3 cell) { return isFree(cell) && !HasPath(GetCells(unitId, cell, 0)); };
   const Suits isInSight = [&](IVec3 cell) {
     const Vec3 place = GridUtil::GetCenterOfGridArea(GridUtil::GetCellPositionFromGridCellIndex(cell),
                                                      GetBuildBoundsById(unitId));
@@ -200,12 +221,12 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
   // A field stands alone only where there is no room beside any other.
   for (const Suits& suits : wishes)
     if (!cell && isFarmland) cell = FindSoilPosition(*center, suits);
-  // In a crowded village the next good place is further off.
+  const std::vector<IVec3> places =
+      cell ? std::vector<IVec3>() : FreePlaces(unitId, *center, isFree, isOfRow || isFarmland);
   for (const Suits& suits : wishes) {
     if (!cell) cell = RecommendedPosition(unitId, suits);
-    for (const int radius : {isFarmland ? kFarmlandBound : kNormalConstructionBound, kFarthest}) {
-      if (!cell) cell = FindPosition(*center, radius, suits);
-    }
+    if (cell) break;
+    if (const auto found = std::ranges::find_if(places, suits); found != places.end()) cell = *found;
   }
   if (!cell) cell = *center + IVec3(isFarmland, 0, 0);
   return GridUtil::GetCellPositionFromGridCellIndex(*cell);

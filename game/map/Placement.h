@@ -49,10 +49,10 @@ class Placement {
   bool CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terrainType) const;
 
   // --- Where does it go? ---
-  // A good place for another unit of that kind: the recommended one, or else near `center` when that is
-  // given, beside its like or in the middle of the screen. Both only where it is wholly in sight and leaves
-  // paths open, while there is such room, unless it is the next decoration of a row. When all is taken, just
-  // there.
+  // A good place for another unit of that kind: the recommended one, or else near `center`, which is the
+  // middle of the screen when none is given, by a path and among its like. Both only where it is wholly in
+  // sight and leaves paths open, while there is such room, unless it is the next decoration of a row. When
+  // all is taken, just there.
   Vec3 GetBuildInitPos(int unitId, std::optional<IVec3> center) const;
   // The free cell beside that one, for a second unit of the kind.
   IVec3 GetBuildPositions(IVec3 cell, int unitId) const;

@@ -25,8 +25,10 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/CheckStashModule.h"
+#include "game/player/warehouse/StashFullDialog.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/production/ProductionGuide.h"
 #include "game/production/looks/ProductAnimator.h"
 #include "game/protocol/Payload.h"
 #include "game/protocol/game/envelope.pb.h"
@@ -34,6 +36,7 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/MessageGate.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -125,6 +128,30 @@ void ProductModule::Collect(Uid uid, ProductSlot slot) {
   request.set_multiple(slot.multiple);
   if (isFactory) SendCollectProductList(std::exchange(collects_, {}), ProductType::Product);
   GameManager::BuildTimeManager().Collect(uid, slot.productId);
+}
+
+bool ProductModule::TakeIn(Uid uid, ProductSlot slot, Object& from) {
+  // A fish is cut up: what comes out lies in another warehouse than the fish.
+  const std::vector<ItemConf>& yield = ItemInfo::GetItemRewardList(slot.itemId);
+  const StashType stash = GetItemStashType(yield.empty() ? slot.itemId : yield.front().id);
+  const int count = GetProductNumber(slot.itemId) * (slot.multiple + 1);
+  const bool fits = stash == StashType::IsLand || GameManager::StashModule().IsStashCanPlace(count, stash);
+  if (!fits && StashFullDialog::ShowDialog(stash)) return false;
+  AddProductReward(slot.itemId, slot.multiple, &from);
+  Collect(uid, slot);
+  if (BuildTimeManager::IsFactory(UnitIdOf(uid)))
+    ProductionGuide::OnProductCollected();
+  else if (const UserProduct* pen = GameManager::BuildTimeManager().GetProduct(uid))
+    ProductionGuide::OnAnimalCollected(*pen);
+  return true;
+}
+
+void ProductModule::TakeInAll(Object& building) {
+  const auto* unit = building.Get<Craftable>();
+  const UserProduct* product = unit ? GameManager::BuildTimeManager().GetProduct(unit->uid) : nullptr;
+  if (!product) return;
+  for (const ProductSlot& slot : std::vector(product->output))
+    if (slot.state == SlotStatus::Complete && !TakeIn(unit->uid, slot, building)) return;
 }
 
 void ProductModule::ModuleUpdate() {

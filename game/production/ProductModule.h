@@ -29,6 +29,11 @@ class ProductModule : public BaseModule {
   bool MakeInPen(Uid uid, int itemId, int slotId, int headStart = 0);  // false: the slot isn't free
   int64_t MakeInFactory(Uid uid, int itemId);  // the product's name; 0: the queue is full
   void Collect(Uid uid, ProductSlot slot);
+  // The same for a player: the product flies to its warehouse from there, and lessons hear of it. False when
+  // that is full and the player has been told.
+  bool TakeIn(Uid uid, ProductSlot slot, Object& from);
+  // All that is done in a building. Nothing happens for anything else.
+  void TakeInAll(Object& building);
   void BatchSendProductList(ProductType type);
   bool IsProductSubmit() const;  // something is kept
   // Tells the server now what fingers have done so far, on fields and in buildings.

@@ -96,15 +96,23 @@ bool MayBeAskedFor(int unitId, const NeededItems& now) {
   return !WaitsInArea(unitId) && !TaskChecks::IsUnderWay(unitId) && !now.GetProductUid(unitId);
 }
 
-// Of decorations one is enough to have had them.
-bool IsStillToCome(int unitId, const NeededItems& now) {
+// Nobody saves for a home: it is a step on the way to what takes more people. Nor for more of the same, which
+// is for whoever has no room for their work.
+bool IsNew(int unitId) {
   if (BuildDataManager::IsGarnishId(unitId))
     return BuildingInfo::CheckGarnishActivityTime(unitId) &&
            !GameManager::DecorationHandbookInfoModule().IsCollected(unitId);
-  return GameManager::UserResourceManager().GetOwnBuildNum(unitId) <
-             BuildingInfo::GetBuildNumberForLevel(unitId) &&
-         MayBeAskedFor(unitId, now);
+  return BuildDataManager::GetBuildTypeByUnitId(unitId) > BuildingType::Community &&
+         GameManager::UserResourceManager().GetOwnBuildNum(unitId) == 0 && !WaitsInArea(unitId) &&
+         !TaskChecks::IsUnderWay(unitId);
 }
+
+// What the player saves for, kept on the device.
+struct BuildGoals {
+  int next = 0, dream = 0;  // 0: none
+  FIELDS(next, dream)
+  bool operator==(const BuildGoals&) const = default;
+};
 
 // What a building is for, the most useful first. Stations help those who make the goods, and a home is for
 // what lacks people, and so comes after what has them.
@@ -319,33 +327,40 @@ int HintMakers::NextBuilding() const {
 
 void HintMakers::CreateBuildTask() {
   const int next = NextBuilding();
-  const std::set<Saving> savings = Savings();
+  const std::vector<Saving> savings = Savings();
   // A home for what they save for names that itself, and stands in its place.
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
   const bool isStep = next && UseOf(next) == Use::People && goal && !savings.empty() &&
-                      goal->unitId == savings.begin()->unitId;
-  if (next && !isStep &&
-      std::ranges::none_of(savings, [next](const Saving& one) { return one.unitId == next; }))
+                      goal->unitId == savings.front().unitId;
+  if (next && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
     hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, next, next)).set_condneednum(1);
-  if (savings.empty()) return;
-  AddSaving(isStep ? Saving{int(Use::People), PriceOf(next), next} : *savings.begin());
-  const bool dreams = GameManager::PlayerData().Level() >= kDreamsFrom;
-  if (dreams && savings.size() > 1) AddSaving(*savings.rbegin());
+  for (const Saving& saving : savings)
+    AddSaving(isStep && saving == savings.front() ? Saving{int(Use::People), PriceOf(next), next} : saving);
 }
 
-std::set<HintMakers::Saving> HintMakers::Savings() {
-  constexpr int kMinutes = 30;  // of work
-  const int least = kMinutes * EarnedAMinute(GameManager::PlayerData().Level());
-  const NeededItems now;
-  std::set<Saving> savings;
+std::vector<HintMakers::Saving> HintMakers::Savings() {
+  constexpr auto kGoals = "BuildGoals";
+  constexpr int kMinutes = 30;  // of work: what takes less is built as soon as it can be paid
+  const int level = GameManager::PlayerData().Level(), least = kMinutes * EarnedAMinute(level);
+  LocalDataModule& onDevice = GameManager::LocalDataModule();
+  const auto known = onDevice.Read<BuildGoals>(kGoals);
+  std::set<Saving> all;
   for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
-    // Nobody saves for a home: it is a step on the way to what takes more people.
-    if (UseOf(unitId) == Use::People || !IsStillToCome(unitId, now)) continue;
-    const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
-    const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, copy);
-    if (costs.size() != 1 || costs[0].id != kCoinKey || costs[0].num < least) continue;
-    savings.insert({int(UseOf(unitId)), costs[0].num, unitId});
+    const int price = PriceOf(unitId);
+    const bool isKnown = unitId == known.next || unitId == known.dream;
+    if ((isKnown || price >= least) && IsNew(unitId)) all.insert({int(UseOf(unitId)), price, unitId});
   }
+  if (all.empty()) return {};
+  const auto keep = [&](int unitId, const Saving& best) {
+    const auto kept = std::ranges::find(all, unitId, &Saving::unitId);
+    const bool isBetter = best.use == int(Use::NewGoods) && kept != all.end() && kept->use != best.use;
+    return kept == all.end() || isBetter ? best : *kept;
+  };
+  std::vector<Saving> savings{keep(known.next, *all.begin())};
+  const Saving dream = keep(known.dream, *all.rbegin());
+  if (level >= kDreamsFrom && dream != savings.front()) savings.push_back(dream);
+  const BuildGoals goals{savings.front().unitId, savings.size() > 1 ? dream.unitId : 0};
+  if (goals != known) onDevice.Write(kGoals, goals);
   return savings;
 }
 

@@ -33,8 +33,8 @@ class HintMakers {
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
   int NextBuilding() const;  // that the player can pay; 0 for none
-  // What can be built now, and what to save for next, which stays until it is built. Whoever has come far
-  // also reads of their dream: the dearest thing that is open to them.
+  // What can be built now, and what the player saves for: something that is new to them. Whoever has come far
+  // also reads of their dream: the dearest that is open to them.
   void CreateBuildTask();
   struct Saving {
     int use;    // the most useful first
@@ -42,8 +42,9 @@ class HintMakers {
     int unitId;
     auto operator<=>(const Saving&) const = default;
   };
-  // All buildings and decorations that take an evening or more to save for.
-  static std::set<Saving> Savings();
+  // The next one and the dream, if any. Each stays until it is built: only a workshop or pen that has opened
+  // since takes the place of anything else.
+  static std::vector<Saving> Savings();
   void AddSaving(const Saving& saving);
   void CreateBuildCompleteTask();
   void CreateAreaUnlockTask();

@@ -1,5 +1,7 @@
 #include "game/tasks/NeededItems.h"
 
+#include <set>
+
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
@@ -96,7 +98,16 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(Goals& goals) const {
   for (const ItemConf item : missing_)
     if (GetProductNumMax(item.id) > 0) needs.push_back({item.id, wanted_.at(item.id)});
   if (needs.empty()) needs = CreateFodderProductTask();
-  std::ranges::stable_sort(needs, {}, [](const NeedItem& need) { return ItemInfo::GetSellPrice(need.id); });
+  std::map<int, int> holdingUp = HoldingUp();
+  std::erase_if(holdingUp, [](const auto& entry) { return entry.second < kManyWait; });
+  for (const auto& [id, waiting] : holdingUp) {
+    if (GetProductNumMax(id) == 0) continue;
+    std::erase_if(needs, [id = id](const NeedItem& need) { return need.id == id; });
+    needs.push_back({id, 0});
+  }
+  std::ranges::stable_sort(needs, {}, [&](const NeedItem& need) {
+    return std::pair(-ValueOr(holdingUp, need.id), ItemInfo::GetSellPrice(need.id));
+  });
   if (needs.size() > kProductTaskCount) needs.resize(kProductTaskCount);
   KeepGoals(needs, goals);
 
@@ -185,6 +196,31 @@ std::vector<int> NeededItems::WaitingFor(int itemId) const {
   std::vector<int> waiting;
   for (const ItemConf& lacking : missing_)
     if (FindRow(ItemInfo::GetItemCostList(lacking.id), &ItemConf::id, itemId)) waiting.push_back(lacking.id);
+  return waiting;
+}
+
+std::map<int, int> NeededItems::HoldingUp() {
+  std::map<int, int> waiting;
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+    const UserProduct* work = GameManager::BuildTimeManager().GetProduct(uid);
+    const auto isFree = [](const ProductSlot& place) { return place.state == SlotStatus::Empty; };
+    if (!work || unit.unitId == kPlowland || unit.buildState != BuildState::BuildComplete ||
+        !std::ranges::all_of(work->Places(), isFree))
+      continue;
+    bool canWork = false;
+    std::set<int> wanted;
+    for (const int product : BuildingInfo::GetProductIdList(unit.unitId)) {
+      if (!LevelInfo::IsUnLock(product)) continue;
+      std::vector<ItemConf> lacks = ItemInfo::GetItemCostList(product);
+      std::erase_if(lacks, [](const ItemConf& cost) {
+        return GameManager::PlayerData().GetItemNum(cost.id) >= cost.num;
+      });
+      canWork |= lacks.empty();
+      if (lacks.size() == 1) wanted.insert(lacks.front().id);
+    }
+    if (!canWork)
+      for (const int item : wanted) ++waiting[item];
+  }
   return waiting;
 }
 

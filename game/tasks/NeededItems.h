@@ -30,7 +30,8 @@ class NeededItems {
   static NeededItems OfAll();
 
   // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
-  // idle buildings could make. A number in `goals` never grows under the player's hand: it stays, or falls
+  // idle buildings could make. What holds up several workshops is named in any
+  // case, and first. A number in `goals` never grows under the player's hand: it stays, or falls
   // with what is needed, until so many are held or on their way. Then no number of that item is named for a
   // while: the next order mustn't take the player's success away at once.
   std::vector<TaskCondition> CreateProductTask(Goals& goals) const;
@@ -41,6 +42,10 @@ class NeededItems {
   const std::vector<ItemConf>& FindSourceData() const { return missing_; }
   // What is lacking and takes some of it.
   std::vector<int> WaitingFor(int itemId) const;
+  // How many idle workshops and pens can make nothing, and could if there was enough of each of these.
+  static std::map<int, int> HoldingUp();
+  // From how many on that is worth a hint of its own.
+  static constexpr int kManyWait = 2;
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
   // How many the player has, as wherever goods are chosen: "3", or "3/5" where five are asked for, also as an

@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/SettingsStore.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
@@ -10,6 +11,7 @@
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/HintMakers.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskTitles.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 
@@ -111,12 +113,15 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
   }
 
   const bool isBeginner = GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints;
-  // A player who can deliver something should do that before making more, but for what hungry animals wait
-  // for.
+  // A player who can deliver something should do that before making more, but for what hungry animals or
+  // several workshops wait for.
   const bool delivers = std::ranges::any_of(
       TaskConditionInfos, [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; });
-  std::erase_if(TaskConditionInfos, [=](const TaskCondition& hint) {
-    return TypeOf(hint) == OnlyProduct && (isBeginner || (delivers && hint.unitid() != kFeedMill));
+  const auto isAwaited = [holdingUp = NeededItems::HoldingUp()](const TaskCondition& hint) {
+    return hint.unitid() == kFeedMill || ValueOr(holdingUp, hint.condneedid()) >= NeededItems::kManyWait;
+  };
+  std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
+    return TypeOf(hint) == OnlyProduct && (isBeginner || (delivers && !isAwaited(hint)));
   });
   // Whoever is led to make milk needn't hear that the cows are hungry.
   std::set<int> led;

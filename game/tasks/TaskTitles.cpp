@@ -1,10 +1,10 @@
 #include "game/tasks/TaskTitles.h"
 
 #include "engine/core/EnumNames.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/map/BeautyTexts.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/PeopleGoal.h"
 #include "game/map/UserResourceManager.h"
@@ -15,6 +15,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
+#include "game/rules/Beauty.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Townsfolk.h"
 #include "game/scene/SpecialBuildingUnitId.h"
@@ -76,11 +77,19 @@ bool LacksCoins(const TaskCondition& condition) {
   return TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum();
 }
 
+// What can be made there at the player's level, while they have no such building.
+std::vector<int> NewGoodsOf(int unitId) {
+  if (GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0) return {};
+  std::vector<int> goods = BuildingInfo::GetProductIdList(unitId);
+  std::erase_if(goods, [](int item) { return !LevelInfo::IsUnLock(item); });
+  return goods;
+}
+
 // More people are no aim in themselves: a hint to build for them names what waits for them. Empty for any
 // other.
 Phrase TitleByPurpose(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  if (TypeOf(condition) != NewBuild || LacksCoins(condition)) return {};
+  if (TypeOf(condition) != NewBuild) return {};
   if (const int people = PeopleGoal::LackingFor(id))
     return LanguageHelper::Format("TaskTypePeopleFor", TaskTitles::GetNeedIdName(id), people);
   if (GameManager::AreaModule().OpenableAreaOf(id)) return {};
@@ -90,11 +99,27 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
   return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
 }
 
+// What it brings that the player doesn't have yet, in a few words.
+Phrase GainOf(int unitId) {
+  if (BuildDataManager::IsGarnishId(unitId))
+    return LanguageHelper::Format("TaskReasonBeauty", UserResourceManager::ScoreOf(unitId));
+  const std::vector<int> goods = NewGoodsOf(unitId);
+  return goods.empty() ? Phrase() : TaskTitles::GetNeedIdName(goods.front());
+}
+
+// "Candy shop (64%): caramels"
+Phrase TitleOfSaving(const TaskCondition& condition) {
+  const int id = condition.condneedid();
+  const int percent = int(100 * int64_t(condition.condprogress()) / condition.condneednum());
+  const Phrase title = LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(id), percent);
+  const Phrase gain = GainOf(id);
+  return gain.empty() ? title : LanguageHelper::Format("TaskTypeSaveForGain", title, gain);
+}
+
 // The text of those types whose key in a title isn't their name.
 std::string TitleKey(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  if (TaskTitles::IsSavedFor(condition))
-    return LacksCoins(condition) ? "TaskTypeSaveFor" : "TaskTypeBuildNow";
+  if (TaskTitles::IsSavedFor(condition)) return "TaskTypeBuildNow";
   switch (TypeOf(condition)) {
     case ForPlaneNeed:
       return "task_growth_tradingpost";
@@ -266,29 +291,46 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
 }
 
 Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
+  if (LacksCoins(condition)) return TitleOfSaving(condition);
+  if (TypeOf(condition) == OnlyProduct || TypeOf(condition) == OnlyPlant) {
+    const int waiting = ValueOr(NeededItems::HoldingUp(), condition.condneedid());
+    if (waiting >= NeededItems::kManyWait)
+      return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));
+  }
   if (Phrase title = TitleByPurpose(condition); !title.empty()) return title;
   const std::string key = TitleKey(condition);
   return key.empty() ? GetTaskNameDefault(condition, key) : GetTaskDesc(condition, key);
 }
 
 Phrase TaskTitles::GetReason(const TaskCondition& condition) {
-  const int id = condition.condneedid();
+  int id = condition.condneedid();
   if (TypeOf(condition) == OnlyProduct || TypeOf(condition) == OnlyPlant) {
     const Phrase goods = NamesOf(NeededItems::OfAll().WaitingFor(id));
     return goods.empty() ? goods : LanguageHelper::Format("TaskReasonFor", goods);
   }
   if (TypeOf(condition) != NewBuild) return {};
-  const UserResourceManager& island = GameManager::UserResourceManager();
+  // A home is for what waits for its people.
+  const bool isStep = BuildDataManager::GetBuildTypeByUnitId(id) <= BuildingType::Community;
+  const std::optional<PeopleGoal> goal = isStep ? PeopleGoal::Next() : std::nullopt;
+  if (goal) id = goal->unitId;
   std::vector<Phrase> reasons;
-  if (const int people = PeopleGoal::LackingFor(id); people > 0 && LacksCoins(condition))
-    reasons.push_back(LanguageHelper::Format("TaskReasonPeople", people));
   if (BuildDataManager::IsGarnishId(id)) {
-    reasons.push_back(LanguageHelper::Format("TaskReasonBeauty", UserResourceManager::ScoreOf(id)));
-    reasons.push_back(BeautyTexts::Goal(island.GetDecorScore()));
-  } else if (island.GetOwnBuildNum(id) == 0) {
-    std::vector<int> goods = BuildingInfo::GetProductIdList(id);
-    std::erase_if(goods, [](int item) { return !LevelInfo::IsUnLock(item); });
-    if (!goods.empty()) reasons.push_back(LanguageHelper::Format("TaskReasonGoods", NamesOf(goods)));
+    const int beauty = GameManager::UserResourceManager().GetDecorScore(), next = NextBeauty(beauty);
+    const int lacking = next - beauty, brings = std::min(UserResourceManager::ScoreOf(id), lacking);
+    if (next)
+      reasons.push_back(brings < lacking ? LanguageHelper::Format("TaskReasonGift", brings, lacking)
+                                         : LanguageHelper::Text("TaskReasonNextGift"));
+  } else if (const std::vector<int> goods = NewGoodsOf(id); !goods.empty()) {
+    reasons.push_back(LanguageHelper::Format("TaskReasonGoods", NamesOf(goods)));
+  }
+  const int people =
+      goal ? goal->people - GameManager::PlayerData().Population() : PeopleGoal::LackingFor(id);
+  if (people > 0 && (goal || LacksCoins(condition)))
+    reasons.push_back(LanguageHelper::Format("TaskReasonPeople", people));
+  if (LacksCoins(condition)) {
+    reasons.push_back(LanguageHelper::Format("TaskReasonCoins",
+                                             ItemInfo::GetItemCount(condition.condprogress()),
+                                             ItemInfo::GetItemCount(condition.condneednum())));
   }
   Phrase all;
   for (const Phrase& reason : reasons)

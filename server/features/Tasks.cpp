@@ -119,7 +119,7 @@ void Deal(Player& player) {
     if (task.isOffered && !asking.insert(game::TownspersonOf(task.type)).second) continue;
     ++dealt[task.kind];
     task.id += today % 1000 * kIdsOfADay;
-    task.goal = InCoins(day.level, task.goal);
+    task.goal = GoalFor(day.level, task.goal);
     // The game shows only offers from the past, by a clock that may lag.
     task.time = kDays.Start(today) - kHour + (task.isOffered ? dealt[task.kind] : 0);
     day.tasks.push_back(task);

@@ -18,8 +18,8 @@
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -225,8 +225,7 @@ void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {
   if (slot.state != SlotStatus::Complete) return;
   if (Dragged() != 0)
     return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("production_collect_first"));
-  if (!GameManager::productModule().isProducting && TakeIn(slot, from))
-    ProductionGuide::OnAnimalCollected(Product());
+  if (!GameManager::productModule().isProducting) GameManager::productModule().TakeIn(Building(), slot, from);
 }
 
 void AnimalDialog::AutoProduct(int slotId) {

@@ -147,7 +147,7 @@ void ProductDialog::CountFinished(const ProductSlot& slot) {
 void ProductDialog::OnFinished(const ProductSlot&) { ProductionGuide::OnProductSpedUp(); }
 
 void ProductDialog::Harvest(const ProductSlot& slot, Object& from) {
-  if (!GameManager::productModule().isProducting && TakeIn(slot, from)) ProductionGuide::OnProductCollected();
+  if (!GameManager::productModule().isProducting) GameManager::productModule().TakeIn(Building(), slot, from);
 }
 
 }  // namespace game

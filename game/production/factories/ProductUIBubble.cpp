@@ -30,7 +30,8 @@ VIEW(ProductUIBubble, View)
 
 namespace {
 
-constexpr float kWidth = 420;  // with up to two needs
+constexpr float kWidth = 420;                // with up to two needs
+constexpr float kHeight = 280, kALine = 36;  // the line is there when it tells of haste
 
 Phrase TitleOf(int itemId, int unitId) {
   if (unitId == kPlowland) return ItemInfo::GetNameByUnitId(itemId);
@@ -63,6 +64,22 @@ Phrase ProductUIBubble::TimeOf(int itemId) {
   const Phrase time = DateUtil::Duration(seconds);
   return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored(Const::TextGreenColor, time)
                                                           : time;
+}
+
+Phrase ProductUIBubble::HasteOf(int itemId, int unitId) {
+  const BuffModule& buffs = GameManager::BuffModule();
+  const Pace pace = buffs.GetPace();
+  const bool isCrop = unitId == kPlowland;
+  const Boosts::Worker worker = pace.WorkerAt(itemId);
+  const std::pair<bool, std::string_view> reasons[] = {
+      {buffs.GetProductDecreaseFixedTime(itemId, BuffType::CropSpeedUp) > 0, "haste_rain"},
+      {worker.skill > 0 || buffs.HelperOf(itemId).rate > 0 || pace.CommonPercent(unitId) > 0,
+       "haste_workers"},
+      {isCrop && GameManager::GoldenPassModule().GetBuffValue(int(BuffType::CropSpeedUp)) > 0, "haste_pass"}};
+  Phrase all;
+  for (const auto& [isOne, key] : reasons)
+    if (isOne) all += (all.empty() ? Phrase() : Phrase(" + ")) + LanguageHelper::Text(key);
+  return all.empty() ? all : LanguageHelper::Format("haste", all);
 }
 
 void ProductUIBubble::Press(const Object& target, int itemId, int unitId, double time) {
@@ -107,6 +124,8 @@ void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   look->SetCurrentState(isUnlocked ? "Open" : "Locked");
   unlockText->Set(LanguageHelper::Format("building_unlocklevel", LevelInfo::GetItemUnLockLevelById(itemId)));
   timeText->Set(TimeOf(itemId));
+  const Phrase haste = isUnlocked ? HasteOf(itemId, unitId) : Phrase();
+  hasteText->Set(haste);
   // The windows of factories and pens count with what is left after the work that they have begun.
   const int held = unitId == kPlowland ? GameManager::PlayerData().GetItemNum(itemId)
                                        : GameManager::CheckStashModule().GetItemNum(itemId);
@@ -117,7 +136,7 @@ void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   const std::vector<Need> all = isUnlocked ? NeedsOf(itemId, unitId) : std::vector<Need>();
   const float count = float(all.size());
   Box& box = *Box::Of(object);
-  box.SetSize({kWidth + needs->cell.x * std::max(count - 2, 0.f), box.Size().y});
+  box.SetSize({kWidth + needs->cell.x * std::max(count - 2, 0.f), kHeight + (haste.empty() ? 0 : kALine)});
   Box::Of(needs->object)->SetSize(needs->cell * Vec2(count, 1));
   needs.Show(all, &Need::sprite, [](ProductNeed& row, const Need& need) {
     row.icon->sprite = need.sprite;

@@ -11,8 +11,6 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/CheckStashModule.h"
-#include "game/player/warehouse/StashFullDialog.h"
-#include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
@@ -216,18 +214,6 @@ void ProductionDialog::PayFor(int productId, std::function<void()> make) {
   }
   if (missing.itemList.empty()) return pay(true);
   OrderMaterialPopup::ShowDialog(std::move(missing));
-}
-
-bool ProductionDialog::TakeIn(ProductSlot slot, Object& from) {
-  // A fish is cut up: what comes out lies in another warehouse than the fish.
-  const std::vector<ItemConf>& yield = ItemInfo::GetItemRewardList(slot.itemId);
-  const StashType stash = GetItemStashType(yield.empty() ? slot.itemId : yield.front().id);
-  const int count = ProductModule::GetProductNumber(slot.itemId) * (slot.multiple + 1);
-  const bool fits = stash == StashType::IsLand || GameManager::StashModule().IsStashCanPlace(count, stash);
-  if (!fits && StashFullDialog::ShowDialog(stash)) return false;
-  GameManager::productModule().AddProductReward(slot.itemId, slot.multiple, &from);
-  GameManager::productModule().Collect(Building(), slot);
-  return true;
 }
 
 void ProductionDialog::FinishNow(ProductSlot slot) {

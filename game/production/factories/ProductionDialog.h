@@ -71,8 +71,6 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   // That is offered when the finger that drags the product has come up, unless the stroke has made something:
   // who has fed all that there was knows that it is gone.
   void PayFor(int productId, std::function<void()> make);
-  // The product flies to the warehouse from there. False when that is full and the player has been told.
-  bool TakeIn(ProductSlot slot, Object& from);
 
  private:
   void ShowBuilding();

@@ -6,6 +6,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/production/ProductModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/world/Craftable.h"
@@ -82,6 +83,14 @@ void BubbleBuildStatePrefab::PlayGuide() const {
 void BubbleBuildCanUpgrade::Show(bool canUpgrade) {
   Upgrade->SetActive(canUpgrade);
   StashFull->SetActive(!canUpgrade);
+}
+
+void BubbleProductStatePrefab::Begin() {
+  // Before the building opens: its window is for what comes next.
+  onClickBtn->onClick.Add([this] {
+    if (Target()) GameManager::productModule().TakeInAll(*Target());
+  });
+  ShortcutBubble::Begin();
 }
 
 void BubbleProductStatePrefab::InitProductData(std::vector<int> items) {

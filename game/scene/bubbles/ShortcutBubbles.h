@@ -61,7 +61,7 @@ class BubbleBuildCanUpgrade : public ShortcutBubble {
   void Show(bool canUpgrade);
 };
 
-// What can be collected there.
+// What can be collected there. A tap does so, and shows the building.
 class BubbleProductItem : public View {
  public:
   Part<Image> icon;
@@ -75,6 +75,9 @@ class BubbleProductStatePrefab : public ShortcutBubble {
 
   // Side by side, in place of those before.
   void InitProductData(std::vector<int> items);
+
+ protected:
+  void Begin() override;
 };
 
 // A feature has something ready: see BubbleModule::ShowReady.

@@ -123,6 +123,26 @@ TEST_F(PlacementTest, ANewBuildingOrFieldLeavesPathsOpenWhileThereIsOtherRoom) {
   EXPECT_TRUE(coversPath(kCottage)) << "there is no other room";
 }
 
+TEST_F(PlacementTest, ANewBuildingStandsByAPathOrAmongItsLikeRatherThanAlone) {
+  constexpr int kCottage = 305, kCandyShop = 3905;
+  const auto placeOf = [&](int unitId) {
+    return GridUtil::GetCellIndexFromWorldPosition(placement.GetBuildInitPos(unitId, IVec3(50, 0, 50)));
+  };
+  const IVec3 alone = placeOf(kCottage);
+  EXPECT_LT(glm::length(Vec3(alone - IVec3(50, 0, 50))), 2);
+
+  const IVec3 home(50, 0, 56);
+  Run::Get<BuildDataManager>().builtConstructions[1] = {.uid = 1, .unitId = kFarmhouse, .pos = home};
+  land.buildCells.Set(Placement::GetCells(kFarmhouse, home, 0), false);
+  const IVec3 among = placeOf(kCottage);
+  EXPECT_GT(among.z, alone.z);
+  EXPECT_LE(glm::length(Vec3(among - home)), 6);
+  EXPECT_EQ(placeOf(kCandyShop), alone) << "workshops stand elsewhere";
+
+  for (int z = 41; z <= 82; ++z) GameManager::RoadManager().floors.Set({46, 0, z}, Tile{Tile::kEarthRoad});
+  EXPECT_EQ(Placement::GetCells(kCandyShop, placeOf(kCandyShop), 0).min.x, 47);
+}
+
 TEST_F(PlacementTest, OnlyTheNextLampOfARowStandsOnThePavement) {
   constexpr int kLamp = 53505;
   RoadManager& roads = GameManager::RoadManager();

@@ -6,6 +6,8 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Plant.h"
 #include "game/ui/UIModule.h"
+#include "server/features/Rewards.h"
+#include "tests/Album.h"
 #include "tests/game/production/Workshop.h"
 
 namespace game {
@@ -121,6 +123,25 @@ TEST_F(FarmWindowsTest, ASeedsExplanationCoversTheFieldAndIsClosedAlone) {
   person.PressBack();
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("PlantPanel"));
+}
+
+TEST_F(FarmWindowsTest, ASeedSaysWhyItGrowsFaster) {
+  constexpr int kFreshRain = 50407;
+  Start();
+  TapPlot(0);
+  const auto haste = [&] {
+    EXPECT_TRUE(person.Tap("seeds/0"));
+    test.Play(1);
+    const std::string text = person.Read("PlantPanel/info/hasteText");
+    Album::Add("seed-haste-" + std::to_string(text.size()));
+    person.PressBack();
+    test.Play(0.5);
+    return text;
+  };
+  EXPECT_EQ(haste(), "");
+  test.server.realm.Do([&] { server::GiveReward(ServerPlayer(), kFreshRain, 1); });
+  test.Play(1);
+  EXPECT_EQ(haste(), "Faster: rain");
 }
 
 TEST_F(FarmWindowsTest, ASeedThatLeavesTheStripInOneJumpIsNoLeafing) {

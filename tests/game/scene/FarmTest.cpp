@@ -206,12 +206,9 @@ TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   ASSERT_TRUE(person.Tap("ProductDialog/CloseButton"));
   test.Play(1);
   album.Add("bread");
-  ASSERT_TRUE(person.Tap("BubbleProductStatePrefab/onClickBtn"));
-  test.Play(1);
-  ASSERT_TRUE(person.Tap("ProductDialog/harvest/0"));
-  test.Play(0.5);
-  ASSERT_TRUE(person.Tap("ProductDialog/harvest/1"));
+  ASSERT_TRUE(person.Tap("BubbleProductStatePrefab/onClickBtn")) << "takes all of it in";
   test.Play(2);
+  EXPECT_TRUE(person.Sees("ProductDialog")) << "for the next";
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 3);
   EXPECT_EQ(OfClient(), OfServer());
 }

@@ -917,8 +917,10 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   ASSERT_GE(farm.PlaceOf(OnlyPlant), 0);
   EXPECT_LT(farm.PlaceOf(NewBuild), farm.PlaceOf(OnlyPlant));
   const std::string name = ItemInfo::GetNameByUnitId(goal.condneedid());
-  EXPECT_EQ(TaskTitles::GetTaskTitle(goal).Str(),
-            fmt::format("{}: 1.2K/{} coins", name, ItemInfo::GetItemCount(goal.condneednum())));
+  EXPECT_THAT(TaskTitles::GetTaskTitle(goal).Str(),
+              testing::AllOf(testing::StartsWith(name + " ("), testing::EndsWith(" beauty")));
+  EXPECT_THAT(TaskTitles::GetReason(goal).Str(),
+              testing::HasSubstr(fmt::format("1.2K/{} coins", ItemInfo::GetItemCount(goal.condneednum()))));
   farm.Tap("levelButton");  // rows change while a window hides them
   GameManager::UIModule().CloseAllDialogs();
   farm.test.Play(1.5);
@@ -928,7 +930,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
   // Far beyond it there is what the whole month is for.
   const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
-  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round: 1.2K/120K coins");
+  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round (1%): +250 beauty");
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
@@ -957,9 +959,8 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
       if (TypeOf(hint) == NewBuild) all.push_back(TaskTitles::GetTaskTitle(hint).Str());
     return all;
   };
-  EXPECT_THAT(titles(),
-              testing::ElementsAre("Candy shop: 11.7K/14.4K coins", "Merry-go-round: 11.7K/120K coins",
-                                   testing::HasSubstr("feed mill")));
+  EXPECT_THAT(titles(), testing::ElementsAre("Candy shop (81%): caramels", "Merry-go-round (9%): +250 beauty",
+                                             testing::HasSubstr("feed mill")));
   farm.OpenTab("growthTaskToggle");
   farm.Picture("reasons");
   GameManager::UIModule().CloseAllDialogs();
@@ -969,6 +970,54 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
   farm.SetCount(kPopulationKey, 20);
   const std::string lacking = fmt::format("Candy shop: {} more people", PeopleGoal::LackingFor(kCandyShop));
   EXPECT_THAT(titles(), testing::Contains(lacking));
+}
+
+TEST(HintsTest, WhatIsSavedForStaysThoughDearerThingsOpenUnlessTheyMakeNewGoods) {
+  TaskFarm farm(30);
+  farm.SetCount(kCoinKey, 500);
+  const auto goals = [&] {
+    farm.Tasks().CreateTaskByTypes({NewBuild});
+    std::vector<std::string> names;
+    for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
+      if (TaskTitles::IsSavedFor(hint)) names.push_back(TaskTitles::GetNeedIdName(hint.condneedid()));
+    return names;
+  };
+  const std::vector<std::string> before = goals();
+  ASSERT_EQ(before.size(), 2u);
+  farm.OnServer([](server::Player& player) {
+    const int needed = LevelInfo::GetLevelDataList()[32].exp;
+    server::GiveItems(player, {{kExpKey, needed - server::CountItem(player, kExpKey)}});
+  });
+  farm.test.Play(3);
+  ASSERT_EQ(GameManager::PlayerData().Level(), 33);
+  EXPECT_THAT(goals(), testing::ElementsAre("Otter pool", before.back())) << "the clock tower is dearer";
+}
+
+TEST(HintsTest, WhatSeveralWorkshopsWaitForIsNamedThoughOrdersCanBeSent) {
+  constexpr int kCandyShop = 3905;
+  TaskFarm farm(30);
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
+    if (unit.unitId != kPlowland && GameManager::BuildTimeManager().GetProduct(uid))
+      GameManager::BuildTimeManager().LocalProductionFinish(uid);
+  std::set<int> ingredients;
+  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf())
+    for (const int product : kind.productIdList)
+      for (const ItemConf& cost : ItemInfo::GetItemCostList(product)) ingredients.insert(cost.id);
+  for (const int item : ingredients)
+    if (item != kCoinKey) farm.SetCount(item, 50);
+  OrderOnly(farm, {kWheat, 3});
+  ASSERT_GE(farm.PlaceOf(ForPlaneFinish), 0);
+  EXPECT_THAT(NeededItems::HoldingUp(), testing::IsEmpty());
+
+  const std::vector<int>& candy = BuildingInfo::GetProductIdList(kCandyShop);
+  const int sugar = ItemInfo::GetItemCostList(candy.front()).front().id;
+  for (const int product : candy) farm.SetCount(ItemInfo::GetItemCostList(product).front().id, 0);
+  farm.SetCount(candy.front(), 0);
+  ASSERT_GE(NeededItems::HoldingUp()[sugar], 2) << "the candy shop and those that cook jam";
+  ASSERT_GE(farm.PlaceOf(OnlyProduct), 0);
+  const TaskCondition hint = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(OnlyProduct)));
+  EXPECT_THAT(TaskTitles::GetTaskTitle(hint).Str(), testing::EndsWith("buildings wait for cane sugar"));
+  farm.Picture("held-up");
 }
 
 TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
@@ -1172,7 +1221,9 @@ TEST(HintsTest, ARowCutsOffNothingButTheEndOfAName) {
   TaskFarm farm(12);
   std::vector<int> things;
   for (const BuildingConfData& unit : BuildingInfo::GetAllBuildConf()) {
-    things.push_back(unit.id);
+    const bool isPrize =
+        BuildDataManager::IsGarnishId(unit.id) && LevelInfo::GetUnlockLevelBuildNum(unit.id) == 0;
+    if (!isPrize) things.push_back(unit.id);
     std::ranges::copy(unit.productIdList, std::back_inserter(things));
   }
   TaskHints::Kinds kinds;

@@ -30,10 +30,11 @@ void main() {
   grass *= vec3(1.08, 1.08, .99);  // sunlight shines through the blades
   vec2 square = step(.5, fract(place.xz * .25));
   grass *= 1. + (square.x == square.y ? .012 : -.012) + (fine.r - .5) * .26 + (tufts.r - .5) * .20 + tufts.a * .10;
+  grass *= mix(vec3(1), vec3(.48, .58, .68), night);  // pale lawns would lie like mist over the island
   vec3 path = mix(colors[2], colors[3], smoothstep(.3, .7, fine.r));
   vec3 sand = mix(colors[4], colors[5], smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
   float pale = 1. - .3 * night;  // what is nearly white would outshine the lamps at night
-  sand *= (1. - vec3(.32, .34, .12) * night) * (.88 + .2 * smoothstep(.3, .7, fine.r));  // blue by moonlight, not grey
+  sand *= (1. - vec3(.50, .46, .22) * night) * (.88 + .2 * smoothstep(.3, .7, fine.r));  // blue by moonlight, not grey
   path *= mix(vec3(1.12, 1.15, 1.25), vec3(.86, .80, .92), night);
 
   float beach = 2.5 + (wide.g - .5) * 1.6 - depth.x;  // the shore is sandy, here more, there less

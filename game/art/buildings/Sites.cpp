@@ -51,7 +51,8 @@ void LockSign(MeshBuilder& m) {
   Build(m, "lock");
 }
 
-// Round a plot that is for sale, with the sign and a lantern at the corner that is seen best.
+// Round a plot that is for sale, with the sign and a lantern at the corner that is seen best. It only glows:
+// a whole wood of plots would lie in lamplight.
 void Stakes(MeshBuilder& m) {
   constexpr float Half = 1.4f;
   for (int side = 0; side < 4; side++) {
@@ -67,7 +68,6 @@ void Stakes(MeshBuilder& m) {
   }
   const Vec3 lantern(Half, 0.55f, -Half);
   m.Ball(lantern, {0.08f, 0.1f, 0.08f}, {Lerp(LampLight, White, 0.4f), Surface::Glow});
-  m.Point("Lamp", lantern);
   auto sign = m.At({0.85f, 0, -1.15f}, -35);
   LockSign(m);
 }

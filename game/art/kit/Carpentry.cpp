@@ -360,7 +360,12 @@ void Door(MeshBuilder& m, Vec2 size, Color color) {
   WallLight(m, h);
 }
 
-void WallLight(MeshBuilder& m, float height) { m.Point("Lamp", {0, height * 0.8f, -0.5f}); }
+void WallLight(MeshBuilder& m, float height) {
+  m.Box({0, height + 0.21f, -0.08f}, {0.035f, 0.03f, 0.2f}, palette::Ink);
+  PlainBead(m, {0, height + 0.12f, -0.15f}, {0.065f, 0.085f},
+            {Lerp(palette::LampLight, palette::White, 0.4f), Surface::Glow}, 5);
+  m.Point("Lamp", {0, height * 0.8f, -0.5f});
+}
 
 void Awning(MeshBuilder& m, float width, float reach, Color color) {
   const int stripes = std::max(3, int(width / 0.16f)) | 1;

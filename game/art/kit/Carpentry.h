@@ -49,7 +49,7 @@ void FlowerBox(MeshBuilder& m, float width);
 // A window with shutters and, below it, flowers.
 void DressedWindow(MeshBuilder& m, engine::Vec3 place, engine::Vec2 size, engine::Color shutters);
 void Door(MeshBuilder& m, engine::Vec2 size, engine::Color color);
-// Warms a wall and the ground before it at night. A door brings its own.
+// A lantern that warms a wall and the ground before it at night. A door brings its own.
 void WallLight(MeshBuilder& m, float height);
 void Awning(MeshBuilder& m, float width, float reach, engine::Color color);
 

@@ -162,7 +162,7 @@ Task<> Bobber::MoveIn(std::stop_token stop) {
   FishingCamera().SetDistances({kDistance, cameraDistances_.y});
   FishingCamera().RotaryCamera(kCameraDirection.x, kCameraDirection.y, true);
   FishingCamera().FocusCameraOnGameObject(angler_->Position() + kView,
-                                          {.distance = kDistance, .isFishing = true});
+                                          {.distance = kDistance, .seconds = 0, .isFishing = true});
   Bubbles().DisableAllBuildingBubbleObject();
   co_await Delay(0.2, stop);
   clouds.CloudOut();

@@ -9,6 +9,7 @@
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreDialog.h"
@@ -27,13 +28,8 @@ constexpr int kUnsold[] = {kPopulationKey, kCoinKey, kDiamondKey};
 }  // namespace
 
 std::vector<ItemConf> MissingResources::Of(std::span<const ItemConf> needs) {
-  std::vector<ItemConf> missing;
-  for (const ItemConf& need : needs) {
-    if (const auto same = std::ranges::find(missing, need.id, &ItemConf::id); same != missing.end())
-      same->num += need.num;
-    else
-      missing.push_back({need.id, GameManager::PlayerData().DifferNumByIdAndNum(need.id, need.num)});
-  }
+  std::vector<ItemConf> missing = MergeItem({needs.begin(), needs.end()});
+  for (ItemConf& item : missing) item.num = GameManager::PlayerData().DifferNumByIdAndNum(item.id, item.num);
   std::erase_if(missing, [](const ItemConf& item) { return item.num <= 0; });
   return missing;
 }

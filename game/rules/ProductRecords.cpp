@@ -169,8 +169,11 @@ void UserProduct::Finish(int64_t productId, const ProductPace& pace) {
 }
 
 void UserProduct::AddPlace(int64_t productId) {
-  std::vector<ProductSlot>& places = queue.empty() ? output : queue;
-  places.push_back({.slotId = static_cast<int>(places.size()), .productId = productId});
+  const auto add = [](std::vector<ProductSlot>& places, int64_t name) {
+    places.push_back({.slotId = static_cast<int>(places.size()), .productId = name});
+  };
+  add(output, queue.empty() ? productId : productId - 1);
+  if (!queue.empty()) add(queue, productId);
   ++slotCount;
 }
 

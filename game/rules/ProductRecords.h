@@ -73,7 +73,8 @@ struct UserProduct {
   // It may lie there all the same, when only later somebody tells what was done at `pace.now`: then all that
   // came after it was made that much earlier.
   void Finish(int64_t productId, const ProductPace& pace);
-  // One more place to begin things in.
+  // One more place to begin things in. A factory keeps as many finished products as its queue is long: the
+  // place for one more of them is called by the number before `productId`.
   void AddPlace(int64_t productId);
 
  private:

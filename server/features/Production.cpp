@@ -36,13 +36,17 @@ struct Production {
   int64_t lastProduct = 0;
   FIELDS(buildings, lastProduct)
 
-  // What has left the sheets can't be collected, and mustn't lie in the way.
+  // What has left the sheets can't be collected, and mustn't lie in the way. Once the queue of a factory
+  // could be longer than what it kept.
   void Loaded() {
-    for (auto& [id, product] : buildings)
+    for (auto& [id, product] : buildings) {
+      while (product.output.size() < product.queue.size())
+        product.output.push_back({.slotId = int(product.output.size()), .productId = ++lastProduct});
       for (auto* slots : {&product.output, &product.queue})
         for (ProductSlot& slot : *slots)
           if (!Data().items.GetOrDefault(slot.itemId) && !Data().buildings.GetOrDefault(slot.itemId))
             slot.Clear();
+    }
   }
 };
 
@@ -256,7 +260,7 @@ void UnlockSlot(Player& player, const ws::UnlockProductSlotReq& request, ws::Unl
   const ItemConf price = Data().slots.GetSlotCost(unit, number, slots);
   PayItems(player, {{price.id, price.num}});
 
-  product.AddPlace(++production.lastProduct);
+  product.AddPlace(production.lastProduct += 2);
   reply.set_uniqueunitid(product.uid);
   reply.set_slotid(slots);
   reply.set_productid(production.lastProduct);
@@ -357,7 +361,7 @@ void AddPlaces(Player& player, int unit, int more) {
     if (building.unit != unit) continue;
     UserProduct& product = Product(production, id);
     if (product.slotCount >= Data().slots.GetSlotMaxCount(unit, NumberOf(player, id, unit)) + more) continue;
-    product.AddPlace(++production.lastProduct);
+    product.AddPlace(production.lastProduct += 2);
     BeginProduction(player, id);
   }
 }

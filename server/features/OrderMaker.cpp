@@ -216,7 +216,8 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
   Item scarce = nullptr;
   for (const Item item : orderable_)
     if (asked.contains(item->id) && (!scarce || PriceOf(item->id) > PriceOf(scarce->id))) scarce = item;
-  if (scarce && asked[scarce->id] < kRivals) asked[scarce->id] = -1;
+  // Two that ask for it alone would look like one order.
+  if (scarce && kinds > 1 && asked[scarce->id] < kRivals) asked[scarce->id] = -1;
 
   std::ranges::shuffle(orderable_, dice_);
   std::vector<Item> offered = orderable_;

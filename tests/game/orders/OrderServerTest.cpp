@@ -168,7 +168,7 @@ TEST(OrderMakerTest, SomeOrdersCompeteForTheDearestGoodsAndTheRestAskForManyThin
       test.server.realm.Do([&] { GiveItems(anna.player, plane->second.Needs()); });
       ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane->first)).code, 0);
     }
-    EXPECT_GT(contested, kSent * 2 / 3) << "at level " << level;
+    EXPECT_GT(contested, kSent / 2) << "at level " << level;
   }
 }
 
@@ -183,11 +183,9 @@ TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
       for (const auto& [id, sent] : std::map(anna.player.Get<Orders>().all)) {
         if (sent.finish != 0 || game::IsHomeOrder(sent.diff)) continue;  // the next one at home takes a while
         test.server.realm.Do([&] { GiveItems(anna.player, sent.Needs()); });
+        const int64_t next = anna.player.Get<Orders>().lastId + 1;  // a new level may bring others after it
         ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(id)).code, 0);
-        const Order* next = nullptr;  // the last; a new level may have brought one more at home since
-        for (const auto& [id, order] : anna.player.Get<Orders>().all)
-          if (!game::IsHomeOrder(order.diff)) next = &order;
-        for (const OrderGoods& goods : next->goods) {
+        for (const OrderGoods& goods : anna.player.Get<Orders>().all.at(next).goods) {
           EXPECT_FALSE(sent.Needs().contains(goods.item)) << goods.item << " again at level " << level;
           asked.insert(goods.item);
         }

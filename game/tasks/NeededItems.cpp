@@ -98,8 +98,7 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(Goals& goals) const {
   for (const ItemConf item : missing_)
     if (GetProductNumMax(item.id) > 0) needs.push_back({item.id, wanted_.at(item.id)});
   if (needs.empty()) needs = CreateFodderProductTask();
-  std::map<int, int> holdingUp = HoldingUp();
-  std::erase_if(holdingUp, [](const auto& entry) { return entry.second < kManyWait; });
+  const std::map<int, int> holdingUp = HoldingUp();
   for (const auto& [id, waiting] : holdingUp) {
     if (GetProductNumMax(id) == 0) continue;
     std::erase_if(needs, [id = id](const NeedItem& need) { return need.id == id; });
@@ -199,7 +198,8 @@ std::vector<int> NeededItems::WaitingFor(int itemId) const {
   return waiting;
 }
 
-std::map<int, int> NeededItems::HoldingUp() {
+std::map<int, int> NeededItems::HoldingUp() const {
+  constexpr int kSeveral = 2;
   std::map<int, int> waiting;
   for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
     const UserProduct* work = GameManager::BuildTimeManager().GetProduct(uid);
@@ -221,7 +221,15 @@ std::map<int, int> NeededItems::HoldingUp() {
     if (!canWork)
       for (const int item : wanted) ++waiting[item];
   }
+  std::erase_if(waiting, [this](const auto& entry) {
+    return entry.second < kSeveral || ValueOr(coming_, entry.first) > 0;
+  });
   return waiting;
+}
+
+int NeededItems::HeldUpFor(const TaskCondition& hint) {
+  const bool isToMake = TypeOf(hint) == TaskType::OnlyProduct || TypeOf(hint) == TaskType::OnlyPlant;
+  return isToMake && hint.condneednum() == 0 ? ValueOr(NeededItems().HoldingUp(), hint.condneedid()) : 0;
 }
 
 bool NeededItems::IsLacking(int itemId) const {

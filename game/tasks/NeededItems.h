@@ -42,10 +42,11 @@ class NeededItems {
   const std::vector<ItemConf>& FindSourceData() const { return missing_; }
   // What is lacking and takes some of it.
   std::vector<int> WaitingFor(int itemId) const;
-  // How many idle workshops and pens can make nothing, and could if there was enough of each of these.
-  static std::map<int, int> HoldingUp();
-  // From how many on that is worth a hint of its own.
-  static constexpr int kManyWait = 2;
+  // How many idle workshops and pens can make nothing, and could if there was enough of each of these alone.
+  // Only what several wait for, and of which nothing is on its way.
+  std::map<int, int> HoldingUp() const;
+  // The same for what that hint asks for; 0 if it names a number, and so is about orders.
+  static int HeldUpFor(const TaskCondition& hint);
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
   // How many the player has, as wherever goods are chosen: "3", or "3/5" where five are asked for, also as an

@@ -66,10 +66,13 @@ TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<Task
   return rows;
 }
 
-// What the player saves for has the last rows, if none before, also once they can pay for it. The first
-// hints need theirs.
+// What the player saves for has the last rows, if none before, also once they can pay for it; or else what
+// they can build. The first hints need theirs.
 void KeepGoalsInSight(std::vector<TaskCondition>& hints, ptrdiff_t first) {
-  const auto isGoal = [](const TaskCondition& hint) { return TypeOf(hint) == TaskType::NewBuild; };
+  const bool saves = std::ranges::any_of(hints, TaskTitles::IsSavedFor);
+  const auto isGoal = [saves](const TaskCondition& hint) {
+    return saves ? TaskTitles::IsSavedFor(hint) : TypeOf(hint) == TaskType::NewBuild;
+  };
   const ptrdiff_t others = ptrdiff_t(kHintRows) - std::ranges::count_if(hints, isGoal);
   std::ranges::stable_partition(hints.begin() + std::min(std::max(others, first), std::ssize(hints)),
                                 hints.end(), isGoal);

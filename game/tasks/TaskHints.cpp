@@ -3,7 +3,6 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
-#include "engine/core/Lookup.h"
 #include "engine/core/SettingsStore.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
@@ -36,7 +35,8 @@ int RankOf(const TaskCondition& hint) {
   // Who has come far is led to their large goals before the next wheat.
   const bool leads =
       TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsFrom;
-  const auto found = std::ranges::find(kGrowthTaskOrder, leads ? NewProduct : TypeOf(hint));
+  const TaskType type = NeededItems::HeldUpFor(hint) ? NewBuildComplete : leads ? NewProduct : TypeOf(hint);
+  const auto found = std::ranges::find(kGrowthTaskOrder, type);
   return found == std::end(kGrowthTaskOrder) ? -1 : int(found - kGrowthTaskOrder);
 }
 
@@ -117,11 +117,9 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
   // several workshops wait for.
   const bool delivers = std::ranges::any_of(
       TaskConditionInfos, [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; });
-  const auto isAwaited = [holdingUp = NeededItems::HoldingUp()](const TaskCondition& hint) {
-    return hint.unitid() == kFeedMill || ValueOr(holdingUp, hint.condneedid()) >= NeededItems::kManyWait;
-  };
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
-    return TypeOf(hint) == OnlyProduct && (isBeginner || (delivers && !isAwaited(hint)));
+    return TypeOf(hint) == OnlyProduct &&
+           (isBeginner || (delivers && hint.unitid() != kFeedMill && !NeededItems::HeldUpFor(hint)));
   });
   // Whoever is led to make milk needn't hear that the cows are hungry.
   std::set<int> led;

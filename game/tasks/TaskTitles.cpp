@@ -1,7 +1,6 @@
 #include "game/tasks/TaskTitles.h"
 
 #include "engine/core/EnumNames.h"
-#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
@@ -292,11 +291,8 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
 
 Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
   if (LacksCoins(condition)) return TitleOfSaving(condition);
-  if (TypeOf(condition) == OnlyProduct || TypeOf(condition) == OnlyPlant) {
-    const int waiting = ValueOr(NeededItems::HoldingUp(), condition.condneedid());
-    if (waiting >= NeededItems::kManyWait)
-      return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));
-  }
+  if (const int waiting = NeededItems::HeldUpFor(condition))
+    return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));
   if (Phrase title = TitleByPurpose(condition); !title.empty()) return title;
   const std::string key = TitleKey(condition);
   return key.empty() ? GetTaskNameDefault(condition, key) : GetTaskDesc(condition, key);

@@ -30,8 +30,8 @@ VIEW(ProductUIBubble, View)
 
 namespace {
 
-constexpr float kWidth = 420;                // with up to two needs
-constexpr float kHeight = 280, kALine = 36;  // the line is there when it tells of haste
+constexpr float kWidth = 420, kHeight = 280;  // with up to two needs
+constexpr float kNeeds = 140, kLine = 36;     // those, and what it says of haste, are there when it has any
 
 Phrase TitleOf(int itemId, int unitId) {
   if (unitId == kPlowland) return ItemInfo::GetNameByUnitId(itemId);
@@ -136,7 +136,9 @@ void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   const std::vector<Need> all = isUnlocked ? NeedsOf(itemId, unitId) : std::vector<Need>();
   const float count = float(all.size());
   Box& box = *Box::Of(object);
-  box.SetSize({kWidth + needs->cell.x * std::max(count - 2, 0.f), kHeight + (haste.empty() ? 0 : kALine)});
+  const bool isLow = isUnlocked && all.empty() && !leagueMatchPanel->ActiveSelf();
+  box.SetSize({kWidth + needs->cell.x * std::max(count - 2, 0.f),
+               kHeight - (isLow ? kNeeds : 0) + (haste.empty() ? 0 : kLine)});
   Box::Of(needs->object)->SetSize(needs->cell * Vec2(count, 1));
   needs.Show(all, &Need::sprite, [](ProductNeed& row, const Need& need) {
     row.icon->sprite = need.sprite;

@@ -231,6 +231,10 @@ TEST_F(LeaguesTest, EveryLeagueHasAPage) {
     Tap(fmt::format("LeagueEntranceDialog/tab{}", tab));
     test.Play(0.5);
     album.Add(fmt::format("league-tab{}", tab));
+    const auto placeOf = [&](const char* part) { return Box::Of(person.Find(part))->OnScreen(); };
+    if (person.Sees("leagueMatchBase/progRewardPanel"))
+      EXPECT_GE(placeOf("leagueMatchBase/rankList").y, placeOf("leagueMatchBase/progRewardPanel").Top())
+          << "its chests hide a player";
   }
   Tap("LeagueEntranceDialog/tab1");
   Tap("leagueMatchBase/infoBtn");

@@ -1007,14 +1007,15 @@ TEST(HintsTest, WhatSeveralWorkshopsWaitForIsNamedThoughOrdersCanBeSent) {
     if (item != kCoinKey) farm.SetCount(item, 50);
   OrderOnly(farm, {kWheat, 3});
   ASSERT_GE(farm.PlaceOf(ForPlaneFinish), 0);
-  EXPECT_THAT(NeededItems::HoldingUp(), testing::IsEmpty());
+  EXPECT_THAT(NeededItems().HoldingUp(), testing::IsEmpty());
 
   const std::vector<int>& candy = BuildingInfo::GetProductIdList(kCandyShop);
   const int sugar = ItemInfo::GetItemCostList(candy.front()).front().id;
   for (const int product : candy) farm.SetCount(ItemInfo::GetItemCostList(product).front().id, 0);
   farm.SetCount(candy.front(), 0);
-  ASSERT_GE(NeededItems::HoldingUp()[sugar], 2) << "the candy shop and those that cook jam";
+  ASSERT_GE(NeededItems().HoldingUp()[sugar], 2) << "the candy shop and those that cook jam";
   ASSERT_GE(farm.PlaceOf(OnlyProduct), 0);
+  EXPECT_LT(farm.PlaceOf(OnlyProduct), farm.PlaceOf(ForPlaneFinish));
   const TaskCondition hint = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(OnlyProduct)));
   EXPECT_THAT(TaskTitles::GetTaskTitle(hint).Str(), testing::EndsWith("buildings wait for cane sugar"));
   farm.Picture("held-up");

@@ -262,7 +262,6 @@ Task<> GuideInfo::WaitForCall(Vec3 place, std::stop_token stop) {
 
 Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   constexpr int kIsland = 22;
-  constexpr float kSeconds = 1;
   const GuideModule& guide = GameManager::GuideModule();
   // A lesson begins of its own accord. What comes later follows what the player has just done for the lesson.
   const bool isAway = guide.IsInGuide(guide.GetCurrentGuideId(), 0) && !IsInSight(place);
@@ -278,7 +277,7 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   const bool moves = !IsInSight(place);
   if (moves)
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(
-        place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f, .seconds = kSeconds});
+        place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f});
   if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
 
   if (moves) co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);

@@ -362,7 +362,7 @@ TEST_F(CameraTest, AFlightIsSoftAndLongerTheFartherItGoes) {
     camera.FocusCameraOnGameObject(home + Vec3(away, 0, 0), {.distance = camera.FinalDistance()});
     float seconds = 0, fastest = 0;
     for (Vec3 before = camera.FinalOffset(); camera.GetCameraMove(); seconds += kFrame) {
-      test.Play(kFrame);
+      test.Frame();
       fastest =
           std::max(fastest, glm::distance(before, std::exchange(before, camera.FinalOffset())) / kFrame);
     }

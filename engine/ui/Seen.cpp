@@ -264,9 +264,11 @@ bool Seen::IsSeen(const Object& thing, double time, std::optional<Vec2> touched)
   return time >= opened_.since + (touched ? kAgain : kSeen);
 }
 
-void Seen::Close(const Object& thing) {
+void Seen::Close(const Object& thing) { CloseAt(HeightOf(thing.GetInParent<Canvas>())); }
+
+void Seen::CloseAt(Height height) {
   const double now = Run::Get<Clock>().UnscaledTime();
-  last_ = {Pressed().at, now, now, HeightOf(thing.GetInParent<Canvas>()), true};
+  last_ = {Pressed().at, now, now, height, true};
 }
 
 }  // namespace engine

@@ -64,6 +64,8 @@ class Seen {
   bool IsSeen(const Object& thing, double time, std::optional<Vec2> touched = {}) const;
   // The player closes that by a key, and expects what lies behind it.
   void Close(const Object& thing);
+  // The same for the whole screen: what had gone while nobody played comes back by any sign of life.
+  void Wake() { CloseAt(Height({std::numeric_limits<int>::max(), 0})); }
 
  private:
   static constexpr double kNotYet = std::numeric_limits<double>::infinity();
@@ -119,6 +121,7 @@ class Seen {
   };
   struct Way;  // what is passed on the way down to an object
 
+  void CloseAt(Height height);
   void Look(double now);
   void Visit(const Object& object, Way way, Picture& picture);
   // The number of the picture in which it came to lie under the finger, or 0 if it was there all the time.

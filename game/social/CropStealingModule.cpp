@@ -426,7 +426,7 @@ void CropStealingModule::Dispatch(int itemId, Uid plot) const {
 void CropStealingModule::FocusCropStealingBubbleMove(const Object& thief, std::function<void()> onComplete) {
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(
       thief.Position() + Vec3(0, CameraOffsetY, 0),
-      {.distance = CameraDepth, .seconds = 0.8f, .onComplete = std::move(onComplete)});
+      {.distance = CameraDepth, .onComplete = std::move(onComplete)});
 }
 
 void CropStealingModule::OnClickVisitOrVisitNoTimeBtn(const ws::NpcStealData& theft) {

@@ -94,13 +94,9 @@ std::string OffersOf(const ws::GetFriendAssetResp& island) {
   return offers.SerializeAsString();
 }
 
-// The seconds that the camera takes.
-double LookAtOwnMarket() {
+void LookAtOwnMarket() {
   const auto markets = GameManager::UserResourceManager().GetConstructionAssets(kTradingPost);
-  if (markets.empty()) return 0;
-  const CameraFocus focus;
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(markets.front()->Position(), focus);
-  return focus.seconds;
+  if (!markets.empty()) Run::Get<CameraPerspective>().FocusCameraOnGameObject(markets.front()->Position());
 }
 
 // The orders that the host asks help for, if they still do.
@@ -146,8 +142,8 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
 
   Clouds().CloudIn(WayTo(person));
   journey_.Stop();
-  Forget(
-      WaitForVisitFriend(kPatience + (mode == VisitMode::Trading ? LookAtOwnMarket() : 0), journey_.Token()));
+  if (mode == VisitMode::Trading) LookAtOwnMarket();
+  Forget(WaitForVisitFriend(kPatience, journey_.Token()));
   // A lesson points there again when the trip fails.
   if (!Run::Get<Situation>().IsInGuide()) GameManager::UIModule().CloseAllDialogs();
 }

@@ -7,7 +7,9 @@
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/npc/fsm/NpcMoveUtil.h"
 #include "game/npc/fsm/NpcStates.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/social/VisitHomeModule.h"
 
 namespace game {
@@ -78,6 +80,8 @@ class NpcDefaultState : public NpcActionBase {
  private:
   Task<> DealAction(std::stop_token stop) override {
     owner->PlayAnimation(Idle);
+    // The first houses of an island may be its farthest.
+    co_await WaitUntil([] { return engine::Run::Get<Situation>().isInitBuild; }, stop);
     do {
       co_await NextFrame(stop);
       if (Construction* house = ChooseHouse())
@@ -89,14 +93,20 @@ class NpcDefaultState : public NpcActionBase {
   }
 
   static Vec3 DoorOf(const Construction& house) { return NpcMoveUtil::GetBuildPosition(house).front(); }
-  // One to whose door a way leads. Only who is walled in gets another, and is put there.
+  // One that the player sees, who shall see people about, or else any, if a way leads to its door. Only who
+  // is walled in gets one without, and is put there.
   Construction* ChooseHouse() const {
-    constexpr int kMostDraws = 6;
-    const Navigation& ways = engine::Run::Get<Navigation>();
+    constexpr int kMostDraws = 36, kOfSeen = 30;
+    constexpr float kElsewhere = 4;  // units from here
+    const Vec3 here = owner->object->Position();
     for (int draws = 1;; ++draws) {
       Construction* house = NpcModule::AnyHouse();
-      if (!house || draws == kMostDraws || !ways.FindPath(owner->object->Position(), DoorOf(*house)).empty())
-        return house;
+      if (draws == kMostDraws) return house;
+      if (!house) continue;
+      const Vec3 door = DoorOf(*house);
+      const bool isWanted = draws > kOfSeen || (glm::distance(door, here) > kElsewhere &&
+                                                engine::Run::Get<BubbleRoom>().Shows(door));
+      if (isWanted && !engine::Run::Get<Navigation>().FindPath(here, door).empty()) return house;
     }
   }
 };

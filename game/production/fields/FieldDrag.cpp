@@ -56,6 +56,8 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* hom
   icon_->Add<Image>()->sprite = sprite;
   Box::Of(icon_)->MoveTo(Run::Get<PlayerControlsMouse>().Position());
   cameraHold_ += Run::Get<TheCamera>().SetCameraStatic();
+  // A seed is for the tapped plot first. Ripe crops all come in, each as soon as it is touched.
+  if (kind == Kind::Harvest) Run::Get<BuildManager>().ReleaseClickSoil();
 }
 
 void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
@@ -118,10 +120,10 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
   }
   const bool hasArrived = tapped && !passed_.empty() && passed_.front() == tapped;
   // What a seed crosses on the straight way there may be meant for another seed, unless it goes on from
-  // there. Ripe crops all come in.
+  // there.
   constexpr float kStraight = 1.2f;
   const bool isStraight = travelled_ < kStraight * glm::distance(start_, pointer_);
-  if (hasArrived && isStraight && kind_ == Kind::Planting) {
+  if (hasArrived && isStraight) {
     passed_.erase(passed_.begin());
     Work(*tapped);
   } else if (isNew && (!tapped || hasArrived)) {

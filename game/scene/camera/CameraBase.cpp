@@ -19,6 +19,8 @@ constexpr float kResetSeconds = 1;
 // Of its distance: when it has been led so far, something else lies under a finger.
 constexpr float kPassingBy = 0.05f;
 constexpr float kSpinLeft = 0.02f;  // of its speed, after a second
+// How long it is led: a step aside, and as far as it sees or farther.
+constexpr float kNearSeconds = 0.25f, kFarSeconds = 0.8f;
 
 // The fastest glide, in units a second, and how long that one takes.
 constexpr float kGlideMost = 80, kGlideSeconds = 2;
@@ -117,6 +119,7 @@ void CameraBase::OnRequestButtonAction(const CameraEvents::OnRequestButtonAction
 void CameraBase::Update(float seconds) {
   gesture_ = Gesture::Read(gesture_);
   if (!camera_) return;
+  if (!disableMoves && mayPan_ && gesture_.begins) StopMove();
   const bool isFree = !disableMoves && !isCameraMoving_;
   translating_ &= isFree && DragMap() == InputMap::Translate;
   if (!isFree) {
@@ -298,11 +301,11 @@ void CameraBase::Move(float seconds, std::function<void(float)> step, std::funct
     apply(1);
     end();
   } else {
-    Tween::Value<float>(camera_, 0, 1, seconds, apply, {.ease = Ease::InOutCubic, .onComplete = end});
+    Tween::Value<float>(camera_, 0, 1, seconds, apply, {.ease = Ease::InOutSine, .onComplete = end});
   }
 }
 
-void CameraBase::Focus(Ref<Object> target, Vec3 place, float distance, float seconds,
+void CameraBase::Focus(Ref<Object> target, Vec3 place, float distance, std::optional<float> seconds,
                        std::function<void()> onComplete) {
   // A place in the air is in the middle when the ground behind it is.
   const Vec3 ahead = pose_.Rotation() * Vec3(0, 0, 1);
@@ -317,10 +320,13 @@ void CameraBase::Focus(Ref<Object> target, Vec3 place, float distance, float sec
     pose_.center = Inside(glm::mix(start.center, place, t));
     pose_.distance = glm::mix(start.distance, distance, t);
   };
-  Move(seconds, step, [target, onComplete = std::move(onComplete)] {
-    if (onComplete) onComplete();
-    if (target) Publish(CameraEvents::OnFocusComplete{target});
-  });
+  const float way = glm::distance(place, pose_.center) + std::abs(distance - pose_.distance);
+  const float far = std::min(way / pose_.distance, 1.f);
+  Move(seconds.value_or(glm::mix(kNearSeconds, kFarSeconds, far)), step,
+       [target, onComplete = std::move(onComplete)] {
+         if (onComplete) onComplete();
+         if (target) Publish(CameraEvents::OnFocusComplete{target});
+       });
 }
 
 void CameraBase::ResetCameraWithAnimation() {

@@ -104,8 +104,9 @@ class CameraBase {
   virtual std::optional<Vec2> PinchesAbout() const { return {}; }
 
   // To a place, or after an object on the way. Nothing happens, and nobody is told, when it looks there
-  // already.
-  void Focus(Ref<Object> target, Vec3 place, float distance, float seconds, std::function<void()> onComplete);
+  // already. Without `seconds` it takes the longer the farther that is. Who touches the scene takes it over.
+  void Focus(Ref<Object> target, Vec3 place, float distance, std::optional<float> seconds,
+             std::function<void()> onComplete);
   // `step` sets the pose for a part of the way, from 0 to 1. No gesture counts meanwhile.
   void Move(float seconds, std::function<void(float)> step, std::function<void()> onComplete);
   // Where it is by now. Whoever waits for its end is told when that would have been.

@@ -13,7 +13,6 @@ namespace game {
 namespace {
 
 constexpr float kStrip = 320, kBars = 100, kColumns = 110;  // of a screen that is 1080 high
-constexpr float kToPlot = 0.2f;                             // seconds
 
 constexpr float kHalf = GridUtil::kCellSize / 2;
 constexpr Vec3 kCorners[] = {{kHalf, 0, kHalf}, {kHalf, 0, -kHalf}, {-kHalf, 0, kHalf}, {-kHalf, 0, -kHalf}};
@@ -61,7 +60,7 @@ void CameraPerspective::FocusCameraOnGameObject(Object& target, CameraFocus focu
 }
 
 void CameraPerspective::FocusCameraOnGameObjectNoDistance(Object& target) {
-  FocusCameraOnGameObject(target, {.distance = pose_.distance, .seconds = kToPlot});
+  FocusCameraOnGameObject(target, {.distance = pose_.distance});
 }
 
 void CameraPerspective::FocusStayingNear(Vec3 center, float farthest) {
@@ -91,7 +90,7 @@ void CameraPerspective::FocusOnPlot(Object& plot) {
   }
   if (!isLed) goal = AboveStrip(goal, plot);
   if (goal.center == pose_.center && goal.distance == pose_.distance) return StopMove();
-  FocusCameraOnGameObject(goal.center, {.distance = goal.distance, .seconds = kToPlot});
+  FocusCameraOnGameObject(goal.center, {.distance = goal.distance});
 }
 
 CameraBase::Pose CameraPerspective::OverField(const Object& plot) const {

@@ -7,8 +7,8 @@ namespace game {
 // How the camera is led somewhere.
 struct CameraFocus {
   float distance = 38;
-  float seconds = 1;       // 0: at once
-  bool isFishing = false;  // the player can't drag it away until the next focus
+  std::optional<float> seconds;  // 0: at once; without, the longer the farther it is
+  bool isFishing = false;        // the player can't drag it away until the next focus
   std::function<void()> onComplete;
 };
 
@@ -23,7 +23,7 @@ class CameraPerspective : public CameraBase {
   // Follows the object on the way.
   void FocusCameraOnGameObject(Object& target, CameraFocus focus);
   void FocusCameraOnGameObject(Object& target) override { FocusCameraOnGameObject(target, {}); }
-  // From as far as now, and as quickly as to a plot.
+  // From as far as now.
   void FocusCameraOnGameObjectNoDistance(Object& target);
   // For a tap on what the player sees already: who looks from nearer than that stays as near.
   void FocusStayingNear(Vec3 center, float farthest = kTargetDistance);

@@ -55,6 +55,7 @@ Gesture Gesture::Read(const Gesture& last) {
   for (const InputEvent& event : Run::Get<Input>().Events())
     if (event.IsPress()) now.pressed_ = event.position;
   now.ReadWheel();
+  now.begins = now.wheel != 0 || (now.count_ > last.count_ && !now.isOver);
   return now;
 }
 

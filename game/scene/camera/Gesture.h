@@ -13,6 +13,9 @@ class Gesture {
   // What is down. The left mouse button is a finger.
   enum class Device { Nothing, OneFinger, TwoFingers, MiddleButton, RightButton } device = Device::Nothing;
 
+  // A finger or button has just come down, or the wheel turns.
+  bool begins = false;
+
   // One finger, or the left or middle mouse button.
   bool drags = false;
   Vec2 start{0};        // where it came down, or the middle between two; all in window pixels

@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Seen.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
@@ -38,6 +39,7 @@ bool IdleCameraMover::IsCanIdleRotate() {
 }
 
 void IdleCameraMover::StopIdleRotate() {
+  if (idleSeconds_ > idleTimeThreshold) Run::Get<Seen>().Wake();
   idleSeconds_ = 0;
   screen_.End();
 }

@@ -245,12 +245,11 @@ bool GuideInfo::IsInSight(Vec3 place) const {
 
 Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   constexpr int kIsland = 22;
-  constexpr float kSeconds = 1;
   const GuideModule& guide = GameManager::GuideModule();
   const bool moves = !IsInSight(place);
   if (moves)
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(
-        place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f, .seconds = kSeconds});
+        place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f});
   if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
 
   if (moves) co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);

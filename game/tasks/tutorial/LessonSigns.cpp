@@ -33,7 +33,7 @@ void MoveOnScreen(const Object& thing, Vec2 way) {
   const Vec3 there = sight.origin + sight.direction * ((place.y - sight.origin.y) / sight.direction.y);
   auto& camera = Run::Get<CameraPerspective>();
   const CameraBase::Pose& pose = camera.GetPose();
-  camera.FocusCameraOnGameObject(pose.center + place - there, {.distance = pose.distance, .seconds = 0.5f});
+  camera.FocusCameraOnGameObject(pose.center + place - there, {.distance = pose.distance});
 }
 
 }  // namespace
@@ -131,7 +131,7 @@ bool LessonSigns::Lead(bool mayFly) {
   if (way != Vec2(0))
     MoveOnScreen(*Thing(), way);
   else if (mayFly)
-    Run::Get<CameraPerspective>().FocusCameraOnGameObject(Place(), {.distance = 38, .seconds = 1});
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(Place());
   else
     return false;
   isLeading_ = true;

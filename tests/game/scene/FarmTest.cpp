@@ -136,6 +136,30 @@ TEST_F(FarmTest, AShortStrokeBesideTheTappedPlotWorksThePlotsThatItPasses) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+// Also when the basket reaches the tapped one last.
+TEST_F(FarmTest, EachRipePlotAnswersItsOwnTouch) {
+  std::vector<Soil*> plots(Soil::GetSoils().begin(), Soil::GetSoils().begin() + 3);
+  LookAt(plots[0]->object->Position());
+  // The lowest on the screen is the first that the basket meets.
+  std::ranges::sort(plots, {}, [&](const Soil* plot) { return OnScreen(*plot->object).y; });
+  const auto open = [&] {
+    person.TapAt(OnScreen(*plots[2]->object));
+    test.Play(1.2);
+  };
+  open();
+  DragOver("PlantPanel/seeds/0", plots);
+  test.clock.Step(60);
+  test.Play(1);
+  open();
+  BeginDrag("HarvestDialog/collectButton");
+  DragTo(*plots[0]);
+  EXPECT_FALSE(plots[0]->plant);
+  EXPECT_TRUE(plots[2]->plant);
+  DragTo(*plots[2]);
+  EXPECT_FALSE(plots[2]->plant);
+  EndDrag();
+}
+
 TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
   // The store offers the building, and it is placed where there is room.
   ASSERT_TRUE(person.Tap("craftBtn"));

@@ -335,13 +335,12 @@ TEST_F(CameraTest, AllLandCanBeReachedButNotTheOpenSea) {
   }
 }
 
-TEST_F(CameraTest, AFocusFollowsItsTargetAndNoFingerInterferes) {
+TEST_F(CameraTest, AFocusFollowsItsTarget) {
   Object* walker = Object::Create("walker");
   walker->SetPosition(home + Vec3(10, 0, 0));
   int arrivals = 0;
   camera.FocusCameraOnGameObject(*walker, {.distance = 30, .onComplete = [&] { ++arrivals; }});
-  person.TurnWheel(middle, 3);
-  person.DragAt(middle, middle + Vec2(200, 0));
+  test.Play(0.3);
   walker->SetPosition(home + Vec3(0, 2, 8));
   EXPECT_TRUE(camera.GetCameraMove());
   test.Play(1);
@@ -352,6 +351,41 @@ TEST_F(CameraTest, AFocusFollowsItsTargetAndNoFingerInterferes) {
   camera.FocusCameraOnGameObject(*walker, {.distance = 30, .onComplete = [&] { ++arrivals; }});
   EXPECT_FALSE(camera.GetCameraMove()) << "it is there already";
   EXPECT_EQ(arrivals, 1);
+}
+
+TEST_F(CameraTest, AFlightIsSoftAndLongerTheFartherItGoes) {
+  constexpr float kFrame = 0.05f;
+  float last = 0;
+  for (const float away : {2.f, 12.f, 25.f}) {
+    LookAt(home);
+    camera.SetPositionByDistance(38);
+    camera.FocusCameraOnGameObject(home + Vec3(away, 0, 0), {.distance = camera.FinalDistance()});
+    float seconds = 0, fastest = 0;
+    for (Vec3 before = camera.FinalOffset(); camera.GetCameraMove(); seconds += kFrame) {
+      test.Frame();
+      fastest =
+          std::max(fastest, glm::distance(before, std::exchange(before, camera.FinalOffset())) / kFrame);
+    }
+    EXPECT_GT(seconds, last);
+    EXPECT_LT(fastest, 2 * away / seconds) << "it doesn't leap";
+    last = seconds;
+  }
+  EXPECT_GT(last, 0.6);
+  EXPECT_LT(last, 0.9);
+}
+
+TEST_F(CameraTest, WhoTouchesTheSceneTakesTheCameraOver) {
+  for (const auto& touch : std::initializer_list<std::function<void()>>{
+           [&] { person.TurnWheel(middle, 1); }, [&] { person.DragAt(middle, middle + Vec2(200, 0)); },
+           [&] { person.TapAt(middle); }}) {
+    LookAt(home);
+    camera.FocusCameraOnGameObject(home + Vec3(30, 0, 0), {.distance = camera.FinalDistance()});
+    test.Play(0.2);
+    touch();
+    EXPECT_FALSE(camera.GetCameraMove());
+    test.Play(3);
+    EXPECT_LT(Away(), 25);
+  }
 }
 
 TEST_F(CameraTest, APlaceInTheAirComesToTheMiddle) {

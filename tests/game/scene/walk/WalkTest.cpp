@@ -231,6 +231,16 @@ TEST_F(WalkTest, TheTapThatWakesTheScreenMeetsWhatItAimedAt) {
   EXPECT_LT(glm::distance(met, aimedAt), 0.05f);
 }
 
+// Players remember where a button was.
+TEST_F(WalkTest, TheTapThatWakesTheScreenPressesTheButtonThatWasThere) {
+  engine::Run::Get<TheCamera>().GetCamera()->Add<IdleCameraMover>();
+  const Vec2 build = Box::Of(person.Find("craftBtn"))->OnScreen().Center();
+  ASSERT_NO_FATAL_FAILURE(LeaveAlone());
+  person.TapAt(build);
+  test.Play(1);
+  EXPECT_FALSE(GameManager::UIModule().IsIslandInFront());
+}
+
 TEST_F(WalkTest, ALabelCountsABuildingDown) {
   Selectable& house = *map.GetConstruction(map.GetUnits(kFarmhouse).front()->uid)->object->Get<Selectable>();
   BuildInfoShow* label = BuildInfoShow::Create(house);

@@ -29,8 +29,8 @@ void Button::Paint(Painter& painter) {
       if (text.empty())
         return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size}, state);
       PaintIcon(painter, {inside.x, inside.y, size, size}, state);
-      const float taken = 1.15f * size;  // the icon, and air beside it
-      inside = {inside.x + taken, inside.y, inside.width - taken, size};
+      const float air = 0.18f * size;  // on both sides of the words
+      inside = {inside.x + size + air, inside.y, inside.width - size - 2 * air, size};
     }
     label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
   };

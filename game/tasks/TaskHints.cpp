@@ -22,15 +22,16 @@ constexpr int kLastLevelWithoutWorkshopHints = 3;
 
 int RankOf(const TaskCondition& hint) {
   using enum TaskType;
-  // Kinds of hints that aren't listed here come first.
+  // Kinds of hints that aren't listed here come first. Once all fields and workshops are busy, there is time to
+  // fish.
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
       MapExpandTip, AreaUnlock, NewBuildComplete, NewOrderComplete, ForPlaneFinish, ForTrainFinish,
-      NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, NewBuild, CargoStoreLvUpTip, StoreLvUpTip,
+      NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, FishCatch, NewBuild, CargoStoreLvUpTip, StoreLvUpTip,
       ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
       NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
       PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
-      NpcConversationTask, TemporaryStashSell, FishCatch};
+      NpcConversationTask, TemporaryStashSell};
   // clang-format on
   // Who has come far is led to their large goals before the next wheat.
   const bool leads =

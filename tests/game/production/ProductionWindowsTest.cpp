@@ -629,6 +629,7 @@ TEST_F(ProductionTest, BothSidesAgreeAfterEachRefusal) {
   Tap("CloseButton");
   Open(kBakery);
   refuseOnce("produce.slot.unlock", kBakery, [&] { BuySlot("waitSlots/3"); });
+  EXPECT_EQ(Record(kBakery).output.size(), Record(kBakery).queue.size()) << "what is made finds a place";
   Bake();
   Pass(130);
   refuseOnce("produce.multi.collect", kBakery, [&] { Tap("harvest/0"); });

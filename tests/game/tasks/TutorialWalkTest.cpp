@@ -557,7 +557,7 @@ TEST_F(TutorialWalkTest, SeveralLevelsAtOnceBringTheLessonsOfAll) {
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
   test.Play(3);
-  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 400}}); });  // from 1 to 5
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 600}}); });  // from 1 to 6
   test.Play(1);
   GameManager::UIModule().CloseAllDialogs();
   NewGuideModule& guide = GameManager::NewGuideModule();

@@ -70,7 +70,7 @@ struct Call {
   std::string button = "";
 };
 const Call kFriends{4, GuideTypeFriend, 0, "friendBtn"},
-    kAchievements{5, GuideTypeUserHome, int(SpecialBuildingUnitId::CityHall)},
+    kAchievements{6, GuideTypeUserHome, int(SpecialBuildingUnitId::CityHall)},
     kFullBarn{5, GuideTypeStashFull, kCropStash},
     kMarket{7, GuideTypeGlobalTrade, int(SpecialBuildingUnitId::AdvertisingCenter)},
     kClans{8, GuideTypeLaborUnion, int(SpecialBuildingUnitId::LaborUnion)};

@@ -65,7 +65,7 @@ void ChessDetailDialog::ShowStart() {
   std::vector<ChessConf> family = Tables().Pieces();
   std::erase_if(family, [&](const ChessConf& piece) { return piece.chessType != conf.chessType; });
   std::ranges::sort(family, {}, &ChessConf::chessLevel);
-  items->columns = std::min(4, int(family.size()));
+  items->columns = std::min(5, int(family.size()));
   items.Show(family, [shown](DetailItem& item, const ChessConf& piece) {
     item.Init(piece.id, piece.chessLevel, piece.id == shown);
   });

@@ -1,7 +1,7 @@
 #include "game/minigames/merge/merge/MainGameController.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Random.h"
+#include "game/art/kit/Dice.h"
 #include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeValues.h"
@@ -261,14 +261,24 @@ void MainGameController::GetRewards(const OrderModel& order) {
   if (hasGifts) hub_->SendGiftQue();
 }
 
+int MainGameController::OrderAt(int index) const {
+  const ChessBoardConf& board = *Model().conf;
+  const int count = int(board.orderList.size());
+  if (index >= count)
+    index = board.startId + Dice(fmt::format("order {}", index)).Below(count - board.startId);
+  return board.orderList.at(size_t(index));
+}
+
+std::vector<OrderModel> MainGameController::GetNextOrders(int count) const {
+  std::vector<OrderModel> orders(static_cast<size_t>(count));
+  int index = Model().orderIndex;
+  for (OrderModel& order : orders) order.Init(OrderAt(++index));
+  return orders;
+}
+
 void MainGameController::GetNextOrder() {
   MergeGameModel& model = Model();
-  const std::vector<int>& orders = model.conf->orderList;
-  const int count = int(orders.size());
-  ++model.orderIndex;
-  const int place =
-      model.orderIndex < count ? model.orderIndex : Run::Get<Random>().Range(model.conf->startId, count);
-  model.orderModel.Init(orders.at(size_t(place)));
+  model.orderModel.Init(OrderAt(++model.orderIndex));
   hub_->SendOrderIndex(model.orderIndex, model.orderModel.id);
 }
 

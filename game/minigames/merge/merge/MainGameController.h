@@ -62,6 +62,8 @@ class MainGameController {
   // --- Orders ---
   bool CheckCanClaim(const OrderModel& order) const;
   bool CheckIsOrderNeed(int chessId) const;
+  // Who stands in line behind the current customer, the next one first.
+  std::vector<OrderModel> GetNextOrders(int count) const;
 
   // --- Presents, and what the player has had ---
   bool HasGift() const { return !Model().giftQue.empty(); }
@@ -86,6 +88,9 @@ class MainGameController {
   void OpenCovers(ChessPos pos);
   void GetRewards(const OrderModel& order);
   void GetNextOrder();
+  // The id of the order in that place. Past the list's end orders come again, in a mixed order that is the same
+  // each time it is asked for.
+  int OrderAt(int index) const;
   void CollectProduct(int chessId);
 
   MergeValues* hub_ = nullptr;

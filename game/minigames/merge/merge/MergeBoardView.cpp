@@ -214,8 +214,16 @@ void ChessView::OnDrag(const PointerEvent& event) {
   if (isDragging_) Box::Of(content.Get())->MoveTo(event.position);
 }
 
-void ChessView::OnEndDrag(const PointerEvent&) {
-  if (std::exchange(isDragging_, false)) object->GetInParent<MergeBoardView>()->OnChessDrop(*this);
+void ChessView::OnEndDrag(const PointerEvent& event) {
+  if (std::exchange(isDragging_, false)) {
+    const float slip = Box::Of(object)->OnScreen().width / 2;  // of a quick finger that taps
+    if (glm::distance(event.position, event.pressPosition) < slip && !MergeGuide().IsInGuide()) {
+      Rest();
+      OnPointerClick(event);
+    } else {
+      object->GetInParent<MergeBoardView>()->OnChessDrop(*this);
+    }
+  }
   // Only now: the tutorial's hand moves between pieces that lie in their cells.
   Publish(MergeTouchEvent{false});
 }

@@ -17,6 +17,7 @@ namespace game {
 
 VIEW(OrderNeedItem, View)
 VIEW(OrderRewardItem, View)
+VIEW(MergeNextOrderItem, View)
 VIEW(MergeRewardFlyItem, View)
 VIEW(MergeOrderView, View)
 
@@ -29,6 +30,11 @@ std::string IconOf(int reward) {
   return reward == OrderModel::kScore    ? "star"
          : reward == OrderModel::kEnergy ? "energy"
                                          : ChessView::GetChessIconByChessId(reward);
+}
+
+// The same one waits when the player comes back.
+std::string CustomerOf(int orderIndex) {
+  return fmt::format("Avatar/{}.png", Dice(fmt::format("customer {}", orderIndex)).Pick(kCustomers));
 }
 
 // A piece that flies from one thing to another, faster and faster along a curve, and is gone.
@@ -58,6 +64,22 @@ void OrderRewardItem::Init(OrderModel::Reward reward) {
   object->SetLocalScale(1);
 }
 
+void MergeNextOrderItem::Init(const OrderModel& order, int orderIndex) {
+  img_customerIcon->sprite = CustomerOf(orderIndex);
+  std::vector<int> pieces;
+  for (const OrderItemModel& item : order.items) pieces.insert(pieces.end(), size_t(item.need), item.chessId);
+  for (size_t i = 0; i < wants.size(); ++i) {
+    wants[i]->object->SetActive(i < pieces.size());
+    if (i < pieces.size()) wants[i]->sprite = IconOf(pieces[i]);
+  }
+  const auto isPiece = [](const OrderModel::Reward& reward) {
+    return reward.id != OrderModel::kScore && reward.id != OrderModel::kEnergy;
+  };
+  const auto piece = std::ranges::find_if(order.rewards, isPiece);
+  present->object->Parent()->SetActive(piece != order.rewards.end());
+  if (piece != order.rewards.end()) present->sprite = IconOf(piece->id);
+}
+
 Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to) {
   constexpr float kSwell = 0.2f, kShow = 0.15f;
   image->sprite = IconOf(reward.id);
@@ -72,9 +94,12 @@ Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from
 
 void MergeOrderView::Init(const OrderModel& order) {
   orderModel_ = order;
-  // The same one waits when the player comes back.
-  const int customer = Dice(fmt::format("customer {}", MergeRules().Model().orderIndex)).Pick(kCustomers);
-  img_customerIcon->sprite = fmt::format("Avatar/{}.png", customer);
+  const int index = MergeRules().Model().orderIndex;
+  img_customerIcon->sprite = CustomerOf(index);
+  int behind = 0;
+  line.Show(MergeRules().GetNextOrders(3), [&](MergeNextOrderItem& row, const OrderModel& next) {
+    row.Init(next, index + ++behind);
+  });
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });
   btn_claim->isHarmless = true;
@@ -90,7 +115,7 @@ void MergeOrderView::Refresh() {
 }
 
 void MergeOrderView::ShowItems() {
-  needs->columns = std::min(2, int(orderModel_.items.size()));
+  needs->columns = int(orderModel_.items.size());
   rewards->columns = int(orderModel_.rewards.size());
   needs.Show(orderModel_.items, &OrderItemModel::chessId,
              [](OrderNeedItem& item, const OrderItemModel& need) {

@@ -32,6 +32,16 @@ class OrderRewardItem : public View {
   void Init(OrderModel::Reward reward);
 };
 
+// Somebody who stands in line: what they will want, and the piece that they will give.
+class MergeNextOrderItem : public View {
+ public:
+  Part<Image> img_customerIcon, present;
+  std::array<Part<Image>, 3> wants;
+  FIELDS(img_customerIcon, present, wants)
+
+  void Init(const OrderModel& order, int orderIndex);
+};
+
 // A reward on its way: it shines for a second, and then flies with a trail behind it.
 class MergeRewardFlyItem : public View {
  public:
@@ -50,7 +60,8 @@ class MergeOrderView : public View {
   List<OrderNeedItem> needs;
   List<OrderRewardItem> rewards;
   Part<Button> btn_claim;
-  FIELDS(img_customerIcon, img_check, needs, rewards, btn_claim)
+  List<MergeNextOrderItem> line;
+  FIELDS(img_customerIcon, img_check, needs, rewards, btn_claim, line)
 
   // Where the rewards fly to.
   Ref<Object> scoreTarget, giftTarget, energyTarget;

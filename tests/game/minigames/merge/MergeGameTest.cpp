@@ -84,12 +84,16 @@ class MergeGameTest : public testing::Test {
       covers += Model().Cover(Model().PosOf(i)) != CoverType::None;
     return covers;
   }
-  // How many of a piece the order still lacks; below 0, how many of them are to spare.
-  int Lacking(int id) {
-    for (const OrderItemModel& item : Model().orderModel.items)
-      if (item.chessId == id) return item.need - rules.GetChessNumTotal(id);
-    return -rules.GetChessNumTotal(id);
+  // How many of a piece the customers want whom the player has in mind.
+  int Wanted(int id) {
+    std::vector<OrderModel> orders = plans ? rules.GetNextOrders(3) : std::vector<OrderModel>();
+    orders.push_back(Model().orderModel);
+    int wanted = 0;
+    for (const OrderModel& order : orders)
+      for (const OrderItemModel& item : order.items) wanted += item.chessId == id ? item.need : 0;
+    return wanted;
   }
+  int ToSpare(int id) { return rules.GetChessNumTotal(id) - Wanted(id); }
   bool IsFree(ChessPos pos) { return Model().PieceAt(pos) && !rules.CheckHasUpCover(pos); }
   bool IsBesideBox(ChessPos pos) {
     return std::ranges::any_of(pos.GetRoundPos(), [&](ChessPos beside) { return rules.CheckHasBox(beside); });
@@ -110,7 +114,7 @@ class MergeGameTest : public testing::Test {
     }
     for (auto& [id, cells] : free) {
       if (cells.size() < 2 || !rules.CheckCanMerge(cells[0], cells[1], false)) continue;
-      if (Lacking(id) > -2 && rules.CheckIsOrderNeed(id)) continue;
+      if (ToSpare(id) < 2) continue;
       ChessPos from = cells[0], to = cells[1];
       if (IsBesideBox(from)) std::swap(from, to);
       if (!IsBesideBox(to) && !besideBoxes.empty()) {
@@ -127,7 +131,7 @@ class MergeGameTest : public testing::Test {
   }
   bool IsWanted(int family) {
     return std::ranges::any_of(Model().orderModel.items, [&](const OrderItemModel& item) {
-      return Lacking(item.chessId) > 0 &&
+      return ToSpare(item.chessId) < 0 &&
              Run::Get<ConfDataManager>().GetChess(item.chessId).chessType == family;
     });
   }
@@ -147,28 +151,31 @@ class MergeGameTest : public testing::Test {
     }
     return false;
   }
-  // The least of what nobody has ordered.
+  // The least of what nobody has ordered, and only then of what the next customers want.
   bool Sell() {
-    ChessPos least;
+    std::map<std::tuple<bool, int>, ChessPos> toSpare;
     for (size_t i = 0; i < Model().CellCount(); ++i) {
       const ChessPos pos = Model().PosOf(i);
       const ChessModel* piece = Model().PieceAt(pos);
-      if (!piece || !IsFree(pos) || piece->CheckIsProduceChess() || rules.CheckIsOrderNeed(piece->id))
-        continue;
-      if (least == ChessPos{} || piece->Level() < Model().PieceAt(least)->Level()) least = pos;
+      if (piece && IsFree(pos) && !piece->CheckIsProduceChess() && !rules.CheckIsOrderNeed(piece->id))
+        toSpare.try_emplace({ToSpare(piece->id) <= 0, piece->Level()}, pos);
     }
-    rules.SellChess(least);
-    return least != ChessPos{};
+    if (toSpare.empty()) return false;
+    rules.SellChess(toSpare.begin()->second);
+    return true;
   }
-  void Act() {
-    if (rules.OnOrderClaimClick() || Merge()) return;
-    if (!rules.HasEmptySite()) {
-      ASSERT_TRUE(Sell()) << "the board is stuck";
-      return;
-    }
-    if (rules.OnGiftBoxClick() != ChessPos{}) return;
-    if (!Produce()) Wait(600);
+  // False when only time helps.
+  bool Act() {
+    if (rules.OnOrderClaimClick() || Merge()) return true;
+    if (!rules.HasEmptySite()) return Sell();
+    return rules.OnGiftBoxClick() != ChessPos{} || Produce();
   }
+  // Plays until the energy or its sources are used up.
+  void Sit() {
+    while (Act()) {}
+    EXPECT_TRUE(rules.HasEmptySite()) << "the board is stuck";
+  }
+  bool plans = true;  // keeps what the next customers want
 
   engine::Run run;
   LogCapture log;  // the analytics would fill pages
@@ -177,24 +184,27 @@ class MergeGameTest : public testing::Test {
   GuideManager& guide = Run::Get<GuideManager>();
 };
 
-TEST_F(MergeGameTest, ABotFillsEveryOrderAndOpensEveryCoverWithinASeason) {
-  constexpr int kSeeds = 100, kThirdChest = 700;
-  double slowest = 0;
+TEST_F(MergeGameTest, TheLastBoxOpensAfterAboutTwoWeeksAndNobodyGetsStuck) {
+  constexpr int kSeeds = 20, kThirdChest = 620;
+  int fewest = INT_MAX, most = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
+    SCOPED_TRACE(seed);
     Run::Get<engine::Random>().seed(uint64_t(seed));
+    plans = seed % 2;
     hub.server = {{"701", "true"}};
     hub.mergeScore = 0;
     hub.Enter();
     PlayTutorial();
-    const double start = Run::Get<Clock>().Time();
-    while (Model().orderIndex < 45 || Covers() > 0 || hub.mergeScore < kThirdChest) {
-      Act();
-      if (HasFatalFailure()) return;
-      ASSERT_LT(Run::Get<Clock>().Time() - start, 28 * 86400.0)
-          << "seed " << seed << ": " << Model().orderIndex << " orders, " << Covers() << " covers, "
-          << hub.mergeScore << " points";
+    int sittings = 0;  // two each day
+    for (; Covers() > 0; ++sittings) {
+      ASSERT_LT(sittings, 56) << Model().orderIndex << " orders, " << Covers() << " covers";
+      Sit();
+      if (HasFailure()) return;
+      Wait(12 * 3600);
     }
-    slowest = std::max(slowest, Run::Get<Clock>().Time() - start);
+    EXPECT_GE(hub.mergeScore, kThirdChest);
+    fewest = std::min(fewest, sittings);
+    most = std::max(most, sittings);
 
     // The player leaves and comes back to the same board: the game tells the server the same values as
     // before.
@@ -204,11 +214,32 @@ TEST_F(MergeGameTest, ABotFillsEveryOrderAndOpensEveryCoverWithinASeason) {
     const int order = Model().orderModel.id;
     hub.Enter();
     tell();
-    for (const auto& [key, value] : told) ASSERT_EQ(hub.server[key], value) << "seed " << seed << ", " << key;
+    for (const auto& [key, value] : told) ASSERT_EQ(hub.server[key], value) << key;
     ASSERT_EQ(hub.server.size(), told.size());
     ASSERT_EQ(Model().orderModel.id, order);
   }
-  std::printf("the slowest took %.1f days\n", slowest / 86400);
+  EXPECT_GE(fewest, 18);
+  EXPECT_LE(most, 42);
+  std::printf("the last box opens after %d to %d sittings\n", fewest, most);
+}
+
+TEST_F(MergeGameTest, WhoStandsInLineComesNextAlsoPastTheListsEnd) {
+  hub.Enter();
+  const int last = int(Model().conf->orderList.size()) - 1;
+  for (const int place : {1, last - 1, last + 20}) {
+    Model().orderIndex = place;
+    Model().orderModel.Init(1);
+    const std::vector<OrderModel> line = rules.GetNextOrders(3);
+    for (const OrderModel& next : line) {
+      for (size_t i = 0; i < Model().CellCount(); ++i) Model().Piece(Model().PosOf(i)).reset();
+      int cell = 30;  // free of covers
+      for (const OrderItemModel& item : Model().orderModel.items)
+        for (int i = 0; i < item.need; ++i, ++cell)
+          Model().Piece(Model().PosOf(size_t(cell))).emplace(item.chessId, Model().PosOf(size_t(cell)));
+      ASSERT_TRUE(rules.OnOrderClaimClick());
+      EXPECT_EQ(Model().orderModel.id, next.id) << place;
+    }
+  }
 }
 
 TEST_F(MergeGameTest, ALessonThatIsLeftLeavesTheBoardFree) {

@@ -194,6 +194,33 @@ TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
     test.Play(0.05);
   }
   EXPECT_EQ(pieces(), before + 4);
+  const Vec2 place = At(producer);
+  person.DragAt(place, place + Vec2(20, 8), 0.05);
+  EXPECT_EQ(pieces(), before + 5) << "a quick finger slips";
+}
+
+// Whatever still flies or rests then.
+TEST_F(MergeWalkTest, ADragRightAfterATapOnAProducerMovesWhatItMeans) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  constexpr int kPizza = 7;
+  const ChessPos producer{5, 3}, from{3, 3}, to{3, 6};
+  MergeGameModel& model = Rules().Model();
+  for (const bool isEmpty : {false, true}) {
+    for (const double wait : {0., 0.1, 0.3, 0.6, 1.6}) {
+      SCOPED_TRACE(fmt::format("{} {}", isEmpty, wait));
+      model.Piece(producer).emplace(51, producer);
+      while (isEmpty && model.PieceAt(producer)->CheckIsCanProduce()) model.PieceAt(producer)->OnProduce(1);
+      for (const ChessPos free : {from, to}) model.Piece(free).reset();
+      model.Piece(from).emplace(kPizza, from);
+      Publish(ChessChangeEvent{});
+      test.Play(2);
+      Produce(producer, wait);
+      person.DragAt(At(from), At(to), 0.1);
+      ASSERT_TRUE(model.PieceAt(to));
+      EXPECT_EQ(model.PieceAt(to)->id, kPizza);
+    }
+  }
 }
 
 TEST_F(MergeWalkTest, TheLessonTakesEitherOntoTheOtherAndNothingIsThrownAwayUnasked) {

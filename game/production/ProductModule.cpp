@@ -150,8 +150,10 @@ void ProductModule::TakeInAll(Object& building) {
   const auto* unit = building.Get<Craftable>();
   const UserProduct* product = unit ? GameManager::BuildTimeManager().GetProduct(unit->uid) : nullptr;
   if (!product) return;
-  for (const ProductSlot& slot : std::vector(product->output))
-    if (slot.state == SlotStatus::Complete && !TakeIn(unit->uid, slot, building)) return;
+  for (const ProductSlot& slot : std::vector(product->output)) {
+    const bool isReady = slot.state == SlotStatus::Complete && TypeOfItem(slot.itemId) == ItemType::Product;
+    if (isReady && !TakeIn(unit->uid, slot, building)) return;
+  }
 }
 
 void ProductModule::ModuleUpdate() {

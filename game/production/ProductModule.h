@@ -32,7 +32,7 @@ class ProductModule : public BaseModule {
   // The same for a player: the product flies to its warehouse from there, and lessons hear of it. False when
   // that is full and the player has been told.
   bool TakeIn(Uid uid, ProductSlot slot, Object& from);
-  // All that is done in a building. Nothing happens for anything else.
+  // All goods that are done in a building. Its window unwraps decorations.
   void TakeInAll(Object& building);
   void BatchSendProductList(ProductType type);
   bool IsProductSubmit() const;  // something is kept

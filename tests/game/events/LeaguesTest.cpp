@@ -81,6 +81,9 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   EXPECT_EQ(person.Read("leagueMatchBase/selfItem/txt_score"), std::to_string(score));
   const int early = std::stoi(person.Read("leagueMatchBase/selfItem/txt_rank"));
   Picture("league-room");
+  const auto placeOf = [&](const char* part) { return Box::Of(person.Find(part))->OnScreen(); };
+  EXPECT_GE(placeOf("leagueMatchBase/rankList").y, placeOf("leagueMatchBase/progRewardPanel").Top())
+      << "the chests hide a player";
   Tap("tabGlobalLeague");
   Picture("league-global");
   EXPECT_GE(std::stoi(person.Read("leagueMatchBase/selfItem/txt_rank")), early);
@@ -231,10 +234,6 @@ TEST_F(LeaguesTest, EveryLeagueHasAPage) {
     Tap(fmt::format("LeagueEntranceDialog/tab{}", tab));
     test.Play(0.5);
     album.Add(fmt::format("league-tab{}", tab));
-    const auto placeOf = [&](const char* part) { return Box::Of(person.Find(part))->OnScreen(); };
-    if (person.Sees("leagueMatchBase/progRewardPanel"))
-      EXPECT_GE(placeOf("leagueMatchBase/rankList").y, placeOf("leagueMatchBase/progRewardPanel").Top())
-          << "its chests hide a player";
   }
   Tap("LeagueEntranceDialog/tab1");
   Tap("leagueMatchBase/infoBtn");

@@ -13,6 +13,8 @@
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/Rewards.h"
@@ -98,6 +100,21 @@ TEST_F(DecorationsTest, OneIsMadeAndShowsUpInTheHandbook) {
   Tap("jumpBtn");
   EXPECT_TRUE(person.Sees("DecorationFactoryDialog"));
   EXPECT_FALSE(person.Sees("BuildStoreDialog"));
+}
+
+TEST_F(DecorationsTest, ATapOnTheSignOfAFinishedOneBringsItOnce) {
+  ASSERT_NO_FATAL_FAILURE(MakeRarest());
+  GameManager::UIModule().CloseAllDialogs();
+  test.clock.Step(Rarest().buildTime);
+  test.Play(2);
+  const Object& building =
+      *GameManager::UserResourceManager().GetConstructionAssets(kDecorationFactory).front();
+  const auto* sign = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(building);
+  ASSERT_TRUE(sign);
+  sign->onClickBtn->onClick.Raise();
+  test.Play(4);
+  EXPECT_EQ(Stored(), 1);
+  EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(DecorationsTest, AFullPageCountsForAnAchievementThatPaysByItsPieces) {

@@ -107,7 +107,7 @@ class CameraBase {
   // already. Without `seconds` it takes the longer the farther that is. Who touches the scene takes it over.
   void Focus(Ref<Object> target, Vec3 place, float distance, std::optional<float> seconds,
              std::function<void()> onComplete);
-  // `step` sets the pose for a part of the way, from 0 to 1. No gesture counts meanwhile.
+  // `step` sets the pose for a part of the way, from 0 to 1. A gesture that begins meanwhile ends it.
   void Move(float seconds, std::function<void(float)> step, std::function<void()> onComplete);
   // Where it is by now. Whoever waits for its end is told when that would have been.
   void StopMove() { ++move_, isCameraMoving_ = false; }

@@ -34,12 +34,8 @@ Object* MakeSlot(ItemConf reward, Object* parent) {
   return slot ? slot->object : nullptr;
 }
 
-void HandOver(const CloverChestAnimDialogContext& context, Vec2 from) {
-  GameManager::PlayerData().AddPlayerResources({.itemList = context.rewardList,
-                                                .addData = AddData::Done,
-                                                .startPos = from,
-                                                .webSendCallBack = context.action});
-  Publish(TaskDialogUpdate());
+ResourcesAddEvent GainOf(const CloverChestAnimDialogContext& context) {
+  return {.itemList = context.rewardList, .addData = AddData::Done, .webSendCallBack = context.action};
 }
 
 }  // namespace
@@ -61,11 +57,13 @@ void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
       ShowDialog(context);
     };
   } else if (!UI::Show<CloverChestAnimDialog>(context)) {
-    HandOver(context, {});
+    GameManager::PlayerData().AddPlayerResources(GainOf(context));
+    Publish(TaskDialogUpdate());
   }
 }
 
 void CloverChestAnimDialog::ShowStart() {
+  Keep(GainOf(dialogContext), *rewardLayout->object);
   if (!dialogContext.title.empty()) titleText->Set(dialogContext.title);
   if (!dialogContext.isBoxEnabled) {
     animator->Play("Rewards");
@@ -102,7 +100,8 @@ void CloverChestAnimDialog::ShowRewards() {
 }
 
 void CloverChestAnimDialog::CloseStart() {
-  HandOver(dialogContext, Box::Of(rewardLayout->object)->OnScreen().Center());
+  PrizeDialog::CloseStart();
+  Publish(TaskDialogUpdate());
 }
 
 }  // namespace game

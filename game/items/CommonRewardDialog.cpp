@@ -4,9 +4,6 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
-#include "game/player/NewPlayerData.h"
-#include "game/player/ResourcesAddEvent.h"
-#include "game/shell/GameManager.h"
 #include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
@@ -29,6 +26,8 @@ void CommonRewardDialog::ShowStart() {
   title->Set(LanguageHelper::Text(dialogContext.TitleKey.empty() ? "ach_ui_reward" : dialogContext.TitleKey));
   des->Set(LanguageHelper::Text(dialogContext.DesKey.empty() ? "tap_to_continue" : dialogContext.DesKey));
 
+  Keep({.itemList = dialogContext.RewardList, .webSendCallBack = dialogContext.OnCloseAction},
+       *rewardLayout->object);
   float delay = 0;
   for (const auto [id, count] : dialogContext.RewardList) {
     auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout->object);
@@ -42,13 +41,6 @@ void CommonRewardDialog::ShowStart() {
     Invoke(delay, [button] { button->object->SetActive(true); });
     delay += kMoment;
   }
-}
-
-void CommonRewardDialog::CloseStart() {
-  const ResourcesAddEvent rewards{.itemList = dialogContext.RewardList,
-                                  .startPos = Box::Of(rewardLayout->object)->OnScreen().Center(),
-                                  .webSendCallBack = dialogContext.OnCloseAction};
-  GameManager::PlayerData().AddPlayerResources(rewards);
 }
 
 }  // namespace game

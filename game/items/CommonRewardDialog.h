@@ -7,8 +7,8 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
+#include "game/items/PrizeDialog.h"
 #include "game/ui/CloseButton.h"
-#include "game/ui/Dialog.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ struct CommonRewardDialogContext {
   std::function<void()> OnCloseAction;  // asks the server for them
 };
 
-class CommonRewardDialog : public UI::DialogWith<CommonRewardDialogContext> {
+class CommonRewardDialog : public UI::PrizeDialogWith<CommonRewardDialogContext> {
  public:
   static void ShowDialog(std::string titleKey, std::string desKey, std::vector<ItemConf> rewardList,
                          std::function<void()> action = nullptr);
@@ -32,8 +32,6 @@ class CommonRewardDialog : public UI::DialogWith<CommonRewardDialogContext> {
   // Its own buttons come once all rewards are there.
   bool IsCanCloseByClickMask() const override { return false; }
   void ShowStart() override;
-  // Collects them.
-  void CloseStart() override;
 };
 
 }  // namespace game

@@ -22,8 +22,11 @@ struct ResourcesAddEvent {
   AddData addData = AddData::Now;
   bool isAnim = true;  // icons fly to the bars, from an object or a point of the screen
   engine::Ref<engine::Object> startObject;
-  engine::Vec2 startPos{0};               // 0,0: none
-  bool hasOpened = false;                 // what it comes out of: nothing is left to wait for
+  engine::Vec2 startPos{0};  // 0,0: none
+  bool hasOpened = false;    // what it comes out of: nothing is left to wait for
+  // In a window that has shown them one by one, in the order of the list. They set off at once, each from its
+  // own cell, which goes with it.
+  std::vector<engine::Ref<engine::Object>> cells;
   bool isSync = true;                     // the icons are seen side by side at once
   bool isAddTmpStashData = false;         // the icons fly to the temporary store, which counts for itself
   std::function<void()> webSendCallBack;  // sends the request that grants the gain; called last

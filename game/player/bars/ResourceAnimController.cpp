@@ -35,6 +35,8 @@ namespace {
 
 constexpr float kApart = 100;                          // between icons that are seen at once
 constexpr double kRareWait = 3.3, kUsualFlight = 0.5;  // seconds
+// Of what a window has shown: until the first leaves, between two of them, and for its cell to go.
+constexpr float kKnownWait = 0.05f, kKnownNext = 0.08f, kLeaves = 0.12f;
 constexpr float kNext = 0.15f;  // until the next one of those that have come together leaves
 
 // What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
@@ -91,8 +93,16 @@ ResourceSidebarType SidebarOf(int itemId) {
     default:
       break;
   }
-  const ItemType type = TypeOfItem(itemId);
-  return type == ItemType::Build ? BuildBar : type == ItemType::IsLandCard ? IsLandCard : StashBar;
+  switch (TypeOfItem(itemId)) {
+    case ItemType::Build:
+      return BuildBar;
+    case ItemType::IsLandCard:
+      return IsLandCard;
+    case ItemType::Npc:
+      return NpcShard;  // all workers' cards are kept as one
+    default:
+      return StashBar;
+  }
 }
 
 // The bar that shows the gain of that item.
@@ -302,10 +312,14 @@ void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   float opens = event.startObject && !source ? ResourceFlightNode::kComesOut : 0;
   if (auto* box = source ? source->object->Get<Image>() : nullptr) opens = UGMAnimUtil::OpenLid(*box);
   if (source) ListView::HandsOver(*source->object, opens > 0 ? UGMAnimUtil::kEmpty : 0);
+  std::multimap<int, Flight::Cell> cells;
+  for (size_t i = 0; i < event.cells.size(); ++i)
+    cells.insert({event.itemList[i].id, {event.cells[i], Box::Of(event.cells[i])->OnScreen().Center()}});
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
                       .picture = PictureAt(event.startObject),
                       .items = MergeItem(event.itemList),
+                      .cells = std::move(cells),
                       .opens = opens,
                       .hasOpened = event.hasOpened,
                       .isSync = event.isSync,
@@ -415,20 +429,29 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     const std::string sprite = isCard ? "cards" : ItemArt::GetItemSprite(gain.itemId);
     const bool isRare = ItemInfo::GetItemTypeById(gain.itemId) == ItemUseingType::DecorativeMaterial;
     ResourceBarBase* bar = gain.bar.Get();
-    const double wait = (isRare && bar ? kRareWait : ResourceFlightNode::kWait) + later -
-                        (flight.hasOpened ? ResourceFlightNode::kComesOut : 0);
-    node->Prepare(sprite, gain, flight.from + Vec2(side * place, 0), flight.source, flight.picture,
-                  flight.opens, wait);
-    if (flight.picture && flight.picture->sprite == sprite)
+    const auto [cell, lastCell] = flight.cells.equal_range(gain.itemId);
+    const bool isKnown = cell != lastCell;
+    const double wait = (isKnown         ? kKnownWait
+                         : isRare && bar ? kRareWait
+                                         : ResourceFlightNode::kWait) +
+                        later - (flight.hasOpened ? ResourceFlightNode::kComesOut : 0);
+    const Vec2 from = isKnown ? cell->second.place : flight.from + Vec2(side * place, 0);
+    node->Prepare(sprite, gain, from, flight.source, flight.picture, flight.opens, wait);
+    for (const auto& [id, own] : std::ranges::subrange(cell, lastCell))
+      if (own.object) Tween::Scale(own.object, 0, kLeaves, {.ease = Ease::InBack, .delay = float(wait)});
+    if (isKnown) {
+      // It is seen in its cell until it flies.
+    } else if (flight.picture && flight.picture->sprite == sprite)
       Forget(ShowOnceGone(flight.picture, node, node->Life()));
     else if (flight.isSync || launched == 0)
       node->Show(later + flight.opens, isRare);
-    later += kNext + FlightStream::kApart * float(std::clamp(gain.number - 1, 0, gain.followers));
+    later += isKnown ? kKnownNext
+                     : kNext + FlightStream::kApart * float(std::clamp(gain.number - 1, 0, gain.followers));
     ++launched;
     if (bar) {
       bar->Await(gains[kind]);
       bar->PlayResourceBarStartAnim();
-      if (!isRare) landsAt_ = Run::Get<Clock>().Time() + wait + kUsualFlight;
+      if (!isRare || isKnown) landsAt_ = Run::Get<Clock>().Time() + wait + kUsualFlight;
     }
     Forget(Fly(node, wait, node->Life()));
   }

@@ -82,11 +82,16 @@ class ResourceAnimController {
 
  private:
   struct Flight {
+    struct Cell {
+      Ref<Object> object;
+      Vec2 place{0};  // on the screen, also when its window has gone
+    };
     Vec2 from{0};
     Rect source;         // on the screen, or empty
     Ref<Image> picture;  // there, or none
     std::vector<ItemConf> items;
-    float opens = 0;  // seconds until the first comes out
+    std::multimap<int, Cell> cells;  // of the window that has shown them, by item
+    float opens = 0;                 // seconds until the first comes out
     bool hasOpened = false, isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
   };

@@ -6,7 +6,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
-#include "game/ui/PrizeDialog.h"
+#include "game/items/PrizeDialog.h"
 #include "game/ui/general/Sparkles.h"
 
 namespace game {

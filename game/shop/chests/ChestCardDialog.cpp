@@ -128,6 +128,7 @@ void ChestCardDialog::ShowStart() {
     Reveal(delay += kBetweenCards, [slot] { Tween::Scale(slot->object, 1, kPop, {.ease = Ease::OutBack}); });
   }
   Reveal(delay + kAdmired, [this] { exitBtn->object->SetActive(true); });
+  Keep({.itemList = dialogContext.cardRewardList, .addData = AddData::Done}, *cardLayout->object);
 }
 
 }  // namespace game

@@ -11,9 +11,9 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/config/records/ItemConf.h"
+#include "game/items/PrizeDialog.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
-#include "game/ui/PrizeDialog.h"
 #include "game/ui/general/Sparkles.h"
 #include "game/ui/general/Twinkles.h"
 

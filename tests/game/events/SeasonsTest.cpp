@@ -322,7 +322,7 @@ TEST_F(SeasonsTest, OneTapClaimsAllThatWaitsInAnEvent) {
   EXPECT_EQ(Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
   EXPECT_EQ(Count(kDiamondKey), gems + 10);
   Tap("CloverChestAnimDialog/exitBtn");
-  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_TRUE(person.WaitUntil([&] { return !person.Sees("CloverChestAnimDialog"); }));
   EXPECT_EQ(LiveEvents().GetActivityCanDrawCount(LiveEvents().GetActivityList().front()), 0);
   EXPECT_EQ(Differences(), "");
 }

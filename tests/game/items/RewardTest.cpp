@@ -9,6 +9,7 @@
 #include "game/items/SliderChest.h"
 #include "game/items/SliderReward.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/tasks/TaskChestBubble.h"
@@ -42,9 +43,11 @@ TEST_F(UIRewardTest, RewardsPopUpInTurnAndCountOnceCollected) {
   Album::Add("rewards");
   EXPECT_EQ(person.Read("rewardLayout/1"), "2");
   EXPECT_TRUE(person.Tap("exitBtn"));
-  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
-  EXPECT_EQ(coinsWhenSent, std::vector{coins + 12500});
   EXPECT_EQ(player.GetItemNum(kEgg), eggs + 2);
+  EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0);
+  ASSERT_TRUE(person.WaitUntil([] { return !GameManager::UIModule().HasDialogOpen(); }));
+  EXPECT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0) << "what comes next waits for the last one";
+  EXPECT_EQ(coinsWhenSent, std::vector{coins + 12500});
 }
 
 TEST_F(UIRewardTest, ATapAnywhereCollectsAndTheNextRewardsMayFollow) {
@@ -53,6 +56,7 @@ TEST_F(UIRewardTest, ATapAnywhereCollectsAndTheNextRewardsMayFollow) {
   test.Play(3);
   Album::Add("rewards-many");
   person.TapAt({3, 3});
+  test.Play(3);
   EXPECT_EQ(person.Read("CommonRewardDialog/title"), LanguageHelper::Text("ach_ui_reward"));
 }
 
@@ -128,7 +132,8 @@ TEST_F(UIRewardTest, QuickHandsCollectACardAtTheFirstTap) {
   ASSERT_TRUE(collect);
   person.TapAt(Box::Of(collect)->OnScreen().Center());
   test.Play(0.1);
-  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+  EXPECT_FALSE(person.Sees("ChestCardDialog/exitBtn"));
+  EXPECT_TRUE(person.WaitUntil([] { return !GameManager::UIModule().HasDialogOpen(); }));
 }
 
 TEST_F(UIRewardTest, CellsTellWhatIsShortAndWhatStands) {

@@ -446,7 +446,7 @@ TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
   Picture("shop-gift");
   Tap("CloverChestAnimDialog/exitBtn");
-  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_TRUE(person.WaitUntil([&] { return !person.Sees("CloverChestAnimDialog"); }));
   EXPECT_GT(Count(kDiamondKey), gems);
   EXPECT_EQ(GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::dragon), 0) << "no step is left";
   Tap("DragonGiftDialog/CloseButton");

@@ -347,7 +347,7 @@ TEST_F(MatchTest, ALevelWonOpensItsChestAtOnce) {
   album.Add("match_victory_chest_opens");
   EXPECT_GT(gems(), before);
   ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
-  test.Play(1);
+  test.Play(2);
   album.Add("match_victory_chest_opened");
   EXPECT_FALSE(person.Sees("VictoryDialog/won/chestBtn")) << "it pays once";
   EXPECT_TRUE(person.Tap("VictoryDialog/homeBtn"));
@@ -387,7 +387,7 @@ TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
   test.Play(0.6);
   ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
-  test.Play(1);
+  test.Play(2);
   ASSERT_TRUE(person.Tap("HuaRongDaoDialog/chests/button"));
   test.Play(1);
   EXPECT_FALSE(person.Sees("CloverChestAnimDialog")) << "it pays once";

@@ -1,17 +1,21 @@
 // The base of dialogs that show bit by bit what the player has won. An impatient tap beside one shows all the
 // rest at once, and the dialog stays until the player has had a moment to see it. Its buttons and the back
-// key close it at any time.
+// key close it at any time: then all that was won flies to where it is kept, each thing out of its own cell,
+// and what comes next waits until it has landed. Who is in a hurry closes it once more.
 //
 //   class ChestDialog : public UI::PrizeDialogWith<ChestContext> { … };
 //
 //   void ChestDialog::ShowStart() {
 //     Reveal(2, [this] { sparkles->Burst(); });
 //     Reveal(3 + kAdmired, [this] { exitBtn->object->SetActive(true); });
+//     Keep({.itemList = dialogContext.rewards, .addData = AddData::Done}, *cells->object);
 //   }
 #pragma once
 #include <functional>
 #include <map>
+#include <optional>
 
+#include "game/player/ResourcesAddEvent.h"
 #include "game/ui/Dialog.h"
 
 namespace game::UI {
@@ -19,6 +23,9 @@ namespace game::UI {
 class PrizeDialog : public Dialog {
  public:
   bool TakesTapBeside() final;
+  void Dismiss() override;
+  // Whatever closes it, nothing that was won is lost.
+  void CloseStart() override;
 
  protected:
   // Seconds between the last prize and the button that closes the dialog. It takes no tap before it has been
@@ -27,13 +34,20 @@ class PrizeDialog : public Dialog {
 
   // Shows the next thing, so many seconds from now. What is called later has to come later.
   void Reveal(float seconds, std::function<void()> show);
+  // What the player takes along. The children of `cells` show it, in the same order. Its callback is called
+  // as the dialog closes, and may open the next one.
+  void Keep(ResourcesAddEvent won, Object& cells);
 
  private:
   void Show(int place);
+  void HandOver();
 
   std::map<int, std::function<void()>> hidden_;  // by their order
   int last_ = 0;
   double seenSince_ = -1;
+  std::optional<ResourcesAddEvent> won_;  // until it is handed over
+  std::function<void()> afterwards_;
+  Ref<Object> cells_;
 };
 
 template <class Context>

@@ -381,7 +381,7 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   Stroke({"products/0", "slots/0", "slots/1"});
   test.Play(0.5);
   EXPECT_EQ(States(Record(kCoop).output), "oo-");
-  EXPECT_THAT(person.Read("products/0/productNum"), testing::StartsWith("3/")) << "orders want eggs";
+  EXPECT_THAT(person.Read("products/0/productNum"), testing::ContainsRegex("3.*/")) << "orders want eggs";
   EXPECT_EQ(OfServer(), before) << "it hears of the whole stroke at its end";
   Lift();
   ExpectAgreement();

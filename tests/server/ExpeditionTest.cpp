@@ -329,6 +329,16 @@ class Explorer {
     }
     return true;
   }
+  // Repairs first what costs the least power, less that which lies behind it.
+  void Plan() {
+    for (bool goesOn = true; goesOn;) {
+      std::map<double, int> repairs;
+      for (const IslandLayoutConfData& place : TheIsland().layout)
+        if (place.unlockArea > 0 && IsLeft(place))
+          repairs.try_emplace(PriceOf(GoodsAt(place.id).costs) - PowerIn(place.unlockArea), place.id);
+      goesOn = !repairs.empty() && Finish(repairs.begin()->second);
+    }
+  }
   // Clears away whatever comes first until the power is used up, and repairs what that is enough for.
   void Wander() {
     for (bool goesOn = true; goesOn;) {
@@ -352,6 +362,27 @@ class Explorer {
                           return Place(id).unlockArea == place.areaId;
                         });
     return isHere && !done_.contains(place.id);
+  }
+  static double PriceOf(const std::vector<ItemConf>& costs) {
+    double power = 0;
+    for (const ItemConf& cost : costs) {
+      double least = INFINITY;
+      for (const IslandGoodsData& goods : Config().islandGoods)
+        for (const ItemConf& reward : goods.rewards)
+          if (goods.type == IslandGoodsType::Common && reward.id == cost.id)
+            least = std::min(least, double(goods.needEnergy) / reward.num);
+      const auto* product = engine::Run::Get<Content>().items.GetOrDefault(cost.id);
+      power += cost.num * (product->costList.empty() ? least : PriceOf(product->costList));
+    }
+    return power;
+  }
+  static int PowerIn(int area) {
+    int power = 0;
+    for (const IslandLayoutConfData& place : TheIsland().layout)
+      for (const ItemConf& reward : GoodsAt(place.id).rewards)
+        if (place.areaId == area && reward.id == kIsLandPowerKey && GoodsAt(place.id).costs.empty())
+          power += reward.num;
+    return power;
   }
   bool Do(int id) {
     const ws::IslandMakeCollectReq request({.islandid = IslandNow(), .id = id, .multiply = 1});
@@ -439,23 +470,26 @@ TEST_F(ExpeditionTest, ThreeVisitsADayFinishTheTasksWithinOneEvent) {
   std::printf("%d visits, %d power\n", visits, bot.powerUsed);
 }
 
-TEST_F(ExpeditionTest, WhoChoosesSeesMoreOfTheIslandForTheSamePower) {
-  constexpr int kEvenings = 4;
-  SecondPlayer anna(server, 12), ben(server, 12);
+// One full bar of power each evening. The price and what lies behind a repair are told before it is paid for.
+TEST_F(ExpeditionTest, WhoChoosesTheWayGetsFurtherThanWhoFollowsTheArrowOrWanders) {
+  constexpr int kEvenings = 7, kMidweek = 3;
+  SecondPlayer anna(server, 12), ben(server, 12), carla(server, 12);
   const auto wait = [&](int64_t seconds) {
     clock.Sleep(double(seconds));
     server.Update();
   };
-  Explorer chooses(anna, wait), wanders(ben, wait);
+  Explorer plans(anna, wait), follows(carla, wait), wanders(ben, wait);
   for (int evening = 1; evening <= kEvenings; ++evening) {
-    chooses.Visit();
+    plans.Plan();
+    follows.Visit();
     wanders.Wander();
-    std::printf("evening %d: %d areas for %d power, or %d for %d\n", evening, chooses.Areas(),
-                chooses.powerUsed, wanders.Areas(), wanders.powerUsed);
-    EXPECT_GT(chooses.Areas(), wanders.Areas());
-    wait(kDay);
+    std::printf("evening %d: areas %d with a plan, %d after the arrow, %d at random\n", evening, plans.Areas(),
+                follows.Areas(), wanders.Areas());
+    if (evening == kMidweek) EXPECT_GE(plans.Areas(), follows.Areas() + 2);
+    if (evening < kEvenings) wait(kDay - kHour);
   }
-  EXPECT_GE(chooses.Areas() * 2, wanders.Areas() * 3);
+  EXPECT_GT(plans.Areas(), follows.Areas());
+  EXPECT_GT(follows.Areas(), wanders.Areas());
 }
 
 }  // namespace

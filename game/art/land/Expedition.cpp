@@ -251,7 +251,10 @@ void WildMushrooms(MeshBuilder& m) {
 
 // --- To repair ---
 
+// Over a brook that comes out of the ground here, and goes back into it.
 void RopeBridge(MeshBuilder& m) {
+  m.Ball(Vec3(0), {1.5f, 0.035f, 1.16f}, {Sand, SunnySand}, 0.06f);
+  m.Ball({0, 0.012f, 0}, {1.34f, 0.035f, 1}, Shiny(Water), 0.05f);
   const auto height = [](float t) { return 0.16f + 0.22f * t * t; };
   for (int i = 0; i < 13; i++) {
     const float t = (float(i) + 0.5f) / 6.5f - 1;

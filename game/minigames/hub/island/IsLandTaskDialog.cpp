@@ -23,10 +23,12 @@ VIEW(IsLandTaskDialog, UI::Dialog)
 
 namespace {
 
-// Which of the island's areas are open counts as percent. Area 0 always is.
+// How far the player has explored the island. Its event's last prize is for all of it.
 int Percent(int areas) {
-  const int all = int(IslandConfig::TryGetIslandAreaConf().size()) - 1;
-  return all > 0 ? areas * 100 / all : 0;
+  const ActivityModule& events = GameManager::ActivityModule();
+  const auto* event = events.GetActivityConfByType(int(ActivityType::IsLand));
+  const int all = event ? events.GetTopReward(event->id()).value : 0;
+  return all > 0 ? std::min(areas * 100 / all, 100) : 0;
 }
 
 Phrase ExploreTitle(const TaskCondition& condition) {
@@ -162,9 +164,7 @@ void IsLandDailyTaskPanel::RefreshTaskList() {
 }
 
 void IsLandDailyTaskPanel::RefreshRefreshTime() {
-  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
-  refreshText->object->SetActive(event != nullptr);
-  if (event) refreshText->Until(event->endtime());
+  refreshText->UntilMidnight();
 }
 
 // --- The window ---

@@ -141,7 +141,7 @@ void IslandController::ClearView() const {
   }
 }
 
-// Near the figure only: over a whole meadow they would hide it. A lesson shows one price by itself.
+// Near the figure and where it goes: over a whole meadow they would hide it. A lesson shows one price by itself.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
   constexpr float kReach = 10;    // units
@@ -151,7 +151,8 @@ void IslandController::ShowPrices() {
   // Also what was just repaired, which is no longer among those that wait for the player.
   for (const IslandConstruction* thing : buildingParent_->GetAllInChildren<IslandConstruction>()) {
     const IslandGoodsData& goods = thing->Goods();
-    const bool isNear = glm::distance(thing->object->Position(), role_->object->Position()) < kReach;
+    const bool isNear = glm::distance(thing->object->Position(), role_->object->Position()) < kReach ||
+                        role_->IsAfter(*thing);
     const bool isToClear = goods.type == IslandGoodsType::Common && goods.needEnergy > 0 &&
                            IslandGame().IfUnlocked(thing->id, false);
     const bool isWanted = isNear && thing->object->Active() && !State().IsCollected(thing->id) &&

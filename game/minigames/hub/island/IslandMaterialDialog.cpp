@@ -4,12 +4,29 @@
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
 
 VIEW(IslandMaterialDialog, MaterialDialog)
+
+namespace {
+
+// What makes one way better than another: all but the materials and coins, which are everywhere.
+std::vector<ItemConf> TreasuresIn(int area) {
+  std::vector<ItemConf> treasures;
+  if (area == 0) return treasures;
+  for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(std::vector{area}))
+    for (const ItemConf& reward : goods->rewards)
+      if (goods->type == IslandGoodsType::Common && reward.id != kWorkKey &&
+          ItemInfo::GetItemTypeById(reward.id) != ItemUseingType::IsLand)
+        treasures.push_back(reward);
+  return MergeItem(treasures);
+}
+
+}  // namespace
 
 void IslandMaterialDialog::ShowDialog(int layoutId, std::vector<ItemConf> costs,
                                       std::function<void()> onSure) {
@@ -23,9 +40,13 @@ void IslandMaterialDialog::InitData() {
   const IslandGoodsData* building = IslandConfig::TryGetIslandGoodsById(dialogContext.unitId);
   if (!building) return;
   title->Set(LanguageHelper::Text(building->key));
-  rewards.Show(
-      WorthAt(GameManager::PlayerData().Level(), building->rewards),
-      [](CommonRewardItem& cell, const ItemConf& reward) { cell.SetRewardItemInfo(reward.id, reward.num); });
+  const auto show = [](CommonRewardItem& cell, const ItemConf& item) {
+    cell.SetRewardItemInfo(item.id, item.num);
+  };
+  rewards.Show(WorthAt(GameManager::PlayerData().Level(), building->rewards), show);
+  const std::vector<ItemConf> treasures = TreasuresIn(IslandVModel::GetUnlockAreaId(dialogContext.unitId));
+  behind->SetActive(!treasures.empty());
+  finds.Show(treasures, show);
 }
 
 void IslandMaterialDialog::JumpLackAllMaterial() {

@@ -10,8 +10,9 @@ class IslandMaterialDialog : public MaterialDialog {
  public:
   static void ShowDialog(int layoutId, std::vector<ItemConf> costs, std::function<void()> onSure);
 
-  List<CommonRewardItem> rewards;
-  FIELDS_OF(MaterialDialog, rewards)
+  List<CommonRewardItem> rewards, finds;  // of the repair itself, and in the area that it opens
+  Part<Object> behind;                    // with those finds
+  FIELDS_OF(MaterialDialog, rewards, finds, behind)
 
   std::string_view Name() const override { return "MaterialDialog"; }
 

@@ -39,12 +39,6 @@ namespace {
 
 constexpr std::string_view kSeenCards = "CardInfoRedKey";
 
-// Shows the cards that were in a chest. Whatever else was in it has flown to its bar.
-void ShowCards(std::vector<ItemConf> found) {
-  std::erase_if(found, [](ItemConf item) { return TypeOfItem(item.id) != ItemType::IsLandCard; });
-  if (!found.empty()) CloverChestAnimDialog::ShowDialog({.rewardList = std::move(found), .boxIcon = "chest"});
-}
-
 // "Jungle tree, 2 × Boulder"
 std::string NamesOf(const std::set<IslandConstruction*>& things) {
   std::map<std::string, int> counts;
@@ -75,8 +69,8 @@ void IslandModule::Init() {
         AskAgain();
       });
   subscriptions_ += GameManager::StashModule().userResourceChangeAction.Subscribe(
-      [](const std::vector<ItemConf>& changes, const std::string& cause) {
-        if (cause == "activity.island.collect") ShowCards(changes);
+      [this](const std::vector<ItemConf>& changes, const std::string& cause) {
+        if (cause == "activity.island.collect") Forget(ShowCards(changes, session_.Token()));
       });
   islandVModel.LoadUnPlaceableMap();
   IslandTasks::Listen(subscriptions_);
@@ -287,15 +281,16 @@ void IslandModule::CheckConversation(int id) {
   Forget(Talk(place->conversationId, session_.Token()));
 }
 
+bool IslandModule::IsQuiet() const {
+  const IsLandUi* screen = IsLandUi::Get();
+  return IsOnIsland() && (!screen || !screen->IsLoad()) && !Run::Get<TheUI>().GetCloudUI().IsCovering() &&
+         !islandVModel.AreCloudsLifting() && GameManager::UIModule().IfCanOpenDialog();
+}
+
 // What the player was given may still be on the screen, and the talk may be about it. Or they may be on their
 // way home or back.
 Task<> IslandModule::Talk(int conversationId, std::stop_token stop) {
-  const auto isQuiet = [] {
-    const IsLandUi* screen = IsLandUi::Get();
-    return IsOnIsland() && (!screen || !screen->IsLoad()) && !Run::Get<TheUI>().GetCloudUI().IsCovering() &&
-           GameManager::UIModule().IfCanOpenDialog();
-  };
-  co_await WaitUntil(isQuiet, stop);
+  co_await WaitUntil([this] { return IsQuiet(); }, stop);
   islandVModel.currentConversationId = conversationId;
   IslandInteractChatDialog::ShowDialog(IslandVModel::kCurrentNpcId);
 }
@@ -320,6 +315,13 @@ const ws::NpcDialogData* IslandModule::GetDialogData(int chatId, int conversatio
 }
 
 // --- Cards ---
+
+Task<> IslandModule::ShowCards(std::vector<ItemConf> found, std::stop_token stop) {
+  std::erase_if(found, [](ItemConf item) { return TypeOfItem(item.id) != ItemType::IsLandCard; });
+  if (found.empty()) co_return;
+  co_await WaitUntil([this] { return IsQuiet(); }, stop);
+  CloverChestAnimDialog::ShowDialog({.rewardList = std::move(found), .boxIcon = "chest"});
+}
 
 void IslandModule::SetThemeCards(const Repeated<ws::ThemeCard>& cards) {
   isLandCardModel.SetThemeCards(cards);

@@ -117,6 +117,10 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   std::map<int, int> Lacking() const;
   Task<> Enter(int activityId, int islandId, std::stop_token stop);
   Task<> Talk(int conversationId, std::stop_token stop);
+  // Shows the cards that were in a chest. Whatever else was in it has flown to its bar.
+  Task<> ShowCards(std::vector<ItemConf> found, std::stop_token stop);
+  // The player is on the island, and has seen what the last thing that they did has brought.
+  bool IsQuiet() const;
   void OnOpenProduct(int id);
   IslandConstruction* NearestBeside(int id) const;
   void SetThemeCards(const Repeated<ws::ThemeCard>& cards);

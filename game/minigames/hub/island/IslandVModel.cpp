@@ -156,7 +156,7 @@ void IslandVModel::RemoveArea(int areaId) {
   const auto destroy = [cloud = cloud.mapped()] {
     if (cloud) cloud->Destroy();
   };
-  Tween::Scale(cloud.mapped().Get(), 0, kSeconds, {.onComplete = destroy});
+  lifting_ = Tween::Scale(cloud.mapped().Get(), 0, kSeconds, {.onComplete = destroy});
 }
 
 float IslandVModel::DistanceToClouds(Vec3 place) const {

@@ -7,6 +7,7 @@
 #include <set>
 #include <vector>
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Math.h"
 #include "engine/scene/Object.h"
 
@@ -81,6 +82,8 @@ class IslandVModel {
   // would look open.
   void AddArea(int areaId, Object& cloud);
   void RemoveArea(int areaId);
+  // The clouds of an area are on their way out.
+  bool AreCloudsLifting() const { return lifting_.Running(); }
   // On the ground, to the middle of the nearest puff.
   float DistanceToClouds(Vec3 place) const;
 
@@ -108,6 +111,7 @@ class IslandVModel {
 
   std::map<int, Thing> constructions_, rollback_;
   std::map<int, Ref<Object>> areas_;
+  Tween lifting_;
   std::map<std::pair<int, int>, int> covered_;  // how many things stand on a cell
   std::map<int, int> multiplies_;               // by island
   std::vector<std::shared_ptr<IMultiplySourceProvider>> sources_ = {

@@ -9,6 +9,7 @@
 #include "game/scene/bubbles/GameBubbles.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/currency/OfferTipDialog.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -24,7 +25,8 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
     bubble->InitData(goods);
 }
 
-// A tap sends the player's figure to what shows its price. Anything else shows it first.
+// A tap sends the player's figure there, and the price floats over where it goes. The first lesson shows the
+// price by itself, and then waits for another tap.
 void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
   const auto clear = [target = Ref(&tapped), goods] {
     // The figure's last errand counts as done, and takes its power first.
@@ -37,12 +39,10 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
     target->SetNavMeshObstacle(false);
     role->MoveTarget({target->object->Position(), target, times});
   };
+  if (!GameManager::GuideModule().IsInGuide()) return clear();
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (auto* open = bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object))
     return open->onClickBtn->onClick.Raise();
-  // One that waits for room tells nothing.
-  const auto* price = bubbles.Get<BubblePowerPrice>(*tapped.object);
-  if (price && price->object->Active()) return clear();
   if (auto* bubble = bubbles.Create<BubbleIsLandStatePrefab>(*tapped.object, BubblePlace::IsLand))
     bubble->InitData(goods, clear);
 }

@@ -98,7 +98,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
     const auto* price = GameManager::BubbleModule().Get<BubblePowerPrice>(thing);
     return price && price->object->Active();
   }
-  // What tells its price takes one tap. With anything else the first one shows it.
+  // A lesson shows the price first.
   void Send(int place) {
     ASSERT_NO_FATAL_FAILURE(Touch(place));
     if (person.Sees("BubbleIsLandStatePrefab")) ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
@@ -363,51 +363,52 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_EQ(Settled(), "");
 }
 
-TEST_F(IslandWalkTest, TwoTapsClearABoulderAtTheEdgeOfTheScreen) {
-  ASSERT_NO_FATAL_FAILURE(Sail());
-  const Vec3 boulder = Island().GetConstruction(kBoulder)->Position() + Vec3(0, 0.5f, 0);
-  IslandController::IsLandRole()->SetPos(boulder + Vec3(7, 0, 12));  // from there it tells no price
-  const Vec3 ahead = Run::Get<Stage>().MainCamera()->object->Forward();
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(
-      boulder - glm::normalize(Vec3(ahead.x, 0, ahead.z)) * 14.f, {.distance = 40, .seconds = 0});
-  test.Play(0.3);
-  const Vec2 place = OnScreen(boulder);
-  person.TapAt(place);
-  test.Play(0.7);
-  album.Add("expedition-edge");
-  const Object* price = person.Find("BubbleIsLandStatePrefab");
-  ASSERT_TRUE(price);
-  EXPECT_LT(Box::Of(price)->OnScreen().Top(), Run::Get<Canvases>().Window().y);
-  person.TapAt(place);
-  EXPECT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kBoulder); }, 40));
-}
-
-TEST_F(IslandWalkTest, OneTapSendsTheFigureToWhatTellsItsPrice) {
+// Near or far, and the price floats over where it goes.
+TEST_F(IslandWalkTest, OneTapSendsTheFigureToAnythingAndShowsThePrice) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kIsLandPowerKey, 500}}); });
   test.Play(1);
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kFirstTree)->Position(),
                                                         {.distance = 40, .seconds = 0});
   test.Play(0.5);
-  int once = 0, twice = 0;
+  int near = 0, far = 0;
   for (int place = 1; place <= kBoulder; ++place) {
     const Object& thing = *Island().GetConstruction(place);
     const Vec2 point = OnScreen(thing.Position() + Vec3(0, 0.5f, 0));
     const SelectableBase* meant = MeantAt(point);
     if (Run::Get<Canvases>().Touched(point) || !meant || meant->object != &thing) continue;
-    const bool isTold = TellsPrice(thing);
-    ++(isTold ? once : twice);
+    ++(TellsPrice(thing) ? near : far);
     person.TapAt(point);
-    test.Play(0.4);
-    EXPECT_NE(person.Sees("BubbleIsLandStatePrefab"), isTold) << place;
-    // The screen's edge pushes the price aside, but not under the finger.
-    if (!isTold) person.TapAt(point);
-    test.Play(0.1);
+    test.Play(0.5);
     EXPECT_TRUE(IslandController::IsLandRole()->IsAfter(*thing.Get<IslandConstruction>())) << place;
+    EXPECT_TRUE(TellsPrice(thing)) << place;
     test.Play(1.5);
   }
-  EXPECT_GT(once, 2);
-  EXPECT_GT(twice, 0);
+  EXPECT_GT(near, 2);
+  EXPECT_GT(far, 0);
+}
+
+TEST_F(IslandWalkTest, TheCloudsLiftBeforeTheFoundCardsCoverThem) {
+  constexpr int kFountain = 127;
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] {
+    server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 40},
+                                       {ItemOf("island_stone"), 20},
+                                       {ItemOf("island_grass"), 20},
+                                       {ItemOf("island_fruit"), 20}});
+  });
+  test.Play(0.5);
+  RepairPier();
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kFountain)->Position(),
+                                                        {.distance = 40, .seconds = 0});
+  ASSERT_NO_FATAL_FAILURE(Touch(kFountain));
+  test.Play(1);
+  album.Add("expedition-fork");
+  ASSERT_TRUE(person.Tap("IslandMaterialDialog/confirm"));
+  test.Play(1.5);
+  album.Add("expedition-clouds-lift");
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_TRUE(person.WaitFor("CloverChestAnimDialog"));
 }
 
 TEST_F(IslandWalkTest, AWishLeadsToTheNearestSource) {

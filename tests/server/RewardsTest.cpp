@@ -178,7 +178,7 @@ TEST_F(RewardsTest, ChestsHoldCardsByTheOddsThatTheyShow) {
 TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) {
   const int day = kDays.Current();
   clock.SetUtc(double(kDays.End(day)));
-  SecondPlayer ben(server, 7);
+  SecondPlayer ben(server, 8);
   const auto take = [&](int of) {
     const ws::ProgClaimReq claim({.claimpg = 1, .sid = of, .progkey = "dragon"});
     return ben.game.Ask("activity.prog.claim", claim).code;

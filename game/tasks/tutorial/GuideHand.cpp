@@ -56,7 +56,7 @@ Vec2 GuideHand::ComeFrom(float side, const Object& target) {
     object->SetLocalRotation(glm::angleAxis(glm::radians(side + degrees), Vec3(0, 0, 1)));
   };
   constexpr float kTurns[] = {0, -45, 45, -90, 90, 135, -135, 180};  // from below first
-  constexpr Vec2 kAims[] = {{0, -0.4f}, {0.4f, 0}, {-0.4f, 0}, {0, 0.25f}, {0, 0}};
+  constexpr Vec2 kAims[] = {{0, -0.4f}, {0.4f, 0}, {0.4f, -0.3f}, {-0.4f, 0}, {0, 0.25f}, {0, 0}};
   float least = INFINITY, best = 0;
   Vec2 aim(0);
   for (const Vec2 to : kAims) {

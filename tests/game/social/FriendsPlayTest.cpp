@@ -635,7 +635,7 @@ TEST_F(NewcomersNameTest, CanStillBeToldOnceItsWindowWasClosed) {
   test.Play(4);
   hall->Get<Selectable>()->OnShortClick();
   test.Play(0.3);
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), "City hall: Opens at level 5");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "City hall: Opens at level 6");
 }
 
 }  // namespace

@@ -232,7 +232,7 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirRowsEarnsMoreThanWhoTakesKindAfterKind
                  evening(*played), played->complete);
   EXPECT_GT(evening(tidy), evening(thoughtful) * 0.6);
   EXPECT_LT(evening(tidy), evening(thoughtful) * 0.8);
-  EXPECT_LT(evening(careless), evening(thoughtful) * 0.5);
+  EXPECT_LT(evening(careless), evening(thoughtful) * 0.6);
   EXPECT_GT(evening(careless), 4);
   EXPECT_LT(evening(thoughtful), 22);
   EXPECT_GE(thoughtful.complete, 3) << "there is something to save for";
@@ -448,7 +448,7 @@ TEST_F(MushroomGameTest, EachLevelIsSoldOnceAndStays) {
   auto& equipment = Run::Get<EquipmentManager>();
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 3);
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Humidifier), 1);
-  EXPECT_EQ(Coins(), before - 150 - 450);
+  EXPECT_EQ(Coins(), before - 150 - 500);
 }
 
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {

@@ -9,6 +9,8 @@
 #include "game/minigames/merge/mushroom/HandbookModel.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/world/Construction.h"
@@ -122,6 +124,9 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   EXPECT_FALSE(Rules().IsGrowing());
 
   ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+  const auto* purse = Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar);
+  EXPECT_EQ(purse->number->text, std::to_string(coins)) << "until the coins fly there";
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
   EXPECT_EQ(Coins(), coins + earned - kPriceOfAir);
   album.Add("mushrooms-8-left");

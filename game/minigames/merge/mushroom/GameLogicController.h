@@ -41,8 +41,8 @@ class GameLogicController : public PerSignIn {
   // Brings the bed up to now. It calls itself whenever something is due.
   void Advance();
 
-  // Takes what grows there, whatever it is. Only what is grown is paid for. Once all that is paid for today has
-  // been picked, the bed rests until tomorrow, and nothing happens.
+  // Takes what grows there, whatever it is. Only what is grown is paid for. Once all that is paid for today
+  // has been picked, the bed rests until tomorrow, and nothing happens.
   void HarvestMushroom(int slot);
   // Everything grows for the next days; without energy it waits.
   void RecoverEnergy();

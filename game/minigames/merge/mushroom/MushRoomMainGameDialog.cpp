@@ -212,10 +212,10 @@ void MushRoomMainGameDialog::ShowDayEnd() {
   dayRow->Set(LanguageHelper::Format("mushroom_day_row", today.longest, today.best));
   const HandbookModel& handbook = Run::Get<HandbookModel>();
   const UnlockConf* next = handbook.GetNextKind();
-  dayNext->Set(next ? LanguageHelper::Format("mushroom_day_next", handbook.GetMissingNum(*next),
-                                             LanguageHelper::Text(Run::Get<MushRoomConfDataManager>()
-                                                                      .FindMushroom(next->NeedMushroomId)
-                                                                      ->Name))
+  dayNext->Set(next ? LanguageHelper::Format(
+                          "mushroom_day_next", handbook.GetMissingNum(*next),
+                          LanguageHelper::Text(
+                              Run::Get<MushRoomConfDataManager>().FindMushroom(next->NeedMushroomId)->Name))
                     : LanguageHelper::Text("mushroom_tomorrow"));
   UGMAnimUtil::PopIn(*dayEnd, 0);
 }
@@ -241,8 +241,8 @@ void MushRoomMainGameDialog::ShowTimes() {
 
 // Beyond those that are on their way to the bucket.
 int MushRoomMainGameDialog::PicksLeft() const {
-  const auto flying = std::ranges::count_if(
-      mushroomItems_, [](const Ref<MushroomItem>& item) { return item->IsFlying(); });
+  const auto flying =
+      std::ranges::count_if(mushroomItems_, [](const Ref<MushroomItem>& item) { return item->IsFlying(); });
   return Rules().GetRewardLimit() - Rules().GetRewardedToday() - int(flying);
 }
 

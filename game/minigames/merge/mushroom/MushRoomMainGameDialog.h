@@ -53,7 +53,8 @@ class MushRoomMainGameDialog : public UI::Dialog {
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
-  Part<Text> countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal, goalText, dayCoins, dayRow, dayNext;
+  Part<Text> countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal, goalText, dayCoins, dayRow,
+      dayNext;
   Part<Image> rowKind, goalKind;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book;
   Part<Animator> character;

@@ -165,7 +165,8 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirRowsEarnsMoreThanWhoTakesKindAfterKind
   const auto takeKindAfterKind = [&] {
     std::map<int, std::vector<int>> kinds = ripe();
     while (!kinds.empty()) {
-      const auto most = std::ranges::max_element(kinds, {}, [](const auto& kind) { return kind.second.size(); });
+      const auto most =
+          std::ranges::max_element(kinds, {}, [](const auto& kind) { return kind.second.size(); });
       pick(most->second);
       kinds.erase(most);
     }

@@ -17,32 +17,32 @@ constexpr int CoinsForGold(int level, int gold) {
 constexpr int kWitheredMushroom = 2;  // the kind that all withered ones are; it never sprouts
 
 // What the next one brings depends on those before it: of alike ones in a row, the second pays twice its
-// value, the third three times, up to five. The server keeps the row, and tells the game.
+// value, the third three times, up to ten. One of another kind goes on with half the row. Each day has a row
+// of its own. The server keeps it, and tells the game.
 struct MushroomRow {
-  int kind = 0;  // 0: any kind goes on with it
-  int length = 0;
-  FIELDS(kind, length)
+  int kind = 0, length = 0;   // kind 0: any goes on with it
+  int longest = 0, gold = 0;  // of the day
+  int best = 0;               // longest row of all days
+  FIELDS(kind, length, longest, gold, best)
 
-  // What is worth nothing doesn't count. The day's limit doesn't hold for the first one that the player finds
-  // of a kind.
-  static constexpr bool IsPaid(int value, int paidToday, int limit, int number) {
-    return value > 0 && (paidToday < limit || number == 1);
-  }
   // These shine: they fit into any row, and any kind fits behind them.
   static constexpr bool IsPrecious(int value) { return value >= 6; }
-
   // How many times its value the one at that place of a row pays, from 1.
-  static constexpr int Times(int place) { return std::min(place, 5); }
+  static constexpr int Times(int place) { return std::min(place, 10); }
   // What was picked last shines: any kind goes on with the row.
   bool IsOpen() const { return kind == 0 && length > 0; }
-  // The next one pays the most there is.
-  bool IsAtBest() const { return Times(length + 1) == Times(length + 2); }
+
+  void BeginDay() { *this = {.best = best}; }
   // Its gold.
   int Pick(int picked, int value) {
     const bool shines = IsPrecious(value);
-    if (!shines && kind != 0 && picked != kind) length = 0;
+    if (!shines && kind != 0 && picked != kind) length /= 2;
     kind = shines ? 0 : picked;
-    return value * Times(++length);
+    longest = std::max(longest, ++length);
+    best = std::max(best, longest);
+    const int paid = value * Times(length);
+    gold += paid;
+    return paid;
   }
 };
 

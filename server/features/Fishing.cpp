@@ -32,7 +32,7 @@ const game::FishShowConfig& FishConfig() { return Data().gamePlay.fishShowConfig
 struct Catch {
   static constexpr const char* kSheet = "catches";
   int fish = 0;
-  int work = 0;  // seconds, which are paid for it
+  int work = 0;  // seconds, which are paid for each bait, when it is as long as usual
   FIELDS(fish, work)
 };
 const Catch& CatchOf(int fish) { return NeededRow(&Catch::fish, fish); }
@@ -41,10 +41,11 @@ struct Tackle {
   int bait = BaitLimits().most;
   Moment since = 0;            // when the bait was counted, less what the next one has grown already
   bool hasCast = false;        // that was paid for, and has brought nothing yet
+  int price = 1;               // of that cast, in bait
   int fish = 0;                // what will bite; 0 in a cast of an older server
   int length = 0;              // of that fish, in millimetres
   std::map<int, int> longest;  // that was caught of each kind
-  FIELDS(bait, since, hasCast, fish, length, longest)
+  FIELDS(bait, since, hasCast, price, fish, length, longest)
 };
 
 // With what has grown until now.
@@ -103,12 +104,16 @@ int AnyFish(const game::BaitInfoConfData& bait) {
   return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
 }
 
+// In centimetres.
+int UsualLength(int fish) {
+  return game::FindRow(FishConfig().fishInfo, &game::FishInfo::fishId, fish)->fishLength;
+}
+
 // Most are smaller than usual, and a few are giants.
 int AnyLength(int fish) {
   constexpr float kSmallest = 7, kSpread = 7;  // by centimetre of what is usual
-  const int usual = game::FindRow(FishConfig().fishInfo, &game::FishInfo::fishId, fish)->fishLength;
   const float luck = float(engine::Run::Get<engine::Random>().Range(0, 1001)) / 1000;
-  return int(float(usual) * (kSmallest + kSpread * luck * luck));
+  return int(float(UsualLength(fish)) * (kSmallest + kSpread * luck * luck));
 }
 
 void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
@@ -119,6 +124,7 @@ void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePla
   if (tackle.bait < bait->buckleCount) throw Refusal{NetWorkErrorCode::ResourceError, "no bait is left"};
   tackle.bait -= bait->buckleCount;
   tackle.hasCast = true;
+  tackle.price = bait->buckleCount;
   tackle.fish = AnyFish(*bait);
   tackle.length = AnyLength(tackle.fish);
   player.Edit<Tackle>() = tackle;
@@ -138,13 +144,17 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   player.Edit<Tackle>().hasCast = false;
   // Its bait is gone: else whoever lets common fish go would earn more than who lands them all.
   if (event == kLost) return;
-  const int drawn = player.Get<Tackle>().fish, fish = drawn ? drawn : AnyFish(FishConfig().baitInfo.front());
+  const Tackle cast = player.Get<Tackle>();
+  const int fish = cast.fish ? cast.fish : AnyFish(FishConfig().baitInfo.front());
   // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
-  const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) * CatchOf(fish).work / 60;
+  // More bait and a longer fish bring more.
+  const double minutes = CatchOf(fish).work / 60. * cast.price * cast.length / (10. * UsualLength(fish));
+  const int coins = int(std::lround(game::EarnedAMinute(CountItem(player, game::kLevelKey)) * minutes));
   const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};
   GiveRewards(player, rewards);
-  int& longest = player.Edit<Tackle>().longest[fish];
-  longest = std::max(longest, player.Get<Tackle>().length);
+  const int longest = engine::ValueOr(cast.longest, fish);
+  if (longest > 0 && cast.length > longest) GiveReward(player, kBait, 1);
+  player.Edit<Tackle>().longest[fish] = std::max(longest, cast.length);
   TellBalance(player);
   Did(player, {Verb::Caught, fish});
   game::WriteItems(rewards, *reply.mutable_rewards());

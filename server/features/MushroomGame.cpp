@@ -57,7 +57,9 @@ std::map<int, std::vector<int>> Column(const std::string& table, std::string_vie
 
 struct MushroomTables {
   std::map<int, std::vector<int>> values = Column("Mushroom", "Value"),
-                                  equipment = Column("Equipment", "UpgradeCost");
+                                  equipment = Column("Equipment", "UpgradeCost"),
+                                  needed = Column("UnlockConf", "NeedMushroomId"),
+                                  numbers = Column("UnlockConf", "NeedNumber");
   int paidADay = Column("Map", "RewardCount").at(1).front();
 };
 
@@ -90,21 +92,36 @@ int CoinsFor(Player& player, int gold) {
   return game::CoinsForGold(CountItem(player, game::kLevelKey), gold);
 }
 
-// A harvest that is told again changes nothing.
+int PickedOf(Player& player, int kind) {
+  const std::string entry =
+      engine::ValueOr(PlayValuesOf(player, kMushrooms), fmt::format("Handbook{}", kind));
+  return entry.empty() ? 0 : ReadRecord<HandbookEntry>(entry).Num;
+}
+
+// Enough of another kind were picked. Any may wither.
+bool CanGrow(Player& player, int kind) {
+  const auto& tables = player.realm.Shared<MushroomTables>();
+  const auto need = tables.needed.find(kind);
+  return kind == game::kWitheredMushroom ||
+         (need != tables.needed.end() &&
+          PickedOf(player, need->second.front()) >= tables.numbers.at(kind).front());
+}
+
+// A harvest that is told again changes nothing, and neither does one beyond the day's limit.
 bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   const auto& tables = player.realm.Shared<MushroomTables>();
   const HandbookEntry entry = ReadRecord<HandbookEntry>(change.after);
-  const int before = change.before.empty() ? 0 : ReadRecord<HandbookEntry>(change.before).Num;
-  const auto value = tables.values.find(kind);
-  if (entry.MushroomId != kind || value == tables.values.end() || entry.Num < 1)
-    throw Refusal{NetWorkErrorCode::ParamError, "there is no such mushroom"};
+  const int before = PickedOf(player, kind), paid = PlayNumber(player, kMushrooms, kRewardCount);
+  if (entry.MushroomId != kind || entry.Num < 1 || !CanGrow(player, kind))
+    throw Refusal{NetWorkErrorCode::ParamError, "no such mushroom grows there"};
   if (entry.Num <= before) return entry.Num == before;
-  const int worth = value->second.front(), paid = PlayNumber(player, kMushrooms, kRewardCount);
-  if (!game::MushroomRow::IsPaid(worth, paid, tables.paidADay, entry.Num)) return true;
+  if (paid >= tables.paidADay) return false;
+  if (entry.Num > before + 1) throw Refusal{NetWorkErrorCode::ParamError, "mushrooms are picked one by one"};
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
   const std::string known = engine::ValueOr(PlayValuesOf(player, kMushrooms), kRow);
   auto row = known.empty() ? game::MushroomRow() : ReadRecord<game::MushroomRow>(known);
-  const int gold = row.Pick(kind, worth);
+  if (paid == 0) row.BeginDay();
+  const int gold = row.Pick(kind, tables.values.at(kind).front());
   SetPlayValue(player, kMushrooms, kRow, engine::ToJson(row));
   GiveReward(player, game::kCoinKey, CoinsFor(player, gold));
   return true;

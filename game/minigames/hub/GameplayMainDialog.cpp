@@ -34,15 +34,16 @@ void GoTo(GameModuleId game) {
   TaskModule::JumpToUnit(int(SpecialBuildingUnitId::Mushroom), false, MushRoomMainGameDialog::ShowDialog);
 }
 
-// What there is to do today.
+// What there is to do today, and what to beat or to find.
 Phrase NewsOf(GameModuleId game) {
   const CollectModule& hub = GameManager::CollectModule();
   if (game == GameModuleId::FishingGameId)
-    return LanguageHelper::Format("fish_bait_left", hub.GetBaitAtHand(), hub.allBaitValue);
+    return LanguageHelper::Format("fish_news", hub.GetBaitAtHand(), hub.allBaitValue, hub.longestFish.size(),
+                                  CollectModule::KindsOfFish());
   const auto& rules = Run::Get<GameLogicController>();
-  return rules.HasBed()
-             ? LanguageHelper::Format("mushroom_today", rules.GetRewardedToday(), rules.GetRewardLimit())
-             : LanguageHelper::Text("mushroom_hint");
+  return rules.HasBed() ? LanguageHelper::Format("mushroom_news", rules.GetRewardedToday(),
+                                                 rules.GetRewardLimit(), hub.row.best)
+                        : LanguageHelper::Text("mushroom_hint");
 }
 
 void Open(GameModuleId game) {

@@ -295,6 +295,9 @@ void Bobber::ShowTension() {
   float_->SetActive(false);
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   Npc().SetAnimTrigger("FishingFighting");
+  constexpr int kOldHand = 6;  // kinds caught
+  if (!Tension::Teaches() && GameManager::CollectModule().hooked.kinds < kOldHand)
+    ShowHideFishNpcTips("fish_known");
   tension_->Begin();
   tension_->SetDown();
 }

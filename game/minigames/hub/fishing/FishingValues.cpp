@@ -91,6 +91,8 @@ void FishingValues::ChooseBait(int id) {
 
 int FishingValues::GetBuckleCount() const { return Bait().buckleCount; }
 
+size_t FishingValues::KindsOfFish() { return Config().fishInfo.size(); }
+
 std::vector<const FishInfo*> FishingValues::KindsFor(const BaitInfoConfData& bait) {
   std::vector<const FishInfo*> kinds;
   for (const FishInfo& fish : Config().fishInfo) kinds.push_back(&fish);

@@ -54,6 +54,7 @@ class FishingValues {
   void ChooseBait(int id);
   // What the next cast costs.
   int GetBuckleCount() const;
+  static size_t KindsOfFish();  // that there are
   // The kinds that take the bait today, most likely first.
   static std::vector<const FishInfo*> KindsFor(const BaitInfoConfData& bait);
   // The one that bites more often today. Null when no kind has this day.

@@ -48,7 +48,7 @@ void GameLogicController::InitFirstData() {
   RecoverEnergy();
   std::vector<MushroomSavedData> records;
   for (int slot = 0; slot < Conf().ProductNumLimit; ++slot) {
-    mushrooms_.push_back({GetRandomMushroomId(), slot, MushroomState::Maturity, now});
+    mushrooms_.push_back({FirstMushroomId(slot), slot, MushroomState::Maturity, now});
     maturityQueue_.push_back(slot);
     records.push_back(mushrooms_.back().ToSaveData());
   }
@@ -73,7 +73,7 @@ void GameLogicController::InitBySavedData() {
       mushroom.mushroomState = MushroomState(std::clamp(data.MushroomState, 0, int(MushroomState::Withered)));
       mushroom.lastStateChangeTimeStamp = std::clamp(data.LastStateChangeTimeStamp, 0, now);
     }
-    if (!Tables().FindMushroom(mushroom.Id)) mushroom.Id = GetRandomMushroomId();
+    if (!Tables().FindMushroom(mushroom.Id)) mushroom.Id = GetRandomMushroomId(slot);
     if (mushroom.IsGrowing()) mushroom.due = DrawDue(mushroom, mushroom.lastStateChangeTimeStamp);
     if (mushroom.mushroomState == MushroomState::Maturity) maturityQueue_.push_back(slot);
     latest = std::max(latest, mushroom.lastStateChangeTimeStamp);
@@ -177,17 +177,15 @@ void GameLogicController::Arm() {
 // --- Harvesting ---
 
 void GameLogicController::HarvestMushroom(int slot) {
-  if (slot < 0 || size_t(slot) >= mushrooms_.size()) return;
+  if (slot < 0 || size_t(slot) >= mushrooms_.size() || !IsCanReward()) return;
   const int now = DateUtil::NewDate();
   MushroomModel& mushroom = mushrooms_[size_t(slot)];
   int gold = 0;
   if (mushroom.CanHarvest()) {
-    const int kind = mushroom.Id, value = Tables().FindMushroom(kind)->Value;
-    HandbookModel& handbook = Run::Get<HandbookModel>();
-    const int number = handbook.GetCollectNumByMushroomId(kind) + 1;
-    if (MushroomRow::IsPaid(value, hub_->rewardCount, GetRewardLimit(), number))
-      Run::Get<ItemManager>().AddItem(gold = hub_->row.Pick(kind, value));
-    handbook.OnCollectMushroom(kind, gold > 0);
+    const int kind = mushroom.Id;
+    gold = hub_->row.Pick(kind, Tables().FindMushroom(kind)->Value);
+    Run::Get<ItemManager>().AddItem(gold);
+    Run::Get<HandbookModel>().OnCollectMushroom(kind);
   }
   std::erase(maturityQueue_, slot);
   ResetMushroom(mushroom, now);
@@ -199,7 +197,7 @@ void GameLogicController::HarvestMushroom(int slot) {
 
 void GameLogicController::ResetMushroom(MushroomModel& mushroom, int now) {
   mushroom = {-1, mushroom.SlotId, MushroomState::UnExist, now};
-  mushroom.Id = GetRandomMushroomId();
+  mushroom.Id = GetRandomMushroomId(mushroom.SlotId);
   mushroom.due = DrawDue(mushroom, now);
   Report(mushroom);
 }
@@ -251,8 +249,19 @@ int GameLogicController::PreciousOneIn(std::pair<int, int> light) const {
   return int(std::lround(double(all) / std::max(precious, 1)));
 }
 
-int GameLogicController::GetRandomMushroomId() const {
+int GameLogicController::FirstMushroomId(int slot) const {
+  constexpr int kRow = 9;
+  std::vector<int> shining = GetUnlockMushrooms(), others = shining;
+  std::erase_if(shining, [](int kind) { return !IsPrecious(kind); });
+  std::erase_if(others, IsPrecious);
+  const bool leadsOn = slot > 0 && slot % kRow == 0;
+  return leadsOn ? shining.front() : others[size_t(slot / kRow) % others.size()];
+}
+
+int GameLogicController::GetRandomMushroomId(int slot) const {
   const std::vector<int> kinds = GetUnlockMushrooms();
+  const MushroomModel* beside = GetMushroomModelBySlotId(slot - 1);
+  if (beside && std::ranges::count(kinds, beside->Id) > 0 && Draw({0, 2}) == 0) return beside->Id;
   const std::pair<int, int> light = Run::Get<EquipmentManager>().GetLightEffectDic();
   std::vector<int> weights;
   for (const int kind : kinds) weights.push_back(WeightOf(kind, light));
@@ -281,9 +290,13 @@ bool GameLogicController::IsHaveMaturity() const {
 }
 
 bool GameLogicController::IsTimeForPrecious() const {
-  return hub_->row.IsAtBest() && std::ranges::any_of(mushrooms_, [](const MushroomModel& mushroom) {
-           return mushroom.mushroomState == MushroomState::Maturity && IsPrecious(mushroom.Id);
-         });
+  const auto isRipe = [this](const auto& isSuch) {
+    return std::ranges::any_of(mushrooms_, [&](const MushroomModel& mushroom) {
+      return mushroom.CanHarvest() && isSuch(mushroom.Id);
+    });
+  };
+  const int kind = hub_->row.kind;
+  return kind != 0 && isRipe(IsPrecious) && !isRipe([kind](int ripe) { return ripe == kind; });
 }
 
 bool GameLogicController::IsAllWither() const {

@@ -24,7 +24,7 @@ struct MushroomWithered {
 };
 struct MushroomHarvested {
   int slot;
-  int gold;  // 0 for what isn't paid, as beyond the day's limit
+  int gold;  // 0 for what wasn't grown yet
 };
 // All places may be others than before.
 struct MushroomsLoaded {};
@@ -41,7 +41,8 @@ class GameLogicController : public PerSignIn {
   // Brings the bed up to now. It calls itself whenever something is due.
   void Advance();
 
-  // Takes what grows there, whatever it is. Only what is grown is paid for.
+  // Takes what grows there, whatever it is. Only what is grown is paid for. Once all that is paid for today
+  // has been picked, the bed rests until tomorrow, and nothing happens.
   void HarvestMushroom(int slot);
   // Everything grows for the next days; without energy it waits.
   void RecoverEnergy();
@@ -59,7 +60,7 @@ class GameLogicController : public PerSignIn {
   bool HasBed() const { return !mushrooms_.empty(); }
   bool IsGrowing() const;
   bool IsHaveMaturity() const;
-  // One that shines is grown, and the row is at its best.
+  // One that shines is grown, and nothing else goes on with the row.
   bool IsTimeForPrecious() const;
   // At most three mushrooms haven't withered.
   bool IsAllWither() const;
@@ -91,7 +92,12 @@ class GameLogicController : public PerSignIn {
   void Arm();
 
   int DrawDue(const MushroomModel& mushroom, int from) const;
-  int GetRandomMushroomId() const;
+  // Of the very first bed, which teaches what rows bring: each of its three is of one kind, and what shines
+  // leads from one to the next.
+  int FirstMushroomId(int slot) const;
+  // By weight. Mushrooms like to grow in groups, so half of them are like the one beside them, which leaves
+  // each kind as frequent as it was.
+  int GetRandomMushroomId(int slot) const;
   static int WeightOf(int kind, std::pair<int, int> light);
   std::vector<int> GetUnlockMushrooms() const;
 

@@ -43,15 +43,13 @@ void HandbookModel::SetAllMushroomNotNew() {
   for (auto& [kind, entry] : hub_->handbookDic) entry.isNew = false;
 }
 
-void HandbookModel::OnCollectMushroom(int kind, bool isPaid) {
+void HandbookModel::OnCollectMushroom(int kind) {
   const bool isFirst = !Find(kind);
   HandbookSavedData& entry = hub_->handbookDic[kind];
   if (isFirst) entry = {kind, 0, true};
   ++entry.Num;
-  if (isPaid) {
-    hub_->UpdateHandbookData(kind, entry);
-    hub_->SendUpdateRewardCount();
-  }
+  hub_->UpdateHandbookData(kind, entry);
+  hub_->SendUpdateRewardCount();
   if (isFirst) Publish(UnlockNewMushroom{kind});
 }
 

@@ -28,8 +28,8 @@ class HandbookModel : public PerSignIn {
   bool CheckHasNewMushroom() const;
   void SetAllMushroomNotNew();
 
-  // Those that are paid for are told to the server one by one: it pays for them.
-  void OnCollectMushroom(int kind, bool isPaid);
+  // The server is told one by one: it pays for them.
+  void OnCollectMushroom(int kind);
 
  private:
   const HandbookSavedData* Find(int kind) const;

@@ -22,6 +22,7 @@
 #include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
+#include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -188,6 +189,7 @@ void MushRoomMainGameDialog::ListenToGuide() {
 void MushRoomMainGameDialog::Update() {
   Sweep();
   ShowTimes();
+  if (dayEnd->ActiveSelf() == Rules().IsCanReward()) ShowDayEnd();
   const bool canPick = Rules().IsHaveMaturity() || Rules().GetWitheredMushroomNum() > 0;
   ShowHint(canPick);
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
@@ -201,10 +203,29 @@ void MushRoomMainGameDialog::ShowHint(bool canPick) {
     hintText->Set(LanguageHelper::Format(hint.first, DateUtil::Duration(next)));
 }
 
+// What the day has brought, until the next one begins.
+void MushRoomMainGameDialog::ShowDayEnd() {
+  dayEnd->SetActive(!Rules().IsCanReward());
+  if (!dayEnd->ActiveSelf()) return;
+  const MushroomRow& today = GameManager::CollectModule().row;
+  dayCoins->Set(LanguageHelper::Format("mushroom_day_coins", MushroomValues::CoinsOf(today.gold)));
+  dayRow->Set(LanguageHelper::Format("mushroom_day_row", today.longest, today.best));
+  const HandbookModel& handbook = Run::Get<HandbookModel>();
+  const UnlockConf* next = handbook.GetNextKind();
+  dayNext->Set(next ? LanguageHelper::Format(
+                          "mushroom_day_next", handbook.GetMissingNum(*next),
+                          LanguageHelper::Text(
+                              Run::Get<MushRoomConfDataManager>().FindMushroom(next->NeedMushroomId)->Name))
+                    : LanguageHelper::Text("mushroom_tomorrow"));
+  UGMAnimUtil::PopIn(*dayEnd, 0);
+}
+
 Phrase MushRoomMainGameDialog::GetTimeString(float seconds) { return DateUtil::Duration(int(seconds)); }
 
 void MushRoomMainGameDialog::ShowTimes() {
-  const bool isWithering = !Rules().IsGrowing() && !Rules().IsAllWither();
+  constexpr int kSoon = 3600;  // seconds
+  const bool isWithering =
+      !Rules().IsGrowing() && !Rules().IsAllWither() && Rules().GetCountDownTime() < kSoon;
   const int left = isWithering ? Rules().GetCountDownTime() : -1;
   if (std::exchange(shownCountDown_, left) != left || countDown->ActiveSelf() != isWithering) {
     countDown->SetActive(isWithering);
@@ -216,6 +237,13 @@ void MushRoomMainGameDialog::ShowTimes() {
     energy->value = float(energyLeft);
     energy->text = LanguageHelper::Format("mushroom_power_left", GetTimeString(float(energyLeft)));
   }
+}
+
+// Beyond those that are on their way to the bucket.
+int MushRoomMainGameDialog::PicksLeft() const {
+  const auto flying =
+      std::ranges::count_if(mushroomItems_, [](const Ref<MushroomItem>& item) { return item->IsFlying(); });
+  return Rules().GetRewardLimit() - Rules().GetRewardedToday() - int(flying);
 }
 
 // A stroke begins where a finger or the mouse comes down. What lies between two of its places counts, too.
@@ -230,7 +258,7 @@ void MushRoomMainGameDialog::Sweep() {
     const Vec2 to = event.position, from = std::exchange(stroke->second, to);
     if (!IsOverBed(from) && !IsOverBed(to)) continue;
     for (const Ref<MushroomItem>& item : mushroomItems_)
-      if (item->IsCanBeCollect() && item->IsTouched(from, to)) item->TryCollect();
+      if (item->IsCanBeCollect() && item->IsTouched(from, to) && PicksLeft() > 0) item->TryCollect();
   }
 }
 

@@ -49,17 +49,19 @@ class MushRoomMainGameDialog : public UI::Dialog {
   static void ShowDialog();
 
   Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row,
-      goal;
+      goal, dayEnd;
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
-  Part<Text> countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal, goalText;
+  Part<Text> countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal, goalText, dayCoins, dayRow,
+      dayNext;
   Part<Image> rowKind, goalKind;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book;
   Part<Animator> character;
   FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row, goal,
-         newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal,
-         goalText, rowKind, goalKind, btn_recoverEnergy, btn_equip, btn_book, character)
+         dayEnd, newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext, equipGoal,
+         bookGoal, goalText, dayCoins, dayRow, dayNext, rowKind, goalKind, btn_recoverEnergy, btn_equip,
+         btn_book, character)
 
   bool IsFullScreen() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }
@@ -76,6 +78,8 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void ShowAll();
   void ShowTimes();
   void ShowHint(bool canPick);
+  void ShowDayEnd();
+  int PicksLeft() const;
   void Sweep();
   bool IsOverBed(Vec2 point) const;
   void OnHarvest(const MushroomHarvested& harvest);

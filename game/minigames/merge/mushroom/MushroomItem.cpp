@@ -232,12 +232,12 @@ void MushroomItem::Fly() {
 
 void MushroomItem::Land() {
   isFlying_ = false;
-  item->SetActive(false);
   shadow->object->SetActive(true);
   collectRoot->Remove(collectRoot->Get<Canvas>());
   GameObjectUtil::SetPivot(*collectRoot, kMiddle);
   Box::Of(collectRoot.Get())->SetPosition(Vec2(0));
   Run::Get<GameLogicController>().HarvestMushroom(slot_);
+  SetUI();
 }
 
 }  // namespace game

@@ -30,6 +30,7 @@ class MushroomItem : public View {
   // Of window pixels. A quick pointer leaves nothing out.
   bool IsTouched(Vec2 from, Vec2 to) const;
   void TryCollect();
+  bool IsFlying() const { return isFlying_; }
   bool IsCanBeCollect() const { return isRipe_; }
 
  private:

@@ -12,12 +12,15 @@
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/MushroomOffers.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/SocialViews.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -119,15 +122,11 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   }
   if (isAll) told_ = handbookDic;
   Run::Get<EquipmentManager>().Init(std::move(equipment));
+  if (rewardCount == 0) row.BeginDay();
   // The server will pay for these, up to the day's limit, as soon as it hears of them.
-  const auto& tables = Run::Get<MushRoomConfDataManager>();
-  std::map<int, HandbookSavedData> known = told_;
-  for (const HandbookSavedData& entry : Untold()) {
-    const bool isHarvest = entry.Num > std::exchange(known[entry.MushroomId], entry).Num;
-    const int value = tables.FindMushroom(entry.MushroomId)->Value;
-    if (!isHarvest || !MushroomRow::IsPaid(value, rewardCount, tables.Map()->RewardCount, entry.Num))
-      continue;
-    row.Pick(entry.MushroomId, value);
+  for (const HandbookSavedData& harvest : harvests_) {
+    if (rewardCount >= Run::Get<GameLogicController>().GetRewardLimit()) break;
+    row.Pick(harvest.MushroomId, Run::Get<MushRoomConfDataManager>().FindMushroom(harvest.MushroomId)->Value);
     ++rewardCount;
   }
   if (!isAll) return;
@@ -175,11 +174,9 @@ std::vector<HandbookSavedData> MushroomValues::Untold() const {
     entry.isNew = handbookDic.at(entry.MushroomId).isNew;  // the player may have looked at it since
     told[entry.MushroomId] = entry;
   }
-  // Those that weren't paid for, all of a kind at once, and what the player has looked at.
+  // And what the player has only looked at.
   for (const auto& [kind, entry] : handbookDic)
-    if (const HandbookSavedData before = ValueOr(told, kind);
-        before.Num != entry.Num || before.isNew != entry.isNew)
-      entries.push_back(entry);
+    if (ValueOr(told, kind).isNew != entry.isNew) entries.push_back(entry);
   return entries;
 }
 
@@ -200,6 +197,7 @@ void MushroomValues::SyncMushroomData() {
 int MushroomValues::CoinsOf(int gold) { return CoinsForGold(GameManager::PlayerData().Level(), gold); }
 
 void MushroomValues::PayOut(int gold) {
+  if (gold > 0) payment_ = Run::Get<ResourceAnimController>().handingOver.Take();
   gold_ += gold;
   SyncMushroomData();
 }
@@ -208,6 +206,7 @@ void MushroomValues::RollBackHarvests(const ws::PlayDataActionReq& refused) {
   const auto isHarvest = [](const ws::DataAction& change) { return change.key().starts_with(kHandbook); };
   if (std::ranges::none_of(refused.dataactionlist(), isHarvest)) return;
   gold_ = 0;
+  payment_ = {};
   isMushroomLoaded = false;  // asked for until they come
   Toast("mushroom_refused");
   SendGetMushroomDataData();
@@ -215,10 +214,15 @@ void MushroomValues::RollBackHarvests(const ws::PlayDataActionReq& refused) {
 
 void MushroomValues::ShowPayment() {
   if (gold_ == 0 || Underway::Has("gameplay.data.action")) return;
-  const int coins = CoinsOf(std::exchange(gold_, 0));
-  CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, coins}},
-                                     .isBoxEnabled = false,
-                                     .title = LanguageHelper::Text("mushroom_gift")});
+  const bool isSmall = gold_ < kGoldAMinute;
+  const std::vector<ItemConf> coins{{kCoinKey, CoinsOf(std::exchange(gold_, 0))}};
+  if (isSmall)
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = coins, .addData = AddData::Done, .startPos = ScreenMiddle()});
+  else
+    CloverChestAnimDialog::ShowDialog(
+        {.rewardList = coins, .isBoxEnabled = false, .title = LanguageHelper::Text("mushroom_gift")});
+  payment_ = {};
 }
 
 void MushroomValues::Send(const std::vector<DataAction>& changes) {

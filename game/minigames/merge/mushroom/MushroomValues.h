@@ -4,6 +4,7 @@
 #pragma once
 #include <map>
 
+#include "engine/core/Holds.h"
 #include "engine/core/Math.h"
 #include "game/minigames/hub/PlayValues.h"
 #include "game/minigames/merge/mushroom/MushroomSavedData.h"
@@ -46,7 +47,8 @@ class MushroomValues {
   static int CoinsOf(int gold);
   // Sends all that there is.
   void SyncMushroomData();
-  // The player leaves with that much gold. It is shown as coins as soon as the server has paid them.
+  // The player leaves with that much gold. It is shown as coins as soon as the server has paid them: a small
+  // sum flies to the purse, and more is celebrated.
   void PayOut(int gold);
   // The server has taken what was sent.
   void ShowPayment();
@@ -71,6 +73,7 @@ class MushroomValues {
   std::vector<HandbookSavedData> harvests_;  // that are paid for, and the server hasn't been told
   std::map<int, HandbookSavedData> told_;    // the handbook as the server knows it
   int gold_ = 0;                             // to be shown
+  engine::Hold payment_;                     // until then, the purse doesn't count it
 };
 
 }  // namespace game

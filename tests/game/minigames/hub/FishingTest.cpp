@@ -102,10 +102,12 @@ TEST_F(FightTest, EveryFishWantsEyesAndNoBlindRhythmWinsMostOften) {
                                                        {2, 1},       {2.4f, 2}};
   for (temper = 0; temper < 5; ++temper) {
     SCOPED_TRACE(temper);
+    longest = 120;
     EXPECT_EQ(Wins(0, 200), 0) << "the button held all the time";
     EXPECT_EQ(Wins(-1, -1), 0) << "never touched";
     EXPECT_GT(WinsByHint(0.3f), 480);
     EXPECT_GT(WinsByHint(0.6f), 480) << "who is slow";
+    longest = 15;
     for (const auto& [held, letGo] : kHeldAndLetGo)
       EXPECT_LT(Wins([=, time = 0.f](const LineTension&) mutable {
                   time += float(kFrame);
@@ -126,15 +128,16 @@ TEST_F(FightTest, OnASlowScreenWhoLetsGoInTimeWinsAndWhoHoldsOnDoesNot) {
   }
 }
 
+// Also for whoever just obeys, and none too quickly.
 TEST_F(FightTest, TheRarerAFishTheLongerItFights) {
   // By temper: hardly any gives up sooner, and nearly all do by then.
-  constexpr std::pair<float, float> kSeconds[] = {{5, 12}, {5, 18}, {6, 16}, {7, 24}, {7, 23}};
+  constexpr std::pair<float, float> kSeconds[] = {{4, 8}, {4, 12}, {6, 18}, {7, 20}, {7, 26}};
   for (temper = 0; temper < 5; ++temper) {
     SCOPED_TRACE(temper);
     longest = kSeconds[temper].first;
     EXPECT_LT(WinsByHint(0.3f), 50) << "hardly a fight";
     longest = kSeconds[temper].second;
-    EXPECT_GT(WinsByHint(0.3f), 450);
+    EXPECT_GT(WinsByHint(0.6f), 450);
   }
 }
 

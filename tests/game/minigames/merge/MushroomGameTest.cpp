@@ -135,85 +135,105 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
     }
     mostOfADay = std::max(mostOfADay, paid - paidBefore);
   }
-  EXPECT_GE(mostOfADay, 100);
-  EXPECT_LE(mostOfADay, 109) << "the day's limit, and the first of a kind after it";
+  EXPECT_EQ(mostOfADay, 40);
   EXPECT_EQ(Coins() - before, shown + spent);
   for (int kind = 1; kind <= 10; ++kind)
     if (kind != kWitheredMushroom)
       EXPECT_GT(Run::Get<HandbookModel>().GetCollectNumByMushroomId(kind), 0) << kind;
 }
 
-// Two weeks of evenings in which all that is paid is picked. Both players buy equipment as soon as they can.
-TEST_F(MushroomGameTest, WhoeverPicksInRowsEarnsMoreThanLuckBrings) {
+// Two weeks of evenings in which all that is paid is picked. All buy equipment as soon as they can.
+TEST_F(MushroomGameTest, WhoeverPlansTheirRowsEarnsMoreThanWhoTakesKindAfterKind) {
   struct : MushroomValues {
     void Send(const std::vector<DataAction>&) override {}
   } bed;
   auto& equipment = Run::Get<EquipmentManager>();
+  const auto valueOf = [](int kind) { return Run::Get<MushRoomConfDataManager>().FindMushroom(kind)->Value; };
+  const auto ripe = [&] {
+    std::map<int, std::vector<int>> places;  // by kind
+    for (const MushroomModel& mushroom : rules.GetMushroomModelDic())
+      if (mushroom.CanHarvest()) places[mushroom.Id].push_back(mushroom.SlotId);
+    return places;
+  };
+  const auto pick = [&](const std::vector<int>& places) {
+    for (const int place : places) rules.HarvestMushroom(place);
+  };
   const auto sweep = [&] {
     for (int slot = 0; slot < 27; ++slot)
       if (rules.GetMushroomModelDic()[size_t(slot)].CanHarvest()) rules.HarvestMushroom(slot);
   };
-  // Goes on with the last row, then takes the longest ones. What shines leads from one to the next.
-  const auto pickRows = [&] {
-    std::map<int, std::vector<int>> rows;
-    std::vector<int> shining;
-    for (const MushroomModel& mushroom : rules.GetMushroomModelDic())
-      if (mushroom.CanHarvest()) (mushroom.Id >= 9 ? shining : rows[mushroom.Id]).push_back(mushroom.SlotId);
-    while (!rows.empty()) {
-      const auto row = std::ranges::max_element(rows, {}, [&](const auto& each) {
-        return std::pair(each.first == bed.row.kind, each.second.size());
-      });
-      for (const int slot : row->second) rules.HarvestMushroom(slot);
-      rows.erase(row);
-      if (shining.empty()) continue;
-      rules.HarvestMushroom(shining.back());
-      shining.pop_back();
+  const auto takeKindAfterKind = [&] {
+    std::map<int, std::vector<int>> kinds = ripe();
+    while (!kinds.empty()) {
+      const auto most =
+          std::ranges::max_element(kinds, {}, [](const auto& kind) { return kind.second.size(); });
+      pick(most->second);
+      kinds.erase(most);
     }
+  };
+  // Goes on with the row while it can, and else lets what shines lead it to the next kind: cheap ones make it
+  // long, then come the dear ones, and what shines ends it.
+  const auto plan = [&] {
+    std::map<int, std::vector<int>> kinds = ripe();
+    std::vector<int> shining;
+    std::erase_if(kinds, [&](const auto& kind) {
+      if (!MushroomRow::IsPrecious(valueOf(kind.first))) return false;
+      shining.insert(shining.begin(), kind.second.begin(), kind.second.end());
+      return true;
+    });
+    const int left = rules.GetRewardLimit() - rules.GetRewardedToday();
+    if (left <= std::ssize(shining)) return pick(shining);
+    if (const auto same = kinds.find(bed.row.kind); same != kinds.end()) return pick(same->second);
+    if (!shining.empty() && bed.row.kind != 0) pick({shining.back()});
+    const bool isLong = MushroomRow::Times(bed.row.length + 4) == MushroomRow::Times(100);
+    const auto next = std::ranges::max_element(kinds, {}, [&](const auto& kind) {
+      return std::min(int(kind.second.size()), left) * (isLong ? valueOf(kind.first) : 1);
+    });
+    if (next != kinds.end()) pick(next->second);
   };
   struct Fortnight {
     std::vector<int> gold;  // of each evening
     int complete = 0;       // evenings until there was no more to buy
   };
-  const auto play = [&](const std::function<void()>& pick) {
+  const auto play = [&](const std::function<void()>& pickSome) {
     Run::Get<Random>().seed(1);
     Fortnight played;
     bed.handbookDic.clear();
     bed.mushroomSavedDataDic.clear();
-    bed.row = {};
     equipment = {};
     rules = {};
     rules.Init(bed);
     rules.InitFirstData();
     for (int day = 0; day < 14; ++day) {
       bed.rewardCount = 0;
+      bed.row.BeginDay();
       rules.RecoverEnergy();
       gold.ClearItem();
-      int spent = 0;
       while (rules.IsCanReward()) {
-        pick();
+        pickSome();
         for (const EquipmentType type : kEquipmentTypes)
-          for (int cost = 0; cost = equipment.GetEquipmentUpgradeCostByEquipmentType(type),
-                   equipment.UpgradeEquipment(type);)
-            spent += cost;
+          while (equipment.UpgradeEquipment(type)) {
+          }
         while (rules.IsGrowing()) Wait(5);
       }
-      played.gold.push_back(gold.GetItemNum() + spent);
+      played.gold.push_back(bed.row.gold);
       played.complete += equipment.GetLowestUpgradeCost() > 0;
       Wait(86400);
     }
     return played;
   };
-  const Fortnight careless = play(sweep), thoughtful = play(pickRows);
   const auto evening = [](const Fortnight& played) {
     return std::accumulate(played.gold.begin(), played.gold.end(), 0) / double(played.gold.size()) /
            kGoldAMinute;
   };
+  const Fortnight careless = play(sweep), tidy = play(takeKindAfterKind), thoughtful = play(plan);
   if (std::getenv("RECKON"))
-    fmt::print("careless {} in {:.1f} minutes' worth, thoughtful {} in {:.1f}, complete after {} and {}\n",
-               fmt::join(careless.gold, " "), evening(careless), fmt::join(thoughtful.gold, " "),
-               evening(thoughtful), careless.complete, thoughtful.complete);
-  EXPECT_GT(evening(thoughtful), evening(careless) * 1.5);
-  EXPECT_GT(std::ranges::min(thoughtful.gold), std::ranges::max(careless.gold)) << "whatever luck they had";
+    for (const Fortnight* played : {&careless, &tidy, &thoughtful})
+      fmt::print("{}: {:.1f} minutes' worth an evening, complete after {}\n", fmt::join(played->gold, " "),
+                 evening(*played), played->complete);
+  EXPECT_GT(evening(tidy), evening(thoughtful) * 0.6);
+  EXPECT_LT(evening(tidy), evening(thoughtful) * 0.8);
+  EXPECT_LT(evening(careless), evening(thoughtful) * 0.6);
   EXPECT_GT(evening(careless), 4);
   EXPECT_LT(evening(thoughtful), 22);
   EXPECT_GE(thoughtful.complete, 3) << "there is something to save for";
@@ -231,15 +251,17 @@ TEST_F(MushroomGameTest, AlikeOnesInARowPayMoreAndShiningOnesLeadToAny) {
                                                            {10, kShines, 30},
                                                            {1, 1, 4},
                                                            {1, 1, 5},
-                                                           {1, 1, 5},
-                                                           {10, kShines, 50},
-                                                           {3, 2, 10},
-                                                           {1, 1, 1},
-                                                           {3, 2, 2}}) {
-    const bool goesOn = kind == row.kind || kind == kShines || row.IsOpen(), isAtBest = row.IsAtBest();
+                                                           {10, kShines, 60},
+                                                           {3, 2, 14},
+                                                           {1, 1, 4},
+                                                           {3, 2, 6}})
     EXPECT_EQ(row.Pick(kind, value), gold) << kind << " at " << row.length;
-    if (goesOn) EXPECT_EQ(isAtBest, gold == 5 * value) << "the hint to pick what shines, at " << row.length;
-  }
+  EXPECT_EQ(row.longest, 7);
+  const int earned = row.gold;
+  row.BeginDay();
+  for (int place = 1; place <= 12; ++place) EXPECT_EQ(row.Pick(1, 1), std::min(place, 10));
+  EXPECT_LT(row.gold, earned);
+  EXPECT_EQ(row.best, 12);
 }
 
 TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
@@ -251,7 +273,7 @@ TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
   clock.Sleep(5);
   hub.Load();
   EXPECT_EQ(Count(MushroomState::Maturity), 0);
-  clock.Sleep(60);
+  clock.Sleep(100);
   hub.Load();
   EXPECT_EQ(Count(MushroomState::Maturity), 27) << "both steps, one after the other";
   EXPECT_FALSE(rules.IsGrowing());
@@ -311,20 +333,20 @@ TEST_F(MushroomGameTest, AHarvestThatIsToldTwiceIsPaidOnce) {
   EXPECT_EQ(Bed(), bed);
 }
 
-TEST_F(MushroomGameTest, TheHandbookKeepsWhatIsPickedAfterTheDaysLimit) {
+TEST_F(MushroomGameTest, AfterTheDaysLastPickTheBedRests) {
   const auto& handbook = Run::Get<HandbookModel>();
   const auto picked = [&] {
     int all = 0;
     for (int kind = 1; kind <= 10; ++kind) all += handbook.GetCollectNumByMushroomId(kind);
     return all;
   };
-  int count = 0;
-  for (int visit = 0; visit < 8; ++visit) {
-    count += Harvest();
+  for (const int count : {27, 40, 40}) {
+    Harvest();
     hub.SyncMushroomData();
-    Wait(60);
+    Wait(120);
     hub.Load();
     EXPECT_EQ(picked(), count);
+    EXPECT_EQ(Count(MushroomState::Maturity), 27);
   }
   EXPECT_FALSE(rules.IsCanReward());
 }
@@ -338,7 +360,7 @@ TEST_F(MushroomGameTest, EveryHarvestThatIsPromisedIsPaid) {
   for (const bool isMidnight : {false, true}) {
     for (int round = 0; round < 3; ++round) {
       for (int slot = 0; slot < 27; ++slot)
-        hub.mushroomSavedDataDic[slot] = {slot, slot % 9 ? 1 : 10, int(MushroomState::Maturity),
+        hub.mushroomSavedDataDic[slot] = {slot, slot % 9 ? 1 : 9, int(MushroomState::Maturity),
                                           DateUtil::NewDate()};
       rules.Init(hub);
       Harvest();
@@ -364,6 +386,8 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
            {"Handbook0", R"({"MushroomId":0,"Num":1,"isNew":true})"},
            {"Handbook11", R"({"MushroomId":11,"Num":1,"isNew":true})"},
            {"Handbook7", "many"},
+           {"Handbook10", R"({"MushroomId":10,"Num":1,"isNew":true})"},
+           {"Handbook1", R"({"MushroomId":1,"Num":2,"isNew":true})"},
            {"slot27", R"({"SlotId":27,"MushroomId":1,"MushroomState":2,"LastStateChangeTimeStamp":5})"},
            {"slot1", R"({"SlotId":2,"MushroomId":1,"MushroomState":2,"LastStateChangeTimeStamp":5})"},
            {"coins", "1000"}})
@@ -371,7 +395,7 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   EXPECT_EQ(set("RewardCount", "-5000"), 0);
   for (int i = 1; i <= 200; ++i)
     EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
-  EXPECT_EQ(Coins() - before, 1 + 2 + 3 + 4 + 96 * 5) << "those of a day, all alike";
+  EXPECT_EQ(Coins() - before, 45 + 31 * 10) << "those of a day, all alike";
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
 }
 
@@ -402,7 +426,7 @@ TEST_F(MushroomGameTest, ADaysMushroomsAreWorthAboutTheSameWorkAtEachLevel) {
       ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
     }
     const int coins = server::CountItem(ben.player, kCoinKey) - before;
-    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 8, 2) << "at level " << level;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 5.8, 1.2) << "at level " << level;
   }
 }
 
@@ -425,7 +449,7 @@ TEST_F(MushroomGameTest, EachLevelIsSoldOnceAndStays) {
   auto& equipment = Run::Get<EquipmentManager>();
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 3);
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Humidifier), 1);
-  EXPECT_EQ(Coins(), before - 150 - 600);
+  EXPECT_EQ(Coins(), before - 150 - 500);
 }
 
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
@@ -447,6 +471,7 @@ TEST_F(MushroomGameTest, AboutAsManyShineAsTheLightPromises) {
   do {
     int shining = 0;
     for (int drawn = 0; drawn < kDrawn; ++drawn) {
+      hub.rewardCount = 0;
       rules.HarvestMushroom(0);  // what grows next is drawn at once
       shining += rules.GetMushroomModelDic()[0].Id >= 9;
     }

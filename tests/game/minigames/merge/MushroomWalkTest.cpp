@@ -9,6 +9,8 @@
 #include "game/minigames/merge/mushroom/HandbookModel.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/world/Construction.h"
@@ -122,6 +124,9 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   EXPECT_FALSE(Rules().IsGrowing());
 
   ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+  const auto* purse = Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar);
+  EXPECT_EQ(purse->number->text, std::to_string(coins)) << "until the coins fly there";
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
   EXPECT_EQ(Coins(), coins + earned - kPriceOfAir);
   album.Add("mushrooms-8-left");
@@ -195,21 +200,24 @@ TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
 TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   server::Player& player = ServerPlayer();
   ASSERT_NO_FATAL_FAILURE(Enter());
-  test.clock.Step(4 * 3600);  // some have withered meanwhile, and a new day has begun
+  test.clock.Step(4 * 3600);  // a new day has begun
   test.Play(2);
   test.server.realm.Do(
-      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "98"); });
+      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "35"); });
   MushroomValues::SendGetMushroomRewardCount();
   test.Play(0.5);
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "98 of 100 today");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "35 of 40 today");
   Sweep(0);
   test.Play(3);
   album.Add("mushrooms-limit");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "100 of 100 today");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "40 of 40 today");
   EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "The coins of today are in.");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayRow"), "Longest row: 5. Your best: 5");
+  EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9)) << "the others wait for tomorrow";
   const int earned = Gold(), coins = Coins();
   ASSERT_NO_FATAL_FAILURE(Leave());
-  ASSERT_NO_FATAL_FAILURE(TakeCoins());
+  test.Play(3);
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog")) << "for a few coins";
   EXPECT_EQ(Coins(), coins + earned);
 }
 

@@ -242,6 +242,35 @@ TEST_F(MergeGameTest, WhoStandsInLineComesNextAlsoPastTheListsEnd) {
   }
 }
 
+// Sources come only with orders, and who merges all of them at once must still get the like of a covered one.
+TEST_F(MergeGameTest, NoCoveredSourceWaitsInVainForItsLike) {
+  hub.Enter();
+  const auto& tables = Run::Get<ConfDataManager>();
+  std::map<int, int> given;  // by family, counted in sources of level 1
+  const auto give = [&](int id, int count) {
+    if (const ChessConf* piece = tables.FindChess(id); piece && piece->produceType != ProduceType::None)
+      given[piece->chessType] += count << (piece->chessLevel - 1);
+  };
+  for (const int id : Model().conf->giftBox) give(id, 1);
+  for (const int order : Model().conf->orderList) {
+    const OrderConf& row = tables.GetOrder(order);
+    for (size_t i = 0; i < row.reward.size(); ++i) give(row.reward[i], row.rewardNum[i]);
+  }
+  std::vector<const ChessConf*> covered;
+  for (size_t i = 0; i < Model().CellCount(); ++i) {
+    const ChessModel* piece = Model().PieceAt(Model().PosOf(i));
+    if (!piece || !piece->CheckIsProduceChess()) continue;
+    if (rules.CheckHasUpCover(piece->chessPos) && piece->Level() > 1)
+      covered.push_back(piece->chessConf);
+    else
+      give(piece->id, 1);
+  }
+  EXPECT_EQ(covered.size(), 3u);
+  for (const ChessConf* source : covered)
+    EXPECT_TRUE(given[source->chessType] >> (source->chessLevel - 1) & 1)
+        << source->id << ": " << given[source->chessType];
+}
+
 TEST_F(MergeGameTest, ALessonThatIsLeftLeavesTheBoardFree) {
   hub.Enter();
   guide.Init();

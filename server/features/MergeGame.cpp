@@ -16,8 +16,8 @@ using enum game::MergeDataTypes;
 
 constexpr int kMerge = int(game::GameModuleId::Merge);
 // An order brings what energy has gone into its pieces, and gives some of it back. In late orders a point of
-// energy, which takes two minutes to come back, is worth up to four. What was built up over days may be handed in
-// at once.
+// energy, which takes two minutes to come back, is worth up to four. What was built up over days may be
+// handed in at once.
 constexpr Allowance kEnergyWorth{.atOnce = 700, .seconds = 30};
 
 struct MergeEnergy {

@@ -1,11 +1,17 @@
 // What the server keeps and pays for the mini-games.
+#include <numeric>
+
 #include <gmock/gmock.h>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
+#include "game/minigames/merge/merge/ConfDataManager.h"
+#include "game/minigames/merge/merge/OrderModel.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MergeKeys.h"
 #include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
@@ -164,6 +170,29 @@ TEST_F(MiniGamesTest, NobodyWinsMoreThanCanBePlayed) {
   EXPECT_LE(PlayNumber(anna_.player, kTileMatch, "1"), 101) << "levels have an end, too";
 }
 
+// They were made over days for the customers in line, and are handed in one after the other.
+TEST_F(MiniGamesTest, TheFourLargestOrdersOfTheMergeGardenArePaidInFullAtOnce) {
+  constexpr int kMerge = int(game::GameModuleId::Merge);
+  auto& tables = engine::Run::Get<game::ConfDataManager>();
+  tables.LoadAllConfig(engine::Files::Project("server/content/merge"));
+  std::vector<int> worth;
+  for (const int id : tables.FindBoard(1)->orderList) {
+    game::OrderModel order;
+    order.Init(id);
+    worth.push_back(order.CalOrderScoreReward());
+  }
+  std::ranges::sort(worth, std::greater());
+  worth.resize(4);
+  const std::string score = KeyOf(game::MergeDataTypes::Score);
+  for (const int points : worth) {
+    ws::PlayDataActionReq claim({.gameplayid = kMerge});
+    *claim.add_dataactionlist() =
+        ws::DataAction({.action = ws::INCR, .key = score, .value = std::to_string(points)});
+    EXPECT_EQ(anna_.game.Ask("gameplay.data.action", claim).code, 0);
+  }
+  EXPECT_EQ(PlayNumber(anna_.player, kMerge, score), std::accumulate(worth.begin(), worth.end(), 0));
+}
+
 TEST_F(MiniGamesTest, EachCastTellsWhatThereIsToBeat) {
   constexpr int kCasts = 60;
   server.realm.Do([&] { GiveReward(anna_.player, kBait, kCasts); });
@@ -177,8 +206,10 @@ TEST_F(MiniGamesTest, EachCastTellsWhatThereIsToBeat) {
     EXPECT_GT(length, 0);
     EXPECT_EQ(values[3], engine::ValueOr(longest, fish));
     EXPECT_EQ(values[4], std::ssize(longest));
-    const bool isCaught = i % 4 != 0;
+    const bool isCaught = i % 4 != 0, isRecord = isCaught && values[3] > 0 && length > values[3];
+    const int bait = Bait().bait();
     Pull(isCaught ? 1 : 2);
+    EXPECT_EQ(Bait().bait(), bait + isRecord) << "a new record brings one back";
     if (isCaught) longest[fish] = std::max(longest[fish], length);
   }
   EXPECT_GT(longest.size(), 3u) << "of the six kinds that take this bait";

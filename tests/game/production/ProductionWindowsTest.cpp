@@ -362,6 +362,8 @@ TEST_F(ProductionTest, APlaceInTheQueueIsBoughtWhileThePlayerWorksOn) {
   Bake();
   Bake();
   EXPECT_EQ(States(Record(kBakery).queue), "oooo");
+  Pass(800);
+  EXPECT_EQ(States(Record(kBakery).output), "!!!!") << "it keeps as many as were begun";
   ExpectAgreement();
 
   Tap("waitSlots/4/expandButton");

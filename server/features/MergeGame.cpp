@@ -16,9 +16,9 @@ using enum game::MergeDataTypes;
 
 constexpr int kMerge = int(game::GameModuleId::Merge);
 // An order brings what energy has gone into its pieces, and gives some of it back. In late orders a point of
-// energy, which takes two minutes to come back, is worth up to four. What was built up over days may be handed in
-// at once.
-constexpr Allowance kEnergyWorth{.atOnce = 700, .seconds = 30};
+// energy, which takes two minutes to come back, is worth up to four. The largest order brings 256,
+// and takes days to fill.
+constexpr Allowance kEnergyWorth{.atOnce = 280, .seconds = 30};
 
 struct MergeEnergy {
   Used used;

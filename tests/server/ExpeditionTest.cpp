@@ -483,8 +483,8 @@ TEST_F(ExpeditionTest, WhoChoosesTheWayGetsFurtherThanWhoFollowsTheArrowOrWander
     plans.Plan();
     follows.Visit();
     wanders.Wander();
-    std::printf("evening %d: areas %d with a plan, %d after the arrow, %d at random\n", evening, plans.Areas(),
-                follows.Areas(), wanders.Areas());
+    std::printf("evening %d: areas %d with a plan, %d after the arrow, %d at random\n", evening,
+                plans.Areas(), follows.Areas(), wanders.Areas());
     if (evening == kMidweek) EXPECT_GE(plans.Areas(), follows.Areas() + 2);
     if (evening < kEvenings) wait(kDay - kHour);
   }

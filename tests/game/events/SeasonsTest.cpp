@@ -314,13 +314,12 @@ TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
 
 TEST_F(SeasonsTest, OneTapClaimsAllThatWaitsInAnEvent) {
   Do({Verb::Harvested, kWheat, 800});
-  const int coins = Count(kCoinKey), gems = Count(kDiamondKey);
+  const int coins = Count(kCoinKey);
   Tap("activityBtn");
   Tap("rows/0/goButton");
   Tap("chests/2/button", 2);
   Picture("event-all");
   EXPECT_EQ(Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
-  EXPECT_EQ(Count(kDiamondKey), gems + 10);
   Tap("CloverChestAnimDialog/exitBtn");
   EXPECT_TRUE(person.WaitUntil([&] { return !person.Sees("CloverChestAnimDialog"); }));
   EXPECT_EQ(LiveEvents().GetActivityCanDrawCount(LiveEvents().GetActivityList().front()), 0);

@@ -163,9 +163,7 @@ void IsLandDailyTaskPanel::RefreshTaskList() {
   });
 }
 
-void IsLandDailyTaskPanel::RefreshRefreshTime() {
-  refreshText->UntilMidnight();
-}
+void IsLandDailyTaskPanel::RefreshRefreshTime() { refreshText->UntilMidnight(); }
 
 // --- The window ---
 

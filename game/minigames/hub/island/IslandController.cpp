@@ -141,7 +141,8 @@ void IslandController::ClearView() const {
   }
 }
 
-// Near the figure and where it goes: over a whole meadow they would hide it. A lesson shows one price by itself.
+// Near the figure and where it goes: over a whole meadow they would hide it. A lesson shows one price by
+// itself.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
   constexpr float kReach = 10;    // units

@@ -88,8 +88,8 @@ class MainGameController {
   void OpenCovers(ChessPos pos);
   void GetRewards(const OrderModel& order);
   void GetNextOrder();
-  // The id of the order in that place. Past the list's end orders come again, in a mixed order that is the same
-  // each time it is asked for.
+  // The id of the order in that place. Past the list's end orders come again, in a mixed order that is the
+  // same each time it is asked for.
   int OrderAt(int index) const;
   void CollectProduct(int chessId);
 

@@ -97,9 +97,8 @@ void MergeOrderView::Init(const OrderModel& order) {
   const int index = MergeRules().Model().orderIndex;
   img_customerIcon->sprite = CustomerOf(index);
   int behind = 0;
-  line.Show(MergeRules().GetNextOrders(3), [&](MergeNextOrderItem& row, const OrderModel& next) {
-    row.Init(next, index + ++behind);
-  });
+  line.Show(MergeRules().GetNextOrders(3),
+            [&](MergeNextOrderItem& row, const OrderModel& next) { row.Init(next, index + ++behind); });
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });
   btn_claim->isHarmless = true;

@@ -172,7 +172,8 @@ class MergeGameTest : public testing::Test {
   }
   // Plays until the energy or its sources are used up.
   void Sit() {
-    while (Act()) {}
+    while (Act()) {
+    }
     EXPECT_TRUE(rules.HasEmptySite()) << "the board is stuck";
   }
   bool plans = true;  // keeps what the next customers want

@@ -15,9 +15,10 @@
 
 namespace server {
 
-// How far those are who fill a track together, and the level that its stages are set for.
+// How far those are who fill a track together, the level that its stages are set for, and how far they were
+// when the player came: the player's stages begin there.
 struct CommonProgress {
-  int progress = 0, level = 0;
+  int progress = 0, level = 0, start = 0;
 };
 
 struct Track {

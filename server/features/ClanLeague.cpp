@@ -8,6 +8,7 @@
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Feed.h"
 #include "server/features/LeagueBoard.h"
 #include "server/features/Leagues.h"
 #include "server/features/Presence.h"
@@ -254,9 +255,13 @@ void ScoreForClan(Player& player, int points) {
   CountUp(share.points, points);
   AdvanceTrack(player, kClanChests, points);
   const std::optional<Group> group = FindGroup(player.realm, clan);
-  for (const int member : Connected(player.realm))
-    if (member != player.id && group && group->Has(member))
-      TellTrack(player.realm.GetPlayer(member), kClanChests);
+  for (const int id : group ? group->MemberIds() : std::vector<int>()) {
+    if (id == player.id || FindNeighbour(id)) continue;
+    Player& member = player.realm.GetPlayer(id);
+    if (HasFilledStage(member, kClanChests, points))
+      Notify(member, player.id, game::SocialNotifyType::FilledClanChest);
+    if (member.IsOnline()) TellTrack(member, kClanChests);
+  }
 }
 
 CommonProgress ClanProgress(Player& player, int week) {

@@ -182,6 +182,14 @@ bool HasStageWaiting(Player& player, const std::string& key) {
   });
 }
 
+bool HasFilledStage(Player& player, const std::string& key, int lastPoints) {
+  const Track& track = Tracks(player).at(key);
+  const TrackStanding standing = StandingOn(player, track);
+  return std::ranges::any_of(StagesOf(track, standing), [&](const game::DragonGiftRewardConfig& stage) {
+    return stage.prog <= standing.progress && standing.progress - lastPoints < stage.prog;
+  });
+}
+
 void AdvanceTrack(Player& player, const std::string& key, int amount) {
   AdvanceTrack(player, key, amount, Tracks(player).at(key).cycle.Current());
 }

@@ -40,6 +40,8 @@ void AddTrack(Service& game, Track track);
 // In the present period. All throw for a key that wasn't added.
 int TrackProgress(Player& player, const std::string& key);
 bool HasStageWaiting(Player& player, const std::string& key);  // a reward can be claimed
+// Whether the last so many points have filled a stage.
+bool HasFilledStage(Player& player, const std::string& key, int lastPoints);
 void AdvanceTrack(Player& player, const std::string& key, int amount);
 // The same in that period. When it has just ended, this still counts: what it has brought is sent a little
 // later.

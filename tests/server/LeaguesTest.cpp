@@ -301,8 +301,17 @@ TEST_F(LeaguesServerTest, WhatEachMemberDeliversFillsTheChestsOfAll) {
     EXPECT_EQ(told, points);
     EXPECT_EQ(open(member, points), 0);
   };
+  const auto fillersToldTo = [](SecondPlayer& member) {
+    std::vector<int> fillers;
+    for (const auto& news : member.game.Pushes<ws::PushNewSocialNotify>("game.social.notify.new"))
+      if (news.notifyinfo().notifytype() == int(game::SocialNotifyType::FilledClanChest))
+        fillers.push_back(PlayerId(news.notifyinfo().fromuser().userid()));
+    return fillers;
+  };
   expectAChest(anna_, kFirst);
   expectAChest(chris, kFirst);
+  EXPECT_EQ(fillersToldTo(chris), std::vector{anna_.id});
+  EXPECT_EQ(fillersToldTo(anna_), std::vector<int>());
   EXPECT_NE(open(ben_, kFirst), 0) << "who is in no clan";
   server.realm.Do([&] {
     Group clan = *FindGroup(server.realm, anna_.player.Get<Profile>().clan);
@@ -311,6 +320,7 @@ TEST_F(LeaguesServerTest, WhatEachMemberDeliversFillsTheChestsOfAll) {
   EXPECT_NE(open(ben_, kFirst), 0) << "others have filled it before";
   Deliver(chris, kFirst);
   expectAChest(ben_, 2 * kFirst);
+  EXPECT_EQ(fillersToldTo(ben_), std::vector{chris.id});
 }
 
 TEST_F(LeaguesServerTest, NobodyIsSentAChestThatWasFullBeforeTheyJoined) {

@@ -327,8 +327,9 @@ TEST_F(LeaguesTest, EachMemberHearsOfAChestWhoeverHasFilledIt) {
   CloseAll();
   EXPECT_FALSE(person.Sees("TipManager/textDescrip")) << "its earlier chests are no news to who joins";
   realm.Do([&] { server::ScoreForClan(anna.player, 5'000); });
-  ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("league_clan_chest_full").Str());
+  ASSERT_TRUE(person.WaitFor("productHelp", 3)) << "with her face";
+  EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text("Received_chest_from").Str());
+  EXPECT_FALSE(person.Sees("TipManager/textDescrip")) << "that would say it again";
   Picture("league-clan-chest");
   EXPECT_EQ(League().GetAllLeagueReaCount(), 1) << "the league's button has a mark";
 }

@@ -25,6 +25,7 @@
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
+#include "server/features/Leagues.h"
 #include "server/features/Orders.h"
 #include "server/features/Raccoons.h"
 #include "server/social/Chat.h"
@@ -150,6 +151,8 @@ class PeopleNewsTest : public AmongFriends {
          [&] { GameManager::OrderManager().SubmitPlaneOrder(filled_, {}); }},
         {"Received_raccoon_from", InFeed(StealCrop), kProfile, ReadFeed},
         {"Received_chase_from", [&] { DriveARaccoonAway(); }, "StealNpcListDialog", ReadFeed},
+        {"Received_chest_from", Within([&](auto&) { server::ScoreForClan(anna.player, 2'000); }),
+         "LeagueEntranceDialog", ReadFeed},
         {"Received_follow_from", InFeed(FollowNotice), kProfile, ReadFeed},
         {"Received_help_from", InFeed(ProductHelpNotice), kProfile, ReadFeed},
         {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile, ReadFeed},

@@ -22,6 +22,7 @@
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
@@ -269,6 +270,15 @@ TEST_F(PeopleNewsTest, TheNewestComesFirstAndWhatIsOldIsLeftToTheMarks) {
     ReadChats();
   });
   EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "the letter is all that is still news";
+}
+
+TEST_F(PeopleNewsTest, NothingElseTakesThePlaceOfABannerThatMayBeTapped) {
+  OnServer([&](server::Player& me) { server::SendThanks(me, anna.id); });
+  ASSERT_TRUE(person.WaitFor("productHelp", 3));
+  AchievementPopup::ShowTipMessage(101, 0);
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("productHelp"));
+  EXPECT_TRUE(person.WaitFor("achievementCanvasGroup", 8)) << "it comes after that";
 }
 
 TEST_F(PeopleNewsTest, AVisitIsNoNewsOnceItIsLongOver) {

@@ -137,8 +137,9 @@ Way ToClanChat(Who) {
 
 // --- To who waits for an answer ---
 
+template <GroupType kType>
 Way ToInvitation(Who sender) {
-  const auto invite = TeamInviteHandler::Newest(sender.userid());
+  const auto invite = TeamInviteHandler::Newest(kType, sender.userid());
   return If(invite && !TeamInviteHandler::IsRead(*invite), [invite] { TeamInviteHandler::Ask(*invite); });
 }
 
@@ -187,7 +188,8 @@ constexpr PeopleNews::Kind kKinds[] = {
        return If(FriendDB::IsFriend(newFriend.userid()),
                  [newFriend] { VisitUserHomeDialog::ShowDialog(newFriend); });
      }},
-    {"Received_invitation_from", "people", ToInvitation},
+    {"Received_invitation_from", "people", ToInvitation<GroupType::Team>},
+    {"Received_clan_invitation_from", "people", ToInvitation<GroupType::Clan>},
     {"Received_message_from", "chat", [](Who sender) {
        return If(Unread([&](const LocalConv& conv) { return conv.userID == sender.userid(); }).has_value(),
                  [sender] { SocializePanel::ChatWith(sender); });

@@ -190,6 +190,13 @@ class PeopleNewsTest : public AmongFriends {
          },
          "CommunityHomeDialog", [&] { AnswerApplicants(); }},
         {"Received_plea_from", [&] { AskForHelp(); }, "PlaneDialog/helpOtherBtn", [&] { TakeOrdersBack(); }},
+        {"Received_clan_invitation_from", Within([&](auto& me) {
+           server::Group hers = server::GetGroup(realm, std::to_string(clan_.id));
+           server::RemoveMember(realm, hers, me.id);
+           server::TellGroups(me);
+           server::Invite(realm, hers, anna.id, me.id);
+         }),
+         "CommonMsgDialog", [] { TeamInviteHandler::MarkRead(*TeamInviteHandler::Newest(GroupType::Clan)); }},
     };
   }
 

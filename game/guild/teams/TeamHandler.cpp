@@ -105,16 +105,16 @@ void TeamInviteHandler::TryShowNotification() {
 
 void TeamInviteHandler::Ask(const LocalGroupInvite& invite) {
   MarkRead(invite);
-  UI::Show<CommonMsgDialog>(
-      {.title = LanguageHelper::Text("home_people"),
-       .msg = LanguageHelper::Format(
-           invite.groupType == GroupType::Clan ? "clan_invitation" : "team_create_withyou_tips",
-           UserDB::GetUserInfo(invite.inviterUserID).DisplayName(), invite.groupName),
-       .btnTxtPositive = LanguageHelper::Text("clan_join"),
-       .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
-       .positiveAction = [invite] { Respond(invite, true); },
-       .negativeAction = [invite] { Respond(invite, false); },
-       .showCloseBtn = true});
+  const std::string host = UserDB::GetUserInfo(invite.inviterUserID).DisplayName();
+  UI::Show<CommonMsgDialog>({.title = LanguageHelper::Text("home_people"),
+                             .msg = invite.groupType == GroupType::Clan
+                                        ? LanguageHelper::Format("clan_invitation", host, invite.groupName)
+                                        : LanguageHelper::Format("team_create_withyou_tips", host),
+                             .btnTxtPositive = LanguageHelper::Text("clan_join"),
+                             .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
+                             .positiveAction = [invite] { Respond(invite, true); },
+                             .negativeAction = [invite] { Respond(invite, false); },
+                             .showCloseBtn = true});
 }
 
 void TeamInviteHandler::Respond(const LocalGroupInvite& invite, bool accepts) {

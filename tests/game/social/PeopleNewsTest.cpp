@@ -16,6 +16,7 @@
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/profile/UserHomeDialog.h"
+#include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/chat/ChatRecords.h"
@@ -344,6 +345,19 @@ TEST_F(PeopleNewsTest, EachThingIsToldOnce) {
     server::Invite(realm, other, ben.id, me.id);
   });
   EXPECT_THAT(Hear(), testing::UnorderedElementsAre(NameOf(anna.id), NameOf(ben.id)));
+}
+
+TEST_F(PeopleNewsTest, AFriendIsInvitedToTheClanFromTheirPage) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
+  test.Play(2);
+  ws::UserInfo friendWithoutClan;
+  server::GetPerson(realm, ben.id).ToMessage(friendWithoutClan);
+  VisitUserHomeDialog::ShowDialog(friendWithoutClan);
+  test.Play(2);
+  Look("profile-invite");
+  Tap("VisitUserHomeDialog/inviteBtn");
+  EXPECT_TRUE(server::GetGroup(realm, std::to_string(clan_.id)).inviters.contains(ben.id));
 }
 
 TEST_F(PeopleNewsTest, AChatOfManyPeopleIsOneNewsWhoeverWritesThere) {

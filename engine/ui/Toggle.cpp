@@ -1,6 +1,7 @@
 #include "engine/ui/Toggle.h"
 
 #include "engine/core/Run.h"
+#include "engine/render/Pictures.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
@@ -27,7 +28,14 @@ void Toggle::Paint(Painter& painter) {
   const SkinState state{.disabled = !interactable, .selected = isOn};
   const Rect area = GetBox().Local();
   look.Draw(painter, skin, area, state);
-  label_.Paint(painter, text, font, look.ContentOf(skin, area, state), look.TextOn(skin, state));
+  Rect room = look.ContentOf(skin, area, state);
+  if (!sprite.empty()) {
+    const float size = room.height, air = 0.18f * size;  // on both sides of the words, as on a button
+    painter.Picture(Run::Get<Pictures>().Find(sprite), {room.x, room.y, size, size},
+                    {.grey = state.disabled ? 1.f : 0.f});
+    room = {room.x + size + air, room.y, room.width - size - 2 * air, size};
+  }
+  label_.Paint(painter, text, font, room, look.TextOn(skin, state));
 }
 
 Visual::Hit Toggle::Test(Vec2 point) const {

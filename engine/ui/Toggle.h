@@ -16,8 +16,9 @@ class Toggle : public Visual, public PressTarget {
   bool interactable = true;
   std::string skin = "toggle";
   Phrase text;
+  std::string sprite;  // a picture before the text
   float font = 28;
-  FIELDS(isOn, interactable, skin, text, font)
+  FIELDS(isOn, interactable, skin, text, sprite, font)
 
   // Told with the new value, whoever changed it.
   Signal<bool> onChanged;

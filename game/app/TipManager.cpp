@@ -155,7 +155,7 @@ void TipManager::Awake() {
 }
 
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {
-  if (HasRoom()) return tell();
+  if (HasRoom() && !isTelling_) return tell();
   popups_.push_back(std::move(tell));
 }
 

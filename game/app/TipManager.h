@@ -63,9 +63,10 @@ class TipManager : public View {
   static constexpr float kShown = 2;
 
   // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back. Nor does one
-  // hide the counters that gains fly to: it hangs in their place. What other people do can always wait, for
-  // the end of another banner and until no window lies over the island. Then the newest comes first, and what
-  // is old by now is left to the red dots, unless it is the only one.
+  // hide the counters that gains fly to: it hangs in their place. None takes the place of what other people
+  // do, which the player may be about to tap. That can always wait, for the end of another banner and until
+  // no window lies over the island. Then the newest comes first, and what is old by now is left to the red
+  // dots, unless it is the only one.
   void OnceThereIsRoom(std::function<void()> tell);
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);

@@ -16,12 +16,14 @@
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/ui/general/Celebration.h"
 
@@ -31,6 +33,14 @@ namespace {
 constexpr const char* kLocalDataKey = "GuildLeagueLocalData";
 
 const ws::GameConfig& Settings() { return Run::Get<GameManager>().GameConfigResp().gameconfig(); }
+// Another member has filled a chest just now: a banner with their face says so.
+bool IsChestNews() {
+  constexpr int64_t kMoment = 10;  // seconds
+  const auto news =
+      GameManager::SocialRecordModule().GetSocialNotifyInfoByType(SocialNotifyType::FilledClanChest);
+  return std::ranges::any_of(
+      news, [](const auto& entry) { return DateUtil::NewDate() < entry.createtime() + kMoment; });
+}
 int MyId() { return int(UserNumber(Run::Get<GameManager>().MyUserId())); }
 
 }  // namespace
@@ -47,7 +57,7 @@ void GuildLeagueModule::CelebrateChest() {
   const Chests before = std::exchange(chests_, {track.sid, GuildModule::GroupID(), int(full)});
   const bool isSameTrack = before.season == chests_.season && before.clan == chests_.clan;
   if (GuildModule::IsInClan() && isSameTrack && before.full < chests_.full)
-    Celebration::Announce({.text = LanguageHelper::Text("league_clan_chest_full"),
+    Celebration::Announce({.text = IsChestNews() ? Phrase() : LanguageHelper::Text("league_clan_chest_full"),
                            .picture = "chest",
                            .size = Celebration::Size::Medium});
 }

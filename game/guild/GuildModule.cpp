@@ -67,7 +67,9 @@ void Welcome(const LocalGroup& joined) {
 ws::UserInfo PersonOf(const std::string& userId) { return VMTransfer::Transfer(UserDB::GetUserInfo(userId)); }
 
 void TellInvitation(const LocalGroupInvite& invite) {
-  PeopleNews::Tell("Received_invitation_from", PersonOf(invite.inviterUserID));
+  const bool isToClan = invite.groupType == GroupType::Clan;
+  PeopleNews::Tell(isToClan ? "Received_clan_invitation_from" : "Received_invitation_from",
+                   PersonOf(invite.inviterUserID));
 }
 
 void TellApplication(const LocalGroupRequest& request) {

@@ -9,6 +9,7 @@ constexpr int FriendshipFor(SocialNotifyType deed) {
   switch (deed) {
     case SocialNotifyType::ProductHelpNotice:  // one piece each time
       return 1;
+    case SocialNotifyType::VisitFarm:  // not for who has just been there
     case SocialNotifyType::BuyItem:
       return 2;
     case SocialNotifyType::LikeFarm:  // once a week

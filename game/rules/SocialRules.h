@@ -3,7 +3,7 @@
 
 namespace game {
 
-// What news can be about: games that are out know no other kinds.
+// What news can be about. A game keeps a kind to itself that it doesn't know.
 enum class SocialNotifyType {
   VisitFarm = 1,
   LikeFarm,
@@ -12,7 +12,8 @@ enum class SocialNotifyType {
   HelpOrder,
   StealCrop,
   DriveAwayThief,
-  FollowNotice = 9,
+  FilledClanChest,
+  FollowNotice,
   ProductHelpNotice,
   TriggerOthersTrap,
   TriggerSelfTrap

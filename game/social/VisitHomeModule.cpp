@@ -209,7 +209,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>()) {
     panel->SetFriendInfo(visitPersonInfo, personAsset_->likeinfolist(), personAsset_->levelinfo());
     panel->ShowUI(true);
-    if (!trip.isRebuilding) panel->ShowNewestPost();
+    if (!trip.isRebuilding) panel->Welcome();
   }
   if (trip.mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
   if (trip.mode == VisitMode::TradingPostHelp) ShowPleas();

@@ -50,16 +50,6 @@ auto Pleas(Realm& realm) { return realm.World().RowsOf<Plea>(); }
 
 const std::vector<game::ItemConfData>& AllGoods() { return Data().items.productConfig.detailList; }
 
-// That somebody of the level may ask for; 0 for what can't be asked for.
-int MostOf(const game::ItemConfData& goods, int level) {
-  using enum game::ItemUseingType;
-  const auto use = goods.type;
-  const bool isProduce = use == AgriculturalPdt || use == AnimalPdt || use == FactoryPdt || use == FisheryPdt;
-  if (!isProduce || goods.id == game::kRotItemKey || goods.tradeSellList.empty()) return 0;
-  return std::clamp(kWorth * game::EarnedAMinute(level) / std::max(1, goods.tradeSellList[0].num), 1,
-                    kMostGoods);
-}
-
 const game::ItemConfData& FindGoods(int item) {
   const auto* goods = game::FindRow(AllGoods(), &game::ItemConfData::id, item);
   Require(goods, "no such goods");
@@ -87,7 +77,7 @@ ws::HelpData Terms(Player& player) {
                       .maxreqcnt = kRequests,
                       .expiretime = kWait});
   for (const game::ItemConfData& goods : AllGoods())
-    if (const int most = MostOf(goods, level)) (*terms.mutable_reqitemlimit())[goods.id] = most;
+    if (const int most = MostAskedFor(goods, level)) (*terms.mutable_reqitemlimit())[goods.id] = most;
   // A member is no worse a customer than one at the stall.
   *terms.add_helpreturnrwd() =
       ws::HelpReturnRwd({.itemid = game::kCoinKey, .orderpriceper = GameSettings().tradeslotdefaultprice()});
@@ -144,7 +134,7 @@ int PostPlea(Realm& realm, const Group& clan, int asker, int item, int count) {
 void AskClan(Player& player, const ws::HelpRequestInitiateReq& request) {
   const auto clan = ClanOf(player.realm, player.id);
   const int item = request.initiateitem().itemid(), count = request.requestcnt();
-  const int most = MostOf(FindGoods(item), CountItem(player, game::kLevelKey));
+  const int most = MostAskedFor(FindGoods(item), CountItem(player, game::kLevelKey));
   Require(clan.has_value(), "not in a clan", NetWorkErrorCode::StateError);
   Require(count >= 1 && count <= most, "not so many of these");
   const int used = ++player.Edit<HelpAllowance>().used;
@@ -216,10 +206,11 @@ void NeighbourAsksClan(const Encounter& at) {
   const int level = CountItem(at.player, game::kLevelKey);
   std::vector<const game::ItemConfData*> plenty;
   for (const game::ItemConfData& goods : AllGoods())
-    if (MostOf(goods, level) > 0 && CountItem(at.player, goods.id) >= 3) plenty.push_back(&goods);
+    if (MostAskedFor(goods, level) > 0 && CountItem(at.player, goods.id) >= 3) plenty.push_back(&goods);
   if (!asker || plenty.empty()) return;
   const game::ItemConfData& goods = *plenty[size_t(at.dice.Range(0, int(plenty.size())))];
-  PostPlea(at.player.realm, *clan, asker->id, goods.id, std::min(MostOf(goods, level), at.dice.Range(2, 6)));
+  PostPlea(at.player.realm, *clan, asker->id, goods.id,
+           std::min(MostAskedFor(goods, level), at.dice.Range(2, 6)));
 }
 
 FEATURE(ClanHelp) {
@@ -239,6 +230,15 @@ FEATURE(ClanHelp) {
 }
 
 }  // namespace
+
+int MostAskedFor(const game::ItemConfData& goods, int level) {
+  using enum game::ItemUseingType;
+  const auto use = goods.type;
+  const bool isProduce = use == AgriculturalPdt || use == AnimalPdt || use == FactoryPdt || use == FisheryPdt;
+  if (!isProduce || goods.id == game::kRotItemKey || goods.tradeSellList.empty()) return 0;
+  return std::clamp(kWorth * game::EarnedAMinute(level) / std::max(1, goods.tradeSellList[0].num), 1,
+                    kMostGoods);
+}
 
 void ClosePleasOf(Realm& realm, const Group& clan, int former) {
   ws::HelpQueryContentResp closed;

@@ -8,6 +8,7 @@
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Feed.h"
 #include "server/features/LeagueBoard.h"
 #include "server/features/Leagues.h"
 #include "server/features/Presence.h"
@@ -41,6 +42,13 @@ struct ClanStanding {
 struct ClanShare {
   int season = 0, clan = 0, points = 0;
   FIELDS(season, clan, points)
+};
+// What the clan had when a member joined: the chests that others have filled by then aren't theirs.
+struct ClanEntry {
+  int season = 0, clan = 0, score = 0;
+  FIELDS(season, clan, score)
+
+  bool IsInto(int thatClan, int inSeason) const { return clan == thatClan && season == inSeason; }
 };
 
 auto Clans(Realm& realm) { return realm.World().RowsOf<ClanStanding>(); }
@@ -184,6 +192,8 @@ void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLe
   CloseShare(player);
   const int clan = player.Get<Profile>().clan;
   ClanStanding standing = StandingOfClanOf(player);
+  if (clan != 0)
+    TellTrack(player, kClanChests);  // neighbours have scored since, and it stands beside their rank
   const Result* result = player.Get<Leagues>().Waiting(kClanLeague);
   game::ClanLeaguePhase phase{RaceInProgress, kClanSeasons.End(standing.season)};
   if (const int64_t start = kClanSeasons.Start(standing.season) + kRest; Now() < start)
@@ -245,9 +255,13 @@ void ScoreForClan(Player& player, int points) {
   CountUp(share.points, points);
   AdvanceTrack(player, kClanChests, points);
   const std::optional<Group> group = FindGroup(player.realm, clan);
-  for (const int member : Connected(player.realm))
-    if (member != player.id && group && group->Has(member))
-      TellTrack(player.realm.GetPlayer(member), kClanChests);
+  for (const int id : group ? group->MemberIds() : std::vector<int>()) {
+    if (id == player.id || FindNeighbour(id)) continue;
+    Player& member = player.realm.GetPlayer(id);
+    if (HasFilledStage(member, kClanChests, points))
+      Notify(member, player.id, game::SocialNotifyType::FilledClanChest);
+    if (member.IsOnline()) TellTrack(member, kClanChests);
+  }
 }
 
 CommonProgress ClanProgress(Player& player, int week) {
@@ -255,7 +269,10 @@ CommonProgress ClanProgress(Player& player, int week) {
   // Where only simulated members have scored, nothing was stored.
   ClanStanding then = ClanStandingIn(week, now).value_or(ClanStanding{week});
   if (then.level == 0) then.level = now.level;
-  return {ScoreOf(player.realm, player.Get<Profile>().clan, then, ElapsedOfClanSeason(week)), then.level};
+  const int clan = player.Get<Profile>().clan;
+  const ClanEntry& entry = player.Get<ClanEntry>();
+  return {ScoreOf(player.realm, clan, then, ElapsedOfClanSeason(week)), then.level,
+          entry.IsInto(clan, week) ? entry.score : 0};
 }
 
 int ClanPointsOf(Realm& realm, int id) {
@@ -279,7 +296,11 @@ FEATURE(ClanLeague) {
   game.Answer("guild.league.info", ShowClanLeague);
   game.Answer("guild.league.history", ShowHistory);
   on.Deeds([](Player& player, DeedList deeds) {
-    if (CountDeeds(deeds, {Verb::JoinedClan}) > 0) TellTrack(player, kClanChests);
+    if (CountDeeds(deeds, {Verb::JoinedClan}) == 0) return;
+    const int clan = player.Get<Profile>().clan, season = kClanSeasons.Current();
+    if (!player.Get<ClanEntry>().IsInto(clan, season))
+      player.Edit<ClanEntry>() = {season, clan, ClanProgress(player, season).progress};
+    TellTrack(player, kClanChests);
   });
   on.NewPeriod("clan league", kClanSeasons, [](Player& player, int) { CloseShare(player); });
 }

@@ -147,8 +147,10 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   const Tackle cast = player.Get<Tackle>();
   const int fish = cast.fish ? cast.fish : AnyFish(FishConfig().baitInfo.front());
   // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
-  // More bait and a longer fish bring more.
-  const double minutes = CatchOf(fish).work / 60. * cast.price * cast.length / (10. * UsualLength(fish));
+  // A longer fish brings more, and so does each further bait, but only half as much as the first one: far
+  // from the shore a cast pays best, and close to it the bait.
+  const double baits = (1 + cast.price) / 2., size = cast.length / (10. * UsualLength(fish));
+  const double minutes = CatchOf(fish).work / 60. * baits * size;
   const int coins = int(std::lround(game::EarnedAMinute(CountItem(player, game::kLevelKey)) * minutes));
   const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};
   GiveRewards(player, rewards);

@@ -15,9 +15,11 @@
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
 #include "server/features/Buffs.h"
+#include "server/features/ClanHelp.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
 #include "server/features/Items.h"
+#include "server/features/Orders.h"
 #include "server/features/Rewards.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Neighbour.h"
@@ -85,12 +87,28 @@ void TellPresents(Player& player) {
 
 // --- Boxes ---
 
+// Friends know what an order waits for, and add as much as one would ask a clan for.
+std::vector<ItemConf> MissingGoods(Player& to) {
+  for (const auto& [id, order] : to.Get<Orders>().all) {
+    if (order.finish != 0 || order.state != OrderCommonState::Idle) continue;
+    for (const auto& [item, count] : order.Needs()) {
+      const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+      const int most = goods ? MostAskedFor(*goods, CountItem(to, game::kLevelKey)) : 0;
+      if (const int missing = std::min(most, count - CountItem(to, item)); missing > 0)
+        return {{item, missing}};
+    }
+  }
+  return {};
+}
+
 std::vector<ItemConf> Wrap(Player& to) {
   std::vector<int> weights;
   for (const GiftContents& row : Rows<GiftContents>())
     weights.push_back(row.level <= CountItem(to, game::kLevelKey) ? row.weight : 0);
-  return WorthFor(to,
-                  Rows<GiftContents>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items);
+  std::vector<ItemConf> items =
+      WorthFor(to, Rows<GiftContents>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items);
+  std::ranges::move(MissingGoods(to), std::back_inserter(items));
+  return items;
 }
 
 // Presents go to friends and to members of the clan: the friends window has a page for each.

@@ -25,6 +25,7 @@ struct TrackStanding {
   std::vector<int> claimed;  // thresholds, as they are for `setFor`
   int level = 0;             // the player's with the first step: see WorthFor
   int setFor = 0;            // the level that its stages are as far apart for; older data have only the other
+  int start = 0;             // see CommonProgress: only the game is told of what lies before it
   FIELDS(period, progress, claimed, level, setFor)
 
   StageState StateOf(int threshold) const {
@@ -58,7 +59,8 @@ TrackStanding StandingOn(Player& player, const Track& track, int period) {
   if (track.isChain) standing.progress = int(standing.claimed.size()) + 1;
   if (track.common) {
     const CommonProgress all = track.common(player, period);
-    standing.progress = all.progress;
+    standing.progress = std::max(0, all.progress - all.start);
+    standing.start = all.start;
     standing.setFor = all.level;
   }
   // What was claimed stays so, however far apart its stages are now.
@@ -83,12 +85,12 @@ void DescribeTrack(Player& player, const Track& track, ws::GameUserProg& message
   ws::ProgDataItem& item = (*message.mutable_progs())[track.key];
   item.set_id(track.id);
   item.set_sid(standing.period);
-  item.set_prog(standing.progress);
+  item.set_prog(standing.start + standing.progress);
   item.set_endtime(track.cycle.End(standing.period));
   for (const game::DragonGiftRewardConfig& stage : StagesOf(track, standing)) {
     ws::StageInfo& info = *item.add_stageinfo();
-    info.set_prog(stage.prog);
-    info.set_status((*item.mutable_status())[stage.prog] = standing.StateOf(stage.prog));
+    info.set_prog(standing.start + stage.prog);
+    info.set_status((*item.mutable_status())[info.prog()] = standing.StateOf(stage.prog));
     game::WriteItems(WorthFor(player, stage.rewardList, standing.level), *info.mutable_rewards());
   }
 }
@@ -113,7 +115,8 @@ std::vector<LeftReward> EndPeriod(Player& player, const Track& track, int next) 
   std::vector<LeftReward> left;
   for (const game::DragonGiftRewardConfig& stage : StagesOf(track, ended))
     if (ended.StateOf(stage.prog) == kClaimable)
-      left.push_back({ClaimOf(track.key, ended.period, stage.prog), Sum(stage.rewardList), ended.level});
+      left.push_back(
+          {ClaimOf(track.key, ended.period, ended.start + stage.prog), Sum(stage.rewardList), ended.level});
   player.Edit<TrackStandings>().byKey.erase(track.key);
   return left;
 }
@@ -141,7 +144,8 @@ void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserPro
   if (request.sid() != standing.period && !hasBegun)
     standing = StandingOn(player, *track, track->cycle.At(Now() - kUnderWay));
   const auto stages = StagesOf(*track, standing);
-  const auto* stage = game::FindRow(stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
+  const auto* stage =
+      game::FindRow(stages, &game::DragonGiftRewardConfig::prog, request.claimpg() - standing.start);
   if (stage && request.sid() == standing.period && standing.StateOf(stage->prog) == kClaimable) {
     standing.claimed.push_back(stage->prog);
     Keep(player, *track, standing);
@@ -175,6 +179,14 @@ bool HasStageWaiting(Player& player, const std::string& key) {
   const TrackStanding standing = StandingOn(player, track);
   return std::ranges::any_of(StagesOf(track, standing), [&](const game::DragonGiftRewardConfig& stage) {
     return standing.StateOf(stage.prog) == kClaimable;
+  });
+}
+
+bool HasFilledStage(Player& player, const std::string& key, int lastPoints) {
+  const Track& track = Tracks(player).at(key);
+  const TrackStanding standing = StandingOn(player, track);
+  return std::ranges::any_of(StagesOf(track, standing), [&](const game::DragonGiftRewardConfig& stage) {
+    return stage.prog <= standing.progress && standing.progress - lastPoints < stage.prog;
   });
 }
 

@@ -15,9 +15,10 @@
 
 namespace server {
 
-// How far those are who fill a track together, and the level that its stages are set for.
+// How far those are who fill a track together, the level that its stages are set for, and how far they were
+// when the player came: the player's stages begin there.
 struct CommonProgress {
-  int progress = 0, level = 0;
+  int progress = 0, level = 0, start = 0;
 };
 
 struct Track {
@@ -39,6 +40,8 @@ void AddTrack(Service& game, Track track);
 // In the present period. All throw for a key that wasn't added.
 int TrackProgress(Player& player, const std::string& key);
 bool HasStageWaiting(Player& player, const std::string& key);  // a reward can be claimed
+// Whether the last so many points have filled a stage.
+bool HasFilledStage(Player& player, const std::string& key, int lastPoints);
 void AdvanceTrack(Player& player, const std::string& key, int amount);
 // The same in that period. When it has just ended, this still counts: what it has brought is sent a little
 // later.

@@ -465,9 +465,10 @@ void TellGroups(Player& player) {
     Notify(player.realm, player.id, "group.notification", sdk::JoinGroupApplicationNotification, tips);
   }
   // The game keeps invitations only while it runs.
-  const auto invites = [&](const Group& team) { return team.inviters.contains(player.id); };
-  for (const Group& team : FindGroups(player.realm, GroupType::Team, invites))
-    TellInvited(player.realm, team, player.id);
+  const auto invites = [&](const Group& group) { return group.inviters.contains(player.id); };
+  for (const GroupType type : {GroupType::Team, GroupType::Clan})
+    for (const Group& group : FindGroups(player.realm, type, invites))
+      TellInvited(player.realm, group, player.id);
 }
 
 FEATURE(Groups) {

@@ -13,8 +13,10 @@
 #include "server/content/Content.h"
 #include "server/features/Gates.h"
 #include "server/features/Leagues.h"
+#include "server/features/Mail.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
+#include "server/features/Tracks.h"
 #include "server/features/Wheel.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Groups.h"
@@ -288,22 +290,54 @@ TEST_F(LeaguesServerTest, WhatEachMemberDeliversFillsTheChestsOfAll) {
   constexpr int kFirst = game::EarnedAMinute(14);  // for the strongest of them
   Deliver(chris, kFirst - 10);
   Deliver(anna_, 10);
-  const ws::ProgClaimReq claim({.claimpg = kFirst, .sid = kWeeks.Current(), .progkey = "guildLeague"});
-  const auto expectAChest = [&](SecondPlayer& member) {
+  const auto open = [&](SecondPlayer& member, int points) {
+    const ws::ProgClaimReq claim({.claimpg = points, .sid = kWeeks.Current(), .progkey = "guildLeague"});
+    return member.game.Ask("activity.prog.claim", claim).code;
+  };
+  const auto expectAChest = [&](SecondPlayer& member, int points) {
     int told = 0;
     for (const auto& tracks : member.game.Pushes<ws::GameUserProg>("game.user.prog"))
       if (tracks.progs().contains("guildLeague")) told = tracks.progs().at("guildLeague").prog();
-    EXPECT_EQ(told, kFirst);
-    EXPECT_EQ(member.game.Ask("activity.prog.claim", claim).code, 0);
+    EXPECT_EQ(told, points);
+    EXPECT_EQ(open(member, points), 0);
   };
-  expectAChest(anna_);
-  expectAChest(chris);
-  EXPECT_NE(ben_.game.Ask("activity.prog.claim", claim).code, 0) << "who is in no clan";
+  const auto fillersToldTo = [](SecondPlayer& member) {
+    std::vector<int> fillers;
+    for (const auto& news : member.game.Pushes<ws::PushNewSocialNotify>("game.social.notify.new"))
+      if (news.notifyinfo().notifytype() == int(game::SocialNotifyType::FilledClanChest))
+        fillers.push_back(PlayerId(news.notifyinfo().fromuser().userid()));
+    return fillers;
+  };
+  expectAChest(anna_, kFirst);
+  expectAChest(chris, kFirst);
+  EXPECT_EQ(fillersToldTo(chris), std::vector{anna_.id});
+  EXPECT_EQ(fillersToldTo(anna_), std::vector<int>());
+  EXPECT_NE(open(ben_, kFirst), 0) << "who is in no clan";
   server.realm.Do([&] {
     Group clan = *FindGroup(server.realm, anna_.player.Get<Profile>().clan);
     Admit(server.realm, clan, ben_.id);
   });
-  expectAChest(ben_);
+  EXPECT_NE(open(ben_, kFirst), 0) << "others have filled it before";
+  Deliver(chris, kFirst);
+  expectAChest(ben_, 2 * kFirst);
+  EXPECT_EQ(fillersToldTo(ben_), std::vector{chris.id});
+}
+
+TEST_F(LeaguesServerTest, NobodyIsSentAChestThatWasFullBeforeTheyJoined) {
+  FoundClan(anna_);
+  clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));
+  anna_.Enter();
+  Deliver(anna_, game::EarnedAMinute(14));
+  server.realm.Do([&] {
+    Group clan = *FindGroup(server.realm, anna_.player.Get<Profile>().clan);
+    Admit(server.realm, clan, ben_.id);
+  });
+  clock.Sleep(7 * kDay);
+  for (SecondPlayer* member : {&anna_, &ben_}) {
+    member->Enter();
+    EXPECT_EQ(std::ranges::count(MailOf(member->player), "Your chests", &ws::MailInfo::mailtitle),
+              member == &anna_ ? 1 : 0);
+  }
 }
 
 TEST_F(LeaguesServerTest, AChestThatWaitsIsToldOfUntilItIsOpened) {
@@ -352,8 +386,9 @@ TEST_F(LeaguesServerTest, WhatSimulatedMembersFillIsOpenedOnceAndSent) {
   clock.SetUtc(double(kWeeks.End(week) - kDay));
   anna_.Enter();
   // Chests are told in minutes of work at the clan's level, which changes until a player has scored.
+  const int start = ClanProgress(anna_.player, week).start;
   const auto open = [&](int minutes) {
-    const int threshold = minutes * game::EarnedAMinute(CountItem(anna_.player, game::kLevelKey));
+    const int threshold = start + minutes * game::EarnedAMinute(CountItem(anna_.player, game::kLevelKey));
     const ws::ProgClaimReq claim({.claimpg = threshold, .sid = week, .progkey = "guildLeague"});
     return anna_.game.Ask("activity.prog.claim", claim).code;
   };

@@ -125,6 +125,20 @@ TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
   EXPECT_EQ(Give(ben.id), 0);
 }
 
+TEST_F(SocialLifeTest, APresentHoldsWhatAnOrderOfTheFriendWaitsFor) {
+  server.realm.Do([&] {
+    server::Order& order = ben.player.Edit<server::Orders>().all.begin()->second;
+    order.goods = {{.item = kEgg, .count = 2}};
+    server::DeliverGift(ben.player, anna.id);
+    server::GiveItems(ben.player, {{kEgg, 2}});
+    server::DeliverGift(ben.player, anna.id);
+  });
+  std::vector<int> eggs;
+  for (const auto& [id, box] : ben.player.Get<server::Presents>().boxes)
+    eggs.push_back(server::Sum(box.items)[kEgg]);
+  EXPECT_THAT(eggs, testing::ElementsAre(2, 0)) << "later nothing is missing there";
+}
+
 TEST_F(SocialLifeTest, NewFriendsGiftsComeAtOnceUnlessTheFriendsAreMadeForThem) {
   const auto arrived = [&] {
     return ben.game.Pushes<ws::SendFriendGiftInfo>("game.friend.gift.change").size();

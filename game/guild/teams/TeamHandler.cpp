@@ -77,11 +77,11 @@ Phrase TeamHandler::NameOf(const LocalGroup& team) {
   return LanguageHelper::Format("team_of", UserDB::GetUserInfo(team.ownerUserID).DisplayName());
 }
 
-std::optional<LocalGroupInvite> TeamInviteHandler::Newest(const std::string& inviter) {
-  const auto team = TeamHandler::GetLocalTeam();
-  if (team && team->memberCount > 1) return {};
+std::optional<LocalGroupInvite> TeamInviteHandler::Newest(GroupType type, const std::string& inviter) {
+  const auto own = GroupDB::GetJoinedGroupByType(type);
+  if (own && (type == GroupType::Clan || own->memberCount > 1)) return {};
   for (const LocalGroupInvite& invite : std::views::reverse(GroupDB::GroupInvites()))
-    if (inviter.empty() || invite.inviterUserID == inviter) return invite;
+    if (invite.groupType == type && (inviter.empty() || invite.inviterUserID == inviter)) return invite;
   return {};
 }
 
@@ -97,21 +97,24 @@ void TeamInviteHandler::MarkRead(const LocalGroupInvite& invite) {
 }
 
 void TeamInviteHandler::TryShowNotification() {
-  const std::optional<LocalGroupInvite> invite = Newest();
-  if (invite && !IsRead(*invite) && !Run::Get<Situation>().IsInGuide()) Ask(*invite);
+  for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
+    const std::optional<LocalGroupInvite> invite = Newest(type);
+    if (invite && !IsRead(*invite) && !Run::Get<Situation>().IsInGuide()) return Ask(*invite);
+  }
 }
 
 void TeamInviteHandler::Ask(const LocalGroupInvite& invite) {
   MarkRead(invite);
-  UI::Show<CommonMsgDialog>(
-      {.title = LanguageHelper::Text("home_people"),
-       .msg = LanguageHelper::Format("team_create_withyou_tips",
-                                     UserDB::GetUserInfo(invite.inviterUserID).DisplayName()),
-       .btnTxtPositive = LanguageHelper::Text("clan_join"),
-       .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
-       .positiveAction = [invite] { Respond(invite, true); },
-       .negativeAction = [invite] { Respond(invite, false); },
-       .showCloseBtn = true});
+  const std::string host = UserDB::GetUserInfo(invite.inviterUserID).DisplayName();
+  UI::Show<CommonMsgDialog>({.title = LanguageHelper::Text("home_people"),
+                             .msg = invite.groupType == GroupType::Clan
+                                        ? LanguageHelper::Format("clan_invitation", host, invite.groupName)
+                                        : LanguageHelper::Format("team_create_withyou_tips", host),
+                             .btnTxtPositive = LanguageHelper::Text("clan_join"),
+                             .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
+                             .positiveAction = [invite] { Respond(invite, true); },
+                             .negativeAction = [invite] { Respond(invite, false); },
+                             .showCloseBtn = true});
 }
 
 void TeamInviteHandler::Respond(const LocalGroupInvite& invite, bool accepts) {

@@ -30,11 +30,13 @@ struct TeamHandler {
   static Phrase NameOf(const LocalGroup& team);
 };
 
+// Invitations to teams, and to clans.
 struct TeamInviteHandler {
   // Of those that wait for an answer, and of one person if one is named. Nothing while the player is in a
-  // team with others: they can't accept it.
-  static std::optional<LocalGroupInvite> Newest(const std::string& inviter = "");
-  // Asks the player about it, once: whoever closes the question finds it in the team's window. Only for when
+  // clan, or in a team with others: they can't accept it.
+  static std::optional<LocalGroupInvite> Newest(GroupType type = GroupType::Team,
+                                                const std::string& inviter = "");
+  // Asks the player about it, once: whoever closes the question finds a team's in its window. Only for when
   // they turn to other people by themselves: on the island it would catch a tap that is meant for something
   // else.
   static void TryShowNotification();

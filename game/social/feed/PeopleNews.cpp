@@ -3,6 +3,8 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/ProgDataModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/teams/TeamHallDialog.h"
@@ -58,6 +60,12 @@ Way ToHint(std::initializer_list<TaskType> types) {
 
 Way ToPay(Who) { return ToHint({TaskType::ReceiveTrading}); }
 Way ToOrder(Who) { return ToHint({TaskType::FreightStationSendNote, TaskType::PortSendNote}); }
+
+Way ToChest(Who) {
+  return If(ProgressTracks().GetCanRewardIndex(ProgKey::guildLeague) != 0,
+            [] { GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog(); });
+}
+bool HasChest(Who member) { return ToChest(member) != nullptr; }
 
 // Until the player sends it.
 bool HasOrderFilledBy(Who helper) {
@@ -129,8 +137,9 @@ Way ToClanChat(Who) {
 
 // --- To who waits for an answer ---
 
+template <GroupType kType>
 Way ToInvitation(Who sender) {
-  const auto invite = TeamInviteHandler::Newest(sender.userid());
+  const auto invite = TeamInviteHandler::Newest(kType, sender.userid());
   return If(invite && !TeamInviteHandler::IsRead(*invite), [invite] { TeamInviteHandler::Ask(*invite); });
 }
 
@@ -151,6 +160,7 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_order_help_from", "plane",     ToOrder,   HelpOrder,         "HelpOrder", HasOrderFilledBy},
     {"Received_raccoon_from",    "raccoon",   Nowhere,   StealCrop,         "StealCrop"},
     {"Received_chase_from",      "shield",    ToRaccoon, DriveAwayThief,    "DriveAwayThief"},
+    {"Received_chest_from",      "chest",     ToChest,   FilledClanChest,   "FilledClanChest", HasChest},
     {"Received_follow_from",     "star",      Nowhere,   FollowNotice,      "FollowNotice"},
     {"Received_help_from",       "crate",     Nowhere,   ProductHelpNotice, "ProductHelpNotice"},
     {"Received_trap_from",       "raccoon",   Nowhere,   TriggerOthersTrap, "TriggerOthersTrap"},
@@ -178,7 +188,8 @@ constexpr PeopleNews::Kind kKinds[] = {
        return If(FriendDB::IsFriend(newFriend.userid()),
                  [newFriend] { VisitUserHomeDialog::ShowDialog(newFriend); });
      }},
-    {"Received_invitation_from", "people", ToInvitation},
+    {"Received_invitation_from", "people", ToInvitation<GroupType::Team>},
+    {"Received_clan_invitation_from", "people", ToInvitation<GroupType::Clan>},
     {"Received_message_from", "chat", [](Who sender) {
        return If(Unread([&](const LocalConv& conv) { return conv.userID == sender.userid(); }).has_value(),
                  [sender] { SocializePanel::ChatWith(sender); });
@@ -195,7 +206,7 @@ constexpr PeopleNews::Kind kKinds[] = {
 // clang-format on
 
 // These wait on the player's own island.
-constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder});
+constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder, ToChest});
 // In these many people write; elsewhere each has a place of their own.
 constexpr auto kSharedChats = std::to_array({ToTeamChat, ToMention, ToClanChat});
 

@@ -77,6 +77,11 @@ void VisitUserHomeDialog::BindButtons() {
     Close();
     IntimacyDialog::ShowDialog(id);
   });
+  inviteBtn->onClick.Add([this] {
+    GuildModule::Group().InviteUserToGroup(GuildModule::GroupID(), {dialogContext.userid()});
+    Toast("team_invite");
+    inviteBtn->object->SetActive(false);
+  });
   clanBtn->onClick.Add([this] {
     if (!clanId_.empty()) GuildCheckOutGuildDialog::ShowDialog(clanId_);
   });
@@ -113,7 +118,10 @@ void VisitUserHomeDialog::ShowPlayer(const ws::VisitUserSelfInfoResp& page) {
 }
 
 void VisitUserHomeDialog::ShowClan(const sdk::UserInfo& user) {
-  if (user.userid() != dialogContext.userid() || !user.has_groupinfo()) return;
+  if (user.userid() != dialogContext.userid()) return;
+  inviteBtn->object->SetActive(!user.has_groupinfo() && GuildModule::May(RolePowerType::GroupInvite) &&
+                               GameManager::FriendsDataManager().IsFriendById(user.userid()));
+  if (!user.has_groupinfo()) return;
   clanId_ = user.groupinfo().groupid();
   card->ShowClan(
       user.groupinfo().groupname(),

@@ -22,10 +22,11 @@ class VisitUserHomeDialog : public UI::DialogWith<ws::UserInfo> {
   Part<Object> loadingPanel;
   Part<BubbleBase> moreList;  // the ways to part
   Part<AnimatedButton> befriendBtn;
+  Part<Button> inviteBtn;  // in place of the clan that a friend doesn't have
   Part<Button> visitBtn, chatBtn, deleteBtn, followBtn, unFollowBtn, moreBtn, intimacyBtn, clanBtn;
   Part<Image> intimacyIcon;
   FIELDS(card, loadingPanel, moreList, visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn,
-         moreBtn, intimacyBtn, clanBtn, intimacyIcon)
+         moreBtn, intimacyBtn, clanBtn, inviteBtn, intimacyIcon)
 
   void ShowStart() override;
 

@@ -37,6 +37,7 @@ void FriendUI::Start() {
   friendBtn->onClick.Add([] { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); });
   chatBtn->onClick.Add(ChatHomeBtn::OnClickChatBtn);
   msgBoardBtn->onClick.Add(MessageBoardDialog::ShowDialog);
+  giftBtn->onClick.Add([this] { GameManager::FriendsDataManager().GiveGift(userInfo_.userid()); });
   addFriendBtn->onClick.Add([this] { OnClickAddFriendBtn(); });
   moreList->OpenBy(*moreBtn);
   deleteBtn->onClick.Add([this] { OnClickDeleteBtn(); });
@@ -57,6 +58,7 @@ void FriendUI::Start() {
   Listen<EventFriendRefrsh>([this] {
     ShowHost();
     UpdateFollowBtn();
+    UpdateGains();
     UpdateFriendPoint();
   });
 }
@@ -84,12 +86,13 @@ void FriendUI::ShowUI(bool isFriend) {
   object->SetActive(isFriend);
   if (!isFriend) return;
   UpdateFollowBtn();
+  UpdateGains();
   UpdateFriendPoint();
   room_.End();
   room_ += Run::Get<TheUI>().PopulationLevelAnim();
 }
 
-void FriendUI::ShowNewestPost() {
+void FriendUI::Welcome() {
   shown_.Stop();
   Forget(SetMsgBoardBubble(shown_.Token()));
 }
@@ -120,6 +123,21 @@ void FriendUI::UpdateFollowBtn() {
   addFriendBtn->object->SetActive(isPlayer && !friends.CheckIsCurFriend(id));
   moreBtn->object->SetActive(isPlayer && friends.CheckIsCurFriend(id));
   if (!moreBtn->object->ActiveSelf()) moreList->CloseBubble();
+}
+
+void FriendUI::UpdateGains() {
+  const std::string& id = userInfo_.userid();
+  for (const auto& [label, deed] : {std::pair{helpGain.Get(), SocialNotifyType::HelpOrder},
+                                    {giftGain.Get(), SocialNotifyType::SendGift},
+                                    {likeGain.Get(), SocialNotifyType::LikeFarm}}) {
+    const int gain = Intimacy::GainBy(deed, id);
+    label->object->SetActive(gain > 0);
+    label->Set(fmt::format("+{}", gain));
+  }
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  giftBtn->object->SetActive(friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)));
+  giftBtn->SetInteractable(!friends.GetFriendItemDataById(id).SendLimitGift,
+                           LanguageHelper::Text("gift_one_friend"));
 }
 
 void FriendUI::UpdateFriendPoint() {
@@ -158,12 +176,26 @@ void FriendUI::JumpOrderHelpBuild() {
   TaskTargets::Show(building, false, [building] { TaskTargets::Tap(building); });
 }
 
-// --- The board ---
+// --- Arriving ---
+
+// The server alone knows whether it counts: who has just been there was hardly away.
+void FriendUI::TellVisit() const {
+  FriendsDataManager& friends = GameManager::FriendsDataManager();
+  const std::string id = userInfo_.userid();
+  if (!friends.IsFriendById(id)) return;
+  friends.AddUserInfoTrigger([id, host = NicknameOf(userInfo_), before = friends.GetIntimacyByFriendId(id)] {
+    if (GameManager::FriendsDataManager().GetIntimacyByFriendId(id) > before)
+      EventTipMessage::ShowTipMessage(LanguageHelper::Format("Social_notify_SelfVisitFarm", host) +
+                                      Intimacy::GainText(SocialNotifyType::VisitFarm, id));
+  });
+  friends.QueryUserInfosForType({id}, QueryUserInfoType::friendInfo);
+}
 
 Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {
   co_await Delay(1, stop);
   // Bubbles lie over the clouds, and a large island takes longer than that.
   while (Run::Get<TheUI>().GetCloudUI().IsCovering()) co_await NextFrame(stop);
+  TellVisit();
   const std::vector<ws::MsgInfo>& posts =
       GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault(userInfo_.userid());
   const bool isFree = GameManager::UIModule().IsIslandInFront() && !Run::Get<TheUI>().IsChatOpen();

@@ -17,17 +17,18 @@ namespace game {
 
 class FriendUI : public BasePanelUI {
  public:
-  Part<AnimatedButton> addFriendBtn;
+  Part<AnimatedButton> addFriendBtn, giftBtn;
   Part<Button> btn_avatar, likeBtn, backBtn, friendBtn, deleteBtn, followBtn, unFollowBtn, orderHelpBtn,
       msgBoardBtn, chatBtn, moreBtn;
   Part<BubbleBase> moreList;  // the way to part
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
-  Part<Object> likeCounter;      // seen by a guest who has given theirs
-  Part<RedPointUI> friendPoint;  // somebody asks to be a friend
+  Part<Text> helpGain, giftGain, likeGain;  // what that does for the friendship
+  Part<Object> likeCounter;                 // seen by a guest who has given theirs
+  Part<RedPointUI> friendPoint;             // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
          orderHelpBtn, msgBoardBtn, chatBtn, moreBtn, moreList, friendPoint, avatarIcon, nameText, levelText,
-         likeNum, likeCounter)
+         likeNum, likeCounter, giftBtn, helpGain, giftGain, likeGain)
 
   void Start() override;
   void OnDisable() override;
@@ -36,8 +37,9 @@ class FriendUI : public BasePanelUI {
                      const ws::UserLevelInfo& level);
   // While it is shown, the player's own buttons make room.
   void ShowUI(bool isFriend);
-  // Once the guest can see the island, unless they do something else by then.
-  void ShowNewestPost();
+  // Once the guest can see the island: what the visit has done for the friendship, and the newest post unless
+  // they do something else by then.
+  void Welcome();
   // Where the host asks for help.
   void SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn);
 
@@ -46,10 +48,12 @@ class FriendUI : public BasePanelUI {
   bool MsgBoardIsOpen() const;
   void ShowLikes(bool isLiked);
   void UpdateFollowBtn();
+  void UpdateGains();
   void UpdateFriendPoint();
   void OnClickAddFriendBtn();
   void OnClickDeleteBtn();
   void JumpOrderHelpBuild();
+  void TellVisit() const;
   Task<> SetMsgBoardBubble(std::stop_token stop);
 
   ws::UserInfo userInfo_;

@@ -1,4 +1,6 @@
 // A week in the leagues, by a player's taps.
+#include <gmock/gmock.h>
+
 #include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
@@ -7,6 +9,7 @@
 #include "game/events/leagues/GuildLeagueMatchDialog.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/map/UserResourceManager.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Worth.h"
@@ -286,14 +289,22 @@ TEST_F(LeaguesTest, TheClansTrackHasRoomForLargeNumbers) {
   test.Play(4);
   CloseAll();
   Tap("rankingBtn", 2);
-  EXPECT_TRUE(person.Read("guildLeagueMatchDialog/progRewardPanel/sliderText").ends_with("K/24K"));
+  const std::string text = person.Read("guildLeagueMatchDialog/progRewardPanel/sliderText");
+  EXPECT_THAT(text, testing::MatchesRegex(R"([0-9.]+K/[0-9.]+K)"));
+  const ws::GuildLeagueRankInfo& row = GameManager::GuildLeagueModule()
+                                           .GetGuildLeagueData()
+                                           .GetSeasonData(LeagueMatchRangeType::RoomLeague)
+                                           .SelfRankInfo;
+  EXPECT_TRUE(text.starts_with(ItemInfo::GetItemCount(row.score()) + "/")) << "as in the clan's own row";
 }
 
 TEST_F(LeaguesTest, AnOpenTrackShowsTheChestsOfAClanThatHasGrown) {
   JoinAClan();
   Tap("rankingBtn", 2);
   const auto shows = [&](int level) {
-    return person.Find(fmt::format("progRewardPanel/chest{}", EarnedAMinute(level))) != nullptr;
+    const int season = ProgressTracks().GetProgDataItem(ProgKey::guildLeague).sid;
+    const int first = server::ClanProgress(ServerPlayer(), season).start + EarnedAMinute(level);
+    return person.Find(fmt::format("progRewardPanel/chest{}", first)) != nullptr;
   };
   ASSERT_TRUE(shows(14));
   test.server.realm.Do([&] {
@@ -316,8 +327,9 @@ TEST_F(LeaguesTest, EachMemberHearsOfAChestWhoeverHasFilledIt) {
   CloseAll();
   EXPECT_FALSE(person.Sees("TipManager/textDescrip")) << "its earlier chests are no news to who joins";
   realm.Do([&] { server::ScoreForClan(anna.player, 5'000); });
-  ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("league_clan_chest_full").Str());
+  ASSERT_TRUE(person.WaitFor("productHelp", 3)) << "with her face";
+  EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text("Received_chest_from").Str());
+  EXPECT_FALSE(person.Sees("TipManager/textDescrip")) << "that would say it again";
   Picture("league-clan-chest");
   EXPECT_EQ(League().GetAllLeagueReaCount(), 1) << "the league's button has a mark";
 }

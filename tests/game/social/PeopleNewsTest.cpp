@@ -16,15 +16,18 @@
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/profile/UserHomeDialog.h"
+#include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/chat/ChatRecords.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
+#include "server/features/Leagues.h"
 #include "server/features/Orders.h"
 #include "server/features/Raccoons.h"
 #include "server/social/Chat.h"
@@ -150,6 +153,8 @@ class PeopleNewsTest : public AmongFriends {
          [&] { GameManager::OrderManager().SubmitPlaneOrder(filled_, {}); }},
         {"Received_raccoon_from", InFeed(StealCrop), kProfile, ReadFeed},
         {"Received_chase_from", [&] { DriveARaccoonAway(); }, "StealNpcListDialog", ReadFeed},
+        {"Received_chest_from", Within([&](auto&) { server::ScoreForClan(anna.player, 2'000); }),
+         "LeagueEntranceDialog", ReadFeed},
         {"Received_follow_from", InFeed(FollowNotice), kProfile, ReadFeed},
         {"Received_help_from", InFeed(ProductHelpNotice), kProfile, ReadFeed},
         {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile, ReadFeed},
@@ -186,6 +191,13 @@ class PeopleNewsTest : public AmongFriends {
          },
          "CommunityHomeDialog", [&] { AnswerApplicants(); }},
         {"Received_plea_from", [&] { AskForHelp(); }, "PlaneDialog/helpOtherBtn", [&] { TakeOrdersBack(); }},
+        {"Received_clan_invitation_from", Within([&](auto& me) {
+           server::Group hers = server::GetGroup(realm, std::to_string(clan_.id));
+           server::RemoveMember(realm, hers, me.id);
+           server::TellGroups(me);
+           server::Invite(realm, hers, anna.id, me.id);
+         }),
+         "CommonMsgDialog", [] { TeamInviteHandler::MarkRead(*TeamInviteHandler::Newest(GroupType::Clan)); }},
     };
   }
 
@@ -268,6 +280,15 @@ TEST_F(PeopleNewsTest, TheNewestComesFirstAndWhatIsOldIsLeftToTheMarks) {
   EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "the letter is all that is still news";
 }
 
+TEST_F(PeopleNewsTest, NothingElseTakesThePlaceOfABannerThatMayBeTapped) {
+  OnServer([&](server::Player& me) { server::SendThanks(me, anna.id); });
+  ASSERT_TRUE(person.WaitFor("productHelp", 3));
+  AchievementPopup::ShowTipMessage(101, 0);
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("productHelp"));
+  EXPECT_TRUE(person.WaitFor("achievementCanvasGroup", 8)) << "it comes after that";
+}
+
 TEST_F(PeopleNewsTest, AVisitIsNoNewsOnceItIsLongOver) {
   Meanwhile([&] {
     OnServer([&](server::Player& me) { server::Notify(me, anna.id, SocialNotifyType::VisitFarm); });
@@ -324,6 +345,19 @@ TEST_F(PeopleNewsTest, EachThingIsToldOnce) {
     server::Invite(realm, other, ben.id, me.id);
   });
   EXPECT_THAT(Hear(), testing::UnorderedElementsAre(NameOf(anna.id), NameOf(ben.id)));
+}
+
+TEST_F(PeopleNewsTest, AFriendIsInvitedToTheClanFromTheirPage) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
+  test.Play(2);
+  ws::UserInfo friendWithoutClan;
+  server::GetPerson(realm, ben.id).ToMessage(friendWithoutClan);
+  VisitUserHomeDialog::ShowDialog(friendWithoutClan);
+  test.Play(2);
+  Look("profile-invite");
+  Tap("VisitUserHomeDialog/inviteBtn");
+  EXPECT_TRUE(server::GetGroup(realm, std::to_string(clan_.id)).inviters.contains(ben.id));
 }
 
 TEST_F(PeopleNewsTest, AChatOfManyPeopleIsOneNewsWhoeverWritesThere) {

@@ -199,13 +199,22 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(VisitPlayTest, ALikeBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {
+TEST_F(VisitPlayTest, AVisitAndWhatAGuestDoesBringFriendsCloserAndTheWayToPartIsOutOfTheWay) {
   OnServer([&](server::Player& me) { server::Befriend(realm, kCaptain, me.id); });
   SetOut(kCaptain);
   EXPECT_FALSE(person.Sees("FriendUI/deleteBtn"));
-  Tap("FriendUI/likeBtn", 0.5);
-  EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("+5"));
-  EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), 5);
+  ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
+  EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("+2"));
+  int closeness = 2;
+  EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), closeness);
+  for (const std::string deed : {"like", "gift"}) {
+    Look("visit-" + deed);
+    const std::string gain = person.Read("FriendUI/" + deed + "Gain");
+    EXPECT_EQ(gain, "+5");
+    Tap("FriendUI/" + deed + "Btn", 0.5);
+    EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with(gain)) << deed;
+    EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), closeness += 5);
+  }
   Tap("FriendUI/moreBtn");
   Look("visit-part");
   Tap("FriendUI/deleteBtn");
@@ -259,12 +268,12 @@ TEST_F(VisitPlayTest, TheHostsGreetingNeitherCoversAChatNorComesAgainWithTheConn
   EXPECT_TRUE(isGreeted());
   Tap("chatBtn");
   auto& panel = *engine::Run::Get<TheUI>().GetPanel<FriendUI>();
-  panel.ShowNewestPost();
+  panel.Welcome();
   EXPECT_FALSE(isGreeted());
   Tap("SocializePanel/closeBtn");
   engine::Run::Get<GameManager>().onRestartModule.Raise();
   EXPECT_FALSE(isGreeted());
-  panel.ShowNewestPost();
+  panel.Welcome();
   EXPECT_TRUE(isGreeted());
 }
 

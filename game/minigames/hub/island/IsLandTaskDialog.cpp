@@ -23,7 +23,8 @@ VIEW(IsLandTaskDialog, UI::Dialog)
 
 namespace {
 
-// How far the player has explored the island. Its event's last prize is for all of it.
+// How far the player has explored the island. What the last prize of its event takes counts as all of it, as
+// in the window of that event.
 int Percent(int areas) {
   const ActivityModule& events = GameManager::ActivityModule();
   const auto* event = events.GetActivityConfByType(int(ActivityType::IsLand));
@@ -163,7 +164,11 @@ void IsLandDailyTaskPanel::RefreshTaskList() {
   });
 }
 
-void IsLandDailyTaskPanel::RefreshRefreshTime() { refreshText->UntilMidnight(); }
+void IsLandDailyTaskPanel::RefreshRefreshTime() {
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+  refreshText->object->SetActive(event != nullptr);
+  if (event) refreshText->Until(event->endtime());
+}
 
 // --- The window ---
 

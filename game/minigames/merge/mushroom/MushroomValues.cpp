@@ -12,7 +12,6 @@
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/ResourcesAddEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
@@ -20,7 +19,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/social/SocialViews.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -214,14 +212,10 @@ void MushroomValues::RollBackHarvests(const ws::PlayDataActionReq& refused) {
 
 void MushroomValues::ShowPayment() {
   if (gold_ == 0 || Underway::Has("gameplay.data.action")) return;
-  const bool isSmall = gold_ < kGoldAMinute;
-  const std::vector<ItemConf> coins{{kCoinKey, CoinsOf(std::exchange(gold_, 0))}};
-  if (isSmall)
-    GameManager::PlayerData().AddPlayerResources(
-        {.itemList = coins, .addData = AddData::Done, .startPos = ScreenMiddle()});
-  else
-    CloverChestAnimDialog::ShowDialog(
-        {.rewardList = coins, .isBoxEnabled = false, .title = LanguageHelper::Text("mushroom_gift")});
+  const int coins = CoinsOf(std::exchange(gold_, 0));
+  CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, coins}},
+                                     .isBoxEnabled = false,
+                                     .title = LanguageHelper::Text("mushroom_gift")});
   payment_ = {};
 }
 

@@ -47,8 +47,7 @@ class MushroomValues {
   static int CoinsOf(int gold);
   // Sends all that there is.
   void SyncMushroomData();
-  // The player leaves with that much gold. It is shown as coins as soon as the server has paid them: a small
-  // sum flies to the purse, and more is celebrated.
+  // The player leaves with that much gold. It is shown as coins as soon as the server has paid them.
   void PayOut(int gold);
   // The server has taken what was sent.
   void ShowPayment();

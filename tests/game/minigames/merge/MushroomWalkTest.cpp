@@ -216,8 +216,7 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9)) << "the others wait for tomorrow";
   const int earned = Gold(), coins = Coins();
   ASSERT_NO_FATAL_FAILURE(Leave());
-  test.Play(3);
-  EXPECT_FALSE(person.Sees("CloverChestAnimDialog")) << "for a few coins";
+  ASSERT_NO_FATAL_FAILURE(TakeCoins());
   EXPECT_EQ(Coins(), coins + earned);
 }
 

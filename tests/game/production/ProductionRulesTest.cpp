@@ -148,6 +148,21 @@ TEST_F(ProductionRulesTest, ThingsAreMadeFoundAndCollectedWithoutAWindow) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(ProductionRulesTest, AStoredWorkshopWithTooLittleRoomForWhatItMakesGetsTheRest) {
+  Start();
+  const Uid bakery = UidOf(kBakery);
+  test.server.realm.Do([&] { server::EditProduct(ServerPlayer(), bakery).output.pop_back(); });
+  ServerPlayer().Reread();  // as after a restart
+  test.server.realm.Do([&] {
+    const UserProduct& product = server::EditProduct(ServerPlayer(), bakery);
+    EXPECT_EQ(product.output.size(), product.queue.size());
+    std::set<int64_t> names;
+    for (const auto* places : {&product.output, &product.queue})
+      for (const ProductSlot& place : *places) names.insert(place.productId);
+    EXPECT_EQ(names.size(), 2 * product.queue.size());
+  });
+}
+
 TEST_F(ProductionRulesTest, AMultipliedRewardIsSplitByRoom) {
   Start();
   StashModule& stashes = GameManager::StashModule();

@@ -328,7 +328,7 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
                                                      {2405, "building_unlocklevel", 14},
                                                      {6405, "building_unlocklevel", 9},
                                                      {12505, "building_unlocklevel", 7},
-                                                     {12705, "building_unlocklevel", 4},
+                                                     {12705, "building_unlocklevel", 6},
                                                      {12905, "building_unlocklevel", 10},
                                                      {27805, "unlock_lv", 11}};
   for (const auto& [unitId, text, level] : gates)

@@ -304,7 +304,7 @@ void HintMakers::CreateHarvestTask() {
     if (ready.uid) Add(TaskType::NewProductComplete, ready.itemId, ready.itemId, ready.uid);
 }
 
-std::vector<int> HintMakers::NextBuildings() const {
+int HintMakers::NextBuilding() const {
   const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
   const NeededItems now;
@@ -322,54 +322,34 @@ std::vector<int> HintMakers::NextBuildings() const {
     return std::tuple(use, unitId != kFeedMill, isHome && BringsTooFew(unitId, goal),
                       isHome ? PriceOf(unitId) : 0);
   });
-  std::vector<int> ways = BuildingInfo::GetCanBuildAllBuildList(units);
-  if (ways.empty()) return ways;
-  const auto other =
-      std::ranges::find_if(ways, [&](int unitId) { return UseOf(unitId) != UseOf(ways.front()); });
-  if (other != ways.end()) return {ways.front(), *other};
-  return {ways.front()};
+  return BuildingInfo::GetCanBuildAllBuild(units);
 }
 
 void HintMakers::CreateBuildTask() {
-  const std::vector<int> ways = NextBuildings();
+  const int next = NextBuilding();
   const std::vector<Saving> savings = Savings();
-  const int next = ways.empty() ? 0 : ways.front();
   // A home for what they save for names that itself, and stands in its place.
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
   const bool isStep = next && UseOf(next) == Use::People && goal && !savings.empty() &&
                       goal->unitId == savings.front().unitId;
-  const auto isNamed = [&](int unitId) {
-    return isStep || std::ranges::count(savings, unitId, &Saving::unitId) > 0;
-  };
-  const auto name = [&](int unitId) {
-    if (!isNamed(unitId))
-      hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, unitId, unitId)).set_condneednum(1);
-  };
-  if (next) name(next);
+  if (next && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
+    hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, next, next)).set_condneednum(1);
   for (const Saving& saving : savings)
     AddSaving(isStep && saving == savings.front() ? Saving{int(Use::People), PriceOf(next), next} : saving);
-  // Two are enough to choose between.
-  if (ways.size() > 1 && savings.size() + !isNamed(next) < 2) name(ways.back());
 }
 
 std::vector<HintMakers::Saving> HintMakers::Savings() {
   constexpr auto kGoals = "BuildGoals";
-  constexpr int kMinutes = 30;  // of work
+  constexpr int kMinutes = 30;  // of work: what takes less is built as soon as it can be paid
   const int level = GameManager::PlayerData().Level(), least = kMinutes * EarnedAMinute(level);
   LocalDataModule& onDevice = GameManager::LocalDataModule();
   const auto known = onDevice.Read<BuildGoals>(kGoals);
-  std::set<Saving> all, small;
+  std::set<Saving> all;
   for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
     const int price = PriceOf(unitId);
     const bool isKnown = unitId == known.next || unitId == known.dream;
-    const Use use = UseOf(unitId);
-    if (!IsNew(unitId)) continue;
-    if (isKnown || price >= least)
-      all.insert({int(use), price, unitId});
-    else if (use == Use::NewGoods && !GameManager::AreaModule().OpenableAreaOf(unitId))
-      small.insert({int(use), price, unitId});
+    if ((isKnown || price >= least) && IsNew(unitId)) all.insert({int(UseOf(unitId)), price, unitId});
   }
-  if (all.empty()) all = small;
   if (all.empty()) return {};
   const auto keep = [&](int unitId, const Saving& best) {
     const auto kept = std::ranges::find(all, unitId, &Saving::unitId);
@@ -402,7 +382,7 @@ void HintMakers::CreateAreaUnlockTask() {
   // Land is the large goal of whoever has nothing left to build, until all of it is theirs.
   const bool isLandLeft = !GameManager::MapLockModule().canUnlockPrefabs.empty();
   if (TaskSources::ClearedPlot() ||
-      (isLandLeft && NextBuildings().empty() && TaskChecks::ExpandMapTaskIsComplete())) {
+      (isLandLeft && !NextBuilding() && TaskChecks::ExpandMapTaskIsComplete())) {
     TaskCondition hint = Hint(TaskType::MapExpandTip, 0);
     hint.set_condneednum(1);
     hints_.AddNewTask({TaskType::AreaUnlock, hint});

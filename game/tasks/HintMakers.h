@@ -32,8 +32,7 @@ class HintMakers {
   BuildTimeQueries::ProductCompleteInfo GoodToCollect() const;
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
-  // What the player can pay: the most useful, and something for another use, so that they choose.
-  std::vector<int> NextBuildings() const;
+  int NextBuilding() const;  // that the player can pay; 0 for none
   // What can be built now, and what the player saves for: something that is new to them. Whoever has come far
   // also reads of their dream: the dearest that is open to them.
   void CreateBuildTask();
@@ -43,8 +42,8 @@ class HintMakers {
     int unitId;
     auto operator<=>(const Saving&) const = default;
   };
-  // The next one and the dream, if any. While nothing takes long, it is what makes new goods. Each stays
-  // until it is built: only a workshop or pen that has opened since takes the place of anything else.
+  // The next one and the dream, if any. Each stays until it is built: only a workshop or pen that has opened
+  // since takes the place of anything else.
   static std::vector<Saving> Savings();
   void AddSaving(const Saving& saving);
   void CreateBuildCompleteTask();

@@ -73,8 +73,7 @@ void KeepGoalsInSight(std::vector<TaskCondition>& hints, ptrdiff_t first) {
   const auto isGoal = [saves](const TaskCondition& hint) {
     return saves ? TaskTitles::IsSavedFor(hint) : TypeOf(hint) == TaskType::NewBuild;
   };
-  const ptrdiff_t goals = saves ? std::ranges::count_if(hints, isGoal) : 1;
-  const ptrdiff_t others = ptrdiff_t(kHintRows) - goals;
+  const ptrdiff_t others = ptrdiff_t(kHintRows) - std::ranges::count_if(hints, isGoal);
   std::ranges::stable_partition(hints.begin() + std::min(std::max(others, first), std::ssize(hints)),
                                 hints.end(), isGoal);
 }

@@ -215,6 +215,15 @@ std::optional<Vec3> Navigation::NearestReachable(Vec3 from, Vec3 to) const {
   return nearest;
 }
 
+bool Navigation::IsTaken(Vec3 place, const NavAgent& by) const {
+  constexpr float kRoom = 1.5f;  // two stand that far apart
+  const Vec3 ground = Nearest(place).value_or(place);
+  return std::ranges::any_of(agents_, [&](const NavAgent* other) {
+    const Vec3 goal = other->IsMoving() ? other->goal_ : other->object->Position();
+    return other != &by && glm::distance(goal, ground) < kRoom;
+  });
+}
+
 void Navigation::Step() {
   const Clock& clock = Run::Get<Clock>();
   if (std::exchange(steppedFrame_, clock.Frame()) == clock.Frame() || clock.FrameTime() <= 0) return;

@@ -46,6 +46,8 @@ class Navigation {
   std::vector<Vec3> FindPath(Vec3 from, Vec3 to) const;
   // As near to a place as ways from there lead.
   std::optional<Vec3> NearestReachable(Vec3 from, Vec3 to) const;
+  // Whether anybody but that one stands there, or is on the way to it.
+  bool IsTaken(Vec3 place, const NavAgent& by) const;
 
  private:
   friend class NavAgent;

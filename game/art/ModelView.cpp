@@ -55,7 +55,8 @@ bool IsMark(std::string_view name) {
 
 Quat About(float angle) { return glm::angleAxis(angle, Vec3(0, 1, 0)); }
 
-void AddSmoke(Object* body, Vec3 place) {
+// Somebody always cooks in a home; workshops smoke while they work.
+void AddSmoke(Object* body, Vec3 place, std::string_view model) {
   Object* smoke = Object::Create("Smoke", body);
   smoke->SetLocalPosition(place);
   smoke->Add<Particles>(Spray{.shape = Dot::Shape::Puff,
@@ -67,7 +68,7 @@ void AddSmoke(Object* body, Vec3 place) {
                               .growth = 2.4f,
                               .velocity = {0.25f, 0.9f, 0.1f},
                               .scatter = {0.08f, 0.1f, 0.08f}});
-  smoke->SetActive(false);
+  smoke->SetActive(IsOneOf(Homes(), model));
 }
 
 }  // namespace
@@ -126,13 +127,13 @@ void ModelView::Build(const game::Model& model) {
   for (const ModelParts::Point& point : model.points) AddPoint(point, number++);
   if (IsOneOf(Workshops(), model_) && !body->Find("Smoke")) {
     const Vec3 middle = model.bounds.Center();
-    AddSmoke(body, {middle.x, model.bounds.max.y * 0.9f, middle.z});
+    AddSmoke(body, {middle.x, model.bounds.max.y * 0.9f, middle.z}, model_);
   }
 }
 
 void ModelView::AddPoint(const ModelParts::Point& point, int number) {
   Object* part = parts_[size_t(point.part)];
-  if (point.name == "Smoke") return AddSmoke(part, point.position);
+  if (point.name == "Smoke") return AddSmoke(part, point.position, model_);
   Object* place;
   if (point.name == "Animal") {
     place = Make(AnimalOf(model_), part, number);

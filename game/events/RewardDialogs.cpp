@@ -51,6 +51,8 @@ void ResourceWheelOptionalRewardDialog::ShowStart() {
   look->SetCurrentState(items.size() > kOneRow ? "Many" : "Few");
   FitRewardRow(*rewards, items.size());
   sendButton->onClick.Add([this] { SendDraw(); });
+  if (!action && !dialogContext.IsOption())
+    Keep({.itemList = items, .addData = AddData::Done}, *rewards->object);
   unclaimableButton->interactable = false;
   ShowRewards();
 }
@@ -62,6 +64,7 @@ void ResourceWheelOptionalRewardDialog::ShowRewards() {
   rewards->Show(int(dialogContext.ItemInfos.size()), [this](int index, Object& object) {
     auto& cell = *object.Get<RewardOptionalItem>();
     const ItemConf& reward = dialogContext.ItemInfos[size_t(index)];
+    Box::Of(&object)->about = reward.id;
     cell.icon->sprite = ItemArt::GetItemSprite(reward.id);
     cell.countText->Set(fmt::format("x{}", reward.num));
     cell.look->SetCurrentState(picked_.contains(index) ? "On" : "Off");
@@ -87,9 +90,8 @@ void ResourceWheelOptionalRewardDialog::SendDraw() {
     rewards.push_back(dialogContext.ItemInfos[size_t(index)]);
     indexes.push_back(index);
   }
-  const auto action = dialogContext.action;
-  Close();
-  if (action) action(rewards, indexes);
+  Keep({.itemList = rewards, .addData = AddData::Done}, *this->rewards->object);
+  if (const auto action = std::exchange(dialogContext.action, nullptr)) action(rewards, indexes);
 }
 
 }  // namespace game

@@ -7,7 +7,8 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/CloverChestAnimDialog.h"
-#include "game/ui/Dialog.h"
+#include "game/items/PrizeDialog.h"
+#include "game/ui/CloseButton.h"
 
 namespace game {
 
@@ -22,7 +23,8 @@ struct CommonGetRewardDialog {
 };
 
 struct ResourceWheelOptionalRewardDialogContext {
-  // What was picked, and its places in the list.
+  // Counts what was picked, and asks the server for it; its places in the list. None: the server has counted
+  // all of it.
   using Action = std::function<void(const std::vector<ItemConf>& rewards, const std::vector<int>& indexes)>;
   std::vector<ItemConf> ItemInfos;
   int Count = 0;
@@ -44,7 +46,8 @@ class RewardOptionalItem : public View {
 };
 
 // Shows rewards that the player takes as they are, or picks `count` of.
-class ResourceWheelOptionalRewardDialog : public UI::DialogWith<ResourceWheelOptionalRewardDialogContext> {
+class ResourceWheelOptionalRewardDialog
+    : public UI::PrizeDialogWith<ResourceWheelOptionalRewardDialogContext> {
  public:
   static void ShowDialog(std::vector<ItemConf> itemInfos, int count,
                          ResourceWheelOptionalRewardDialogContext::Action action = nullptr, Phrase desc = {});
@@ -52,7 +55,8 @@ class ResourceWheelOptionalRewardDialog : public UI::DialogWith<ResourceWheelOpt
   Part<StateRoot> look;  // Few, Many
   Part<Text> descText;
   List<RewardOptionalItem> rewards;
-  Part<Button> sendButton, unclaimableButton;
+  Part<CloseButton> sendButton;
+  Part<Button> unclaimableButton;
   FIELDS(look, descText, rewards, sendButton, unclaimableButton)
 
   void ShowStart() override;

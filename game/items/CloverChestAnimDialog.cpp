@@ -41,6 +41,7 @@ ResourcesAddEvent GainOf(const CloverChestAnimDialogContext& context) {
 }  // namespace
 
 void CloverChestAnimSlot::SetReward(ItemConf reward) {
+  Box::Of(object)->about = reward.id;
   look->SetCurrentState(TypeOfItem(reward.id) == ItemType::IsLandCard ? "Card" : "Item");
   itemIcon->sprite = ItemArt::GetItemSprite(reward.id);
   amount->Set(fmt::format("x{}", reward.num));

@@ -28,6 +28,7 @@ Phrase ListOf(const std::vector<ItemConf>& items) {
 }
 
 void CommonRewardItem::SetRewardItemInfo(int unitId, int count) {
+  Box::Of(object)->about = unitId;
   itemIcon->sprite = ItemArt::GetItemSprite(unitId);
   itemAmount->Set(std::to_string(count));
 }

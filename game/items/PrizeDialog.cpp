@@ -30,13 +30,13 @@ bool PrizeDialog::TakesTapBeside() {
 
 void PrizeDialog::Keep(ResourcesAddEvent won, Object& cells) {
   won_ = std::move(won);
-  cells_ = &cells;
+  won_->shownIn = &cells;
 }
 
 void PrizeDialog::Dismiss() {
   constexpr float kCalm = 0.2f;  // seconds between the last landing and what comes next
   // Prizes that aren't there yet fly out of the middle, as the window goes.
-  if (!won_ || cells_->Children().Count() == 0) return Close();
+  if (!won_ || won_->shownIn->Children().Count() == 0) return Close();
   HandOver();
   const auto landsIn = float(Run::Get<ResourceAnimController>().LandsIn());
   if (landsIn == 0) return Close();
@@ -52,9 +52,6 @@ void PrizeDialog::CloseStart() {
 void PrizeDialog::HandOver() {
   std::optional<ResourcesAddEvent> won = std::exchange(won_, std::nullopt);
   if (!won) return;
-  won->startPos = Box::Of(cells_)->OnScreen().Center();
-  if (size_t(cells_->Children().Count()) == won->itemList.size())
-    for (Object* cell : cells_->Children()) won->cells.emplace_back(cell);
   afterwards_ = std::exchange(won->webSendCallBack, nullptr);
   GameManager::PlayerData().AddPlayerResources(*won);
 }

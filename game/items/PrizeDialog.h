@@ -1,7 +1,7 @@
-// The base of dialogs that show bit by bit what the player has won. An impatient tap beside one shows all the
-// rest at once, and the dialog stays until the player has had a moment to see it. Its buttons and the back
-// key close it at any time: then all that was won flies to where it is kept, each thing out of its own cell,
-// and what comes next waits until it has landed. Who is in a hurry closes it once more.
+// The base of all dialogs that hand over what the player has won. As one closes, each thing flies out of its
+// own cell to where it is kept, and what comes next waits until it has landed. Who is in a hurry closes it
+// once more. Some show their prizes bit by bit: an impatient tap beside them shows all the rest at once, and
+// they stay until the player has had a moment to see it.
 //
 //   class ChestDialog : public UI::PrizeDialogWith<ChestContext> { … };
 //
@@ -34,8 +34,8 @@ class PrizeDialog : public Dialog {
 
   // Shows the next thing, so many seconds from now. What is called later has to come later.
   void Reveal(float seconds, std::function<void()> show);
-  // What the player takes along. The children of `cells` show it, in the same order. Its callback is called
-  // as the dialog closes, and may open the next one.
+  // What the player takes along, and where it is shown. Its callback is called as the dialog closes, and may
+  // open the next one.
   void Keep(ResourcesAddEvent won, Object& cells);
 
  private:
@@ -47,7 +47,6 @@ class PrizeDialog : public Dialog {
   double seenSince_ = -1;
   std::optional<ResourcesAddEvent> won_;  // until it is handed over
   std::function<void()> afterwards_;
-  Ref<Object> cells_;
 };
 
 template <class Context>

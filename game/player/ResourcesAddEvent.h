@@ -24,9 +24,9 @@ struct ResourcesAddEvent {
   engine::Ref<engine::Object> startObject;
   engine::Vec2 startPos{0};  // 0,0: none
   bool hasOpened = false;    // what it comes out of: nothing is left to wait for
-  // In a window that has shown them one by one, in the order of the list. They set off at once, each from its
-  // own cell, which goes with it.
-  std::vector<engine::Ref<engine::Object>> cells;
+  // The part of a closing window that has shown them. They set off at once, each out of the cell that is
+  // about it (Box::about), which goes with it.
+  engine::Ref<engine::Object> shownIn;
   bool isSync = true;                     // the icons are seen side by side at once
   bool isAddTmpStashData = false;         // the icons fly to the temporary store, which counts for itself
   std::function<void()> webSendCallBack;  // sends the request that grants the gain; called last

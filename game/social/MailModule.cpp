@@ -24,7 +24,7 @@ std::string_view GameCode(std::string_view code) { return code == "ko" ? "kr" : 
 void Book(std::vector<ItemConf> rewards) {
   if (std::erase_if(rewards, [](ItemConf reward) { return reward.id == kGoldenPassKey; }) > 0)
     GameManager::GoldenPassModule().BuyBPSuccess();
-  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(rewards), .startPos = ScreenMiddle()});
+  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(rewards), .isAnim = false});
 }
 
 }  // namespace

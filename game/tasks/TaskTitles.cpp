@@ -98,20 +98,12 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
   return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
 }
 
-// What it brings that the player doesn't have yet, in a few words.
-Phrase GainOf(int unitId) {
-  if (BuildDataManager::IsGarnishId(unitId))
-    return LanguageHelper::Format("TaskReasonBeauty", UserResourceManager::ScoreOf(unitId));
-  const std::vector<int> goods = NewGoodsOf(unitId);
-  return goods.empty() ? Phrase() : TaskTitles::GetNeedIdName(goods.front());
-}
-
 // "Candy shop (64%): caramels"
 Phrase TitleOfSaving(const TaskCondition& condition) {
   const int id = condition.condneedid();
   const int percent = int(100 * int64_t(condition.condprogress()) / condition.condneednum());
   const Phrase title = LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(id), percent);
-  const Phrase gain = GainOf(id);
+  const Phrase gain = TaskTitles::GainOf(id);
   return gain.empty() ? title : LanguageHelper::Format("TaskTypeSaveForGain", title, gain);
 }
 
@@ -318,6 +310,8 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
                                          : LanguageHelper::Text("TaskReasonNextGift"));
   } else if (const std::vector<int> goods = NewGoodsOf(id); !goods.empty()) {
     reasons.push_back(LanguageHelper::Format("TaskReasonGoods", NamesOf(goods)));
+  } else if (!isStep) {
+    reasons.push_back(GainOf(id));
   }
   const int people =
       goal ? goal->people - GameManager::PlayerData().Population() : PeopleGoal::LackingFor(id);
@@ -338,6 +332,17 @@ std::string TaskTitles::TruncateStringByLength(std::string_view text, int most) 
   size_t end = 0;
   for (int count = 0; count < most && end < text.size(); ++count) NextCharacter(text, end);
   return std::string(text.substr(0, end)) + (end < text.size() ? "..." : "");
+}
+
+Phrase TaskTitles::GainOf(int unitId) {
+  if (BuildDataManager::IsGarnishId(unitId))
+    return LanguageHelper::Format("TaskReasonBeauty", UserResourceManager::ScoreOf(unitId));
+  const std::vector<int>& all = BuildingInfo::GetProductIdList(unitId);
+  if (all.empty()) return {};
+  if (GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0)
+    return LanguageHelper::Text("building_gain_more");
+  const std::vector<int> goods = NewGoodsOf(unitId);
+  return GetNeedIdName(goods.empty() ? all.front() : goods.front());
 }
 
 // --- Pictures ---

@@ -78,6 +78,26 @@ class Reckoning {
       Get(chest.rewardList);
   }
 
+  // A half minute of a visit that lasts longer.
+  void PlayOn() {
+    Collect();
+    Deliver();
+    Build();
+    Begin(kVisit);
+    now_ += kStep;
+  }
+  // What the store and the land offer for coins now, and for how many.
+  std::map<std::string, int> Offers() {
+    std::map<std::string, int> offers;
+    for (const BuildingConfData& building : content_.buildings.buildingDetailV2.detailList)
+      if (const game::BuildConfig* copy = NextCopy(building);
+          copy && building.buildingType != game::BuildingType::Garnish)
+        offers[building.name] = CoinsFor(copy->costBeforeList);
+    const game::UnlockedPlotCostData* next = NextPlot();
+    if (next && has_[game::kPopulationKey] >= next->peopleCost) offers["land"] = CoinsFor(next->costList);
+    return offers;
+  }
+
   // What one piece brings more than all that goes into it.
   double GainOf(const ItemConfData& item) const {
     double gain = item.collectRewards.front().num * PriceOf(item.collectRewards.front().id);
@@ -268,6 +288,18 @@ class Reckoning {
 
   // --- Building ---
 
+  static int CoinsFor(const std::vector<ItemConf>& cost) {
+    const ItemConf* coins = game::FindRow(cost, &ItemConf::id, game::kCoinKey);
+    return coins ? coins->num : 0;
+  }
+  // Null when all are built, or the next one takes a higher level or more people.
+  const game::BuildConfig* NextCopy(const BuildingConfData& building) {
+    if (built_[building.id] >= std::ssize(building.buildConfig)) return nullptr;
+    const game::BuildConfig& copy = building.buildConfig[size_t(built_[building.id])];
+    const auto isMet = [this](const game::UnlockCondition& need) { return has_[need.id] >= need.num; };
+    return std::ranges::all_of(copy.unlockCondition, isMet) ? &copy : nullptr;
+  }
+
   // Builds what makes something, and homes for the people whom that takes. The cheapest come first. With all
   // of it built, the rest is for land, and in the end for decorations.
   void Build() {
@@ -276,16 +308,11 @@ class Reckoning {
       int price = std::numeric_limits<int>::max();
       for (const BuildingConfData& building : content_.buildings.buildingDetailV2.detailList) {
         const bool isHome = building.buildingType == game::BuildingType::Tenement;
-        const bool isAllBuilt = built_[building.id] >= std::ssize(building.buildConfig);
         const bool isWanted = !building.productIdList.empty() || isHome || (!NextPlot() && !building.endTime);
-        if (!isWanted || isAllBuilt) continue;
-        const game::BuildConfig& copy = building.buildConfig[size_t(built_[building.id])];
-        const auto isMet = [this](const game::UnlockCondition& need) { return has_[need.id] >= need.num; };
-        const ItemConf* coins = game::FindRow(copy.costBeforeList, &ItemConf::id, game::kCoinKey);
-        const int costs = coins ? coins->num : 0;
-        if (costs >= price || !std::ranges::all_of(copy.unlockCondition, isMet)) continue;
+        const game::BuildConfig* copy = isWanted ? NextCopy(building) : nullptr;
+        if (!copy || CoinsFor(copy->costBeforeList) >= price) continue;
         best = &building;
-        price = costs;
+        price = CoinsFor(copy->costBeforeList);
       }
       if (!best) return OpenLand();
       if (price > Coins()) return;
@@ -367,7 +394,9 @@ TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
                  reckoning_.Plots(), reckoning_.MostToolsInPlots(), purse);
     // Nobody is ever so rich that nothing is left to save for.
     EXPECT_LT(reckoning_.Coins(), DearestThing()) << "on day " << day;
-    EXPECT_LT(reckoning_.MostToolsInPlots(), 60) << "they pile up, on day " << day;
+    // The luck of orders decides which tools come: a single coin more at the start moves the most from 50
+    // to 75.
+    EXPECT_LT(reckoning_.MostToolsInPlots(), 100) << "they pile up, on day " << day;
   }
   if (isAsked)
     for (const int level : {5, 10, 15, 20, 30, 40, 50})
@@ -404,6 +433,28 @@ TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
   for (const game::LevelConfData& row : content_.levels.growConfig.levelConfig)
     if (!row.unlockItems.empty()) weeks.insert(weekOf(row.level));
   EXPECT_EQ(std::ssize(weeks), weekOf(game::kLastLevel));
+}
+
+TEST_F(ReckoningTest, InTheFirstEveningThereIsAlwaysMoreToBuyThanCoins) {
+  constexpr int kMinutes = 45, kSoon = 5;
+  for (int step = 1; step <= kMinutes * 60 / kStep; ++step) {
+    reckoning_.PlayOn();
+    const std::map<std::string, int> offers = reckoning_.Offers();
+    int all = 0, least = std::numeric_limits<int>::max();
+    std::string prices;
+    for (const auto& [name, price] : offers) {
+      all += price;
+      least = std::min(least, price);
+      prices += fmt::format(", {} {}", name, price);
+    }
+    const std::string now = fmt::format("minute {:.1f}: level {}, {} coins{}", step * kStep / 60.,
+                                        reckoning_.Level(), reckoning_.Coins(), prices);
+    if (std::getenv("RECKON")) fmt::print("{}\n", now);
+    if (reckoning_.Level() == 1) continue;  // of a minute
+    EXPECT_GE(offers.size(), 3u) << now;
+    EXPECT_GT(all, reckoning_.Coins()) << now;
+    EXPECT_LE(least, kSoon * game::EarnedAMinute(reckoning_.Level())) << now;
+  }
 }
 
 TEST_F(ReckoningTest, OneShipADayBringsToolsForAllTheLandThatCoinsCanBuy) {

@@ -4,7 +4,6 @@
 #include "game/config/records/ConfigEnums.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/RewardDialogs.h"
-#include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
@@ -26,25 +25,27 @@ void ShowAll(List<GuildLeagueRewardItem> list, const std::vector<ItemConf>& rewa
   list.Show(rewards, [](GuildLeagueRewardItem& cell, ItemConf reward) { cell.RefreshData(reward); });
 }
 
+// What the window shows flies, and then a chest among it opens. The server has counted all of it.
+//   ranked: what the place brings; all: the same with what is in its chest
+ResourcesAddEvent GainOf(const std::vector<ItemConf>& ranked, std::vector<ItemConf> all) {
+  const auto isChest = [](const ItemConf& item) { return TypeOfItem(item.id) == ItemType::TreasureChest; };
+  ResourcesAddEvent gain{.itemList = ranked, .addData = AddData::Done};
+  std::erase_if(gain.itemList, isChest);
+  const auto chest = std::ranges::find_if(ranked, isChest);
+  if (chest == ranked.end()) return gain;
+  for (const ItemConf& reward : ranked)
+    if (const auto same = std::ranges::find(all, reward.id, &ItemConf::id); same != all.end())
+      same->num -= reward.num;
+  std::erase_if(all, [](const ItemConf& item) { return item.num <= 0; });
+  gain.webSendCallBack = [all, id = chest->id] { CommonGetRewardDialog::ShowDialog(all, id); };
+  return gain;
+}
+
 }  // namespace
 
 void GuildLeagueRewardItem::RefreshData(ItemConf item) {
   rewardIcon->sprite = ItemArt::GetItemSprite(item.id);
   rewardCount->Set(std::to_string(item.num));
-}
-
-void PlayLeagueRewards(const std::vector<ItemConf>& ranked, std::vector<ItemConf> all) {
-  const auto isChest = [](const ItemConf& item) { return TypeOfItem(item.id) == ItemType::TreasureChest; };
-  if (const auto chest = std::ranges::find_if(ranked, isChest); chest != ranked.end()) {
-    for (const ItemConf& reward : ranked)
-      if (const auto same = std::ranges::find(all, reward.id, &ItemConf::id); same != all.end())
-        same->num -= reward.num;
-    std::erase_if(all, [](const ItemConf& item) { return item.num <= 0; });
-    CommonGetRewardDialog::ShowDialog(std::move(all), chest->id);
-  }
-  std::vector<ItemConf> flying = ranked;
-  std::erase_if(flying, isChest);
-  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(flying), .addData = AddData::Done});
 }
 
 // --- Of a whole season ---
@@ -60,9 +61,7 @@ void LeagueRewardDialog::ShowStart() {
   const GuildLeagueModule& clans = GameManager::GuildLeagueModule();
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   const bool isOfClans = type == LeagueMatchType::LaborUnion;
-  seasonRewards_ = isOfClans ? clans.GetGuildLeagueData().GetSeasonAllRewards()
-                             : leagues.GetLeagueMatchData(type).GetSeasonAllRewards();
-
+  std::vector<ItemConf> won;
   const auto show = [&](LeagueMatchRangeType range, Text& title, const char* key, Object& part,
                         List<GuildLeagueRewardItem> list) {
     const int rank = isOfClans ? clans.GetGuildLeagueData().GetSelfRank(range)
@@ -72,14 +71,17 @@ void LeagueRewardDialog::ShowStart() {
     part.SetActive(!rewards.empty());
     title.Set(LanguageHelper::Format(key, rank));
     ShowAll(list, rewards);
-    configRewardList_.insert(configRewardList_.end(), rewards.begin(), rewards.end());
+    won.insert(won.end(), rewards.begin(), rewards.end());
   };
   show(RoomLeague, *roomRankText, "roomRankText", *roomRewardGameObject, roomRewards);
   show(GlobalLeague, *globalRankText, "globalRankText", *globalRewardGameObject, globalRewards);
+  Keep(GainOf(won, isOfClans ? clans.GetGuildLeagueData().GetSeasonAllRewards()
+                             : leagues.GetLeagueMatchData(type).GetSeasonAllRewards()),
+       *object);
 }
 
 void LeagueRewardDialog::CloseStart() {
-  PlayLeagueRewards(configRewardList_, seasonRewards_);
+  PrizeDialog::CloseStart();
   if (dialogContext.MatchType == LeagueMatchType::LaborUnion)
     GameManager::GuildLeagueModule().ClearSeasonAllRewards();
   if (dialogContext.CallbackAction) dialogContext.CallbackAction();
@@ -90,10 +92,11 @@ void LeagueRewardDialog::CloseStart() {
 void LeagueRewardDialogBase::ShowStart() {
   ShowAll(rewards, dialogContext.RewardList);
   RefreshPanelInfo();
+  Keep(GainOf(dialogContext.RewardList, GetLeagueSeasonAllRewards()), *rewards->object);
 }
 
 void LeagueRewardDialogBase::CloseStart() {
-  PlayLeagueRewards(dialogContext.RewardList, GetLeagueSeasonAllRewards());
+  PrizeDialog::CloseStart();
   ClearSeasonAllRewards();
 }
 

@@ -4,7 +4,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "game/events/LeagueMatchModule.h"
-#include "game/ui/Dialog.h"
+#include "game/items/PrizeDialog.h"
 
 namespace game {
 
@@ -17,18 +17,13 @@ class GuildLeagueRewardItem : public View {
   void RefreshData(ItemConf item);
 };
 
-// Shows the rewards that the player gets as it closes: what was in a chest by cards, the rest by icons that
-// fly. The server has counted them.
-//   ranked: what the place brings; all: the same with what is in its chest
-void PlayLeagueRewards(const std::vector<ItemConf>& ranked, std::vector<ItemConf> all);
-
 struct LeagueRewardDialogContext {
   LeagueMatchType MatchType = LeagueMatchType::None;
   std::function<void()> CallbackAction;  // once the player has closed it
 };
 
 // Of any league, the clans' one too. It shows the season that has ended at the moment it opens.
-class LeagueRewardDialog : public UI::DialogWith<LeagueRewardDialogContext> {
+class LeagueRewardDialog : public UI::PrizeDialogWith<LeagueRewardDialogContext> {
  public:
   static void ShowDialog(LeagueMatchType matchType, std::function<void()> callback = nullptr);
 
@@ -41,9 +36,6 @@ class LeagueRewardDialog : public UI::DialogWith<LeagueRewardDialogContext> {
   bool IfOpenShowDialogMask() const override { return false; }  // it lies on the leagues
   void ShowStart() override;
   void CloseStart() override;
-
- private:
-  std::vector<ItemConf> configRewardList_, seasonRewards_;
 };
 
 struct LeagueRewardDialogBaseContext {
@@ -54,7 +46,7 @@ struct LeagueRewardDialogBaseContext {
 };
 
 // One list of rewards, with the room's medal.
-class LeagueRewardDialogBase : public UI::DialogWith<LeagueRewardDialogBaseContext> {
+class LeagueRewardDialogBase : public UI::PrizeDialogWith<LeagueRewardDialogBaseContext> {
  public:
   Part<Image> leagueRankIcon;
   Part<Text> titleText, rewardDesc;

@@ -85,7 +85,7 @@ void WheelChestInfo::ChestButtonOnClick() {
 
   const auto claim = [type = turnTableType_, level = chest_.rewardlevel()](
                          const std::vector<ItemConf>& rewards, const std::vector<int>& indexes) {
-    GameManager::PlayerData().AddPlayerResources({.itemList = rewards});
+    GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .isAnim = false});
     Wheels().AddRewardLevel(type);
     Wheels().SendGetTurnBoxProgressReq(type, level, indexes);
   };

@@ -14,6 +14,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -192,6 +193,7 @@ void AreaModule::StartUnlock(int areaId) {
   area->state = BuildState::InBuilding;
   area->finishTime = DateUtil::NewDate() + TimeToOpen(*area);
   Show(*area);
+  Run::Get<ResourceAnimController>().ShowPayment(area->DetailList().costs, *GetArea(areaId)->object);
   Send("building.start.unlock.region", areaId);
   Publish(PushUpdateTask{{TaskType::AreaUnlock, TaskType::NewBuild}});
   EndUnlocGuide(*GetArea(areaId));

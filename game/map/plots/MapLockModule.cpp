@@ -14,6 +14,7 @@
 #include "game/map/roads/RoadManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/InitGameModule.h"
@@ -176,6 +177,8 @@ void MapLockModule::UnlockMap(int plotId) {
   if (mapInfos.contains(plotId) || !GameManager::PlayerData().SubItems(GetCostList(n))) return;
   mapInfos[plotId] = {MapUnLockState::UnLocking, DateUtil::NewDate() + GetUnlockTime(n)};
   ShowMapInfo(plotId);
+  if (const Ref<MapConstruction> site = ValueOr(unlockPrefabs, plotId))
+    Run::Get<ResourceAnimController>().ShowPayment(GetCostList(n), *site->object);
   WebsocketClient::SendEvent("building.map.unlock", ws::UnlockMapReq({.mapid = plotId}));
 }
 

@@ -19,6 +19,7 @@
 #include "game/shell/GameManager.h"
 #include "game/social/StealInfoDialog.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskTitles.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
@@ -56,7 +57,7 @@ void BuildStoreRow::UpdateView(int unitId) {
   icon->sprite = ItemArt::GetItemSprite(unitId);
   name->Set(ItemInfo::GetNameByUnitId(unitId));
   ShowCondition(offer);
-  ShowPeople(offer);
+  ShowGain(offer);
   const Phrase enough = offer.level ? LanguageHelper::Format("building_next_level", offer.level)
                                     : LanguageHelper::Text("building_toast_bdlimit");
   back->SetInteractable(isOpen, offer.state == State::Full   ? enough
@@ -91,13 +92,15 @@ void BuildStoreRow::ShowCondition(const BuildOffer& offer) {
     costContent->Show(BuildingInfo::GetBuildCostById(unitId_, offer.copy), offer.state != State::Full);
 }
 
-void BuildStoreRow::ShowPeople(const BuildOffer& offer) {
+void BuildStoreRow::ShowGain(const BuildOffer& offer) {
   const bool isHome = offer.type == BuildingType::Tenement || offer.type == BuildingType::Community;
   const bool works = offer.type == BuildingType::Factory || offer.type == BuildingType::Till;
   const int needed = BuildingInfo::GetBuildConditionPopulationById(unitId_, offer.copy);
   const bool areMissing = GameManager::PlayerData().Population() < needed;
   peopleContent->SetActive(isHome ? offer.state != State::Locked
                                   : works && areMissing && offer.state == State::Open);
+  gain->Set(offer.type == BuildingType::Garnish || peopleContent->ActiveSelf() ? Phrase()
+                                                                               : TaskTitles::GainOf(unitId_));
   if (isHome) {
     const int people = BuildingInfo::GetBuildPopulation(unitId_, offer.copy);
     return description->Set(LanguageHelper::Format("number", "+" + ItemInfo::GetItemCount(people)));

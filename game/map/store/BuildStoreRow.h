@@ -15,10 +15,10 @@ class BuildStoreRow : public View {
   Part<AnimatedButton> back;
   Part<Button> infoButton;
   Part<Image> icon;
-  Part<Text> name, number, description, unlock, nextLevel, score;
+  Part<Text> name, number, description, unlock, nextLevel, score, gain;
   Part<BuildCosts> costContent;
   Part<Object> peopleContent, scoreContent, redPoint, npcRestrict;
-  FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, score,
+  FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, score, gain,
          costContent, peopleContent, scoreContent, redPoint, npcRestrict)
 
   void Awake() override;
@@ -27,7 +27,7 @@ class BuildStoreRow : public View {
 
  private:
   void ShowCondition(const BuildOffer& offer);
-  void ShowPeople(const BuildOffer& offer);
+  void ShowGain(const BuildOffer& offer);
   void OnClickButton() const;
   void OnClickInfoButton() const;
 

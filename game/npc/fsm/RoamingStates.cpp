@@ -84,29 +84,32 @@ class NpcDefaultState : public NpcActionBase {
     co_await WaitUntil([] { return engine::Run::Get<Situation>().isInitBuild; }, stop);
     do {
       co_await NextFrame(stop);
-      if (Construction* house = ChooseHouse())
-        co_await MoveToDestination({DoorOf(*house)}, house, stop);
+      if (const auto [house, place] = ChooseHouse(); house)
+        co_await MoveToDestination({place}, house, stop);
       else
         co_await Delay(2, stop);
     } while (!GameManager::NPCModule().HasNpcStateAction(owner->avatarId));
     OnFinish();
   }
 
-  static Vec3 DoorOf(const Construction& house) { return NpcMoveUtil::GetBuildPosition(house).front(); }
-  // One that the player sees, who shall see people about, or else any, if a way leads to its door. Only who
-  // is walled in gets one without, and is put there.
-  Construction* ChooseHouse() const {
+  // One that the player sees, who shall see people about, or else any, if a way leads there: to its door, or
+  // to another side while somebody is at the door. Only who is walled in gets one without, and is put there.
+  std::pair<Construction*, Vec3> ChooseHouse() const {
     constexpr int kMostDraws = 36, kOfSeen = 30;
     constexpr float kElsewhere = 4;  // units from here
+    const Navigation& ways = engine::Run::Get<Navigation>();
     const Vec3 here = owner->object->Position();
     for (int draws = 1;; ++draws) {
       Construction* house = NpcModule::AnyHouse();
-      if (draws == kMostDraws) return house;
+      const std::vector<Vec3> sides = house ? NpcMoveUtil::GetBuildPosition(*house) : std::vector{here};
+      if (draws == kMostDraws) return {house, sides.front()};
       if (!house) continue;
-      const Vec3 door = DoorOf(*house);
-      const bool isWanted = draws > kOfSeen || (glm::distance(door, here) > kElsewhere &&
-                                                engine::Run::Get<BubbleRoom>().Shows(door));
-      if (isWanted && !engine::Run::Get<Navigation>().FindPath(here, door).empty()) return house;
+      for (const Vec3 side : sides) {
+        const bool isWanted = draws > kOfSeen || (glm::distance(side, here) > kElsewhere &&
+                                                  engine::Run::Get<BubbleRoom>().Shows(side));
+        if (isWanted && !ways.IsTaken(side, owner->GetAgent()) && !ways.FindPath(here, side).empty())
+          return {house, side};
+      }
     }
   }
 };

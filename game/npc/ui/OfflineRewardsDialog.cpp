@@ -3,11 +3,8 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
-#include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/LandingShowDialogModule.h"
-#include "game/shell/GameManager.h"
 
 namespace game {
 
@@ -26,13 +23,11 @@ void OfflineRewardsDialog::ShowStart() {
   descText->Set(dialogContext.desc.empty() ? LanguageHelper::Text("npc_offline_des") : dialogContext.desc);
   for (const ItemConf& item : dialogContext.itemInfos)
     if (auto* cell = Run::Get<Views>().Open<OfflineRewardsItem>(rewardContent)) cell->SetData(item);
-  sendDraw->onClick.Add([this] { Close(); });
+  Keep({.itemList = dialogContext.itemInfos, .addData = AddData::Done}, *rewardContent);
 }
 
 void OfflineRewardsDialog::CloseStart() {
-  Run::Get<ResourceAnimController>().yetToTell.clear();
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = dialogContext.itemInfos, .addData = AddData::Done, .startObject = rewardContent});
+  PrizeDialog::CloseStart();
   LandingShowDialogModule::SendLandingDialogCloseEvent();
 }
 

@@ -1,10 +1,10 @@
 // What the player has got while they were away. The server has counted it; when the window closes it flies
 // to the bars.
 #pragma once
-#include "engine/ui/Button.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/ItemCells.h"
-#include "game/ui/Dialog.h"
+#include "game/items/PrizeDialog.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/general/AnimatedButton.h"
 
 namespace game {
@@ -23,7 +23,7 @@ struct OfflineRewardsDialogDialogContext {
   Phrase title, desc;  // empty: about the workers
 };
 
-class OfflineRewardsDialog : public UI::DialogWith<OfflineRewardsDialogDialogContext> {
+class OfflineRewardsDialog : public UI::PrizeDialogWith<OfflineRewardsDialogDialogContext> {
  public:
   static void ShowDialog(std::vector<ItemConf> itemInfos, Phrase title, Phrase desc) {
     UI::Show<OfflineRewardsDialog>({std::move(itemInfos), std::move(title), std::move(desc)});
@@ -31,7 +31,7 @@ class OfflineRewardsDialog : public UI::DialogWith<OfflineRewardsDialogDialogCon
 
   Part<Text> titleText, descText;
   Part<Object> rewardContent;
-  Part<Button> sendDraw;
+  Part<CloseButton> sendDraw;
   FIELDS(titleText, descText, rewardContent, sendDraw)
 
   void ShowStart() override;

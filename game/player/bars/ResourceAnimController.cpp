@@ -275,7 +275,7 @@ Vec2 ResourceAnimController::GetScreenPosBy3D(Vec3 place) {
 
 Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
   if (event.startPos != Vec2(0)) return event.startPos;
-  if (const Object* object = event.startObject.Get()) {
+  if (const Object* object = event.shownIn ? event.shownIn.Get() : event.startObject.Get()) {
     const Box* box = Box::Of(object);
     return box ? box->OnScreen().Center() : GetScreenPosBy3D(object->ToWorld(Vec3(0)));
   }
@@ -290,6 +290,7 @@ void AwaitedPay::Arrive() {
 
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
   for (const ItemConf& item : event.itemList) {
+    std::erase_if(yetToTell, [&](const ItemConf& gain) { return gain.id == item.id; });
     if (IsCounted(item.id, event.addData)) continue;
     for (ResourceBarBase* bar :
          std::set{GetResourceBar(KindOf(item.id, false)), GetResourceBar(KindOf(item.id, true))})
@@ -312,13 +313,16 @@ void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   float opens = event.startObject && !source ? ResourceFlightNode::kComesOut : 0;
   if (auto* box = source ? source->object->Get<Image>() : nullptr) opens = UGMAnimUtil::OpenLid(*box);
   if (source) ListView::HandsOver(*source->object, opens > 0 ? UGMAnimUtil::kEmpty : 0);
+  const std::vector<ItemConf> items = MergeItem(event.itemList);
   std::multimap<int, Flight::Cell> cells;
-  for (size_t i = 0; i < event.cells.size(); ++i)
-    cells.insert({event.itemList[i].id, {event.cells[i], Box::Of(event.cells[i])->OnScreen().Center()}});
+  if (event.shownIn)
+    for (const Box* cell : event.shownIn->GetAllInChildren<Box>())
+      for (const ItemConf& item : items)
+        if (cell->about == Topic(item.id)) cells.insert({item.id, {cell->object, cell->OnScreen().Center()}});
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
                       .picture = PictureAt(event.startObject),
-                      .items = MergeItem(event.itemList),
+                      .items = items,
                       .cells = std::move(cells),
                       .opens = opens,
                       .hasOpened = event.hasOpened,

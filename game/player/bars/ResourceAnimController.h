@@ -68,7 +68,7 @@ class ResourceAnimController {
   // at home, the bars count only what flies to them. Held by what is yet to open.
   Holds handingOver;
   bool IsHandingOver() const;
-  // The server has counted them while the player was away. The bars don't, until a window has told of them.
+  // The server has counted them while the player was away. The bars don't, until they fly.
   std::vector<ItemConf> yetToTell;
 
   // While it is held the bars take no taps: the player edits the island.

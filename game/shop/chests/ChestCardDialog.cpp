@@ -43,6 +43,7 @@ std::vector<WorkerCard> WorkerCard::Among(const std::vector<ItemConf>& rewards) 
 }
 
 void CardItemAnimSlot::SetSlotInfo(const WorkerCard& card) {
+  Box::Of(object)->about = CardOfWorker(card.npcId);
   careerImage->sprite = NpcDevelopmentInfo::GetCardNpcIcon(NpcDevelopmentInfo::GetNpcNameById(card.npcId));
   careerInfoSign->sprite = NpcDevelopmentInfo::GetNpcTypeIcon(NpcType(card.career));
   cardAmount->object->SetActive(card.count > 0);

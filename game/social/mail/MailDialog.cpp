@@ -6,6 +6,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/ItemCells.h"
+#include "game/player/CommonItems.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
@@ -95,8 +96,9 @@ void MailDialog::Refresh() {
 void MailContentDialog::ShowStart() {
   contentText->object->SetParent(scrollView->Content().object, false);
   sureBtn->onClick.Add([this] {
+    if (dialogContext.isget()) return;
+    Keep({.itemList = ToItemConfs(dialogContext.rewardinfo()), .addData = AddData::Done}, *rewards->object);
     GameManager::MailModule().GetMailReward(dialogContext.mailid());
-    Close();
   });
   // The letter's words change with the language.
   Listen<MailRefreshEvent>([this] {
@@ -141,10 +143,10 @@ void MailRewardDialog::ShowStart() {
   rewards.Show(dialogContext, [](CommonRewardItem& cell, ItemConf reward) {
     cell.SetRewardItemInfo(reward.id, reward.num);
   });
-  sureBtn->onClick.Add([this] { Close(); });
-  // All of it has been taken, and is on its way to the counters.
+  Keep({.itemList = dialogContext, .addData = AddData::Done}, *rewards->object);
+  // All of it has been taken.
   constexpr float kToRead = 3;
-  Invoke(kToRead, [this] { Close(); });
+  Invoke(kToRead, [this] { Dismiss(); });
 }
 
 }  // namespace game

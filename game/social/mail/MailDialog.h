@@ -8,9 +8,10 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/ItemCells.h"
+#include "game/items/PrizeDialog.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
-#include "game/ui/Dialog.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/widgets/CountdownText.h"
 
 namespace game {
@@ -50,13 +51,13 @@ class MailDialog : public UI::Dialog {
 };
 
 // One mail.
-class MailContentDialog : public UI::DialogWith<ws::MailInfo> {
+class MailContentDialog : public UI::PrizeDialogWith<ws::MailInfo> {
  public:
   Part<StateRoot> look;  // Plain, Rewards, Claimed
   Part<Text> titleText, contentText;
   Part<ScrollView> scrollView;
   List<MailShowItem> rewards;
-  Part<Button> sureBtn;
+  Part<CloseButton> sureBtn;
   FIELDS(look, titleText, contentText, scrollView, rewards, sureBtn)
 
   void ShowStart() override;
@@ -73,10 +74,10 @@ class MailDeleteDialog : public UI::Dialog {
 };
 
 // What several mails have brought together.
-class MailRewardDialog : public UI::DialogWith<std::vector<ItemConf>> {
+class MailRewardDialog : public UI::PrizeDialogWith<std::vector<ItemConf>> {
  public:
   List<CommonRewardItem> rewards;
-  Part<Button> sureBtn;
+  Part<CloseButton> sureBtn;
   FIELDS(rewards, sureBtn)
 
   void ShowStart() override;

@@ -325,6 +325,23 @@ TEST_F(PeopleAtWorkTest, WordsOfPeopleWhoStandTogetherDontCoverEachOther) {
   EXPECT_FALSE(places[0].Overlaps(places[1]));
 }
 
+TEST_F(PeopleAtWorkTest, NoTwoWhoStrollStandAtOneDoor) {
+  Run::Get<engine::Random>().seed(1);
+  Start();
+  const NpcModule& people = GameManager::NPCModule();
+  for (int second = 0; second < 240; ++second) {
+    test.Play(1);
+    std::vector<Vec3> taken;
+    for (const ws::Npc& npc : people.NpcConfig().npclist()) {
+      const NpcActionController* one = people.GetEntityMovement(npc.id());
+      if (!one || one->State() != NpcActionStateType::DefaultNpc || one->GetAgent().IsMoving()) continue;
+      const Vec3 place = one->object->Position();
+      for (const Vec3 other : taken) ASSERT_GT(Apart(place, other), 1) << npc.id() << " at " << second << " s";
+      taken.push_back(place);
+    }
+  }
+}
+
 TEST_F(PeopleAtWorkTest, OnlyTheTopWindowShowsItsPurses) {
   Employ(kPlanter);
   Start();

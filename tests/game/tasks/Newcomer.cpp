@@ -10,6 +10,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "game/npc/talk/InteractChatDialogBase.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
@@ -185,8 +187,9 @@ void Newcomer::Note(const std::string& what) {
   repeats_ = what == last_ ? repeats_ + 1 : 1;
   last_ = what;
   const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog();
-  diary_ +=
-      fmt::format("{:5.1f} {}{}\n", test.clock.RealTime(), what, dialog ? " in " + dialog->object->name : "");
+  const NewPlayerData& counts = GameManager::PlayerData();
+  diary_ += fmt::format("{:5.1f} level {}, {} coins: {}{}\n", test.clock.RealTime(), counts.Level(),
+                        counts.GetItemNum(kCoinKey), what, dialog ? " in " + dialog->object->name : "");
   album.Add(fmt::format("walk-{:03}", int(test.clock.RealTime())));
 }
 

@@ -37,6 +37,24 @@ TEST(TemplatesTest, EveryViewOfTheGameCanBeMade) {
   if (!plain.empty()) std::cout << "Views without a template:" << plain << std::endl;
 }
 
+TEST(TemplatesTest, EveryQuestionHasItsWayBackAtTheLeft) {
+  engine::Run run;
+  int questions = 0;
+  for (const ViewClass& view : ViewClass::All()) {
+    const Object* pattern = view.isWidget ? nullptr : run.Get<Views>().Pattern(view.name);
+    if (!pattern) continue;
+    const Button *back = nullptr, *ahead = nullptr;
+    for (const Button* button : pattern->GetAllInChildren<Button>(true)) {
+      if (button->object->name.starts_with("cancel")) back = button;
+      if (button->object->name.starts_with("sure")) ahead = button;
+    }
+    if (!back || !ahead || back->object->Parent() != ahead->object->Parent()) continue;
+    ++questions;
+    EXPECT_LT(back->object->LocalPosition().x, ahead->object->LocalPosition().x) << view.name;
+  }
+  EXPECT_GT(questions, 5);
+}
+
 // Such a patch stays on the device: it would end the game at each start.
 TEST(TemplatesTest, APatchThatContainsItselfGivesWayToTheBuiltInTemplate) {
   struct {

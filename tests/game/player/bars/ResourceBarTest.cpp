@@ -32,6 +32,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/ShopPrompts.h"
+#include "game/social/mail/MailDialog.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/Celebration.h"
 #include "tests/Person.h"
@@ -217,6 +218,47 @@ TEST_F(ResourceBarTest, NoWindowTellsItsRewardsBeforeTheyFly) {
       ASSERT_GE(now, std::exchange(shown, now)) << frame;
     }
     EXPECT_EQ(shown, before + window.brings);
+  }
+}
+
+TEST_F(ResourceBarTest, EachThingThatAWindowHandsOverLeavesItsOwnCell) {
+  const std::vector<ItemConf> gain{{kCoinKey, 100}, {kDiamondKey, 5}, {kWheat, 2}};
+  const struct {
+    const char* name;
+    std::function<void()> open;
+  } windows[] = {
+      {"a chest", [&] { CloverChestAnimDialog::ShowDialog({.rewardList = gain, .isBoxEnabled = false}); }},
+      {"a gift", [&] { CommonRewardDialog::ShowDialog("", "", gain); }},
+      {"a worker's finds", [&] { OfflineRewardsDialog::ShowDialog(gain, {}, {}); }},
+      {"a league", [&] { CommonLeagueRewardDialog::ShowDialog(LeagueMatchType::Harbor, 1, gain); }},
+      {"prizes", [&] { ResourceWheelOptionalRewardDialog::ShowDialog(gain, int(gain.size())); }},
+      {"mail", [&] { UI::Show<MailRewardDialog>(gain); }},
+  };
+  constexpr float kAtOnce = 60;  // as far as an icon flies within a frame
+  UIModule& ui = GameManager::UIModule();
+  for (const auto& window : windows) {
+    SCOPED_TRACE(window.name);
+    window.open();
+    Pass(2.5);
+    ASSERT_TRUE(ui.HasDialogOpen());
+    std::vector<Vec2> cells;
+    for (const Box* box : ui.GetTopDialog()->object->GetAllInChildren<Box>())
+      if (std::ranges::any_of(gain, [&](ItemConf item) { return box->about == Topic(item.id); }))
+        cells.push_back(box->OnScreen().Center());
+    EXPECT_EQ(cells.size(), gain.size());
+    ui.GetTopDialog()->Dismiss();
+    std::map<const Object*, Vec2> starts;
+    for (int frame = 0; frame < 20; ++frame) {
+      Pass(0.02);
+      for (const auto* icon : controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>())
+        starts.try_emplace(icon->object, Box::Of(icon->object)->OnScreen().Center());
+    }
+    EXPECT_EQ(starts.size(), gain.size());
+    for (const Vec2 cell : cells)
+      EXPECT_TRUE(std::ranges::any_of(
+          starts, [&](const auto& icon) { return glm::distance(icon.second, cell) < kAtOnce; }));
+    Pass(3);
+    EXPECT_FALSE(ui.HasDialogOpen());
   }
 }
 

@@ -69,9 +69,11 @@ class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
           << ui.GetTopDialog()->object->name << " during lesson "
           << GameManager::GuideModule().GetCurrentGuideId();
       if (!ui.HasDialogOpen()) continue;
-      greetings.push_back(ui.GetTopDialog()->object->name);
+      const UI::Dialog* greeting = ui.GetTopDialog();
+      greetings.push_back(greeting->object->name);
       test.Play(kToRead);
       person.PressBack();
+      test.PlayUntil([&] { return ui.GetTopDialog() != greeting; }, 2);  // a prize flies to its counter first
       left = kPatience;
     }
     return greetings;

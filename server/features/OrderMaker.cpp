@@ -25,8 +25,8 @@ struct OrderGift {
   Sender sender = Sender::Ship;
   int level = 0;
   ItemConf gift;
-  int weight = 0;
-  FIELDS(sender, level, gift, weight)
+  int weight = 0, day = 0;
+  FIELDS(sender, level, gift, weight, day)
 };
 
 struct OrdersMade {
@@ -120,6 +120,13 @@ int SendersAt(int level) {
   for (const OrderGift& row : Rows<OrderGift>())
     if (row.level <= level) senders = std::max(senders, int(row.sender));
   return senders;
+}
+
+bool GivesDouble(Sender sender, Moment time) {
+  const int day = game::FishShowConfig::DayAt(time);
+  return std::ranges::any_of(Rows<OrderGift>(), [sender, day](const OrderGift& row) {
+    return row.sender == sender && row.day == day;
+  });
 }
 
 std::vector<ItemConf> GiftsOf(Sender sender, size_t count, const Payee& player, engine::Random& dice) {

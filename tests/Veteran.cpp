@@ -247,7 +247,41 @@ void Decorate(Player& player, int level) {
   }
 }
 
+// How many kinds of goods it lacks, though those that lie ready were fetched.
+int LacksOf(Player& player, const Order& order, ItemCounts ready = {}) {
+  int lacks = 0;
+  for (const auto& [item, count] : order.Needs()) lacks += CountItem(player, item) + ready[item] < count;
+  return lacks;
+}
+
+// They have sent all that they could: what is left on the board lacks something.
+void SendOrders(Player& player) {
+  auto& orders = player.Edit<Orders>().all;
+  GiveItems(player, orders.begin()->second.Needs());  // the first of all, for bread, went long ago
+  const auto canBeSent = [&player](const auto& entry) {
+    return entry.second.type == OrderType::Plane && LacksOf(player, entry.second) == 0;
+  };
+  for (auto ready = orders.begin(); ready != orders.end(); ready = std::ranges::find_if(orders, canBeSent)) {
+    PayItems(player, ready->second.Needs());
+    orders.erase(ready);
+    FillBoard(player);
+  }
+}
+
 }  // namespace
+
+std::array<int, 3> BoardAtFirstSight(Player& player) {
+  ItemCounts ready;
+  for (const auto& [id, product] : EditProducts(player, Now()))
+    for (const ProductSlot& slot : product.output)
+      if (slot.state == SlotStatus::Complete)
+        if (const ItemConfData* made = Data().items.GetOrDefault(slot.itemId))
+          for (const ItemConf& yield : made->collectRewards) ready[yield.id] += yield.num;
+  std::array<int, 3> orders{};
+  for (const auto& [id, order] : player.Get<Orders>().all)
+    if (order.type == OrderType::Plane) ++orders[size_t(std::min(LacksOf(player, order, ready), 2))];
+  return orders;
+}
 
 int64_t PutBuilding(Player& player, int unit) {
   const BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
@@ -283,6 +317,7 @@ void GiveAPast(Player& player, int level) {
   Decorate(player, level);
   player.Edit<Orders>().all.clear();  // some asked for what can't be made yet
   FillBoard(player);
+  SendOrders(player);
 
   player.Edit<SignInCalendar>() = {.taken = level * 2 / 3, .lastTaken = Now()};
   player.Edit<TimedOffers>() = {};

@@ -173,6 +173,9 @@ void ComeBack(const Home& home, int level, double now, std::vector<int>& friends
     ThrowLettersAway(game.server, player);  // one of them says "Welcome"
     LeaveAllAtWork(player);
     for (const int other : friends) server::Befriend(game.server.realm, id, other);
+    if (std::getenv("VETERAN_LEVEL"))
+      fmt::print("orders that lack nothing, one thing, more: {}\n",
+                 fmt::join(server::BoardAtFirstSight(player), ", "));
   });
   game.game.Start();
   EXPECT_TRUE(game.PlayToHome());

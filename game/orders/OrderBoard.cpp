@@ -1,5 +1,6 @@
 #include "game/orders/OrderBoard.h"
 
+#include "game/config/language/LanguageHelper.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
@@ -90,6 +91,15 @@ std::set<int> OrderBoard::Contested(const ws::UserOrderInfo& one, const ws::User
       contested.insert(need.id);
   }
   return contested;
+}
+
+Phrase OrderBoard::DayOf(const ws::UserOrderInfo& order) {
+  const auto& today = order.orderreward();
+  const auto& tomorrow = order.rewardslot();
+  for (int i = 0; i < std::min(today.size(), tomorrow.size()); ++i)
+    if (const int more = tomorrow[i].itemnum() - today[i].itemnum(); more != 0)
+      return LanguageHelper::Text(more > 0 ? "order_double_tomorrow" : "order_double_today");
+  return {};
 }
 
 OrderList OrderBoard::OwnOrders() {

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
 #include "game/orders/OrderBoard.h"
 #include "game/player/bars/AwaitedPay.h"
@@ -53,7 +54,10 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   personNameText->Set(NicknameOf(order.userinfo()));
 }
 
-void OrderCell::MarkGoods(const std::set<int>& contested) {
+void OrderCell::MarkGoods(const std::set<int>& contested, const Phrase& day) {
+  const Phrase note = contested.empty() ? day : LanguageHelper::Text("order_wants_it_too");
+  noteText->object->SetActive(!note.empty());
+  noteText->Set(note);
   for (size_t i = 0; i < goodsMarks.size(); ++i)
     goodsMarks[i]->SetActive(i < goods_.size() && contested.contains(goods_[i]));
 }
@@ -89,6 +93,11 @@ void OrderCellItem::RefreshCellItem(ItemConf needed, int available, OrderPanelTy
   cell->interactable = page == OrderPanelType::Self;
   cell->onClick.Set(
       [this, itemId = needed.id] { CommonBaseBubble::Open<TradingItemBubble>(*object, itemId); });
+}
+
+void OrderCellItem::ShowRivals(int others) {
+  wanted->SetCurrentState(others > 0 ? "Often" : "Once");
+  rivalsText->Set(LanguageHelper::Format("order_rivals", others + 1));
 }
 
 }  // namespace game

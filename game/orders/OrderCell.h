@@ -29,15 +29,15 @@ class OrderCell : public View {
   std::array<Part<Image>, 3> payIcons;
   std::array<Part<Text>, 3> payTexts;
   Part<Image> avatarIcon;
-  Part<Text> personNameText;
+  Part<Text> personNameText, noteText;
   Part<Object> finishIcon, requestTag, activityTag;
   FIELDS(look, choice, kinds, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, payIcons, payTexts,
-         avatarIcon, personNameText, finishIcon, requestTag, activityTag)
+         avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
 
   // The card of an order that was sent leaves, and the next one drops into its place once the pay has landed.
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
-  // The chosen order asks for these, too.
-  void MarkGoods(const std::set<int>& contested);
+  // The chosen order asks for these, too. Without any the card tells of its sender's day.
+  void MarkGoods(const std::set<int>& contested, const Phrase& day);
   // It has just been chosen.
   void Shake();
 
@@ -53,13 +53,14 @@ class OrderCell : public View {
 class OrderCellItem : public View {
  public:
   Part<Image> icon;
-  Part<Text> itemNumText;
+  Part<StateRoot> wanted;  // Once, Often: by other orders, too, and there isn't enough for all
+  Part<Text> itemNumText, rivalsText;
   Part<Object> sureBtn;  // there is enough
-  Part<Object> mark;     // another order wants it, too, and there isn't enough for both
   Part<Button> cell;     // on the player's own board it tells where the goods come from
-  FIELDS(icon, itemNumText, sureBtn, mark, cell)
+  FIELDS(icon, wanted, itemNumText, rivalsText, sureBtn, cell)
 
   void RefreshCellItem(ItemConf needed, int available, OrderPanelType page);
+  void ShowRivals(int others);
 };
 
 class TradingItemBubble : public SourceItemBubble {

@@ -1,5 +1,6 @@
 #include "game/orders/PlaneDialog.h"
 
+#include "engine/core/Lookup.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/CommonItemBubble.h"
@@ -171,7 +172,7 @@ void PlaneDialog::ShowCards() {
     OrderCell& cell = *object.Get<OrderCell>();
     const ws::UserOrderInfo& order = productList_[size_t(index)];
     cell.RefreshOrderSlotinfo(order, dialogContext.panelType, index == orderIndex_);
-    cell.MarkGoods(ContestedBy(order));
+    cell.MarkGoods(ContestedBy(order), OrderBoard::DayOf(order));
     cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
     cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
   });
@@ -248,15 +249,16 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
     goods.emplace_back(need, IsHelped(StateOf(order)) ? need.num : left);
     claimed[need.id] += need.num;
   }
-  std::set<int> contested;
-  for (const ws::UserOrderInfo& other : productList_) contested.merge(ContestedBy(other));
+  std::map<int, int> rivals;  // by the goods that they want, too
+  for (const ws::UserOrderInfo& other : productList_)
+    for (const int item : ContestedBy(other)) ++rivals[item];
   constexpr int kInARow = 3, kHalfARow = 90;
   orderInfoContent->columns = std::clamp(int(goods.size()), 1, kInARow);
   orderInfoContent->margin = goods.size() <= kInARow ? kHalfARow : 0;
   orderInfoContent.Show(
       goods, [](const auto& one) { return one.first.id; },
-      [this, contested](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
-        cell.mark->SetActive(contested.contains(one.first.id));
+      [this, rivals](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
+        cell.ShowRivals(ValueOr(rivals, one.first.id));
         cell.RefreshCellItem(one.first, one.second, dialogContext.panelType);
       });
 }
@@ -280,6 +282,9 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
   extraIcon->onClick.Set(
       [this, item = extra.id] { CommonBaseBubble::Open<CommonItemBubble>(*extraIcon->object, item); });
   extraText->Set(std::to_string(extra.num));
+  const Phrase day = OrderBoard::DayOf(order);
+  dayText->object->SetActive(!day.empty());
+  dayText->Set(day);
 }
 
 void PlaneDialog::ShowSendButton() {

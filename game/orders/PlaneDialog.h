@@ -28,7 +28,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<StateRoot> details;  // Goods, Waiting, Tip
   List<OrderCellItem> orderInfoContent;
   Part<Text> coinText, expText, isLandPowerText, leagueScoreText, extraText;
-  Part<Text> customerText, orderTipText;
+  Part<Text> customerText, orderTipText, dayText;
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane;
   Part<Button> coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon;  // a tap tells what they are for
   Part<OrderCountdown> orderChange;
@@ -38,7 +38,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
   FIELDS(airplane, orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText,
          leagueScoreText, extraText, customerText, coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon,
-         orderTipText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
+         orderTipText, dayText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
          sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
          askForHelpBtn)
 

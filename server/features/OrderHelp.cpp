@@ -36,7 +36,7 @@ struct OrderPart {
         state(crate ? crate->state : order.state),
         helper(crate ? crate->helper : order.helper),
         needs(crate ? ItemCounts{{crate->item, crate->count}} : order.Needs()),
-        reward(crate ? ItemCounts{{game::kExpKey, crate->exp}} : Sum(order.rewards)),
+        reward(crate ? ItemCounts{{game::kExpKey, crate->exp}} : Sum(order.PayAt(Now()))),
         building(crate ? game::kHarbor : game::kFreightStation) {}
 
   OrderGoods* const crate;

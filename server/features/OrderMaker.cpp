@@ -25,8 +25,8 @@ struct OrderGift {
   Sender sender = Sender::Ship;
   int level = 0;
   ItemConf gift;
-  int weight = 0;
-  FIELDS(sender, level, gift, weight)
+  int weight = 0, day = 0;
+  FIELDS(sender, level, gift, weight, day)
 };
 
 struct OrdersMade {
@@ -122,6 +122,13 @@ int SendersAt(int level) {
   return senders;
 }
 
+bool GivesDouble(Sender sender, Moment time) {
+  const int day = game::FishShowConfig::DayAt(time);
+  return std::ranges::any_of(Rows<OrderGift>(), [sender, day](const OrderGift& row) {
+    return row.sender == sender && row.day == day;
+  });
+}
+
 std::vector<ItemConf> GiftsOf(Sender sender, size_t count, const Payee& player, engine::Random& dice) {
   // Materials of which the player has plenty would only fill the warehouse.
   constexpr int kPlenty = 12, kRarer = 4;
@@ -208,24 +215,38 @@ void OrderMaker::Replace(const std::vector<OrderGoods>& before) {
   for (const OrderGoods& goods : before) before_.insert(goods.item);
 }
 
+std::set<int> OrderMaker::WorthARival() const {
+  constexpr int kContested = 3;
+  std::map<int, int> orders, pieces;
+  for (const auto& [id, order] : player_.Get<Orders>().all)
+    if (order.type == OrderType::Plane)
+      for (const OrderGoods& goods : order.goods) ++orders[goods.item], pieces[goods.item] += goods.count;
+  std::set<int> scarce;
+  int contested = 0;
+  for (const auto& [item, times] : orders) {
+    const int held = CountItem(player_, item);
+    if (times == 1 && held < 2 * pieces[item]) scarce.insert(item);
+    contested += times > 1 && held < pieces[item];
+  }
+  return contested < kContested ? scarce : std::set<int>();
+}
+
 std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
-  constexpr int kRivals = 3;
   std::map<int, int> asked;
   for (const auto& [id, order] : player_.Get<Orders>().all)
     for (const OrderGoods& goods : order.goods) ++asked[goods.item];
-  Item scarce = nullptr;
-  for (const Item item : orderable_)
-    if (asked.contains(item->id) && (!scarce || PriceOf(item->id) > PriceOf(scarce->id))) scarce = item;
   // Two that ask for it alone would look like one order.
-  if (scarce && kinds > 1 && asked[scarce->id] < kRivals) asked[scarce->id] = -1;
+  std::set<int> scarce = kinds > 1 ? WorthARival() : std::set<int>();
 
   std::ranges::shuffle(orderable_, dice_);
   std::vector<Item> offered = orderable_;
   std::vector<OrderGoods> goods;
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
-      return std::tuple(before_.contains(item->id), Misfit(item->id, worth, kinds), asked[item->id]);
+      return std::tuple(before_.contains(item->id), Misfit(item->id, worth, kinds),
+                        !scarce.contains(item->id), asked[item->id]);
     });
+    if (scarce.contains((*best)->id)) scarce.clear();  // one is enough
     goods.push_back(AboutWorth(*best, worth / kinds));
     worth -= PriceOf(goods.back().item) * goods.back().count;
     offered.erase(best);
@@ -279,15 +300,22 @@ int OrderMaker::RarestSize(bool isAtHome, int most) {
   return Rarest(isAtHome, most, [](const Order& order) { return int(order.goods.size()); });
 }
 
+std::vector<OrderGoods> OrderMaker::PlaneGoods() {
+  constexpr int kKindsOfASmallOne = 2, kLarge = 150;  // percent of the others
+  const int kinds = RarestSize(false, rules.kinds);
+  const bool isLargest = kinds == rules.kinds && kinds > kKindsOfASmallOne;
+  return Goods(kinds, isLargest ? rules.WorthOfAll() * kLarge / 100 : rules.WorthOfAll());
+}
+
 Order OrderMaker::Plane() {
   if (IsPowerWanted()) return PlaneForPower();
   const int sender = Rarest(false, SendersAt(Me().level), [](const Order& order) { return order.diff; });
-  return PlaneOf(Goods(RarestSize(false, rules.kinds), rules.WorthOfAll()), Sender(sender));
+  return PlaneOf(PlaneGoods(), Sender(sender));
 }
 
 Order OrderMaker::PlaneForPower() {
   constexpr int kCoinsPerPower = 25, kKindsOfASmallOne = 2;
-  Order plane = PlaneOf(Goods(RarestSize(false, rules.kinds), rules.WorthOfAll()), Sender::Market);
+  Order plane = PlaneOf(PlaneGoods(), Sender::Market);
   const bool isLarge = plane.goods.size() > kKindsOfASmallOne;
   plane.diff = int(isLarge ? game::OrderDifficultyType::Activity2 : game::OrderDifficultyType::Activity1);
   const int coins = plane.rewards.front().num;

@@ -38,6 +38,8 @@ enum class Sender { Ship, Market, School, Gardeners, Builders, Feast };
 
 // So many of them ask somebody of that level for goods.
 int SendersAt(int level);
+// On some days of the week.
+bool GivesDouble(Sender sender, Moment time);
 
 struct Payee {
   int level = 0;
@@ -84,14 +86,19 @@ class OrderMaker {
  private:
   using Item = const game::ItemConfData*;
 
-  // So many kinds, or all that there are, together of about that worth. What few orders ask for already comes
-  // first, but for the dearest of it: for that they compete. What the order before asked for comes last.
+  // What one order of the board asks for, and the player has too little of for a second one: there they have
+  // to choose. None when the board has enough of that.
+  std::set<int> WorthARival() const;
+  // So many kinds, or all that there are, together of about that worth: one that is worth a rival, and what
+  // few orders ask for. What the order before asked for comes last.
   std::vector<OrderGoods> Goods(int kinds, int worth);
   OrderGoods AboutWorth(Item item, int worth);
   // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those
   // first that they like, and if others like them didn't come, the board would fill with the rest.
   int Rarest(bool isAtHome, int most, int (*numberOf)(const Order&));
   int RarestSize(bool isAtHome, int most);
+  // The largest orders are worth more than the others: they take several workshops and a plan.
+  std::vector<OrderGoods> PlaneGoods();
   Payee Me() const;
   Order PlaneOf(std::vector<OrderGoods> goods, Sender sender);
   bool IsPowerWanted() const;

@@ -46,6 +46,12 @@ void MakeAffordable(Player& player, const Order& ship) {
       GiveItems(player, {{item, lacking}});
 }
 
+void TellOrders(Player& player) {
+  ws::PushForOrderInfo all;
+  ListOrders(player, *all.mutable_userorderinfolist());
+  player.Push("game.order.info", all);
+}
+
 // The player's orders are those of their level, and the game is told when that brings more.
 void GrowWithLevel(Player& player, DeedList deeds) {
   if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) == 0) return;
@@ -107,6 +113,14 @@ ItemCounts Order::Needs() const {
   for (const OrderGoods& one : goods)
     if (!game::IsFilled(one.state)) AddCount(needs, one.item, one.count);
   return needs;
+}
+
+std::vector<ItemConf> Order::PayAt(Moment time) const {
+  std::vector<ItemConf> pay = rewards;
+  if (GivesDouble(Sender(diff), time))
+    for (ItemConf& one : pay)
+      if (one.id != game::kCoinKey && one.id != game::kExpKey) one.num *= 2;
+  return pay;
 }
 
 void Order::KeepHalfThePay() {
@@ -204,8 +218,11 @@ void ToMessage(Player& owner, const Order& order, ws::UserOrderInfo& message) {
       AddSlot(*message.mutable_placerewardslot(), WorthFor(owner, {{game::kExpKey, goods.exp}}).front())
           .set_state(game::IsFilled(goods.state));
   }
-  for (const ItemConf& reward : WorthFor(owner, order.rewards))
+  for (const ItemConf& reward : WorthFor(owner, order.PayAt(Now())))
     AddSlot(isShip ? *message.mutable_rewardslot() : *message.mutable_orderreward(), reward);
+  if (isShip) return;
+  for (const ItemConf& reward : WorthFor(owner, order.PayAt(Now() + kDay)))
+    AddSlot(*message.mutable_rewardslot(), reward);  // what it brings tomorrow
 }
 
 void TellOrder(Player& player, const Order& order) {
@@ -234,11 +251,8 @@ FEATURE(Orders) {
     ListOrders(player, *state.mutable_orderinfolist());
   });
   on.State(TellReturns);
-  on.PartOfState([](Player& player) {
-    ws::PushForOrderInfo all;
-    ListOrders(player, *all.mutable_userorderinfolist());
-    player.Push("game.order.info", all);
-  });
+  on.PartOfState(TellOrders);
+  on.NewPeriod("orders", kDays, [](Player& player, int) { TellOrders(player); });  // others pay double
   on.Deeds(GrowWithLevel);
   on.Deadline(kOrderWaitEnds, EndOrderWait);
   on.SpeedUp(kOrderTime, BuyTime);

@@ -35,6 +35,8 @@ struct Order {
 
   // Of all that isn't loaded yet.
   ItemCounts Needs() const;
+  // What it brings then: more on its sender's days.
+  std::vector<game::ItemConf> PayAt(Moment time) const;
   // What can't be halved is gone.
   void KeepHalfThePay();
 };

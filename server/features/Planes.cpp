@@ -27,7 +27,7 @@ void Submit(Player& player, const ws::SubmitPlaneOrderReq& request, ws::SubmitPl
 
   PayForOrder(player, order, request.gemexchangeitem());
   ThankHelpers(player, order);
-  GiveRewards(player, order.rewards);
+  GiveRewards(player, order.PayAt(Now()));
   for (const OrderGoods& goods : order.goods)
     Did(player, {Verb::Delivered, goods.item, goods.count, building});
   Did(player, {Verb::FinishedOrder, building});

@@ -203,6 +203,14 @@ class MonthTest : public testing::Test, protected Settler {
     TellTracks(test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())));
   }
 
+  void TellBoard() {
+    server::Player& player = test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
+    test.server.realm.Do([&] {
+      fmt::print("  orders that lack nothing, one thing, more: {}\n",
+                 fmt::join(server::BoardAtFirstSight(player), ", "));
+    });
+  }
+
   // How far they have come with what takes months.
   static void TellTracks(server::Player& player) {
     const NewPlayerData& counts = GameManager::PlayerData();
@@ -266,6 +274,7 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
   for (int day = 1; day <= days; ++day) {
     std::string purse;  // after each visit
     for (const double hours : kUntilTheNext) {
+      if (asked) TellBoard();
       Visit(kVisit);
       purse += fmt::format("{} ", GameManager::PlayerData().GetItemNum(kCoinKey));
       // Each side counts its own seconds: one may see the end of a raccoon's or a worker's doings before the

@@ -148,19 +148,20 @@ TEST(OrderMakerTest, WhoPaysInSomethingElseGivesHalfOfTheCoins) {
   }
 }
 
-TEST(OrderMakerTest, SomeOrdersCompeteForTheDearestGoodsAndTheRestAskForManyThings) {
+TEST(OrderMakerTest, SomeOrdersCompeteForWhatIsScarceAndTheRestAskForManyThings) {
   for (const int level : {9, 21, 46}) {
     TestServer test;
     SecondPlayer anna(test.server, level);
-    const auto priceOf = [](const auto& entry) { return Item(entry.first).sellList.front().num; };
     int contested = 0;
     constexpr int kSent = 30;
     for (int sent = 0; sent < kSent; ++sent) {
       const auto& board = anna.player.Get<Orders>().all;
-      std::map<int, int> asked;
+      std::map<int, int> asked, pieces;
       for (const auto& [id, order] : board)
-        for (const OrderGoods& goods : order.goods) ++asked[goods.item];
-      contested += std::ranges::max_element(asked, {}, priceOf)->second > 1;
+        for (const OrderGoods& goods : order.goods)
+          if (order.type == OrderType::Plane) ++asked[goods.item], pieces[goods.item] += goods.count;
+      for (const auto& [item, times] : asked)
+        contested += times > 1 && CountItem(anna.player, item) < pieces[item];
       EXPECT_GE(asked.size(), board.size());
       const auto plane = std::ranges::find_if(board, [](const auto& entry) {
         return entry.second.type == OrderType::Plane && !game::IsHomeOrder(entry.second.diff);
@@ -168,7 +169,8 @@ TEST(OrderMakerTest, SomeOrdersCompeteForTheDearestGoodsAndTheRestAskForManyThin
       test.server.realm.Do([&] { GiveItems(anna.player, plane->second.Needs()); });
       ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane->first)).code, 0);
     }
-    EXPECT_GT(contested, kSent / 2) << "at level " << level;
+    EXPECT_GT(contested, 2 * kSent) << "at level " << level;
+    EXPECT_LT(contested, 5 * kSent) << "at level " << level;
   }
 }
 

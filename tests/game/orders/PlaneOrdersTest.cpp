@@ -431,12 +431,39 @@ TEST_F(PlaneOrdersTest, ThePanelTellsOfTheChosenOrderAtOnceAndTheCardsWhoElseWan
   OpenOn({{kWheat, 4}});
   EXPECT_TRUE(person.Sees(Card(1, "goodsMarks"))) << "there is wheat for only one of them";
   EXPECT_FALSE(person.Sees(Card(0, "goodsMarks")));
+  EXPECT_EQ(person.Read(Card(1, "noteText")), "Wants this too");
+  EXPECT_EQ(person.Read("orderInfoContent/0/rivalsText"), "2 orders want this");
   Picture("orders-board-rivals");
   Tap("sendSelfOrderBtn", 0);
   EXPECT_TRUE(person.Tap(Card(1)));
   test.Frame();
   EXPECT_EQ(person.Find("orderInfoContent/1")->Get<OrderCellItem>()->icon->sprite,
             ItemArt::GetItemSprite(kEgg));
+}
+
+TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesDouble) {
+  const int64_t id = Asking(Order(OrderType::Plane, 1), {{kWheat, 1}}).orderid();
+  test.server.realm.Do([&] {
+    server::Order& order = server::EditOrder(ServerPlayer(), id);
+    order.diff = int(server::Sender::Builders);
+    order.rewards = {{kMaterialCoinKey, 4}, {kCoinKey, 10}};
+    server::TellOrder(ServerPlayer(), order);
+  });
+  Have(kWheat, 1);
+  const int before = Count(kMaterialCoinKey);
+  const auto open = [&] {
+    Tap("tradingBtn");
+    Tap(Card(1));
+    Picture("orders-board-day");
+    return person.Read("PlaneDialog/dayText") + " " + person.Read(Card(1, "payTexts"));
+  };
+  EXPECT_EQ(open(), "Double gift tomorrow 4");
+  GameManager::UIModule().CloseAllDialogs();
+  Skip(2 * 3600);  // the builders' day has begun
+  GameManager::UIModule().CloseAllDialogs();
+  EXPECT_EQ(open(), "Double gift today 8");
+  Tap("sendSelfOrderBtn");
+  EXPECT_EQ(Count(kMaterialCoinKey), before + 8);
 }
 
 TEST_F(PlaneOrdersTest, ACardOnTheBoardShowsEachOfTheGoodsThatItsOrderWants) {

@@ -17,7 +17,9 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/production/decorations/DecorationFactoryModule.h"
 #include "game/protocol/Payload.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/Selectable.h"
@@ -42,8 +44,17 @@ Task<> OpenIsLandAsync(int activityId, int islandId) {
     GameManager::IslandModule().EnterIslandGame(activityId, islandId);
 }
 
-void Explain(const ActivityConf& event, std::string_view title, std::string_view description) {
-  StealInfoDialog::ShowDialog({LanguageHelper::Text(title), LanguageHelper::Text(description),
+// "Snowman, Lantern"
+Phrase WhatTheWorkshopMakes() {
+  Phrase names;
+  if (const ActivityProductDetailList* made = DecorationFactoryModule::GetActivityProductDetailList())
+    for (const ActivityProductDetailItem& item : made->detail.productConfig)
+      names += (names.empty() ? "" : ", ") + ItemInfo::GetNameByUnitId(item.itemId);
+  return names;
+}
+
+void Explain(const ActivityConf& event, std::string_view title, Phrase description) {
+  StealInfoDialog::ShowDialog({LanguageHelper::Text(title), std::move(description),
                                LanguageHelper::Text("go"), [event] { ActivityModule::CommonJump(event); }});
 }
 
@@ -265,9 +276,10 @@ void ActivityModule::JumpActivity(int activityId, int itemId) {
       GameManager::UIModule().CloseAllUIDialogAndFrame();
       return Forget(OpenIsLandAsync(activityId, event->openislandid()));
     case ActivityType::Vegeteal:
-      return Explain(*event, "VegetealActivityTitle", "VegetealActivityDesc");
+      return Explain(*event, "VegetealActivityTitle", LanguageHelper::Text("VegetealActivityDesc"));
     case ActivityType::DecorationFactory:
-      return Explain(*event, "DecorationFactoryTitle", "DecorationFactoryDesc");
+      return Explain(*event, "DecorationFactoryTitle",
+                     LanguageHelper::Format("DecorationFactoryDesc", WhatTheWorkshopMakes()));
     case ActivityType::Resident:
     case ActivityType::Rotation:
       return GameManager::LeagueMatchModule().ShowLeagueMatchActivityDialog(event->activitytype());

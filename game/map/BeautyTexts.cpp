@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcModule.h"
 #include "game/rules/Beauty.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 namespace {
@@ -19,6 +20,8 @@ Phrase BeautyTexts::About(int beauty) {
 }
 
 Phrase BeautyTexts::Goal(int beauty) {
+  if (GameManager::NPCModule().CheckHasDialogData(NpcModule::kAngelChatId))
+    return LanguageHelper::Text("building_beauty_reached");
   const int next = NextBeauty(beauty);
   return next ? LanguageHelper::Format("building_beauty_goal", next) : Phrase();
 }

@@ -7,7 +7,7 @@ namespace game {
 struct BeautyTexts {
   // Its grade, and what the next one takes and brings.
   static Phrase About(int beauty);
-  // The latter in a few words; empty when there is no higher grade.
+  // The latter in a few words, or that the fairy is there; empty when there is no higher grade.
   static Phrase Goal(int beauty);
 };
 

@@ -1,5 +1,5 @@
-// When the player has last set something going: sown, made, built or paid for something. For a moment they
-// look at what becomes of it, and news that can wait does so.
+// When the player has last done some work: sown, harvested, made, built or paid for something. For a moment
+// they are at it, or look at what becomes of it, and news that can wait does so.
 #pragma once
 #include "game/shell/RecentMoment.h"
 

@@ -48,6 +48,7 @@ namespace {
 template <class Request, class Record>
 void Send(std::string_view event, ProductType type, const std::vector<Record>& list) {
   if (list.empty()) return;
+  Run::Get<LastDeed>().Note();
   Request request;
   request.set_producttype(int(type));
   for (const Record& record : list) *request.add_list() = record;
@@ -183,7 +184,6 @@ void ProductModule::BatchSendProductList(ProductType type) {
 bool ProductModule::IsProductSubmit() const { return hasSentEarly_ || !makes_.empty() || !collects_.empty(); }
 
 void ProductModule::SendPlantProductList(const std::vector<ws::MakeProductReq>& list, ProductType type) {
-  if (!list.empty()) Run::Get<LastDeed>().Note();
   Send<ws::MultiMakeProductReq>("produce.multi.make", type, list);
 }
 

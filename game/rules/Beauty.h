@@ -6,7 +6,7 @@
 
 namespace game {
 
-constexpr std::array kBeautyGrades{0, 600, 800, 1100, 1600, 2400, 3600};  // from which beauty on
+constexpr std::array kBeautyGrades{0, 600, 2000, 4000, 7000, 11000, 16000};  // from which beauty on
 
 // From 1 on.
 constexpr int BeautyGrade(int beauty) {

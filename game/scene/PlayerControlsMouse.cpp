@@ -12,9 +12,11 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "game/player/LastDeed.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/SeeThrough.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -25,6 +27,8 @@ namespace {
 constexpr float kRingSeconds = 0.2f, kLongSeconds = 0.6f;  // until a long press shows, and is complete
 
 bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
+
+bool IsPlot(const Ref<SelectableBase>& met) { return met && met->object->GetInParent<Soil>(); }
 
 }  // namespace
 
@@ -207,9 +211,13 @@ bool PlayerControlsMouse::RaycastFloor(Vec2 windowPoint, Vec3& position) {
 }
 
 SelectableBase* PlayerControlsMouse::GetCurSelectObject() const {
-  // Somebody who walks past what a lesson asks for doesn't take the tap.
-  const auto rank = [](const SelectableBase& met) {
-    return std::pair(IsInGuide() && !GameManager::GuideModule().Is3DObjectCanClick(*met.object), met.Rank());
+  const bool isFarming = Run::Get<LastDeed>().IsRecent() && std::ranges::any_of(under_, IsPlot);
+  // Somebody who walks past what a lesson asks for doesn't take the tap, nor does who stands in a field at
+  // work.
+  const auto rank = [isFarming](const SelectableBase& met) {
+    return std::pair((IsInGuide() && !GameManager::GuideModule().Is3DObjectCanClick(*met.object)) ||
+                         (isFarming && met.SelectType() == SelectableType::Npc),
+                     met.Rank());
   };
   SelectableBase* best = nullptr;
   for (const Ref<SelectableBase>& candidate : under_) {

@@ -47,7 +47,9 @@ bool IsShown(const TaskButton::Hints& rows, const TaskCondition& hint) {
   return std::ranges::any_of(rows, [&](const auto& row) { return row && IsSame(*row, hint); });
 }
 
-// What has become ready takes the row of a hint that is done, or else of one to make or build more.
+// What has become ready takes the row of a hint that is done, or else of one to make or build more. A
+// finished building takes even that of ripe crops: its people or its work wait for the player, who may be far
+// from it.
 TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<TaskCondition>& hints) {
   using enum TaskType;
   const auto isDone = [&](const auto& row) {
@@ -61,6 +63,7 @@ TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<Task
     if (!IsReady(hint) || IsShown(rows, hint)) continue;
     auto place = std::ranges::find_if(rows, isDone);
     if (place == rows.end()) place = std::ranges::find_if(rows, isToMake);
+    if (place == rows.end() && TypeOf(hint) == NewBuildComplete) place = rows.begin();
     if (place != rows.end()) *place = hint;
   }
   return rows;

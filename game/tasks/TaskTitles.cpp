@@ -19,6 +19,7 @@
 #include "game/rules/Townsfolk.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskSources.h"
 
@@ -140,6 +141,25 @@ Phrase NamesOf(const std::vector<int>& items) {
   Phrase names;
   for (const int item : items) names += (names.empty() ? "" : ", ") + TaskTitles::GetNeedIdName(item);
   return names;
+}
+
+// The home that will be ready next, whose people are yet to come. Null when none is being built.
+const BuiltConstructionData* HomeUnderWay() {
+  const BuiltConstructionData* next = nullptr;
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+    const bool isHome = BuildDataManager::GetBuildTypeByUnitId(unit.unitId) <= BuildingType::Community;
+    if (isHome && unit.buildState == BuildState::InBuilding && (!next || unit.finishTime < next->finishTime))
+      next = &unit;
+  }
+  return next;
+}
+
+// "Town house brings 15 of them in 50m"
+Phrase TellOfHome(const BuiltConstructionData& home) {
+  const int copy = GameManager::UserResourceManager().GetBuildNum(home.unitId);
+  return LanguageHelper::Format("TaskReasonHome", TaskTitles::GetNeedIdName(home.unitId),
+                                BuildingInfo::GetBuildPopulation(home.unitId, copy),
+                                DateUtil::Duration(int(home.finishTime - DateUtil::NewDate())));
 }
 
 // --- Pictures ---
@@ -315,8 +335,10 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
   }
   const int people =
       goal ? goal->people - GameManager::PlayerData().Population() : PeopleGoal::LackingFor(id);
-  if (people > 0 && (goal || LacksCoins(condition)))
+  if (people > 0 && (goal || LacksCoins(condition))) {
     reasons.push_back(LanguageHelper::Format("TaskReasonPeople", people));
+    if (const BuiltConstructionData* home = HomeUnderWay()) reasons.push_back(TellOfHome(*home));
+  }
   if (LacksCoins(condition)) {
     reasons.push_back(LanguageHelper::Format("TaskReasonCoins",
                                              ItemInfo::GetItemCount(condition.condprogress()),

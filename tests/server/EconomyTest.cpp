@@ -349,6 +349,25 @@ TEST_F(EconomyTest, EachLateLevelOpensSomethingInTheStoreThatTakesAnEveningOrMor
   for (int level = kFirst; level <= kLastLevel; ++level) EXPECT_GE(most[level], kMinutes) << level;
 }
 
+// Else one kind, put up again and again, would bring all of the fairy's gifts.
+TEST_F(EconomyTest, BeautyCostsAboutTheSameWhateverThePlayerPutsUp) {
+  constexpr double kMost = 3;            // times the cheapest
+  std::map<double, std::string> prices;  // coins for one point; a gem is worth a minute of work
+  for (const auto& [unit, about] : Data().buildings.buildingDetailV2.decorationExtInfo) {
+    const BuildingConfData& building = *Data().buildings.GetOrDefault(unit);
+    const BuildConfig& copy = building.buildConfig.front();
+    if (building.endTime) continue;  // the store doesn't sell it
+    double coins = 0;
+    for (const ItemConf& cost : copy.costBeforeList)
+      coins += cost.num * (cost.id == kDiamondKey ? EarnedAMinute(LevelOf(copy)) : 1);
+    prices[coins / about.scores] = building.name;
+  }
+  ASSERT_GT(prices.size(), 20u);
+  const auto& [least, cheapest] = *prices.begin();
+  const auto& [most, dearest] = *prices.rbegin();
+  EXPECT_LE(most, kMost * least) << cheapest << " and " << dearest;
+}
+
 // The workshop makes them of materials, again in each event.
 TEST_F(EconomyTest, NobodyLivesOnSellingDecorations) {
   constexpr int kMinutes = 2 * 60;

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Box.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaSelectable.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -37,7 +38,9 @@ std::string BubbleBuildStatePrefab::Picture() const {
     for (const ItemConf& cost : BuildingInfo::GetBuildCostAfterById(unit->unitId, 1))
       if (GameManager::PlayerData().GetItemNum(cost.id) < cost.num) return ItemArt::GetItemSprite(cost.id);
   }
-  return "hammer";
+  const bool isHome =
+      unit && BuildDataManager::GetBuildTypeByUnitId(unit->unitId) <= BuildingType::Community;
+  return isHome ? ItemArt::GetItemSprite(kPopulationKey) : "hammer";
 }
 
 void BubbleBuildStatePrefab::SetSwitchState(bool canFinish) {

@@ -45,7 +45,8 @@ class BubbleBuildStatePrefab : public ShortcutBubble {
   void Animate();
   void Rest();
   void PlayGuide() const;
-  // The hammer, or the first thing that is missing: what stands there looks finished already.
+  // Those who want to move in, or the hammer, or the first thing that is missing: what stands there looks
+  // finished already.
   std::string Picture() const;
 
   bool canFinish_ = false;

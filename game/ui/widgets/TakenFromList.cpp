@@ -5,20 +5,19 @@
 namespace game {
 namespace {
 
+// Who has left the list at its end, and nowhere else, still scrolls it.
+bool IsBeside(const ListView& list, Vec2 at) {
+  const Rect area = list.GetBox().OnScreen();
+  return list.horizontal ? at.y < area.y || at.y >= area.Top() : at.x < area.x || at.x >= area.Right();
+}
+
 bool MeansList(ListView& list, const PointerEvent& event) {
   constexpr double kRest = 0.3;  // seconds
   constexpr float kSlant = 2;    // a way to where the thing is needed may lead along the list, too
   const int along = list.horizontal ? 0 : 1;
   const Vec2 way = glm::abs(event.position - event.pressPosition);
-  return list.Range()[along] > 0 && event.HeldSeconds() < kRest && way[along] > kSlant * way[1 - along];
-}
-
-// Who has left the list at its end still scrolls it.
-bool LeavesAtSide(const ListView& list, const PointerEvent& event) {
-  const Rect area = list.GetBox().OnScreen();
-  const Vec2 at = event.position;
-  return area.Contains(at - event.delta) &&
-         (list.horizontal ? at.y < area.y || at.y >= area.Top() : at.x < area.x || at.x >= area.Right());
+  return list.Range()[along] > 0 && event.HeldSeconds() < kRest && way[along] > kSlant * way[1 - along] &&
+         !IsBeside(list, event.position);
 }
 
 }  // namespace
@@ -29,7 +28,7 @@ void TakenFromList::OnBeginDrag(const PointerEvent& event) {
 }
 
 void TakenFromList::OnDrag(const PointerEvent& event) {
-  if (scrolls_ && LeavesAtSide(InList(), event)) {
+  if (scrolls_ && IsBeside(InList(), event.position)) {
     OnEndDrag(event);
     Take(event);
   }

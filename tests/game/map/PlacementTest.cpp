@@ -11,6 +11,8 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/rules/BuildRules.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -21,6 +23,7 @@
 #include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "server/features/Island.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -79,6 +82,31 @@ TEST_F(PlacementTest, BuildingsNeedFreeLandOfThePlayer) {
   EXPECT_FALSE(isBlocked({53, 0, 50}));
   EXPECT_FALSE(isBlocked({52, 0, 52}, 0));
   EXPECT_TRUE(isBlocked({52, 0, 51}, 1)) << "turned it reaches down to the other one";
+}
+
+TEST(GrownPlacementTest, TheGameAndItsServerAgreeOnWhatIsFree) {
+  struct Grown : Farm {
+    Grown() : Farm(Level{12}) {}
+    using Farm::ServerPlayer, Farm::test;
+  } farm;
+  ASSERT_TRUE(farm.test.PlayToHome());
+  farm.test.Play(2);
+  constexpr CellRect kMap{{0, 0, 0}, {GridUtil::kCells - 1, 0, GridUtil::kCells - 1}};
+  std::vector<bool> free;
+  farm.test.server.realm.Do([&] {
+    const auto& island = farm.ServerPlayer().Get<server::Island>();
+    const CellSet land = server::Land(island);
+    for (const IVec3 cell : kMap)
+      free.push_back(land.IsFree(cell) && places::IsFirmGround(cell) &&
+                     !BuildRules::IsBound(server::TileAt(island.terrain, cell).value_or(0)));
+  });
+  EXPECT_GT(std::ranges::count(free, true), 100);
+  std::string disputed;
+  size_t next = 0;
+  for (const IVec3 cell : kMap)
+    if (free[next++] == Run::Get<Placement>().CheckBuildIsOverLay(kTree, cell, 0))
+      disputed += GridUtil::GetPosStr(cell) + " ";
+  EXPECT_EQ(disputed, "");
 }
 
 TEST_F(PlacementTest, ANewBuildingGoesToTheNearestFreePlace) {

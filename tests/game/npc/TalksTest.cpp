@@ -68,17 +68,17 @@ TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {
   EXPECT_FALSE(here.FairyWaits());
 
   const int gems = GameManager::PlayerData().Diamond();
-  int64_t tower = 0;
+  int64_t gazebo = 0;
   here.test.server.realm.Do([&] {
-    constexpr int kClockTower = 53205;  // 130 points
+    constexpr int kGazebo = 52805;
     server::Player& player = here.ServerPlayer();
-    tower = ++player.Edit<server::Island>().lastId;
-    player.Edit<server::Island>().buildings[tower] = {.unit = kClockTower, .cell = {60, 0, 60}};
-    server::Did(player, {server::Verb::Built, kClockTower});
+    gazebo = ++player.Edit<server::Island>().lastId;
+    player.Edit<server::Island>().buildings[gazebo] = {.unit = kGazebo, .cell = {60, 0, 60}};
+    server::Did(player, {server::Verb::Built, kGazebo});
   });
   here.test.Play(1);
   ASSERT_TRUE(here.FairyWaits());
-  here.test.server.realm.Do([&] { here.ServerPlayer().Edit<server::Island>().buildings.erase(tower); });
+  here.test.server.realm.Do([&] { here.ServerPlayer().Edit<server::Island>().buildings.erase(gazebo); });
   EXPECT_EQ(hear(), "2");
   EXPECT_GT(GameManager::PlayerData().Diamond(), gems);
   EXPECT_FALSE(here.FairyWaits()) << "until the next grade";

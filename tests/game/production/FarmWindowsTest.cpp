@@ -57,16 +57,16 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   EndDrag();
   EXPECT_FALSE(person.Sees("PlantPanel/info"));
 
-  // Within the strip a finger leafs, and so it does when it leaves at the side.
+  // Within the strip a finger leafs, and so it does when it leaves at the end.
   ASSERT_TRUE(person.Drag("seeds/7", "seeds/3", 1));
   test.Play(2);
   EXPECT_FALSE(person.Sees("PlantPanel/rightButton")) << "that was the last";
   BeginDrag("seeds/8");
   const float beside = Box::Of(Panel().seeds->object)->OnScreen().Center().y;
   engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, {20, beside}));
-  DragTo(Plot(0));
   EndDrag();
-  EXPECT_FALSE(Plot(0).plant);
+  EXPECT_FALSE(person.Find("FieldDrag"));
+  EXPECT_TRUE(person.Sees("PlantPanel"));
 
   test.Play(2);
   Panel().seeds->ScrollTo(4);
@@ -155,6 +155,32 @@ TEST_F(FarmWindowsTest, ASeedThatLeavesTheStripInOneJumpIsNoLeafing) {
   DragTo(Plot(0));
   EndDrag();
   EXPECT_TRUE(Plot(0).plant);
+}
+
+// However flat the way out: past the end of the strip as well.
+TEST_F(FarmWindowsTest, ASeedIsTakenWhicheverWayItLeavesTheStrip) {
+  Start({{kExpKey, 20'000}});
+  for (const float degrees : {5.f, 25.f, 90.f, 170.f}) {
+    const std::vector<Soil*> plots = Soil::GetSoils();
+    const auto empty = std::ranges::find_if(plots, [](const Soil* plot) { return !plot->plant; });
+    ASSERT_NE(empty, plots.end());
+    TapPlot(size_t(empty - plots.begin()));
+    Panel().seeds->ScrollTo(0);
+    test.Frame();
+    const Rect strip = Box::Of(Panel().seeds->object)->OnScreen();
+    const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/1"))->OnScreen().Center();
+    const float up = strip.Top() + 10 - seed.y, slope = std::tan(glm::radians(degrees));
+    const float aside = std::clamp(up / slope, 20 - seed.x, strip.Right() + 60 - seed.x);
+    BeginDrag("seeds/1");
+    for (const Vec2 to : {Vec2(aside, aside * slope) * 0.2f, Vec2(aside, aside * slope), Vec2(aside, up)}) {
+      engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, seed + to));
+      test.Frame();
+    }
+    EXPECT_TRUE(person.Find("FieldDrag")) << degrees;
+    EndDrag();
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+  }
 }
 
 TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {

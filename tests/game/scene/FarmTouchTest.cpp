@@ -12,6 +12,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/store/BuildStoreDialog.h"
+#include "game/player/LastDeed.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/friends.pb.h"
@@ -285,6 +286,25 @@ TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {
   figure->Add<Figure>();
   test.Frame();
   EXPECT_EQ(pickAt(hidden), figure);
+}
+
+TEST_F(FarmTouchTest, WhoStandsInAFieldDoesntTakeTheTapsOfThoseAtWork) {
+  struct Passer : SelectableBase {
+    SelectableType SelectType() const override { return SelectableType::Npc; }
+    TapRank Rank() const override { return TapRank::Figure; }
+  };
+  const Object& plot = Show(kPlowland);
+  Object* passer = Object::Create("passer");
+  passer->SetPosition(plot.Position());
+  passer->Add<BoxCollider>(Vec3(1));
+  passer->Add<Passer>();
+  test.Frame();
+  EXPECT_EQ(PickAt(OnScreen(plot)), passer);
+  engine::Run::Get<LastDeed>().Note();
+  const Object* picked = PickAt(OnScreen(plot));
+  EXPECT_TRUE(picked && picked->IsChildOf(&plot));
+  test.Play(11);
+  EXPECT_EQ(PickAt(OnScreen(plot)), passer);
 }
 
 TEST_F(FarmTouchTest, WhatBelongsToTheIslandSaysItsName) {

@@ -928,9 +928,9 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   std::vector<std::string> shown;
   for (const auto& row : TaskButton::Instance()->rows) shown.push_back(row->taskText->text);
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
-  // Far beyond it there is what the whole month is for.
+  // Beyond it there is what makes the island more beautiful.
   const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
-  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round (1%): +250 beauty");
+  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round (5%): +2100 beauty");
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
@@ -938,7 +938,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
 }
 
 TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations) {
-  constexpr int kCakeShop = 3705, kCandyShop = 3905;
+  constexpr int kCakeShop = 3705, kCandyShop = 3905, kTownhouse = 405;
   TaskFarm farm(30);
   farm.OnServer([](server::Player& player) {
     auto& buildings = player.Edit<server::Island>().buildings;
@@ -959,8 +959,9 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
       if (TypeOf(hint) == NewBuild) all.push_back(TaskTitles::GetTaskTitle(hint).Str());
     return all;
   };
-  EXPECT_THAT(titles(), testing::ElementsAre("Candy shop (81%): caramels", "Merry-go-round (9%): +250 beauty",
-                                             testing::HasSubstr("feed mill")));
+  EXPECT_THAT(titles(),
+              testing::ElementsAre("Candy shop (81%): caramels", "Merry-go-round (55%): +2100 beauty",
+                                   testing::HasSubstr("feed mill")));
   farm.OpenTab("growthTaskToggle");
   farm.Picture("reasons");
   GameManager::UIModule().CloseAllDialogs();
@@ -970,6 +971,16 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
   farm.SetCount(kPopulationKey, 20);
   const std::string lacking = fmt::format("Candy shop: {} more people", PeopleGoal::LackingFor(kCandyShop));
   EXPECT_THAT(titles(), testing::Contains(lacking));
+
+  // Some are about to come.
+  auto& units = Run::Get<BuildDataManager>().builtConstructions;
+  const auto home = std::ranges::find(units, kTownhouse, [](const auto& unit) { return unit.second.unitId; });
+  home->second.buildState = BuildState::InBuilding;
+  home->second.finishTime = DateUtil::NewDate() + 3000;
+  TaskCondition shop = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)));
+  shop.set_condneedid(kCandyShop);
+  shop.set_condprogress(0);
+  EXPECT_THAT(TaskTitles::GetReason(shop).Str(), testing::HasSubstr("Town house brings 15 in 50m"));
 }
 
 TEST(HintsTest, WhatIsSavedForStaysThoughDearerThingsOpenUnlessTheyMakeNewGoods) {

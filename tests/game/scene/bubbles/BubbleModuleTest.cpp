@@ -392,7 +392,7 @@ TEST_F(BubbleModuleTest, AFinishedConstructionFlashesWhileItsMaterialsAreThere) 
 
   const server::ItemCounts materials = server::Sum(costs);
   Give(materials);
-  EXPECT_EQ(bubble->buildIcon->sprite, "hammer");
+  EXPECT_EQ(bubble->buildIcon->sprite, ItemArt::GetItemSprite(kPopulationKey)) << "who waits to move in";
   EXPECT_TRUE(bubble->icon->object->Active());
   EXPECT_FALSE(moves()) << "not yet";
   album.Add("bubble-finished");

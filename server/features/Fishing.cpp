@@ -97,10 +97,15 @@ void TellBaitChange(Player& player, int change) {
   TellBait(player);
 }
 
-int AnyFish(const game::BaitInfoConfData& bait) {
+// A legendary one never bites twice running.
+int AnyFish(const game::BaitInfoConfData& bait, int last) {
   const std::vector<game::FishInfo>& all = FishConfig().fishInfo;
+  const auto isLegendary = [](const game::FishInfo& fish) { return fish.baitType == 4; };
+  const game::FishInfo* before = game::FindRow(all, &game::FishInfo::fishId, last);
+  const bool isAfterLegend = before && isLegendary(*before);
   std::vector<int> weights;
-  for (const game::FishInfo& fish : all) weights.push_back(FishConfig().ChanceOf(fish, bait, Now()));
+  for (const game::FishInfo& fish : all)
+    weights.push_back(isAfterLegend && isLegendary(fish) ? 0 : FishConfig().ChanceOf(fish, bait, Now()));
   return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
 }
 
@@ -125,7 +130,7 @@ void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePla
   tackle.bait -= bait->buckleCount;
   tackle.hasCast = true;
   tackle.price = bait->buckleCount;
-  tackle.fish = AnyFish(*bait);
+  tackle.fish = AnyFish(*bait, tackle.fish);
   tackle.length = AnyLength(tackle.fish);
   player.Edit<Tackle>() = tackle;
   reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)));
@@ -145,7 +150,7 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   // Its bait is gone: else whoever lets common fish go would earn more than who lands them all.
   if (event == kLost) return;
   const Tackle cast = player.Get<Tackle>();
-  const int fish = cast.fish ? cast.fish : AnyFish(FishConfig().baitInfo.front());
+  const int fish = cast.fish ? cast.fish : AnyFish(FishConfig().baitInfo.front(), 0);
   // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
   // A longer fish brings more, and so does each further bait, but only half as much as the first one: far
   // from the shore a cast pays best, and close to it the bait.

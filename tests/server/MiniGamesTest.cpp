@@ -215,6 +215,22 @@ TEST_F(MiniGamesTest, EachCastTellsWhatThereIsToBeat) {
   EXPECT_GT(longest.size(), 3u) << "of the six kinds that take this bait";
 }
 
+TEST_F(MiniGamesTest, NoLegendaryFishBitesTwiceRunning) {
+  constexpr int kCasts = 400, kFarOut = kBait + 200, kFirstLegend = 30906;
+  server.realm.Do([&] { GiveReward(anna_.player, kBait, 3 * kCasts); });
+  ws::StartGamePlay cast({.gameplayid = kFishing});
+  cast.add_values(kFarOut);
+  int legends = 0, last = 0;
+  for (int i = 0; i < kCasts; ++i) {
+    const int fish = anna_.game.Ask("gameplay.start", cast).As<ws::StartGamePlayResp>().values()[1];
+    Pull(2);
+    EXPECT_FALSE(fish >= kFirstLegend && last >= kFirstLegend);
+    legends += fish >= kFirstLegend;
+    last = fish;
+  }
+  EXPECT_GT(legends, kCasts / 40);
+}
+
 // The sign over the line tells common fish from rare ones.
 TEST_F(MiniGamesTest, NobodyEarnsMoreByLettingCommonFishGo) {
   constexpr int kAllBait = 1000, kFirstRareFish = 30606;

@@ -320,8 +320,7 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   StopMoveBobber();
   Tween::KillAll(float_);
   Pulse(false);
-  const bool hasBroken = fishState_ == FishState::Fight && tension_->Value() >= LineTension::kBreaks;
-  mistake_ = !hasBroken ? "" : tension_->ShouldHold() ? "fish_hint_let_go_long" : "fish_hint_held_long";
+  mistake_ = "";
   tension_->CloseOn();
   if (IsHooked()) GameManager::CollectModule().isBaited = false;  // the fish has it
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
@@ -359,8 +358,13 @@ std::optional<Vec2> Bobber::TakeFish() {
 
 void Bobber::LoseFish() {
   constexpr float kGone = 1.4f;  // before anybody casts again
+  const bool hasBroken = tension_->IsHeld();
   BobberReset(FishState::Over, kGone);
-  line_->Get<FishingStrrng>()->Break();
+  mistake_ = hasBroken ? "fish_hint_held_long" : "fish_hint_let_go_long";
+  if (hasBroken)
+    line_->Get<FishingStrrng>()->Break();
+  else
+    line_->SetActive(false);
   fishShadow_->FleeInDisorder();
   Sound("Sound/fish_lost.mp3");
   Forget([](Bobber& self, std::stop_token stop) -> Task<> {

@@ -191,6 +191,7 @@ void GoFishPanel::ShowHint() {
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
   const bool isFight = bobber.GetFishState() == FishState::Fight;
   const bool knows = isFight && !Tension::Teaches();
+  const bool isSlack = isFight && bobber.Strain() == 0 && bobber.GetTension()->ShouldHold();
   const bool letsGo = isFight && !knows && !bobber.GetTension()->ShouldHold();
   const std::string_view now = hasLost             ? "Lost"
                                : letsGo            ? "LetGo"
@@ -202,7 +203,7 @@ void GoFishPanel::ShowHint() {
   hint->Set(LanguageHelper::Text(hasLost             ? bobber.Mistake()
                                  : letsGo            ? "fish_hint_release"
                                  : now == "Breaking" ? "fish_hint_breaking"
-                                 : knows             ? TemperOfFish()
+                                 : knows && !isSlack ? TemperOfFish()
                                                      : HintOf(bobber.GetFishState())));
 }
 

@@ -8,14 +8,20 @@
 namespace game {
 
 LineTension::Outcome LineTension::Step(float seconds, int place) {
-  // A late picture shows the sign to let go late, too: it mustn't break the line by itself.
-  constexpr float kMostAtOnce = 1.f / 15;
+  constexpr float kGetsAway = 4;
+  // A late picture shows the sign late, too: it mustn't lose the fish by itself.
+  const float seen = std::min(seconds, 0.25f);
   isTooFarOut = place == 0;
-  const bool strains = isTooFarOut || tensionState == Down;
-  const float change = strains ? std::min(seconds, kMostAtOnce) : -seconds;
-  value = std::clamp(value + change * kBreaks / std::max(speed, 0.1f), 0.f, kBreaks);
-  if (value >= kBreaks) return Outcome::Lost;
-  if (tensionState == Up && value == 0) tensionState = Quiet;
+  if (isTooFarOut || tensionState == Down) {
+    slack = 0;
+    value = value < kRed ? std::min(kRed, value + seen * kBreaks / speed)
+                         : value + seen * (kBreaks - kRed) / redLasts;
+  } else {
+    value = std::max(0.f, value - seconds * kBreaks / speed);
+    if (value == 0) tensionState = Quiet;
+    if (tensionState == Quiet) slack += seen;
+  }
+  if (value >= kBreaks || slack >= kGetsAway) return Outcome::Lost;
   return place == 1 ? Outcome::Won : Outcome::None;
 }
 

@@ -31,7 +31,8 @@ FishShadow& Tension::Fish() const { return *object->Get<FishShadow>(); }
 
 void Tension::Begin() {
   constexpr float kFirstRest = 1.2f;  // seconds, in which the player finds the button
-  line_ = {.speed = CollectModule::GetTotalTime()};
+  const bool isFirstFish = GameManager::CollectModule().hooked.kinds == 0;
+  line_ = {.speed = CollectModule::GetTotalTime(), .redLasts = isFirstFish ? 1.8f : 0.9f};
   SetEnabled(true);
   GameManager::BubbleModule().Create<BubbleFishTension>(*Fish().Shown(), BubblePlace::Guide);
   moodLeft_ = kFirstRest;

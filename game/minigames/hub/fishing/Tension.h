@@ -38,6 +38,7 @@ class Tension : public Component {
   void SetSpeed(float speed) { line_.speed = speed; }
   void SetTensionSpeed(float speed) { SetSpeed(speed); }
   float Value() const { return line_.value; }
+  bool IsHeld() const { return line_.tensionState == LineTension::Down; }
   bool ShouldHold() const { return line_.ShouldHold(); }
   std::string_view Look() const { return line_.Look(); }
   // The screen says when to hold and when to let go, until the player has caught one of that kind. Then they

@@ -96,7 +96,8 @@ class FightTest : public testing::Test {
   const FishShowConfig& config_ = engine::Run::Get<server::Content>().gamePlay.fishShowConfig;
 };
 
-TEST_F(FightTest, EveryFishWantsEyesAndNoBlindRhythmWinsMostOften) {
+// Near the shore live the first two kinds, which forgive a blind rhythm.
+TEST_F(FightTest, WhoObeysWinsAndWhoHoldsOnOrNeverReactsDoesNot) {
   constexpr std::pair<float, float> kHeldAndLetGo[] = {{0.2f, 0.2f}, {0.2f, 0.6f}, {0.4f, 0.4f}, {0.5f, 1},
                                                        {0.6f, 0.3f}, {1, 0.4f},    {1, 1},       {1.5f, 0.6f},
                                                        {2, 1},       {2.4f, 2}};
@@ -108,12 +109,13 @@ TEST_F(FightTest, EveryFishWantsEyesAndNoBlindRhythmWinsMostOften) {
     EXPECT_GT(WinsByHint(0.3f), 480);
     EXPECT_GT(WinsByHint(0.6f), 480) << "who is slow";
     longest = 15;
+    if (temper < 2) continue;
     for (const auto& [held, letGo] : kHeldAndLetGo)
       EXPECT_LT(Wins([=, time = 0.f](const LineTension&) mutable {
                   time += float(kFrame);
                   return std::fmod(time, held + letGo) < held;
                 }),
-                250)
+                300)
           << held << " s held, " << letGo << " s let go";
   }
 }
@@ -123,15 +125,15 @@ TEST_F(FightTest, OnASlowScreenWhoLetsGoInTimeWinsAndWhoHoldsOnDoesNot) {
     SCOPED_TRACE(temper);
     picture = 0.25f;
     EXPECT_GT(WinsByHint(0.3f), 480);
-    picture = 0.12f;
     EXPECT_LT(Wins(0, 200), 50);
+    EXPECT_LT(Wins(-1, -1), 50);
   }
 }
 
 // Also for whoever just obeys, and none too quickly.
 TEST_F(FightTest, TheRarerAFishTheLongerItFights) {
   // By temper: hardly any gives up sooner, and nearly all do by then.
-  constexpr std::pair<float, float> kSeconds[] = {{4, 8}, {4, 12}, {6, 18}, {7, 20}, {7, 26}};
+  constexpr std::pair<float, float> kSeconds[] = {{4, 8}, {4, 16}, {6, 16}, {6, 34}, {7, 30}};
   for (temper = 0; temper < 5; ++temper) {
     SCOPED_TRACE(temper);
     longest = kSeconds[temper].first;
@@ -353,7 +355,7 @@ TEST_F(FishingTest, WhoKnowsAKindIsToldOfItsTemperAlone) {
   hub.hooked.longest = 1;
   test.Play(kFrame);
   EXPECT_NE(person.Read("GoFishPanel/hint"), "Hold!");
-  for (int i = 0; i < 20 && bobber.Strain() < 0.85f; ++i) {
+  for (int i = 0; i < 20 && bobber.Strain() < 0.8f; ++i) {
     bobber.GetTension()->SetSpeed(1);
     test.Play(kFrame);
   }
@@ -550,6 +552,15 @@ TEST_F(FishingTest, WhoFightsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Tap to cast");
 }
 
+TEST_F(FishingTest, AFishThatIsLeftAloneGetsAwayAndThePlayerReadsWhy) {
+  ASSERT_NO_FATAL_FAILURE(HookAFish());
+  LetGo();
+  ASSERT_TRUE(ComesTo(FishState::Over, 12));
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Let go too long");
+  test.Play(0.6);
+  EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It got away!");
+}
+
 TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
   const int bait = BreakLine();
   LetGo();
@@ -566,7 +577,7 @@ TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
 TEST_F(FishingTest, WhoCastsAgainAtOnceAfterTheLineBrokeGetsABite) {
   HookAFish();
   bobber.GetTension()->SetSpeed(0.1f);
-  ASSERT_TRUE(ComesTo(FishState::Over, 1));
+  ASSERT_TRUE(ComesTo(FishState::Over, 3));
   LetGo();
   ASSERT_TRUE(test.PlayUntil([&] { return !bobber.IsResting(); }, 4));
   ASSERT_TRUE(person.Tap(kButton));

@@ -95,12 +95,14 @@ void ResourceBarBase::Expect(int gain) {
 }
 
 void ResourceBarBase::Await(int gains) {
-  if (!IsBusy() && !object->Active()) {
-    Recount();
-    number_ = std::max(0, count_ + due_ - gains);
-    Show(float(number_));
-  }
+  if (!IsBusy() && !object->Active()) ShowWithout(gains);
   ++flying_;
+}
+
+void ResourceBarBase::ShowWithout(int gains) {
+  Recount();
+  number_ = std::max(0, count_ + due_ - gains);
+  Show(float(number_));
 }
 
 void ResourceBarBase::Land(int gain) {

@@ -33,6 +33,8 @@ class ResourceBarBase : public View {
   void Expect(int gain);
   // An icon is on its way. A bar that was out of sight begins without `gains`, which are all that fly there.
   void Await(int gains);
+  // Leaves out `gains` that are about to fly there, and shows all else that the player has.
+  void ShowWithout(int gains);
   // It has arrived, and the number rolls on.
   void Land(int gain);
   // Icons are in the air.

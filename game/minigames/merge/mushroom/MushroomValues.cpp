@@ -13,6 +13,7 @@
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/MushroomOffers.h"
@@ -213,6 +214,9 @@ void MushroomValues::RollBackHarvests(const ws::PlayDataActionReq& refused) {
 void MushroomValues::ShowPayment() {
   if (gold_ == 0 || Underway::Has("gameplay.data.action")) return;
   const int coins = CoinsOf(std::exchange(gold_, 0));
+  // Equipment was paid with coins that the purse has never shown.
+  if (auto* purse = Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar))
+    purse->ShowWithout(coins);
   CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, coins}},
                                      .isBoxEnabled = false,
                                      .title = LanguageHelper::Text("mushroom_gift")});

@@ -501,7 +501,7 @@ TEST_F(ReckoningOfRewards, NoSheetFallsBehindWhatThePlayerEarns) {
     const double aPiece = rules->worth * rules->pay / 100. / EarnedAMinute(level);
     minutes["an order"][level] = rules->WorthOfAll() * rules->pay / 100. / EarnedAMinute(level);
     minutes["a ship"][level] = rules->crates * aPiece;
-    minutes["gold for a day's mushrooms"][level] = CoinsForGold(level, 1200) / double(EarnedAMinute(level));
+    minutes["gold for a day's mushrooms"][level] = CoinsForGold(level, 300) / double(EarnedAMinute(level));
   }
   for (auto& [source, worth] : minutes) {
     if (std::getenv("RECKON"))

@@ -41,9 +41,10 @@ Phrase NewsOf(GameModuleId game) {
     return LanguageHelper::Format("fish_news", hub.GetBaitAtHand(), hub.allBaitValue, hub.longestFish.size(),
                                   CollectModule::KindsOfFish());
   const auto& rules = Run::Get<GameLogicController>();
-  return rules.HasBed() ? LanguageHelper::Format("mushroom_news", rules.GetRewardedToday(),
-                                                 rules.GetRewardLimit(), hub.row.best)
-                        : LanguageHelper::Text("mushroom_hint");
+  return rules.HasBed()
+             ? LanguageHelper::Format("mushroom_news", rules.GetRewardedToday(), rules.GetRewardLimit(),
+                                      MushroomValues::CoinsOf(hub.row.bestDay))
+             : LanguageHelper::Text("mushroom_hint");
 }
 
 void Open(GameModuleId game) {

@@ -46,9 +46,12 @@ void GameLogicController::InitFirstData() {
   if (hub_->HasSavedData()) return InitBySavedData();  // the tables have come after it
   const int now = DateUtil::NewDate();
   RecoverEnergy();
+  // It teaches what rows bring: each of its three is of one kind.
+  constexpr int kRow = 9;
+  const std::vector<int> kinds = GetUnlockMushrooms();
   std::vector<MushroomSavedData> records;
   for (int slot = 0; slot < Conf().ProductNumLimit; ++slot) {
-    mushrooms_.push_back({FirstMushroomId(slot), slot, MushroomState::Maturity, now});
+    mushrooms_.push_back({kinds[size_t(slot / kRow) % kinds.size()], slot, MushroomState::Maturity, now});
     maturityQueue_.push_back(slot);
     records.push_back(mushrooms_.back().ToSaveData());
   }
@@ -249,24 +252,17 @@ int GameLogicController::PreciousOneIn(std::pair<int, int> light) const {
   return int(std::lround(double(all) / std::max(precious, 1)));
 }
 
-int GameLogicController::FirstMushroomId(int slot) const {
-  constexpr int kRow = 9;
-  std::vector<int> shining = GetUnlockMushrooms(), others = shining;
-  std::erase_if(shining, [](int kind) { return !IsPrecious(kind); });
-  std::erase_if(others, IsPrecious);
-  const bool leadsOn = slot > 0 && slot % kRow == 0;
-  return leadsOn ? shining.front() : others[size_t(slot / kRow) % others.size()];
-}
-
 int GameLogicController::GetRandomMushroomId(int slot) const {
   const std::vector<int> kinds = GetUnlockMushrooms();
-  const MushroomModel* beside = GetMushroomModelBySlotId(slot - 1);
-  if (beside && std::ranges::count(kinds, beside->Id) > 0 && Draw({0, 2}) == 0) return beside->Id;
   const std::pair<int, int> light = Run::Get<EquipmentManager>().GetLightEffectDic();
   std::vector<int> weights;
   for (const int kind : kinds) weights.push_back(WeightOf(kind, light));
   if (std::ranges::count(weights, 0) == std::ssize(weights)) return -1;
-  return kinds[size_t(Run::Get<Random>().Weighted(weights))];
+  const int kind = kinds[size_t(Run::Get<Random>().Weighted(weights))];
+  const MushroomModel* beside = GetMushroomModelBySlotId(slot - 1);
+  const bool isInGroup = beside && std::ranges::count(kinds, beside->Id) > 0 && !IsPrecious(beside->Id) &&
+                         !IsPrecious(kind) && Draw({0, 3}) == 0;
+  return isInGroup ? beside->Id : kind;
 }
 
 // --- Questions ---
@@ -287,16 +283,6 @@ bool GameLogicController::IsGrowing() const {
 
 bool GameLogicController::IsHaveMaturity() const {
   return std::ranges::count(mushrooms_, MushroomState::Maturity, &MushroomModel::mushroomState) > 0;
-}
-
-bool GameLogicController::IsTimeForPrecious() const {
-  const auto isRipe = [this](const auto& isSuch) {
-    return std::ranges::any_of(mushrooms_, [&](const MushroomModel& mushroom) {
-      return mushroom.CanHarvest() && isSuch(mushroom.Id);
-    });
-  };
-  const int kind = hub_->row.kind;
-  return kind != 0 && isRipe(IsPrecious) && !isRipe([kind](int ripe) { return ripe == kind; });
 }
 
 bool GameLogicController::IsAllWither() const {

@@ -60,8 +60,6 @@ class GameLogicController : public PerSignIn {
   bool HasBed() const { return !mushrooms_.empty(); }
   bool IsGrowing() const;
   bool IsHaveMaturity() const;
-  // One that shines is grown, and nothing else goes on with the row.
-  bool IsTimeForPrecious() const;
   // At most three mushrooms haven't withered.
   bool IsAllWither() const;
   int GetWitheredMushroomNum() const;  // 1 for any number of them
@@ -92,11 +90,8 @@ class GameLogicController : public PerSignIn {
   void Arm();
 
   int DrawDue(const MushroomModel& mushroom, int from) const;
-  // Of the very first bed, which teaches what rows bring: each of its three is of one kind, and what shines
-  // leads from one to the next.
-  int FirstMushroomId(int slot) const;
-  // By weight. Mushrooms like to grow in groups, so half of them are like the one beside them, which leaves
-  // each kind as frequent as it was.
+  // By weight. Mushrooms like to grow in groups, so a third of them are like the one beside them. Those that
+  // shine keep to themselves.
   int GetRandomMushroomId(int slot) const;
   static int WeightOf(int kind, std::pair<int, int> light);
   std::vector<int> GetUnlockMushrooms() const;

@@ -45,8 +45,7 @@ void Play(std::string_view sound, float volume) {
 std::string_view HintFor(bool canPick, int next) {
   if (!Rules().IsCanReward()) return "mushroom_tomorrow";
   if (!canPick) return next < 0 ? "mushroom_growing" : "mushroom_ready_in";
-  if (GameManager::CollectModule().row.IsOpen()) return "mushroom_hint_any";
-  return Rules().IsTimeForPrecious() ? "mushroom_hint_shining" : "mushroom_hint";
+  return GameManager::CollectModule().row.IsOpen() ? "mushroom_hint_any" : "mushroom_hint";
 }
 
 }  // namespace
@@ -79,6 +78,9 @@ void MushroomTopPanel::Update() {
 }
 
 void MushroomTopPanel::RefreshNote() {
+  const MushroomRow& row = GameManager::CollectModule().row;
+  txt_record->Set(LanguageHelper::Format("mushroom_record", MushroomValues::CoinsOf(row.gold),
+                                         MushroomValues::CoinsOf(row.bestDay)));
   const bool isOver = !Rules().IsCanReward();
   maxGoldNum->SetActive(isOver || !Rules().IsGrowing());
   txt_maxGoldNum->Set(LanguageHelper::Text(isOver ? "Upper_harvest_limit" : "Maximum_profit_reached"));
@@ -123,7 +125,9 @@ void MushRoomMainGameDialog::ShowStart() {
   });
   btn_equip->onClick.Add([] { EquipDialog::ShowDialog(); });
   btn_book->onClick.Add([] { MushBookDialog::ShowDialog(); });
+  btn_dayEnd->onClick.Add([this] { dayEnd->SetActive(false); });
 
+  dayEnd->SetActive(false);
   popUp->SetActive(false);
   rowGold->object->SetActive(false);
   ShowRow();
@@ -189,7 +193,8 @@ void MushRoomMainGameDialog::ListenToGuide() {
 void MushRoomMainGameDialog::Update() {
   Sweep();
   ShowTimes();
-  if (dayEnd->ActiveSelf() == Rules().IsCanReward()) ShowDayEnd();
+  const bool isOver = !Rules().IsCanReward();
+  if (std::exchange(isDayOver_, isOver) != isOver) ShowDayEnd();
   const bool canPick = Rules().IsHaveMaturity() || Rules().GetWitheredMushroomNum() > 0;
   ShowHint(canPick);
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
@@ -205,11 +210,12 @@ void MushRoomMainGameDialog::ShowHint(bool canPick) {
 
 // What the day has brought, until the next one begins.
 void MushRoomMainGameDialog::ShowDayEnd() {
-  dayEnd->SetActive(!Rules().IsCanReward());
-  if (!dayEnd->ActiveSelf()) return;
+  dayEnd->SetActive(isDayOver_);
+  if (!isDayOver_) return;
   const MushroomRow& today = GameManager::CollectModule().row;
   dayCoins->Set(LanguageHelper::Format("mushroom_day_coins", MushroomValues::CoinsOf(today.gold)));
-  dayRow->Set(LanguageHelper::Format("mushroom_day_row", today.longest, today.best));
+  dayRow->Set(
+      LanguageHelper::Format("mushroom_day_row", today.longest, MushroomValues::CoinsOf(today.bestDay)));
   const HandbookModel& handbook = Run::Get<HandbookModel>();
   const UnlockConf* next = handbook.GetNextKind();
   dayNext->Set(next ? LanguageHelper::Format(

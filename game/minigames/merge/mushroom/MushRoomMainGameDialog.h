@@ -14,12 +14,13 @@ namespace game {
 
 struct MushroomHarvested;
 
-// The coins of this visit, how much of the day's harvest is in, and a note when there is no more to be had.
+// The coins of this visit, how much of the day's harvest is in, the best day, and a note when there is no
+// more to be had.
 class MushroomTopPanel : public View {
  public:
-  Part<Text> txt_goldNum, txt_today, txt_maxGoldNum;
+  Part<Text> txt_goldNum, txt_today, txt_record, txt_maxGoldNum;
   Part<Object> maxGoldNum;  // the note
-  FIELDS(txt_goldNum, txt_today, txt_maxGoldNum, maxGoldNum)
+  FIELDS(txt_goldNum, txt_today, txt_record, txt_maxGoldNum, maxGoldNum)
 
   void Start() override;
   void Update() override;
@@ -56,12 +57,12 @@ class MushRoomMainGameDialog : public UI::Dialog {
   Part<Text> countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal, goalText, dayCoins, dayRow,
       dayNext;
   Part<Image> rowKind, goalKind;
-  Part<Button> btn_recoverEnergy, btn_equip, btn_book;
+  Part<Button> btn_recoverEnergy, btn_equip, btn_book, btn_dayEnd;
   Part<Animator> character;
   FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row, goal,
          dayEnd, newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext, equipGoal,
          bookGoal, goalText, dayCoins, dayRow, dayNext, rowKind, goalKind, btn_recoverEnergy, btn_equip,
-         btn_book, character)
+         btn_book, btn_dayEnd, character)
 
   bool IsFullScreen() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }
@@ -92,6 +93,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   std::vector<Ref<MushroomItem>> mushroomItems_;
   Tween note_;                   // on a new kind
   std::map<int, Vec2> strokes_;  // where each finger is that sweeps; the mouse counts as the first
+  bool isDayOver_ = false;       // and the player has been told
   int shownEnergy_ = -1, shownCountDown_ = -1;
   std::pair<std::string_view, int> shownHint_;  // its text's key, and seconds
 };

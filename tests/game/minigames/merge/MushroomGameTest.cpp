@@ -98,6 +98,7 @@ class MushroomGameTest : public testing::Test, protected TestServer {
     return text;
   }
   int Coins() const { return server::CountItem(anna.player, kCoinKey); }
+  static int ValueOf(int kind) { return Run::Get<MushRoomConfDataManager>().FindMushroom(kind)->Value; }
 
   LogCapture log;
   SecondPlayer anna{server};
@@ -135,7 +136,7 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
     }
     mostOfADay = std::max(mostOfADay, paid - paidBefore);
   }
-  EXPECT_EQ(mostOfADay, 40);
+  EXPECT_EQ(mostOfADay, 54);
   EXPECT_EQ(Coins() - before, shown + spent);
   for (int kind = 1; kind <= 10; ++kind)
     if (kind != kWitheredMushroom)
@@ -148,7 +149,6 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirRowsEarnsMoreThanWhoTakesKindAfterKind
     void Send(const std::vector<DataAction>&) override {}
   } bed;
   auto& equipment = Run::Get<EquipmentManager>();
-  const auto valueOf = [](int kind) { return Run::Get<MushRoomConfDataManager>().FindMushroom(kind)->Value; };
   const auto ripe = [&] {
     std::map<int, std::vector<int>> places;  // by kind
     for (const MushroomModel& mushroom : rules.GetMushroomModelDic())
@@ -177,7 +177,7 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirRowsEarnsMoreThanWhoTakesKindAfterKind
     std::map<int, std::vector<int>> kinds = ripe();
     std::vector<int> shining;
     std::erase_if(kinds, [&](const auto& kind) {
-      if (!MushroomRow::IsPrecious(valueOf(kind.first))) return false;
+      if (!MushroomRow::IsPrecious(ValueOf(kind.first))) return false;
       shining.insert(shining.begin(), kind.second.begin(), kind.second.end());
       return true;
     });
@@ -187,7 +187,7 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirRowsEarnsMoreThanWhoTakesKindAfterKind
     if (!shining.empty() && bed.row.kind != 0) pick({shining.back()});
     const bool isLong = MushroomRow::Times(bed.row.length + 4) == MushroomRow::Times(100);
     const auto next = std::ranges::max_element(kinds, {}, [&](const auto& kind) {
-      return std::min(int(kind.second.size()), left) * (isLong ? valueOf(kind.first) : 1);
+      return std::min(int(kind.second.size()), left) * (isLong ? ValueOf(kind.first) : 1);
     });
     if (next != kinds.end()) pick(next->second);
   };
@@ -252,16 +252,16 @@ TEST_F(MushroomGameTest, AlikeOnesInARowPayMoreAndShiningOnesLeadToAny) {
                                                            {1, 1, 4},
                                                            {1, 1, 5},
                                                            {10, kShines, 60},
-                                                           {3, 2, 14},
-                                                           {1, 1, 4},
-                                                           {3, 2, 6}})
+                                                           {3, 2, 12},
+                                                           {1, 1, 1},
+                                                           {3, 2, 2}})
     EXPECT_EQ(row.Pick(kind, value), gold) << kind << " at " << row.length;
   EXPECT_EQ(row.longest, 7);
   const int earned = row.gold;
   row.BeginDay();
-  for (int place = 1; place <= 12; ++place) EXPECT_EQ(row.Pick(1, 1), std::min(place, 10));
+  for (int place = 1; place <= 12; ++place) EXPECT_EQ(row.Pick(1, 1), std::min(place, 6));
   EXPECT_LT(row.gold, earned);
-  EXPECT_EQ(row.best, 12);
+  EXPECT_EQ(row.bestDay, earned);
 }
 
 TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
@@ -340,7 +340,7 @@ TEST_F(MushroomGameTest, AfterTheDaysLastPickTheBedRests) {
     for (int kind = 1; kind <= 10; ++kind) all += handbook.GetCollectNumByMushroomId(kind);
     return all;
   };
-  for (const int count : {27, 40, 40}) {
+  for (const int count : {27, 54, 54}) {
     Harvest();
     hub.SyncMushroomData();
     Wait(120);
@@ -395,7 +395,7 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   EXPECT_EQ(set("RewardCount", "-5000"), 0);
   for (int i = 1; i <= 200; ++i)
     EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
-  EXPECT_EQ(Coins() - before, 45 + 31 * 10) << "those of a day, all alike";
+  EXPECT_EQ(Coins() - before, 15 + 49 * 6) << "those of a day, all alike";
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
 }
 
@@ -426,7 +426,7 @@ TEST_F(MushroomGameTest, ADaysMushroomsAreWorthAboutTheSameWorkAtEachLevel) {
       ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
     }
     const int coins = server::CountItem(ben.player, kCoinKey) - before;
-    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 5.8, 1.2) << "at level " << level;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 9.5, 1.2) << "at level " << level;
   }
 }
 
@@ -449,12 +449,12 @@ TEST_F(MushroomGameTest, EachLevelIsSoldOnceAndStays) {
   auto& equipment = Run::Get<EquipmentManager>();
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 3);
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Humidifier), 1);
-  EXPECT_EQ(Coins(), before - 150 - 500);
+  EXPECT_EQ(Coins(), before - 50 - 150);
 }
 
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
   auto& equipment = Run::Get<EquipmentManager>();
-  gold.AddItem(149);
+  gold.AddItem(49);
   EXPECT_FALSE(equipment.UpgradeEquipment(EquipmentType::Light));
   gold.AddItem(2000);
   for (int level = 2; level <= 4; ++level) EXPECT_TRUE(equipment.UpgradeEquipment(EquipmentType::Light));
@@ -463,24 +463,28 @@ TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
   EXPECT_EQ(gold.GetItemNum(), left);
 }
 
-TEST_F(MushroomGameTest, AboutAsManyShineAsTheLightPromises) {
+TEST_F(MushroomGameTest, AsManyShineAsTheLightPromisesAndNoFindMakesThemRarer) {
   constexpr int kDrawn = 6000;
   Run::Get<Random>().seed(1);
   auto& equipment = Run::Get<EquipmentManager>();
-  int before = 0;
-  do {
+  auto check = [&, promised = INT32_MAX](const char* what) mutable {
     int shining = 0;
     for (int drawn = 0; drawn < kDrawn; ++drawn) {
       hub.rewardCount = 0;
-      rules.HarvestMushroom(0);  // what grows next is drawn at once
-      shining += rules.GetMushroomModelDic()[0].Id >= 9;
+      rules.HarvestMushroom(drawn % 27);  // what grows next is drawn at once
+      shining += MushroomRow::IsPrecious(ValueOf(rules.GetMushroomModelDic()[size_t(drawn % 27)].Id));
     }
     const int oneIn = rules.PreciousOneIn(equipment.GetLightEffectDic());
-    EXPECT_NEAR(double(kDrawn) / shining, oneIn, 0.15 * oneIn);
-    EXPECT_GT(shining, before) << "for a better light";
-    before = shining;
-    gold.AddItem(2000);
-  } while (equipment.UpgradeEquipment(EquipmentType::Light));
+    EXPECT_NEAR(double(kDrawn) / shining, oneIn, 0.2 * oneIn) << what;
+    EXPECT_LT(oneIn, std::exchange(promised, oneIn)) << what;
+  };
+  check("at first");
+  gold.AddItem(2000);
+  while (equipment.UpgradeEquipment(EquipmentType::Light)) check("a better light");
+  for (const int known : {5, 6, 8}) {
+    hub.handbookDic[known] = {known, 100};
+    check("a new kind");
+  }
 }
 
 }  // namespace

@@ -101,9 +101,9 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   Sweep(1);
   Sweep(2);
   test.Play(5);
-  constexpr int kPriceOfAir = 30;
+  constexpr int kPriceOfAir = 30, kPriceOfLight = 50;
   const int earned = Gold();
-  EXPECT_GE(earned, kPriceOfAir) << "any first harvest buys the first level";
+  EXPECT_GE(earned, kPriceOfAir + kPriceOfLight) << "any first harvest buys the first levels";
 
   ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_equip"));
   test.Play(1);
@@ -111,6 +111,8 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   ASSERT_TRUE(person.Tap("EquipDialog/upgradeHumidifier"));
   test.Play(1);
   EXPECT_EQ(Gold(), earned - kPriceOfAir);
+  ASSERT_TRUE(person.Tap("EquipDialog/upgradeLight"));
+  test.Play(1);
   ASSERT_TRUE(person.Tap("EquipDialog/CloseButton"));
   test.Play(1);
   ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_book"));
@@ -128,7 +130,7 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   const auto* purse = Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar);
   EXPECT_EQ(purse->number->text, std::to_string(coins)) << "until the coins fly there";
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
-  EXPECT_EQ(Coins(), coins + earned - kPriceOfAir);
+  EXPECT_EQ(Coins(), coins + earned - kPriceOfAir - kPriceOfLight);
   album.Add("mushrooms-8-left");
   const auto& hints = GameManager::TaskModule().TaskConditionInfos;
   const auto hint = std::ranges::find_if(
@@ -203,21 +205,27 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   test.clock.Step(4 * 3600);  // a new day has begun
   test.Play(2);
   test.server.realm.Do(
-      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "35"); });
+      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "49"); });
   MushroomValues::SendGetMushroomRewardCount();
   test.Play(0.5);
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "35 of 40 today");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "49 of 54 today");
   Sweep(0);
   test.Play(3);
   album.Add("mushrooms-limit");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "40 of 40 today");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "54 of 54 today");
   EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "The coins of today are in.");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayRow"), "Longest row: 5. Your best: 5");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayRow"), "Longest row: 5. Best day: 15 coins");
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9)) << "the others wait for tomorrow";
   const int earned = Gold(), coins = Coins();
   ASSERT_NO_FATAL_FAILURE(Leave());
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
   EXPECT_EQ(Coins(), coins + earned);
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  album.Add("mushrooms-limit-again");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayRow"), "Longest row: 5. Best day: 15 coins");
+  ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_dayEnd"));
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("MushRoomMainGameDialog/dayEnd")) << "what is ripe can be seen";
 }
 
 TEST_F(MushroomWalkTest, ANewDayIsNoticedAlsoWhenTheServerIsBusyAtMidnight) {

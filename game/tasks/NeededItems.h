@@ -30,10 +30,10 @@ class NeededItems {
   static NeededItems OfAll();
 
   // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
-  // idle buildings could make. What holds up several workshops is named in any
-  // case, and first. A number in `goals` never grows under the player's hand: it stays, or falls
-  // with what is needed, until so many are held or on their way. Then no number of that item is named for a
-  // while: the next order mustn't take the player's success away at once.
+  // idle buildings could make. What holds up several workshops is named in any case, and first.
+  // A number in `goals` never grows under the player's hand: it stays, or falls with what is needed, until so
+  // many are held or on their way. Then no number of that item is named for a while: the next order mustn't
+  // take the player's success away at once.
   std::vector<TaskCondition> CreateProductTask(Goals& goals) const;
   // A hint for each kind of animals that are hungry, whatever orders ask for: to feed them, or to make the
   // feed that has run out.

@@ -22,12 +22,13 @@ constexpr int kLastLevelWithoutWorkshopHints = 3;
 
 int RankOf(const TaskCondition& hint) {
   using enum TaskType;
-  // Kinds of hints that aren't listed here come first. Once all fields and workshops are busy, there is time to
-  // fish.
+  // Kinds of hints that aren't listed here come first. Who has time to fish has fed all animals and given all
+  // workshops something to do.
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
       MapExpandTip, AreaUnlock, NewBuildComplete, NewOrderComplete, ForPlaneFinish, ForTrainFinish,
-      NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, FishCatch, NewBuild, CargoStoreLvUpTip, StoreLvUpTip,
+      NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, FishCatch, NewBuild,
+      CargoStoreLvUpTip, StoreLvUpTip,
       ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
       NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
       PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,

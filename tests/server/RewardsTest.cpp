@@ -190,7 +190,7 @@ TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) 
 
 TEST_F(RewardsTest, NoEventHasATopPrizeThatFourWeeksHaveSeen) {
   constexpr int kFourWeeks = 28;
-  for (const int level : {6, 12}) {
+  for (const int level : {7, 12}) {
     SCOPED_TRACE(level);
     SecondPlayer ben(server, level);
     std::map<int, std::pair<int, int>> seen;  // run and last day, by prize

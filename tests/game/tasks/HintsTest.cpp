@@ -17,6 +17,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/orders/OrderManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -1030,6 +1031,11 @@ TEST(HintsTest, WhatSeveralWorkshopsWaitForIsNamedThoughOrdersCanBeSent) {
   const TaskCondition hint = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(OnlyProduct)));
   EXPECT_THAT(TaskTitles::GetTaskTitle(hint).Str(), testing::EndsWith("buildings wait for cane sugar"));
   farm.Picture("held-up");
+
+  OrderOnly(farm, {sugar, 9});
+  NeededItems::Goals goals{{sugar, {9}}};
+  NeededItems(GameManager::OrderManager().GetOrderList(OrderType::Plane)).CreateProductTask(goals);
+  EXPECT_EQ(goals.at(sugar).count, 9) << "the order still takes as many";
 }
 
 TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {

@@ -83,10 +83,10 @@ class Pupil : public TaskFarm {
     test.Play(0.5);
   }
 
-  // An event has begun, and a bubble beside its button says so.
   void FillBarn() {
     SetCount(kWheat, TaskFarm::Count(kWheat) + GameManager::StashModule().IsStashMargin(StashType::Crop));
   }
+  // An event has begun, and a bubble beside its button says so.
   void HearTheNews() {
     if (person.WaitFor("ActivityBubble", 3)) person.PressBack();
   }

@@ -223,14 +223,16 @@ void OpenAreas(Player& player, int level) {
   }
 }
 
-void HalfFill(Player& player, StashType store, int level) {
+// Some of everything, and little of each: the rest went into orders.
+void LeaveSomeGoods(Player& player, StashType store, int level) {
+  constexpr int kRoomForEach = 3;  // times what there is
   const int levelItem = GetStashKeyByStashType(store);
   SetCount(player, levelItem, std::min(CountItem(player, levelItem), 1 + level / kLevelsPerPlayedWarehouse));
   std::vector<int> goods;
   for (const auto& [item, count] : AllItems(player))
     if (const ItemConfData* kind = Data().items.GetOrDefault(item); kind && count > 0)
       if (StashOf(item, kind->type) == store) goods.push_back(item);
-  const int room = Data().warehouses.Find(int(store), CountItem(player, levelItem))->capacity / 2;
+  const int room = Data().warehouses.Find(int(store), CountItem(player, levelItem))->capacity / kRoomForEach;
   for (const int item : goods) SetCount(player, item, std::max(room / int(goods.size()), 1));
 }
 
@@ -309,7 +311,7 @@ void MakeVeteran(Player& player, int level) {
 // and room in the warehouses is still to be had.
 void GiveAPast(Player& player, int level) {
   TakeBackWhatIsNew(player, level);
-  for (const StashType store : kGrowingStashes) HalfFill(player, store, level);
+  for (const StashType store : kGrowingStashes) LeaveSomeGoods(player, store, level);
   SetCount(player, kCoinKey, kIdleMinutes * EarnedAMinute(level));
   SetCount(player, kDiamondKey, kIdleGemsPerLevel * level);
   MoveTogether(player, level);

@@ -13,10 +13,12 @@
 #include "game/npc/talk/NpcTips.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -66,18 +68,34 @@ std::string WordsOf(ws::PushNpcDialogData push) {
   return push.SerializeAsString();
 }
 
+// That the fairy gives the island.
+std::string GradeIn(const ws::NpcDialogData& line) { return line.params().size() > 1 ? line.params(1) : ""; }
+
+// She comes for what the player has just put up, perhaps far from the city hall: the view goes there as soon
+// as their hands are free.
+void LeadTo(Ref<Object> angel) {
+  const auto look = [angel] {
+    if (angel) Run::Get<CameraPerspective>().FocusCameraOnGameObject(*angel);
+  };
+  GameManager::UIModule().ShowModuleDialogOrCache({"FairyHasCome", look});
+}
+
 }  // namespace
 
 void NpcConversations::OnReceiveNpcDialogData(const ws::PushNpcDialogData& push) {
   if (push.npcid() == kAngelChatId && push.npcdialoglist().empty()) return SendAngelAway();
   if (push.npcid() == kVillagerChatId || push.npcdialoglist().empty() || heard_.contains(WordsOf(push)))
     return;
+  const ws::NpcDialogData* before = GetDialogData(push.npcid(), kRatingLine);
+  const std::string lastGrade = before ? GradeIn(*before) : "";
   SavePushNpcDialogData(push);
   if (push.npcid() == kAngelDirectChatId) return NpcInteractChatDialog::ShowDialog(push.npcid());
   if (push.npcid() != kAngelChatId)
     return NpcTips::PushNpcTipMessages(push.npcid(), {}, NpcTipKind::NpcTipChat);
   SaveAngelDialogData(push);
-  if (GameManager::InitGameModule().isLoadCompleted) CreateTipMessageBubble();
+  if (!GameManager::InitGameModule().isLoadCompleted) return;
+  CreateTipMessageBubble();
+  if (GradeIn(push.npcdialoglist(0)) != lastGrade) LeadTo(angel_);
 }
 
 void NpcConversations::SavePushNpcDialogData(const ws::PushNpcDialogData& push) {

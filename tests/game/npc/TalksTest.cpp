@@ -2,19 +2,24 @@
 #include <gmock/gmock.h>
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/map/UserResourceManager.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/Reconnection.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Workers.h"
 #include "tests/TempFolder.h"
+#include "tests/Veteran.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -26,7 +31,7 @@ struct Listener : Farm {
     test.Play(2);
   }
   static bool FairyWaits() { return GameManager::NPCModule().CheckHasDialogData(NpcModule::kAngelChatId); }
-  using Farm::kStart, Farm::Level, Farm::ServerPlayer, Farm::test;
+  using Farm::kStart, Farm::Level, Farm::LookAt, Farm::ServerPlayer, Farm::test;
 };
 
 TEST(TalksTest, TheFairyOffersNothingThatWasHeardOnAnotherDevice) {
@@ -82,6 +87,27 @@ TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {
   EXPECT_EQ(hear(), "2");
   EXPECT_GT(GameManager::PlayerData().Diamond(), gems);
   EXPECT_FALSE(here.FairyWaits()) << "until the next grade";
+}
+
+TEST(TalksTest, ThePlayerSeesTheFairyComeForWhatTheyHaveBuilt) {
+  Listener here(Listener::Level{12});
+  const Vec3 hall = GameManager::UserResourceManager()
+                        .GetConstructionAssets(int(SpecialBuildingUnitId::CityHall))
+                        .at(0)
+                        ->Position();
+  const auto isInView = [&] {
+    GameManager::UIModule().CloseAll();  // whatever else the day brings
+    return glm::distance(Run::Get<TheCamera>().ViewCenter(), hall) < 12;
+  };
+  here.LookAt(hall + Vec3(-30, 0, 30));
+  here.test.Play(4);
+  ASSERT_FALSE(isInView());
+  here.test.server.realm.Do([&] {
+    constexpr int kGazebo = 52805;
+    server::PutBuilding(here.ServerPlayer(), kGazebo);
+    server::Did(here.ServerPlayer(), {server::Verb::Built, kGazebo});
+  });
+  EXPECT_TRUE(here.test.PlayUntil(isInView, 30));
 }
 
 TEST(TalksTest, OneWorkerAtATimeHasSomethingOfTheirOwnToSay) {

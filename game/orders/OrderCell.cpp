@@ -36,7 +36,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   mailTag->object->SetActive(isOwn && HelpStateOf(order) == OrderHelpState::ReapHelp);
   activityTag->SetActive(IsActivityOrder(order.diff()));
 
-  kinds->SetCurrentState(std::clamp(order.slots_size(), 1, 3) - 1);
+  kinds->SetCurrentState(order.slots_size() > 3 ? "Many" : "Few");
   goods_.clear();
   for (int i = 0; i < std::ssize(goodsIcons); ++i) {
     const bool isThere = i < order.slots_size();
@@ -46,9 +46,9 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   }
   for (int i = 0; i < std::ssize(payIcons); ++i) {
     const ItemConf pay = i < order.orderreward_size() ? ToItemConf(order.orderreward(i)) : ItemConf();
-    payIcons[size_t(i)]->object->SetActive(pay.num > 0);
+    payPlaces[size_t(i)]->SetActive(pay.num > 0);
     payIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(pay.id);
-    payTexts[size_t(i)]->Set(pay.num > 0 ? std::to_string(pay.num) : "");
+    payTexts[size_t(i)]->Set(std::to_string(pay.num));
   }
   avatarIcon->sprite = FaceOf(order.userinfo());
   personNameText->Set(NicknameOf(order.userinfo()));

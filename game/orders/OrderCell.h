@@ -20,19 +20,20 @@ class OrderCell : public View {
  public:
   Part<StateRoot> look;    // Reward, Waiting, Helped
   Part<StateRoot> choice;  // Normal, Chosen
-  Part<StateRoot> kinds;   // One, Two, More
+  Part<StateRoot> kinds;   // Few, Many
   Part<Button> card, mailTag;
   // One for each that it asks for, as far as they go.
   std::array<Part<Object>, 6> goodsPlaces, goodsMarks;
   std::array<Part<Image>, 6> goodsIcons;
   // What it pays, and first what its sender is known for.
+  std::array<Part<Object>, 3> payPlaces;
   std::array<Part<Image>, 3> payIcons;
   std::array<Part<Text>, 3> payTexts;
   Part<Image> avatarIcon;
   Part<Text> personNameText, noteText;
   Part<Object> finishIcon, requestTag, activityTag;
-  FIELDS(look, choice, kinds, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, payIcons, payTexts,
-         avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
+  FIELDS(look, choice, kinds, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, payPlaces, payIcons,
+         payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
 
   // The card of an order that was sent leaves, and the next one drops into its place once the pay has landed.
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);

@@ -54,8 +54,6 @@ void PlantButton::Show(int itemId, const NeededItems& needs) {
   look->SetCurrentState(isLocked ? "Locked" : cost.empty() ? "Free" : "Priced");
   if (!cost.empty()) priceText->Set(std::to_string(cost.back().num));
   timeText->Set(ProductUIBubble::TimeOf(itemId));
-  gainText->Set(LanguageHelper::Format(
-      "seed_sells_for", ItemInfo::GetSellPrice(itemId) * ProductModule::GetProductNumber(itemId)));
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(itemId)));
   stockText->Set(needs.CountOf(itemId, GameManager::PlayerData().GetItemNum(itemId)));
   ProductionGuide::PointAt(*object, itemId);

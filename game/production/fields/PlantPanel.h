@@ -15,8 +15,8 @@ class PlantButton : public TakenFromList, public PressTarget {
  public:
   Part<StateRoot> look;
   Part<Image> plantSprite;
-  Part<Text> timeText, gainText, priceText, levelText, stockText;
-  FIELDS(look, plantSprite, timeText, gainText, priceText, levelText, stockText)
+  Part<Text> timeText, priceText, levelText, stockText;
+  FIELDS(look, plantSprite, timeText, priceText, levelText, stockText)
 
   void Show(int itemId, const NeededItems& needs);
   void OnPointerDown(const PointerEvent& event) override;

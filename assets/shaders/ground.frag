@@ -47,12 +47,12 @@ void main() {
   // Paths are trodden, and the sea keeps the beach clear.
   albedo = Snowy(albedo, min(.95 - max(depth.y + .3, 0.) * .8, depth.x * .5) + brush * .3);
 #ifdef RAIN
-  // Bare ground soaks, and holds puddles that mirror the sky.
+  // Bare ground soaks. Where most water stands it is darker still, and shines a little.
   float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare));
-  albedo *= mix(vec3(1), vec3(.60, .58, .64), soaked);
+  albedo *= mix(vec3(1), vec3(.68, .65, .62), soaked);
   float puddle = fine.r * .45 + tufts.g * .55;
-  albedo *= 1. - soaked * .25 * smoothstep(.50, .56, puddle);
-  albedo = mix(albedo, skyLight.rgb * .7 + .12, soaked * .8 * smoothstep(.565, .585, puddle));
+  albedo *= 1. - soaked * .22 * smoothstep(.46, .58, puddle);
+  albedo = mix(albedo, skyLight.rgb * .7 + .12, soaked * .2 * smoothstep(.55, .66, puddle));
 #endif
   // Wet sand.
   albedo *= mix(vec3(1), vec3(.93, .87, .80), smoothstep(.7, .1, depth.x + brush * .5) * pale);

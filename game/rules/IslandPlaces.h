@@ -48,8 +48,8 @@ inline constexpr Vec3 kFirstView = At(54.2f, 59.8f);
 
 // --- The harbor ---
 
-// The pier runs east from the harbor's deck.
-inline constexpr Vec3 kPierFoot = At(62.5f, 58.6f), kPierHead = At(68.2f, 58.6f);
+// The pier runs east from the beach.
+inline constexpr Vec3 kPierFoot = At(60.4f, 58.6f), kPierHead = At(68.2f, 58.6f);
 
 // Ships float at Terrain::kSeaLevel. From its berth each has a straight way out, clear of the others.
 struct Berth {

@@ -267,27 +267,6 @@ void Pier(MeshBuilder& m, float length, float water) {
   }
 }
 
-constexpr float kHarborDeck = 0.13f;  // above the water
-
-void HarborDeck(MeshBuilder& m) {
-  constexpr int kPlanks = 18;
-  for (int i = 0; i < kPlanks; i++) {
-    const float x = ((float(i) + 0.5f) / kPlanks - 0.5f) * 3.9f;
-    m.Box({x, kHarborDeck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.178f, 0.06f, 3.7f},
-          m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, m.full ? 0.4f : 0.55f)), 0.015f);
-  }
-  // Keeps the gaps dark: they are so narrow that the foam below would show as rows of white dots.
-  m.Box({0, kHarborDeck - 0.055f, 0}, {3.84f, 0.02f, 3.6f}, DarkWood);
-  for (float z : {-1.7f, 0.f, 1.7f}) m.Beam({-1.9f, 0.02f, z}, {1.9f, 0.02f, z}, 0.1f, 0.1f, DarkWood);
-  for (Vec2 post : {Vec2(-1.8f, -1.85f), Vec2(-0.6f, -1.85f), Vec2(0.6f, -1.85f), Vec2(1.85f, -1.85f),
-                    Vec2(1.85f, 0.6f), Vec2(1.85f, 1.85f), Vec2(0.3f, 1.85f)}) {
-    auto foot = m.At({post.x, 0, post.y});
-    m.Tube({{0, -0.8f, 0, 0.1f}, {0, 0.36f, 0, 0.09f}}, m.Vary(DarkWood), 9);
-    m.Tube({{0, 0.22f, 0, 0.098f}, {0, 0.31f, 0, 0.098f}}, White, 9);
-    PostFoam(m, {0, kSeaHeight, 0});
-  }
-}
-
 void LifeBelt(MeshBuilder& m) {
   m.Ring(Vec3(0), 0.13f, 0.045f, White);
   for (int i = 0; i < 4; i++) {
@@ -296,41 +275,44 @@ void LifeBelt(MeshBuilder& m) {
   }
 }
 
-// A boathouse on a deck of planks, half over the water. The island's pier goes on from its right side.
+// A boathouse with its goods before it. It may stand anywhere on the island, so it has no deck of its own. On
+// the beach, the island's pier begins at its front right corner.
 void Harbor(MeshBuilder& m) {
-  HarborDeck(m);
-  Adorn(m, "lamp", {1.45f, kHarborDeck, 0.1f}, 1, 90);
-  m.Point("Lamp", {1.4f, 1.05f, -0.15f});
+  Adorn(m, "lamp", {0.45f, 0, 0}, 1, 90);
+  m.Point("Lamp", {0.4f, 0.92f, -0.25f});
   const House house{{1.5f, 1.3f}, 2.1f, 1.05f, Teal, Lerp(Glass, White, 0.6f)};
-  auto place = m.At({0.1f, kHarborDeck, 0.9f}, 0, 0.92f);
-  Shell(m, house, {{0, 0.42f}});
   {
-    auto front = On(m, house, Side::Front);
-    Door(m, {0.42f, 0.76f}, Coral);
-    auto hook = m.Tilted({0.5f, 0.6f, -0.05f}, {-90, 0, 0});
-    LifeBelt(m);
-  }
-  for (Side side : {Side::Left, Side::Right, Side::Back}) {
-    auto wall = On(m, house, side);
-    auto pane = m.At({0, 0.45f, 0});
-    Window(m, Pane);
+    auto place = m.At({-0.8f, 0, 0.85f}, 0, 1.1f);
+    Shell(m, house, {{0, 0.42f}});
+    {
+      auto front = On(m, house, Side::Front);
+      Door(m, {0.42f, 0.76f}, Coral);
+      auto hook = m.Tilted({0.5f, 0.6f, -0.05f}, {-90, 0, 0});
+      LifeBelt(m);
+    }
+    for (Side side : {Side::Left, Side::Right, Side::Back}) {
+      auto wall = On(m, house, side);
+      auto pane = m.At({0, 0.45f, 0});
+      Window(m, Pane);
+    }
   }
   {
-    auto barrel = m.At({1.3f, 0, 0.1f});
+    auto barrel = m.At({0.35f, 0, 0.6f});
     Barrel(m, 0.5f);
   }
-  for (const auto& [x, good] : {std::pair(-1.2f, "pumpkin"), std::pair(-0.55f, "apple")}) {
-    auto crate = m.At({x, 0, -2.45f}, m.dice.Around(14));
+  for (const auto& [place, good] :
+       {std::pair(Vec3(-1.5f, 0, -0.5f), "pumpkin"), std::pair(Vec3(-1.4f, 0, -1.1f), "apple")}) {
+    auto crate = m.At(place, m.dice.Around(14));
     Crate(m, {0.5f, 0.3f, 0.4f}, good);
   }
 }
 
-// Stands on the water's surface.
+// Stands on the water's surface, but for its first planks, which lie on the beach.
 void LongPier(MeshBuilder& m) {
-  Pier(m, 5.7f, 0);
-  Adorn(m, "lamp", {-0.4f, 0.36f, 2.3f}, 1);
-  m.Point("Lamp", {-0.2f, 1.25f, 2.3f});
-  auto barrel = m.At({0.28f, 0.36f, 0.4f});
+  Pier(m, 7.8f, 0);
+  Adorn(m, "lamp", {-0.4f, 0.36f, 3.35f}, 1);
+  m.Point("Lamp", {-0.2f, 1.25f, 3.35f});
+  auto barrel = m.At({0.28f, 0.36f, 1.45f});
   Barrel(m, 0.42f);
 }
 
@@ -521,7 +503,7 @@ constexpr ModelEntry kLandmarkModels[] = {
     {"city_hall", CityHall, {4, 4}},
     {"post_box", PostBox},
     {"pier", [](MeshBuilder& m) { Pier(m, 3.8f, kSeaHeight); }, {2, 4}},
-    {"long_pier", LongPier, {2, 6}},
+    {"long_pier", LongPier, {2, 8}},
     {"fishing_pier", FishingPier, {2, 3}},
     {"harbor", Harbor, {4, 4}},
     {"life_tree_young", YoungLifeTree, {3, 3}},

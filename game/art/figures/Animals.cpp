@@ -393,7 +393,6 @@ constexpr ModelEntry kAnimalModels[] = {
      }},
     {"ThanksgivingFarm_Chicken",  // runs about the farm as a person does
      [](MeshBuilder& m) {
-       auto big = m.At(Vec3(0), 0, 1.7f);
        Bird(m, {White, Lerp(White, Gold, 0.3f), Gold, Coral, 0.1f, 0, 0.09f});
      }},
     {"raccoon", Raccoon},

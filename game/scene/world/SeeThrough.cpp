@@ -69,8 +69,8 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   std::set<ModelView*> views;
   const auto* own = hidden.Get<ModelView>();
   if (!own) return views;
-  // Rays that begin inside a thing, or right beside it, don't find it.
-  constexpr float kClose = 0.7f;
+  // What is right before the eye fills much of the picture, even where no ray meets it.
+  constexpr float kClose = 6.5f;
   for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose)))
     if (ModelView* hider = Hider(*body, own)) views.insert(hider);
   // Neighbours touch, eaves reach over, and a scarecrow is mostly gaps: what leaves most of the thing in

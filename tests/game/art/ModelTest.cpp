@@ -88,7 +88,7 @@ float LooseLength(const MeshData& mesh) {
   return loose;
 }
 
-constexpr float Smallest = 0.08f, Largest = 13;  // units
+constexpr float Smallest = 0.08f, Largest = 16;  // units
 constexpr size_t MostTriangles = 26000;
 
 TEST(ModelTest, EveryModelIsWhole) {
@@ -109,7 +109,7 @@ TEST(ModelTest, EveryModelIsWhole) {
       // Stands on the ground or on the ridges of a plot. The pieces of a board stand on its tiles, and tools
       // are held.
       if (name != "gull" && !isSign(name) && !name.starts_with("match_") && !name.starts_with("tool_")) {
-        const bool isInWater = name.ends_with("pier") || name == "harbor" || name == "land_cloud";
+        const bool isInWater = name.ends_with("pier") || name == "land_cloud";
         const bool isLift = name.starts_with("Lift_");  // jumps out of its shaft
         EXPECT_GE(bounds.min.y, isLift ? -2.3f : isInWater ? -1.7f : -0.4f);
         EXPECT_LE(bounds.min.y, 0.35f);

@@ -3,6 +3,7 @@
 
 #include "engine/render/Terrain.h"
 #include "engine/stage/Stage.h"
+#include "game/art/ModelLibrary.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/rules/IslandPlaces.h"
 #include "tests/game/scene/Farm.h"
@@ -34,6 +35,12 @@ TEST_F(HomeLandTest, HousesStandDryShipsFloatAndTheAnglerReachesTheWater) {
       ASSERT_LT(Inland(glm::mix(from, to, part)), -2) << "from " << from.x << "," << from.z << " at " << part;
   };
   for (const places::Berth& berth : places::kBerths) expectWater(berth.place, berth.offing);
+  // The pier joins the beach to deep water.
+  EXPECT_GT(Inland(places::kPierFoot), 1);
+  EXPECT_LT(Inland(places::kPierHead), -3);
+  EXPECT_NEAR(ModelLibrary::Shape("long_pier").Whole().GetBounds().Size().z,
+              glm::distance(places::kPierFoot, places::kPierHead), 0.5f);
+
   const Vec3 cast(4.9f, 0, -7.8f);
   EXPECT_GT(Inland(places::kAngler - cast * 0.45f), 0.5f);  // the landward end of his pier
   expectWater(places::kAngler + cast * 0.6f, places::kAngler + cast * 4.f);

@@ -25,6 +25,12 @@ Vec2 Edge(Vec2 cell) {
   return Vec2(middle.x, middle.z) - kCell / 2 + cell * kCell;
 }
 Vec2 Middle(Vec2 cell) { return Edge(cell + 0.5f); }
+// Beside the gate at the top left, for a yard of that size.
+constexpr float kBeside = kHalf + 0.3f, kSignSize = 2;
+Vec2 PlaceOfSign(Cell size) {
+  return Edge(
+      {kCorner.x - kLane + 0.5f + kBeside + 1.1f, kCorner.y + size.y - 1 + kLane + 0.5f + kBeside - 0.3f});
+}
 Rect Land() {
   const Vec2 low = Edge(Vec2(kCorner - kWoods)), high = Edge(Vec2(kCorner + kLargestBoard + kWoods));
   return {low.x, low.y, high.x - low.x, high.y - low.y};
@@ -96,7 +102,6 @@ void ChessboardMap::LayFloor() {
 }
 
 void ChessboardMap::PutUpFence() {
-  constexpr float kBeside = kHalf + 0.3f;
   const Vec2 low = Vec2(kCorner - kLane) + 0.5f - kBeside,
              high = Vec2(kCorner + size_ - 1 + kLane) + 0.5f + kBeside;
   const float gate = low.x + 2 * kBeside;
@@ -104,7 +109,7 @@ void ChessboardMap::PutUpFence() {
   AddFence(high, {high.x, low.y});
   AddFence({high.x, low.y}, low);
   AddFence(low, {low.x, high.y});
-  AddModel("exit_arrow", Edge({gate + 1.1f, high.y - 0.3f}), 0, Vec3(2.4f));
+  AddModel("exit_arrow", PlaceOfSign(size_), 0, Vec3(kSignSize));
 }
 
 void ChessboardMap::AddFence(Vec2 from, Vec2 to) {
@@ -197,13 +202,17 @@ void ChessboardMap::FocusCamera(bool atOnce) {
   aspect_ = window.x / window.y;
   // Of the road, only as much as shows who trots there: the yard is what matters.
   const Vec2 low = Edge(Vec2(kCorner) - Vec2(5, 3.4f)), high = Edge(Vec2(kCorner + size_) + Vec2(5, 4.8f));
-  const Vec2 middle = (low + high) / 2.f;
+  const Vec2 middle = (low + high) / 2.f, sign = PlaceOfSign(size_);
+  // The board leans back.
+  const Bounds board = Run::Get<ModelLibrary>().Get("exit_arrow").bounds;
+  const Vec3 top = Vec3(sign.x, 0, sign.y) + Vec3(0, board.max.y, board.max.z) * kSignSize;
   Eye eye = camera_->GetEye();
   eye.rotation = FromEuler({kPitch, 0, 0});
   const auto fits = [&](float distance) {
     eye.position = Vec3(middle.x, 0, middle.y) - eye.Forward() * distance;
-    for (const Vec2 corner : {low, high, Vec2(low.x, high.y), Vec2(high.x, low.y)}) {
-      const Vec3 seen = eye.ToPicture({corner.x, 0, corner.y}, aspect_);
+    for (const Vec3 part : {Vec3(low.x, 0, low.y), Vec3(high.x, 0, high.y), Vec3(low.x, 0, high.y),
+                            Vec3(high.x, 0, low.y), top}) {
+      const Vec3 seen = eye.ToPicture(part, aspect_);
       if (seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1) return false;
     }
     return true;

@@ -34,8 +34,8 @@ std::string_view ClipsFor(std::string_view name, const Model& model) {
 
 std::string_view AnimalOf(std::string_view pen) {
   constexpr NamePair animals[] = {
-      {"cow_pasture", "cow"}, {"chicken_coop", "hen"}, {"sheep_pasture", "sheep"},
-      {"pigsty", "pig"},      {"duck_pond", "duck"},   {"bee_farm", "bee"},
+      {"cow_pasture", "cow"},     {"chicken_coop", "hen"}, {"sheep_pasture", "sheep"},
+      {"pigsty", "pig"},          {"duck_pond", "duck"},   {"bee_farm", "bee"},
       {"fish_farm", "fish_carp"}, {"otter_pool", "otter"}, {"PropItemPath_216", "dog"}};
   for (const auto& [place, animal] : animals)
     if (place == pen) return animal;

@@ -163,8 +163,7 @@ void NeededItems::KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const {
   for (auto& [id, goal] : goals) {
     const NeedItem* need = FindRow(needs, &NeedItem::id, id);
     // What holds up workshops is named without a number, though orders may ask for some.
-    const int needed =
-        need ? std::max(need->goal, ValueOr(wanted_, id)) : ValueOr(wanted_, id, goal.count);
+    const int needed = need ? std::max(need->goal, ValueOr(wanted_, id)) : ValueOr(wanted_, id, goal.count);
     goal.count = std::min(goal.count, needed);
     // With what is on its way: nobody is sent to grow what the fields will bring.
     if (goal.reachedAt == 0 && Stock(id) >= goal.count) goal.reachedAt = now;

@@ -38,8 +38,7 @@ std::string BubbleBuildStatePrefab::Picture() const {
     for (const ItemConf& cost : BuildingInfo::GetBuildCostAfterById(unit->unitId, 1))
       if (GameManager::PlayerData().GetItemNum(cost.id) < cost.num) return ItemArt::GetItemSprite(cost.id);
   }
-  const bool isHome =
-      unit && BuildDataManager::GetBuildTypeByUnitId(unit->unitId) <= BuildingType::Community;
+  const bool isHome = unit && BuildDataManager::GetBuildTypeByUnitId(unit->unitId) <= BuildingType::Community;
   return isHome ? ItemArt::GetItemSprite(kPopulationKey) : "hammer";
 }
 

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr float kStrip = 380, kBars = 100, kColumns = 110;  // of a screen that is 1080 high
+constexpr float kStrip = 350, kBars = 100, kColumns = 110;  // of a screen that is 1080 high
 
 constexpr float kHalf = GridUtil::kCellSize / 2;
 constexpr Vec3 kCorners[] = {{kHalf, 0, kHalf}, {kHalf, 0, -kHalf}, {-kHalf, 0, kHalf}, {-kHalf, 0, -kHalf}};

@@ -320,7 +320,8 @@ TEST_F(SeasonsTest, OneTapClaimsAllThatWaitsInAnEvent) {
   Tap("chests/2/button", 2);
   Picture("event-all");
   EXPECT_EQ(Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
-  EXPECT_TRUE(person.WaitUntil([&] { return person.Sees("FlipRewardsDialog/okButton"); }, 10)) << "with cards";
+  EXPECT_TRUE(person.WaitUntil([&] { return person.Sees("FlipRewardsDialog/okButton"); }, 10))
+      << "with cards";
   Tap("FlipRewardsDialog/okButton");
   EXPECT_TRUE(person.WaitUntil([&] { return !person.Sees("FlipRewardsDialog"); }));
   EXPECT_EQ(LiveEvents().GetActivityCanDrawCount(LiveEvents().GetActivityList().front()), 0);

@@ -336,7 +336,8 @@ TEST_F(PeopleAtWorkTest, NoTwoWhoStrollStandAtOneDoor) {
       const NpcActionController* one = people.GetEntityMovement(npc.id());
       if (!one || one->State() != NpcActionStateType::DefaultNpc || one->GetAgent().IsMoving()) continue;
       const Vec3 place = one->object->Position();
-      for (const Vec3 other : taken) ASSERT_GT(Apart(place, other), 1) << npc.id() << " at " << second << " s";
+      for (const Vec3 other : taken)
+        ASSERT_GT(Apart(place, other), 1) << npc.id() << " at " << second << " s";
       taken.push_back(place);
     }
   }

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Random.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
@@ -80,6 +81,7 @@ TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
 }
 
 TEST_F(BuildEditTest, APresentMovesAsideForWhatIsBuiltThere) {
+  engine::Run::Get<engine::Random>().seed(1);  // it comes to a place with room for a house
   test.server.realm.Do([&] { server::DeliverGift(ServerPlayer(), 90002); });
   const auto box = [] { return GameManager::SendGiftModule().GetGiftBox(1); };
   ASSERT_TRUE(test.PlayUntil([&] { return box() != nullptr; }, 5));
@@ -87,12 +89,13 @@ TEST_F(BuildEditTest, APresentMovesAsideForWhatIsBuiltThere) {
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(before);
   ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
   const auto& placement = engine::Run::Get<Placement>();
-  for (const IVec3 corner : CellRect{cell - IVec3(2, 0, 2), cell}) {
-    if (Placement::GetCells(kFarmhouse, corner, 0).Contains(cell) &&
-        !placement.CheckBuildIsOverLay(kFarmhouse, corner, 0))
+  const auto covers = [cell](IVec3 corner) {
+    return Placement::GetCells(kFarmhouse, corner, 0).Contains(cell);
+  };
+  for (const IVec3 corner : CellRect{cell - IVec3(2, 0, 2), cell})
+    if (!covers(Held()->Cell()) && covers(corner) && !placement.CheckBuildIsOverLay(kFarmhouse, corner, 0))
       TapCell(corner);
-  }
-  ASSERT_TRUE(Placement::GetCells(kFarmhouse, Held()->Cell(), 0).Contains(cell));
+  ASSERT_TRUE(covers(Held()->Cell()));
   Press("confirmButton");
   ASSERT_FALSE(BuildEdit::Find());
   EXPECT_GT(glm::distance(box()->Position(), before), 1);

@@ -32,7 +32,7 @@ const game::FishShowConfig& FishConfig() { return Data().gamePlay.fishShowConfig
 struct Catch {
   static constexpr const char* kSheet = "catches";
   int fish = 0;
-  int work = 0;  // seconds, which are paid for each bait, when it is as long as usual
+  int work = 0;  // seconds, which are paid for one bait when it is as long as usual
   FIELDS(fish, work)
 };
 const Catch& CatchOf(int fish) { return NeededRow(&Catch::fish, fish); }
@@ -100,7 +100,8 @@ void TellBaitChange(Player& player, int change) {
 // A legendary one never bites twice running.
 int AnyFish(const game::BaitInfoConfData& bait, int last) {
   const std::vector<game::FishInfo>& all = FishConfig().fishInfo;
-  const auto isLegendary = [](const game::FishInfo& fish) { return fish.baitType == 4; };
+  constexpr int kLegendary = 4;  // see the sheet of moves
+  const auto isLegendary = [](const game::FishInfo& fish) { return fish.baitType == kLegendary; };
   const game::FishInfo* before = game::FindRow(all, &game::FishInfo::fishId, last);
   const bool isAfterLegend = before && isLegendary(*before);
   std::vector<int> weights;

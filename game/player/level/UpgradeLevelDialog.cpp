@@ -52,9 +52,10 @@ void UpgradeLevelDialog::ShowDialog(NewLevels levels) {
     if (BuildEdit* edit = ui.FindFrame<BuildEdit>()) edit->Cancel();
     ui.CloseAllUIDialogAndFrame();
   }
-  ui.CloseDialog("PlaneDialog");
   UI::Show<UpgradeLevelDialog>(std::move(levels));
 }
+
+bool UpgradeLevelDialog::IfOpenShowDialogMask() const { return GameManager::UIModule().HasDialogOpen(); }
 
 void UpgradeLevelDialog::Awake() {
   confirm->onClick.Add([this] { Finish(); });

@@ -39,7 +39,8 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   void Update() override;
   int Layer() const override { return UILayerConst::UpgradeLevelDialog; }
   bool IsCanCloseByClickMask() const override { return false; }
-  bool IfOpenShowDialogMask() const override { return false; }  // the island stays in sight
+  // The island stays in sight, but no other window.
+  bool IfOpenShowDialogMask() const override;
 
  private:
   Task<> Celebrate(std::stop_token stop);

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
+#include "engine/ui/PictureAndWords.h"
 #include "engine/ui/Question.h"
 #include "engine/ui/Seen.h"
 #include "engine/ui/Skin.h"
@@ -25,12 +26,9 @@ void Button::Paint(Painter& painter) {
     }
     if (IsBusy()) return PaintWaiting(painter, inside);
     if (!sprite.empty()) {
-      const float size = inside.height;
-      if (text.empty())
-        return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size}, state);
-      PaintIcon(painter, {inside.x, inside.y, size, size}, state);
-      const float air = 0.18f * size;  // on both sides of the words
-      inside = {inside.x + size + air, inside.y, inside.width - size - 2 * air, size};
+      const PictureAndWords places(inside, !text.empty());
+      PaintIcon(painter, places.picture, state);
+      inside = places.words;
     }
     label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
   };

@@ -16,6 +16,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/widgets/FitRow.h"
 
 namespace game {
 
@@ -105,13 +106,14 @@ void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
     crates_.pop_back();
   }
   while (std::ssize(crates_) < order.slots_size()) {
-    Object* made = Run::Get<Views>().Open(isOwn ? "TrainSlotSelf" : "TrainSlotOther", trainList);
+    Object* made = Run::Get<Views>().Open(isOwn ? "TrainSlotSelf" : "TrainSlotOther", trainList->object);
     if (!made) return;
     made->name = fmt::format("crate{}", crates_.size());
     crates_.emplace_back(made->Get<TrainSlotBase>())->onFilled.Add([this] {
       if (!SendAnimPlayState() && Order() && IsFull(*Order())) Forget(PlayRewardAndShipAnim({}, Life()));
     });
   }
+  FitRow(*trainList, {.room = 900, .farthest = 60});
   for (int i = 0; i < order.slots_size(); ++i) {
     TrainSlotBase* crate = crates_[size_t(i)];
     crate->SetSlotData(order, i);

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "game/config/records/ConfigRows.h"
+#include "game/rules/Weekday.h"
 
 namespace game {
 
@@ -59,11 +60,6 @@ struct FishShowConfig {
   }
   const BehaviorInfoConfData* GetBehaviorInfoConfData(int fishId) const { return behaviors_.Find(fishId); }
   const BaitInfoConfData* GetBaitInfoConfData(int id) const { return baits_.Find(id); }
-  // The day of the week at that Unix second.
-  static int DayAt(int64_t time) {
-    constexpr int64_t kDay = 86'400, kThursday = 3;  // the first second of all was on one
-    return int((time / kDay + kThursday) % 7) + 1;
-  }
   // How often that fish takes that bait then, of the sum of all kinds.
   int ChanceOf(const FishInfo& fish, const BaitInfoConfData& bait, int64_t time) const {
     constexpr int kOnItsDay = 3;  // times as often
@@ -71,7 +67,7 @@ struct FishShowConfig {
     for (const BaitInfoConfData& row : baitInfo) {
       char* next = nullptr;
       const long chance = std::strtol(rest, &next, 10);
-      if (row.id == bait.id) return int(chance) * (fish.day == DayAt(time) ? kOnItsDay : 1);
+      if (row.id == bait.id) return int(chance) * (fish.day == WeekdayAt(time) ? kOnItsDay : 1);
       rest = next;
     }
     return 0;

@@ -15,6 +15,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Weekday.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
@@ -105,7 +106,7 @@ std::vector<const FishInfo*> FishingValues::KindsFor(const BaitInfoConfData& bai
 }
 
 const FishInfo* FishingValues::KindOfToday() {
-  return FindRow(Config().fishInfo, &FishInfo::day, FishShowConfig::DayAt(DateUtil::NewDate()));
+  return FindRow(Config().fishInfo, &FishInfo::day, WeekdayAt(DateUtil::NewDate()));
 }
 
 std::pair<const BaitInfoConfData*, int> FishingValues::BestBaitFor(int fish) {

@@ -298,6 +298,7 @@ void TipManager::HideBanner() {
 
 void TipManager::PlaceToast() {
   constexpr float kCounters = 146, kAroundBanner = 64, kEdge = 2, kStep = 10;
+  constexpr float kTitles = 96;  // so far down are those of windows
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
   const float highest = hasBanner ? Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
   Box& hanger = *Box::Of(tipCanvasGroup->object->Parent());
@@ -311,7 +312,7 @@ void TipManager::PlaceToast() {
   if (!isOverWindow_)
     for (float down = highest; down <= lowest; down += kStep) places.push_back(down);
   else if (!hasBanner)
-    places.push_back(kToastEnd + kEdge);
+    places.push_back(kToastEnd + std::max(kEdge, kTitles - size.y));
   if (isOverWindow_) places.push_back(lowest);
 
   const Rect window = screen.OnScreen();
@@ -321,8 +322,8 @@ void TipManager::PlaceToast() {
   if (const auto thing = PlaceOfThing(praised_)) sights.kept.push_back(WithAir(*thing, kAir * unit));
   float least = INFINITY;
   for (const float down : places) {
-    const Vec2 corner(window.Center().x - unit * size.x / 2, window.Top() - unit * (down - kToastEnd + size.y));
-    const float hidden = sights.HiddenBy({corner.x, corner.y, unit * size.x, unit * size.y});
+    const float left = window.Center().x - unit * size.x / 2, top = window.Top() - unit * (down - kToastEnd);
+    const float hidden = sights.HiddenBy({left, top - unit * size.y, unit * size.x, unit * size.y});
     if (hidden < least) least = hidden, hanger.SetPosition({0, -down});
     if (least == 0) break;
   }

@@ -73,10 +73,10 @@ class TipManager : public View {
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds, float after = 0);
-  // Over a window it hangs at the top between the counters, as banners do, or lies at the lower edge of the
-  // screen, whichever hides less. Else below the counters at the top, or below the banner that hangs there; then
-  // further down until it hides neither what it speaks of, nor what the player has just touched, nor other
-  // words, or few of those.
+  // Over a window it hangs between the counters at the top, as banners do, or lies at the lower edge of the
+  // screen, whichever hides less. Else it hangs below the counters, or below the banner that hangs there;
+  // then further down until it hides neither what it speaks of, nor what the player has just touched, nor
+  // other words, or few of those.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);

@@ -77,7 +77,8 @@ Task<> UntilCalm(std::stop_token stop) {
   while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
 }
 
-// What is on its way out takes no more taps. What comes back waits until the mode or window before it has left.
+// What is on its way out takes no more taps. What comes back waits until the mode or window before it has
+// left.
 void Fade(Object& part, bool show, float seconds) {
   Group* group = part.GetOrAdd<Group>();
   group->takesTouches = show;

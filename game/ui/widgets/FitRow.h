@@ -1,5 +1,5 @@
-// Gives the things in a row the room that there is: few stand apart or are larger, many stand close together or
-// are smaller.
+// Gives the things in a row the room that there is: few stand apart or are larger, many stand close together
+// or are smaller.
 //
 //   FitRow(*goods, {.room = 250, .largest = 1.3f});
 #pragma once

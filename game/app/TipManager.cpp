@@ -155,7 +155,7 @@ void TipManager::Awake() {
 }
 
 bool TipManager::HasRoom() const {
-  return IsTopFree() && !(isOverWindow_ && tipCanvasGroup->object->Active());
+  return IsTopFree() && !(GameManager::UIModule().HasDialogOpen() && tipCanvasGroup->object->Active());
 }
 
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {

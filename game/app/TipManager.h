@@ -62,7 +62,7 @@ class TipManager : public View {
  private:
   static constexpr float kShown = 2;
 
-  // For a banner: a toast may hang in its place.
+  // For a banner: over a window a toast may hang in its place.
   bool HasRoom() const;
   // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back. Nor does one
   // hide the counters that gains fly to: it hangs in their place. None takes the place of what other people

@@ -5,6 +5,7 @@
 #include "game/base/kits/CollectionKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/items/PrizeDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -23,11 +24,11 @@
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -106,8 +107,10 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   const auto isWelcome = [] {
     const UIModule& ui = GameManager::UIModule();
     const UI::Dialog* window = ui.GetTopDialog();
-    return (!window || window->IsCanCloseByClickMask()) && !ui.HasFrameOpen() && ui.IfInMainScene() &&
-           !Run::Get<OpenThings>().IsPlaceInFront() && !GameManager::GuideModule().IsInGuide();
+    const bool isBusy =
+        window && (!window->IsCanCloseByClickMask() || window->object->Get<UI::PrizeDialog>());
+    return !isBusy && !ui.HasFrameOpen() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
+           !GameManager::GuideModule().IsInGuide();
   };
   if (!isSeen()) co_await WaitUntil(isSeen, stop);
   if (!isWelcome()) {

@@ -31,8 +31,8 @@ class LevelModule : public BaseModule {
   // Once for each level, however the game has heard of it.
   void Celebrate();
   // As soon as what the player has just earned has landed, the level's bar has filled and their hand rests,
-  // also over a window. Where they are in the middle of something, such as a lesson, a small game or a
-  // question, a message tells of the level, and the celebration follows that.
+  // also over a window. Where they are in the middle of something, such as a lesson, a small game, a
+  // prize or a question, a message tells of the level, and the celebration follows that.
   Task<> Congratulate(int before, std::stop_token stop);
 
   int64_t seq_ = 0;  // of the last message that was accepted

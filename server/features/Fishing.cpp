@@ -1,4 +1,6 @@
-// The angler on the beach. A cast costs bait, which grows back by itself, and brings one fish at most.
+// The angler on the beach. A cast costs bait, which grows back by itself, and brings one fish at most: one of
+// those that are drawn with the cast. They touch the float in turn, each larger than the one before it, and
+// eat of the bait.
 #include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
 #include "game/protocol/ItemLists.h"
@@ -32,20 +34,25 @@ const game::FishShowConfig& FishConfig() { return Data().gamePlay.fishShowConfig
 struct Catch {
   static constexpr const char* kSheet = "catches";
   int fish = 0;
-  int work = 0;  // seconds, which are paid for one bait when it is as long as usual
+  int work = 0;  // seconds, which are paid for one that is as long as usual
   FIELDS(fish, work)
 };
 const Catch& CatchOf(int fish) { return NeededRow(&Catch::fish, fish); }
 
+struct Nibble {
+  int fish = 0;
+  int length = 0;    // in millimetres
+  int coins = 0;     // that it brings besides itself
+  int baitLeft = 0;  // in pieces; whoever has eaten the last one can't be hooked
+  FIELDS(fish, length, coins, baitLeft)
+};
+
 struct Tackle {
   int bait = BaitLimits().most;
-  Moment since = 0;            // when the bait was counted, less what the next one has grown already
-  bool hasCast = false;        // that was paid for, and has brought nothing yet
-  int price = 1;               // of that cast, in bait
-  int fish = 0;                // what will bite; 0 in a cast of an older server
-  int length = 0;              // of that fish, in millimetres
-  std::map<int, int> longest;  // that was caught of each kind
-  FIELDS(bait, since, hasCast, price, fish, length, longest)
+  Moment since = 0;             // when the bait was counted, less what the next one has grown already
+  std::vector<Nibble> nibbles;  // of the cast that was paid for, and has brought nothing yet
+  std::map<int, int> longest;   // that was caught of each kind
+  FIELDS(bait, since, nibbles, longest)
 };
 
 // With what has grown until now.
@@ -97,29 +104,36 @@ void TellBaitChange(Player& player, int change) {
   TellBait(player);
 }
 
-// A legendary one never bites twice running.
-int AnyFish(const game::BaitInfoConfData& bait, int last) {
+const game::FishInfo& AnyFish(int size) {
   const std::vector<game::FishInfo>& all = FishConfig().fishInfo;
-  constexpr int kLegendary = 4;  // see the sheet of moves
-  const auto isLegendary = [](const game::FishInfo& fish) { return fish.baitType == kLegendary; };
-  const game::FishInfo* before = game::FindRow(all, &game::FishInfo::fishId, last);
-  const bool isAfterLegend = before && isLegendary(*before);
   std::vector<int> weights;
   for (const game::FishInfo& fish : all)
-    weights.push_back(isAfterLegend && isLegendary(fish) ? 0 : FishConfig().ChanceOf(fish, bait, Now()));
-  return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
+    weights.push_back(fish.baitType == size ? game::FishShowConfig::ChanceOf(fish, Now()) : 0);
+  return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights)));
 }
 
-// In centimetres.
-int UsualLength(int fish) {
-  return game::FindRow(FishConfig().fishInfo, &game::FishInfo::fishId, fish)->fishLength;
-}
-
-// Most are smaller than usual, and a few are giants.
-int AnyLength(int fish) {
-  constexpr float kSmallest = 7, kSpread = 7;  // by centimetre of what is usual
+// Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
+Nibble AnyNibble(Player& player, int size, int baitLeft) {
+  constexpr float kSmallest = 7, kSpread = 7;  // millimetres by centimetre of what is usual
+  const game::FishInfo& fish = AnyFish(size);
+  // Most are smaller than usual, and a few are giants.
   const float luck = float(engine::Run::Get<engine::Random>().Range(0, 1001)) / 1000;
-  return int(float(UsualLength(fish)) * (kSmallest + kSpread * luck * luck));
+  const float longer = (kSmallest + kSpread * luck * luck) / 10;
+  const double minutes = CatchOf(fish.fishId).work / 60. * longer;
+  return {.fish = fish.fishId,
+          .length = int(10 * float(fish.fishLength) * longer),
+          .coins = int(std::lround(game::EarnedAMinute(CountItem(player, game::kLevelKey)) * minutes)),
+          .baitLeft = baitLeft};
+}
+
+std::vector<Nibble> AnyNibbles(Player& player, const game::BaitInfoConfData& bait) {
+  constexpr int kLargest = 3, kMostEaten = 3;
+  std::vector<Nibble> nibbles;
+  for (int left = bait.pieces; left > 0;) {
+    left = std::max(0, left - engine::Run::Get<engine::Random>().Range(1, kMostEaten + 1));
+    nibbles.push_back(AnyNibble(player, std::min(int(nibbles.size()), kLargest), left));
+  }
+  return nibbles;
 }
 
 void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
@@ -129,40 +143,33 @@ void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePla
   Tackle tackle = TackleNow(player);
   if (tackle.bait < bait->buckleCount) throw Refusal{NetWorkErrorCode::ResourceError, "no bait is left"};
   tackle.bait -= bait->buckleCount;
-  tackle.hasCast = true;
-  tackle.price = bait->buckleCount;
-  tackle.fish = AnyFish(*bait, tackle.fish);
-  tackle.length = AnyLength(tackle.fish);
+  tackle.nibbles = AnyNibbles(player, *bait);
   player.Edit<Tackle>() = tackle;
-  reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)));
-  // The player pulls it out before the catch is reported.
-  for (const int value :
-       {tackle.fish, tackle.length, engine::ValueOr(tackle.longest, tackle.fish), int(tackle.longest.size())})
-    reply.add_values(value);
+  for (const Nibble& nibble : tackle.nibbles)
+    for (const int value : {nibble.fish, nibble.length, nibble.coins, nibble.baitLeft})
+      reply.add_values(value);
   Did(player, {Verb::Played, kFishing});
   TellBaitChange(player, -bait->buckleCount);
 }
 
-void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
+void EndCast(Player& player, const ws::GamePlayEvent& request, ws::GamePlayEventResp& reply) {
+  const int event = request.eventid();
   if (event != kCaught && event != kLost)
     throw Refusal{NetWorkErrorCode::ParamError, "nothing happens there"};
-  if (!player.Get<Tackle>().hasCast) throw Refusal{NetWorkErrorCode::StateError, "no line is in the water"};
-  player.Edit<Tackle>().hasCast = false;
+  const std::vector<Nibble> nibbles = player.Get<Tackle>().nibbles;
+  if (nibbles.empty()) throw Refusal{NetWorkErrorCode::StateError, "no line is in the water"};
+  const size_t passed = request.values_size() > 1 ? size_t(request.values(1)) : 0;
+  if (event == kCaught && (passed >= nibbles.size() || nibbles[passed].baitLeft == 0))
+    throw Refusal{NetWorkErrorCode::ParamError, "nothing was hooked"};
+  player.Edit<Tackle>().nibbles.clear();
   // Its bait is gone: else whoever lets common fish go would earn more than who lands them all.
   if (event == kLost) return;
-  const Tackle cast = player.Get<Tackle>();
-  const int fish = cast.fish ? cast.fish : AnyFish(FishConfig().baitInfo.front(), 0);
-  // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
-  // A longer fish brings more, and so does each further bait, but only half as much as the first one: far
-  // from the shore a cast pays best, and close to it the bait.
-  const double baits = (1 + cast.price) / 2., size = cast.length / (10. * UsualLength(fish));
-  const double minutes = CatchOf(fish).work / 60. * baits * size;
-  const int coins = int(std::lround(game::EarnedAMinute(CountItem(player, game::kLevelKey)) * minutes));
+  const auto& [fish, length, coins, baitLeft] = nibbles[passed];
   const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};
   GiveRewards(player, rewards);
-  const int longest = engine::ValueOr(cast.longest, fish);
-  if (longest > 0 && cast.length > longest) GiveReward(player, kBait, 1);
-  player.Edit<Tackle>().longest[fish] = std::max(longest, cast.length);
+  const int longest = engine::ValueOr(player.Get<Tackle>().longest, fish);
+  if (longest > 0 && length > longest) GiveReward(player, kBait, 1);
+  player.Edit<Tackle>().longest[fish] = std::max(longest, length);
   TellBalance(player);
   Did(player, {Verb::Caught, fish});
   game::WriteItems(rewards, *reply.mutable_rewards());

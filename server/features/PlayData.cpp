@@ -226,7 +226,7 @@ void TellOfEvent(Player& player, const ws::GamePlayEvent& request, ws::GamePlayE
   reply.set_gameplayid(request.gameplayid());
   const PlayGame& game = GameOf(player, request.gameplayid());
   if (!game.event) throw Refusal{NetWorkErrorCode::ParamError, "nothing happens there"};
-  game.event(player, request.eventid(), reply);
+  game.event(player, request, reply);
 }
 
 void EndSeasons(Player& player, int) {

@@ -46,7 +46,7 @@ struct PlayGame {
   // "gameplay.exchange": takes the price of what the player has bought in the game.
   void (*exchange)(Player&, int exchangeId) = nullptr;
   // "gameplay.event", whose reply may have rewards.
-  void (*event)(Player&, int eventId, ws::GamePlayEventResp& reply) = nullptr;
+  void (*event)(Player&, const ws::GamePlayEvent& request, ws::GamePlayEventResp& reply) = nullptr;
   // In place of the values as the answer to "gameplay.start".
   void (*start)(Player&, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) = nullptr;
 };

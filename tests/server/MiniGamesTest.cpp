@@ -67,15 +67,24 @@ class MiniGamesTest : public testing::Test, protected TestServer {
     return anna_.game.Ask("gameplay.chest.get", request).code;
   }
 
+  // The values of its reply.
+  std::vector<int> CastWithReply() {
+    ws::StartGamePlay request({.gameplayid = kFishing});
+    request.add_values(kBait);
+    const auto values = anna_.game.Ask("gameplay.start", request).As<ws::StartGamePlayResp>().values();
+    return {values.begin(), values.end()};
+  }
   int Cast(int bait = kBait) {
     ws::StartGamePlay request({.gameplayid = kFishing});
     request.add_values(bait);
     return anna_.game.Ask("gameplay.start", request).code;
   }
   // Pulls the line in. Returns the fish, or 0 for none.
-  int Pull(int event = 1) {
-    const Heard reply =
-        anna_.game.Ask("gameplay.event", ws::GamePlayEvent({.gameplayid = kFishing, .eventid = event}));
+  int Pull(int event = 1, int passed = 0) {
+    ws::GamePlayEvent request({.gameplayid = kFishing, .eventid = event});
+    request.add_values(kBait);
+    request.add_values(passed);
+    const Heard reply = anna_.game.Ask("gameplay.event", request);
     isRefused_ = reply.code != 0;
     const auto rewards = reply.As<ws::GamePlayEventResp>().rewards();
     return rewards.empty() ? 0 : rewards.rbegin()->itemid();
@@ -193,69 +202,37 @@ TEST_F(MiniGamesTest, TheFourLargestOrdersOfTheMergeGardenArePaidInFullAtOnce) {
   EXPECT_EQ(PlayNumber(anna_.player, kMerge, score), std::accumulate(worth.begin(), worth.end(), 0));
 }
 
-TEST_F(MiniGamesTest, EachCastTellsWhatThereIsToBeat) {
-  constexpr int kCasts = 60;
+TEST_F(MiniGamesTest, OfTheFishThatWereDrawnForACastThePlayerMayHaveOne) {
+  constexpr int kCasts = 200;
   server.realm.Do([&] { GiveReward(anna_.player, kBait, kCasts); });
-  ws::StartGamePlay cast({.gameplayid = kFishing});
-  cast.add_values(kBait);
   std::map<int, int> longest;
+  std::set<int> kinds;
+  std::map<size_t, int> lengths;  // how often so many fish came
   for (int i = 0; i < kCasts; ++i) {
-    const auto values = anna_.game.Ask("gameplay.start", cast).As<ws::StartGamePlayResp>().values();
-    ASSERT_EQ(values.size(), 5);
-    const int fish = values[1], length = values[2];
-    EXPECT_GT(length, 0);
-    EXPECT_EQ(values[3], engine::ValueOr(longest, fish));
-    EXPECT_EQ(values[4], std::ssize(longest));
-    const bool isCaught = i % 4 != 0, isRecord = isCaught && values[3] > 0 && length > values[3];
-    const int bait = Bait().bait();
-    Pull(isCaught ? 1 : 2);
-    EXPECT_EQ(Bait().bait(), bait + isRecord) << "a new record brings one back";
-    if (isCaught) longest[fish] = std::max(longest[fish], length);
-  }
-  EXPECT_GT(longest.size(), 3u) << "of the six kinds that take this bait";
-}
-
-TEST_F(MiniGamesTest, NoLegendaryFishBitesTwiceRunning) {
-  constexpr int kCasts = 400, kFarOut = kBait + 200, kFirstLegend = 30906;
-  server.realm.Do([&] { GiveReward(anna_.player, kBait, 3 * kCasts); });
-  ws::StartGamePlay cast({.gameplayid = kFishing});
-  cast.add_values(kFarOut);
-  int legends = 0, last = 0;
-  for (int i = 0; i < kCasts; ++i) {
-    const int fish = anna_.game.Ask("gameplay.start", cast).As<ws::StartGamePlayResp>().values()[1];
-    Pull(2);
-    EXPECT_FALSE(fish >= kFirstLegend && last >= kFirstLegend);
-    legends += fish >= kFirstLegend;
-    last = fish;
-  }
-  EXPECT_GT(legends, kCasts / 40);
-}
-
-// The sign over the line tells common fish from rare ones.
-TEST_F(MiniGamesTest, NobodyEarnsMoreByLettingCommonFishGo) {
-  constexpr int kAllBait = 1000, kFirstRareFish = 30606;
-  const auto earnWith = [&](int bait, bool isChoosy) {
-    SecondPlayer angler(server, 6);
-    server.realm.Do([&] { GiveReward(angler.player, kBait, kAllBait); });
-    engine::Run::Get<engine::Random>().seed(1);  // the same fish come to everybody
-    ws::StartGamePlay cast({.gameplayid = kFishing});
-    cast.add_values(bait);
-    const int before = CountItem(angler.player, game::kCoinKey);
-    for (;;) {
-      const Heard begun = angler.game.Ask("gameplay.start", cast);
-      if (begun.code != 0) return CountItem(angler.player, game::kCoinKey) - before;
-      const int fish = begun.As<ws::StartGamePlayResp>().values()[1];
-      const int event = isChoosy && fish < kFirstRareFish ? 2 : 1;
-      angler.game.Ask("gameplay.event", ws::GamePlayEvent({.gameplayid = kFishing, .eventid = event}));
+    const std::vector<int> values = CastWithReply();
+    const size_t fish = values.size() / 4;
+    ASSERT_GE(fish, 2u);
+    ++lengths[fish];
+    for (size_t i = 0; i < fish; ++i) kinds.insert(values[4 * i]);
+    EXPECT_EQ(values.back(), 0) << "the last one eats the bait";
+    for (const int wrong : {-1, int(fish) - 1, int(fish)}) {
+      Pull(1, wrong);
+      EXPECT_TRUE(isRefused_) << wrong << " of " << fish;
     }
-  };
-  std::vector<int> earned;
-  for (const int bait : {kBait, kBait + 100, kBait + 200}) {
-    earned.push_back(earnWith(bait, false));
-    EXPECT_GT(earned.back(), earnWith(bait, true)) << bait;
+    const size_t passed = size_t(i) % (fish - 1), row = 4 * passed;
+    const int kind = values[row], length = values[row + 1], bait = Bait().bait();
+    const int coins = CountItem(anna_.player, game::kCoinKey);
+    EXPECT_EQ(Pull(1, int(passed)), kind);
+    EXPECT_EQ(CountItem(anna_.player, game::kCoinKey), coins + values[row + 2]);
+    const bool isRecord = longest.contains(kind) && length > longest[kind];
+    EXPECT_EQ(Bait().bait(), bait + isRecord) << "a new record brings one back";
+    longest[kind] = std::max(longest[kind], length);
+    Pull(1, int(passed));
+    EXPECT_TRUE(isRefused_) << "only once";
   }
-  EXPECT_GT(earned[0], earned[2] * 1.1) << "the same bait lasts longer near the shore, and brings more";
-  EXPECT_GT(earned[2] * 3, earned[0] * 1.5) << "far out each cast does";
+  EXPECT_EQ(kinds.size(), 12u) << "all come";
+  EXPECT_GT(lengths[2], 0);
+  EXPECT_GT(lengths[4], lengths[5]);
 }
 
 TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {
@@ -268,7 +245,7 @@ TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {
   EXPECT_EQ(Bait().bait(), most - 1);
   const int coins = CountItem(anna_.player, game::kCoinKey), fish = Pull();
   ASSERT_NE(fish, 0);
-  EXPECT_GE(CountItem(anna_.player, game::kCoinKey) - coins, game::EarnedAMinute(6) / 2);
+  EXPECT_GE(CountItem(anna_.player, game::kCoinKey) - coins, game::EarnedAMinute(6) / 4);
   EXPECT_EQ(CountItem(anna_.player, fish), 1);
   EXPECT_EQ(Pull(), 0);
   EXPECT_TRUE(isRefused_) << "it was paid for one";

@@ -1,7 +1,5 @@
 // "game_play_config": the chests of the mini-games, and how fishing feels.
 #pragma once
-#include <cstdlib>
-
 #include "game/config/records/ConfigRows.h"
 #include "game/rules/Weekday.h"
 
@@ -28,19 +26,21 @@ struct FishItem {
          medianDistance, decouplingDistance, totalTime, floatingDistance)
 };
 struct FishInfo {
-  int fishId = 0, baitType = 0, fishLength = 0;
-  std::string baseProbability;  // a number for each bait, see ChanceOf
-  int day = 0;                  // of the week, on which many come; 1 is Monday, 0 none
+  int fishId = 0;
+  int baitType = 0;         // how many fish touch the float before it does; the later, the wilder it fights
+  int fishLength = 0;       // in centimetres
+  int baseProbability = 0;  // how often it comes, of the sum of all with its baitType
+  int day = 0;              // of the week, on which many come; 1 is Monday, 0 none
   FIELDS(fishId, baitType, fishLength, baseProbability, day)
 };
-// Chances in percent; what they leave goes to the last behaviour.
+// Percentages: how a fish behaves on the line, held and let go; what they leave goes to the last behaviour.
 struct BaitInfoConfData {
   int id = 0;
-  int clickBehavior1 = 0, clickBehavior2 = 0, clickBehavior3 = 0;  // while the tension falls
-  int behavior1 = 0, behavior2 = 0;                                // while it rises or is quiet
-  int buckleCount = 0;                                             // bait that a cast takes
-  int aside = 0;                                                   // it flies so many degrees to the left
-  FIELDS(id, clickBehavior1, clickBehavior2, clickBehavior3, behavior1, behavior2, buckleCount, aside)
+  int clickBehavior1 = 0, clickBehavior2 = 0, clickBehavior3 = 0;
+  int behavior1 = 0, behavior2 = 0;
+  int buckleCount = 0;  // bait that a cast takes
+  int pieces = 0;       // in which fish eat it
+  FIELDS(id, clickBehavior1, clickBehavior2, clickBehavior3, behavior1, behavior2, buckleCount, pieces)
 };
 struct BehaviorInfoConfData {
   int fishId = 0;
@@ -60,17 +60,10 @@ struct FishShowConfig {
   }
   const BehaviorInfoConfData* GetBehaviorInfoConfData(int fishId) const { return behaviors_.Find(fishId); }
   const BaitInfoConfData* GetBaitInfoConfData(int id) const { return baits_.Find(id); }
-  // How often that fish takes that bait then, of the sum of all kinds.
-  int ChanceOf(const FishInfo& fish, const BaitInfoConfData& bait, int64_t time) const {
+  // How often that fish takes a bait then, of the sum of all kinds.
+  static int ChanceOf(const FishInfo& fish, int64_t time) {
     constexpr int kOnItsDay = 3;  // times as often
-    const char* rest = fish.baseProbability.c_str();
-    for (const BaitInfoConfData& row : baitInfo) {
-      char* next = nullptr;
-      const long chance = std::strtol(rest, &next, 10);
-      if (row.id == bait.id) return int(chance) * (fish.day == WeekdayAt(time) ? kOnItsDay : 1);
-      rest = next;
-    }
-    return 0;
+    return fish.baseProbability * (fish.day == WeekdayAt(time) ? kOnItsDay : 1);
   }
 
  private:

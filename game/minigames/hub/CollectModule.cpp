@@ -195,9 +195,9 @@ std::string_view CollectModule::GetGamePlayListSprite(GameModuleId game) {
   return banner ? banner->picture : std::string_view();
 }
 
-void CollectModule::StartGameModule(GameModuleId game, int bait) {
+void CollectModule::StartGameModule(GameModuleId game) {
   ws::StartGamePlay request({.gameplayid = int(game)});
-  request.add_values(bait);
+  request.add_values(kBaitItemId);
   WebsocketClient::SendEvent("gameplay.start", request);
 }
 
@@ -205,9 +205,10 @@ void CollectModule::SendGetAllData(GameModuleId game) {
   WebsocketClient::SendEvent("gameplay.start", ws::StartGamePlay({.gameplayid = int(game)}));
 }
 
-void CollectModule::SendPlayEvent(GameModuleId game, int eventId) {
+void CollectModule::SendPlayEvent(GameModuleId game, int eventId, int value) {
   ws::GamePlayEvent request({.gameplayid = int(game), .eventid = eventId});
   request.add_values(kBaitItemId);
+  request.add_values(value);
   WebsocketClient::SendEvent("gameplay.event", request);
 }
 
@@ -331,10 +332,7 @@ void CollectModule::AcceptStartGameModule(const ws::StartGamePlayResp& message, 
   const PlayPairs values = PairsOf(message);
   switch (game) {
     case FishingGameId:
-      if (message.values_size() > 0) SetFishingProbability(message.values(0));
-      if (message.values_size() > 4)
-        hooked = {message.values(1), message.values(2), message.values(3), message.values(4)};
-      return;
+      return SetNibbles(message);
     case Match:
       return SaveMatchSeverData(values);
     case HuaRongDao:

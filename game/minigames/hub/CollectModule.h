@@ -66,9 +66,9 @@ class CollectModule : public BaseModule,
   static std::string_view GetGamePlayListSprite(GameModuleId game);
 
   // Starts it on the server, whose reply has all of its values. A lobby asks without bait.
-  void StartGameModule(GameModuleId game, int bait = kBaitItemId);
+  void StartGameModule(GameModuleId game);
   static void SendGetAllData(GameModuleId game);
-  static void SendPlayEvent(GameModuleId game, int eventId);
+  static void SendPlayEvent(GameModuleId game, int eventId, int value = 0);
   // Tells the server what the player has bought in the game. The price is counted here already.
   static void SentGameplayDataExchangeReq(GameModuleId game, int exchangeId);
   void SendGetChestReward(GameModuleId game, int chestId);

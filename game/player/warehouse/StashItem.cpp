@@ -36,8 +36,6 @@ void StashItem::SetData(int itemId, StashType type, const NeededItems& needs) {
 }
 
 void StashItem::ShowRecord() {
-  const auto [best, bites] = FishingValues::BestBaitFor(itemId_);
-  bait->Set(std::to_string(best->buckleCount));
   const int longest = ValueOr(GameManager::CollectModule().longestFish, itemId_);
   cell->interactable = longest > 0 || GameManager::PlayerData().GetItemNum(itemId_) > 0;
   keeping->SetCurrentState(cell->interactable ? "Caught" : "Missing");
@@ -50,7 +48,7 @@ void StashItem::ShowRecord() {
     day->Set(LanguageHelper::Text(isToday ? "fish_today" : fmt::format("weekday_{}", kind.day)));
   time->Set(longest > 0
                 ? LanguageHelper::Format("fish_centimetres", fmt::format("{:.1f}", float(longest) / 10))
-                : LanguageHelper::Format("fish_bites", bites));
+                : LanguageHelper::Format("fish_touch", kind.baitType + 1));
 }
 
 void StashItem::SetPicked(int itemId, int num) { Set(itemId, fmt::format("x{}", num), false); }

@@ -1,7 +1,7 @@
 // One kind of goods in a warehouse, as a cell of a grid: its picture, how many there are, and in the
 // temporary store how long until one of them rots. The fish store is the angler's book as well: its cells
-// show the longest of each kind, and what hasn't been caught yet as a dark shape, with how often it bites;
-// and how much bait it wants, and on which day it comes in numbers.
+// show the longest of each kind, and what hasn't been caught yet as a dark shape, at which touch of
+// the float it comes; and on which day it comes in numbers.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -20,9 +20,9 @@ class StashItem : public View {
   Part<StateRoot> look, keeping;
   Part<LongPressButton> cell;
   Part<Image> icon;
-  Part<Text> count, time, bait, day;
+  Part<Text> count, time, day;
   Part<Slider> freshness;
-  FIELDS(look, keeping, cell, icon, count, time, bait, day, freshness)
+  FIELDS(look, keeping, cell, icon, count, time, day, freshness)
 
   void SetData(int itemId, StashType type, const NeededItems& needs);
   int ItemId() const { return itemId_; }

@@ -1,7 +1,6 @@
 #include "game/minigames/hub/fishing/Bobber.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Terrain.h"
@@ -10,7 +9,6 @@
 #include "game/art/ModelLibrary.h"
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/minigames/hub/fishing/FishingStrrng.h"
@@ -208,11 +206,6 @@ void Bobber::BtnFunction() {
   Forget(Cast(cast_.Token()));
 }
 
-Vec3 Bobber::LandingPointOf(const BaitInfoConfData& bait) const {
-  const Vec3 point = angler_->Position() + FromEuler({0, -float(bait.aside), 0}) * kCast;
-  return {point.x, Terrain::kSeaLevel, point.z};
-}
-
 Task<> Bobber::Cast(std::stop_token stop) {
   constexpr float kSwing = 0.89f, kFlight = 0.7f;
   PutAwayFloat();  // he may still hold a fish
@@ -221,7 +214,8 @@ Task<> Bobber::Cast(std::stop_token stop) {
   co_await Delay(kSwing, stop);
 
   fishState_ = FishState::Landing;
-  landingPoint_ = LandingPointOf(GameManager::CollectModule().Bait());
+  landingPoint_ = angler_->Position() + kCast;
+  landingPoint_.y = Terrain::kSeaLevel;
   const Object* top = Npc().npcController->toolTop;
   float_->SetPosition(top ? top->Position() : landingPoint_ + Vec3(0, 1, 0));
   float_->SetActive(true);
@@ -231,8 +225,9 @@ Task<> Bobber::Cast(std::stop_token stop) {
   Splash(landingPoint_, 26);
   Sound("Sound/fishing_splash.mp3");
   Dip();
-  fishShadow_->Appear();
   fishState_ = FishState::Waiting;
+  while (!GameManager::CollectModule().HookedKind()) co_await NextFrame(stop);  // the server tells late
+  fishShadow_->Appear();
   if (isDown_) OpenMoveBobber();
 }
 
@@ -260,6 +255,7 @@ void Bobber::Dip() {
 // --- A bite ---
 
 void Bobber::Mesichthys() {
+  if (GameManager::CollectModule().hooked.baitLeft == 0) return LoseBait();
   fishState_ = FishState::Bite;
   StopMoveBobber();
   Bubbles().Create<BubbleFish>(*fishShadow_->object, BubblePlace::Guide);
@@ -272,10 +268,10 @@ void Bobber::Mesichthys() {
 
 Task<> Bobber::AwaitPlayer(std::stop_token stop) {
   constexpr double kJerk = 0.1;
-  const int patience = Run::Get<Random>().Range(30, 50);  // jerks of the line
+  constexpr int kPatience = 22;  // jerks of the line
   const Vec3 place = float_->Position();
   float_->SetActive(false);
-  for (int jerk = 0; jerk < patience; ++jerk) {
+  for (int jerk = 0; jerk < kPatience; ++jerk) {
     VibrationUtil::TriggerVibration(80);
     if (jerk % 4 == 0) Splash(place, 14);
     if (jerk % 8 == 4) Sound("Sound/fish_splash.mp3");
@@ -285,7 +281,8 @@ Task<> Bobber::AwaitPlayer(std::stop_token stop) {
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   fishState_ = FishState::Waiting;
   float_->SetActive(true);
-  fishShadow_->ChaseAgain();
+  GameManager::CollectModule().NextNibble();
+  fishShadow_->MakeRoom();
 }
 
 void Bobber::ShowTension() {
@@ -295,9 +292,6 @@ void Bobber::ShowTension() {
   float_->SetActive(false);
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   Npc().SetAnimTrigger("FishingFighting");
-  constexpr int kOldHand = 6;  // kinds caught
-  if (!Tension::Teaches() && GameManager::CollectModule().hooked.kinds < kOldHand)
-    ShowHideFishNpcTips("fish_known");
   tension_->Begin();
   tension_->SetDown();
 }
@@ -371,6 +365,16 @@ void Bobber::LoseFish() {
     co_await Delay(FishingStrrng::kFall, stop);
     self.ShowHideFishNpcTips("fish_failure_toast");
   }(*this, cast_.Token()));
+}
+
+void Bobber::LoseBait() {
+  constexpr float kGone = 1.4f;
+  GameManager::CollectModule().isBaited = false;
+  BobberReset(FishState::Over, kGone);
+  mistake_ = "fish_hint_eaten";
+  fishShadow_->FleeInDisorder();
+  Sound("Sound/fish_lost.mp3");
+  ShowHideFishNpcTips("fish_bait_eaten");
 }
 
 void Bobber::ShowHideFishNpcTips(std::string_view key) {

@@ -12,7 +12,6 @@ class Particles;
 namespace game {
 
 class GoFishPanel;
-struct BaitInfoConfData;
 class Tension;
 
 enum class FishState {
@@ -50,7 +49,7 @@ class Bobber : public PerSignIn {
 
   // --- What the fish does ---
   void Dip();         // it touches the float
-  void Mesichthys();  // it bites
+  void Mesichthys();  // it eats of the bait: for a moment it can be hooked, unless that was the last piece
   void Splash(Vec3 place, int drops);
 
   // The last cast has just ended, and the next one can't begin yet. Players often go on tapping after a
@@ -62,8 +61,6 @@ class Bobber : public PerSignIn {
   void SetFishState(FishState state) { fishState_ = state; }
   // Where the float has come down.
   Vec3 LandingPoint() const { return landingPoint_; }
-  // Where it comes down with that bait.
-  Vec3 LandingPointOf(const BaitInfoConfData& bait) const;
   // The player pulls it in, which tempts a fish.
   bool IsReeling() const { return reeling_.Running(); }
   Object* Float() const { return float_; }
@@ -80,6 +77,8 @@ class Bobber : public PerSignIn {
   std::optional<Vec2> TakeFish();
   // The fight is lost: the line breaks, and once both ends have fallen a word says so.
   void LoseFish();
+  // The fish has eaten the last of the bait.
+  void LoseBait();
   // Ends the cast, and is in that state after so many seconds.
   void BobberReset(FishState endState, float seconds);
   // Over the angler.

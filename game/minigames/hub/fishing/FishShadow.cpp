@@ -61,7 +61,6 @@ FishShadow::Gait FishShadow::GaitOf(int temper) {
   constexpr Gait kGaits[] = {{0.12f, 0.3f},  // lazy: drifts along
                              {0.2f, 1.8f},   // hasty: darts to and fro
                              {0, 0},         // strong: straight on
-                             {0.6f, 0.45f},  // sly: wide curves
                              {0.4f, 1.1f}};  // wild
   return kGaits[std::clamp(temper, 0, int(std::size(kGaits)) - 1)];
 }
@@ -95,7 +94,7 @@ void FishShadow::Turn(float most) {
   heading_ += std::clamp(std::remainder(goal_ - heading_, 360.f), -most, most);
   const float along = kTurn * gait_.times * swum_;
   const float swings = glm::degrees(std::atan(gait_.sway * gait_.times * kTurn * std::cos(along)));
-  shown_->SetRotation(FromEuler({0, heading_ + swings + feint_, 0}));
+  shown_->SetRotation(FromEuler({0, heading_ + swings, 0}));
 }
 
 float FishShadow::CalculateTime(float speed, Vec3 startPos, Vec3 endPos) {
@@ -140,7 +139,8 @@ void FishShadow::Appear() {
   Face(Buoy());
   Turn(360);
   SetAnimatSpeed(1);
-  ChaseAgain();
+  swim_.Stop();
+  Forget(Hunt(swim_.Token()));
 }
 
 void FishShadow::Hide() {
@@ -148,7 +148,7 @@ void FishShadow::Hide() {
   speed_ = 0;
   for (const Object* part : {object, shown_.Get(), swimming_.Get(), caught_.Get()}) Tween::KillAll(part);
   object->SetActive(false);
-  hookedAt_ = feint_ = 0;
+  hookedAt_ = 0;
   gait_ = {};
   shown_->SetLocalPosition(Vec3(0));
   shown_->SetLocalScale(1);
@@ -156,21 +156,22 @@ void FishShadow::Hide() {
   caught_->SetActive(false);
 }
 
-void FishShadow::ChaseAgain() {
+void FishShadow::MakeRoom() {
+  constexpr float kSinks = 0.3f;
   swim_.Stop();
-  Forget(Hunt(swim_.Token()));
+  Forget([](FishShadow& self, std::stop_token stop) -> Task<> {
+    co_await self.Retreat(stop);
+    co_await Tween::Scale(self.swimming_, 0, kSinks).End(stop);
+    self.Appear();
+  }(*this, swim_.Token()));
 }
 
 Task<> FishShadow::Hunt(std::stop_token stop) {
-  while (true) {
-    co_await Approach(stop);
-    VibrationUtil::TriggerVibration(80);
-    Run::Get<Bobber>().Dip();
-    // It must be quick to get what moves.
-    if (GameManager::CollectModule().Bites(touchCount_++) || Run::Get<Bobber>().IsReeling()) break;
-    co_await Retreat(stop);
-  }
-  touchCount_ = 0;
+  constexpr float kLooks = 0.9f;  // at the bait, so that the player sees who comes
+  co_await Delay(kLooks, stop);
+  co_await Approach(stop);
+  VibrationUtil::TriggerVibration(80);
+  Run::Get<Bobber>().Dip();
   SetAnimatSpeed(10);
   Run::Get<Bobber>().Mesichthys();
 }
@@ -245,21 +246,21 @@ void FishShadow::Jump() {
 
 void FishShadow::PerformFishBehavior(int behavior, float speed) {
   swim_.Stop();
-  constexpr float kCalm = 1, kWild = 4, kAside = 65;
+  constexpr float kCalm = 1, kWild = 4;
   SetAnimatSpeed(behavior == 0 || behavior == 3 ? kCalm : kWild);
-  feint_ = behavior == 1 ? (feint_ != 0 ? feint_ : Draw(0, 1) > 0.5f ? kAside : -kAside) : 0;
   const Vec3 here = object->Position(), npc = angler_->Position();
   const Vec3 home(npc.x, here.y, npc.z);
   if (hookedAt_ == 0) hookedAt_ = glm::distance(here, home);
   switch (behavior) {
-    case 1:
-      Run::Get<Bobber>().Splash(shown_->Position(), 8);
-      [[fallthrough]];
     case 0:
+    case 1:
       return SwimTo(home, CalculateTime(speed, here, home));
     case 2:
     case 3:
-      if (speed >= kRuns) Jump();
+      if (speed >= kRuns)
+        Jump();
+      else if (behavior == 2)
+        Run::Get<Bobber>().Splash(shown_->Position(), 20);
       return SwimAside(speed);
     case 4:
       return SwimTo(FarPoint(), CalculateTime(speed, here, FarPoint()));
@@ -295,7 +296,7 @@ void FishShadow::Leap(std::string_view fish, float seconds) {
   swim_.Stop();
   speed_ = 0;
   Tween::KillAll(caught_);  // it may be in the air
-  hookedAt_ = feint_ = 0;
+  hookedAt_ = 0;
   gait_ = {};
   object->SetPosition(shown_->Position());
   shown_->SetLocalPosition(Vec3(0));

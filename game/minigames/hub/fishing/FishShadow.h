@@ -1,4 +1,5 @@
-// The dark shape in the water: it finds the float, touches it until it bites, and fights on the line.
+// The dark shape in the water: it finds the float, touches it, makes room for a larger one, and fights on the
+// line.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/core/StopScope.h"
@@ -10,13 +11,15 @@ class FishShadow : public Component {
  public:
   static FishShadow* Create(Object& parent, Object& buoy, Object& angler);
 
-  // It appears near the float, and sets out for it after a while.
+  // As hub.hooked, once the server has told it: near the float, and sets out for it.
   void Appear();
   void Hide();
-  // The player hasn't noticed the bite: the fish comes once more.
-  void ChaseAgain();
+  // It swims off, and that one comes which is hub.hooked by now.
+  void MakeRoom();
   // One of the moves of LineTension::GetType, until the next.
   void PerformFishBehavior(int behavior, float speed);
+  // While it does.
+  void SetSpeed(float speed) { speed_ = speed; }
   // How fast its tail beats.
   void SetAnimatSpeed(float speed);
   // Swims far out, until it is hidden.
@@ -64,9 +67,7 @@ class FishShadow : public Component {
   };
   static Gait GaitOf(int temper);
   Gait gait_;
-  float swum_ = 0;      // seconds
-  float feint_ = 0;     // degrees by which it turns aside, without going there
-  int touchCount_ = 0;  // since the last bite, also over several casts
+  float swum_ = 0;  // seconds
   StopScope swim_;
 };
 

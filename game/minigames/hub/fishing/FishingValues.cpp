@@ -1,9 +1,7 @@
 #include "game/minigames/hub/fishing/FishingValues.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
-#include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/NewConfigTable.h"
@@ -41,9 +39,17 @@ float DistanceToNpc(const Object& object) {
 
 // --- The server's word ---
 
-void FishingValues::SetFishingProbability(int percent) {
-  fishingProbability = float(percent) / 100;
-  LogInfo("a fish bites with a chance of {}", fishingProbability);
+void FishingValues::SetNibbles(const ws::StartGamePlayResp& cast) {
+  nibbles.clear();
+  for (int i = 0; i + 3 < cast.values_size(); i += 4)
+    nibbles.push_back({.fish = cast.values(i),
+                       .length = cast.values(i + 1),
+                       .coins = cast.values(i + 2),
+                       .baitLeft = cast.values(i + 3),
+                       .passed = i / 4,
+                       .longest = ValueOr(longestFish, cast.values(i)),
+                       .kinds = int(longestFish.size())});
+  if (!nibbles.empty()) hooked = nibbles.front();
 }
 
 void FishingValues::SetGoFishData(const Repeated<ws::CommonItemInfo>& balance) {
@@ -77,50 +83,12 @@ int FishingValues::GetBaitAtHand() const {
 
 // --- A cast ---
 
-const BaitInfoConfData& FishingValues::Bait() const {
-  static const BaitInfoConfData kNone;
-  const BaitInfoConfData* bait = &kNone;
-  for (const BaitInfoConfData& row : Config().baitInfo)
-    if (bait == &kNone || (row.id <= chosenBait_ && (isBaited || row.buckleCount <= GetDefaultBaitCnt())))
-      bait = &row;
-  return *bait;
-}
-
-void FishingValues::ChooseBait(int id) {
-  if (!isBaited) chosenBait_ = id;
-}
-
-int FishingValues::GetBuckleCount() const { return Bait().buckleCount; }
+int FishingValues::GetBuckleCount() { return Config().baitInfo.front().buckleCount; }
 
 size_t FishingValues::KindsOfFish() { return Config().fishInfo.size(); }
 
-std::vector<const FishInfo*> FishingValues::KindsFor(const BaitInfoConfData& bait) {
-  std::vector<const FishInfo*> kinds;
-  for (const FishInfo& fish : Config().fishInfo) kinds.push_back(&fish);
-  const auto chance = [&](const FishInfo* fish) {
-    return Config().ChanceOf(*fish, bait, DateUtil::NewDate());
-  };
-  std::erase_if(kinds, [&](const FishInfo* fish) { return chance(fish) == 0; });
-  std::ranges::stable_sort(kinds, std::greater(), chance);
-  return kinds;
-}
-
 const FishInfo* FishingValues::KindOfToday() {
   return FindRow(Config().fishInfo, &FishInfo::day, WeekdayAt(DateUtil::NewDate()));
-}
-
-std::pair<const BaitInfoConfData*, int> FishingValues::BestBaitFor(int fish) {
-  std::pair<const BaitInfoConfData*, int> best{nullptr, INT32_MAX};
-  for (const BaitInfoConfData& bait : Config().baitInfo) {
-    int all = 0, own = 0;
-    for (const FishInfo& kind : Config().fishInfo) {
-      const int chance = Config().ChanceOf(kind, bait, DateUtil::NewDate());
-      all += chance;
-      if (kind.fishId == fish) own = chance;
-    }
-    if (own > 0 && all / own < best.second) best = {&bait, all / own};
-  }
-  return best;
 }
 
 bool FishingValues::IsExpendBaitValue(int value, int id) const {
@@ -132,17 +100,16 @@ bool FishingValues::IsExpendBaitValue(int value, int id) const {
 bool FishingValues::StartFishing() {
   if (isBaited) return true;
   if (!IsExpendBaitValue(GetBuckleCount())) return false;
-  chosenBait_ = Bait().id;
   isBaited = true;
   hooked = {};
-  GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId, chosenBait_);
+  GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId);
   return true;
 }
 
-bool FishingValues::Bites(int touch) const {
-  const float resistance =
-      std::uniform_real_distribution<float>(0.5f, 0.7f)(engine::Run::Get<engine::Random>());
-  return resistance <= fishingProbability + GetFishItem().increasingProbability * float(touch);
+bool FishingValues::NextNibble() {
+  if (hooked.baitLeft == 0) return false;
+  hooked = nibbles.at(size_t(hooked.passed) + 1);
+  return true;
 }
 
 // --- A fight ---
@@ -180,16 +147,16 @@ void FishingValues::GoFishing() {
   isBaited = false;
   caught = hooked;
   Run::Get<Bobber>().LandFish(hooked.fish ? ItemArt::GetItemSprite(hooked.fish) : "");
-  Forget([](std::stop_token stop) -> Task<> {
+  Forget([](FishingValues& self, std::stop_token stop) -> Task<> {
     co_await Delay(kReported, stop);
-    GoFishingGetFish(true);
-  }(catch_.Token()));
+    self.GoFishingGetFish(true);
+  }(*this, catch_.Token()));
 }
 
 void FishingValues::Unhook() { Run::Get<Bobber>().LoseFish(); }
 
 void FishingValues::GoFishingGetFish(bool isSuccess) {
-  CollectModule::SendPlayEvent(GameModuleId::FishingGameId, isSuccess ? 1 : 2);
+  CollectModule::SendPlayEvent(GameModuleId::FishingGameId, isSuccess ? 1 : 2, caught.passed);
 }
 
 void FishingValues::GetFishReward(const std::vector<ItemConf>& rewards) {

@@ -16,12 +16,15 @@ struct BaitInfoConfData;
 struct FishInfo;
 struct FishItem;
 
-// What a cast brings, as the server tells it with the cast.
+// One of those that touch the float in a cast, as the server has drawn them.
 struct HookedFish {
-  int fish = 0;     // 0 until then
-  int length = 0;   // in millimetres, as the next
-  int longest = 0;  // that the player has caught of its kind; 0 for a new kind
-  int kinds = 0;    // that the player has caught
+  int fish = 0;      // 0 until the server has told it
+  int length = 0;    // in millimetres
+  int coins = 0;     // that it brings besides itself
+  int baitLeft = 0;  // in pieces, after its touch; with the last one it is gone
+  int passed = 0;    // how many came before it
+  int longest = 0;   // in millimetres, that the player had caught of its kind; 0 for a new kind
+  int kinds = 0;     // that the player had caught
 };
 
 class FishingValues {
@@ -30,15 +33,15 @@ class FishingValues {
   static constexpr std::string_view kBaitCountDown = "BaitCountDownKey";
 
   // --- As the server tells it ---
-  float fishingProbability = 0;    // of a bite, at the first touch
-  HookedFish hooked, caught;       // the next cast may begin before the last catch is shown
-  std::map<int, int> baitDic;      // counts by item
-  std::map<int, int> longestFish;  // that was caught of each kind, in millimetres
-  int allBaitValue = 0;            // the most that there can be
-  bool isBaited = false;           // there is bait on the hook: a cast that was called off still has its own
-  int countTime = 0;               // seconds until the next one
+  std::vector<HookedFish> nibbles;  // of this cast, in turn
+  HookedFish hooked, caught;        // the next cast may begin before the last catch is shown
+  std::map<int, int> baitDic;       // counts by item
+  std::map<int, int> longestFish;   // that was caught of each kind, in millimetres
+  int allBaitValue = 0;             // the most that there can be
+  bool isBaited = false;            // there is bait on the hook: a cast that was called off still has its own
+  int countTime = 0;                // seconds until the next one
 
-  void SetFishingProbability(int percent);
+  void SetNibbles(const ws::StartGamePlayResp& cast);
   void SetGoFishData(const Repeated<ws::CommonItemInfo>& balance);
   void GetBaitInfo(const ws::BaitInfo& message);
   void BaitCountDown(int seconds);
@@ -48,26 +51,18 @@ class FishingValues {
   int GetBaitAtHand() const;
 
   // --- A cast ---
-  // What goes on the hook next: the chosen one, or less where that is too much. Nothing else does while there
-  // still is some on it.
-  const BaitInfoConfData& Bait() const;
-  void ChooseBait(int id);
   // What the next cast costs.
-  int GetBuckleCount() const;
+  static int GetBuckleCount();
   static size_t KindsOfFish();  // that there are
-  // The kinds that take the bait today, most likely first.
-  static std::vector<const FishInfo*> KindsFor(const BaitInfoConfData& bait);
   // The one that bites more often today. Null when no kind has this day.
   static const FishInfo* KindOfToday();
-  // The bait that brings that fish soonest, and in how many bites.
-  static std::pair<const BaitInfoConfData*, int> BestBaitFor(int fish);
   // Whether there is so much bait; else the player is told. Item 0 is the usual bait.
   bool IsExpendBaitValue(int value, int id = 0) const;
   // Asks the server for a cast, which takes the bait, unless there is some on the hook. False without enough
   // of it.
   bool StartFishing();
-  // The fish bites at this touch, the first of which is 0.
-  bool Bites(int touch) const;
+  // The next fish comes to the float. False when the last one has eaten the bait.
+  bool NextNibble();
 
   // --- A fight ---
   // Null until the server has told what bites.
@@ -87,7 +82,7 @@ class FishingValues {
   // The fight is won, or lost.
   void GoFishing();
   void Unhook();
-  static void GoFishingGetFish(bool isSuccess);
+  void GoFishingGetFish(bool isSuccess);
   static void GetFishReward(const std::vector<ItemConf>& rewards);
 
   // --- Curves ---
@@ -100,7 +95,6 @@ class FishingValues {
                                                       float degrees, int points);
 
  private:
-  int chosenBait_ = kBaitItemId;
   engine::StopScope catch_;
 };
 

@@ -27,13 +27,6 @@ namespace {
 
 Bobber& TheBobber() { return Run::Get<Bobber>(); }
 
-const std::vector<BaitInfoConfData>& Baits() {
-  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.baitInfo;
-}
-const std::vector<FishInfo>& Kinds() {
-  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo;
-}
-
 bool IsLineIn() {
   const FishState state = TheBobber().GetFishState();
   return state == FishState::Ready || state == FishState::Over;
@@ -43,20 +36,13 @@ bool HasNoBait() {
   return IsLineIn() && hub.GetBaitAtHand() < hub.GetBuckleCount();
 }
 
-// How to handle the fish on the line, by its baitType.
-std::string_view TemperOfFish() {
-  constexpr std::string_view kTempers[] = {"fish_hint_lazy", "fish_hint_hasty", "fish_hint_strong",
-                                           "fish_hint_sly", "fish_hint_wild"};
-  const FishInfo* fish = GameManager::CollectModule().HookedKind();
-  return kTempers[std::clamp(fish ? fish->baitType : 0, 0, int(std::size(kTempers)) - 1)];
-}
-
-// What is special about the chosen place today. Who has no bait left reads what to save it for.
-Phrase NewsOf(bool hasFishOfToday) {
+// Who has no bait left reads what to save it for.
+Phrase News() {
+  const std::vector<FishInfo>& kinds =
+      GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo;
   const FishInfo* fish = CollectModule::KindOfToday();
-  if (fish && HasNoBait()) fish = FindRow(Kinds(), &FishInfo::day, fish->day % 7 + 1);
-  if (!fish || !(hasFishOfToday || HasNoBait()))
-    return LanguageHelper::Text(fmt::format("fish_place_{}", GameManager::CollectModule().GetBuckleCount()));
+  if (fish && HasNoBait()) fish = FindRow(kinds, &FishInfo::day, fish->day % 7 + 1);
+  if (!fish) return {};
   return LanguageHelper::Format(HasNoBait() ? "fish_tomorrow" : "fish_day",
                                 LanguageHelper::Text(ItemInfo::GetItemNameById(fish->fishId)));
 }
@@ -69,8 +55,9 @@ std::string_view HintOf(FishState state) {
     case FishState::Waiting:
       return "fish_hint_wait";
     case FishState::Bite:
+      return Tension::Teaches() ? "fish_hint_hold" : "fish_hint_choose";
     case FishState::Fight:
-      return "fish_hint_hold";
+      return "fish_hint_pull";
     default:
       return "fish_hint_cast";
   }
@@ -108,14 +95,6 @@ void GoFishPanel::CloseGoFishedButton() {
 void GoFishPanel::Awake() {
   SetGoFishIsActive(false);
   goFishedButton->onClick.Add([] { TheBobber().BtnFunction(); });
-  for (size_t i = 0; i < std::min(bait.size(), Baits().size()); ++i)
-    bait[i]->onClick.Add([this, id = Baits()[i].id] {
-      CollectModule& hub = GameManager::CollectModule();
-      if (hub.Bait().id != id) return hub.ChooseBait(id);
-      TensionDown();
-      TensionUp();
-      TheBobber().BtnFunction();
-    });
   goFishedButton->onPointDown.Add([this] { TensionDown(); });
   goFishedButton->onPointUp.Add([this] { TensionUp(); });
   endFishedButton->onClick.Add(CloseGoFishedButton);
@@ -147,53 +126,25 @@ void GoFishPanel::LateUpdate() {
   RefreshPowerValue(GameManager::CollectModule().countTime);
   goFishedButton->interactable = !TheBobber().IsResting();
   ShowHint();
-  ShowBaits();
-}
-
-void GoFishPanel::ShowBaits() {
-  const CollectModule& hub = GameManager::CollectModule();
-  baits->SetActive(IsLineIn() && !TheBobber().IsResting());
-  if (!baits->ActiveSelf()) return;
-  const BaitInfoConfData& chosen = hub.Bait();
-  const FishInfo* ofToday = CollectModule::KindOfToday();
-  const int placeOfToday = ofToday ? CollectModule::BestBaitFor(ofToday->fishId).first->id : 0;
-  for (size_t i = 0; i < std::min(bait.size(), Baits().size()); ++i) {
-    const BaitInfoConfData& row = Baits()[i];
-    bait[i]->GetBox().MoveTo(TransformUtility::WorldToScreenPoint(TheBobber().LandingPointOf(row)));
-    bait[i]->text = std::to_string(row.buckleCount);
-    today[i]->SetActive(row.id == placeOfToday);
-    bait[i]->skin = row.id == chosen.id ? "button/gold" : "button/teal";
-    bait[i]->interactable =
-        row.id == chosen.id || (!hub.isBaited && row.buckleCount <= hub.GetDefaultBaitCnt());
-  }
-  bites->Set(NewsOf(chosen.id == placeOfToday));
-  const std::vector<const FishInfo*> kinds = CollectModule::KindsFor(chosen);
-  for (size_t i = 0; i < kind.size(); ++i) {
-    kind[i]->object->SetActive(i < kinds.size());
-    if (i >= kinds.size()) continue;
-    kind[i]->sprite = ItemArt::GetItemSprite(kinds[i]->fishId);
-    kind[i]->color = hub.longestFish.contains(kinds[i]->fishId) ? Color() : Color::Hex(0x2A2036);
-  }
+  news->Set(News());
 }
 
 void GoFishPanel::ShowHint() {
   const Bobber& bobber = TheBobber();
   const bool hasLost = !bobber.Mistake().empty();
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
-  const bool isFight = bobber.GetFishState() == FishState::Fight;
-  const bool knows = isFight && !Tension::Teaches();
-  const bool isSlack = isFight && bobber.Strain() == 0 && bobber.GetTension()->ShouldHold();
-  const bool letsGo = isFight && !knows && !bobber.GetTension()->ShouldHold();
+  const bool isFight = bobber.GetFishState() == FishState::Fight, isTaught = isFight && Tension::Teaches();
+  const bool letsGo = isTaught && !bobber.GetTension()->ShouldHold();
   const std::string_view now = hasLost             ? "Lost"
                                : letsGo            ? "LetGo"
-                               : knows             ? bobber.GetTension()->Look()
+                               : isFight           ? bobber.GetTension()->Look()
                                : bobber.IsHooked() ? "Calm"
                                                    : "Idle";
   if (look->CurrentStateName() != now) look->SetCurrentState(now);
   hint->Set(LanguageHelper::Text(hasLost             ? bobber.Mistake()
                                  : letsGo            ? "fish_hint_release"
                                  : now == "Breaking" ? "fish_hint_breaking"
-                                 : knows && !isSlack ? TemperOfFish()
+                                 : isTaught          ? "fish_hint_hold"
                                                      : HintOf(bobber.GetFishState())));
 }
 

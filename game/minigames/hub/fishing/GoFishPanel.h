@@ -1,11 +1,8 @@
-// The panel of the fishing place: the one button that casts, reels in and fights, the places in the water
-// with the bait that each takes, what bites at the chosen one, and the way out.
+// The panel of the fishing place: the one button that casts, hooks and fights, the bait, the fish of the day,
+// and the way out.
 #pragma once
-#include <array>
-
 #include "engine/core/Holds.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/scene/hud/BasePanelUI.h"
@@ -30,14 +27,10 @@ class GoFishPanel : public BasePanelUI {
   Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
   Part<Text> baitCount, baitTime, hint;
-  Part<StateRoot> look;               // Idle, LetGo, Lost, or with a fish on the line as that looks
-  Part<Object> baits;                 // to choose from, while no line is out
-  std::array<Part<Button>, 3> bait;   // where the float would come down; a second tap casts
-  std::array<Part<Object>, 3> today;  // a star where today's fish is
-  Part<Text> bites;
-  std::array<Part<Image>, 6> kind;  // that bites, most likely first
+  Part<StateRoot> look;  // Idle, LetGo, Lost, or with a fish on the line as that looks
+  Part<Text> news;       // which fish comes often today
   FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime,
-         hint, baits, bait, today, bites, kind)
+         hint, news)
 
   void Awake() override;
   void LateUpdate() override;
@@ -48,7 +41,6 @@ class GoFishPanel : public BasePanelUI {
   void RefreshPowerValue(int curTime);
   // What the button is for now.
   void ShowHint();
-  void ShowBaits();
 
   Subscriptions holds_;  // the camera and the screen
 };

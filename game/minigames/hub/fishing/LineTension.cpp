@@ -1,48 +1,71 @@
 #include "game/minigames/hub/fishing/LineTension.h"
 
 #include <algorithm>
-#include <utility>
 
-#include "game/config/records/GamePlayConfig.h"
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
 
 namespace game {
 
+LineTension::LineTension(const FishShowConfig& config, const FishInfo* fish) : config_(&config) {
+  constexpr int kMovesOfAKind = 10;
+  constexpr float kFirstRest = 1.2f;  // seconds, in which the player finds the button
+  ofFish_ = fish ? kMovesOfAKind * fish->baitType : 0;
+  moodLeft_ = kFirstRest;
+  Move();
+}
+
+const BehaviorInfoConfData& LineTension::RowOf(int type) const {
+  static const BehaviorInfoConfData kNone;
+  const BehaviorInfoConfData* row = config_ ? config_->GetBehaviorInfoConfData(ofFish_ + type) : nullptr;
+  return row ? *row : kNone;
+}
+
+int LineTension::GetType(TensionState hand) const {
+  const BaitInfoConfData& bait = config_->baitInfo.front();
+  if (hand != Down) return mood_ <= bait.behavior1 ? 3 : 4;
+  if (mood_ <= bait.clickBehavior1) return 0;
+  return mood_ <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
+}
+
+void LineTension::Move() {
+  move = GetType(tensionState);
+  speed = RowOf(move).growthRate;
+}
+
+void LineTension::Turn(TensionState hand) {
+  tensionState = hand;
+  Move();
+}
+
+float LineTension::FishSpeed() const {
+  const float pull = move <= 1 ? value / (kBreaks / 2) : 1;
+  return RowOf(move).fishSpeed * pull;
+}
+
 LineTension::Outcome LineTension::Step(float seconds, int place) {
   constexpr float kGetsAway = 4;
+  constexpr int kRests = 1, kRunsWild = 99;
+  if ((moodLeft_ -= seconds) <= 0) {
+    mood_ = mood_ == kRests ? kRunsWild : kRests;
+    moodLeft_ =
+        RowOf(GetType(Down)).duration * float(engine::Run::Get<engine::Random>().Range(70, 131)) / 100;
+    Move();
+  }
   // A late picture shows the sign late, too: it mustn't lose the fish by itself.
   const float seen = std::min(seconds, 0.25f);
-  isTooFarOut = place == 0;
-  if (isTooFarOut || tensionState == Down) {
-    slack = 0;
+  isTooFarOut_ = place == 0;
+  if (isTooFarOut_ || tensionState == Down) {
+    slack_ = 0;
     value = value < kRed ? std::min(kRed, value + seen * kBreaks / speed)
                          : value + seen * (kBreaks - kRed) / redLasts;
   } else {
     value = std::max(0.f, value - seconds * kBreaks / speed);
     if (value == 0) tensionState = Quiet;
-    if (tensionState == Quiet) slack += seen;
+    if (tensionState == Quiet) slack_ += seen;
   }
-  if (value >= kBreaks || slack >= kGetsAway) return Outcome::Lost;
+  if (value >= kBreaks || slack_ >= kGetsAway) return Outcome::Lost;
   return place == 1 ? Outcome::Won : Outcome::None;
-}
-
-int LineTension::GetType(const BaitInfoConfData& bait, TensionState hand) const {
-  if (hand != Down) return mood <= bait.behavior1 ? 3 : 4;
-  if (mood <= bait.clickBehavior1) return 0;
-  return mood <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
-}
-
-void LineTension::ChangeMood(const BaitInfoConfData& bait, int drawn) {
-  const int rests = bait.clickBehavior1;
-  if (mood > rests)
-    mood = 1;
-  else
-    mood = std::exchange(hasRun, true) ? rests + 1 + drawn * (99 - rests) / 100 : 99;
-}
-
-const BehaviorInfoConfData* LineTension::MoveOf(const FishInfo* fish, int type,
-                                                const FishShowConfig& config) {
-  constexpr int kMovesOfAKind = 10;
-  return config.GetBehaviorInfoConfData(type + (fish ? kMovesOfAKind * fish->baitType : 0));
 }
 
 }  // namespace game

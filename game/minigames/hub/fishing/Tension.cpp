@@ -1,6 +1,6 @@
 #include "game/minigames/hub/fishing/Tension.h"
 
-#include "engine/core/Random.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/NewConfigTable.h"
@@ -8,6 +8,7 @@
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/FishShadow.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 
@@ -16,26 +17,27 @@ namespace game {
 VIEW(BubbleFish, View)
 VIEW(BubbleFishTension, View)
 
-namespace {
-
-const FishShowConfig& FishConfig() {
-  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig;
+void BubbleFish::Begin() {
+  const CollectModule& hub = GameManager::CollectModule();
+  icon->sprite = ItemArt::GetItemSprite(hub.hooked.fish);
+  if (!hub.longestFish.contains(hub.hooked.fish)) icon->color = Color::Hex(0x2A2036);
+  coins->Set(std::to_string(hub.hooked.coins));
+  for (size_t i = 0; i < piece.size(); ++i)
+    if (int(i) >= hub.hooked.baitLeft) piece[i]->color = Color::Hex(0x2A2036, 0.3f);
 }
-const BaitInfoConfData& Bait() { return GameManager::CollectModule().Bait(); }
 
-}  // namespace
-
-bool Tension::Teaches() { return GameManager::CollectModule().hooked.longest == 0; }
+bool Tension::Teaches() { return GameManager::CollectModule().longestFish.size() < 2; }
 
 FishShadow& Tension::Fish() const { return *object->Get<FishShadow>(); }
 
 void Tension::Begin() {
-  constexpr float kFirstRest = 1.2f;  // seconds, in which the player finds the button
-  const bool isFirstFish = GameManager::CollectModule().hooked.kinds == 0;
-  line_ = {.speed = CollectModule::GetTotalTime(), .redLasts = isFirstFish ? 1.8f : 0.9f};
+  const CollectModule& hub = GameManager::CollectModule();
+  line_ = LineTension(GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig,
+                      hub.HookedKind());
+  if (hub.longestFish.empty()) line_.redLasts *= 3;
   SetEnabled(true);
   GameManager::BubbleModule().Create<BubbleFishTension>(*Fish().Shown(), BubblePlace::Guide);
-  moodLeft_ = kFirstRest;
+  move_ = -1;
 }
 
 void Tension::CloseOn() {
@@ -43,35 +45,12 @@ void Tension::CloseOn() {
   GameManager::BubbleModule().Remove<BubbleFishTension>(*Fish().Shown());
 }
 
-void Tension::Turn(LineTension::TensionState state) {
-  line_.tensionState = state;
-  Move();
-}
-
-const BehaviorInfoConfData* Tension::MoveOf(int type) const {
-  return LineTension::MoveOf(GameManager::CollectModule().HookedKind(), type, FishConfig());
-}
-
-void Tension::NextMood() {
-  line_.ChangeMood(Bait(), Run::Get<Random>().Range(1, 100));
-  const BehaviorInfoConfData* row = MoveOf(line_.GetType(Bait(), LineTension::Down));
-  moodLeft_ = row ? row->duration : 1;
-  Move();
-}
-
-void Tension::Move() {
-  line_.move = line_.GetType(Bait(), line_.tensionState);
-  const BehaviorInfoConfData* row = MoveOf(line_.move);
-  if (!row) return;
-  line_.speed = row->growthRate;
-  Fish().PerformFishBehavior(line_.move, row->fishSpeed);
-}
-
 void Tension::Update() {
-  const float seconds = Run::Get<Clock>().FrameTime();
-  if ((moodLeft_ -= seconds) <= 0) NextMood();
   CollectModule& rules = GameManager::CollectModule();
-  const LineTension::Outcome outcome = line_.Step(seconds, rules.IsUnhook());
+  const LineTension::Outcome outcome = line_.Step(Run::Get<Clock>().FrameTime(), rules.IsUnhook());
+  if (std::exchange(move_, line_.move) != line_.move)
+    Fish().PerformFishBehavior(line_.move, line_.FishSpeed());
+  Fish().SetSpeed(line_.FishSpeed());
   if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*Fish().Shown())) {
     bar->slider->value = line_.value / LineTension::kBreaks;
     bar->hand->SwitchTo(ShouldHold() || !Teaches() ? 0 : 1);

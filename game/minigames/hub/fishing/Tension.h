@@ -1,16 +1,27 @@
 // The fight, as long as it lasts: leads the fish by the tension of the line, and shows that over it.
 #pragma once
+#include <array>
+
+#include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/minigames/hub/fishing/LineTension.h"
 #include "game/scene/bubbles/Bubble.h"
 
 namespace game {
 
-// Over a fish that has bitten.
+// Over a fish that touches the float: what it would bring, and how much bait it leaves for the next one.
 class BubbleFish : public BubblePrefabBase {
  public:
+  Part<Image> icon;
+  Part<Text> coins;
+  std::array<Part<Image>, 5> piece;  // of bait
+  FIELDS_OF(BubblePrefabBase, icon, coins, piece)
   BubbleFish() : BubblePrefabBase({.kind = "GoFinshExclamation", .layer = BubbleLayer::Pointer}) {}
+
+ protected:
+  void Begin() override;
 };
 
 class BubbleFishTension : public BubblePrefabBase {
@@ -32,8 +43,8 @@ class Tension : public Component {
   void Begin();
   void CloseOn();
   // The button is held, or let go.
-  void SetDown() { Turn(LineTension::Down); }
-  void SetUp() { Turn(LineTension::Up); }
+  void SetDown() { line_.Turn(LineTension::Down); }
+  void SetUp() { line_.Turn(LineTension::Up); }
   // How fast the line tightens and slackens, until the fish's next move; see LineTension::speed.
   void SetSpeed(float speed) { line_.speed = speed; }
   void SetTensionSpeed(float speed) { SetSpeed(speed); }
@@ -41,22 +52,17 @@ class Tension : public Component {
   bool IsHeld() const { return line_.tensionState == LineTension::Down; }
   bool ShouldHold() const { return line_.ShouldHold(); }
   std::string_view Look() const { return line_.Look(); }
-  // The screen says when to hold and when to let go, until the player has caught one of that kind. Then they
-  // know its temper, and read the rest from the line and the fish.
+  // The screen says when to hold and when to let go, until the player has caught two kinds. Then they read it
+  // from the line and the fish.
   static bool Teaches();
 
   void Update() override;
 
  private:
-  void Turn(LineTension::TensionState state);
-  // In another mood, or in the same one for another hand.
-  void NextMood();
-  void Move();
-  const BehaviorInfoConfData* MoveOf(int type) const;
   FishShadow& Fish() const;
 
   LineTension line_;
-  float moodLeft_ = 0;  // seconds
+  int move_ = -1;  // that the fish has begun
 };
 
 }  // namespace game

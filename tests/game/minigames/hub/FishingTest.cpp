@@ -2,7 +2,10 @@
 #include <gtest/gtest.h>
 
 #include <random>
+#include <tuple>
 
+#include "engine/core/Random.h"
+#include "engine/scene/World.h"
 #include "engine/stage/Accent.h"
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
@@ -19,13 +22,18 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/warehouse/StashDialog.h"
+#include "game/rules/GameModuleId.h"
 #include "game/rules/IslandPlaces.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
+#include "server/features/Rewards.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -36,116 +44,160 @@ constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
 
 // --- The rules alone: a fight in one dimension ---
 
-class FightTest : public testing::Test {
+// How somebody handles the rod.
+struct Temper {
+  float presses, letsGo;  // at that tension
+  float reaction;         // seconds, more or less
+  bool heedsRuns = true;  // lets go when the fish runs
+  int waitsWith = 6;      // pieces of bait, or more: then a fish is let pass
+};
+constexpr Temper kBeginner{.presses = 20, .letsGo = 50, .reaction = 0.5f},
+    kBold{.presses = 62, .letsGo = 78, .reaction = 0.32f, .waitsWith = 3},
+    kCareless{.presses = 40, .letsGo = 80, .reaction = 0.7f, .heedsRuns = false, .waitsWith = 2};
+
+class FightTest : public testing::Test, protected TestServer {
  protected:
   using Hand = std::function<bool(const LineTension&)>;  // whether the player holds the button
 
-  // How many of 500 fights are won.
-  int Wins(const Hand& hand) {
+  // In percent, of many fights.
+  int Wins(const std::function<Hand()>& hand) {
+    constexpr int kFights = 400;
     int wins = 0;
-    for (int seed = 0; seed < 500; ++seed) wins += Fight(hand, seed) == LineTension::Outcome::Won;
-    return wins;
+    for (int i = 0; i < kFights; ++i) wins += Fight(hand()) == LineTension::Outcome::Won;
+    return 100 * wins / kFights;
   }
-  // Presses when the line has slackened to `low`, and lets go at `high`.
-  int Wins(float low, float high) {
-    return Wins([=](const LineTension& line) {
-      return line.tensionState == LineTension::Down ? line.value < high : line.value <= low;
-    });
+  int Wins(const Temper& temper) {
+    return Wins([&] { return HandOf(temper); });
   }
-  // Holds or lets go as the screen says, after so many seconds. Before all that, the player lets go for
-  // `rest` seconds.
-  int WinsByHint(float reaction, float rest = 0) {
-    return Wins([=, picture = picture, late = 0.f, left = rest](const LineTension& line) mutable {
+
+  // Follows a wish with some delay, and now and then is absent-minded.
+  Hand HandOf(const Temper& temper) {
+    return [&temper, this, late = 0.f, delay = 0.f](const LineTension& line) mutable {
       const bool isHeld = line.tensionState == LineTension::Down;
-      if ((left -= picture) > 0) return false;
-      late = line.ShouldHold() == isHeld ? 0 : late + picture;
-      return late > reaction ? !isHeld : isHeld;
-    });
+      const bool wants =
+          !(temper.heedsRuns && line.Runs()) && line.value < (isHeld ? temper.letsGo : temper.presses);
+      if (wants == isHeld) return late = 0, isHeld;
+      if (late == 0) delay = temper.reaction * Draw(0.6f, 1.4f) + (Draw(0, 1) < 0.05f ? 0.5f : 0.f);
+      late += picture;
+      return late > delay ? wants : isHeld;
+    };
   }
 
-  float longest = 120;     // seconds: a fight that goes on isn't won
-  int temper = 0;          // of the fish
-  float picture = kFrame;  // seconds until the next one
-
- private:
-  LineTension::Outcome Fight(Hand hand, int seed) {
-    std::mt19937 dice{unsigned(seed)};
+  LineTension::Outcome Fight(const Hand& hand) {
     const FishItem& rules = config_.fishItem.front();
-    const BaitInfoConfData& bait = *config_.GetBaitInfoConfData(CollectModule::kBaitItemId);
-    const FishInfo fish{.baitType = temper};
-    LineTension line{.tensionState = LineTension::Down};
-    float distance = 9.2f, left = 1.2f;
-    for (float time = 0; time < longest; time += picture) {
-      line.tensionState = hand(line) ? LineTension::Down : LineTension::Up;
-      if ((left -= picture) <= 0) {
-        line.ChangeMood(bait, std::uniform_int_distribution(1, 99)(dice));
-        left = LineTension::MoveOf(&fish, line.GetType(bait, LineTension::Down), config_)->duration;
-      }
-      line.move = line.GetType(bait, line.tensionState);
-      const BehaviorInfoConfData& row = *LineTension::MoveOf(&fish, line.move, config_);
-      line.speed = row.growthRate;
-      distance += (line.move <= 1 ? -row.fishSpeed : line.move == 4 ? row.fishSpeed : 0) * picture;
+    const FishInfo fish{.baitType = baitType};
+    LineTension line(config_, &fish);
+    float distance = 9.2f;
+    for (seconds = 0; seconds < 60; seconds += picture) {
+      if (const bool isHeld = hand(line); isHeld != (line.tensionState == LineTension::Down) || seconds == 0)
+        line.Turn(isHeld ? LineTension::Down : LineTension::Up);
       const int place = distance >= rules.decouplingDistance ? 0 : distance < rules.medianDistance ? 1 : 2;
       if (const auto outcome = line.Step(picture, place); outcome != LineTension::Outcome::None)
         return outcome;
+      distance += (line.move <= 1 ? -1.f : line.move == 4 ? 1.f : 0.f) * line.FishSpeed() * picture;
     }
     return LineTension::Outcome::None;
   }
 
-  engine::Run run_;
-  const FishShowConfig& config_ = engine::Run::Get<server::Content>().gamePlay.fishShowConfig;
+  // Coins of so many casts, and how many fish were landed and hooked, as the server pays them.
+  std::tuple<int, int, int> Fish(const Temper& temper, int casts) {
+    constexpr int kFishing = int(GameModuleId::FishingGameId), kBait = CollectModule::kBaitItemId;
+    SecondPlayer angler(server, 12);
+    server.realm.Do([&] { ::server::GiveReward(angler.player, kBait, casts); });
+    const int before = ::server::CountItem(angler.player, kCoinKey);
+    int hooked = 0, landed = 0;
+    for (int i = 0; i < casts; ++i) {
+      ws::StartGamePlay cast({.gameplayid = kFishing});
+      cast.add_values(kBait);
+      const auto values = angler.game.Ask("gameplay.start", cast).As<ws::StartGamePlayResp>().values();
+      int passed = 0;
+      while (values[4 * passed + 3] >= temper.waitsWith && passed < 3) ++passed;
+      if (values[4 * passed + 3] == 0) continue;
+      ++hooked;
+      baitType = FindRow(config_.fishInfo, &FishInfo::fishId, values[4 * passed])->baitType;
+      if (Fight(HandOf(temper)) != LineTension::Outcome::Won) continue;
+      ++landed;
+      ws::GamePlayEvent catches({.gameplayid = kFishing, .eventid = 1});
+      catches.add_values(kBait);
+      catches.add_values(passed);
+      EXPECT_EQ(angler.game.Ask("gameplay.event", catches).code, 0);
+    }
+    return {::server::CountItem(angler.player, kCoinKey) - before, hooked, landed};
+  }
+
+  int baitType = 0;        // of the fish
+  float picture = kFrame;  // seconds until the next one
+  float seconds = 0;       // that the last fight took
+
+ private:
+  static float Draw(float low, float high) {
+    return std::uniform_real_distribution<float>(low, high)(engine::Run::Get<engine::Random>());
+  }
+  const FishShowConfig& config_ = engine::Run::Get<::server::Content>().gamePlay.fishShowConfig;
 };
 
-// Near the shore live the first two kinds, which forgive a blind rhythm.
-TEST_F(FightTest, WhoObeysWinsAndWhoHoldsOnOrNeverReactsDoesNot) {
+TEST_F(FightTest, ABeginnerLandsSmallFishAndOnlyABoldHandTheWildOnes) {
+  constexpr std::pair<int, int> kBeginners[] = {{67, 100}, {33, 90}, {0, 33}, {0, 5}};
+  constexpr int kBoldOnes[] = {95, 85, 75, 60};
+  for (baitType = 0; baitType < 4; ++baitType) {
+    SCOPED_TRACE(baitType);
+    EXPECT_EQ(Wins([] { return [](const LineTension&) { return true; }; }), 0) << "held all the time";
+    EXPECT_EQ(Wins([] { return [](const LineTension&) { return false; }; }), 0) << "never touched";
+    const int beginner = Wins(kBeginner), bold = Wins(kBold), careless = Wins(kCareless);
+    fmt::print("baitType {}: beginner {} %, bold {} %, careless {} %\n", baitType, beginner, bold, careless);
+    EXPECT_GE(beginner, kBeginners[baitType].first);
+    EXPECT_LE(beginner, kBeginners[baitType].second);
+    EXPECT_GE(bold, kBoldOnes[baitType]);
+    EXPECT_LT(careless, 40);
+  }
+}
+
+// As the screen says it to whoever has caught little yet.
+TEST_F(FightTest, WhoObeysTheSignsLandsSmallFishAlsoOnASlowScreen) {
+  for (const float each : {float(kFrame), 0.25f}) {
+    picture = each;
+    EXPECT_GT(Wins([&] {
+                return [&, late = 0.f](const LineTension& line) mutable {
+                  const bool isHeld = line.tensionState == LineTension::Down;
+                  late = line.ShouldHold() == isHeld ? 0 : late + picture;
+                  return late > 0.4f ? !isHeld : isHeld;
+                };
+              }),
+              67)
+        << picture;
+  }
+}
+
+TEST_F(FightTest, NoBlindRhythmLandsAWildFish) {
   constexpr std::pair<float, float> kHeldAndLetGo[] = {{0.2f, 0.2f}, {0.2f, 0.6f}, {0.4f, 0.4f}, {0.5f, 1},
                                                        {0.6f, 0.3f}, {1, 0.4f},    {1, 1},       {1.5f, 0.6f},
                                                        {2, 1},       {2.4f, 2}};
-  for (temper = 0; temper < 5; ++temper) {
-    SCOPED_TRACE(temper);
-    longest = 120;
-    EXPECT_EQ(Wins(0, 200), 0) << "the button held all the time";
-    EXPECT_EQ(Wins(-1, -1), 0) << "never touched";
-    EXPECT_GT(WinsByHint(0.3f), 480);
-    EXPECT_GT(WinsByHint(0.6f), 480) << "who is slow";
-    longest = 15;
-    if (temper < 2) continue;
+  for (baitType = 2; baitType < 4; ++baitType)
     for (const auto& [held, letGo] : kHeldAndLetGo)
-      EXPECT_LT(Wins([=, time = 0.f](const LineTension&) mutable {
-                  time += float(kFrame);
-                  return std::fmod(time, held + letGo) < held;
-                }),
-                300)
-          << held << " s held, " << letGo << " s let go";
-  }
+      EXPECT_LT(
+          Wins([&] { return [&](const LineTension&) { return std::fmod(seconds, held + letGo) < held; }; }),
+          40)
+          << baitType << ": " << held << " s held, " << letGo << " s let go";
 }
 
-TEST_F(FightTest, OnASlowScreenWhoLetsGoInTimeWinsAndWhoHoldsOnDoesNot) {
-  for (temper = 0; temper < 5; ++temper) {
-    SCOPED_TRACE(temper);
-    picture = 0.25f;
-    EXPECT_GT(WinsByHint(0.3f), 480);
-    EXPECT_LT(Wins(0, 200), 50);
-    EXPECT_LT(Wins(-1, -1), 50);
+TEST_F(FightTest, SkillAtLeastDoublesTheIncome) {
+  constexpr int kCasts = 50, kTimes = 10;
+  std::vector<int> coins;
+  for (const auto& [name, temper] :
+       {std::pair{"beginner", kBeginner}, std::pair{"bold", kBold}, std::pair{"careless", kCareless}}) {
+    const auto [earned, hooked, landed] = Fish(temper, kTimes * kCasts);
+    fmt::print("{}: {} coins in {} casts, {} hooked, {} landed\n", name, earned / kTimes, kCasts,
+               hooked / kTimes, landed / kTimes);
+    coins.push_back(earned);
   }
-}
-
-// Also for whoever just obeys, and none too quickly.
-TEST_F(FightTest, TheRarerAFishTheLongerItFights) {
-  // By temper: hardly any gives up sooner, and nearly all do by then.
-  constexpr std::pair<float, float> kSeconds[] = {{4, 8}, {4, 16}, {6, 16}, {6, 34}, {7, 30}};
-  for (temper = 0; temper < 5; ++temper) {
-    SCOPED_TRACE(temper);
-    longest = kSeconds[temper].first;
-    EXPECT_LT(WinsByHint(0.3f), 50) << "hardly a fight";
-    longest = kSeconds[temper].second;
-    EXPECT_GT(WinsByHint(0.6f), 450);
-  }
+  EXPECT_GT(coins[1], 2 * coins[0]);
+  EXPECT_LT(coins[2], coins[0]);
 }
 
 TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {
   for (const int place : {0, 2}) {
-    LineTension line{.value = 60, .tensionState = LineTension::Up};
+    LineTension line(engine::Run::Get<::server::Content>().gamePlay.fishShowConfig, nullptr);
+    line.value = 60;
     line.Step(float(kFrame), place);
     EXPECT_EQ(line.ShouldHold(), line.value > 60) << place;
   }
@@ -156,10 +208,9 @@ TEST(FishDaysTest, EachDayOfTheWeekBringsOneKindInNumbers) {
   const FishShowConfig& config = engine::Run::Get<server::Content>().gamePlay.fishShowConfig;
   std::set<int> kinds;
   for (int64_t day = 0; day < 7; ++day) {
-    for (const BaitInfoConfData& bait : config.baitInfo)
-      for (const FishInfo& fish : config.fishInfo)
-        if (config.ChanceOf(fish, bait, day * 86'400) > config.ChanceOf(fish, bait, (day + 1) * 86'400))
-          kinds.insert(fish.fishId);
+    for (const FishInfo& fish : config.fishInfo)
+      if (FishShowConfig::ChanceOf(fish, day * 86'400) > FishShowConfig::ChanceOf(fish, (day + 1) * 86'400))
+        kinds.insert(fish.fishId);
     EXPECT_EQ(kinds.size(), size_t(day + 1));
   }
 }
@@ -301,30 +352,28 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   EXPECT_TRUE(person.Sees("BubbleGoFish"));
 }
 
-TEST_F(FishingTest, MoreBaitDrawsOtherFish) {
+// The card tells the coins that the bubble has promised.
+TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForALargerOneUntilTheBaitIsEaten) {
   Open();
   const int bait = hub.GetDefaultBaitCnt();
-  ASSERT_TRUE(person.Tap("GoFishPanel/bait3"));
-  test.Play(0.5);
-  album.Add("fishing-much-bait");
-  const std::vector<const FishInfo*> kinds = hub.KindsFor(hub.Bait());
-  const Vec2 place = Box::Of(person.Find("GoFishPanel/bait3"))->OnScreen().Center();
-  ASSERT_TRUE(person.Tap("GoFishPanel/bait3")) << "as on the large button";
+  ASSERT_TRUE(person.Tap(kButton));
   ASSERT_TRUE(ComesTo(FishState::Waiting));
-  EXPECT_LT(glm::distance(OnScreen(bobber.LandingPoint()), place), 30)
-      << "it flies where the player has tapped";
-  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 3);
-  EXPECT_EQ(std::ranges::count(kinds, hub.hooked.fish, &FishInfo::fishId), 1);
-  EXPECT_EQ(std::ranges::count(kinds, 30006, &FishInfo::fishId), 0) << "a sardine";
-  bobber.BobberReset(FishState::Ready, 0);
-  hub.isBaited = false;
-  hub.baitDic[CollectModule::kBaitItemId] = 2;
-  EXPECT_EQ(hub.GetBuckleCount(), 2) << "what is left of it";
-}
-
-TEST_F(FishingTest, AllKindsThatABaitDrawsAreShown) {
-  for (const BaitInfoConfData& bait : engine::Run::Get<server::Content>().gamePlay.fishShowConfig.baitInfo)
-    EXPECT_LE(hub.KindsFor(bait).size(), GoFishPanel::Get()->kind.size()) << bait.id;
+  ASSERT_TRUE(test.PlayUntil([&] { return !hub.nibbles.empty(); }));
+  const std::vector<HookedFish> all = hub.nibbles;
+  for (const HookedFish& fish : all) {
+    if (fish.baitLeft == 0) break;
+    ASSERT_TRUE(ComesTo(FishState::Bite, 5)) << fish.passed;
+    test.Play(0.4);
+    EXPECT_EQ(person.Read("BubbleFish/coins"), std::to_string(fish.coins));
+    album.Add(fmt::format("fishing-touch-{}", fish.passed));
+    ASSERT_TRUE(ComesTo(FishState::Waiting, 4));
+  }
+  ASSERT_TRUE(ComesTo(FishState::Over, 5));
+  test.Play(0.3);
+  album.Add("fishing-eaten");
+  EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It ate the last of the bait!");
+  EXPECT_FALSE(hub.isBaited);
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
 }
 
 TEST_F(FishingTest, TheAnglersSignCallsNobodyWhoHasNoBait) {
@@ -342,7 +391,7 @@ TEST_F(FishingTest, WithoutBaitTheButtonSaysSoAndStaysTheRod) {
   test.Play(0.5);
   album.Add("fishing-no-bait");
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "No bait left.");
-  EXPECT_EQ(person.Read("GoFishPanel/bites"), "Tomorrow is butterflyfish day!")
+  EXPECT_EQ(person.Read("GoFishPanel/news"), "Tomorrow is butterflyfish day!")
       << "something to save bait for";
   ASSERT_TRUE(person.Tap(kButton));
   test.Play(0.5);
@@ -350,17 +399,13 @@ TEST_F(FishingTest, WithoutBaitTheButtonSaysSoAndStaysTheRod) {
   EXPECT_TRUE(GoFishPanel::GetGoFishIsActive());
 }
 
-// Like the line, which reddens. Only a new kind comes with orders when to hold.
-TEST_F(FishingTest, WhoKnowsAKindIsToldOfItsTemperAlone) {
+TEST_F(FishingTest, OnlyABeginnerIsToldWhenToHold) {
   ASSERT_NO_FATAL_FAILURE(HookAFish());
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
-  hub.hooked.longest = 1;
+  hub.longestFish = {{30006, 100}, {30106, 100}};
   test.Play(kFrame);
-  EXPECT_NE(person.Read("GoFishPanel/hint"), "Hold!");
-  for (int i = 0; i < 20 && bobber.Strain() < 0.8f; ++i) {
-    bobber.GetTension()->SetSpeed(1);
-    test.Play(kFrame);
-  }
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Tight pulls fast");
+  for (int i = 0; i < 60 && bobber.Strain() < 0.8f; ++i) test.Play(kFrame);
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "It breaks!");
   album.Add("fishing-strain");
 }
@@ -374,7 +419,7 @@ TEST_F(FishingTest, ABiteComesSoonAfterANibble) {
     const double landed = test.clock.Time();
     ASSERT_TRUE(ComesTo(FishState::Bite));
     const double waited = test.clock.Time() - landed;
-    EXPECT_GT(waited, 1.2);
+    EXPECT_GT(waited, 1);
     EXPECT_LT(waited, 4);
     bobber.BobberReset(FishState::Ready, 0);
     test.Play(2);
@@ -388,7 +433,7 @@ TEST_F(FishingTest, WhoPullsTheFloatHooksTheFishAtItsFirstTouch) {
   test.Play(0.4);
   Push(engine::InputEvent::Kind::FingerDown);  // too early, and still held when the float comes down
   ASSERT_TRUE(ComesTo(FishState::Waiting));
-  EXPECT_TRUE(ComesTo(FishState::Fight, 1.2));
+  EXPECT_TRUE(ComesTo(FishState::Fight, 3));
   LetGo();
 }
 
@@ -413,7 +458,7 @@ TEST_F(FishingTest, TheFishStoreIsABookOfAllKinds) {
   Open();
   hub.StartFishing();
   test.Play(1);
-  const auto [fish, length, longest, kinds] = hub.hooked;
+  const int fish = hub.hooked.fish, length = hub.hooked.length;
   ASSERT_NE(fish, 0);
   hub.GoFishing();
   ASSERT_TRUE(person.WaitFor("FishDialog"));

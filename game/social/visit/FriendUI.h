@@ -21,6 +21,8 @@
 
 namespace game {
 
+class BubbleOrderHelpTip;
+
 class FriendUI : public BasePanelUI {
  public:
   Part<AnimatedButton> addFriendBtn;
@@ -65,13 +67,15 @@ class FriendUI : public BasePanelUI {
   };
   std::vector<Errand> Errands();
   void ShowErrands();
-  void Thank(Object& building);
+  void DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
+  // Shows the next sign after a look round, unless the guest goes their own way.
+  void LeadOn();
   void Like();
   void UpdateFriendPoint();
   void OnClickAddFriendBtn();
   void OnClickDeleteBtn();
   void JumpOrderHelpBuild();
-  void TellVisit() const;
+  void TellVisit();
   Task<> SetMsgBoardBubble(std::stop_token stop);
 
   ws::UserInfo userInfo_;

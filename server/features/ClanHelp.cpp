@@ -23,7 +23,8 @@ constexpr int kRequests = 3, kWait = 4 * 3600, kLasts = 8 * 3600;
 // handing the same goods back and forth.
 constexpr int kWorth = 3, kMostGoods = 10;
 constexpr int kHelpSpeedUp = 6, kNeighbourDelay = 40;
-constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift", *kFirstPlea = "clan first plea";
+constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift",
+                     *kFirstPlea = "clan first plea";
 
 struct HelpAllowance {
   int used = 0;

@@ -35,9 +35,10 @@ void LeagueChestBar::Refresh() {
   const int points = ProgressTracks().GetProgDataItem(*track).prog;
   slider->max = float(next);
   slider->value = float(std::min(points, next));
-  slider->text = points >= next
-                     ? LanguageHelper::Text("league_chest_waits")
-                     : LanguageHelper::Format(track == ProgKey::guildLeague ? "league_clan_chest" : "league_chest", next - points);
+  slider->text = points >= next ? LanguageHelper::Text("league_chest_waits")
+                                : LanguageHelper::Format(
+                                      track == ProgKey::guildLeague ? "league_clan_chest" : "league_chest",
+                                      next - points);
 }
 
 }  // namespace game

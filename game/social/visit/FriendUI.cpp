@@ -17,6 +17,7 @@
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
@@ -32,6 +33,7 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/Celebration.h"
+#include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -172,14 +174,9 @@ void FriendUI::ShowErrands() {
   for (Errand& errand : Errands()) {
     auto* sign = GameManager::BubbleModule().SetOrderHelpBubble(errand.building, errand.waits);
     if (!sign) continue;
-    const Ref<Object> building = sign->Target();
-    if (errand.act)
-      errand.act = [this, building, act = std::move(errand.act)] {
-        act();
-        if (building) Thank(*building);
-      };
+    if (errand.act) errand.act = [this, sign, act = std::move(errand.act)] { DoErrand(*sign, act); };
     sign->Show(errand.picture, Intimacy::GainBy(errand.deed, userInfo_.userid()), std::move(errand.act));
-    orderHelpPos_.push_back(building);
+    orderHelpPos_.emplace_back(sign->Target());
   }
   orderHelpBtn->object->SetActive(!orderHelpPos_.empty());
   errandCount->Set(std::to_string(orderHelpPos_.size()));
@@ -195,16 +192,21 @@ void FriendUI::JumpOrderHelpBuild() {
   if (!orderHelpPos_.empty()) TaskTargets::Show(orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()]);
 }
 
-// Those who live there do, and then the next sign comes into sight, unless the guest goes their own way.
-void FriendUI::Thank(Object& building) {
-  constexpr int kSeconds = 2;
-  Celebration::Announce({.thing = &building});
-  auto* words = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(building, BubblePlace::Visit);
-  if (words) words->SetLabel(LanguageHelper::Text("visit_thanks"), 0, {.seconds = kSeconds});
+void FriendUI::DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act) {
+  constexpr float kOnArrival = 0.5f;  // its size
+  ClearWay::Send(*sign.icon, *object, avatarIcon->GetBox().OnScreen().Center(), kOnArrival);
+  Celebration::Announce({.thing = sign.Target()});
+  act();
   jumpIndex_ = 0;
-  Invoke(kSeconds, [this, view = Run::Get<CameraPerspective>().FinalOffset()] {
-    if (GameManager::UIModule().IsIslandInFront() && Run::Get<CameraPerspective>().FinalOffset() == view)
-      JumpOrderHelpBuild();
+  LeadOn();
+}
+
+void FriendUI::LeadOn() {
+  constexpr float kLook = 1.6f;  // seconds
+  CancelInvokes();
+  Invoke(kLook, [this, view = Run::Get<CameraPerspective>().FinalOffset()] {
+    const bool isFree = GameManager::UIModule().IsIslandInFront() && !Run::Get<Situation>().IsInGuide();
+    if (isFree && Run::Get<CameraPerspective>().FinalOffset() == view) JumpOrderHelpBuild();
   });
 }
 
@@ -223,7 +225,7 @@ void FriendUI::Like() {
 // --- Arriving ---
 
 // The server alone knows whether it counts: who has just been there was hardly away.
-void FriendUI::TellVisit() const {
+void FriendUI::TellVisit() {
   FriendsDataManager& friends = GameManager::FriendsDataManager();
   const std::string id = userInfo_.userid();
   if (!friends.IsFriendById(id)) return;
@@ -233,6 +235,7 @@ void FriendUI::TellVisit() const {
                                       Intimacy::GainText(SocialNotifyType::VisitFarm, id));
   });
   friends.QueryUserInfosForType({id}, QueryUserInfoType::friendInfo);
+  LeadOn();
 }
 
 Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {

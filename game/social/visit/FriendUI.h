@@ -1,6 +1,6 @@
 // The home screen of a visit: whose island it is, what a guest can do there, and the way back. Friends and
-// chats call for the player as they do at home. What a guest can do for the host waits at its own place on the
-// island, under a sign: one button leads from each to the next.
+// chats call for the player as they do at home. What a guest can do for the host waits at its own place on
+// the island, under a sign: one button leads from each to the next.
 #pragma once
 #include <functional>
 #include <vector>
@@ -11,8 +11,8 @@
 #include "engine/ui/Text.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
-#include "game/scene/bubbles/BubbleBase.h"
 #include "game/rules/SocialRules.h"
+#include "game/scene/bubbles/BubbleBase.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/social/friends/IntimacyDialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -20,6 +20,8 @@
 #include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
+
+class BubbleOrderHelpTip;
 
 class FriendUI : public BasePanelUI {
  public:
@@ -65,13 +67,15 @@ class FriendUI : public BasePanelUI {
   };
   std::vector<Errand> Errands();
   void ShowErrands();
-  void Thank(Object& building);
+  void DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
+  // Shows the next sign after a look round, unless the guest goes their own way.
+  void LeadOn();
   void Like();
   void UpdateFriendPoint();
   void OnClickAddFriendBtn();
   void OnClickDeleteBtn();
   void JumpOrderHelpBuild();
-  void TellVisit() const;
+  void TellVisit();
   Task<> SetMsgBoardBubble(std::stop_token stop);
 
   ws::UserInfo userInfo_;

@@ -235,6 +235,7 @@ TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
   for (const auto& [text, deed, leadsTo, end] : events) {
     SCOPED_TRACE(text);
     Meanwhile(deed);
+    ASSERT_TRUE(person.WaitFor("productHelp", 4)) << "a message may hang in its place";
     EXPECT_EQ(person.Read("productHelp/fromUserTip"),
               text == "Received_message_from" ? "Hello!" : LanguageHelper::Text(text).Str());
     album.Add(std::string(text));

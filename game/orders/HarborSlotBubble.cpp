@@ -13,7 +13,6 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -56,8 +55,7 @@ void HarborSlotBubble::ShowBubble() {
   MissingResources::ShowOn(*sendBtn, std::array{data_.cargo});
   sendBtn->onClick.Set([this] { OnClickSendBtn(); });
   sendBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
-  askHelpBtn->object->SetActive(
-      !visiting && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OrderHelp));
+  askHelpBtn->object->SetActive(!visiting && OrderHelpModule::IsForHelpers({data_.cargo}));
   ShowAskHelp();
 
   // Once it has popped up.

@@ -16,10 +16,11 @@ class BuildStoreRow : public View {
   Part<Button> infoButton;
   Part<Image> icon;
   Part<Text> name, number, description, unlock, nextLevel, score, gain;
+  Part<Text> way;  // to the fairy's next gift: the store fills it
   Part<BuildCosts> costContent;
   Part<Object> peopleContent, scoreContent, redPoint, npcRestrict;
   FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, score, gain,
-         costContent, peopleContent, scoreContent, redPoint, npcRestrict)
+         costContent, peopleContent, scoreContent, redPoint, npcRestrict, way)
 
   void Awake() override;
   void UpdateView(int unitId);

@@ -75,8 +75,11 @@ void ActivityModule::GetPushActivityInfo(const ws::PushActivityInfo& message) {
 }
 
 void ActivityModule::GetActivityChangePush(const ws::ActivityChangePush& message) {
-  for (const ws::ActivityInfo& info : message.activityinfos())
+  for (const ws::ActivityInfo& info : message.activityinfos()) {
+    const int before = GetActivityScore(info.activityid());
     progress_.try_emplace(info.activityid(), info).first->second.set_score(info.score());
+    if (info.score() > before) Publish(EventScored{info.score() - before});
+  }
   Publish(ActivityUiRefreshRedEvent());
 }
 

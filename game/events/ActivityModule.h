@@ -43,6 +43,10 @@ struct ActivityUiRefreshRedEvent {};
 struct PushActivityInfoUpdate {
   bool isFresh = false;
 };
+// Something that the player has done counted in an event.
+struct EventScored {
+  int points = 0;
+};
 
 class ActivityModule : public BaseModule {
  public:

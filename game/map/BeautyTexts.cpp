@@ -1,7 +1,9 @@
 #include "game/map/BeautyTexts.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
 #include "game/npc/NpcModule.h"
+#include "game/player/NewPlayerData.h"
 #include "game/rules/Beauty.h"
 #include "game/shell/GameManager.h"
 
@@ -24,6 +26,13 @@ Phrase BeautyTexts::Goal(int beauty) {
     return LanguageHelper::Text("building_beauty_reached");
   const int next = NextBeauty(beauty);
   return next ? LanguageHelper::Format("building_beauty_goal", next) : Phrase();
+}
+
+Phrase BeautyTexts::NextGift(int beauty) {
+  const int next = NextBeauty(beauty);
+  return next ? LanguageHelper::Format("building_beauty_gift", next - beauty,
+                                       ListOf(WorthAt(GameManager::PlayerData().Level(), BeautyGift(next))))
+              : Phrase();
 }
 
 }  // namespace game

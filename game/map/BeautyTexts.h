@@ -9,6 +9,8 @@ struct BeautyTexts {
   static Phrase About(int beauty);
   // The latter in a few words, or that the fairy is there; empty when there is no higher grade.
   static Phrase Goal(int beauty);
+  // How much is lacking for the fairy's next gift, and what that is; empty when there is none.
+  static Phrase NextGift(int beauty);
 };
 
 }  // namespace game

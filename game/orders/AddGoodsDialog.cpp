@@ -135,6 +135,8 @@ void AddGoodsDialog::SetEditGoodData(ItemConf good) {
 void AddGoodsDialog::ShowDraft() {
   countText->Set(fmt::format("X{}", draft_.Count()));
   priceText->Set(std::to_string(draft_.Price()));
+  const bool isForOrders = stashType_ != StashType::TemporarilyStash;
+  claim->Show({{goodData_.id, isForOrders ? draft_.Count() : 0}});
   const auto why = [hasGoods = draft_.Count() > 0](std::string_view key) {
     return LanguageHelper::Text(hasGoods ? key : "out_of_stock");
   };

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/ui/ListView.h"
 #include "engine/ui/Toggle.h"
+#include "game/items/OrderClaim.h"
 #include "game/orders/AddGoodsItem.h"
 #include "game/orders/AdvertChoice.h"
 #include "game/orders/ListingDraft.h"
@@ -35,12 +36,13 @@ class AddGoodsDialog : public UI::DialogWith<AddGoodsDialogContent> {
   Part<Text> emptyTip;
   Part<Image> goodIcon;
   Part<Text> goodName;
+  Part<OrderClaim> claim;
   Part<LongPressButton> countSub, countAdd, priceSub, priceAdd;
   Part<Text> countText, priceText;
   Part<AdvertChoice> advert;
   Part<AnimatedButton> addGoodBtn;
-  FIELDS(tab, tabIcon, capacity, goods, emptyTip, goodIcon, goodName, countSub, countAdd, priceSub, priceAdd,
-         countText, priceText, advert, addGoodBtn)
+  FIELDS(tab, tabIcon, capacity, goods, emptyTip, goodIcon, goodName, claim, countSub, countAdd, priceSub,
+         priceAdd, countText, priceText, advert, addGoodBtn)
 
   void Awake() override;
   void ShowStart() override;

@@ -13,7 +13,6 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -53,10 +52,10 @@ void HarborSlotBubble::ShowBubble() {
   sourceJumpBtn->onClick.Set([this] { ItemJumps::JumpToTar(data_.cargo.id); });
   sendBtn->text = LanguageHelper::Text(visiting ? "harbor_slot_button_help" : "harbor_button");
   MissingResources::ShowOn(*sendBtn, std::array{data_.cargo});
+  claim->Show({data_.cargo}, data_.OrderId);
   sendBtn->onClick.Set([this] { OnClickSendBtn(); });
   sendBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
-  askHelpBtn->object->SetActive(
-      !visiting && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OrderHelp));
+  askHelpBtn->object->SetActive(!visiting && OrderHelpModule::IsForHelpers({data_.cargo}));
   ShowAskHelp();
 
   // Once it has popped up.

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
+#include "game/items/OrderClaim.h"
 #include "game/orders/TrainSlotBase.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/AnimatedButton.h"
@@ -24,10 +25,11 @@ class HarborSlotBubble : public CommonBaseBubble {
   Part<Image> itemIconImage, rewardIcon, leagueIcon;
   Part<Text> itemNumberText, itemExeText, harborLeagueText;
   Part<Object> leagueScore;
+  Part<OrderClaim> claim;
   Part<Button> sourceJumpBtn, sendBtn;
   Part<AnimatedButton> askHelpBtn;
   FIELDS(itemIconImage, rewardIcon, leagueIcon, itemNumberText, itemExeText, harborLeagueText, leagueScore,
-         sourceJumpBtn, sendBtn, askHelpBtn)
+         claim, sourceJumpBtn, sendBtn, askHelpBtn)
 
   // The tutorial points at its buttons: a touch that misses them doesn't close it then.
   void CloseBubble() override;

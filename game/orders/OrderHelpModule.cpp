@@ -5,6 +5,7 @@
 #include "game/events/GoldenPassModule.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/level/UnlockControlModule.h"
@@ -63,6 +64,10 @@ void OrderHelpModule::SetOrderHelpNumberConfig(int harborCount, int tradingCount
 void OrderHelpModule::PushFriendHelpGiftCount(const ws::AskFriendHelpGiftCount& message) {
   harborHelpNumber_ = message.harboraskremaincount();
   tradingHelpNumber_ = message.tradeaskremaincount();
+}
+
+bool OrderHelpModule::IsForHelpers(const std::vector<ItemConf>& goods) {
+  return IsOpen(UnlockModuleType::OrderHelp) && !MissingResources::Of(goods).empty();
 }
 
 std::pair<int, std::string> OrderHelpModule::GetHarborHelpNumber() const {

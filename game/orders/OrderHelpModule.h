@@ -29,6 +29,8 @@ class OrderHelpModule : public BaseModule {
   std::pair<int, std::string> GetHarborHelpNumber() const;
   std::pair<int, std::string> GetTradingHelpNumber() const;
 
+  // The player may ask for that. Whoever has all of it sends it instead: a helper would get part of the pay.
+  static bool IsForHelpers(const std::vector<ItemConf>& goods);
   // Nothing happens when no request is left.
   void SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderType type);
   void SendHelpFriendSendGift(int64_t orderId, int slotId, OrderType type);

@@ -52,6 +52,14 @@ void OrderManager::Init() {
 
 // --- The orders ---
 
+OrderList OrderManager::OpenOrders(int64_t except) const {
+  OrderList open;
+  for (const OrderType type : {OrderType::Plane, OrderType::Train})
+    for (const ws::UserOrderInfo* order : GetOrderList(type))
+      if (order->orderid() != except && !Waits(*order) && !IsHelped(StateOf(*order))) open.push_back(order);
+  return open;
+}
+
 int OrderManager::GetOrderIndexById(int64_t orderId) const {
   const OrderList ships = IsVisiting() ? GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Train)
                                        : GetOrderList(OrderType::Train);

@@ -33,6 +33,8 @@ class OrderManager : public BaseModule {
   // --- The orders ---
 
   OrderList GetOrderList(OrderType type) const { return orders_.Of(type); }
+  // Planes and ships that are there and wait for goods, but for that one.
+  OrderList OpenOrders(int64_t except = 0) const;
   // Null when there is none.
   const ws::UserOrderInfo* GetOrderById(int64_t orderId) const { return orders_.Find(orderId); }
   // Its place among the ships of the island that the player is on, or -1.

@@ -90,6 +90,14 @@ std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots) {
   return items;
 }
 
+std::vector<ItemConf> AskedBy(const OrderList& orders) {
+  std::vector<ItemConf> asked;
+  for (const ws::UserOrderInfo* order : orders)
+    for (const ws::OrderSlotInfo& slot : order->slots())
+      if (StateOf(slot) == OrderCommonState::Idle) asked.push_back(ToItemConf(slot));
+  return asked;
+}
+
 ItemConf ExtraOf(const ws::UserOrderInfo& order) {
   for (const ItemConf& reward : ToItemConfs(order.orderreward()))
     if (reward.id != kCoinKey && reward.id != kExpKey && reward.id != kIsLandPowerKey) return reward;

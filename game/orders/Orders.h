@@ -47,6 +47,8 @@ bool IsFull(const ws::UserOrderInfo& ship);
 
 inline ItemConf ToItemConf(const ws::OrderSlotInfo& slot) { return {slot.itemid(), slot.itemnum()}; }
 std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots);
+// What these orders still wait for.
+std::vector<ItemConf> AskedBy(const OrderList& orders);
 // What a plane's order brings besides coins, stars and power. Without an id: nothing.
 ItemConf ExtraOf(const ws::UserOrderInfo& order);
 // How many of the item are among those.

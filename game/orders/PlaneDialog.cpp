@@ -234,6 +234,7 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
     MissingResources::ShowOn(*button, goods);
     button->costs = true;  // who chooses another order may send it at once
   }
+  claim->Show(goods, order.orderid());
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
@@ -302,7 +303,7 @@ void PlaneDialog::ShowSendButton() {
 void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
   const auto [remaining, label] = GameManager::OrderHelpModule().GetTradingHelpNumber();
   const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp;
-  askForHelpBtn->object->SetActive(IsOpen(UnlockModuleType::OrderHelp));
+  askForHelpBtn->object->SetActive(OrderHelpModule::IsForHelpers(ToItemConfs(order.slots())));
   askForHelpBtn->text = LanguageHelper::Format("order_request_help_number", label);
   askForHelpBtn->SetInteractable(!hasAsked && remaining > 0,
                                  LanguageHelper::Text(hasAsked ? "order_help_tradingpost_asked_toast"

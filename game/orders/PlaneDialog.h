@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/ui/ListView.h"
+#include "game/items/OrderClaim.h"
 #include "game/orders/OrderCell.h"
 #include "game/orders/OrderCountdown.h"
 #include "game/ui/Dialog.h"
@@ -36,11 +37,12 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
+  Part<OrderClaim> claim;
   FIELDS(airplane, orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText,
          leagueScoreText, extraText, customerText, coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon,
          orderTipText, dayText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
          sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
-         askForHelpBtn)
+         askForHelpBtn, claim)
 
   void Awake() override;
   void ShowStart() override;

@@ -80,7 +80,6 @@ void TrainSlotBase::OnClickItem() {
 
 void TrainSlotSelf::ShowSlotInfo() {
   TrainSlotBase::ShowSlotInfo();
-  actionText->Set(LanguageHelper::Text("harbor_button"));
   mailTag->object->SetActive(StateOf(slot_) == OrderCommonState::ReapHelp);
   mailTag->onClick.Set([this] { OnThankfulMail(); });
 }
@@ -120,11 +119,6 @@ void TrainSlotSelf::OnThankfulMail() {
 }
 
 // --- A friend's ---
-
-void TrainSlotOther::ShowSlotInfo() {
-  TrainSlotBase::ShowSlotInfo();
-  actionText->Set(LanguageHelper::Text("harbor_slot_button_help"));
-}
 
 void TrainSlotOther::OnStowageClick() {
   OrderShortfall::BuyFirst({ToItemConf(slot_)}, [self = Ref(this)] {

@@ -22,10 +22,10 @@ class TrainSlotBase : public View {
   Part<Button> button, mailTag;
   Part<Image> itemIcon, rewardIcon, avatarIcon;
   std::array<Part<Image>, 5> unitIcons;  // one for each piece that it takes, as far as they go
-  Part<Text> numberText, rewardText, personNameText, actionText;
+  Part<Text> numberText, rewardText, personNameText;
   Part<Object> requestTag;
   FIELDS(look, box, button, mailTag, itemIcon, rewardIcon, avatarIcon, unitIcons, numberText, rewardText,
-         personNameText, actionText, requestTag)
+         personNameText, requestTag)
 
   // The player has loaded it, or thanked whoever did.
   Signal<> onFilled;
@@ -76,7 +76,6 @@ class TrainSlotOther : public TrainSlotBase {
 
  private:
   bool IsOffered() const override { return StateOf(slot_) == OrderCommonState::RequestedHelp; }
-  void ShowSlotInfo() override;
 };
 
 }  // namespace game

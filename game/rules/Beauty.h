@@ -1,21 +1,40 @@
-// The beauty of an island is the sum of its decorations' scores. It has grades, and the fairy brings a gift
-// for each but the first: see npc_talks.csv.
+// The beauty of an island is the sum of its decorations' scores. It has grades, and for each but the first
+// the fairy comes with a gift.
 #pragma once
 #include <algorithm>
 #include <array>
+#include <vector>
+
+#include "game/rules/Worth.h"
 
 namespace game {
 
-constexpr std::array kBeautyGrades{0, 600, 2000, 4000, 7000, 11000, 16000};  // from which beauty on
+struct BeautyStep {
+  int beauty = 0;             // from which on
+  int gems = 0, minutes = 0;  // the gift: so many gems, and the coins of so many minutes of play
+};
+constexpr std::array<BeautyStep, 7> kBeautyGrades{{{0, 0, 0},
+                                                   {600, 5, 10},
+                                                   {2000, 5, 20},
+                                                   {4000, 10, 30},
+                                                   {7000, 10, 45},
+                                                   {11000, 15, 60},
+                                                   {16000, 20, 120}}};
 
 // From 1 on.
 constexpr int BeautyGrade(int beauty) {
-  return std::max(1, int(std::ranges::upper_bound(kBeautyGrades, beauty) - kBeautyGrades.begin()));
+  return std::max(1, int(std::ranges::upper_bound(kBeautyGrades, beauty, {}, &BeautyStep::beauty) -
+                         kBeautyGrades.begin()));
 }
 // That the next grade takes; 0 when there is none.
 constexpr int NextBeauty(int beauty) {
-  const auto next = std::ranges::upper_bound(kBeautyGrades, beauty);
-  return next == kBeautyGrades.end() ? 0 : *next;
+  const auto next = std::ranges::upper_bound(kBeautyGrades, beauty, {}, &BeautyStep::beauty);
+  return next == kBeautyGrades.end() ? 0 : next->beauty;
+}
+// What the fairy brings for the grade of that beauty, as sheets tell rewards: see Worth.h.
+inline std::vector<ItemConf> BeautyGift(int beauty) {
+  const BeautyStep& step = kBeautyGrades[size_t(BeautyGrade(beauty) - 1)];
+  return {{kDiamondKey, step.gems}, {kWorkKey, step.minutes}};
 }
 
 }  // namespace game

@@ -38,8 +38,15 @@ void GrowthTaskItem::Update() {
   if (list) TaskArrows::IsUIElementWrapped(*object, *list->object, *vfxObject);
 }
 
+std::vector<TaskCondition> GrowthTaskPanel::Hints() {
+  std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
+  const auto aim = std::ranges::find_if(hints, TaskTitles::IsSavedFor);
+  if (aim != hints.end()) std::rotate(hints.begin(), aim, aim + 1);
+  return hints;
+}
+
 void GrowthTaskPanel::InitDate() {
-  const std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
+  const std::vector<TaskCondition> hints = Hints();
   taskEmpty->SetActive(hints.empty());
   const int urgent = hints.empty() ? 0 : hints.front().condneedid();
   const auto idOf = [](const TaskCondition& hint) { return std::array{hint.condtype(), hint.condneedid()}; };

@@ -31,6 +31,8 @@ class GrowthTaskPanel : public View {
   FIELDS(rows, taskEmpty)
 
   // Shows what there is now.
+  // One aim leads: what the player saves for. All else is on its way.
+  static std::vector<TaskCondition> Hints();
   void InitDate();
 };
 

@@ -47,14 +47,6 @@ std::vector<ItemConf> IngredientsOf(ItemConf item) {
   return ingredients;
 }
 
-std::vector<ItemConf> AskedBy(const NeededItems::Orders& orders) {
-  std::vector<ItemConf> asked;
-  for (const ws::UserOrderInfo* order : orders)
-    for (const ws::OrderSlotInfo& slot : order->slots())
-      if (StateOf(slot) == OrderCommonState::Idle) asked.push_back(ToItemConf(slot));
-  return asked;
-}
-
 }  // namespace
 
 NeededItems::NeededItems(const Orders& orders) {
@@ -74,11 +66,7 @@ NeededItems::NeededItems(const Orders& orders) {
 }
 
 NeededItems NeededItems::OfAll() {
-  Orders open;
-  for (const OrderType type : {OrderType::Plane, OrderType::Train})
-    for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
-      if (!Waits(*order) && !IsHelped(StateOf(*order))) open.push_back(order);
-  std::vector<ItemConf> asked = AskedBy(open);
+  std::vector<ItemConf> asked = AskedBy(GameManager::OrderManager().OpenOrders());
   for (const ws::TaskCommonInfo* wish : TaskSources::ShownNpcTasks())
     asked.push_back({ConditionOf(*wish).condneedid(), ConditionOf(*wish).condneednum()});
   NeededItems all;

@@ -37,6 +37,11 @@ struct Talks {
   FIELDS(finished, worker, beauty)
 };
 
+// What ends the conversation; empty until its last line.
+std::vector<ItemConf> RewardOf(const TalkLine& line) {
+  return line.beauty > 0 && line.next.empty() ? game::BeautyGift(line.beauty) : line.reward;
+}
+
 // The lines of the first conversation that is due and not finished.
 std::vector<const TalkLine*> Offered(Player& player, int speaker) {
   const auto& hired = player.Get<Workers>().hired;
@@ -79,7 +84,7 @@ void OfferTalk(Player& player, int speaker, bool evenNone = false) {
     said.set_type(line->choice);
     said.set_key(TextOf(line->line, speaker));
     if (speaker == kFairy) AddRating(player, said);
-    game::WriteItems(WorthFor(player, line->reward), *said.mutable_rewardlist());
+    game::WriteItems(WorthFor(player, RewardOf(*line)), *said.mutable_rewardlist());
   }
   if (evenNone || !talk.npcdialoglist().empty()) player.Push("game.npc.dialog", talk);
 }
@@ -104,10 +109,10 @@ void OfferAll(Player& player) {
 void TakeGift(Player& player, const ws::NpcGetDialogRwdReq& request) {
   const std::vector<const TalkLine*> lines = Offered(player, request.npcid());
   const auto last = std::ranges::find(lines, request.conversationid(), &TalkLine::line);
-  if (last == lines.end() || (*last)->reward.empty())
+  if (last == lines.end() || RewardOf(**last).empty())
     throw Refusal{game::NetWorkErrorCode::StateError, "there is no gift for that"};
   player.Edit<Talks>().finished[request.npcid()].push_back((*last)->talk);
-  GiveRewards(player, WorthFor(player, (*last)->reward));
+  GiveRewards(player, WorthFor(player, RewardOf(**last)));
   Did(player, {Verb::Talked, request.npcid()});
   player.Get<Workers>().hired.contains(request.npcid()) ? OfferWorkersTalk(player)
                                                         : OfferTalk(player, request.npcid());

@@ -265,6 +265,8 @@ void ChatContentIProductHelp::HelpContentChange() {
   sliderText->Set(fmt::format("{}/{}", help->currpg(), help->targetpg()));
   havaText->Set(LanguageHelper::Format("you_have", GameManager::PlayerData().GetItemNum(item)));
   const bool isComplete = help->currpg() >= help->targetpg();
+  const ItemConf piece{item, isComplete ? 0 : help->itemlist().itemnumber()};
+  claim->Show({piece});
   ownText->Set(LanguageHelper::Text(isComplete ? "chat_help_complete" : "chat_help_own"));
   giveBtn->SetInteractable(!IsOwn() && !isComplete && help->expirets() > DateUtil::NewDate(),
                            LanguageHelper::Text(IsOwn() ? "chat_help_own" : "order_help_no_request_tip"));

@@ -8,6 +8,7 @@
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/guild/views/PlayerView.h"
+#include "game/items/OrderClaim.h"
 #include "game/player/warehouse/LongPressButton.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
@@ -104,7 +105,8 @@ class ChatContentIProductHelp : public ChatContentItem {
   Part<Slider> slider;
   Part<Text> sliderText, havaText, ownText;
   Part<LongPressButton> giveBtn;
-  FIELDS_OF(ChatContentItem, phase, itemIcon, slider, sliderText, havaText, ownText, giveBtn)
+  Part<OrderClaim> claim;
+  FIELDS_OF(ChatContentItem, phase, itemIcon, slider, sliderText, havaText, ownText, giveBtn, claim)
 
   void Awake() override;
 

@@ -3,6 +3,9 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ConfigRows.h"
+#include "game/map/BeautyTexts.h"
+#include "game/map/UserResourceManager.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/map/store/BuildRedPoint.h"
 #include "game/player/NewPlayerData.h"
@@ -165,7 +168,9 @@ void BuildStoreDialog::ClearReadRedData() {
 
 void BuildStoreDialog::InitStoreSubData(BuildingType type, GarnishType shown) {
   ShowTabs(type, shown);
-  const std::vector<int> units = BuildOffer::Units(type, shown);
+  std::vector<int> units = BuildOffer::Units(type, shown);
+  ways_.clear();
+  if (type == BuildingType::Garnish && shown == GarnishType::All) LeadWithBeauty(units);
   // Less than a line is shown larger: the page would be empty else.
   constexpr size_t kColumns = 4, kFewest = 3;
   rows->columns = int(std::clamp(units.size(), kFewest, kColumns));
@@ -180,6 +185,17 @@ void BuildStoreDialog::InitStoreSubData(BuildingType type, GarnishType shown) {
   rows->SetOffset({0, line});
   rows.Show(units, [this](BuildStoreRow& row, int unitId) { ShowRow(row, unitId); });
   nothing->object->SetActive(units.empty());
+}
+
+void BuildStoreDialog::LeadWithBeauty(std::vector<int>& units) {
+  ways_ = BeautyWay::All();
+  auto place = units.begin();
+  for (const BeautyWay& way : ways_) {
+    const auto unit = std::ranges::find(units, way.unitId);
+    std::rotate(place++, unit, unit + 1);
+  }
+  if (!ways_.empty())
+    garnishName->Set(BeautyTexts::NextGift(GameManager::UserResourceManager().GetDecorScore()));
 }
 
 void BuildStoreDialog::ShowTabs(BuildingType type, GarnishType shown) {
@@ -208,6 +224,9 @@ void BuildStoreDialog::ShowRow(BuildStoreRow& row, int unitId) {
     for (const Guide& guide : kGuides) GameManager::NewGuideModule().InterruptGuide(guide.id);
   }
   row.UpdateView(unitId);
+  const BeautyWay* way = FindRow(ways_, &BeautyWay::unitId, unitId);
+  row.way->object->SetActive(way);
+  if (way) row.way->Set(LanguageHelper::Format(way->text, way->count));
   if (NewBuildings().GetUnitIsNewLock(unitId) && !GameManager::GuideModule().IsInGuide() &&
       std::ranges::find(seen_, unitId) == seen_.end())
     seen_.push_back(unitId);

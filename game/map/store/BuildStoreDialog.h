@@ -8,6 +8,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Toggle.h"
 #include "game/config/records/ConfigEnums.h"
+#include "game/map/store/BeautyWays.h"
 #include "game/map/store/BuildStoreRow.h"
 #include "game/ui/Dialog.h"
 
@@ -58,10 +59,13 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   void InitStoreSubData(BuildingType type, GarnishType shown);
   void ShowTabs(BuildingType type, GarnishType shown);
   void ShowRow(BuildStoreRow& row, int unitId);
+  // What the player can do for the fairy's next gift leads the decorations.
+  void LeadWithBeauty(std::vector<int>& units);
   // Where there is something new. A badge goes when the player turns to its kind.
   void ShowBadges();
   void ShowHandBookBadge();
 
+  std::vector<BeautyWay> ways_;
   std::vector<int> seen_;  // the player was shown that they are new
   std::vector<Ref<Object>> overCounters_;
   bool isFilling_ = false;

@@ -17,10 +17,11 @@ class BuildStoreRow : public View {
   Part<Button> infoButton;
   Part<Image> icon;
   Part<Text> name, number, description, unlock, nextLevel, time, score, gain;
+  Part<Text> way;  // to the fairy's next gift: the store fills it
   Part<BuildCosts> costContent;
   Part<Object> timeContent, peopleContent, scoreContent, redPoint, npcRestrict;
   FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, time, score,
-         gain, costContent, timeContent, peopleContent, scoreContent, redPoint, npcRestrict)
+         gain, costContent, timeContent, peopleContent, scoreContent, redPoint, npcRestrict, way)
 
   void Awake() override;
   void UpdateView(int unitId);

@@ -63,6 +63,7 @@ void NpcTaskDialog::ShowHeld() {
       "owned", Phrase::Colored(held < wanted_.num ? "red" : "#6C2115", std::to_string(held))));
   enoughMark->SetActive(held >= wanted_.num);
   MissingResources::ShowOn(*sureBtn, std::array{wanted_});
+  claim->Show({wanted_});
 }
 
 void NpcTaskDialog::SureBtn() {

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
+#include "game/items/OrderClaim.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/AnimatedButton.h"
 
@@ -22,8 +23,9 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
   Part<Button> sureBtn, refreshBtn;
   Part<Image> curIcon, faceIcon;
   Part<Object> enoughMark;
-  FIELDS(curIcon, faceIcon, enoughMark, titleText, needNumText, curNumText, rewardText, needIcon, rewardIcon,
-         sureBtn, refreshBtn)
+  Part<OrderClaim> claim;
+  FIELDS(curIcon, faceIcon, enoughMark, claim, titleText, needNumText, curNumText, rewardText, needIcon,
+         rewardIcon, sureBtn, refreshBtn)
 
   void ShowStart() override;
   void Refresh() override;

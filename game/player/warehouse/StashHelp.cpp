@@ -114,6 +114,7 @@ void StashHelp::Choose(int num) {
   for (const ItemConf& item : Income()) sum += item.num;
   price->Set(std::to_string(sum));
   sellButton->interactable = chosen_ > 0;
+  claim->Show({{itemId_, InTemporaryStore() ? 0 : chosen_}});  // orders don't take it from there
 }
 
 std::vector<ItemConf> StashHelp::Income() const {

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
+#include "game/items/OrderClaim.h"
 #include "game/player/warehouse/LongPressButton.h"
 #include "game/rules/StashType.h"
 #include "game/scene/bubbles/BubbleBase.h"
@@ -15,6 +16,7 @@ class StashHelp : public BubbleBase {
  public:
   Part<Image> icon;
   Part<Text> itemName, source, count;
+  Part<OrderClaim> claim;
   Part<Object> income;
   Part<Text> price;
   Part<LongPressButton> decButton, addButton;
@@ -24,7 +26,7 @@ class StashHelp : public BubbleBase {
   Part<Image> stashIcon;
   Part<Text> capacity;
   Part<Button> sellTmpButton;  // on the market
-  FIELDS_OF(BubbleBase, icon, itemName, source, count, income, price, decButton, addButton, sellButton,
+  FIELDS_OF(BubbleBase, icon, itemName, source, count, claim, income, price, decButton, addButton, sellButton,
             backButton, room, stashIcon, capacity, sellTmpButton)
 
   // Half of what there is is chosen at first.

@@ -44,6 +44,7 @@ void DecorationSelectFactoryDialog::Refresh() {
   countText->Set(
       LanguageHelper::Format("owned", GameManager::PlayerData().GetBuildTakeInNum(dialogContext.itemId)));
   MissingResources::SetPrice(*produce, dialogContext.costs);
+  claim->Show(dialogContext.costs);
   needItems.Show(dialogContext.costs, [](NeedItem& cell, ItemConf need) { cell.SetData(need); });
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ActivityProductConfig.h"
 #include "game/items/CostButton.h"
+#include "game/items/OrderClaim.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -29,8 +30,9 @@ class DecorationSelectFactoryDialog : public UI::DialogWith<ActivityProductDetai
   Part<Text> nameText, productTime, countText;
   Part<Image> icon;
   List<NeedItem> needItems;
+  Part<OrderClaim> claim;
   Part<Button> produce;
-  FIELDS(nameText, productTime, countText, icon, needItems, produce)
+  FIELDS(nameText, productTime, countText, icon, needItems, claim, produce)
 
   void ShowStart() override;
   void Refresh() override;

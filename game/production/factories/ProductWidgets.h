@@ -5,6 +5,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/items/CostButton.h"
+#include "game/items/OrderClaim.h"
 #include "game/production/factories/ProductUIBubble.h"
 #include "game/rules/ProductRecords.h"
 #include "game/ui/widgets/TakenFromList.h"
@@ -23,7 +24,8 @@ class ProductChoice : public TakenFromList, public PressTarget {
   Part<Object> recipe;  // in factories
   Part<Text> nameText, timeText;
   std::array<Part<ProductNeed>, 4> need;
-  FIELDS(look, icon, productNum, levelText, recipe, nameText, timeText, need)
+  Part<OrderClaim> claim;
+  FIELDS(look, icon, productNum, levelText, recipe, nameText, timeText, need, claim)
 
   void Show(int productId, int unitId, const NeededItems& needs);
   void OnPointerDown(const PointerEvent& event) override;

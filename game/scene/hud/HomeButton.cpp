@@ -13,4 +13,15 @@ void HomeButton::SetFlash(bool on, int beats) {
     pulse_ = Tween::Scale(flash, 1.12f, 0.5f, {.ease = Ease::InOutSine, .loops = beats, .alternate = true});
 }
 
+void HomeButton::ShowGain(int points) {
+  constexpr float kStays = 1.6f, kPops = 0.25f;
+  gained_ = (gain->object->ActiveSelf() ? gained_ : 0) + points;
+  gain->Set(fmt::format("+{}", gained_));
+  gain->object->SetActive(true);
+  Tween::KillAll(gain);
+  gain->object->SetLocalScale(0.6f);
+  Tween::Chain(gain, {Tween::Scale(gain->object, 1, kPops, {.ease = Ease::OutBack}), Tween::Pause(kStays),
+                      Tween::Call([this] { gain->object->SetActive(false); })});
+}
+
 }  // namespace game

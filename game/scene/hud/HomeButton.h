@@ -13,14 +13,17 @@ class HomeButton : public View {
   Part<RedPointUI> redPoint;  // something is new
   Part<Object> marking;       // something can be sent off
   Part<Object> flash;
-  Part<Text> label;
-  FIELDS(button, redPoint, marking, flash, label)
+  Part<Text> label, gain;
+  FIELDS(button, redPoint, marking, flash, label, gain)
 
   // Beats so often, and then rests.
   void SetFlash(bool on, int beats = Tween::kForever);
+  // "+5" for a moment. What comes meanwhile is added to it.
+  void ShowGain(int points);
 
  private:
   Tween pulse_;
+  int gained_ = 0;
 };
 
 }  // namespace game

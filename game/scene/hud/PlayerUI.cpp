@@ -123,6 +123,9 @@ void PlayerUI::WatchBadges() {
       button->redPoint->SetRedPointVisible(ready.redNum > 0, ready.redNum);
     if (ready.redNum > 0) Publish(PushUpdateTask{{TaskType::NpcUnlock}});
   });
+  Listen<EventScored>([this](const EventScored& deed) {
+    if (Object* button = FindInSight("activityBtn")) button->Get<HomeButton>()->ShowGain(deed.points);
+  });
   Listen<MailRefreshRedEvent>([this] { RefreshRedPoint(); });
   Listen<PlayerDataChangeEvent>([this] { RefreshRedPoint(); });  // what can be built
   Listen<RefreshTrainUIRedPoint>([this](const RefreshTrainUIRedPoint& ships) {

@@ -312,6 +312,16 @@ TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(SeasonsTest, WhatCountsInAnEventIsToldAtOnceWhereTheEventsAre) {
+  OnServer([](Player& player) { server::Did(player, {Verb::Harvested, kWheat, 5}); });
+  EXPECT_EQ(person.Read("moreBtn/gain"), "+5");
+  OnServer([](Player& player) { server::Did(player, {Verb::Harvested, kWheat, 2}); });
+  EXPECT_EQ(person.Read("moreBtn/gain"), "+7") << "a sweep over the field is one gain";
+  Picture("event-gain");
+  test.Play(3);
+  EXPECT_FALSE(person.Sees("moreBtn/gain"));
+}
+
 TEST_F(SeasonsTest, OneTapClaimsAllThatWaitsInAnEvent) {
   Do({Verb::Harvested, kWheat, 800});
   const int coins = Count(kCoinKey);

@@ -586,7 +586,7 @@ TEST_F(PlaneOrdersTest, ADiscardedOrderIsNotSentBeforeTheNextOneComes) {
   const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
   test.web.faults.delay = 3;
   Discard();
-  for (const char* button : {"refreshOrderBtn", "sendSelfOrderBtn", "askForHelpBtn"}) {
+  for (const char* button : {"refreshOrderBtn", "sendSelfOrderBtn"}) {
     ASSERT_TRUE(person.Tap(button));
     test.Play(0.5);
   }
@@ -625,8 +625,8 @@ TEST_F(PlaneOrdersTest, AnOrderThatIsSentRightAfterAskingForHelpIsGone) {
 }
 
 TEST_F(PlaneOrdersTest, WhoChoosesAndAsksQuicklyAsksNotTwiceForAnOrder) {
-  Asking(Order(OrderType::Plane, 1), {{kWheat, 9}});
-  OpenOn({{kWheat, 9}});
+  Asking(Order(OrderType::Plane, 1), {{kWheat, 99}});
+  OpenOn({{kWheat, 99}});
   Tap("askForHelpBtn");
   Tap(Card(1));
   const int requests = GameManager::OrderHelpModule().GetTradingHelpNumber().first;

@@ -6,6 +6,7 @@
 #include "engine/ui/ListView.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/player/NewPlayerData.h"
+#include "game/tasks/GrowthTaskPanel.h"
 #include "game/tasks/TaskArrows.h"
 #include "game/tasks/TaskModule.h"
 #include "server/features/Items.h"
@@ -48,8 +49,10 @@ class TaskFarm : public Farm {
   void Go(TaskType type) {
     ASSERT_GE(PlaceOf(type), 0);
     OpenTab("growthTaskToggle");
-    person.Find("growthTaskPanel/rows")->Get<ListView>()->ScrollTo(PlaceOf(type));
-    Tap(fmt::format("growthTaskPanel/rows/{}/goButton", PlaceOf(type)), 1.5);
+    const std::vector<TaskCondition> rows = GrowthTaskPanel::Hints();
+    const int row = int(std::ranges::find(rows, type, TypeOf) - rows.begin());
+    person.Find("growthTaskPanel/rows")->Get<ListView>()->ScrollTo(row);
+    Tap(fmt::format("growthTaskPanel/rows/{}/goButton", row), 1.5);
   }
   bool ArrowIsOn(std::string_view path) const {
     const Object *arrow = person.Find("TaskArrow"), *target = person.Find(path);

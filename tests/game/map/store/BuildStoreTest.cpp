@@ -3,10 +3,12 @@
 #include "game/config/ConfigModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/roads/RoadManager.h"
+#include "game/map/store/BeautyWays.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/map/store/BuildRedPoint.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/rules/Beauty.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/time/DateUtil.h"
@@ -43,6 +45,30 @@ TEST_F(EarlyBuildStoreTest, CountsWhatDoesNotStandYetWhileTheIslandFills) {
 struct GrownBuildStoreTest : testing::Test, protected Farm {
   GrownBuildStoreTest() : Farm(Level{32}) { test.PlayToHome(); }
 };
+
+TEST_F(GrownBuildStoreTest, WhatBringsTheFairysNextGiftLeadsTheDecorations) {
+  test.Play(1);
+  const std::vector<BeautyWay> ways = BeautyWay::All();
+  ASSERT_GE(ways.size(), 2u) << "there is something to choose";
+  const int beauty = GameManager::UserResourceManager().GetDecorScore(),
+            lacking = NextBeauty(beauty) - beauty;
+  for (const BeautyWay& way : ways) {
+    const int each = UserResourceManager::ScoreOf(way.unitId);
+    EXPECT_GE(each * way.count, lacking) << way.text;
+    EXPECT_LT(each * (way.count - 1), lacking) << way.text;
+  }
+  BuildStoreDialog::ShowDialog(BuildingType::Garnish);
+  test.Play(1);
+  const auto& rows = GameManager::UIModule().FindDialog<BuildStoreDialog>()->rows;
+  rows->ScrollTo(0);
+  test.Play(0.5);
+  Album::Add("store-beauty");
+  for (int i = 0; i < std::ssize(ways); ++i) {
+    EXPECT_EQ(rows[i]->Unit(), ways[size_t(i)].unitId);
+    EXPECT_TRUE(rows[i]->way->object->Active());
+  }
+  EXPECT_FALSE(rows[int(ways.size())]->way->object->Active());
+}
 
 // Whoever has come that far has all the houses and workshops that there can be by then.
 TEST_F(GrownBuildStoreTest, ABadgeLeadsToSomethingThatCanBeBuilt) {

@@ -1,0 +1,31 @@
+#include "game/items/OrderClaim.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(OrderClaim, View)
+
+void OrderClaim::Show(const std::vector<ItemConf>& taken, int64_t order) {
+  const NewPlayerData& player = GameManager::PlayerData();
+  const std::vector<ItemConf> asked = AskedBy(GameManager::OrderManager().OpenOrders(order));
+  const auto spare = [&](int item) {
+    int left = player.GetItemNum(item);
+    for (const ItemConf& goods : asked) left -= goods.id == item ? goods.num : 0;
+    return std::max(left, 0);
+  };
+  const auto isClaimed = [&](const ItemConf& goods) {
+    return std::ranges::count(asked, goods.id, &ItemConf::id) > 0 && spare(goods.id) < goods.num;
+  };
+  const auto claimed = std::ranges::find_if(taken, isClaimed);
+  object->SetActive(claimed != taken.end() && player.CheckItemsIsEnough(taken));
+  if (object->ActiveSelf())
+    label->Set(
+        LanguageHelper::Format("order_claim", ItemInfo::GetNameByUnitId(claimed->id), spare(claimed->id)));
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+// The sign that the player's own orders and ships wait for goods that something else is about to take. Every
+// place where goods are used up has one, so that nobody bakes bread of the last wheat that a plane waits for.
+#pragma once
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/config/records/ItemConf.h"
+
+namespace game {
+
+class OrderClaim : public View {
+ public:
+  Part<Text> label;
+  FIELDS(label)
+
+  // Names the first of them of which too little would be left, and how many there are to spare. It is hidden
+  // when there is none, and while the player can't hand all of it over anyway. `order`: it is for that one.
+  void Show(const std::vector<ItemConf>& taken, int64_t order = 0);
+};
+
+}  // namespace game

@@ -1,5 +1,7 @@
 #include "server/features/Gates.h"
 
+#include "game/protocol/game/session.pb.h"
+
 namespace server {
 namespace {
 
@@ -21,7 +23,29 @@ constexpr std::pair<std::string_view, Gate> kRequests[] = {
     {"trade.world", Gate::GlobalTradingPost},
 };
 
+struct ToldUnlockLevels {
+  std::map<int, int> byFeature;
+  FIELDS(byFeature)
+};
+
 }  // namespace
+
+int UnlockLevel(Player& player, Gate gate) {
+  const int level = UnlockLevel(gate);
+  const auto& told = player.Get<ToldUnlockLevels>().byFeature;
+  const auto known = told.find(int(gate));
+  return known == told.end() || level == INT32_MAX ? level : std::min(level, known->second);
+}
+
+void TellUnlockLevels(Player& player, ws::GetGameConfigResp& config) {
+  std::map<int, int> levels;
+  for (const Feature& feature : Data().features) {
+    const int level = levels[feature.module] = UnlockLevel(player, Gate(feature.module));
+    *config.add_moduleconfig() = ws::ModuleConfig({.module = feature.module, .unlocklevel = level});
+  }
+  if (levels != player.Get<ToldUnlockLevels>().byFeature)
+    player.Edit<ToldUnlockLevels>().byFeature = std::move(levels);
+}
 
 void RequireOpen(Player& player, std::string_view event) {
   for (const auto& [request, gate] : kRequests)

@@ -1,4 +1,5 @@
-// Whether a player's level has opened a feature of features.csv.
+// Whether a player's level has opened a feature of features.csv. A sheet may move a feature to a later level:
+// that is for those who come then, and takes it from nobody who has been told of an earlier one.
 #pragma once
 #include "game/config/records/ConfigRows.h"
 #include "game/rules/ItemIds.h"
@@ -18,8 +19,12 @@ inline int UnlockLevel(Gate gate) {
   return feature ? feature->level : INT32_MAX;
 }
 
+int UnlockLevel(Player& player, Gate gate);
+// Tells the player's game of all levels, and stands by them from then on.
+void TellUnlockLevels(Player& player, ws::GetGameConfigResp& config);
+
 inline bool HasPassed(Player& player, Gate gate) {
-  return CountItem(player, game::kLevelKey) >= UnlockLevel(gate);
+  return CountItem(player, game::kLevelKey) >= UnlockLevel(player, gate);
 }
 
 inline void RequirePassed(Player& player, Gate gate) {

@@ -46,16 +46,12 @@ void TellSettings(Player& player) {
   player.realm.Shared<InexactClocks>().players.insert(player.id);
   ws::GetGameConfigResp config({.servertime = Now()});
   engine::Run::Get<ConfigFiles>().Announce(player.signIn.Header("host"), player.realm.World(), config);
-  for (const Feature& feature : Data().features) {
-    ws::ModuleConfig& module = *config.add_moduleconfig();
-    module.set_module(feature.module);
-    module.set_unlocklevel(feature.level);
-  }
+  TellUnlockLevels(player, config);
   *config.mutable_gameconfig() = GameSettings();
   engine::Run::Get<AssetVersions>().Announce(player.signIn.Header("host"), *config.mutable_gameconfig());
   auto& settings = *config.mutable_gameconfig()->mutable_clientexcfg();
   settings[game::kDoneOnceSetting] = "1";
-  settings["createGroupLv"] = std::to_string(UnlockLevel(Gate::LaborUnion));
+  settings["createGroupLv"] = std::to_string(UnlockLevel(player, Gate::LaborUnion));
   PlanWeather(config);
   PlanClanLeague(*config.mutable_gameconfig());
   player.Push("user.game.config", config);

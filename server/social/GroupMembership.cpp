@@ -31,7 +31,7 @@ bool HasPlace(Realm& realm, const Group& group, int player) {
 void RequireLevel(Realm& realm, const Group& group, int player) {
   // The neighbours who have no clan yet are beginners, and welcome all the same.
   Require(group.type != GroupType::Clan || FindNeighbour(player) ||
-              GetPerson(realm, player).level >= UnlockLevel(Gate::LaborUnion),
+              HasPassed(realm.GetPlayer(player), Gate::LaborUnion),
           "the level is too low", game::NetWorkErrorCode::StateError);
 }
 

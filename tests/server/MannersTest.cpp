@@ -176,7 +176,10 @@ TEST_F(MannersTest, TheSheetSaysWhoMayWriteToTheWorld) {
   auto& features = engine::Run::Get<server::Content>().features;
   std::ranges::find(features, int(UnlockModuleType::WorldChatSend), &server::Feature::module)->level =
       kLevel + 1;
-  EXPECT_NE(Say(anna, "Am I too young?"), 0);
+  SecondPlayer dora(server, kLevel);
+  EXPECT_NE(Say(dora, "Am I too young?"), 0);
+  Play(1);
+  EXPECT_EQ(Say(anna, "You will be heard as I am"), 0) << "nobody loses what was open to them";
 }
 
 }  // namespace

@@ -26,9 +26,10 @@ using Which = InstanceDrawer::Which;
 using enum ShadowMap::Lively;
 
 constexpr float kShadowBlur = 0.15f;  // units
-// How far apart shadows fall in pictures that are drawn a pixel apart, in units. From the usual distance the
-// looks of one picture (see SoftlySunlit) then lie halfway between those of the others.
-constexpr float kShadowAside = 0.33f;
+// How far apart shadows fall in pictures that are drawn a pixel apart, as a part of the shadow map. The looks
+// of one picture (see SoftlySunlit) then lie halfway between those of the others. From near by, the same way
+// on the ground would show each shadow five times.
+constexpr float kShadowAside = 0.0056f;
 constexpr int kOutlineSamples = 4;
 constexpr int kOutlineStep = 128;  // pixels by which the mask of outlined things grows
 constexpr int kGlowPasses = 5;
@@ -450,7 +451,7 @@ void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
   const Ambience& air = f.shot.ambience;
   // Shadows move as well, farther: together such pictures have soft ones.
   const float blur = kShadowBlur / sight.shadows.UnitsAcross();
-  const Vec3 shadowAside = sight.shadows.OnGround(aside * kShadowAside);
+  const Vec3 shadowAside = sight.shadows.OnGround(aside * kShadowAside * sight.shadows.UnitsAcross());
   const FrameData data{.toClip = Aside(f.toClip, aside * 2.f / Vec2(sight.purpose.size)),
                        .toShadow = glm::translate(sight.shadows.ToMap(), shadowAside / 2.f),
                        .eye = Vec4(eye.position, float(std::fmod(f.shot.time, 3600))),

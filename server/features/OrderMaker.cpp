@@ -6,6 +6,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/MergeItem.h"
 #include "game/rules/Pace.h"
+#include "game/rules/Weekday.h"
 #include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Buffs.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int kBread = 206;
 constexpr int kMostOfAKind = 9;
+constexpr int kKindsOfASmallOne = 2;
 
 struct OrderGift {
   static constexpr auto kSheet = "order_gifts";
@@ -123,7 +125,7 @@ int SendersAt(int level) {
 }
 
 bool GivesDouble(Sender sender, Moment time) {
-  const int day = game::FishShowConfig::DayAt(time);
+  const int day = game::WeekdayAt(time);
   return std::ranges::any_of(Rows<OrderGift>(), [sender, day](const OrderGift& row) {
     return row.sender == sender && row.day == day;
   });
@@ -301,7 +303,7 @@ int OrderMaker::RarestSize(bool isAtHome, int most) {
 }
 
 std::vector<OrderGoods> OrderMaker::PlaneGoods() {
-  constexpr int kKindsOfASmallOne = 2, kLarge = 150;  // percent of the others
+  constexpr int kLarge = 150;  // percent of the others
   const int kinds = RarestSize(false, rules.kinds);
   const bool isLargest = kinds == rules.kinds && kinds > kKindsOfASmallOne;
   return Goods(kinds, isLargest ? rules.WorthOfAll() * kLarge / 100 : rules.WorthOfAll());
@@ -314,7 +316,7 @@ Order OrderMaker::Plane() {
 }
 
 Order OrderMaker::PlaneForPower() {
-  constexpr int kCoinsPerPower = 25, kKindsOfASmallOne = 2;
+  constexpr int kCoinsPerPower = 25;
   Order plane = PlaneOf(PlaneGoods(), Sender::Market);
   const bool isLarge = plane.goods.size() > kKindsOfASmallOne;
   plane.diff = int(isLarge ? game::OrderDifficultyType::Activity2 : game::OrderDifficultyType::Activity1);

@@ -1,6 +1,7 @@
 // "game_play_config": the chests of the mini-games, and how fishing feels.
 #pragma once
 #include "game/config/records/ConfigRows.h"
+#include "game/rules/Weekday.h"
 
 namespace game {
 
@@ -59,14 +60,10 @@ struct FishShowConfig {
   }
   const BehaviorInfoConfData* GetBehaviorInfoConfData(int fishId) const { return behaviors_.Find(fishId); }
   const BaitInfoConfData* GetBaitInfoConfData(int id) const { return baits_.Find(id); }
-  // The day of the week at that Unix second.
-  static int DayAt(int64_t time) {
-    constexpr int64_t kDay = 86'400, kThursday = 3;  // the first second of all was on one
-    return int((time / kDay + kThursday) % 7) + 1;
-  }
+  // How often it comes then, of the sum of all with its baitType.
   static int ChanceOf(const FishInfo& fish, int64_t time) {
     constexpr int kOnItsDay = 3;  // times as often
-    return fish.baseProbability * (fish.day == DayAt(time) ? kOnItsDay : 1);
+    return fish.baseProbability * (fish.day == WeekdayAt(time) ? kOnItsDay : 1);
   }
 
  private:

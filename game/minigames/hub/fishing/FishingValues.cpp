@@ -13,6 +13,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Weekday.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
@@ -87,7 +88,7 @@ int FishingValues::GetBuckleCount() { return Config().baitInfo.front().buckleCou
 size_t FishingValues::KindsOfFish() { return Config().fishInfo.size(); }
 
 const FishInfo* FishingValues::KindOfToday() {
-  return FindRow(Config().fishInfo, &FishInfo::day, FishShowConfig::DayAt(DateUtil::NewDate()));
+  return FindRow(Config().fishInfo, &FishInfo::day, WeekdayAt(DateUtil::NewDate()));
 }
 
 bool FishingValues::IsExpendBaitValue(int value, int id) const {

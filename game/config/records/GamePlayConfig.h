@@ -60,7 +60,7 @@ struct FishShowConfig {
   }
   const BehaviorInfoConfData* GetBehaviorInfoConfData(int fishId) const { return behaviors_.Find(fishId); }
   const BaitInfoConfData* GetBaitInfoConfData(int id) const { return baits_.Find(id); }
-  // How often that fish takes a bait then, of the sum of all kinds.
+  // How often it comes then, of the sum of all with its baitType.
   static int ChanceOf(const FishInfo& fish, int64_t time) {
     constexpr int kOnItsDay = 3;  // times as often
     return fish.baseProbability * (fish.day == WeekdayAt(time) ? kOnItsDay : 1);

@@ -2,7 +2,9 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/items/ItemCells.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/MissingResources.h"
@@ -10,15 +12,18 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/orders.pb.h"
+#include "game/rules/ChatConst.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Pace.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/visit/FriendUI.h"
+#include "game/socialsdk/SocialController.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -138,6 +143,17 @@ void OrderHelpModule::HelpHost(int64_t orderId, int slotId, const std::vector<It
   if (!GameManager::PlayerData().SubItems(goods)) return;
   const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
   SendHelpFriendFinishOrder(orderId, slotId, std::atoi(host.c_str()));
+}
+
+void OrderHelpModule::PromiseHost(int64_t orderId, const std::vector<ItemConf>& missing) {
+  if (!promised_.insert(orderId).second) return;
+  const ws::UserInfo& host = GameManager::VisitHomeModule().visitPersonInfo;
+  MsgStruct message;
+  message.content = LanguageHelper::Format("order_promise", ListOf(missing)).Str();
+  SocialController::Instance().integration.SendNormalMessage(std::move(message), host.userid(),
+                                                             ChatConst::SingleChatType);
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_promise_told", NicknameOf(host)));
+  Publish(OrderHelpPanelChange());
 }
 
 void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode) {

@@ -1,5 +1,6 @@
 // Help among friends for orders: asking and thanking at home, and the orders of the island that is visited.
 #pragma once
+#include <set>
 #include <string>
 #include <utility>
 
@@ -55,8 +56,12 @@ class OrderHelpModule : public BaseModule {
   // The player gives whoever is visited those goods for an order of theirs.
   void HelpHost(int64_t orderId, int slotId, const std::vector<ItemConf>& goods);
   void PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode);
+  // Writes to them, once for each order, that the player is going to make what it lacks.
+  void PromiseHost(int64_t orderId, const std::vector<ItemConf>& missing);
+  bool HasPromised(int64_t orderId) const { return promised_.contains(orderId); }
 
  private:
+  std::set<int64_t> promised_;
   OrderBook orders_;
   int harborHelpNumber_ = 0, harborHelpNumberMax_ = 3;
   int tradingHelpNumber_ = 0, tradingHelpNumberMax_ = 3;

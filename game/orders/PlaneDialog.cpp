@@ -20,6 +20,8 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/socialsdk/friends/FriendDB.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -52,6 +54,10 @@ void PlaneDialog::Awake() {
   helpOtherBtn->onClick.Add([this] { OnClickHelpOrderBtn(); });
   for (Button* button : std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn})
     button->busyWhile = [this] { return Chosen() && OrderManager::IsReplaced(Chosen()->orderid()); };
+  promiseBtn->onClick.Add([this] {
+    GameManager::OrderHelpModule().PromiseHost(Chosen()->orderid(),
+                                               MissingResources::Of(ToItemConfs(Chosen()->slots())));
+  });
   helpOtherBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
   for (const auto& [icon, item] : {std::pair(coinIcon.Get(), kCoinKey),
                                    {expIcon.Get(), kExpKey},
@@ -226,6 +232,10 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
   ShowRewards(order);
   ShowSendButton();
   ShowAskButton(order);
+  promiseBtn->object->SetActive(!IsOwn() && !isReady_ &&
+                                FriendDB::IsFriend(GameManager::VisitHomeModule().visitPersonInfo.userid()));
+  promiseBtn->SetInteractable(!GameManager::OrderHelpModule().HasPromised(order.orderid()),
+                              LanguageHelper::Text("order_promise_made"));
   refreshOrderBtn->SetInteractable(!IsHelped(StateOf(order)),
                                    LanguageHelper::Text("order_help_request_helped_tip"));
   const std::vector<ItemConf> goods =

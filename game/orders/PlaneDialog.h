@@ -38,11 +38,12 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
   Part<OrderClaim> claim;
+  Part<AnimatedButton> promiseBtn;  // of a guest who lacks some of the goods
   FIELDS(airplane, orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText,
          leagueScoreText, extraText, customerText, coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon,
          orderTipText, dayText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
          sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
-         askForHelpBtn, claim)
+         askForHelpBtn, claim, promiseBtn)
 
   void Awake() override;
   void ShowStart() override;

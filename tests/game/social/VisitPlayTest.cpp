@@ -211,8 +211,8 @@ TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOut
   EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("+2"));
   int closeness = 2;
   EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), closeness);
-  for (const auto& [place, gain] : {std::pair(SpecialBuildingUnitId::PostOfficeBox, 5),
-                                    {SpecialBuildingUnitId::CityHall, 5}}) {
+  for (const auto& [place, gain] :
+       {std::pair(SpecialBuildingUnitId::PostOfficeBox, 5), {SpecialBuildingUnitId::CityHall, 5}}) {
     const Ref<Object> building = Visit().GetSpecialBuild(int(place));
     ASSERT_TRUE(building);
     LookAt(building->Position());
@@ -229,6 +229,31 @@ TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOut
   Look("visit-part");
   Tap("FriendUI/deleteBtn");
   EXPECT_TRUE(person.Sees("FriendTipsDialog"));
+}
+
+TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, ben.id, me.id);
+    auto& orders = ben.player.Edit<server::Orders>().all;
+    std::erase_if(orders, [](const auto& entry) { return entry.second.type != OrderType::Plane; });
+    orders.begin()->second.state = OrderCommonState::RequestedHelp;
+    orders.begin()->second.goods = {{.item = kWheat, .count = server::CountItem(me, kWheat) + 2}};
+  });
+  SetOut(ben.id);
+  test.Play(4);
+  ben.social.Pushes().clear();
+  const Object& post = *Visit().GetSpecialBuild(kFreightStation);
+  const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(post);
+  ASSERT_TRUE(sign);
+  person.TapAt(Box::Of(sign->object)->OnScreen().Center());
+  test.Play(1.5);
+  Look("visit-promise");
+  Tap("PlaneDialog/promiseBtn");
+  Tap("PlaneDialog/promiseBtn");
+  const auto said = ben.social.Pushes<sdk::MsgData>("im.msg.receive");
+  ASSERT_EQ(said.size(), 1u);
+  EXPECT_NE(said[0].content().find("wheat ×2"), std::string::npos) << said[0].content();
 }
 
 TEST_F(VisitPlayTest, NoButtonMovesUnderAGuestsFingerAndTheBackKeyLeadsHome) {

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
+#include "engine/ui/PictureAndWords.h"
 #include "engine/ui/Question.h"
 #include "engine/ui/Seen.h"
 #include "engine/ui/Skin.h"
@@ -17,29 +18,23 @@ WIDGET(Button)
 void Button::Paint(Painter& painter) {
   const Skin& look = Run::Get<Skin>();
   const Rect area = GetBox().Local();
-  const auto paint = [&](const SkinState& state) {
-    Rect inside = area;
-    if (!skin.empty()) {
-      look.Draw(painter, skin, area, state);
-      inside = look.ContentOf(skin, area, state);
-    }
-    if (IsBusy()) return PaintWaiting(painter, inside);
-    if (!sprite.empty()) {
-      const float size = inside.height;
-      if (text.empty())
-        return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size}, state);
-      PaintIcon(painter, {inside.x, inside.y, size, size}, state);
-      const float air = 0.18f * size;  // on both sides of the words
-      inside = {inside.x + size + air, inside.y, inside.width - size - 2 * air, size};
-    }
-    label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
-  };
-  const float waited = Run::Get<Seen>().Waited(*this);
-  paint({.hover = hovered_, .pressed = pressed_, .disabled = !interactable || waited < 1});
-  if (!interactable || waited == 1) return;
-  Painter::Scope filled(painter);
-  painter.Clip({area.x, area.y - area.height, area.width * waited, 3 * area.height});  // with its shadow
-  paint({.pressed = pressed_});
+  const SkinState state{.hover = hovered_, .pressed = pressed_, .disabled = !interactable};
+  const Painter::Scope keep(painter);
+  // It gets its colour back as a whole: half of it grey would look broken.
+  constexpr float kPale = 0.45f;
+  if (interactable) painter.Fade(kPale + (1 - kPale) * Run::Get<Seen>().Waited(*this));
+  Rect inside = area;
+  if (!skin.empty()) {
+    look.Draw(painter, skin, area, state);
+    inside = look.ContentOf(skin, area, state);
+  }
+  if (IsBusy()) return PaintWaiting(painter, inside);
+  if (!sprite.empty()) {
+    const PictureAndWords places(inside, !text.empty());
+    PaintIcon(painter, places.picture, state);
+    inside = places.words;
+  }
+  label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
 }
 
 void Button::PaintWaiting(Painter& painter, const Rect& area) const {

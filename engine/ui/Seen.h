@@ -53,7 +53,7 @@ class Seen {
   bool IsOtherSince(const PointerEvent& press) const;
   // Where the last press is or was that counted.
   Vec2 LastPress() const { return last_.at; }
-  // A button that has refused a press, or costs something and needs a longer look than a new one, fills up
+  // A button that has refused a press, or costs something and needs a longer look than a new one, is pale
   // until it takes presses: the part of that time which is over. 1: it doesn't wait.
   float Waited(const Button& button);
   bool IsWaiting(const Button& button) { return Waited(button) < 1; }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/render/Pictures.h"
+#include "engine/ui/PictureAndWords.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
@@ -30,10 +31,9 @@ void Toggle::Paint(Painter& painter) {
   look.Draw(painter, skin, area, state);
   Rect room = look.ContentOf(skin, area, state);
   if (!sprite.empty()) {
-    const float size = room.height, air = 0.18f * size;  // on both sides of the words, as on a button
-    painter.Picture(Run::Get<Pictures>().Find(sprite), {room.x, room.y, size, size},
-                    {.grey = state.disabled ? 1.f : 0.f});
-    room = {room.x + size + air, room.y, room.width - size - 2 * air, size};
+    const PictureAndWords places(room, !text.empty());
+    painter.Picture(Run::Get<Pictures>().Find(sprite), places.picture, {.grey = state.disabled ? 1.f : 0.f});
+    room = places.words;
   }
   label_.Paint(painter, text, font, room, look.TextOn(skin, state));
 }

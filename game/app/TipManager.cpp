@@ -36,7 +36,7 @@ VIEW(TipManager, View)
 
 namespace {
 
-constexpr float kToastStart = 8, kToastEnd = 20;  // it rises from there to there
+constexpr float kToastStart = 14, kToastEnd = 20;  // it rises from there to there
 
 const AchievementConfig& Achievements() {
   return *GameManager::ConfigModule().newConfigTable.achievementConfig;
@@ -76,8 +76,8 @@ Sights Beside(const Object& notices) {
   return sights;
 }
 
-// Banners hang between the home screen's counters, also over a window.
-bool HasRoom() {
+// Between the home screen's counters, also over a window.
+bool IsTopFree() {
   const GamePlayScenes& scenes = Run::Get<GamePlayScenes>();
   return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen() &&
          !Run::Get<ResourceAnimController>().HasSidebars();
@@ -154,6 +154,10 @@ void TipManager::Awake() {
   });
 }
 
+bool TipManager::HasRoom() const {
+  return IsTopFree() && !(GameManager::UIModule().HasDialogOpen() && tipCanvasGroup->object->Active());
+}
+
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {
   if (HasRoom() && !isTelling_) return tell();
   popups_.push_back(std::move(tell));
@@ -213,7 +217,7 @@ void TipManager::LateUpdate() {
   if (!tipCanvasGroup->object->Active()) return;
   Run::Get<OneSpeaker>().MaySpeak(*tipCanvasGroup->object, OneSpeaker::Rank::Message);
   // A window has opened over it. When one closes, the toast stays where it is being read.
-  const bool isCovered = !isLow_ && GameManager::UIModule().HasDialogOpen();
+  const bool isCovered = !isOverWindow_ && GameManager::UIModule().HasDialogOpen();
   if (isCovered && praised_) {  // so is what it speaks of
     toast_.Kill();
     return tipCanvasGroup->object->SetActive(false);
@@ -293,34 +297,35 @@ void TipManager::HideBanner() {
 }
 
 void TipManager::PlaceToast() {
-  constexpr float kCounters = 146, kAroundBanner = 64, kEdge = 2;
+  constexpr float kCounters = 146, kAroundBanner = 64, kEdge = 2, kStep = 10;
+  constexpr float kTitles = 96;  // so far down are those of windows
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
   const float highest = hasBanner ? Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
   Box& hanger = *Box::Of(tipCanvasGroup->object->Parent());
   hanger.SetPosition({0, -highest});
-  isLow_ = GameManager::UIModule().HasDialogOpen();
+  isOverWindow_ = GameManager::UIModule().HasDialogOpen();
   if (!tipCanvasGroup->object->Active()) return;
   const Box& screen = *Box::Of(hanger.object->Parent());
-  if (isLow_) {
-    const float height = Box::Of(layoutRect->object)->Size().y;
-    return hanger.SetPosition({0, kEdge + height - kToastStart - screen.Size().y});
-  }
+  const Vec2 size = Box::Of(layoutRect->object)->Size() + Vec2(0, kToastEnd - kToastStart);
+  const float lowest = screen.Size().y + kToastEnd - size.y - kEdge;
+  std::vector<float> places;
+  if (!isOverWindow_)
+    for (float down = highest; down <= lowest; down += kStep) places.push_back(down);
+  else if (!hasBanner)
+    places.push_back(kToastEnd + std::max(kEdge, kTitles - size.y));
+  if (isOverWindow_) places.push_back(lowest);
 
-  constexpr float kStep = 10;
   const Rect window = screen.OnScreen();
   const float unit = window.height / screen.Size().y;  // in pixels
   Sights sights = Beside(*object);
   constexpr float kAir = 48;  // a new building still sinks to the ground
   if (const auto thing = PlaceOfThing(praised_)) sights.kept.push_back(WithAir(*thing, kAir * unit));
-  const Vec2 size = unit * (Box::Of(layoutRect->object)->Size() + Vec2(0, kToastEnd - kToastStart));
   float least = INFINITY;
-  for (float down = highest; least > 0; down += kStep) {
-    const float top = window.Top() - unit * (down - kToastEnd);
-    if (top - size.y < window.y) break;
-    const float hidden = sights.HiddenBy({window.Center().x - size.x / 2, top - size.y, size.x, size.y});
-    if (hidden >= least) continue;
-    least = hidden;
-    hanger.SetPosition({0, -down});
+  for (const float down : places) {
+    const float left = window.Center().x - unit * size.x / 2, top = window.Top() - unit * (down - kToastEnd);
+    const float hidden = sights.HiddenBy({left, top - unit * size.y, unit * size.x, unit * size.y});
+    if (hidden < least) least = hidden, hanger.SetPosition({0, -down});
+    if (least == 0) break;
   }
 }
 
@@ -336,7 +341,7 @@ void TipManager::SlideIn(Group& banner, float holdSeconds) {
   object->SetLocalScale(1);
   const float height = Box::Of(object)->Size().y;
   const float above = edge + height / 2;
-  const float in = above - height - 24;  // and back by 20
+  const float in = above - height - 4;  // never lower, where a window has its title
   object->SetLocalPosition({0, above, 0});
 
   const auto move = [&](float y, float seconds, Ease ease) {
@@ -345,14 +350,14 @@ void TipManager::SlideIn(Group& banner, float holdSeconds) {
   const auto scale = [&](Vec3 to, float seconds, Ease ease) {
     return Tween::Scale(object, to, seconds, {.ease = ease});
   };
-  const Vec3 wide(1.05f, 1.1f, 1), plain(1);
+  const Vec3 wide(1.05f, 1, 1), plain(1);
   banner_ = Tween::Chain(
       object,
       {Tween::Together(object, {move(in, 0.17f, Ease::InOutCubic), scale(wide, 0.17f, Ease::OutCubic)}),
-       Tween::Together(object, {move(in + 30, 0.13f, Ease::InOutQuad), scale(plain, 0.13f, Ease::OutQuad)}),
-       move(in + 20, 0.07f, Ease::InOutSine), Tween::Pause(holdSeconds),
+       Tween::Together(object, {move(in + 10, 0.13f, Ease::InOutQuad), scale(plain, 0.13f, Ease::OutQuad)}),
+       move(in, 0.07f, Ease::InOutSine), Tween::Pause(holdSeconds),
        Tween::Together(object, {move(in, 0.07f, Ease::OutQuad), scale(wide, 0.07f, Ease::OutQuad)}),
-       Tween::Together(object, {move(in + 342, 0.17f, Ease::OutCubic), scale(plain, 0.17f, Ease::OutCubic)})},
+       Tween::Together(object, {move(above, 0.17f, Ease::OutCubic), scale(plain, 0.17f, Ease::OutCubic)})},
       {.unscaled = true, .onComplete = [this] { HideBanner(); }});
   bob_ = Tween::Move(iconPanel.Get(), {0, 10, 0}, 1.5f,
                      {.ease = Ease::InOutQuad, .loops = Tween::kForever, .alternate = true});

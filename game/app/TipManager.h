@@ -62,6 +62,8 @@ class TipManager : public View {
  private:
   static constexpr float kShown = 2;
 
+  // For a banner: over a window a toast may hang in its place.
+  bool HasRoom() const;
   // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back. Nor does one
   // hide the counters that gains fly to: it hangs in their place. None takes the place of what other people
   // do, which the player may be about to tap. That can always wait, for the end of another banner and until
@@ -71,9 +73,10 @@ class TipManager : public View {
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds, float after = 0);
-  // Below a window there is. Else below the counters at the top, or below the banner that hangs there; then
-  // further down until it hides neither what it speaks of, nor what the player has just touched, nor other
-  // words, or few of those.
+  // Over a window it hangs between the counters at the top, as banners do, or lies at the lower edge of the
+  // screen, whichever hides less. Else it hangs below the counters, or below the banner that hangs there;
+  // then further down until it hides neither what it speaks of, nor what the player has just touched, nor
+  // other words, or few of those.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);
@@ -89,7 +92,7 @@ class TipManager : public View {
   Ref<Object> shownBanner_;
   Ref<Object> praised_;  // what the toast speaks of, on the island
   int lastTaskId_ = 0;
-  bool isLow_ = false;  // the toast, below a window
+  bool isOverWindow_ = false;  // the toast
 };
 
 }  // namespace game

@@ -110,8 +110,7 @@ ModelParts KeptShape(std::string_view name, int variant, Detail detail) {
 std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float size, bool standsStill,
                                   float keepsShape) {
   if (standsStill) DropUnseen(mesh);
-  // A cloud is so white and smooth that each missing triangle shows.
-  const bool hasFew = mesh.indices.size() / 3 <= kFew || name == "land_cloud";
+  const bool hasFew = mesh.indices.size() / 3 <= kFew;
   const auto plain = std::make_shared<const MeshData>(mesh);
   const auto seen = [plain](int pixels) { return [=] { return WithoutHidden(*plain, pixels); }; };
   std::vector<Mesh::Level> levels;

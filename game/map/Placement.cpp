@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-constexpr int kFieldsReach = 10, kFarthest = 60;  // how far a place is looked for, in cells
+constexpr int kFarthest = 60;  // how far a place is looked for, in cells
 
 // Whether a new unit may be proposed on that cell.
 using Suits = std::function<bool(IVec3)>;
@@ -129,30 +129,10 @@ bool Placement::CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terr
 
 namespace {
 
-std::optional<IVec3> RecommendedPosition(int unitId, const Suits& suits) {
+std::optional<IVec3> RecommendedPosition(int unitId) {
   const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
   const std::string text = BuildingInfo::GetBuildRecommendedPosition(unitId, number);
-  if (text.empty()) return {};
-  const IVec3 cell = GridUtil::GetPos(text);
-  return suits(cell) ? std::optional(cell) : std::nullopt;
-}
-
-// The place with the most plots beside it, so that fields grow together.
-std::optional<IVec3> FindSoilPosition(IVec3 center, const Suits& suits) {
-  for (int i = 1; i <= kFieldsReach; ++i) {
-    std::optional<IVec3> best;
-    int most = 0;
-    for (int j = 0; j <= i; ++j) {
-      for (const IVec3 cell : Around(center, i, j)) {
-        const int plots = PlotsBeside(cell);
-        if (plots <= most || !suits(cell)) continue;
-        most = plots;
-        best = cell;
-      }
-    }
-    if (best) return best;
-  }
-  return {};
+  return text.empty() ? std::nullopt : std::optional(GridUtil::GetPos(text));
 }
 
 // Homes stand among homes, workshops among workshops, and pens among pens.
@@ -172,9 +152,10 @@ bool Meet(const CellRect& a, const CellRect& b) {
 // All free places but the middle itself, the best first: those near it, and rather a few cells further off
 // than without a path or a neighbour of its kind. `isOfRow`: just the nearest.
 std::vector<IVec3> FreePlaces(int unitId, IVec3 center, const Suits& isFree, bool isOfRow) {
-  constexpr float kPath = 4, kNeighbour = 5;  // cells that they are worth
+  constexpr float kPath = 4, kNeighbour = 5, kPlot = 1;  // cells that they are worth
+  const bool isFarmland = unitId == kPlowland;
   std::vector<CellRect> neighbours;
-  if (!isOfRow && !BuildDataManager::IsGarnishId(unitId))
+  if (!isFarmland && !BuildDataManager::IsGarnishId(unitId))
     for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
       if (unit.unitId != kPlowland && DistrictOf(unit.unitId) == DistrictOf(unitId))
         neighbours.push_back(Grown(Placement::GetCells(unit.unitId, unit.pos, unit.dir), 2));
@@ -187,12 +168,35 @@ std::vector<IVec3> FreePlaces(int unitId, IVec3 center, const Suits& isFree, boo
         const CellRect cells = Placement::GetCells(unitId, cell, 0);
         const auto isNear = [&](const CellRect& other) { return Meet(cells, other); };
         if (std::ranges::any_of(neighbours, isNear)) cost -= kNeighbour;
-        if (!isOfRow && HasPath(Grown(cells, 1))) cost -= kPath;
+        if (isFarmland)
+          cost -= kPlot * float(PlotsBeside(cell));
+        else if (!isOfRow && HasPath(Grown(cells, 1)))
+          cost -= kPath;
         places.emplace_back(cost, cell);
       }
   std::ranges::stable_sort(places, {}, &std::pair<float, IVec3>::first);
   const auto cells = places | std::views::values;
   return {cells.begin(), cells.end()};
+}
+
+// Leaves only those that suit, if there are any.
+void Prefer(std::vector<IVec3>& places, const Suits& suits) {
+  if (std::ranges::any_of(places, suits)) std::erase_if(places, std::not_fn(suits));
+}
+
+// The first that is wholly in sight, or else the one of which least is hidden.
+IVec3 BestSeen(int unitId, const std::vector<IVec3>& places) {
+  const Bounds& size = Run::Get<ModelLibrary>().Get(ItemArt::GetPathByUnitId(unitId)).bounds;
+  float least = INFINITY;
+  IVec3 best(0);
+  for (const IVec3 cell : places) {
+    const Vec3 corner = GridUtil::GetCellPositionFromGridCellIndex(cell);
+    const float hidden = SeeThrough::HiddenPart(
+        size, GridUtil::GetCenterOfGridArea(corner, Placement::GetBuildBoundsById(unitId)));
+    if (hidden < least) least = hidden, best = cell;
+    if (hidden == 0) break;
+  }
+  return best;
 }
 
 }  // namespace
@@ -208,28 +212,14 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
   }
   if (!center) center = GridUtil::GetCellIndexFromWorldPosition(Run::Get<TheCamera>().ViewCenter());
 
-  const Bounds& size = Run::Get<ModelLibrary>().Get(ItemArt::GetPathByUnitId(unitId)).bounds;
   const Suits isFree = [&](IVec3 cell) { return !CheckBuildIsOverLay(unitId, cell, 0); };
-  const Suits isLawn = [&](IVec3 cell) { return isFree(cell) && !HasPath(GetCells(unitId, cell, 0)); };
-  const Suits isInSight = [&](IVec3 cell) {
-    const Vec3 place = GridUtil::GetCenterOfGridArea(GridUtil::GetCellPositionFromGridCellIndex(cell),
-                                                     GetBuildBoundsById(unitId));
-    return isLawn(cell) && SeeThrough::WouldBeSeen(size, place);
-  };
-  const std::vector<Suits> wishes = isOfRow ? std::vector{isFree} : std::vector{isInSight, isLawn, isFree};
-  std::optional<IVec3> cell;
-  // A field stands alone only where there is no room beside any other.
-  for (const Suits& suits : wishes)
-    if (!cell && isFarmland) cell = FindSoilPosition(*center, suits);
-  const std::vector<IVec3> places =
-      cell ? std::vector<IVec3>() : FreePlaces(unitId, *center, isFree, isOfRow || isFarmland);
-  for (const Suits& suits : wishes) {
-    if (!cell) cell = RecommendedPosition(unitId, suits);
-    if (cell) break;
-    if (const auto found = std::ranges::find_if(places, suits); found != places.end()) cell = *found;
-  }
-  if (!cell) cell = *center + IVec3(isFarmland, 0, 0);
-  return GridUtil::GetCellPositionFromGridCellIndex(*cell);
+  std::vector<IVec3> places = FreePlaces(unitId, *center, isFree, isOfRow);
+  if (const auto cell = RecommendedPosition(unitId); cell && isFree(*cell))
+    places.insert(places.begin(), *cell);
+  if (places.empty()) places.push_back(*center + IVec3(isFarmland, 0, 0));
+  if (isFarmland) Prefer(places, PlotsBeside);
+  if (!isOfRow) Prefer(places, [&](IVec3 cell) { return !HasPath(GetCells(unitId, cell, 0)); });
+  return GridUtil::GetCellPositionFromGridCellIndex(isOfRow ? places.front() : BestSeen(unitId, places));
 }
 
 IVec3 Placement::GetBuildPositions(IVec3 cell, int unitId) const {

@@ -14,8 +14,11 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/general/ClearWay.h"
+#include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/widgets/FitRow.h"
 
 namespace game {
 
@@ -25,7 +28,7 @@ namespace {
 
 using enum HarBorOrderState;
 
-constexpr float kBetweenLoads = 0.3f, kBetweenCrates = 0.2f;  // seconds
+constexpr float kComesIn = 0.5f, kBetweenLoads = 0.3f, kBetweenCrates = 0.2f;  // seconds
 
 // Why the player can't buy that ship yet, the first one being 1, while the one before it isn't theirs either.
 Phrase WhyLater(int ship) {
@@ -85,6 +88,8 @@ void HarborItem::SetHarborItemState(const OrderList& ships, int index, HarborPan
   look->SetCurrentState(state);
   const bool hasJustArrived = state == NoSend && before && before != NoSend;
   if (state != before) ship->Play(state != NoSend ? "outIdle" : hasJustArrived ? "gointo" : "pragmatic");
+  if (hasJustArrived)
+    Celebration::Announce({.place = Box::Of(ship->object->Parent())->OnScreen().Center(), .after = kComesIn});
 
   if (state == CanUnLock) return ShowOffer();
   if (state == NoUnLock)
@@ -105,13 +110,14 @@ void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
     crates_.pop_back();
   }
   while (std::ssize(crates_) < order.slots_size()) {
-    Object* made = Run::Get<Views>().Open(isOwn ? "TrainSlotSelf" : "TrainSlotOther", trainList);
+    Object* made = Run::Get<Views>().Open(isOwn ? "TrainSlotSelf" : "TrainSlotOther", trainList->object);
     if (!made) return;
     made->name = fmt::format("crate{}", crates_.size());
     crates_.emplace_back(made->Get<TrainSlotBase>())->onFilled.Add([this] {
       if (!SendAnimPlayState() && Order() && IsFull(*Order())) Forget(PlayRewardAndShipAnim({}, Life()));
     });
   }
+  FitRow(*trainList, {.room = 900, .farthest = 60});
   for (int i = 0; i < order.slots_size(); ++i) {
     TrainSlotBase* crate = crates_[size_t(i)];
     crate->SetSlotData(order, i);
@@ -120,6 +126,8 @@ void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
     crate->Invoke(kBetweenLoads + kBetweenCrates * float(i), [crate] { crate->box->Play("gointo"); });
   }
   oneStowageButton->object->SetActive(isOwn && order.slots_size() > 0);
+  if (popUp)
+    UGMAnimUtil::PopIn(*oneStowageButton->object, kBetweenLoads + kBetweenCrates * float(order.slots_size()));
   oneStowageButton->text = LanguageHelper::Text(IsFull(order) ? "harbor_send_off" : "harbor_load_all");
   // A grey button still takes taps, and offers what is missing.
   const bool hasWork = IsFull(order) || std::ranges::any_of(order.slots(), CanLoad);

@@ -1,6 +1,7 @@
 // One berth in the harbor's window: a ship with its crates, the time until it is back, or room for a new one.
 #pragma once
 #include "engine/core/Task.h"
+#include "engine/ui/Layout.h"
 #include "game/orders/OrderCountdown.h"
 #include "game/orders/TrainSlotBase.h"
 
@@ -18,7 +19,7 @@ class HarborItem : public View {
  public:
   Part<StateRoot> look;  // as HarBorOrderState
   Part<Animator> ship;
-  Part<Object> trainList;  // of the crates
+  Part<Layout> trainList;  // of the crates
   Part<Button> oneStowageButton, unlockBtn;
   Part<OrderCountdown> trainDelivery;  // until the ship is back
   Part<Text> priceText, lockedText;

@@ -26,8 +26,7 @@ VIEW(HarborSlotBubble, View)
 
 HarborSlotBubble* HarborSlotBubble::Open(Object& anchor, TrainSlotBase& slot,
                                          const HarborSlotBubbleData& data) {
-  const bool isFirst = GameManager::OrderManager().GetOrderIndexById(data.OrderId) == 0;
-  auto* bubble = CreateBubble<HarborSlotBubble>(anchor, isFirst ? Side::Down : Side::Up);
+  auto* bubble = CreateBubble<HarborSlotBubble>(anchor);
   if (!bubble) return nullptr;
   bubble->data_ = data;
   bubble->slot_ = &slot;

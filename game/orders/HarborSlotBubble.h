@@ -20,7 +20,6 @@ struct HarborSlotBubbleData {
 
 class HarborSlotBubble : public CommonBaseBubble {
  public:
-  // Above the anchor; for the first ship, which lies at the top of the harbor, below it.
   static HarborSlotBubble* Open(Object& anchor, TrainSlotBase& slot, const HarborSlotBubbleData& data);
 
   Part<Image> itemIconImage, rewardIcon, leagueIcon;

@@ -9,6 +9,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/social/SocialViews.h"
+#include "game/ui/widgets/FitRow.h"
 
 namespace game {
 
@@ -36,7 +37,6 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   mailTag->object->SetActive(isOwn && HelpStateOf(order) == OrderHelpState::ReapHelp);
   activityTag->SetActive(IsActivityOrder(order.diff()));
 
-  kinds->SetCurrentState(order.slots_size() > 3 ? "Many" : "Few");
   goods_.clear();
   for (int i = 0; i < std::ssize(goodsIcons); ++i) {
     const bool isThere = i < order.slots_size();
@@ -44,6 +44,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
     if (isThere)
       goodsIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(goods_.emplace_back(order.slots(i).itemid()));
   }
+  FitRow(*goodsRow, {.room = 250, .largest = 1.3f});
   for (int i = 0; i < std::ssize(payIcons); ++i) {
     const ItemConf pay = i < order.orderreward_size() ? ToItemConf(order.orderreward(i)) : ItemConf();
     payPlaces[size_t(i)]->SetActive(pay.num > 0);

@@ -6,6 +6,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
@@ -20,7 +21,7 @@ class OrderCell : public View {
  public:
   Part<StateRoot> look;    // Reward, Waiting, Helped
   Part<StateRoot> choice;  // Normal, Chosen
-  Part<StateRoot> kinds;   // Few, Many
+  Part<Layout> goodsRow;
   Part<Button> card, mailTag;
   // One for each that it asks for, as far as they go.
   std::array<Part<Object>, 6> goodsPlaces, goodsMarks;
@@ -32,7 +33,7 @@ class OrderCell : public View {
   Part<Image> avatarIcon;
   Part<Text> personNameText, noteText;
   Part<Object> finishIcon, requestTag, activityTag;
-  FIELDS(look, choice, kinds, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, payPlaces, payIcons,
+  FIELDS(look, choice, goodsRow, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, payPlaces, payIcons,
          payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
 
   // The card of an order that was sent leaves, and the next one drops into its place once the pay has landed.

@@ -112,6 +112,7 @@ void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orde
 
 bool OrderHelpModule::IsHelpWanted(OrderType type) const {
   // What the player can't use yet doesn't call them.
+  if (!IsOpen(UnlockModuleType::OrderHelp)) return false;
   if (type == OrderType::Train && !IsOpen(UnlockModuleType::Harbor)) return false;
   const auto asks = [](const auto& orderOrCrate) {
     return StateOf(orderOrCrate) == OrderCommonState::RequestedHelp;
@@ -122,8 +123,6 @@ bool OrderHelpModule::IsHelpWanted(OrderType type) const {
 }
 
 void OrderHelpModule::RefreshOrderHelpBubble() {
-  GameManager::BubbleModule().SetOrderHelpBubble(kFreightStation, IsHelpWanted(OrderType::Plane));
-  GameManager::BubbleModule().SetOrderHelpBubble(kHarbor, IsHelpWanted(OrderType::Train));
   if (!GameManager::VisitHomeModule().IsVisitingFriend()) return;
   if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>())
     panel->SetOrderHelpBuildPos(IsHelpWanted(OrderType::Plane), IsHelpWanted(OrderType::Train));

@@ -1,4 +1,4 @@
-// Round clouds that swell all over a scene until they cover it. They billow also when they wait.
+// Clouds that drift in from both sides until they cover a scene. They move a little also when they wait.
 #pragma once
 #include "engine/ui/Visual.h"
 

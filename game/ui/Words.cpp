@@ -47,6 +47,10 @@ void AddTitles(const Object& view, std::vector<Rect>& titles) {
     if (!text->skin.empty() && !text->text.empty()) titles.push_back(text->GetBox().OnScreen());
     return true;
   });
+  view.ForEach<Image>([&](const Image* image) {
+    if (image->skin == "counter") titles.push_back(image->GetBox().OnScreen());
+    return true;
+  });
 }
 
 void AddPictures(const Object& view, std::vector<Rect>& pictures) {

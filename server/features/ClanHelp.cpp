@@ -23,7 +23,7 @@ constexpr int kRequests = 3, kWait = 4 * 3600, kLasts = 8 * 3600;
 // handing the same goods back and forth.
 constexpr int kWorth = 3, kMostGoods = 10;
 constexpr int kHelpSpeedUp = 6, kNeighbourDelay = 40;
-constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift";
+constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift", *kFirstPlea = "clan first plea";
 
 struct HelpAllowance {
   int used = 0;
@@ -200,17 +200,22 @@ void NeighbourGives(Player& asker, int64_t id) {
 }
 
 // For something of which the player has enough.
-void NeighbourAsksClan(const Encounter& at) {
-  const auto clan = ClanOf(at.player.realm, at.player.id);
-  const Neighbour* asker = clan ? NeighbourIn(*clan, Dice("clan plea", at.player.id, at.time)) : nullptr;
-  const int level = CountItem(at.player, game::kLevelKey);
+void NeighbourAsksClan(Player& player, engine::Random dice) {
+  const auto clan = ClanOf(player.realm, player.id);
+  const int level = CountItem(player, game::kLevelKey);
   std::vector<const game::ItemConfData*> plenty;
   for (const game::ItemConfData& goods : AllGoods())
-    if (MostAskedFor(goods, level) > 0 && CountItem(at.player, goods.id) >= 3) plenty.push_back(&goods);
-  if (!asker || plenty.empty()) return;
-  const game::ItemConfData& goods = *plenty[size_t(at.dice.Range(0, int(plenty.size())))];
-  PostPlea(at.player.realm, *clan, asker->id, goods.id,
-           std::min(MostAskedFor(goods, level), at.dice.Range(2, 6)));
+    if (MostAskedFor(goods, level) > 0 && CountItem(player, goods.id) >= 3) plenty.push_back(&goods);
+  if (!clan || plenty.empty()) return;
+  const game::ItemConfData& goods = *plenty[size_t(dice.Range(0, int(plenty.size())))];
+  const int count = std::min(MostAskedFor(goods, level), dice.Range(2, 6));
+  if (const Neighbour* asker = NeighbourIn(*clan, dice))
+    PostPlea(player.realm, *clan, asker->id, goods.id, count);
+}
+
+// Whoever has just joined reads nothing of what was said before, and finds something to do all the same.
+void LetNewMemberHelp(Player& member, int64_t) {
+  if (!AreNeighboursQuiet(member.realm)) NeighbourAsksClan(member, Dice(kFirstPlea, member.id, Now()));
 }
 
 FEATURE(ClanHelp) {
@@ -221,12 +226,18 @@ FEATURE(ClanHelp) {
   on.Deadline(kHelpWaitEnds, EndHelpWait);
   on.Deadline(kNeighbourGives, NeighbourGives);
   on.SpeedUp(kHelpSpeedUp, BuyOffWait);
+  on.Deadline(kFirstPlea, LetNewMemberHelp);
+  on.Deeds([](Player& player, DeedList deeds) {
+    if (CountDeeds(deeds, {Verb::JoinedClan}) > 0) SetDeadline(player, kFirstPlea, 0, Now() + 15);
+  });
   AddHabit(game, {.name = "ask the clan",
                   .every = 45 * 60,
                   .gate = Gate::LaborUnion,
                   .first = 240,
                   .missed = 4,
-                  .act = NeighbourAsksClan});
+                  .act = [](const Encounter& at) {
+                    NeighbourAsksClan(at.player, Dice("clan plea", at.player.id, at.time));
+                  }});
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 // The mushroom game's side of the server: it keeps the bed, and pays for what is picked. No message names a
-// sum, so the server reckons by itself: each harvest arrives as an entry of the handbook whose number has
-// grown.
+// sum, so the server reckons by itself: the game tells each sweep with what stood along it, and the server
+// pays for what can have stood there.
 #include <sstream>
 
 #include "engine/core/CsvFile.h"
@@ -20,11 +20,11 @@ namespace {
 using game::NetWorkErrorCode;
 
 constexpr int kMushrooms = int(game::GameModuleId::Mushroom), kSlots = 27, kMostKinds = 11;
-constexpr const char *kRewardCount = "RewardCount", *kRow = "Row";
+constexpr const char *kRewardCount = "RewardCount", *kMarks = "Row", *kSweep = "Sweep";
 constexpr std::string_view kEquipment = "Equipment";  // the levels that were bought, each behind its number
 
 struct Slot {
-  int SlotId = -1, MushroomId = 0, MushroomState = -1, LastStateChangeTimeStamp = -1;
+  int SlotId = -1, MushroomId = -1, MushroomState = -1, LastStateChangeTimeStamp = -1;
   FIELDS(SlotId, MushroomId, MushroomState, LastStateChangeTimeStamp)
 };
 struct HandbookEntry {
@@ -79,24 +79,18 @@ std::optional<int> NumberAfter(std::string_view word, const std::string& key, in
   return std::nullopt;
 }
 
-bool AcceptSlot(int number, const std::string& text) {
-  constexpr int kHarvested = 4;
-  const Slot slot = ReadRecord<Slot>(text);
-  if (slot.SlotId != number || slot.MushroomId < -1 || slot.MushroomId >= kMostKinds ||
-      slot.MushroomState < 0 || slot.MushroomState > kHarvested || slot.LastStateChangeTimeStamp < 0)
-    throw Refusal{NetWorkErrorCode::ParamError, "no mushroom grows like that"};
-  return true;
-}
-
 int CoinsFor(Player& player, int gold) {
   return game::CoinsForGold(CountItem(player, game::kLevelKey), gold);
 }
 
-int PickedOf(Player& player, int kind) {
-  const std::string entry =
-      engine::ValueOr(PlayValuesOf(player, kMushrooms), fmt::format("Handbook{}", kind));
-  return entry.empty() ? 0 : ReadRecord<HandbookEntry>(entry).Num;
+// As the value under that key; without one, as nothing was ever told of it.
+template <class Record>
+Record KeptRecord(Player& player, const std::string& key) {
+  const std::string text = engine::ValueOr(PlayValuesOf(player, kMushrooms), key);
+  return text.empty() ? Record() : ReadRecord<Record>(text);
 }
+std::string SlotKey(int place) { return fmt::format("slot{}", place); }
+std::string HandbookKey(int kind) { return fmt::format("Handbook{}", kind); }
 
 // Enough of another kind were picked. Any may wither.
 bool CanGrow(Player& player, int kind) {
@@ -104,25 +98,77 @@ bool CanGrow(Player& player, int kind) {
   const auto need = tables.needed.find(kind);
   return kind == game::kWitheredMushroom ||
          (need != tables.needed.end() &&
-          PickedOf(player, need->second.front()) >= tables.numbers.at(kind).front());
+          KeptRecord<HandbookEntry>(player, HandbookKey(need->second.front())).Num >=
+              tables.numbers.at(kind).front());
 }
 
-// A harvest that is told again changes nothing, and neither does one beyond the day's limit.
-bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
-  const auto& tables = player.realm.Shared<MushroomTables>();
-  const HandbookEntry entry = ReadRecord<HandbookEntry>(change.after);
-  const int before = PickedOf(player, kind), paid = PlayNumber(player, kMushrooms, kRewardCount);
-  if (entry.MushroomId != kind || entry.Num < 1 || !CanGrow(player, kind))
-    throw Refusal{NetWorkErrorCode::ParamError, "no such mushroom grows there"};
-  if (entry.Num <= before) return entry.Num == before;
-  if (paid >= tables.paidADay) return false;
-  if (entry.Num > before + 1) throw Refusal{NetWorkErrorCode::ParamError, "mushrooms are picked one by one"};
-  SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
-  const std::string known = engine::ValueOr(PlayValuesOf(player, kMushrooms), kRow);
-  auto row = known.empty() ? game::MushroomRow() : ReadRecord<game::MushroomRow>(known);
-  if (paid == 0) row.BeginDay();
-  const int gold = row.Pick(kind, tables.values.at(kind).front());
-  SetPlayValue(player, kMushrooms, kRow, engine::ToJson(row));
+// What stands in a place stays until it withers or is picked. Then anything may come that can grow.
+bool CanStand(Player& player, int place, int kind) {
+  const int known = KeptRecord<Slot>(player, SlotKey(place)).MushroomId;
+  return kind == known || kind == game::kWitheredMushroom ||
+         (!CanGrow(player, known) && CanGrow(player, kind));
+}
+
+bool AcceptSlot(Player& player, int number, const std::string& text) {
+  constexpr int kHarvested = 4;
+  const Slot slot = ReadRecord<Slot>(text);
+  if (slot.SlotId != number || slot.MushroomState < 0 || slot.MushroomState > kHarvested ||
+      slot.LastStateChangeTimeStamp < 0 || !CanStand(player, number, slot.MushroomId))
+    throw Refusal{NetWorkErrorCode::ParamError, "no mushroom grows like that"};
+  return true;
+}
+
+// The game only tells that the player has looked at an entry. What was picked is counted here.
+bool AcceptEntry(Player& player, int kind, const std::string& text) {
+  const HandbookEntry entry = ReadRecord<HandbookEntry>(text);
+  if (entry.MushroomId != kind) throw Refusal{NetWorkErrorCode::ParamError, "that is another mushroom"};
+  return entry.Num == KeptRecord<HandbookEntry>(player, HandbookKey(kind)).Num;
+}
+
+void TakeMushroom(Player& player, const game::MushroomPath::Step& picked) {
+  auto entry = KeptRecord<HandbookEntry>(player, HandbookKey(picked.kind));
+  if (entry.Num == 0) entry = {picked.kind, 0, true};
+  ++entry.Num;
+  SetPlayValue(player, kMushrooms, HandbookKey(picked.kind), engine::ToJson(entry));
+  SetPlayValue(player, kMushrooms, SlotKey(picked.place),
+               engine::ToJson(Slot{picked.place, -1, 0, int(Now())}));
+}
+
+// The path that the sweep tells of. Refuses one that nobody can have swept.
+std::vector<game::MushroomPath::Step> PathOf(Player& player, const game::MushroomSweep& sweep) {
+  const auto refuseUnless = [](bool isPossible) {
+    if (!isPossible) throw Refusal{NetWorkErrorCode::ParamError, "nobody can sweep like that"};
+  };
+  const auto& values = player.realm.Shared<MushroomTables>().values;
+  refuseUnless(!sweep.Places.empty() && sweep.Places.size() == sweep.Kinds.size() &&
+               sweep.Places.size() <= size_t(kSlots));
+  std::vector<game::MushroomPath::Step> path;
+  for (size_t step = 0; step < sweep.Places.size(); ++step) {
+    const int place = sweep.Places[step], kind = sweep.Kinds[step];
+    refuseUnless(place >= 0 && place < kSlots && values.contains(kind) && CanStand(player, place, kind) &&
+                 std::ranges::count(path, place, &game::MushroomPath::Step::place) == 0);
+    const game::MushroomPath::Step next{place, kind, values.at(kind).front()};
+    refuseUnless(path.empty() || game::MushroomPath::GoesOn(path.back(), next));
+    path.push_back(next);
+  }
+  return path;
+}
+
+// A sweep that is told again changes nothing. Beyond the day's limit nothing is paid.
+bool SweepMushrooms(Player& player, const PlayChange& change) {
+  const auto sweep = ReadRecord<game::MushroomSweep>(change.after);
+  if (sweep.Number <= KeptRecord<game::MushroomSweep>(player, kSweep).Number) return false;
+  std::vector<game::MushroomPath::Step> path = PathOf(player, sweep);
+  const int paid = PlayNumber(player, kMushrooms, kRewardCount),
+            left = player.realm.Shared<MushroomTables>().paidADay - paid;
+  path.resize(size_t(std::clamp(left, 0, int(path.size()))));
+  if (path.empty()) return true;
+  auto marks = KeptRecord<game::MushroomMarks>(player, kMarks);
+  if (paid == 0) marks.BeginDay();
+  const int gold = marks.Sweep(path);
+  SetPlayValue(player, kMushrooms, kMarks, engine::ToJson(marks));
+  SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + int(path.size())));
+  for (const game::MushroomPath::Step& step : path) TakeMushroom(player, step);
   GiveReward(player, game::kCoinKey, CoinsFor(player, gold));
   return true;
 }
@@ -140,9 +186,11 @@ void BuyEquipment(Player& player, int offerId) {
 }
 
 bool AcceptMushrooms(Player& player, const PlayChange& change) {
-  if (const auto slot = NumberAfter("slot", change.key, kSlots)) return AcceptSlot(*slot, change.after);
+  if (const auto slot = NumberAfter("slot", change.key, kSlots))
+    return AcceptSlot(player, *slot, change.after);
   if (const auto kind = NumberAfter("Handbook", change.key, kMostKinds))
-    return CollectMushroom(player, *kind, change);
+    return AcceptEntry(player, *kind, change.after);
+  if (change.key == kSweep) return SweepMushrooms(player, change);
   if (change.key == "WiltCountdown" && !change.after.empty() && change.after.size() < 11 &&
       change.after.find_first_not_of("0123456789") == std::string::npos)
     return true;

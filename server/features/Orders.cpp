@@ -130,9 +130,8 @@ void Order::KeepHalfThePay() {
 
 Order* FindOrder(Player& player, int64_t id) {
   // Whoever asks for it changes it.
-  player.realm.Afterwards([&player, before = CountPleas(player)] {
-    const int pleas = CountPleas(player);
-    if (pleas > before || (pleas == 0 && before > 0)) TellFriendsOfChange(player);
+  player.realm.Afterwards([&player, asked = CountPleas(player) > 0] {
+    if ((CountPleas(player) > 0) != asked) TellFriendsOfChange(player);
   });
   Orders* board = player.EditSeen<Orders>([&](const Orders& board) { return board.all.contains(id); });
   return board ? &board->all.at(id) : nullptr;

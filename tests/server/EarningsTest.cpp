@@ -2,9 +2,11 @@
 // RECKON=1 build/debug/tests --gtest_filter='Reckoning*' prints it in minutes of the player's work.
 #include <gtest/gtest.h>
 
+#include "engine/core/Json.h"
 #include "game/protocol/Game.h"
 #include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MushroomOffers.h"
 #include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
@@ -54,15 +56,16 @@ class ReckoningOfDeeds : public testing::Test, protected TestServer {
     return minutes / kCasts;
   }
 
-  // All of the most usual kind.
+  // All of the most usual kind, a log at a time.
   double TheDaysMushrooms(SecondPlayer& who) {
     const int coins = CountItem(who.player, game::kCoinKey);
-    for (int picked = 1; picked <= 150; ++picked) {
+    for (int sweep = 1; sweep <= 10; ++sweep) {
       ws::PlayDataActionReq request({.gameplayid = int(game::GameModuleId::Mushroom)});
       *request.add_dataactionlist() =
           ws::DataAction({.action = ws::SET,
-                          .key = "Handbook1",
-                          .value = fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", picked)});
+                          .key = "Sweep",
+                          .value = engine::ToJson(game::MushroomSweep{
+                              sweep, {0, 1, 2, 3, 4, 5, 6, 7, 8}, std::vector<int>(9, 1)})});
       EXPECT_EQ(who.game.Ask("gameplay.data.action", request).code, 0);
     }
     return Worth(who, game::kCoinKey, CountItem(who.player, game::kCoinKey) - coins);

@@ -70,7 +70,7 @@ TEST_F(SocialLifeTest, HeartsBringBothWhatOnlyFriendsHave) {
   }
 }
 
-TEST_F(SocialLifeTest, GoodsGivenToANeighbourOfTheClanCountForTheFriendship) {
+TEST_F(SocialLifeTest, ANewMemberOfAClanIsSoonAskedForGoodsWhichCountForTheFriendship) {
   std::vector<int> members;
   server.realm.Do([&] {
     server::Group clan = *server::FindGroup(server.realm, server::AllNeighbours().front().clan);
@@ -86,13 +86,9 @@ TEST_F(SocialLifeTest, GoodsGivenToANeighbourOfTheClanCountForTheFriendship) {
   };
   ws::HelpClickReq gift;
   gift.mutable_helpinitiate()->set_helpid("1");
-  int before = 0, code = -1;
-  for (int tries = 0; tries < 48 && code != 0; ++tries) {
-    Pass(600);
-    before = closeness();
-    code = anna.game.Ask("help.click", gift).code;
-  }
-  ASSERT_EQ(code, 0) << "nobody has asked";
+  Pass(30);
+  const int before = closeness();
+  ASSERT_EQ(anna.game.Ask("help.click", gift).code, 0) << "nobody has asked";
   EXPECT_EQ(closeness(), before + 1);
 }
 

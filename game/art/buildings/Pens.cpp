@@ -233,7 +233,43 @@ void OtterPool(MeshBuilder& m) {
   Animals(m, {{-0.35f, -0.1f}, {0.75f, -0.6f}, {-0.85f, 0.95f}});
 }
 
+// A piece of a pen for a single animal, as the pen's window shows it.
+void StallGround(MeshBuilder& m) {
+  auto oval = m.Tilted(Vec3(0), Vec3(0), {1, 1, 0.78f});
+  m.Lathe({0, -0.2f, 0}, {{0.5f, 0}, {0.8f, 0.04f}, {0.88f, 0.15f}}, Lerp(Soil, Path, 0.4f), 40);
+  m.Lathe({0, -0.07f, 0}, {{0.88f, 0}, {0.9f, 0.04f}, {0.86f, 0.08f}, {0.01f, 0.09f}}, {Grass, SunnyGrass},
+          40);
+}
+
+void Stall(MeshBuilder& m) {
+  StallGround(m);
+  const auto post = [](int i) {
+    const float round = glm::radians(22.5f * float(i));
+    return Vec3(std::cos(round) * 0.8f, 0, std::sin(round) * 0.6f);
+  };
+  for (int i = 0; i <= 8; i++) {
+    m.Box(post(i), {0.08f, m.dice.Between(0.42f, 0.46f), 0.08f}, m.Vary(White, 0.4f), 0.025f);
+    for (const float y : {0.17f, 0.32f})
+      if (i > 0)
+        m.Beam(post(i - 1) + Vec3(0, y, 0), post(i) + Vec3(0, y, 0), 0.035f, 0.075f, m.Vary(White, 0.4f));
+  }
+  for (const float x : {-0.7f, -0.58f, 0.42f, 0.6f, 0.7f})
+    Flower(m, {x, 0, -0.2f + m.dice.Around(0.1f)}, m.dice.Between(0.1f, 0.16f), x < 0 ? Blossom : White);
+}
+
+void StallPool(MeshBuilder& m) {
+  StallGround(m);
+  PondWater(m, {0, 0.02f, 0}, {0.7f, 0.52f});
+  for (int i = 0; i < 18; i++) {
+    const float round = glm::radians(20 * float(i));
+    m.Ball({std::cos(round) * 0.72f, 0.03f, std::sin(round) * 0.54f},
+           {m.dice.Between(0.07f, 0.12f), 0.07f, m.dice.Between(0.07f, 0.1f)}, m.Vary(Stone), 0.15f);
+  }
+}
+
 constexpr ModelEntry kPenModels[] = {
+    {"stall", Stall, {2, 2}},
+    {"stall_pool", StallPool, {2, 2}},
     {"cow_pasture", CowPasture, {3, 3}},
     {"chicken_coop", ChickenCoop, {3, 3}},
     {"sheep_pasture", SheepPasture, {3, 3}},

@@ -72,46 +72,22 @@ void Stakes(MeshBuilder& m) {
   LockSign(m);
 }
 
-// Wide enough to meet those over the next plots. Its puffs run into each other without a crease.
+// Wide enough to meet those over the next plots. Round heads of all sizes pile up on a flat foot.
 void LandCloud(MeshBuilder& m) {
-  constexpr float kMelting = 14;  // the less, the more they run into each other
-  std::vector<Vec4> puffs{{0, 0.1f, 0, 0.9f}};
-  const auto heap = [&](int count, float out, float height, float radius) {
+  std::vector<Vec4> puffs{{0, 0.3f, 0, 1.02f}};
+  const auto ring = [&](int count, float out, float height, float radius) {
     const float turn = m.dice.Around(1);
     for (int i = 0; i < count; i++) {
       const float angle =
           turn + (float(i) + m.dice.Around(0.2f)) * 2 * std::numbers::pi_v<float> / float(count);
-      puffs.push_back(
-          {std::cos(angle) * out, height, std::sin(angle) * out, radius * m.dice.Between(0.85f, 1.15f)});
+      const float size = m.dice.Between(0.82f, 1.18f);
+      puffs.push_back({std::cos(angle) * out, height * size, std::sin(angle) * out, radius * size});
     }
   };
-  heap(5, 1.1f, 0, 0.84f);
-  heap(3, 0.42f, 0.55f, 0.62f);
-  const auto reach = [&](Vec3 way) {
-    float sum = 0;
-    for (const Vec4 puff : puffs) {
-      const float along = glm::dot(Vec3(puff), way),
-                  inside = puff.w * puff.w - glm::dot(Vec3(puff), Vec3(puff)) + along * along;
-      if (inside > 0) sum += std::exp(kMelting * (along + std::sqrt(inside)));
-    }
-    return std::log(sum) / kMelting;
-  };
-  const int sides = m.full ? 42 : 30, rows = m.full ? 9 : 5;
-  std::vector<std::vector<Vec3>> rings;
-  for (int row = 0; row <= rows; row++) {
-    const float up = glm::radians(glm::mix(-30.f, 90.f, float(row) / float(rows)));
-    std::vector<Vec3>& ring = rings.emplace_back();
-    for (int side = 0; side < sides; side++) {
-      const float round = glm::radians(360.f * float(side) / float(sides));
-      const Vec3 way(std::cos(round) * std::cos(up), std::sin(up), std::sin(round) * std::cos(up));
-      ring.push_back(way * reach(way));
-    }
-  }
-  Solid cloud;
-  cloud.round = true;
-  cloud.Loft(rings);
-  auto flat = m.Tilted(Vec3(0), Vec3(0), {1.12f, 0.75f, 1.12f});
-  m.Add(cloud, {Lerp(Paper, Glass, 0.45f), Paper});
+  ring(5, 0.9f, 0.25f, 0.72f);
+  ring(9, 1.38f, 0, 0.5f);
+  auto flat = m.Tilted(Vec3(0), Vec3(0), {1.12f, 0.8f, 1.12f});
+  m.Puffs(puffs, {Lerp(Paper, Glass, 0.6f), Paper});
 }
 
 void Put(MeshBuilder& m, std::string_view what, Vec2 place, float size = 1) {

@@ -1,18 +1,18 @@
 #include "game/art/land/Trails.h"
 
-#include <bit>
-
 #include <glm/gtc/noise.hpp>
 
 #include "engine/core/Run.h"
 #include "game/art/kit/MeshBuilder.h"
 #include "game/art/land/Meadow.h"
+#include "game/rules/IslandPlaces.h"
 
 namespace game {
 namespace {
 
 constexpr float kWidth = 1.85f, kWinding = 0.3f;  // units
 constexpr size_t kPerFrame = 20;                  // cells: a whole village's would hold up the picture
+constexpr int kBeyond = 2;                        // cells: so far a trail shows beyond its own
 constexpr Vec2 kSides[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
 
 // From cells to units, a little off the straight line.
@@ -21,9 +21,15 @@ Vec2 Wound(Vec2 place) {
          Vec2(glm::simplex(place * 0.17f), glm::simplex(place * 0.17f + 9.f)) * kWinding;
 }
 
-// A trail that ends goes on through its last cell: to the door, the pier or the plot that it leads to.
-int Passed(int sides) {
-  return std::popcount(unsigned(sides)) == 1 ? sides | (sides << 2 | sides >> 2) & 15 : sides;
+// How many cells it goes on from the middle of its own towards that side. A trail that ends there leads to
+// the beach, if that is near, or else through its cell to a door, a pier or a plot.
+float LengthOf(int sides, int side, Vec2 middle, const Terrain& ground) {
+  if (sides >> side & 1) return 0.5f;
+  if (sides != 1 << (side + 2) % 4) return 0;
+  for (int cells = 1; cells <= kBeyond; ++cells)
+    if (ground.Depth(Terrain::Land, Wound(middle + kSides[side] * float(cells))) < places::kBeach)
+      return float(cells);
+  return 0.5f;
 }
 
 }  // namespace
@@ -50,31 +56,31 @@ void Trails::Forget() {
 }
 
 void Trails::Tread(Terrain& ground) {
-  // A trail shows up to a cell beyond its own. So that much is wiped, and what reached into it comes back.
+  // As much is wiped as a trail may show, and what reached into it comes back.
   const auto around = [](Cell cell, float cells) {
     return Rect{float(cell.first) - cells, float(cell.second) - cells, 2 * cells + 1, 2 * cells + 1};
   };
   std::set<Cell> now, again;
   while (!changed_.empty() && now.size() < kPerFrame) now.insert(changed_.extract(changed_.begin()));
   for (const Cell& cell : now) {
-    const Rect wiped = around(cell, 1);
+    const Rect wiped = around(cell, kBeyond);
     ground.Clear(Terrain::Path, {wiped.x * UnitsPerCell, wiped.y * UnitsPerCell, wiped.width * UnitsPerCell,
                                  wiped.height * UnitsPerCell});
-    for (int x = -2; x <= 2; ++x)
-      for (int z = -2; z <= 2; ++z) again.insert({cell.first + x, cell.second + z});
+    for (int x = -2 * kBeyond; x <= 2 * kBeyond; ++x)
+      for (int z = -2 * kBeyond; z <= 2 * kBeyond; ++z) again.insert({cell.first + x, cell.second + z});
   }
   for (const Cell& cell : again) {
     const Vec2 middle = Vec2(cell.first, cell.second) + 0.5f;
     for (auto [next, end] = trails_.equal_range(cell); next != end; ++next) {
       ground.Paint(Terrain::Path, Terrain::Band({Wound(middle), Wound(middle)}, kWidth));
       for (int side = 0; side < 4; ++side) {
-        if (Passed(next->second->sides_) >> side & 1)
+        if (const float length = LengthOf(next->second->sides_, side, middle, ground))
           ground.Paint(Terrain::Path,
-                       Terrain::Band({Wound(middle), Wound(middle + kSides[side] * 0.5f)}, kWidth));
+                       Terrain::Band({Wound(middle), Wound(middle + kSides[side] * length)}, kWidth));
       }
     }
   }
-  for (const Cell& cell : now) Run::Get<Meadow>().Regrow(around(cell, 1));
+  for (const Cell& cell : now) Run::Get<Meadow>().Regrow(around(cell, kBeyond));
 }
 
 }  // namespace game

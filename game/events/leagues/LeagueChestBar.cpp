@@ -23,7 +23,7 @@ void LeagueChestBar::Awake() {
 
 std::optional<ProgKey> LeagueChestBar::Track() const {
   if (GuildLeagueModule::IsScoring()) return ProgKey::guildLeague;
-  if (!isForShips && LeagueMatches().CheckShowResidentLeagueMatchScore()) return ProgKey::deliverLeague;
+  if (!isOfClan && LeagueMatches().CheckShowResidentLeagueMatchScore()) return ProgKey::deliverLeague;
   return {};
 }
 
@@ -33,12 +33,11 @@ void LeagueChestBar::Refresh() {
   button->object->SetActive(next > 0);  // none is left when all are open
   if (next == 0) return;
   const int points = ProgressTracks().GetProgDataItem(*track).prog;
-  const bool isOfClan = track == ProgKey::guildLeague;
   slider->max = float(next);
   slider->value = float(std::min(points, next));
   slider->text = points >= next
                      ? LanguageHelper::Text("league_chest_waits")
-                     : LanguageHelper::Format(isOfClan ? "league_clan_chest" : "league_chest", next - points);
+                     : LanguageHelper::Format(track == ProgKey::guildLeague ? "league_clan_chest" : "league_chest", next - points);
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// Where players deliver: how far it is to the next chest of their clan, or else to that of the orders'
-// league. A tap leads to the league.
+// How far it is to the next chest of the player's clan, or else to that of the orders' league: where players
+// deliver, and where they meet their clan. A tap leads to the league.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -15,8 +15,8 @@ class LeagueChestBar : public View {
   Part<Button> button;
   Part<Image> chest;
   Part<Slider> slider;
-  bool isForShips = false;  // which only count for the clan
-  FIELDS(button, chest, slider, isForShips)
+  bool isOfClan = false;  // and of nothing else
+  FIELDS(button, chest, slider, isOfClan)
 
   void Awake() override;
 

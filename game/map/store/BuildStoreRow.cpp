@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildManager.h"
@@ -17,6 +18,7 @@
 #include "game/rules/BuildRules.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/social/StealInfoDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
@@ -84,6 +86,9 @@ void BuildStoreRow::ShowCondition(const BuildOffer& offer) {
   condition->SetCurrentState(isLocked ? "Locked" : offer.state == State::Full ? "Full" : "Open");
   nextLevel->object->SetActive(offer.state == State::Full && offer.level > 0);
   nextLevel->Set(LanguageHelper::Format("building_more_at", offer.level));
+  const int seconds = offer.stored > 0 ? 0 : GameManager::BuffModule().GetBuffBuildTime(unitId_);
+  timeContent->SetActive(offer.state == State::Open && seconds > 0);
+  time->Set(DateUtil::Duration(seconds));
   unlock->Set(offer.state == State::Locked ? LanguageHelper::Format("building_unlocklevel", offer.level)
                                            : LanguageHelper::Text("festival_special"));
   if (offer.stored > 0)

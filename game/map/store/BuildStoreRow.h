@@ -1,4 +1,5 @@
-// A unit in the build store: its price and what it brings, or why it can't be had. A tap begins to place it.
+// A unit in the build store: its price, how long it takes and what it brings, or why it can't be had. A tap
+// begins to place it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/state/StateRoot.h"
@@ -15,12 +16,12 @@ class BuildStoreRow : public View {
   Part<AnimatedButton> back;
   Part<Button> infoButton;
   Part<Image> icon;
-  Part<Text> name, number, description, unlock, nextLevel, score, gain;
+  Part<Text> name, number, description, unlock, nextLevel, time, score, gain;
   Part<Text> way;  // to the fairy's next gift: the store fills it
   Part<BuildCosts> costContent;
-  Part<Object> peopleContent, scoreContent, redPoint, npcRestrict;
-  FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, score, gain,
-         costContent, peopleContent, scoreContent, redPoint, npcRestrict, way)
+  Part<Object> timeContent, peopleContent, scoreContent, redPoint, npcRestrict;
+  FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, time, score,
+         gain, costContent, timeContent, peopleContent, scoreContent, redPoint, npcRestrict, way)
 
   void Awake() override;
   void UpdateView(int unitId);

@@ -43,7 +43,7 @@ Phrase NewsOf(GameModuleId game) {
   const auto& rules = Run::Get<GameLogicController>();
   return rules.HasBed()
              ? LanguageHelper::Format("mushroom_news", rules.GetRewardedToday(), rules.GetRewardLimit(),
-                                      MushroomValues::CoinsOf(hub.row.bestDay))
+                                      MushroomValues::CoinsOf(hub.marks.bestDay))
              : LanguageHelper::Text("mushroom_hint");
 }
 

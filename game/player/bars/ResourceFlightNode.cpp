@@ -103,7 +103,7 @@ void ResourceFlightNode::Show(float delay, bool isRare) {
 void ResourceFlightNode::Leap() {
   constexpr float kFarthest = 260, kStep = 20;  // degrees between the ways
   constexpr float kLonger = 0.05f;              // seconds than it waits: it never stands still
-  constexpr float kArc = 60;                    // over the straight way, where nothing can be read
+  constexpr float kArc = 60, kShort = 0.5f;     // over the straight way, but for a short one
   const Vec3 start = object->LocalPosition(), axis(0, 0, 1);
   Vec3 way(0, kFarthest, 0);
   const Vec2 size = Box::Of(object)->OnScreen().Size();
@@ -125,9 +125,12 @@ void ResourceFlightNode::Leap() {
   }
   std::vector<Path> ways;
   for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f, 1.5f, 2.f})
-    for (const int side : sides)
-      ways.push_back(Path({start, start + glm::angleAxis(glm::radians(float(side) * kStep), axis) * way *
-                                              share * Vec3(aside, 1, 1)}));
+    for (const int side : sides) {
+      const Vec3 leap =
+          glm::angleAxis(glm::radians(float(side) * kStep), axis) * way * share * Vec3(aside, 1, 1);
+      const Vec3 arc(0, source_.height > 0 || share < kShort ? 0 : kArc, 0);
+      ways.push_back(Path({start, start + leap / 2.f + arc, start + leap}));
+    }
   std::vector<Rect> spared;
   if (!isPicture_) spared.push_back(source_);
   for (const auto* other : object->Parent()->GetAllInChildren<ResourceFlightNode>())
@@ -136,9 +139,7 @@ void ResourceFlightNode::Leap() {
   const Vec2 end(object->Parent()->ToWorld(leap.At(1)));
   const Vec2 room = size * 1.4f;  // with its amount, once it has swollen
   rest_ = {end.x - room.x / 2, end.y - room.y / 2, room.x, room.y};
-  const auto follow = [this, leap, arc = source_.height > 0 ? 0 : kArc](const float& share) {
-    object->SetLocalPosition(leap.At(share) + Vec3(0, arc * 4 * share * (1 - share), 0));
-  };
+  const auto follow = [this, leap](const float& share) { object->SetLocalPosition(leap.At(share)); };
   const auto rest = float(leaves_ - Run::Get<Clock>().Time());
   leap_ = Tween::Value<float>(object, 0, 1, rest + kLonger, follow, {.ease = Ease::OutSine});
 }

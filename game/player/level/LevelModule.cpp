@@ -3,7 +3,9 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/base/kits/CollectionKit.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/items/PrizeDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -22,12 +24,13 @@
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -94,16 +97,26 @@ void LevelModule::Celebrate() {
 Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take();
   if (const double wait = Run::Get<ResourceAnimController>().LandsIn(); wait > 0) co_await Delay(wait, stop);
-  const auto isFree = [] {
+  const auto isSeen = [] {
     const ResourceBarBase* bar =
         Run::Get<ResourceAnimController>().GetResourceBar(ResourceProgressBarType::LevelBar);
     const bool isBarFull = !bar || !bar->object->Active() || !bar->IsBusy();
-    const UIModule& ui = GameManager::UIModule();
     // Between two strokes, and on the way to the next, the player is still at it.
-    return isBarFull && ui.IsIslandInFront() && !Run::Get<OpenThings>().IsPlaceInFront() &&
-           ui.IfInMainScene() && ui.HasRested(0.8) && !GameManager::GuideModule().IsInGuide();
+    return isBarFull && GameManager::UIModule().HasRested(0.8);
   };
-  if (!isFree()) co_await WaitUntil(isFree, stop);
+  const auto isWelcome = [] {
+    const UIModule& ui = GameManager::UIModule();
+    const UI::Dialog* window = ui.GetTopDialog();
+    const bool isBusy =
+        window && (!window->IsCanCloseByClickMask() || window->object->Get<UI::PrizeDialog>());
+    return !isBusy && !ui.HasFrameOpen() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
+           !GameManager::GuideModule().IsInGuide();
+  };
+  if (!isSeen()) co_await WaitUntil(isSeen, stop);
+  if (!isWelcome()) {
+    Publish(EventTipMessage{LanguageHelper::Format("level_levelup_title", celebrated_)});
+    co_await WaitUntil([=] { return isWelcome() && isSeen(); }, stop);
+  }
   congratulates_ = false;
   UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
   gifts.End();

@@ -30,9 +30,9 @@ class LevelModule : public BaseModule {
  private:
   // Once for each level, however the game has heard of it.
   void Celebrate();
-  // Once what the player has just earned has landed, the level's bar has filled, they have finished in the
-  // window or place where they are, their hand is off the fields, and no lesson points at anything: the
-  // celebration would lie over all of these.
+  // As soon as what the player has just earned has landed, the level's bar has filled and their hand rests,
+  // also over a window. Where they are in the middle of something, such as a lesson, a small game, a
+  // prize or a question, a message tells of the level, and the celebration follows that.
   Task<> Congratulate(int before, std::stop_token stop);
 
   int64_t seq_ = 0;  // of the last message that was accepted

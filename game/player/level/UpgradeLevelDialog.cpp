@@ -25,6 +25,7 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/widgets/CenterFew.h"
+#include "game/ui/widgets/FitRow.h"
 
 namespace game {
 
@@ -52,9 +53,10 @@ void UpgradeLevelDialog::ShowDialog(NewLevels levels) {
     if (BuildEdit* edit = ui.FindFrame<BuildEdit>()) edit->Cancel();
     ui.CloseAllUIDialogAndFrame();
   }
-  ui.CloseDialog("PlaneDialog");
   UI::Show<UpgradeLevelDialog>(std::move(levels));
 }
+
+bool UpgradeLevelDialog::IfOpenShowDialogMask() const { return GameManager::UIModule().HasDialogOpen(); }
 
 void UpgradeLevelDialog::Awake() {
   confirm->onClick.Add([this] { Finish(); });
@@ -106,19 +108,18 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
 }
 
 void UpgradeLevelDialog::ShowGains() {
-  for (Object* shown : gains->Children()) shown->Destroy();
+  for (Object* shown : gains->object->Children()) shown->DestroyNow();
   std::map<int, int> all;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
     for (const auto [id, count] : LevelInfo::GetRewards(level)) all[id] += count;
   std::map<int, Object*> pictures;
   for (const auto [id, count] : all) {
-    auto* cell = Run::Get<Views>().Open<CommonRewardItem>(gains);
+    auto* cell = Run::Get<Views>().Open<CommonRewardItem>(gains->object);
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
     pictures[id] = cell->itemIcon->object;
   }
-  constexpr float kRoom = 880, kCell = 180;
-  gains->SetLocalScale(std::min(1.f, kRoom / (kCell * float(pictures.size()))));
+  FitRow(*gains, {.room = 880});
   Run::Get<LayoutQueue>().Run();
   std::map<int, int> gifts;
   for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
@@ -127,7 +128,7 @@ void UpgradeLevelDialog::ShowGains() {
     GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(pictures, id), false);
   // Only now: a gift rises from its picture as large as that will be.
   constexpr float kBetweenGains = 0.1f;
-  for (int shown = 0; Object * cell : gains->Children())
+  for (int shown = 0; Object * cell : gains->object->Children())
     UGMAnimUtil::PopIn(*cell, kBetweenGains * float(shown++));
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
 #include "game/config/records/ItemConf.h"
 #include "game/player/level/UnlockItem.h"
@@ -27,7 +28,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   Part<Celebration> celebration;
   Part<Object> oldStar, star;
   List<UnlockItem> unlocks;
-  Part<Object> gains;                    // what the player was given
+  Part<Layout> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // comes once everything is there
   FIELDS(dusk, panel, title, oldLevel, newLevel, next, celebration, oldStar, star, unlocks, gains, leftButton,
@@ -39,7 +40,8 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   void Update() override;
   int Layer() const override { return UILayerConst::UpgradeLevelDialog; }
   bool IsCanCloseByClickMask() const override { return false; }
-  bool IfOpenShowDialogMask() const override { return false; }  // the island stays in sight
+  // The island stays in sight, but no other window.
+  bool IfOpenShowDialogMask() const override;
 
  private:
   Task<> Celebrate(std::stop_token stop);

@@ -27,12 +27,6 @@ namespace game {
 VIEW(WaitSlot, View)
 VIEW(AnimalDialog, UI::Dialog)
 
-namespace {
-
-constexpr Color kGrass = Color::Hex(0xA8CE62), kWater = Color::Hex(0x7BD9DC);
-
-}  // namespace
-
 // --- An animal ---
 
 void WaitSlot::Show(const ProductSlot& slot, int unitId) {
@@ -42,8 +36,7 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   const bool isDone = slot.state == SlotStatus::Complete, isEating = slot.state == SlotStatus::InProduct;
   expand->Show(0);
   look->SetCurrentState(isDone ? "Done" : isEating ? "Eating" : "Hungry");
-  const bool isPool = unitId == kFishFarm || unitId == kOtterPool;
-  ground->color = isPool ? kWater : kGrass;
+  ground->sprite = unitId == kFishFarm || unitId == kOtterPool ? "stall_pool" : "stall";
   hungryText->Set(LanguageHelper::Text(unitId == kFishFarm ? "fish_farm_free" : "production_hungry"));
   const bool isFish = ItemInfo::GetItemTypeById(slot.itemId) == ItemUseingType::FisheryPdt;
   animal->sprite =

@@ -192,10 +192,9 @@ void BubbleModule::ShowBuildingInfo(Selectable& building, bool showName) {
   if (auto* bubble = Create<BubbleBuildShowPerfab>(*building.object)) bubble->SetData(showName);
 }
 
-void BubbleModule::SetOrderHelpBubble(int unitId, bool on) {
+BubbleOrderHelpTip* BubbleModule::SetOrderHelpBubble(int unitId, bool on) {
   Object* building = GameManager::VisitHomeModule().GetSpecialBuild(unitId);
-  if (building)
-    KeepOnly<BubbleOrderHelpTip>(*building, on && IsOpen(UnlockModuleType::OrderHelp), BubblePlace::Visit);
+  return building ? KeepOnly<BubbleOrderHelpTip>(*building, on, BubblePlace::Visit) : nullptr;
 }
 
 void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message) {

@@ -17,6 +17,7 @@
 
 namespace game {
 
+class BubbleOrderHelpTip;
 class Selectable;
 
 // The canvases, which are shown and hidden each on its own.
@@ -108,8 +109,8 @@ class BubbleModule : public BaseModule {
   void ShowReady(Object& building, bool isReady, std::string_view picture);
   // Goods that wait there, or nothing.
   void ShowProducts(Object& building, std::vector<int> items, BubblePlace place = BubblePlace::Home);
-  // Over the trading post or the harbor of the island that is visited: its owner asks for help.
-  void SetOrderHelpBubble(int unitId, bool on);
+  // Over that building of the island that is visited: there is something to do for its owner. Null when not.
+  BubbleOrderHelpTip* SetOrderHelpBubble(int unitId, bool on);
   // Works out anew what finished constructions and the features' signs have to say.
   void PlayBubbleChange();
   void OnOrderChange() { PlayBubbleChange(); }

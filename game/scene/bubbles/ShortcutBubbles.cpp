@@ -106,6 +106,21 @@ void BubbleProductStatePrefab::InitProductData(std::vector<int> items) {
 
 // --- Words ---
 
+void BubbleOrderHelpTip::Show(std::string_view picture, int friendship, std::function<void()> act) {
+  icon->sprite = picture;
+  gain->object->SetActive(friendship > 0);
+  gain->Set(fmt::format("+{}", friendship));
+  act_ = std::move(act);
+}
+
+void BubbleOrderHelpTip::Begin() {
+  if (!act_) return ShortcutBubble::Begin();
+  onClickBtn->onClick.Add([this] {
+    const std::function<void()> act = act_;  // it may change this sign
+    act();
+  });
+}
+
 void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId, NpcTipManner manner) {
   label->Set(std::move(text));
   icon->object->SetActive(itemId != 0);

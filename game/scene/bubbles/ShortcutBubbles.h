@@ -4,6 +4,7 @@
 // Update: its canvas moves it when something has moved. Which gives way to which, says BubbleLayer. What a
 // feature's building says whenever there is something ready, is a BuildingSign.
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/ui/Group.h"
@@ -95,10 +96,22 @@ class WorldTradeBubble : public ShortcutBubble {
   WorldTradeBubble() : ShortcutBubble({.kind = "WorldTradeBubble", .layer = BubbleLayer::News}) {}
 };
 
-// The owner of a visited island asks for help with an order.
+// Something that a guest can do there for the owner of the island, such as help with an order.
 class BubbleOrderHelpTip : public ShortcutBubble {
  public:
-  BubbleOrderHelpTip() : ShortcutBubble({.kind = "OrderHelpTip"}) {}
+  Part<Image> icon;
+  Part<Text> gain;  // for the friendship
+  FIELDS_OF(ShortcutBubble, icon, gain)
+  BubbleOrderHelpTip() : ShortcutBubble({.kind = "OrderHelpTip", .layer = BubbleLayer::News}) {}
+
+  // With `act`, a tap does that instead of what a tap on the building does.
+  void Show(std::string_view picture, int friendship, std::function<void()> act = nullptr);
+
+ protected:
+  void Begin() override;
+
+ private:
+  std::function<void()> act_;
 };
 
 struct NpcTipManner {

@@ -44,7 +44,7 @@ VIEW(PlayerUI, View)
 
 namespace {
 
-constexpr float kFadeSeconds = 0.2f;
+constexpr float kFadeSeconds = UIModule::AnimTime / 1000.f;  // as long as anything takes to leave
 constexpr int kOrderBeats = 8;  // no more, as something can be sent off most of the time
 
 // The buttons that the player has met, and whether they know what each is for.
@@ -77,12 +77,13 @@ Task<> UntilCalm(std::stop_token stop) {
   while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
 }
 
-// What is on its way out takes no more taps.
+// What is on its way out takes no more taps. What comes back waits until the mode or window before it has
+// left.
 void Fade(Object& part, bool show, float seconds) {
   Group* group = part.GetOrAdd<Group>();
   group->takesTouches = show;
   Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, show ? 1 : 0, seconds, {.unscaled = true});
+  Tween::To<&Group::alpha>(group, show ? 1 : 0, seconds, {.delay = show ? seconds : 0, .unscaled = true});
 }
 
 }  // namespace

@@ -134,12 +134,12 @@ Construction* Construction::SimpleSpawn(Object* parent, int unitId, std::string_
   VisitHomeModule& visit = GameManager::VisitHomeModule();
   if (construction->IsObstacle() && BuildDataManager::GetBuildTypeByUnitId(unitId) != BuildingType::Garnish)
     visit.AddFriendMapPosList(object.Position());
-  if (visit.IsVisitingBuild(unitId)) {
+  if (visit.IsVisitingBuild(unitId))
     object.Get<Selectable>()->SetIsBuildingState(BuildState::BuildComplete);
-    if (unitId != kPlowland) visit.AddSpecialBuild(unitId, object);
-  } else {
+  else
     object.Remove(object.Get<Collider>());
-  }
+  if (BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Special)
+    visit.AddSpecialBuild(unitId, object);
   return construction;
 }
 

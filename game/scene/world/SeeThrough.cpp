@@ -146,11 +146,18 @@ bool SeeThrough::IsInTheOpen(const Object& thing) {
                              [&](Vec3 part) { return Met(*eye, PlaceIn(*own, part * reach), own).empty(); });
 }
 
-bool SeeThrough::WouldBeSeen(const Bounds& thing, Vec3 position) {
+float SeeThrough::HiddenPart(const Bounds& thing, Vec3 position) {
   const std::optional<Vec3> eye = UsualEye(position);
-  const Vec3 middle = position + thing.Center(), reach = ReachOf(thing);
-  return !eye ||
-         std::ranges::all_of(kParts, [&](Vec3 part) { return Met(*eye, middle + part * reach).empty(); });
+  if (!eye) return 0;
+  // Whatever stands before a wall stands before its foot first, but for the crowns of trees.
+  constexpr std::array kHeights{-1.f, 0.f};
+  constexpr std::array kSides{-1.f, -1 / 3.f, 1 / 3.f, 1.f};
+  const Vec3 middle = position + thing.Center(), reach = thing.Size() / 2.f;
+  int hidden = 0;
+  for (const float y : kHeights)
+    for (const float x : kSides)
+      for (const float z : kSides) hidden += !Met(*eye, middle + Vec3(x, y, z) * reach).empty();
+  return float(hidden) / float(kHeights.size() * kSides.size() * kSides.size());
 }
 
 }  // namespace game

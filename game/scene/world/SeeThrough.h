@@ -27,8 +27,8 @@ class SeeThrough {
   // Nothing would stand before any part of it, nor right beside the way there: it is more than glimpsed
   // between two roofs.
   static bool IsInTheOpen(const engine::Object& thing);
-  // Whether nothing would have to fade for a thing of that size, if it were placed there.
-  static bool WouldBeSeen(const engine::Bounds& thing, engine::Vec3 position);
+  // How much of a thing of that size would lie behind others, if it were placed there: 0 to 1.
+  static float HiddenPart(const engine::Bounds& thing, engine::Vec3 position);
 
  private:
   struct Faded {

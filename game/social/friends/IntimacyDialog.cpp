@@ -1,9 +1,11 @@
 #include "game/social/friends/IntimacyDialog.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/View.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/SocialConfig.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
@@ -13,11 +15,13 @@
 #include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 
 VIEW(IntimacyButton, View)
 VIEW(IntimacyListBubble, View)
+VIEW(IntimacyMeter, View)
 VIEW(IntimacyDialog, UI::Dialog)
 
 void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
@@ -42,6 +46,31 @@ void IntimacyListBubble::SetBubbleData(int intimacyCount) {
   const IntimacyConfigConfData* level = Intimacy::GetIntimacyConfByCount(intimacyCount);
   const IntimacyConfigConfData* next = level ? Intimacy::GetIntimacyConfByLevel(level->level + 1) : nullptr;
   icon->sprite = Intimacy::GetIntimacyIcon(next ? next : level);
+}
+
+void IntimacyMeter::Show(const std::string& userId) {
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  object->SetActive(friends.IsFriendById(userId) && !friends.CheckSystemFriend(UserNumber(userId)));
+  const int count = friends.GetIntimacyByFriendId(userId);
+  const bool hasGrown = std::exchange(friendId_, userId) == userId && count > count_;
+  count_ = count;
+  way->min = 0;
+  for (const IntimacyConfigConfData& level : Intimacy::GetIntimacyShowList()) {
+    heart->sprite = Intimacy::GetIntimacyIcon(&level);
+    prize->sprite = level.rewards.empty() ? "gift" : ItemArt::GetItemSprite(level.rewards.back().id);
+    way->max = float(level.intimacy);
+    if (level.intimacy > count) break;
+    way->min = float(level.intimacy);
+  }
+  const bool isFull = count >= Intimacy::IntimacyMaxCount();
+  if (isFull) way->min = 0;
+  prize->object->SetActive(!isFull);
+  way->text = fmt::format("{}/{}", count, way->max);
+  way->Set(float(count));
+  button->onClick.Set([userId] { IntimacyDialog::ShowDialog(userId); });
+  if (!hasGrown || !object->Active()) return;
+  Tween::PunchScale(heart->object, Vec3(0.4f), 0.6f);
+  Celebration::Announce({.place = Vec2(heart->object->ToWorld(Vec3(0)))});
 }
 
 void IntimacyDialog::ShowStart() {

@@ -36,6 +36,22 @@ class IntimacyListBubble : public CommonBaseBubble {
   void SetBubbleData(int intimacyCount);
 };
 
+// How far the player and a friend are on the way to their next heart, and what it brings. A tap tells more.
+class IntimacyMeter : public View {
+ public:
+  Part<Button> button;
+  Part<Image> heart, prize;
+  Part<Slider> way;
+  FIELDS(button, heart, prize, way)
+
+  // Empty for somebody who is no friend.
+  void Show(const std::string& userId);
+
+ private:
+  std::string friendId_;
+  int count_ = 0;
+};
+
 struct IntimacyDialogContext {
   std::string FriendId;
 };

@@ -4,14 +4,21 @@
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
+#include "game/orders/TradeModule.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
@@ -24,6 +31,7 @@
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -37,7 +45,6 @@ void FriendUI::Start() {
   friendBtn->onClick.Add([] { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); });
   chatBtn->onClick.Add(ChatHomeBtn::OnClickChatBtn);
   msgBoardBtn->onClick.Add(MessageBoardDialog::ShowDialog);
-  giftBtn->onClick.Add([this] { GameManager::FriendsDataManager().GiveGift(userInfo_.userid()); });
   addFriendBtn->onClick.Add([this] { OnClickAddFriendBtn(); });
   moreList->OpenBy(*moreBtn);
   deleteBtn->onClick.Add([this] { OnClickDeleteBtn(); });
@@ -46,21 +53,14 @@ void FriendUI::Start() {
       [this] { GameManager::FriendsDataManager().SendFansChengReq(userInfo_, FansActionType::Follow); });
   unFollowBtn->onClick.Add(
       [this] { GameManager::FriendsDataManager().SendFansChengReq(userInfo_, FansActionType::UnFollow); });
-  likeBtn->onClick.Add([this] {
-    FriendsDataManager::FriendLike(userInfo_.userid());
-    if (const Phrase gain = Intimacy::GainText(SocialNotifyType::LikeFarm, userInfo_.userid()); !gain.empty())
-      EventTipMessage::ShowTipMessage(
-          LanguageHelper::Format("Social_notify_SelfLikeFarm", NicknameOf(userInfo_)) + gain);
-    ++likeCount_;
-    ShowLikes(true);
-    Tween::PunchScale(likeNum->object, Vec3(0.3f), 0.4f);
-  });
+  likeBtn->onClick.Add([this] { Like(); });
   Listen<EventFriendRefrsh>([this] {
     ShowHost();
     UpdateFollowBtn();
-    UpdateGains();
+    ShowErrands();
     UpdateFriendPoint();
   });
+  Listen<RefreshTradingPanel>([this] { ShowErrands(); });
 }
 
 void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo& likes,
@@ -74,7 +74,7 @@ void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo&
   addFriendBtn->SetInteractable(!GameManager::FriendsDataManager().HasAsked(user.userid()),
                                 LanguageHelper::Text("friend_add_friend_toast"));
   msgBoardBtn->object->SetActive(MsgBoardIsOpen());
-  SetOrderHelpBuildPos(false, false);
+  ShowErrands();
 }
 
 void FriendUI::ShowHost() {
@@ -86,7 +86,6 @@ void FriendUI::ShowUI(bool isFriend) {
   object->SetActive(isFriend);
   if (!isFriend) return;
   UpdateFollowBtn();
-  UpdateGains();
   UpdateFriendPoint();
   room_.End();
   room_ += Run::Get<TheUI>().PopulationLevelAnim();
@@ -125,21 +124,6 @@ void FriendUI::UpdateFollowBtn() {
   if (!moreBtn->object->ActiveSelf()) moreList->CloseBubble();
 }
 
-void FriendUI::UpdateGains() {
-  const std::string& id = userInfo_.userid();
-  for (const auto& [label, deed] : {std::pair{helpGain.Get(), SocialNotifyType::HelpOrder},
-                                    {giftGain.Get(), SocialNotifyType::SendGift},
-                                    {likeGain.Get(), SocialNotifyType::LikeFarm}}) {
-    const int gain = Intimacy::GainBy(deed, id);
-    label->object->SetActive(gain > 0);
-    label->Set(fmt::format("+{}", gain));
-  }
-  const FriendsDataManager& friends = GameManager::FriendsDataManager();
-  giftBtn->object->SetActive(friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)));
-  giftBtn->SetInteractable(!friends.GetFriendItemDataById(id).SendLimitGift,
-                           LanguageHelper::Text("gift_one_friend"));
-}
-
 void FriendUI::UpdateFriendPoint() {
   friendPoint->SetRedPointVisible(GameManager::FriendsDataManager().redPoint);
 }
@@ -157,23 +141,83 @@ void FriendUI::OnClickDeleteBtn() {
   });
 }
 
-// --- Help with orders ---
+// --- What a guest can do for the host ---
 
-void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
+std::vector<FriendUI::Errand> FriendUI::Errands() {
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  const std::string& id = userInfo_.userid();
+  const bool mayGive = friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)) &&
+                       !friends.GetFriendItemDataById(id).SendLimitGift &&
+                       GameManager::SendGiftModule().FriendGiftCounts > 0;
+  const TradeModule& market = GameManager::TradeModule();
+  const std::vector<TradingOtherData> stall = market.GetTradingOtherData();
+  const auto goods = std::ranges::find(stall, OtherTradingItemState::Purchasable, &TradingOtherData::state);
+  const bool mayBuy =
+      goods != stall.end() && IsOpen(UnlockModuleType::GlobalTradingPost) && !market.IsBuyLimitReached();
+  using enum SocialNotifyType;
+  return {
+      {kFreightStation, HelpOrder, planeAsks_, "crate"},
+      {kHarbor, HelpOrder, harborAsks_, "crate"},
+      {int(SpecialBuildingUnitId::PostOfficeBox), SendGift, mayGive, "gift",
+       [id] { GameManager::FriendsDataManager().GiveGift(id); }},
+      {int(SpecialBuildingUnitId::CityHall), LikeFarm, likeBtn->object->ActiveSelf(), "thumb_up",
+       [this] { Like(); }},
+      {kTradingPost, BuyItem, mayBuy, mayBuy ? ItemArt::GetItemSprite(goods->itemId) : ""},
+  };
+}
+
+void FriendUI::ShowErrands() {
+  friendship->Show(userInfo_.userid());
   orderHelpPos_.clear();
-  if (GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OrderHelp)) {
-    for (const auto& [isOn, unitId] : {std::pair{planeIsOn, kFreightStation}, {harborIsOn, kHarbor}}) {
-      Object* building = GameManager::VisitHomeModule().GetSpecialBuild(unitId);
-      if (isOn && building) orderHelpPos_.emplace_back(building);
-    }
+  for (Errand& errand : Errands()) {
+    auto* sign = GameManager::BubbleModule().SetOrderHelpBubble(errand.building, errand.waits);
+    if (!sign) continue;
+    const Ref<Object> building = sign->Target();
+    if (errand.act)
+      errand.act = [this, building, act = std::move(errand.act)] {
+        act();
+        if (building) Thank(*building);
+      };
+    sign->Show(errand.picture, Intimacy::GainBy(errand.deed, userInfo_.userid()), std::move(errand.act));
+    orderHelpPos_.push_back(building);
   }
   orderHelpBtn->object->SetActive(!orderHelpPos_.empty());
+  errandCount->Set(std::to_string(orderHelpPos_.size()));
+}
+
+void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
+  planeAsks_ = planeIsOn;
+  harborAsks_ = harborIsOn;
+  ShowErrands();
 }
 
 void FriendUI::JumpOrderHelpBuild() {
-  if (orderHelpPos_.empty()) return;
-  const Ref<Object> building = orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()];
-  TaskTargets::Show(building, false, [building] { TaskTargets::Tap(building); });
+  if (!orderHelpPos_.empty()) TaskTargets::Show(orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()]);
+}
+
+// Those who live there do, and then the next sign comes into sight, unless the guest goes their own way.
+void FriendUI::Thank(Object& building) {
+  constexpr int kSeconds = 2;
+  Celebration::Announce({.thing = &building});
+  auto* words = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(building, BubblePlace::Visit);
+  if (words) words->SetLabel(LanguageHelper::Text("visit_thanks"), 0, {.seconds = kSeconds});
+  jumpIndex_ = 0;
+  Invoke(kSeconds, [this, view = Run::Get<CameraPerspective>().FinalOffset()] {
+    if (GameManager::UIModule().IsIslandInFront() && Run::Get<CameraPerspective>().FinalOffset() == view)
+      JumpOrderHelpBuild();
+  });
+}
+
+void FriendUI::Like() {
+  if (!likeBtn->object->ActiveSelf()) return;
+  FriendsDataManager::FriendLike(userInfo_.userid());
+  if (const Phrase gain = Intimacy::GainText(SocialNotifyType::LikeFarm, userInfo_.userid()); !gain.empty())
+    EventTipMessage::ShowTipMessage(
+        LanguageHelper::Format("Social_notify_SelfLikeFarm", NicknameOf(userInfo_)) + gain);
+  ++likeCount_;
+  ShowLikes(true);
+  Tween::PunchScale(likeNum->object, Vec3(0.3f), 0.4f);
+  ShowErrands();
 }
 
 // --- Arriving ---

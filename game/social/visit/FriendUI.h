@@ -1,6 +1,10 @@
 // The home screen of a visit: whose island it is, what a guest can do there, and the way back. Friends and
-// chats call for the player as they do at home.
+// chats call for the player as they do at home. What a guest can do for the host waits at its own place on the
+// island, under a sign: one button leads from each to the next.
 #pragma once
+#include <functional>
+#include <vector>
+
 #include "engine/core/StopScope.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -8,7 +12,9 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/scene/bubbles/BubbleBase.h"
+#include "game/rules/SocialRules.h"
 #include "game/scene/hud/BasePanelUI.h"
+#include "game/social/friends/IntimacyDialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/AnimatedButton.h"
 #include "game/ui/reddot/RedPointUI.h"
@@ -17,18 +23,19 @@ namespace game {
 
 class FriendUI : public BasePanelUI {
  public:
-  Part<AnimatedButton> addFriendBtn, giftBtn;
+  Part<AnimatedButton> addFriendBtn;
   Part<Button> btn_avatar, likeBtn, backBtn, friendBtn, deleteBtn, followBtn, unFollowBtn, orderHelpBtn,
       msgBoardBtn, chatBtn, moreBtn;
   Part<BubbleBase> moreList;  // the way to part
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
-  Part<Text> helpGain, giftGain, likeGain;  // what that does for the friendship
-  Part<Object> likeCounter;                 // seen by a guest who has given theirs
-  Part<RedPointUI> friendPoint;             // somebody asks to be a friend
+  Part<IntimacyMeter> friendship;
+  Part<Text> errandCount;        // how many signs there are
+  Part<Object> likeCounter;      // seen by a guest who has given theirs
+  Part<RedPointUI> friendPoint;  // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
          orderHelpBtn, msgBoardBtn, chatBtn, moreBtn, moreList, friendPoint, avatarIcon, nameText, levelText,
-         likeNum, likeCounter, giftBtn, helpGain, giftGain, likeGain)
+         likeNum, likeCounter, friendship, errandCount)
 
   void Start() override;
   void OnDisable() override;
@@ -40,7 +47,7 @@ class FriendUI : public BasePanelUI {
   // Once the guest can see the island: what the visit has done for the friendship, and the newest post unless
   // they do something else by then.
   void Welcome();
-  // Where the host asks for help.
+  // Whether the host asks for help with orders there.
   void SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn);
 
  private:
@@ -48,7 +55,18 @@ class FriendUI : public BasePanelUI {
   bool MsgBoardIsOpen() const;
   void ShowLikes(bool isLiked);
   void UpdateFollowBtn();
-  void UpdateGains();
+  // What a guest can do for the host now.
+  struct Errand {
+    int building;
+    SocialNotifyType deed;
+    bool waits;
+    std::string picture;
+    std::function<void()> act;  // null: the building's window opens
+  };
+  std::vector<Errand> Errands();
+  void ShowErrands();
+  void Thank(Object& building);
+  void Like();
   void UpdateFriendPoint();
   void OnClickAddFriendBtn();
   void OnClickDeleteBtn();
@@ -58,6 +76,7 @@ class FriendUI : public BasePanelUI {
 
   ws::UserInfo userInfo_;
   int likeCount_ = 0;
+  bool planeAsks_ = false, harborAsks_ = false;
   std::vector<Ref<Object>> orderHelpPos_;
   size_t jumpIndex_ = 0;
   Subscriptions room_;

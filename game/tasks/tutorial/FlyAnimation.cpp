@@ -75,10 +75,11 @@ std::vector<Vec2> FlyAnimation::GetMushroom1Path() {
   return GetLocals({"MushRoomMainGameDialog/Slot1", "MushRoomMainGameDialog/Slot9"});
 }
 std::vector<Vec2> FlyAnimation::GetMushroom2Path() {
-  return GetLocals({"MushRoomMainGameDialog/Slot10", "MushRoomMainGameDialog/Slot18"});
+  return GetLocals({"MushRoomMainGameDialog/Slot18", "MushRoomMainGameDialog/Slot10",
+                    "MushRoomMainGameDialog/Slot19", "MushRoomMainGameDialog/Slot20"});
 }
 std::vector<Vec2> FlyAnimation::GetMushroom3Path() {
-  return GetLocals({"MushRoomMainGameDialog/Slot19", "MushRoomMainGameDialog/Slot27"});
+  return GetLocals({"MushRoomMainGameDialog/Slot21", "MushRoomMainGameDialog/Slot27"});
 }
 
 }  // namespace game

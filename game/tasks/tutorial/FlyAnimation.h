@@ -23,7 +23,7 @@ struct FlyAnimation : engine::Component {
   // Feed to each animal, and a stroke over what they give.
   static std::vector<engine::Vec2> GetCulturePath();
   static std::vector<engine::Vec2> GetCultureSlidePath();
-  // Over each row of the mushrooms.
+  // The three best paths over the first bed of mushrooms.
   static std::vector<engine::Vec2> GetMushroom1Path();
   static std::vector<engine::Vec2> GetMushroom2Path();
   static std::vector<engine::Vec2> GetMushroom3Path();

@@ -161,8 +161,10 @@ class MushroomCondition : public IGuideCondition {
  public:
   bool CheckGuidePass(int guideId, int step) override {
     constexpr int kRow = 9;
+    const auto& rules = Run::Get<GameLogicController>();
+    // Whoever has picked as many needn't wait for a moment in which none has grown again.
     return guideId == GuideTypeMushroom && step >= 1 && step <= 3 &&
-           Run::Get<GameLogicController>().GetIsHarvestByByIndex((step - 1) * kRow, kRow);
+           (rules.GetIsHarvestByByIndex((step - 1) * kRow, kRow) || rules.GetRewardedToday() >= step * kRow);
   }
 };
 

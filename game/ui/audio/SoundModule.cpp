@@ -69,12 +69,18 @@ void SoundModule::SetCanPlayLoopSound(bool on) {
   if (!on) StopLoopSound();
 }
 
-void SoundModule::PlaySound(std::string_view path, float volume) {
+void SoundModule::PlaySound(std::string_view path, float volume, float pitch) {
   if (!canPlaySound_) return;
   if (const Sound* clip = Run::Get<Speaker>().Find(path))
-    Play(*clip, {.volume = volume});
+    Play(*clip, {.volume = volume, .pitch = pitch});
   else
     LogError("PlaySound clip is null");
+}
+
+float SoundModule::PitchOf(int step) {
+  constexpr int kSteps[] = {0, 2, 4, 7, 9}, kOctave = 12;  // in semitones
+  constexpr auto kNotes = int(std::size(kSteps));
+  return std::exp2(float(step / kNotes * kOctave + kSteps[step % kNotes]) / kOctave);
 }
 
 // Two that begin together and sound the same would be one that is too loud.
@@ -148,12 +154,12 @@ void SoundModule::PlayResourceAppearSound(const ResourceBarKind& bar) {
 
 // The goods of one stroke over the fields ring up a scale that fits the music, and down again.
 float SoundModule::NextOfStroke() {
-  constexpr float kSteps[] = {0, 2, 4, 7, 9, 12, 9, 7, 4, 2};  // in semitones
+  constexpr int kUp = 5;
   constexpr double kPause = 0.7;
   const double now = Run::Get<Clock>().RealTime();
-  stroke_ = now - lastOfStroke_ < kPause ? (stroke_ + 1) % std::size(kSteps) : 0;
+  stroke_ = now - lastOfStroke_ < kPause ? (stroke_ + 1) % (2 * kUp) : 0;
   lastOfStroke_ = now;
-  return std::exp2(kSteps[stroke_] / 12);
+  return PitchOf(kUp - std::abs(kUp - int(stroke_)));
 }
 
 void SoundModule::PlayResourceAnimEndSound(const ResourceBarKind& bar) {

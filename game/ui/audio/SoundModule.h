@@ -33,7 +33,9 @@ class SoundModule : public BaseModule {
 
   // Sounds that end by themselves. With ten of them going on, one makes room for the next. What sounds the
   // same and begins at the same moment is played once.
-  void PlaySound(std::string_view path, float volume = 1);
+  void PlaySound(std::string_view path, float volume = 1, float pitch = 1);
+  // The pitch of the n-th of a scale that fits the music, from 0.
+  static float PitchOf(int step);
   void StopSound();
 
   void PlayMusic(std::string_view path);

@@ -8,11 +8,11 @@ void RedPointUI::SetRedPointVisible(bool visible, int count) {
   redCount->object->SetActive(visible && count >= 0);
   const std::string text = count <= 0 ? "" : count < 100 ? std::to_string(count) : "99+";
   redCount->Set(text);
-  // As wide as the count needs it.
+  // As wide as the count needs it. Most buttons have a bare dot at some time: all together they stay calm.
   const float height = Box::Of(object)->Size().y;
   constexpr float kWiden[] = {0, 0, 0.36f, 0.8f};
   Box::Of(redCount->object)
-      ->SetSize(text.empty() ? Vec2(height * 0.7f) : Vec2(height * (1 + kWiden[text.size()]), height));
+      ->SetSize(text.empty() ? Vec2(height * 0.55f) : Vec2(height * (1 + kWiden[text.size()]), height));
 }
 
 }  // namespace game

@@ -3,6 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Run.h"
+#include "engine/physics/Physics.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/MeetShape.h"
+#include "engine/stage/Stage.h"
+#include "game/art/ModelView.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
@@ -19,7 +24,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Craftable.h"
-#include "game/scene/world/Placing.h"
+#include "game/scene/world/Plant.h"
 #include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -277,28 +282,62 @@ TEST_F(NewIslandTest, EachNewFieldJoinsTheOthers) {
   }
 }
 
+// Of all that the camera sees of the thing, or would see if nothing stood before it.
+float ShareBehindOthers(const Object& thing) {
+  constexpr int kSteps = 12;
+  constexpr float kAspect = 16.f / 9, kTouching = 0.4f;
+  const Eye eye = Run::Get<Stage>().MainCamera()->GetEye();
+  const Bounds size = thing.Get<ModelView>()->Size();
+  Vec2 low(INFINITY), high(-INFINITY);
+  for (int corner = 0; corner < 8; ++corner) {
+    const Vec3 side(corner & 1 ? 0.5f : -0.5f, corner & 2 ? 0.5f : -0.5f, corner & 4 ? 0.5f : -0.5f);
+    const Vec2 seen(eye.ToPicture(thing.ToWorld(size.Center() + side * size.Size()), kAspect));
+    low = glm::min(low, seen), high = glm::max(high, seen);
+  }
+  int all = 0, hidden = 0;
+  for (int x = 0; x < kSteps; ++x)
+    for (int y = 0; y < kSteps; ++y) {
+      const Ray look = eye.Through(low + (high - low) * (Vec2(x, y) + 0.5f) / float(kSteps), kAspect);
+      const float distance = MeetShape(thing, look);
+      if (distance < 0) continue;
+      ++all;
+      std::vector<RayHit> hits;
+      Run::Get<Physics>().CastAll(look, hits, {.farthest = distance - kTouching});
+      hidden += std::ranges::any_of(hits, [&](const RayHit& hit) {
+        const Object& other = *hit.collider->object;
+        if (&other == &thing || !other.Get<ModelView>() || other.Get<Soil>() || other.Get<Plant>())
+          return false;
+        const float before = MeetShape(other, look);
+        return before >= 0 && before < distance - kTouching;
+      });
+    }
+  EXPECT_GT(all, 0);
+  return float(hidden) / float(std::max(all, 1));
+}
+
 class VillageTest : public testing::Test, protected Farm {
  protected:
-  VillageTest() : Farm(Level{20}) {}
+  VillageTest() : Farm(Level{30}) {}
 };
 
-TEST_F(VillageTest, EachBuildingIsProposedWhereNothingHidesIt) {
+TEST_F(VillageTest, EachBuildingIsProposedWhereAllOfItIsSeen) {
   ASSERT_TRUE(test.PlayToHome());
   auto& camera = Run::Get<CameraPerspective>();
-  camera.FocusCameraOnGameObject(Vec3(0), {.seconds = 0});  // in the village, not at its fields
   int proposed = 0;
   for (const float yaw : {0.f, 90.f, 200.f}) {
     CameraPerspective::Pose pose = camera.GetPose();
     pose.yaw += yaw;
-    camera.SetPose(pose);
-    test.Play(0.1);
     for (const BuildingConfData& building : BuildingInfo::GetAllBuildConf()) {
       if (building.buildConfig.empty() || BuildDataManager::IsTypeIsRoad(building.id)) continue;
+      pose.center = Vec3(0);  // in the village, not at its fields
+      camera.SetPose(pose);
+      test.Frame();
       const Vec3 place = Run::Get<Placement>().GetBuildInitPos(building.id, {});
       Construction* built = Construction::CreateBuildMode(building.id, place);
       if (!built) continue;
-      built->object->Add<Placing>();
-      EXPECT_EQ(SeeThrough::CountBefore(*built->object), 0u) << building.name << ", seen from " << yaw;
+      camera.FocusCameraOnGameObject(built->object->Position(), {.seconds = 0});
+      test.Frame();
+      EXPECT_LT(ShareBehindOthers(*built->object), 0.03f) << building.name << ", seen from " << yaw;
       built->object->DestroyNow();
       ++proposed;
     }

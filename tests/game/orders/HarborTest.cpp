@@ -16,6 +16,7 @@
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/Worth.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/ui/Words.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
@@ -365,6 +366,21 @@ TEST_F(HarborTest, ASecondShipIsBought) {
   EXPECT_TRUE(Model(1));
   EXPECT_EQ(Count(kCoinKey), 0);
   EXPECT_FALSE(person.Sees("unlockBtn")) << "the third takes a higher level";
+
+  const HarborDialog& harbor = *GameManager::UIModule().FindDialog<HarborDialog>();
+  test.Play(2);
+  const auto* crate = harbor.harborItems[1]->object->GetInChildren<TrainSlotBase>();
+  ASSERT_TRUE(crate);
+  person.TapAt(Box::Of(crate->object)->OnScreen().Center());
+  test.Play(0.5);
+  ASSERT_TRUE(person.Sees("HarborSlotBubble"));
+  Picture("harbor-second-crate");
+  std::vector<Rect> words;
+  AddTitles(*harbor.object, words);
+  const Rect bubble = Box::Of(person.Find("HarborSlotBubble"))->OnScreen();
+  const Rect title = *std::ranges::max_element(words, {}, &Rect::Top);
+  EXPECT_FALSE(bubble.Overlaps(title));
+  EXPECT_FALSE(bubble.Overlaps(Box::Of(crate->object)->OnScreen()));
 }
 
 TEST_F(HarborTest, OnAFriendsShipOnlyTheCrateThatAsksOpens) {

@@ -316,13 +316,17 @@ TEST_F(PeopleNewsTest, AGuestHearsItToo) {
   EXPECT_TRUE(person.Sees("BubbleArrow")) << "over the present";
 }
 
-TEST_F(PeopleNewsTest, EachCallForHelpIsHeardAlsoByWhoeverSitsInTheChat) {
+TEST_F(PeopleNewsTest, AFriendInNeedIsHeardOnceAlsoByWhoeverSitsInTheChat) {
   SocializePanel::Open(SocialPanelTabType::WorldChat);
   test.Play(1);
-  for (int call = 0; call < 2; ++call) {
-    AskForHelp();
-    EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << call;
-  }
+  AskForHelp();
+  EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id)));
+  AskForHelp();
+  EXPECT_THAT(Hear(), testing::IsEmpty()) << "everybody knows that she needs help";
+  TakeOrdersBack();
+  test.Play(1);
+  AskForHelp();
+  EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "she needs it again";
   const server::sdk::NicknameChangeReq wish({.nickname = "Annabel"});
   ASSERT_EQ(anna.social.Ask("user.nickname.change", wish).code, 0);
   EXPECT_THAT(Hear(), testing::IsEmpty()) << "only her name is new";

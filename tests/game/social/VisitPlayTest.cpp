@@ -18,6 +18,9 @@
 #include "game/rules/OrderStates.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Plant.h"
@@ -191,6 +194,7 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   SetOut(kCaptain);
   EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
   Tap("FriendUI/orderHelpBtn", 2);
+  Tap("BubbleOrderHelpTip/onClickBtn");
   Look("visit-order");
   Tap("PlaneDialog/helpOtherBtn");
   EXPECT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
@@ -199,7 +203,7 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(VisitPlayTest, AVisitAndWhatAGuestDoesBringFriendsCloserAndTheWayToPartIsOutOfTheWay) {
+TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {
   OnServer([&](server::Player& me) { server::Befriend(realm, kCaptain, me.id); });
   SetOut(kCaptain);
   EXPECT_FALSE(person.Sees("FriendUI/deleteBtn"));
@@ -207,13 +211,19 @@ TEST_F(VisitPlayTest, AVisitAndWhatAGuestDoesBringFriendsCloserAndTheWayToPartIs
   EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("+2"));
   int closeness = 2;
   EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), closeness);
-  for (const std::string deed : {"like", "gift"}) {
-    Look("visit-" + deed);
-    const std::string gain = person.Read("FriendUI/" + deed + "Gain");
-    EXPECT_EQ(gain, "+5");
-    Tap("FriendUI/" + deed + "Btn", 0.5);
-    EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with(gain)) << deed;
-    EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), closeness += 5);
+  for (const auto& [place, gain] : {std::pair(SpecialBuildingUnitId::PostOfficeBox, 5),
+                                    {SpecialBuildingUnitId::CityHall, 5}}) {
+    const Ref<Object> building = Visit().GetSpecialBuild(int(place));
+    ASSERT_TRUE(building);
+    LookAt(building->Position());
+    const auto sign = [&] { return GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*building); };
+    ASSERT_TRUE(sign()) << building->name;
+    Look("visit-" + building->name);
+    person.TapAt(Box::Of(sign()->object)->OnScreen().Center());
+    test.Play(0.7);
+    EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with(fmt::format("+{}", gain))) << building->name;
+    EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), closeness += gain);
+    EXPECT_FALSE(sign()) << "it is done";
   }
   Tap("FriendUI/moreBtn");
   Look("visit-part");

@@ -9,7 +9,6 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/Tension.h"
-#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashDialog.h"
@@ -62,21 +61,13 @@ Phrase NewsOf(bool hasFishOfToday) {
                                 LanguageHelper::Text(ItemInfo::GetItemNameById(fish->fishId)));
 }
 
-// To the mushrooms, if there are any to pick, or back to the farm.
-void GoElsewhere() {
-  const bool isRipe = MushroomValues::HasMushroomReward();
-  GoFishPanel::CloseGoFishedButton();
-  if (isRipe) MushRoomMainGameDialog::ShowDialog();
-}
-
 std::string_view HintOf(FishState state) {
-  if (HasNoBait()) return MushroomValues::HasMushroomReward() ? "fish_hint_mushrooms" : "fish_hint_farm";
+  if (HasNoBait()) return "not_enough_bait";
   switch (state) {
     case FishState::Casting:
     case FishState::Landing:
-      return "fish_hint_wait";
     case FishState::Waiting:
-      return "fish_hint_lure";
+      return "fish_hint_wait";
     case FishState::Bite:
     case FishState::Fight:
       return "fish_hint_hold";
@@ -116,7 +107,7 @@ void GoFishPanel::CloseGoFishedButton() {
 
 void GoFishPanel::Awake() {
   SetGoFishIsActive(false);
-  goFishedButton->onClick.Add([] { HasNoBait() ? GoElsewhere() : TheBobber().BtnFunction(); });
+  goFishedButton->onClick.Add([] { TheBobber().BtnFunction(); });
   for (size_t i = 0; i < std::min(bait.size(), Baits().size()); ++i)
     bait[i]->onClick.Add([this, id = Baits()[i].id] {
       CollectModule& hub = GameManager::CollectModule();
@@ -197,7 +188,6 @@ void GoFishPanel::ShowHint() {
                                : letsGo            ? "LetGo"
                                : knows             ? bobber.GetTension()->Look()
                                : bobber.IsHooked() ? "Calm"
-                               : HasNoBait()       ? "Empty"
                                                    : "Idle";
   if (look->CurrentStateName() != now) look->SetCurrentState(now);
   hint->Set(LanguageHelper::Text(hasLost             ? bobber.Mistake()

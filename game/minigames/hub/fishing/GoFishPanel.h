@@ -1,6 +1,5 @@
 // The panel of the fishing place: the one button that casts, reels in and fights, the places in the water
-// with the bait that each takes, what bites at the chosen one, and the way out. Without bait the button leads
-// to something else to do.
+// with the bait that each takes, what bites at the chosen one, and the way out.
 #pragma once
 #include <array>
 
@@ -31,7 +30,7 @@ class GoFishPanel : public BasePanelUI {
   Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
   Part<Text> baitCount, baitTime, hint;
-  Part<StateRoot> look;               // Idle, LetGo, Lost, Empty, or with a fish on the line as that looks
+  Part<StateRoot> look;               // Idle, LetGo, Lost, or with a fish on the line as that looks
   Part<Object> baits;                 // to choose from, while no line is out
   std::array<Part<Button>, 3> bait;   // where the float would come down; a second tap casts
   std::array<Part<Object>, 3> today;  // a star where today's fish is

@@ -12,6 +12,7 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/general/ClearWay.h"
+#include "game/ui/widgets/FitRow.h"
 
 namespace game {
 
@@ -72,6 +73,7 @@ void MergeNextOrderItem::Init(const OrderModel& order, int orderIndex) {
     wants[i]->object->SetActive(i < pieces.size());
     if (i < pieces.size()) wants[i]->sprite = IconOf(pieces[i]);
   }
+  FitRow(*wantsRow, {.room = 136, .largest = 1.25f});
   const auto isPiece = [](const OrderModel::Reward& reward) {
     return reward.id != OrderModel::kScore && reward.id != OrderModel::kEnergy;
   };

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
@@ -36,8 +37,9 @@ class OrderRewardItem : public View {
 class MergeNextOrderItem : public View {
  public:
   Part<Image> img_customerIcon, present;
+  Part<Layout> wantsRow;
   std::array<Part<Image>, 3> wants;
-  FIELDS(img_customerIcon, present, wants)
+  FIELDS(img_customerIcon, present, wantsRow, wants)
 
   void Init(const OrderModel& order, int orderIndex);
 };

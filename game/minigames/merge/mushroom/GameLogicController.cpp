@@ -20,7 +20,7 @@ const MushRoomConfDataManager& Tables() { return Run::Get<MushRoomConfDataManage
 int Draw(const std::vector<int>& range) { return Run::Get<Random>().Range(range[0], range[1]); }
 bool IsPrecious(int kind) {
   const MushroomConf* conf = Tables().FindMushroom(kind);
-  return conf && MushroomRow::IsPrecious(conf->Value);
+  return conf && MushroomPath::IsPrecious(conf->Value);
 }
 void TellHints() {
   Publish(PushUpdateTask{{TaskType::MushroomRewardTask}});
@@ -46,12 +46,19 @@ void GameLogicController::InitFirstData() {
   if (hub_->HasSavedData()) return InitBySavedData();  // the tables have come after it
   const int now = DateUtil::NewDate();
   RecoverEnergy();
-  // It teaches what rows bring: each of its three is of one kind.
-  constexpr int kRow = 9;
-  const std::vector<int> kinds = GetUnlockMushrooms();
+  // What shines joins two groups, and some of the last log belong to the path over the second.
+  constexpr std::string_view kKinds =
+      "0000*1111"
+      "222222222"
+      "223333333";
+  std::vector<int> kinds = GetUnlockMushrooms();
+  const auto shining = std::ranges::stable_partition(kinds, std::not_fn(IsPrecious));
+  const size_t plain = kinds.size() - shining.size();
   std::vector<MushroomSavedData> records;
   for (int slot = 0; slot < Conf().ProductNumLimit; ++slot) {
-    mushrooms_.push_back({kinds[size_t(slot / kRow) % kinds.size()], slot, MushroomState::Maturity, now});
+    const char which = kKinds[size_t(slot)];
+    const int kind = which == '*' ? shining.front() : kinds[size_t(which - '0') % plain];
+    mushrooms_.push_back({kind, slot, MushroomState::Maturity, now});
     maturityQueue_.push_back(slot);
     records.push_back(mushrooms_.back().ToSaveData());
   }
@@ -101,7 +108,7 @@ void GameLogicController::AdvanceTo(int now, bool isLive) {
   for (;;) {
     MushroomModel* next = nullptr;
     for (MushroomModel& mushroom : mushrooms_)
-      if (mushroom.IsGrowing() && mushroom.due <= now && (!next || mushroom.due < next->due))
+      if (IsCanReward() && mushroom.IsGrowing() && mushroom.due <= now && (!next || mushroom.due < next->due))
         next = &mushroom;
     const bool isWithering = witherAt_ != 0 && witherAt_ <= now;
     if (next && (!isWithering || next->due <= witherAt_))
@@ -170,7 +177,7 @@ void GameLogicController::Report(const MushroomModel& mushroom) {
 void GameLogicController::Arm() {
   int next = witherAt_ != 0 ? witherAt_ : INT32_MAX;
   for (const MushroomModel& mushroom : mushrooms_)
-    if (mushroom.IsGrowing()) next = std::min(next, mushroom.due);
+    if (mushroom.IsGrowing() && IsCanReward()) next = std::min(next, mushroom.due);
   if (next == INT32_MAX) return CountDownCenter::StopCountdown(kCountDown);
   CountDownCenter::StartCountdownWithListener(next - DateUtil::NewDate(), kCountDown, this, [this](int left) {
     if (left <= 0) Advance();
@@ -179,30 +186,55 @@ void GameLogicController::Arm() {
 
 // --- Harvesting ---
 
-void GameLogicController::HarvestMushroom(int slot) {
-  if (slot < 0 || size_t(slot) >= mushrooms_.size() || !IsCanReward()) return;
-  const int now = DateUtil::NewDate();
-  MushroomModel& mushroom = mushrooms_[size_t(slot)];
-  int gold = 0;
-  if (mushroom.CanHarvest()) {
-    const int kind = mushroom.Id;
-    gold = hub_->row.Pick(kind, Tables().FindMushroom(kind)->Value);
-    Run::Get<ItemManager>().AddItem(gold);
-    Run::Get<HandbookModel>().OnCollectMushroom(kind);
+std::vector<MushroomPath::Step> GameLogicController::StepsOf(const std::vector<int>& path) const {
+  std::vector<MushroomPath::Step> steps;
+  for (const int slot : path) {
+    const int kind = mushrooms_.at(size_t(slot)).Id;
+    steps.push_back({slot, kind, Tables().FindMushroom(kind)->Value});
   }
-  std::erase(maturityQueue_, slot);
-  ResetMushroom(mushroom, now);
+  return steps;
+}
+
+bool GameLogicController::CanGoOn(const std::vector<int>& path, int slot) const {
+  const MushroomModel* next = GetMushroomModelBySlotId(slot);
+  if (!next || !next->CanHarvest() || std::ssize(path) >= GetPicksLeft() ||
+      std::ranges::count(path, slot) > 0)
+    return false;
+  return path.empty() || MushroomPath::GoesOn(StepsOf({path.back()}).front(), StepsOf({slot}).front());
+}
+
+void GameLogicController::Sweep(const std::vector<int>& path) {
+  std::vector<int> picked;
+  for (const int slot : path) {
+    if (!CanGoOn(picked, slot)) break;
+    picked.push_back(slot);
+  }
+  if (picked.empty()) return;
+  const int now = DateUtil::NewDate();
+  const std::vector<MushroomPath::Step> steps = StepsOf(picked);
+  Run::Get<ItemManager>().AddItem(hub_->AddSweep(steps));
+  for (const MushroomPath::Step& step : steps) Run::Get<HandbookModel>().OnCollectMushroom(step.kind);
+  ResetMushrooms(picked, now);
   RestartCountDown(now);
   Arm();
-  Publish(MushroomHarvested{slot, gold});
+  for (int place = 0; const MushroomPath::Step& step : steps) {
+    Publish(MushroomHarvested{step.place, place, (place + 1) * step.value});
+    ++place;
+  }
   TellHints();
 }
 
-void GameLogicController::ResetMushroom(MushroomModel& mushroom, int now) {
-  mushroom = {-1, mushroom.SlotId, MushroomState::UnExist, now};
-  mushroom.Id = GetRandomMushroomId(mushroom.SlotId);
-  mushroom.due = DrawDue(mushroom, now);
-  Report(mushroom);
+void GameLogicController::ResetMushrooms(const std::vector<int>& slots, int now) {
+  for (const int slot : slots) {
+    std::erase(maturityQueue_, slot);
+    mushrooms_[size_t(slot)] = {-1, slot, MushroomState::UnExist, now};
+  }
+  for (const int slot : slots) {
+    MushroomModel& mushroom = mushrooms_[size_t(slot)];
+    mushroom.Id = GetRandomMushroomId(slot);
+    mushroom.due = DrawDue(mushroom, now);
+    Report(mushroom);
+  }
 }
 
 void GameLogicController::RecoverEnergy() {
@@ -259,10 +291,13 @@ int GameLogicController::GetRandomMushroomId(int slot) const {
   for (const int kind : kinds) weights.push_back(WeightOf(kind, light));
   if (std::ranges::count(weights, 0) == std::ssize(weights)) return -1;
   const int kind = kinds[size_t(Run::Get<Random>().Weighted(weights))];
-  const MushroomModel* beside = GetMushroomModelBySlotId(slot - 1);
-  const bool isInGroup = beside && std::ranges::count(kinds, beside->Id) > 0 && !IsPrecious(beside->Id) &&
-                         !IsPrecious(kind) && Draw({0, 3}) == 0;
-  return isInGroup ? beside->Id : kind;
+  if (IsPrecious(kind) || Draw({0, 2}) == 0) return kind;
+  std::vector<int> neighbours;
+  for (const MushroomModel& other : mushrooms_)
+    if (MushroomPath::AreBeside(slot, other.SlotId) && std::ranges::count(kinds, other.Id) > 0 &&
+        !IsPrecious(other.Id))
+      neighbours.push_back(other.Id);
+  return neighbours.empty() ? kind : neighbours[size_t(Draw({0, int(neighbours.size())}))];
 }
 
 // --- Questions ---

@@ -1,6 +1,7 @@
 // The rules of the mushroom bed. It grows by the server's clock, also while nobody looks: an empty place
 // sprouts after a while, a seedling becomes a mushroom, and when nothing grows any more, the oldest wither
-// one by one until three are left. What has happened meanwhile is worked out when the values come.
+// one by one until three are left. What has happened meanwhile is worked out when the values come. Once all
+// that is paid for today has been picked, the bed rests until tomorrow: nothing is picked, and nothing grows.
 #pragma once
 #include <map>
 #include <vector>
@@ -24,7 +25,8 @@ struct MushroomWithered {
 };
 struct MushroomHarvested {
   int slot;
-  int gold;  // 0 for what wasn't grown yet
+  int place;  // in its path, from 0
+  int gold;
 };
 // All places may be others than before.
 struct MushroomsLoaded {};
@@ -41,9 +43,13 @@ class GameLogicController : public PerSignIn {
   // Brings the bed up to now. It calls itself whenever something is due.
   void Advance();
 
-  // Takes what grows there, whatever it is. Only what is grown is paid for. Once all that is paid for today
-  // has been picked, the bed rests until tomorrow, and nothing happens.
-  void HarvestMushroom(int slot);
+  // Whether a path that has come through these places may go on to that one.
+  bool CanGoOn(const std::vector<int>& path, int slot) const;
+  // What picking it would bring.
+  int GoldOf(const std::vector<int>& path) const { return MushroomPath::GoldOf(StepsOf(path)); }
+  // Picks them, as far as they are a path.
+  void Sweep(const std::vector<int>& path);
+  void HarvestMushroom(int slot) { Sweep({slot}); }
   // Everything grows for the next days; without energy it waits.
   void RecoverEnergy();
   // The energy no longer runs out, until it is recovered.
@@ -67,7 +73,8 @@ class GameLogicController : public PerSignIn {
   // Harvests that were paid today, and how many of them there can be.
   int GetRewardedToday() const;
   int GetRewardLimit() const { return Conf().RewardCount; }
-  bool IsCanReward() const { return HasBed() && GetRewardedToday() < GetRewardLimit(); }
+  int GetPicksLeft() const { return GetRewardLimit() - GetRewardedToday(); }
+  bool IsCanReward() const { return HasBed() && GetPicksLeft() > 0; }
   // None of those places has a grown mushroom, or they aren't all there.
   bool GetIsHarvestByByIndex(int start, int count) const;
   float GetEnergyRemainedTime() const;
@@ -84,14 +91,15 @@ class GameLogicController : public PerSignIn {
   void AdvanceTo(int now, bool isLive);
   void Grow(MushroomModel& mushroom, int now, bool isLive);
   void Wither(int now, bool isLive);
-  void ResetMushroom(MushroomModel& mushroom, int now);
+  std::vector<MushroomPath::Step> StepsOf(const std::vector<int>& path) const;
+  void ResetMushrooms(const std::vector<int>& slots, int now);
   void RestartCountDown(int from);
   void Report(const MushroomModel& mushroom);
   void Arm();
 
   int DrawDue(const MushroomModel& mushroom, int from) const;
-  // By weight. Mushrooms like to grow in groups, so a third of them are like the one beside them. Those that
-  // shine keep to themselves.
+  // By weight. Mushrooms like to grow in groups, so half of them take after a neighbour: what is left
+  // standing grows into a larger group. Those that shine keep to themselves.
   int GetRandomMushroomId(int slot) const;
   static int WeightOf(int kind, std::pair<int, int> light);
   std::vector<int> GetUnlockMushrooms() const;

@@ -45,8 +45,7 @@ void HandbookModel::SetAllMushroomNotNew() {
 
 void HandbookModel::OnCollectMushroom(int kind) {
   const bool isFirst = !Find(kind);
-  HandbookSavedData& entry = hub_->handbookDic[kind];
-  if (isFirst) entry = {kind, 0, true};
+  HandbookSavedData entry = isFirst ? HandbookSavedData{kind, 0, true} : *Find(kind);
   ++entry.Num;
   hub_->UpdateHandbookData(kind, entry);
   hub_->SendUpdateRewardCount();

@@ -28,7 +28,6 @@ class HandbookModel : public PerSignIn {
   bool CheckHasNewMushroom() const;
   void SetAllMushroomNotNew();
 
-  // The server is told one by one: it pays for them.
   void OnCollectMushroom(int kind);
 
  private:

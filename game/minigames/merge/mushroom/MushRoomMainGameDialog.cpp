@@ -37,15 +37,10 @@ constexpr std::string_view kMusic = "Assets/halcyraartresource/Sound/Mushroom/05
 
 int Coins() { return MushroomValues::CoinsOf(Run::Get<ItemManager>().GetItemNum()); }
 GameLogicController& Rules() { return Run::Get<GameLogicController>(); }
-void Play(std::string_view sound, float volume) {
-  GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/Mushroom/{}", sound),
-                                       volume);
-}
-
 std::string_view HintFor(bool canPick, int next) {
   if (!Rules().IsCanReward()) return "mushroom_tomorrow";
   if (!canPick) return next < 0 ? "mushroom_growing" : "mushroom_ready_in";
-  return GameManager::CollectModule().row.IsOpen() ? "mushroom_hint_any" : "mushroom_hint";
+  return "mushroom_hint";
 }
 
 }  // namespace
@@ -71,16 +66,16 @@ void MushroomTopPanel::RefreshUI() {
 
 // The server may know better, and a new day may begin.
 void MushroomTopPanel::Update() {
-  const int today = Rules().GetRewardedToday();
-  if (std::exchange(shownToday_, today) == today) return;
-  txt_today->Set(LanguageHelper::Format("mushroom_today", today, Rules().GetRewardLimit()));
+  const int left = Rules().GetPicksLeft();
+  if (std::exchange(shownLeft_, left) == left) return;
+  txt_today->Set(LanguageHelper::Format("mushroom_today", left));
   RefreshNote();
 }
 
 void MushroomTopPanel::RefreshNote() {
-  const MushroomRow& row = GameManager::CollectModule().row;
-  txt_record->Set(LanguageHelper::Format("mushroom_record", MushroomValues::CoinsOf(row.gold),
-                                         MushroomValues::CoinsOf(row.bestDay)));
+  const MushroomMarks& marks = GameManager::CollectModule().marks;
+  txt_record->Set(LanguageHelper::Format("mushroom_record", MushroomValues::CoinsOf(marks.gold),
+                                         MushroomValues::CoinsOf(marks.bestDay), marks.longestEver));
   const bool isOver = !Rules().IsCanReward();
   maxGoldNum->SetActive(isOver || !Rules().IsGrowing());
   txt_maxGoldNum->Set(LanguageHelper::Text(isOver ? "Upper_harvest_limit" : "Maximum_profit_reached"));
@@ -112,7 +107,7 @@ void MushRoomMainGameDialog::ShowStart() {
   Listen<MushroomBorn>([at](const MushroomBorn& event) { at(event.slot)->PlayBorn(); });
   Listen<MushroomGrowth>([at](const MushroomGrowth& event) { at(event.slot)->PlayGrowth(); });
   Listen<MushroomWithered>([at](const MushroomWithered& event) { at(event.slot)->PlayWithered(); });
-  Listen<MushroomHarvested>([this](const MushroomHarvested& event) { OnHarvest(event); });
+  Listen<MushroomHarvested>([at](const MushroomHarvested& event) { at(event.slot)->Collect(event.place); });
   Listen<MushroomsLoaded>([this] { ShowAll(); });
   Listen<UnlockNewMushroom>([this](const UnlockNewMushroom& event) { ShowNewMushroom(event.kind); });
   Listen<MushroomGoldChange>([this] { RefreshEquipRedPoint(); });
@@ -129,8 +124,8 @@ void MushRoomMainGameDialog::ShowStart() {
 
   dayEnd->SetActive(false);
   popUp->SetActive(false);
-  rowGold->object->SetActive(false);
-  ShowRow();
+  pathStep->SetActive(false);
+  ShowPath();
   RefreshEquipRedPoint();
   RefreshBook();
   BuildSlots();
@@ -153,6 +148,9 @@ void MushRoomMainGameDialog::BuildSlots() {
     item->Init(slot, *collectBucket);
     mushroomItems_.emplace_back(item);
   }
+  path->SetAsLastSibling();
+  // What the path has brought is read above what flies to the bucket.
+  pathGold->object->GetOrAdd<Canvas>()->order = UILayerConst::GuideLayerLow;
 }
 
 MushroomItem* MushRoomMainGameDialog::GetItem(int slot) const { return mushroomItems_.at(size_t(slot)); }
@@ -193,7 +191,7 @@ void MushRoomMainGameDialog::ListenToGuide() {
 void MushRoomMainGameDialog::Update() {
   Sweep();
   ShowTimes();
-  const bool isOver = !Rules().IsCanReward();
+  const bool isOver = !Rules().IsCanReward() && !IsAnyFlying();
   if (std::exchange(isDayOver_, isOver) != isOver) ShowDayEnd();
   const bool canPick = Rules().IsHaveMaturity() || Rules().GetWitheredMushroomNum() > 0;
   ShowHint(canPick);
@@ -212,10 +210,10 @@ void MushRoomMainGameDialog::ShowHint(bool canPick) {
 void MushRoomMainGameDialog::ShowDayEnd() {
   dayEnd->SetActive(isDayOver_);
   if (!isDayOver_) return;
-  const MushroomRow& today = GameManager::CollectModule().row;
-  dayCoins->Set(LanguageHelper::Format("mushroom_day_coins", MushroomValues::CoinsOf(today.gold)));
-  dayRow->Set(
-      LanguageHelper::Format("mushroom_day_row", today.longest, MushroomValues::CoinsOf(today.bestDay)));
+  const MushroomMarks& marks = GameManager::CollectModule().marks;
+  dayCoins->Set(LanguageHelper::Format("mushroom_day_coins", MushroomValues::CoinsOf(marks.gold),
+                                       MushroomValues::CoinsOf(marks.bestDay)));
+  dayRow->Set(LanguageHelper::Format("mushroom_day_row", marks.longest, marks.longestEver));
   const HandbookModel& handbook = Run::Get<HandbookModel>();
   const UnlockConf* next = handbook.GetNextKind();
   dayNext->Set(next ? LanguageHelper::Format(
@@ -245,27 +243,78 @@ void MushRoomMainGameDialog::ShowTimes() {
   }
 }
 
-// Beyond those that are on their way to the bucket.
-int MushRoomMainGameDialog::PicksLeft() const {
-  const auto flying =
-      std::ranges::count_if(mushroomItems_, [](const Ref<MushroomItem>& item) { return item->IsFlying(); });
-  return Rules().GetRewardLimit() - Rules().GetRewardedToday() - int(flying);
+bool MushRoomMainGameDialog::IsAnyFlying() const {
+  return std::ranges::any_of(mushroomItems_, [](const Ref<MushroomItem>& item) { return item->IsFlying(); });
 }
 
-// A stroke begins where a finger or the mouse comes down. What lies between two of its places counts, too.
+// --- Sweeping ---
+
+// A stroke begins where a finger or the mouse comes down, and picks when it is lifted.
 void MushRoomMainGameDialog::Sweep() {
-  using Kind = InputEvent::Kind;
   for (const InputEvent& event : Run::Get<Input>().Events()) {
-    if (event.IsRelease()) strokes_.erase(event.finger);
-    if (event.IsPress()) strokes_[event.finger] = event.position;
-    const auto stroke = strokes_.find(event.finger);
-    const bool isMove = event.kind == Kind::MouseMove || event.kind == Kind::FingerMove;
-    if (stroke == strokes_.end() || (!isMove && !event.IsPress())) continue;
-    const Vec2 to = event.position, from = std::exchange(stroke->second, to);
-    if (!IsOverBed(from) && !IsOverBed(to)) continue;
-    for (const Ref<MushroomItem>& item : mushroomItems_)
-      if (item->IsCanBeCollect() && item->IsTouched(from, to) && PicksLeft() > 0) item->TryCollect();
+    if (event.IsPress() && !finger_) {
+      finger_ = event.finger;
+      at_ = event.position;
+    }
+    if (finger_ != event.finger) continue;
+    if (event.IsRelease()) {
+      finger_.reset();
+      PickPath();
+    } else if (event.IsPress() || event.kind == InputEvent::Kind::MouseMove ||
+               event.kind == InputEvent::Kind::FingerMove) {
+      LeadOver(std::exchange(at_, event.position), event.position);
+    }
   }
+}
+
+// What lies between two places of a quick finger counts, too. Sweeping back takes the last step back.
+void MushRoomMainGameDialog::LeadOver(Vec2 from, Vec2 to) {
+  if (!IsOverBed(from) && !IsOverBed(to)) return;
+  std::vector<std::pair<float, int>> touched;  // how far along, and the place
+  for (int slot = 0; slot < std::ssize(mushroomItems_); ++slot)
+    if (const auto along = GetItem(slot)->TouchedAt(from, to)) touched.emplace_back(*along, slot);
+  std::ranges::sort(touched);
+  for (const auto& [along, slot] : touched) {
+    if (path_.size() > 1 && slot == path_[path_.size() - 2]) {
+      GetItem(path_.back())->Choose(false);
+      path_.pop_back();
+    } else if (!GetItem(slot)->IsFlying() && Rules().CanGoOn(path_, slot)) {
+      path_.push_back(slot);
+      GetItem(slot)->Choose(true);
+    } else {
+      continue;
+    }
+    MushroomItem::Play("mushroom.mp3", 0.6f, SoundModule::PitchOf(int(path_.size()) - 1));
+    ShowPath();
+  }
+  pathGold->GetBox().MoveTo(to);
+}
+
+void MushRoomMainGameDialog::PickPath() {
+  constexpr size_t kLong = 8;
+  constexpr float kHigh = 90, kSeconds = 1.1f;
+  const std::vector<int> picked = std::exchange(path_, {});
+  ShowPath();
+  if (picked.empty()) return;
+  for (const int slot : picked) GetItem(slot)->Choose(false);
+  Object* note = pathGold->object;
+  const auto end = [note] { note->SetActive(false); };
+  note->SetActive(true);
+  const int gold = Rules().GoldOf(picked);
+  if (picked.size() >= kLong) {
+    MushroomItem::Play("festival_progReached.wav", 0.8f);
+    pathGold->Set(LanguageHelper::Format("mushroom_long_path", picked.size(), MushroomValues::CoinsOf(gold)));
+    note->SetLocalScale(0.5f);
+    note->SetPosition(GameObjectUtil::MiddleOf(*slotPanel));
+    Tween::Chain(note, {Tween::Scale(note, 1.5f, 0.3f, {.ease = Ease::OutBack}), Tween::Pause(kSeconds)},
+                 {.onComplete = end});
+  } else {
+    Tween::MoveInWorld(note, note->Position() + Vec3(0, kHigh, 0), kSeconds, {.onComplete = end});
+  }
+  Rules().Sweep(picked);
+  RefreshBook();
+  if (character->Playing() != "Happy")
+    character->Play("Happy", {.onEnd = [this] { character->Play("Idle"); }});
 }
 
 bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {
@@ -273,46 +322,34 @@ bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {
   return touched && touched->IsChildOf(slotPanel.Get());
 }
 
-// --- Events ---
-
-void MushRoomMainGameDialog::OnHarvest(const MushroomHarvested& harvest) {
-  if (harvest.gold > 0) {
-    Play("coinCollectEnd.mp3", 1);
-    ShowGold(harvest.gold);
+// A line from each step to the next, and at the finger what they bring.
+void MushRoomMainGameDialog::ShowPath() {
+  for (Object* step : path->Children())
+    if (step != pathStep.Get()) step->DestroyNow();
+  const auto middleOf = [this](int slot) {
+    return Vec2(path->ToLocal(GameObjectUtil::MiddleOf(*GetItem(slot)->object)));
+  };
+  for (size_t step = 1; step < path_.size(); ++step) {
+    const Vec2 from = middleOf(path_[step - 1]), way = middleOf(path_[step]) - from;
+    Object* line = Object::Instantiate(*pathStep, path);
+    line->SetActive(true);
+    line->SetLocalRotation(glm::angleAxis(std::atan2(way.y, way.x), Vec3(0, 0, 1)));
+    Box* box = Box::Of(line);
+    box->SetPosition(from + way / 2.f);
+    box->SetSize({glm::length(way) + box->Size().y, box->Size().y});
   }
-  ShowRow();
-  RefreshBook();
-  if (character->Playing() != "Happy")
-    character->Play("Happy", {.onEnd = [this] { character->Play("Idle"); }});
+  Tween::KillAll(pathGold->object);
+  pathGold->object->SetActive(!path_.empty());
+  pathGold->object->SetLocalScale(std::min(0.8f + 0.05f * float(path_.size()), 1.5f));
+  pathGold->Set(fmt::format("+{}", MushroomValues::CoinsOf(Rules().GoldOf(path_))));
 }
 
-// What the next one of the same kind pays, or of any.
-void MushRoomMainGameDialog::ShowRow() {
-  const MushroomRow& now = GameManager::CollectModule().row;
-  const MushroomConf* kind = Run::Get<MushRoomConfDataManager>().FindMushroom(now.kind);
-  row->SetActive(kind || now.IsOpen());
-  rowKind->sprite = kind ? kind->Icon : "star";
-  rowNext->Set(fmt::format("x{}", now.Times(now.length + 1)));
-}
-
-// Out of the bucket: what the last one has brought.
-void MushRoomMainGameDialog::ShowGold(int gold) {
-  constexpr float kHigh = 90, kSeconds = 0.9f;
-  rowGold->Set(fmt::format("+{}", MushroomValues::CoinsOf(gold)));
-  Object* note = rowGold->object;
-  Tween::KillAll(note);
-  note->SetActive(true);
-  note->SetLocalScale(0.6f + 0.1f * float(MushroomRow::Times(GameManager::CollectModule().row.length)));
-  const Vec3 place = GameObjectUtil::MiddleOf(*collectBucket);
-  note->SetPosition(place);
-  Tween::MoveInWorld(note, place + Vec3(0, kHigh, 0), kSeconds,
-                     {.onComplete = [note] { note->SetActive(false); }});
-}
+// --- Events ---
 
 void MushRoomMainGameDialog::ShowNewMushroom(int kind) {
   const MushroomConf* conf = Run::Get<MushRoomConfDataManager>().FindMushroom(kind);
   if (!conf) return;
-  Play("festival_progReached.wav", 0.5f);
+  MushroomItem::Play("festival_progReached.wav", 0.5f);
   popUp->SetActive(true);
   newMushPopUp->SetInfo(*conf);
   Object* note = newMushPopUp->object;

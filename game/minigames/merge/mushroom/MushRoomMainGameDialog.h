@@ -1,7 +1,6 @@
-// The mushroom bed: sweep over what is grown, and it flies into the bucket. Leaving pays out the gold as
-// coins.
+// The mushroom bed: one sweep draws a path over neighbours, and what it leads over flies into the bucket.
+// Leaving pays out the gold as coins.
 #pragma once
-#include <map>
 #include <optional>
 
 #include "engine/animation/Animator.h"
@@ -14,7 +13,7 @@ namespace game {
 
 struct MushroomHarvested;
 
-// The coins of this visit, how much of the day's harvest is in, the best day, and a note when there is no
+// The coins of this visit, how many picks the day still has, the marks to beat, and a note when there is no
 // more to be had.
 class MushroomTopPanel : public View {
  public:
@@ -30,7 +29,7 @@ class MushroomTopPanel : public View {
   void RefreshNote();
 
   Tween count_;
-  int shownCoins_ = 0, shownToday_ = -1;
+  int shownCoins_ = 0, shownLeft_ = -1;
 };
 
 // A kind that was found for the first time.
@@ -49,19 +48,18 @@ class MushRoomMainGameDialog : public UI::Dialog {
   // nothing.
   static void ShowDialog();
 
-  Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row,
-      goal, dayEnd;
+  Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint,
+      goal, dayEnd, path, pathStep;
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
-  Part<Text> countDownTimeText, hintText, rowGold, rowNext, equipGoal, bookGoal, goalText, dayCoins, dayRow,
-      dayNext;
-  Part<Image> rowKind, goalKind;
+  Part<Text> countDownTimeText, hintText, pathGold, equipGoal, bookGoal, goalText, dayCoins, dayRow, dayNext;
+  Part<Image> goalKind;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book, btn_dayEnd;
   Part<Animator> character;
-  FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, row, goal,
-         dayEnd, newMushPopUp, topPanel, energy, countDownTimeText, hintText, rowGold, rowNext, equipGoal,
-         bookGoal, goalText, dayCoins, dayRow, dayNext, rowKind, goalKind, btn_recoverEnergy, btn_equip,
+  FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint, goal,
+         dayEnd, path, pathStep, newMushPopUp, topPanel, energy, countDownTimeText, hintText, pathGold,
+         equipGoal, bookGoal, goalText, dayCoins, dayRow, dayNext, goalKind, btn_recoverEnergy, btn_equip,
          btn_book, btn_dayEnd, character)
 
   bool IsFullScreen() const override { return true; }
@@ -80,20 +78,22 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void ShowTimes();
   void ShowHint(bool canPick);
   void ShowDayEnd();
-  int PicksLeft() const;
+  bool IsAnyFlying() const;
   void Sweep();
+  void LeadOver(Vec2 from, Vec2 to);
+  void PickPath();
   bool IsOverBed(Vec2 point) const;
-  void OnHarvest(const MushroomHarvested& harvest);
-  void ShowRow();
-  void ShowGold(int gold);
+  void ShowPath();
   void ShowNewMushroom(int kind);
   void RefreshEquipRedPoint();
   void RefreshBook();
 
   std::vector<Ref<MushroomItem>> mushroomItems_;
-  Tween note_;                   // on a new kind
-  std::map<int, Vec2> strokes_;  // where each finger is that sweeps; the mouse counts as the first
-  bool isDayOver_ = false;       // and the player has been told
+  Tween note_;                 // on a new kind
+  std::optional<int> finger_;  // that sweeps; the mouse counts as the first
+  Vec2 at_{0};                 // where it is
+  std::vector<int> path_;      // the places that it has come through
+  bool isDayOver_ = false;     // and the player has been told
   int shownEnergy_ = -1, shownCountDown_ = -1;
   std::pair<std::string_view, int> shownHint_;  // its text's key, and seconds
 };

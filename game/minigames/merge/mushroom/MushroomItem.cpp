@@ -58,14 +58,15 @@ Tween Sag(Object* root) {
                       {.loops = Tween::kForever});
 }
 
-void Play(std::string_view sound) {
-  GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/Mushroom/{}", sound));
-}
-
 }  // namespace
 
 const MushroomModel& MushroomItem::Model() const {
   return Run::Get<GameLogicController>().GetMushroomModelDic()[size_t(slot_)];
+}
+
+void MushroomItem::Play(std::string_view sound, float volume, float pitch) {
+  GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/Mushroom/{}", sound),
+                                       volume, pitch);
 }
 
 void MushroomItem::Init(int slot, Object& bucket) {
@@ -78,7 +79,6 @@ void MushroomItem::Init(int slot, Object& bucket) {
 void MushroomItem::SetUI() {
   if (isFlying_) return;
   growth_.Kill();
-  isRipe_ = Model().CanHarvest();
   item->SetActive(Model().mushroomState != MushroomState::UnExist);
   switch (Model().mushroomState) {
     case MushroomState::Seedling:
@@ -107,7 +107,7 @@ void MushroomItem::ShowSeedling() {
 void MushroomItem::ShowMushroom() {
   const MushroomConf* conf = Run::Get<MushRoomConfDataManager>().FindMushroom(Model().Id);
   img_icon->sprite = conf ? conf->Icon : "";
-  glow->object->SetActive(conf && MushroomRow::IsPrecious(conf->Value));
+  glow->object->SetActive(conf && MushroomPath::IsPrecious(conf->Value));
   img_icon->object->SetActive(true);
   img_icon->object->SetLocalScale(1);
   img_seedingIcon->object->SetActive(false);
@@ -195,28 +195,38 @@ void MushroomItem::PlayWithered() {
 
 // --- Picking ---
 
-bool MushroomItem::IsTouched(Vec2 from, Vec2 to) const {
+std::optional<float> MushroomItem::TouchedAt(Vec2 from, Vec2 to) const {
   const Rect area = Box::Of(object)->OnScreen();
   const Vec2 middle = area.Center(), way = to - from;
   const float length = glm::dot(way, way);
   const float along = length > 0 ? std::clamp(glm::dot(middle - from, way) / length, 0.f, 1.f) : 0;
-  return glm::length((from + way * along - middle) / area.Size()) < 0.45f;
+  if (glm::length((from + way * along - middle) / area.Size()) >= 0.45f) return std::nullopt;
+  return along;
 }
 
-void MushroomItem::TryCollect() {
-  if (!std::exchange(isRipe_, false)) return;
+void MushroomItem::Choose(bool isChosen) {
+  if (!isFlying_) ScaleTo(collectRoot, Vec2(isChosen ? 1.18f : 1), 0.12f, Ease::OutBack);
+}
+
+void MushroomItem::Collect(int place) {
+  constexpr float kApart = 0.09f;  // seconds
   isFlying_ = true;
-  shadow->object->SetActive(false);
-  Play("SFX_Pop_Designed_Collect_1.wav");
+  place_ = place;
   StopIdelAni();
   Object* flying = collectRoot;
+  Tween::KillAll(flying);
   // Over its neighbours, and over the tutorial's veil.
   flying->GetOrAdd<Canvas>()->order = UILayerConst::GuideLayerLowestDown;
   const auto hold = [flying](Vec2 pivot) {
     return Tween::Call([flying, pivot] { GameObjectUtil::SetPivot(*flying, pivot); });
   };
+  const Tween leave = Tween::Call([this] {
+    shadow->object->SetActive(false);
+    Play("SFX_Pop_Designed_Collect_1.wav", 1, SoundModule::PitchOf(place_));
+  });
   growth_ = Tween::Chain(flying,
-                         {hold(kFoot), ScaleTo(flying, {1, 1.6f}, 0.5f, Ease::OutQuad), hold(kTop),
+                         {Tween::Pause(float(place) * kApart), leave, hold(kFoot),
+                          ScaleTo(flying, {1, 1.4f}, 0.2f, Ease::OutQuad), hold(kTop),
                           ScaleTo(flying, {1.3f, 0.6f}, 0.1f), hold(kFoot), ScaleTo(flying, {1, 1}, 0.1f)},
                          {.onComplete = [this] { Fly(); }});
 }
@@ -236,7 +246,7 @@ void MushroomItem::Land() {
   collectRoot->Remove(collectRoot->Get<Canvas>());
   GameObjectUtil::SetPivot(*collectRoot, kMiddle);
   Box::Of(collectRoot.Get())->SetPosition(Vec2(0));
-  Run::Get<GameLogicController>().HarvestMushroom(slot_);
+  Play("coinCollectEnd.mp3", 1, SoundModule::PitchOf(place_));
   SetUI();
 }
 

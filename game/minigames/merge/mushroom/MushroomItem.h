@@ -1,6 +1,7 @@
-// What is seen of one place in the mushroom bed. Whoever sweeps over something grown has picked it: it flies
-// into the bucket, and counts when it lands there.
+// What is seen of one place in the mushroom bed. What is picked flies into the bucket, one after the other.
 #pragma once
+#include <optional>
+
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -18,6 +19,9 @@ class MushroomItem : public View {
   Part<Button> btn_seedingIcon;
   FIELDS(item, collectRoot, idelRoot, shadow, glow, img_icon, img_seedingIcon, btn_seedingIcon)
 
+  // One of the game's sounds.
+  static void Play(std::string_view sound, float volume = 1, float pitch = 1);
+
   void Init(int slot, Object& bucket);
   // Shows the place as it is now. What is flying flies on.
   void SetUI();
@@ -27,11 +31,13 @@ class MushroomItem : public View {
   void PlayGrowth();
   void PlayWithered();
 
-  // Of window pixels. A quick pointer leaves nothing out.
-  bool IsTouched(Vec2 from, Vec2 to) const;
-  void TryCollect();
+  // How far along a stroke it is touched, from 0 to 1. Of window pixels.
+  std::optional<float> TouchedAt(Vec2 from, Vec2 to) const;
+  // It stands out while the path leads over it.
+  void Choose(bool isChosen);
+  // It was picked, as that one of its path from 0.
+  void Collect(int place);
   bool IsFlying() const { return isFlying_; }
-  bool IsCanBeCollect() const { return isRipe_; }
 
  private:
   const MushroomModel& Model() const;
@@ -42,10 +48,10 @@ class MushroomItem : public View {
   void Fly();
   void Land();
 
-  int slot_ = 0;
+  int slot_ = 0, place_ = 0;
   Ref<Object> bucket_;
   Tween idle_, growth_;
-  bool isRipe_ = false, isFlying_ = false;
+  bool isFlying_ = false;
 };
 
 }  // namespace game

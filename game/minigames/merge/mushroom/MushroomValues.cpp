@@ -30,13 +30,14 @@ namespace {
 constexpr GameModuleId kMushroomHouse = GameModuleId::Mushroom;
 constexpr int kSlots = 27, kKinds = 11;
 constexpr std::string_view kSlot = "slot", kHandbook = "Handbook", kEquipment = "Equipment";
-constexpr const char *kWiltCountdown = "WiltCountdown", *kRewardCount = "RewardCount", *kRow = "Row";
+constexpr const char *kWiltCountdown = "WiltCountdown", *kRewardCount = "RewardCount", *kMarks = "Row",
+                     *kSweep = "Sweep";
 
 std::string KeyOf(std::string_view type, int number) { return fmt::format("{}{}", type, number); }
 
 // What changes without the bed: the day's harvests, and what the player has bought.
 std::vector<std::string> KeysOfToday() {
-  std::vector<std::string> keys{kRewardCount, kRow};
+  std::vector<std::string> keys{kRewardCount, kMarks};
   for (const EquipmentType type : kEquipmentTypes) keys.push_back(KeyOf(kEquipment, int(type)));
   return keys;
 }
@@ -65,6 +66,21 @@ void TakeNumber(const std::string& key, const std::string& value, int& number) {
     LogWarning("mushrooms: {} is no number: {}", key, value);
 }
 
+int NumberOf(const std::string& sweep) {
+  MushroomSweep last;
+  Read(kSweep, sweep, last);
+  return last.Number;
+}
+
+std::vector<MushroomPath::Step> PathOf(const MushroomSweep& sweep) {
+  std::vector<MushroomPath::Step> path;
+  for (size_t step = 0; step < sweep.Places.size(); ++step) {
+    const int kind = sweep.Kinds[step];
+    path.push_back({sweep.Places[step], kind, Run::Get<MushRoomConfDataManager>().FindMushroom(kind)->Value});
+  }
+  return path;
+}
+
 struct Rarity {
   engine::Color name, shadow;
 };
@@ -89,7 +105,7 @@ void MushroomValues::LoadMushroomData() {
 
 void MushroomValues::SendGetMushroomDataData() {
   std::vector<std::string> keys = KeysOfToday();
-  keys.push_back(kWiltCountdown);
+  keys.insert(keys.end(), {kWiltCountdown, kSweep});
   for (int slot = 0; slot < kSlots; ++slot) keys.push_back(KeyOf(kSlot, slot));
   for (int kind = 0; kind < kKinds; ++kind) keys.push_back(KeyOf(kHandbook, kind));
   PlayValues::SendGetGameplayData(kMushroomHouse, keys);
@@ -103,9 +119,9 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   const bool isAll = PlayValues::Find(values, kWiltCountdown) != nullptr;
   if (isAll) {
     handbookDic.clear();
-    harvests_.clear();
+    sweeps_.clear();
   }
-  row = {};
+  marks = {};
   rewardCount = 0;
   std::map<int, int> equipment;
   for (const auto& [key, value] : values) {
@@ -114,23 +130,26 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
       TakeNumber(key, value, wiltCountdown);
     else if (key == kRewardCount)
       TakeNumber(key, value, rewardCount);
-    else if (key == kRow)
-      Read(key, value, row);
+    else if (key == kMarks)
+      Read(key, value, marks);
+    else if (key == kSweep)
+      lastSweep_ = NumberOf(value);
     else if (!Take(kSlot, key, value, mushroomSavedDataDic) && !Take(kEquipment, key, value, equipment))
       Take(kHandbook, key, value, handbookDic);
   }
-  if (isAll) told_ = handbookDic;
   Run::Get<EquipmentManager>().Init(std::move(equipment));
-  if (rewardCount == 0) row.BeginDay();
+  if (rewardCount == 0) marks.BeginDay();
+  auto& rules = Run::Get<GameLogicController>();
   // The server will pay for these, up to the day's limit, as soon as it hears of them.
-  for (const HandbookSavedData& harvest : harvests_) {
-    if (rewardCount >= Run::Get<GameLogicController>().GetRewardLimit()) break;
-    row.Pick(harvest.MushroomId, Run::Get<MushRoomConfDataManager>().FindMushroom(harvest.MushroomId)->Value);
-    ++rewardCount;
+  for (const MushroomSweep& sweep : sweeps_) {
+    std::vector<MushroomPath::Step> path = PathOf(sweep);
+    path.resize(size_t(std::clamp(rules.GetRewardLimit() - rewardCount, 0, int(path.size()))));
+    marks.Sweep(path);
+    rewardCount += int(path.size());
   }
-  if (!isAll) return;
+  if (!isAll) return rules.Advance();  // a new day may have begun, and what has rested grows
   isMushroomLoaded = true;
-  Run::Get<GameLogicController>().Init(*this);
+  rules.Init(*this);
 }
 
 void MushroomValues::InitMushroomDataByConf() {
@@ -152,9 +171,13 @@ void MushroomValues::UpdateMushroomData(const std::vector<MushroomSavedData>& sl
   Send(changes);
 }
 
-void MushroomValues::UpdateHandbookData(int kind, const HandbookSavedData& data) {
-  handbookDic[kind] = data;
-  harvests_.push_back(data);
+int MushroomValues::AddSweep(const std::vector<MushroomPath::Step>& path) {
+  MushroomSweep& sweep = sweeps_.emplace_back(MushroomSweep{.Number = ++lastSweep_});
+  for (const MushroomPath::Step& step : path) {
+    sweep.Places.push_back(step.place);
+    sweep.Kinds.push_back(step.kind);
+  }
+  return marks.Sweep(path);
 }
 
 void MushroomValues::UpdateWiltCountdown() { wiltCountdown = DateUtil::NewDate(); }
@@ -166,28 +189,15 @@ bool MushroomValues::HasMushroomReward() {
   return rules.IsCanReward() && !rules.IsGrowing();
 }
 
-std::vector<HandbookSavedData> MushroomValues::Untold() const {
-  std::vector<HandbookSavedData> entries = harvests_;
-  std::map<int, HandbookSavedData> told = told_;
-  for (HandbookSavedData& entry : entries) {
-    entry.isNew = handbookDic.at(entry.MushroomId).isNew;  // the player may have looked at it since
-    told[entry.MushroomId] = entry;
-  }
-  // And what the player has only looked at.
-  for (const auto& [kind, entry] : handbookDic)
-    if (ValueOr(told, kind).isNew != entry.isNew) entries.push_back(entry);
-  return entries;
-}
-
 void MushroomValues::SyncMushroomData() {
   if (!isMushroomLoaded || !HasSavedData() || !Run::Get<Situation>().isGetGameConfigResp) return;
   std::vector<DataAction> changes;
+  for (const MushroomSweep& sweep : std::exchange(sweeps_, {}))
+    changes.push_back({PlayDataAction::Set, kSweep, engine::ToJson(sweep)});
   for (const auto& [slot, data] : mushroomSavedDataDic)
     changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot), engine::ToJson(data)});
-  for (const HandbookSavedData& entry : Untold())
-    changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, entry.MushroomId), engine::ToJson(entry)});
-  harvests_.clear();
-  told_ = handbookDic;
+  for (const auto& [kind, entry] : handbookDic)
+    changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, kind), engine::ToJson(entry)});
   changes.push_back({PlayDataAction::Set, kRewardCount, std::to_string(rewardCount)});
   changes.push_back({PlayDataAction::Set, kWiltCountdown, std::to_string(wiltCountdown)});
   Send(changes);
@@ -202,7 +212,7 @@ void MushroomValues::PayOut(int gold) {
 }
 
 void MushroomValues::RollBackHarvests(const ws::PlayDataActionReq& refused) {
-  const auto isHarvest = [](const ws::DataAction& change) { return change.key().starts_with(kHandbook); };
+  const auto isHarvest = [](const ws::DataAction& change) { return change.key() == kSweep; };
   if (std::ranges::none_of(refused.dataactionlist(), isHarvest)) return;
   gold_ = 0;
   payment_ = {};

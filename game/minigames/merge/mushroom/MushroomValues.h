@@ -1,6 +1,5 @@
 // What the server keeps of the mushroom game: its bed and its handbook. The game changes them here, and they
-// are sent together now and then. Each harvest that is paid is sent by itself: the server knows by their
-// numbers which ones are new. A part of CollectModule.
+// are sent together now and then, the sweeps first: the server pays for each. A part of CollectModule.
 #pragma once
 #include <map>
 
@@ -18,7 +17,7 @@ class MushroomValues {
   std::map<int, HandbookSavedData> handbookDic;           // by kind
   int wiltCountdown = 0;                                  // when the last one has begun
   int rewardCount = 0;                                    // harvests that were paid today
-  MushroomRow row;                                        // of the last of them
+  MushroomMarks marks;                                    // and what those have brought
   bool isMushroomLoaded = false;  // the server's values are here; before that nothing is sent
 
   virtual ~MushroomValues() = default;
@@ -37,7 +36,9 @@ class MushroomValues {
   void UpdateMushroomData(int slot, const MushroomSavedData& data) { mushroomSavedDataDic[slot] = data; }
   // These are sent at once.
   void UpdateMushroomData(const std::vector<MushroomSavedData>& slots);
-  void UpdateHandbookData(int kind, const HandbookSavedData& data);
+  void UpdateHandbookData(int kind, const HandbookSavedData& data) { handbookDic[kind] = data; }
+  // Returns its gold.
+  int AddSweep(const std::vector<MushroomPath::Step>& path);
   void SendUpdateRewardCount() { ++rewardCount; }
   void UpdateWiltCountdown();
   // Everything is grown, and picking it is paid; or the player has never been there, where the first ones
@@ -66,13 +67,11 @@ class MushroomValues {
 
  private:
   void InitMushroomDataByConf();
-  // The entries that the server needs to know all that is in the handbook, in their order.
-  std::vector<HandbookSavedData> Untold() const;
 
-  std::vector<HandbookSavedData> harvests_;  // that are paid for, and the server hasn't been told
-  std::map<int, HandbookSavedData> told_;    // the handbook as the server knows it
-  int gold_ = 0;                             // to be shown
-  engine::Hold payment_;                     // until then, the purse doesn't count it
+  std::vector<MushroomSweep> sweeps_;  // that the server hasn't been told
+  int lastSweep_ = 0;                  // its number
+  int gold_ = 0;                       // to be shown
+  engine::Hold payment_;               // until then, the purse doesn't count it
 };
 
 }  // namespace game

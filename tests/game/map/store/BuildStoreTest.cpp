@@ -11,6 +11,7 @@
 #include "game/rules/Beauty.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/Reconnection.h"
+#include "game/shell/time/DateUtil.h"
 #include "server/features/Rewards.h"
 #include "tests/game/map/Builder.h"
 
@@ -148,12 +149,14 @@ TEST_F(BuildStoreTest, RowsTellThePriceOrWhatIsMissing) {
   EXPECT_EQ(person.Read(Row(kFarmhouse, "number")), "1/3");
   EXPECT_EQ(person.Read(Row(kFarmhouse, "description")), "+5");
   EXPECT_EQ(person.Read(Row(kFarmhouse, "costNumber")), "60");
+  EXPECT_EQ(person.Read(Row(kFarmhouse, "time")), DateUtil::Duration(30).Str());
   EXPECT_EQ(person.Read(Row(kCottage, "unlock")), LanguageHelper::Format("building_unlocklevel", 5));
   EXPECT_FALSE(IsOffered(kCottage) || person.Sees(Row(kCottage, "costContent")));
 
   OpenStore(BuildingType::Factory);
   EXPECT_EQ(person.Read(Row(kBakery, "number")), "1/1");
-  EXPECT_FALSE(IsOffered(kBakery) || person.Sees(Row(kBakery, "unlock")));
+  EXPECT_FALSE(IsOffered(kBakery) || person.Sees(Row(kBakery, "unlock")) ||
+               person.Sees(Row(kBakery, "time")));
 
   // What is short is red, and a tap says what to do about it.
   Give({{kExpKey, 140}});

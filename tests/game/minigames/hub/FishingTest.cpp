@@ -335,17 +335,19 @@ TEST_F(FishingTest, TheAnglersSignCallsNobodyWhoHasNoBait) {
   }
 }
 
-TEST_F(FishingTest, WithoutBaitTheButtonLeadsToSomethingElse) {
+TEST_F(FishingTest, WithoutBaitTheButtonSaysSoAndStaysTheRod) {
   Open();
+  const std::string rod = GoFishPanel::Get()->goFishedButton->sprite;
   hub.baitDic[CollectModule::kBaitItemId] = 0;
   test.Play(0.5);
   album.Add("fishing-no-bait");
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Pick mushrooms");
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "No bait left.");
   EXPECT_EQ(person.Read("GoFishPanel/bites"), "Tomorrow is butterflyfish day!")
       << "something to save bait for";
   ASSERT_TRUE(person.Tap(kButton));
-  EXPECT_TRUE(person.WaitFor("MushRoomMainGameDialog"));
-  EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());
+  test.Play(0.5);
+  EXPECT_EQ(GoFishPanel::Get()->goFishedButton->sprite, rod);
+  EXPECT_TRUE(GoFishPanel::GetGoFishIsActive());
 }
 
 // Like the line, which reddens. Only a new kind comes with orders when to hold.

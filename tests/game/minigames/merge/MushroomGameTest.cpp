@@ -3,6 +3,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Files.h"
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/map/BuildDataManager.h"
@@ -16,6 +17,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "server/Calendar.h"
 #include "server/features/Items.h"
+#include "server/features/PlayData.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 
@@ -31,7 +33,7 @@ class ConnectedHub : public MushroomValues {
 
   void Load() {
     ws::PlayDataFindReq request({.gameplayid = kMushroomGame});
-    for (const char* key : {"RewardCount", "WiltCountdown", "Row"}) request.add_keys(key);
+    for (const char* key : {"RewardCount", "WiltCountdown", "Row", "Sweep"}) request.add_keys(key);
     for (const char* key : {"Equipment1", "Equipment2"}) request.add_keys(key);
     for (int slot = 0; slot < 27; ++slot) request.add_keys(fmt::format("slot{}", slot));
     for (int kind = 0; kind <= 10; ++kind) request.add_keys(fmt::format("Handbook{}", kind));
@@ -79,16 +81,21 @@ class MushroomGameTest : public testing::Test, protected TestServer {
     clock.Sleep(seconds);
     rules.Advance();
   }
+  // A path from there over whatever fits.
+  std::vector<int> PathFrom(int slot) const {
+    std::vector<int> path;
+    while (slot < 27) {
+      path.push_back(slot);
+      for (slot = 0; slot < 27 && !rules.CanGoOn(path, slot);) ++slot;
+    }
+    return path;
+  }
   // Picks every mushroom that is ripe. Returns how many those were.
   int Harvest() {
-    int count = 0;
-    for (int slot = 0; slot < 27; ++slot) {
-      if (rules.GetMushroomModelDic()[size_t(slot)].CanHarvest()) {
-        rules.HarvestMushroom(slot);
-        ++count;
-      }
-    }
-    return count;
+    const int before = paid;
+    for (int slot = 0; slot < 27; ++slot)
+      if (rules.CanGoOn({}, slot)) rules.Sweep(PathFrom(slot));
+    return paid - before;
   }
   // The mushroom bed as it is saved, without the times.
   std::string Bed() const {
@@ -98,6 +105,13 @@ class MushroomGameTest : public testing::Test, protected TestServer {
     return text;
   }
   int Coins() const { return server::CountItem(anna.player, kCoinKey); }
+  int PickedOnServer(int kind) {
+    HandbookSavedData entry;
+    EXPECT_EQ(
+        FromJson(server::PlayValuesOf(anna.player, kMushroomGame).at(fmt::format("Handbook{}", kind)), entry),
+        "");
+    return entry.Num;
+  }
   static int ValueOf(int kind) { return Run::Get<MushRoomConfDataManager>().FindMushroom(kind)->Value; }
 
   LogCapture log;
@@ -143,125 +157,125 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
       EXPECT_GT(Run::Get<HandbookModel>().GetCollectNumByMushroomId(kind), 0) << kind;
 }
 
-// Two weeks of evenings in which all that is paid is picked. All buy equipment as soon as they can.
-TEST_F(MushroomGameTest, WhoeverPlansTheirRowsEarnsMoreThanWhoTakesKindAfterKind) {
+// A week of evenings in which all that is paid is picked. All wait for the whole bed, and buy equipment as
+// soon as they can.
+TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsNear) {
   struct : MushroomValues {
     void Send(const std::vector<DataAction>&) override {}
   } bed;
+  using Path = std::vector<int>;
   auto& equipment = Run::Get<EquipmentManager>();
-  const auto ripe = [&] {
-    std::map<int, std::vector<int>> places;  // by kind
-    for (const MushroomModel& mushroom : rules.GetMushroomModelDic())
-      if (mushroom.CanHarvest()) places[mushroom.Id].push_back(mushroom.SlotId);
-    return places;
-  };
-  const auto pick = [&](const std::vector<int>& places) {
-    for (const int place : places) rules.HarvestMushroom(place);
-  };
+  auto& random = Run::Get<Random>();
+  const auto tap = [&] { return Path{random.Range(0, 27)}; };
+  // Goes on to any neighbour that fits.
   const auto sweep = [&] {
-    for (int slot = 0; slot < 27; ++slot)
-      if (rules.GetMushroomModelDic()[size_t(slot)].CanHarvest()) rules.HarvestMushroom(slot);
-  };
-  const auto takeKindAfterKind = [&] {
-    std::map<int, std::vector<int>> kinds = ripe();
-    while (!kinds.empty()) {
-      const auto most =
-          std::ranges::max_element(kinds, {}, [](const auto& kind) { return kind.second.size(); });
-      pick(most->second);
-      kinds.erase(most);
+    Path path = tap();
+    for (;;) {
+      Path next;
+      for (int slot = 0; slot < 27; ++slot)
+        if (rules.CanGoOn(path, slot)) next.push_back(slot);
+      if (next.empty()) return path;
+      path.push_back(next[size_t(random.Range(0, int(next.size())))]);
     }
   };
-  // Goes on with the row while it can, and else lets what shines lead it to the next kind: cheap ones make it
-  // long, then come the dear ones, and what shines ends it.
+  // Tries some hundred paths from each place.
   const auto plan = [&] {
-    std::map<int, std::vector<int>> kinds = ripe();
-    std::vector<int> shining;
-    std::erase_if(kinds, [&](const auto& kind) {
-      if (!MushroomRow::IsPrecious(ValueOf(kind.first))) return false;
-      shining.insert(shining.begin(), kind.second.begin(), kind.second.end());
-      return true;
-    });
-    const int left = rules.GetRewardLimit() - rules.GetRewardedToday();
-    if (left <= std::ssize(shining)) return pick(shining);
-    if (const auto same = kinds.find(bed.row.kind); same != kinds.end()) return pick(same->second);
-    if (!shining.empty() && bed.row.kind != 0) pick({shining.back()});
-    const bool isLong = MushroomRow::Times(bed.row.length + 4) == MushroomRow::Times(100);
-    const auto next = std::ranges::max_element(kinds, {}, [&](const auto& kind) {
-      return std::min(int(kind.second.size()), left) * (isLong ? ValueOf(kind.first) : 1);
-    });
-    if (next != kinds.end()) pick(next->second);
+    std::array<Path, 27> next;
+    for (int slot = 0; slot < 27; ++slot)
+      for (int other = 0; other < 27; ++other)
+        if (rules.CanGoOn({slot}, other)) next[size_t(slot)].push_back(other);
+    Path path, best;
+    int left = 0, most = 0;
+    const std::function<void(int)> goOn = [&](int slot) {
+      if (--left < 0 || std::ranges::count(path, slot) > 0 || std::ssize(path) >= rules.GetPicksLeft())
+        return;
+      path.push_back(slot);
+      if (const int brings = rules.GoldOf(path); brings > most) most = brings, best = path;
+      for (const int other : next[size_t(slot)]) goOn(other);
+      path.pop_back();
+    };
+    for (int slot = 0; slot < 27; ++slot) left = 300, goOn(slot);
+    return best;
   };
-  struct Fortnight {
+  struct Week {
     std::vector<int> gold;  // of each evening
-    int complete = 0;       // evenings until there was no more to buy
+    int longest = 0, sweeps = 0, wait = 0;
+    int complete = 0;  // evenings until there was no more to buy
   };
-  const auto play = [&](const std::function<void()>& pickSome) {
-    Run::Get<Random>().seed(1);
-    Fortnight played;
+  const auto play = [&](const std::function<Path()>& choose) {
+    random.seed(1);
+    Week played;
+    bed.marks = {};
     bed.handbookDic.clear();
     bed.mushroomSavedDataDic.clear();
     equipment = {};
     rules = {};
     rules.Init(bed);
     rules.InitFirstData();
-    for (int day = 0; day < 14; ++day) {
+    for (int day = 0; day < 7; ++day) {
       bed.rewardCount = 0;
-      bed.row.BeginDay();
+      bed.marks.BeginDay();
       rules.RecoverEnergy();
       gold.ClearItem();
       while (rules.IsCanReward()) {
-        pickSome();
+        int waited = 0;
+        for (; rules.IsGrowing(); ++waited) Wait(1);
+        if (day > 0 || played.sweeps > 0) played.wait = std::max(played.wait, waited);
+        rules.Sweep(choose());
+        ++played.sweeps;
         for (const EquipmentType type : kEquipmentTypes)
           while (equipment.UpgradeEquipment(type)) {
           }
-        while (rules.IsGrowing()) Wait(5);
       }
-      played.gold.push_back(bed.row.gold);
+      played.gold.push_back(bed.marks.gold);
       played.complete += equipment.GetLowestUpgradeCost() > 0;
       Wait(86400);
     }
+    played.longest = bed.marks.longestEver;
     return played;
   };
-  const auto evening = [](const Fortnight& played) {
+  const auto evening = [](const Week& played) {
     return std::accumulate(played.gold.begin(), played.gold.end(), 0) / double(played.gold.size()) /
            kGoldAMinute;
   };
-  const Fortnight careless = play(sweep), tidy = play(takeKindAfterKind), thoughtful = play(plan);
+  const Week taps = play(tap), near = play(sweep), planned = play(plan);
   if (std::getenv("RECKON"))
-    for (const Fortnight* played : {&careless, &tidy, &thoughtful})
-      fmt::print("{}: {:.1f} minutes' worth an evening, complete after {}\n", fmt::join(played->gold, " "),
-                 evening(*played), played->complete);
-  EXPECT_GT(evening(tidy), evening(thoughtful) * 0.6);
-  EXPECT_LT(evening(tidy), evening(thoughtful) * 0.8);
-  EXPECT_LT(evening(careless), evening(thoughtful) * 0.6);
-  EXPECT_GT(evening(careless), 4);
-  EXPECT_LT(evening(thoughtful), 22);
-  EXPECT_GE(thoughtful.complete, 3) << "there is something to save for";
-  EXPECT_LE(thoughtful.complete, 7);
+    for (const Week* played : {&taps, &near, &planned})
+      fmt::print("{}: {:.1f} minutes' worth an evening, complete after {}; {} sweeps, longest {}, wait {}\n",
+                 fmt::join(played->gold, " "), evening(*played), played->complete, played->sweeps,
+                 played->longest, played->wait);
+  EXPECT_GT(evening(planned), evening(near) * 1.6);
+  EXPECT_GT(evening(near), evening(taps) * 1.6);
+  EXPECT_LT(evening(planned), 22);
+  EXPECT_GE(planned.complete, 2) << "there is something to save for";
+  EXPECT_LE(planned.complete, 7);
+  EXPECT_GE(planned.sweeps, 7 * 4) << "several decisions a day";
+  EXPECT_LE(planned.wait, 32) << "seconds";
 }
 
-TEST_F(MushroomGameTest, AlikeOnesInARowPayMoreAndShiningOnesLeadToAny) {
-  constexpr int kShines = 10;
-  struct Pick {
-    int kind, value, gold;
+TEST_F(MushroomGameTest, APathLeadsOverNeighboursOfOneKindAndShiningOnesLeadToAny) {
+  constexpr int kShining = 3;
+  const auto goesOn = [](int place, int kind, int next, int nextKind) {
+    const auto value = [](int of) { return of == 9 ? kShining : 1; };
+    return MushroomPath::GoesOn({place, kind, value(kind)}, {next, nextKind, value(nextKind)});
   };
-  MushroomRow row;
-  for (const auto& [kind, value, gold] : std::vector<Pick>{{1, 1, 1},
-                                                           {1, 1, 2},
-                                                           {10, kShines, 30},
-                                                           {1, 1, 4},
-                                                           {1, 1, 5},
-                                                           {10, kShines, 60},
-                                                           {3, 2, 12},
-                                                           {1, 1, 1},
-                                                           {3, 2, 2}})
-    EXPECT_EQ(row.Pick(kind, value), gold) << kind << " at " << row.length;
-  EXPECT_EQ(row.longest, 7);
-  const int earned = row.gold;
-  row.BeginDay();
-  for (int place = 1; place <= 12; ++place) EXPECT_EQ(row.Pick(1, 1), std::min(place, 6));
-  EXPECT_LT(row.gold, earned);
-  EXPECT_EQ(row.bestDay, earned);
+  for (const int beside : {3, 5, 12, 13, 14}) EXPECT_TRUE(goesOn(4, 1, beside, 1)) << beside;
+  for (const int apart : {4, 2, 6, 11, 15, 22}) EXPECT_FALSE(goesOn(4, 1, apart, 1)) << apart;
+  EXPECT_FALSE(goesOn(8, 1, 9, 1)) << "the end of a log and the beginning of the next";
+  EXPECT_FALSE(goesOn(4, 1, 5, 3));
+  EXPECT_TRUE(goesOn(4, 1, 5, 9) && goesOn(5, 9, 6, 3) && goesOn(5, 9, 6, 9));
+
+  EXPECT_EQ(MushroomPath::GoldOf({{0, 1, 1}, {1, 1, 1}, {2, 9, 3}, {3, 3, 2}}), 1 + 2 + 9 + 8);
+  rules.Sweep({17, 16, 15, 14, 13, 12, 11, 10, 9, 18, 19, 20, 21});
+  EXPECT_EQ(paid, 11) << "the next is of another kind";
+  EXPECT_EQ(hub.marks.longestEver, 11);
+  const int best = hub.marks.bestDay;
+  EXPECT_EQ(gold.GetItemNum(), best);
+  hub.marks.BeginDay();
+  rules.HarvestMushroom(0);
+  EXPECT_EQ(hub.marks.longest, 1);
+  EXPECT_EQ(hub.marks.longestEver, 11);
+  EXPECT_EQ(hub.marks.bestDay, best);
 }
 
 TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
@@ -346,9 +360,12 @@ TEST_F(MushroomGameTest, AfterTheDaysLastPickTheBedRests) {
     Wait(120);
     hub.Load();
     EXPECT_EQ(picked(), count);
-    EXPECT_EQ(Count(MushroomState::Maturity), 27);
+    EXPECT_EQ(Count(MushroomState::Maturity), count == 27 ? 27 : 0) << "nothing grows that can't be picked";
   }
   EXPECT_FALSE(rules.IsCanReward());
+  clock.Sleep(double(server::kDays.End(server::kDays.Current()) - server::Now()));
+  hub.LoadWhatWasPaid();
+  EXPECT_EQ(Count(MushroomState::Maturity), 27);
 }
 
 // The server may tell what it has paid before it has heard of everything, and midnight may come.
@@ -359,10 +376,7 @@ TEST_F(MushroomGameTest, EveryHarvestThatIsPromisedIsPaid) {
   };
   for (const bool isMidnight : {false, true}) {
     for (int round = 0; round < 3; ++round) {
-      for (int slot = 0; slot < 27; ++slot)
-        hub.mushroomSavedDataDic[slot] = {slot, slot % 9 ? 1 : 9, int(MushroomState::Maturity),
-                                          DateUtil::NewDate()};
-      rules.Init(hub);
+      Wait(60);
       Harvest();
       if (isMidnight && round == 0) sleepToMidnight();
       hub.LoadWhatWasPaid();
@@ -374,59 +388,56 @@ TEST_F(MushroomGameTest, EveryHarvestThatIsPromisedIsPaid) {
   }
 }
 
-TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
+TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotStandThere) {
   const int before = Coins();
   const auto set = [&](const std::string& key, const std::string& value) {
     ws::PlayDataActionReq request({.gameplayid = kMushroomGame});
     *request.add_dataactionlist() = ws::DataAction({.key = key, .value = value});
     return anna.game.Ask("gameplay.data.action", request).code;
   };
+  auto sweep = [&, number = 0](std::vector<int> places, std::vector<int> kinds) mutable {
+    return set("Sweep", ToJson(MushroomSweep{++number, std::move(places), std::move(kinds)}));
+  };
+  const auto kindAt = [&](int slot) { return rules.GetMushroomModelDic()[size_t(slot)].Id; };
+  const int kind = kindAt(0), other = kindAt(8);
   for (const auto& [key, value] : std::vector<std::pair<std::string, std::string>>{
            {"Handbook7", R"({"MushroomId":10,"Num":1,"isNew":true})"},
-           {"Handbook0", R"({"MushroomId":0,"Num":1,"isNew":true})"},
            {"Handbook11", R"({"MushroomId":11,"Num":1,"isNew":true})"},
            {"Handbook7", "many"},
-           {"Handbook10", R"({"MushroomId":10,"Num":1,"isNew":true})"},
-           {"Handbook1", R"({"MushroomId":1,"Num":2,"isNew":true})"},
            {"slot27", R"({"SlotId":27,"MushroomId":1,"MushroomState":2,"LastStateChangeTimeStamp":5})"},
            {"slot1", R"({"SlotId":2,"MushroomId":1,"MushroomState":2,"LastStateChangeTimeStamp":5})"},
+           {"slot8", ToJson(MushroomSavedData{8, kind, 2, 5})},  // of another kind than before
+           {"Sweep", "all"},
            {"coins", "1000"}})
     EXPECT_NE(set(key, value), 0) << key << " " << value;
+  EXPECT_NE(sweep({}, {}), 0);
+  EXPECT_NE(sweep({0, 1}, {kind}), 0);
+  EXPECT_NE(sweep({0, 0}, {kind, kind}), 0) << "twice";
+  EXPECT_NE(sweep({0, 2}, {kind, kind}), 0) << "no neighbours";
+  EXPECT_NE(sweep({7, 8}, {other, kind}), 0) << "something else stands there";
+  EXPECT_NE(sweep({27}, {kind}), 0);
+  EXPECT_NE(sweep({0}, {10}), 0) << "nobody has found it yet";
   EXPECT_EQ(set("RewardCount", "-5000"), 0);
-  for (int i = 1; i <= 200; ++i)
-    EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
-  EXPECT_EQ(Coins() - before, 15 + 49 * 6) << "those of a day, all alike";
-  EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
-}
-
-TEST_F(MushroomGameTest, ARowGoesOnAfterASignIn) {
-  const int before = Coins();
-  int shown = 0;
-  for (int visit = 0; visit < 3; ++visit) {
-    for (int slot = 0; slot < 27 && gold.GetItemNum() == 0; ++slot)
-      if (rules.GetMushroomModelDic()[size_t(slot)].Id == 1) rules.HarvestMushroom(slot);
-    shown += gold.GetItemNum();
-    gold.ClearItem();
-    hub.SyncMushroomData();
-    hub.row = {};
-    hub.Load();
-  }
-  EXPECT_EQ(shown, 1 + 2 + 3);
-  EXPECT_EQ(Coins() - before, shown);
+  EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":500,"isNew":false})"), 0) << "it keeps its own number";
+  EXPECT_EQ(Coins(), before);
+  for (int round = 0; round < 100; ++round) EXPECT_EQ(sweep({0, 1, 2, 3}, {kind, kind, kind, kind}), 0);
+  EXPECT_EQ(Coins() - before, 13 * 10 + 3) << "those of a day";
+  EXPECT_EQ(PickedOnServer(kind), 54);
 }
 
 TEST_F(MushroomGameTest, ADaysMushroomsAreWorthAboutTheSameWorkAtEachLevel) {
   for (const int level : {8, 9, 13}) {
     SecondPlayer ben(server, level);
     const int before = server::CountItem(ben.player, kCoinKey);
-    for (int i = 1; i <= 140; ++i) {
+    for (int sweep = 1; sweep <= 7; ++sweep) {
       ws::PlayDataActionReq harvest({.gameplayid = kMushroomGame});
       *harvest.add_dataactionlist() = ws::DataAction(
-          {.key = "Handbook1", .value = fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)});
+          {.key = "Sweep",
+           .value = ToJson(MushroomSweep{sweep, {0, 1, 2, 3, 4, 5, 6, 7, 8}, std::vector<int>(9, 1)})});
       ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
     }
     const int coins = server::CountItem(ben.player, kCoinKey) - before;
-    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 9.5, 1.2) << "at level " << level;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 8.5, 1.2) << "at level " << level;
   }
 }
 
@@ -469,10 +480,15 @@ TEST_F(MushroomGameTest, AsManyShineAsTheLightPromisesAndNoFindMakesThemRarer) {
   auto& equipment = Run::Get<EquipmentManager>();
   auto check = [&, promised = INT32_MAX](const char* what) mutable {
     int shining = 0;
+    const auto known = hub.handbookDic;  // what is picked here finds no new kinds
     for (int drawn = 0; drawn < kDrawn; ++drawn) {
-      hub.rewardCount = 0;
-      rules.HarvestMushroom(drawn % 27);  // what grows next is drawn at once
-      shining += MushroomRow::IsPrecious(ValueOf(rules.GetMushroomModelDic()[size_t(drawn % 27)].Id));
+      if (drawn % 27 == 0) {
+        hub.rewardCount = 0;
+        Harvest();
+        hub.handbookDic = known;
+        Wait(60);
+      }
+      shining += MushroomPath::IsPrecious(ValueOf(rules.GetMushroomModelDic()[size_t(drawn % 27)].Id));
     }
     const int oneIn = rules.PreciousOneIn(equipment.GetLightEffectDic());
     EXPECT_NEAR(double(kDrawn) / shining, oneIn, 0.2 * oneIn) << what;

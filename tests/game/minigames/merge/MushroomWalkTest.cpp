@@ -60,8 +60,17 @@ class MushroomFarm : public Farm {
     test.Play(1);
   }
   static Vec2 At(int slot) { return Box::Of(Game()->GetItem(slot)->object)->OnScreen().Center(); }
-  // Sweeps quickly over a row of nine mushrooms.
-  void Sweep(int row) { person.DragAt(At(row * 9), At(row * 9 + 8), 0.1); }
+  // Sweeps quickly over these mushrooms, and waits until they are in the bucket.
+  void Sweep(const std::vector<int>& corners) {
+    std::vector<Vec2> way;
+    for (const int slot : corners) way.push_back(At(slot));
+    person.DragAlong(way, 0.2);
+    test.Play(3);
+  }
+  // The first bed's longest paths, log by log.
+  void SweepFirst() { Sweep({0, 8}); }
+  void SweepSecond() { Sweep({17, 9, 18, 19}); }
+  void SweepThird() { Sweep({20, 26}); }
   void Leave() {
     ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/CloseButton"));
     ASSERT_TRUE(test.PlayUntil([] { return !Game(); }));
@@ -90,7 +99,7 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   person.PressBack();
   test.Play(0.5);
   const int coins = Coins();
-  Sweep(0);
+  person.DragAt(At(0), At(8), 0.1);
   test.Play(0.9);
   album.Add("mushrooms-2-flight");
   test.Play(1.1);
@@ -98,9 +107,9 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(9, 9));
   EXPECT_TRUE(person.Sees("MushRoomMainGameDialog/popUp"));
   album.Add("mushrooms-3-new");
-  Sweep(1);
-  Sweep(2);
-  test.Play(5);
+  SweepSecond();
+  SweepThird();
+  EXPECT_EQ(GameManager::CollectModule().marks.longestEver, 11);
   constexpr int kPriceOfAir = 30, kPriceOfLight = 50;
   const int earned = Gold();
   EXPECT_GE(earned, kPriceOfAir + kPriceOfLight) << "any first harvest buys the first levels";
@@ -141,34 +150,35 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   EXPECT_EQ(Differences(), "");
 }
 
-// Else whatever lies between two strokes is picked, and the rows of alike ones are spoiled.
-TEST_F(MushroomWalkTest, AStrokeBeginsWhereTheHandComesDown) {
+TEST_F(MushroomWalkTest, AFingerDrawsAPathAndPicksItWhenItIsLifted) {
   ASSERT_NO_FATAL_FAILURE(Enter());
-  const auto isPicked = [](int slot) { return !Game()->GetItem(slot)->IsCanBeCollect(); };
   const auto mouse = [this](engine::InputEvent event) {
     engine::Run::Get<engine::Input>().Push(std::move(event));
     test.Frame();
   };
-  for (const int row : {0, 1}) {
-    const bool isMouse = row == 0;
-    if (isMouse) {
-      person.DragMouse(engine::MouseButton::Left, At(0), At(1));
-      for (const int slot : {4, 7}) mouse(engine::InputEvent::Move(At(slot)));
-      person.DragMouse(engine::MouseButton::Left, At(7), At(8));
-    } else {
-      person.DragAt(At(9), At(10));
-      person.DragAt(At(16), At(17));
-    }
-    for (int column = 0; column < 9; ++column)
-      EXPECT_EQ(isPicked(row * 9 + column), column < 2 || column > 6) << row << ", " << column;
-  }
+  const auto sum = [this] { return person.Read("MushRoomMainGameDialog/pathGold"); };
+  mouse(engine::InputEvent::Move(At(2)));
+  EXPECT_FALSE(person.Sees("MushRoomMainGameDialog/pathGold")) << "nobody presses";
+  mouse(engine::InputEvent::Mouse(At(0), true));
+  mouse(engine::InputEvent::Move(At(3)));
+  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 2 + 3 + 4)));
+  album.Add("mushrooms-path");
+  mouse(engine::InputEvent::Move(At(12)));
+  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 2 + 3 + 4))) << "another kind";
+  mouse(engine::InputEvent::Move(At(3)));
+  mouse(engine::InputEvent::Move(At(1)));
+  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 2))) << "two steps were taken back";
+  EXPECT_EQ(Rules().GetRewardedToday(), 0);
+  mouse(engine::InputEvent::Mouse(At(1), false));
+  EXPECT_EQ(Rules().GetRewardedToday(), 2);
+  mouse(engine::InputEvent::Move(At(2)));
+  EXPECT_EQ(Rules().GetRewardedToday(), 2);
 }
 
 TEST_F(MushroomWalkTest, ACutConnectionNeitherLosesNorDoublesAHarvest) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   const int coins = Coins();
-  Sweep(0);
-  test.Play(3);
+  SweepFirst();
   const int earned = Gold();
   test.web.Cut();
   ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
@@ -182,8 +192,7 @@ TEST_F(MushroomWalkTest, ACutConnectionNeitherLosesNorDoublesAHarvest) {
 TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   const int coins = Coins();
-  Sweep(0);
-  test.Play(3);
+  SweepFirst();
   // For a while, the server refuses the harvest, and also to tell which values it has.
   for (const char* event : {"gameplay.data.action", "gameplay.data.find"})
     test.server.game.refused[event] = 317;
@@ -208,13 +217,12 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
       [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "49"); });
   MushroomValues::SendGetMushroomRewardCount();
   test.Play(0.5);
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "49 of 54 today");
-  Sweep(0);
-  test.Play(3);
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "Picks left today: 5");
+  SweepFirst();
   album.Add("mushrooms-limit");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "54 of 54 today");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "Picks left today: 0");
   EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "The coins of today are in.");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayRow"), "Longest row: 5. Best day: 15 coins");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayRow"), "Longest path: 5. Longest ever: 5");
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9)) << "the others wait for tomorrow";
   const int earned = Gold(), coins = Coins();
   ASSERT_NO_FATAL_FAILURE(Leave());
@@ -222,7 +230,7 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   EXPECT_EQ(Coins(), coins + earned);
   ASSERT_NO_FATAL_FAILURE(Enter());
   album.Add("mushrooms-limit-again");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayRow"), "Longest row: 5. Best day: 15 coins");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayRow"), "Longest path: 5. Longest ever: 5");
   ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_dayEnd"));
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("MushRoomMainGameDialog/dayEnd")) << "what is ripe can be seen";
@@ -258,10 +266,8 @@ TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
   {
     MushroomFarm farm(folder, MushroomFarm::Begin());
     ASSERT_NO_FATAL_FAILURE(farm.Enter());
-    farm.Sweep(0);
-    farm.test.Play(3);
-    farm.Sweep(1);
-    farm.test.Play(3);
+    farm.SweepFirst();
+    farm.SweepSecond();
     coins = farm.Coins() + farm.Gold();
     EXPECT_TRUE(Run::Get<HandbookModel>().CheckHasNewMushroom());
     ASSERT_TRUE(farm.person.Tap("MushRoomMainGameDialog/btn_book"));

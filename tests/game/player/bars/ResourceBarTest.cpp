@@ -585,6 +585,26 @@ TEST_F(ResourceBarTest, IconsThatWaitStayInTheWindow) {
     EXPECT_TRUE(!icon->ActiveSelf() || Box::Of(icon)->OnScreen().Right() <= window.Right());
 }
 
+// From a field right below it.
+TEST_F(ResourceBarTest, IconsThatWaitLeaveTheirCounterToBeRead) {
+  player.AddPlayerResources({.itemList = {{kWheat, 1}}, .startPos = {300, 300}});
+  Pass(0.5);
+  const Rect silo = Box::Of(controller.GetResourceBar(ResourceSidebarType::SiloBar)->object)->OnScreen();
+  Pass(5);
+  player.AddPlayerResources(
+      {.itemList = {{kWheat, 10}}, .startPos = silo.Center() - Vec2(0, 1.5f * silo.height)});
+  int seen = 0;
+  for (int moment = 0; moment < 4; ++moment) {
+    Pass(0.2);
+    for (const auto* icon : controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>()) {
+      const Rect hidden = Box::Of(icon->object)->OnScreen().Intersect(silo);
+      EXPECT_LT(hidden.width * hidden.height, silo.width * silo.height / 20) << moment;
+      ++seen;
+    }
+  }
+  EXPECT_GT(seen, 2);
+}
+
 TEST_F(ResourceBarTest, ASidebarShowsItselfWhileSomethingComes) {
   const auto* silo =
       static_cast<const ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));

@@ -1,8 +1,10 @@
 #include "engine/core/EventBus.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/items/CommonRewardDialog.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
@@ -140,7 +142,7 @@ TEST_F(LevelTest, ALevelThatWasReachedWithoutALineIsCelebratedAfterwards) {
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
-TEST_F(LevelTest, ANewLevelWaitsUntilThePlayerHasFinishedInAWindow) {
+TEST_F(LevelTest, ANewLevelIsCelebratedOverAWindowWhichIsThereAgainAfterwards) {
   int level = GameManager::PlayerData().Level();
   const std::pair<const char*, std::function<void()>> windows[] = {
       {"PlaneDialog", [] { PlaneDialog::ShowDialog(OrderPanelType::Self); }},
@@ -151,15 +153,30 @@ TEST_F(LevelTest, ANewLevelWaitsUntilThePlayerHasFinishedInAWindow) {
     open();
     ASSERT_TRUE(person.WaitFor(window));
     Reach(++level);
-    person.Wait(4);
-    EXPECT_TRUE(person.Sees(window));
-    EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
-    person.PressBack();
-    ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm"));
+    ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 6));
+    Album::Add(fmt::format("level-over-{}", window));
+    const auto* covered = person.Find(window)->Get<engine::Group>();
+    EXPECT_EQ(covered->alpha, 0) << "one window is seen at a time";
     person.Wait(2);
     person.Tap("UpgradeLevelDialog/confirm");
+    person.Wait(1);
+    ASSERT_TRUE(person.Sees(window));
+    EXPECT_EQ(covered->alpha, 1);
+    person.PressBack();
     person.Wait(2);
   }
+}
+
+TEST_F(LevelTest, ANewLevelIsToldAtOnceWhereItsCelebrationHasToWait) {
+  CommonRewardDialog::ShowDialog("", "", {{kCoinKey, 5}});
+  ASSERT_TRUE(person.WaitFor("CommonRewardDialog"));
+  Reach(3);
+  ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 6));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Level 3!");
+  person.Wait(2);
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
+  GameManager::UIModule().CloseAllDialogs();
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
 TEST_F(LevelTest, ANewLevelWaitsForTheEndOfWorkInStrokes) {

@@ -22,6 +22,7 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/LooseThings.h"
 #include "game/scene/world/RoadEdit.h"
@@ -177,6 +178,31 @@ TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
   person.PressBack();
   test.Play(1);
   EXPECT_FALSE(person.Sees("QuitGameDialog"));
+}
+
+TEST_F(ScreenTest, ComesBackOnceWhatWasOpenHasLeft) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  UIModule& ui = GameManager::UIModule();
+  ui.CloseAllDialogs();
+  test.Play(1);
+  const Group* screen = Run::Get<TheUI>().Screen()->object->GetOrAdd<Group>();
+  const std::pair<std::function<void()>, std::function<void()>> modes[] = {
+      {[] { BuildEdit::ShowBuildEdit(BuildEditType::Multi); }, [&] { ui.CloseAllUIFrames(); }},
+      {[] { RoadEdit::StartDrawing(RoadEdit::kRoad); }, [&] { ui.CloseAllUIFrames(); }},
+      {GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
+      {[this] { person.Tap("craftBtn"); }, [&] { ui.CloseAllDialogs(); }}};
+  for (size_t mode = 0; mode < std::size(modes); ++mode) {
+    SCOPED_TRACE(mode);
+    modes[mode].first();
+    test.Play(2);
+    EXPECT_EQ(screen->alpha, 0);
+    modes[mode].second();
+    test.Play(UIModule::AnimTime / 1000. - 0.05);
+    EXPECT_EQ(screen->alpha, 0);
+    test.Play(2);
+    EXPECT_EQ(screen->alpha, 1);
+  }
 }
 
 // Whatever opens by itself, at whatever the player is busy with.

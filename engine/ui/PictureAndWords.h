@@ -1,0 +1,18 @@
+// Where a button or a toggle has its picture, and its words beside that.
+#pragma once
+#include "engine/core/Math.h"
+
+namespace engine {
+
+struct PictureAndWords {
+  Rect picture, words;
+
+  // A picture without words is in the middle.
+  PictureAndWords(const Rect& room, bool hasWords) {
+    const float size = room.height, air = 0.18f * size;  // on both sides of the words
+    picture = {hasWords ? room.x : room.Center().x - size / 2, room.y, size, size};
+    words = {room.x + size + air, room.y, room.width - size - 2 * air, size};
+  }
+};
+
+}  // namespace engine

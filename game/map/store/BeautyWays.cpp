@@ -11,6 +11,7 @@ namespace game {
 
 std::vector<BeautyWay> BeautyWay::All() {
   constexpr int kFairyComes = 7;  // level
+  constexpr int kMost = 30;       // nobody places more of one thing
   if (GameManager::PlayerData().Level() < kFairyComes) return {};
   const int beauty = GameManager::UserResourceManager().GetDecorScore();
   const int lacking = NextBeauty(beauty) - beauty;
@@ -32,6 +33,7 @@ std::vector<BeautyWay> BeautyWay::All() {
     const std::vector<ItemConf> cost = BuildingInfo::GetBuildCostById(unitId, offer.copy);
     if (score <= 0 || offer.state != BuildOffer::State::Open || cost.size() != 1) continue;
     const int count = (lacking + score - 1) / score;
+    if (count > kMost) continue;
     const engine::Vec3 size = BuildingInfo::GetBuildConfById(unitId)->bounds;
     for (Best& best : kinds) {
       const Price price = best.priceOf(cost.front().num * count, int(size.x * size.z) * count);

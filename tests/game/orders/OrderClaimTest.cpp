@@ -9,6 +9,7 @@
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
 #include "game/production/factories/AnimalDialog.h"
+#include "game/tasks/TaskInfo.h"
 #include "game/tasks/TaskSources.h"
 #include "server/features/Visitors.h"
 #include "tests/game/npc/Villagers.h"

@@ -81,6 +81,8 @@ int NewPlayerData::GetNewProductNum(StashType type) const {
 void NewPlayerData::AddPlayerResources(const ResourcesAddEvent& gain) {
   ResourcesAddEvent event = gain;
   for (ItemConf& item : event.itemList) item = WorthAt(Level(), item);
+  // It opens at once, and what is in it comes from the server.
+  std::erase_if(event.itemList, [](ItemConf item) { return TypeOfItem(item.id) == ItemType::TreasureChest; });
   if (event.addData == AddData::Now) {
     for (const ItemConf& item : event.itemList) AddItemNpAnim(item.id, item.num);
   }

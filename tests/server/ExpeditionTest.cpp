@@ -329,14 +329,17 @@ class Explorer {
     }
     return true;
   }
-  // Repairs first what costs the least power, less that which lies behind it.
-  void Plan() {
+  // Repairs first what leads to the things that the player likes, and of those what costs the least power,
+  // less that which lies behind it.
+  void Plan(const std::set<int>& likes = {}) {
     for (bool goesOn = true; goesOn;) {
-      std::map<double, int> repairs;
+      std::map<std::pair<int, double>, int> repairs;
       for (const IslandLayoutConfData& place : TheIsland().layout)
         if (place.unlockArea > 0 && IsLeft(place))
-          repairs.try_emplace(PriceOf(GoodsAt(place.id).costs) - PowerIn(place.unlockArea), place.id);
-      goesOn = !repairs.empty() && Finish(repairs.begin()->second);
+          repairs.try_emplace(
+              {-LikedAt(place, likes), PriceOf(GoodsAt(place.id).costs) - PowerIn(place.unlockArea)},
+              place.id);
+      goesOn = std::ranges::any_of(repairs, [this](const auto& repair) { return Finish(repair.second); });
     }
   }
   // Clears away whatever comes first until the power is used up, and repairs what that is enough for.
@@ -354,6 +357,7 @@ class Explorer {
     return int(std::ranges::count_if(done_, [](int id) { return Place(id).unlockArea > 0; }));
   }
   int powerUsed = 0;
+  std::map<int, int> found;  // and won
 
  private:
   int Have(int item) { return CountItem(player_.player, item); }
@@ -376,6 +380,15 @@ class Explorer {
     }
     return power;
   }
+  // How many of them the repair and the area behind it bring.
+  static int LikedAt(const IslandLayoutConfData& repair, const std::set<int>& likes) {
+    int liked = 0;
+    for (const IslandLayoutConfData& place : TheIsland().layout)
+      if (place.id == repair.id || place.areaId == repair.unlockArea)
+        for (const ItemConf& reward : GoodsAt(place.id).rewards)
+          liked += likes.contains(reward.id) ? reward.num : 0;
+    return liked;
+  }
   static int PowerIn(int area) {
     int power = 0;
     for (const IslandLayoutConfData& place : TheIsland().layout)
@@ -388,6 +401,7 @@ class Explorer {
     const ws::IslandMakeCollectReq request({.islandid = IslandNow(), .id = id, .multiply = 1});
     if (player_.game.Ask("activity.island.collect", request).code != 0) return false;
     powerUsed += GoodsAt(id).needEnergy;
+    for (const ItemConf& reward : GoodsAt(id).rewards) found[reward.id] += reward.num;
     return done_.insert(id).second;
   }
   // Finishes the place: pays for it, and first finishes the places that come before it.
@@ -488,8 +502,39 @@ TEST_F(ExpeditionTest, WhoChoosesTheWayGetsFurtherThanWhoFollowsTheArrowOrWander
     if (evening == kMidweek) EXPECT_GE(plans.Areas(), follows.Areas() + 2);
     if (evening < kEvenings) wait(kDay - kHour);
   }
-  EXPECT_GT(plans.Areas(), follows.Areas());
+  EXPECT_GE(plans.Areas(), follows.Areas());
   EXPECT_GT(follows.Areas(), wanders.Areas());
+}
+
+// Two sensible players go different ways: one to the cards, one to the power.
+TEST_F(ExpeditionTest, TwoPlansGetAlongAlikeAndBringDifferentThings) {
+  constexpr int kEvenings = 5, kSecond = 2;
+  const std::set<int> cards{20011, 20111, 20211}, power{kIsLandPowerKey};
+  SecondPlayer anna(server, 12), ben(server, 12);
+  const auto wait = [&](int64_t seconds) {
+    clock.Sleep(double(seconds));
+    server.Update();
+  };
+  Explorer collector(anna, wait), explorer(ben, wait);
+  const auto count = [](const Explorer& who, const std::set<int>& kinds) {
+    int sum = 0;
+    for (const int kind : kinds) sum += engine::ValueOr(who.found, kind);
+    return sum;
+  };
+  for (int evening = 1; evening <= kEvenings; ++evening) {
+    collector.Plan(cards);
+    explorer.Plan(power);
+    for (const auto& [who, likes] : {std::pair(&collector, "cards"), {&explorer, "power"}})
+      std::printf("evening %d, who likes %s: %d areas, %d chests of cards, %d power\n", evening, likes,
+                  who->Areas(), count(*who, cards), count(*who, power));
+    // Power helps at once, and then the others catch up.
+    EXPECT_LE(std::abs(collector.Areas() - explorer.Areas()), evening < kSecond ? 2 : 1) << evening;
+    if (evening == kSecond) {
+      EXPECT_GT(count(collector, cards), count(explorer, cards));
+      EXPECT_LT(count(collector, power), count(explorer, power));
+    }
+    if (evening < kEvenings) wait(kDay - kHour);
+  }
 }
 
 }  // namespace

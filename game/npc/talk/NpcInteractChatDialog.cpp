@@ -1,5 +1,7 @@
 #include "game/npc/talk/NpcInteractChatDialog.h"
 
+#include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonRewardDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
@@ -8,6 +10,7 @@
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/player/CommonItems.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
@@ -16,6 +19,16 @@ namespace game {
 
 VIEW(NpcInteractChatDialog, UI::Dialog)
 VIEW(IslandInteractChatDialog, UI::Dialog)
+
+namespace {
+
+// Whoever taps their way through a talk taps once too often, and anywhere: that is to send nobody to work.
+Task<> KeepTapsOffTheScene() {
+  const Hold hold = Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
+  co_await Delay(1, {});
+}
+
+}  // namespace
 
 std::optional<NpcChatDialogData> NpcInteractChatDialog::GetFirstDialogData(int chatId) const {
   const NpcChatDialogData* first = GameManager::NPCModule().GetFirstDialogData(chatId);
@@ -79,6 +92,11 @@ std::optional<NpcChatDialogData> IslandInteractChatDialog::GetFirstDialogData(in
 
 const ws::NpcDialogData* IslandInteractChatDialog::GetDialog(int chatId, int id) const {
   return GameManager::IslandModule().GetDialogData(chatId, id);
+}
+
+void IslandInteractChatDialog::FinishChatDialog() {
+  LogInfo("------------对话结束------------");
+  Forget(KeepTapsOffTheScene());
 }
 
 void IslandInteractChatDialog::ShowChatInfo() {

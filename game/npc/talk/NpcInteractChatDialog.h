@@ -33,7 +33,7 @@ class IslandInteractChatDialog : public InteractChatDialogBase {
   std::optional<NpcChatDialogData> GetFirstDialogData(int chatId) const override;
   const ws::NpcDialogData* GetDialog(int chatId, int id) const override;
   void ShowChatInfo() override;
-  void FinishChatDialog() override { LogInfo("------------对话结束------------"); }
+  void FinishChatDialog() override;
 };
 
 }  // namespace game

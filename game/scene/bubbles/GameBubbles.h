@@ -38,7 +38,7 @@ class PriceLine : public View {
   FIELDS(icon, text)
 };
 
-// Over all within the figure's reach: what clearing it away takes and brings, or what its repair takes.
+// Over all that the player looks at: what clearing it away takes and brings, or what its repair takes.
 class BubblePowerPrice : public BubblePrefabBase {
  public:
   std::array<Part<PriceLine>, 3> lines;

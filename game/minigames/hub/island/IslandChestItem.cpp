@@ -29,7 +29,7 @@ void ShowCardsWhenTheyCome(int chestId) {
         if (cause != "activity.prog.claim") return;
         answer.End();
         CloverChestAnimDialog::ShowDialog(
-            {.rewardList = changes, .boxIcon = ItemArt::GetChestRewardSprite(chestId)});
+            {.rewardList = changes, .boxIcon = ItemArt::GetItemSprite(chestId)});
       });
   answer +=
       Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([&answer](const auto&) { answer.End(); });

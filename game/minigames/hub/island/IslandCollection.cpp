@@ -137,6 +137,8 @@ std::vector<ItemConf> IslandModule::Collect(int id, const std::vector<ItemConf>&
   }
 
   std::vector<ItemConf> rewards = goods->rewards;
+  for (const ItemConf& reward : rewards)
+    if (TypeOfItem(reward.id) == ItemType::TreasureChest) openedChest_ = reward.id;
   if (const int energy = goods->needEnergy; energy > 0) {
     const int ratio =
         GameManager::ConfigModule().newConfigTable.activityConfigData->isLandEnergyConfig.energyPatio;

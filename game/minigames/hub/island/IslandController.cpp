@@ -141,19 +141,21 @@ void IslandController::ClearView() const {
   }
 }
 
-// Near the figure and where it goes: over a whole meadow they would hide it. A lesson shows one price by
-// itself.
+// Over all in the middle of the view, however wide that is, and where the figure goes. So whoever looks round
+// can compare. A lesson shows one price by itself.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
-  constexpr float kReach = 10;    // units
+  constexpr float kReach = 0.3f;  // of the camera's distance
   const double now = Run::Get<Clock>().Time();
   if (!role_ || now < nextPrices_) return;
   nextPrices_ = now + kPause;
+  const auto& camera = Run::Get<CameraPerspective>();
+  const float reach = kReach * camera.FinalDistance();
   // Also what was just repaired, which is no longer among those that wait for the player.
   for (const IslandConstruction* thing : buildingParent_->GetAllInChildren<IslandConstruction>()) {
     const IslandGoodsData& goods = thing->Goods();
-    const bool isNear = glm::distance(thing->object->Position(), role_->object->Position()) < kReach ||
-                        role_->IsAfter(*thing);
+    const bool isNear =
+        glm::distance(thing->object->Position(), camera.FinalOffset()) < reach || role_->IsAfter(*thing);
     const bool isToClear = goods.type == IslandGoodsType::Common && goods.needEnergy > 0 &&
                            IslandGame().IfUnlocked(thing->id, false);
     const bool isWanted = isNear && thing->object->Active() && !State().IsCollected(thing->id) &&

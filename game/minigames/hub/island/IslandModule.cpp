@@ -19,6 +19,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/factories/AnimalDialog.h"
@@ -320,7 +321,8 @@ Task<> IslandModule::ShowCards(std::vector<ItemConf> found, std::stop_token stop
   std::erase_if(found, [](ItemConf item) { return TypeOfItem(item.id) != ItemType::IsLandCard; });
   if (found.empty()) co_return;
   co_await WaitUntil([this] { return IsQuiet(); }, stop);
-  CloverChestAnimDialog::ShowDialog({.rewardList = std::move(found), .boxIcon = "chest"});
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = std::move(found), .boxIcon = ItemArt::GetItemSprite(openedChest_)});
 }
 
 void IslandModule::SetThemeCards(const Repeated<ws::ThemeCard>& cards) {

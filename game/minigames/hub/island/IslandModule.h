@@ -140,6 +140,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void PutBack(int id);
   void Spawn(const std::vector<int>& ids);
 
+  int openedChest_ = 0;                             // the last that was found
   std::map<const void*, ws::NpcDialogData> lines_;  // by the rows that they were made of
 };
 

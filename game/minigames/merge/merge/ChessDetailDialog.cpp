@@ -1,5 +1,7 @@
 #include "game/minigames/merge/merge/ChessDetailDialog.h"
 
+#include <map>
+#include <numeric>
 #include <set>
 
 #include "game/config/language/LanguageHelper.h"
@@ -22,6 +24,15 @@ std::vector<ChessConf> ById() {
   return pieces;
 }
 
+// In percent, by product.
+std::map<int, int> ChancesOf(const ChessConf& producer) {
+  const int all = std::accumulate(producer.productWeight.begin(), producer.productWeight.end(), 0);
+  std::map<int, int> chances;
+  for (size_t i = 0; i < producer.productId.size() && i < producer.productWeight.size(); ++i)
+    chances[producer.productId[i]] = producer.productWeight[i] * 100 / std::max(1, all);
+  return chances;
+}
+
 }  // namespace
 
 void DetailItem::Init(int chessId, int level, bool isSelected) {
@@ -31,16 +42,6 @@ void DetailItem::Init(int chessId, int level, bool isSelected) {
   unknown->object->SetActive(!isKnown);
   itemState->SetCurrentState(isSelected ? "Select" : "Normal");
   txt_index->Set(std::to_string(level));
-}
-
-std::vector<int> ChessDetailDialog::ProductsOf(int chessId) {
-  std::vector<int> products = Tables().GetChess(chessId).productId, listed;
-  std::ranges::sort(products);
-  std::set<int> families;
-  for (const int id : products)
-    if (const ChessConf* piece = Tables().FindChess(id); piece && families.insert(piece->chessType).second)
-      listed.push_back(id);
-  return listed;
 }
 
 std::vector<int> ChessDetailDialog::SourcesOf(int chessId) {
@@ -71,16 +72,27 @@ void ChessDetailDialog::ShowStart() {
   });
 
   const bool isPlain = conf.produceType == ProduceType::None;
+  const auto better = std::ranges::find(family, conf.chessLevel + 1, &ChessConf::chessLevel);
+  std::map<int, int> now = ChancesOf(conf), then;
+  if (better != family.end()) then = ChancesOf(*better);
   std::vector<int> related;
   if (isPlain) related = SourcesOf(shown);
-  if (conf.produceType == ProduceType::Cycle) related = ProductsOf(shown);
+  if (conf.produceType == ProduceType::Cycle) {
+    for (const auto& [id, chance] : then) now.try_emplace(id, 0);
+    for (const auto& [id, chance] : now) related.push_back(id);
+  }
   txt_from->object->SetActive(conf.produceType != ProduceType::Once);
-  txt_from->Set(LanguageHelper::Text(isPlain ? "merge_resource" : "merge_produce"));
+  txt_from->Set(LanguageHelper::Text(isPlain        ? "merge_resource"
+                                     : then.empty() ? "merge_produce"
+                                                    : "merge_produce_better"));
   txtSource->object->SetActive(isPlain && related.empty());
   txtSource->Set(LanguageHelper::Text("merge_order"));
   fromItems->columns = std::max(1, int(related.size()));
-  fromItems.Show(related, [this](DetailFromItem& item, int id) {
+  fromItems.Show(related, [&, this](DetailFromItem& item, int id) {
     item.img_icon->sprite = ChessView::GetChessIconByChessId(id);
+    item.txt_chance->object->SetActive(!isPlain);
+    item.txt_chance->Set(then.empty() ? fmt::format("{}%", now[id])
+                                      : fmt::format("{}% > {}%", now[id], then[id]));
     item.button->onClick.Set([this, id] {
       dialogContext.chessId = id;
       ShowStart();

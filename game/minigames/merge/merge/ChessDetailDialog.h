@@ -20,12 +20,14 @@ class DetailItem : public View {
   void Init(int chessId, int level, bool isSelected);
 };
 
-// A piece that makes the family, or that the producer makes. A tap leads to it.
+// A piece that makes the family, or that the producer makes: how often, and how often one a level higher
+// does. A tap leads to it.
 class DetailFromItem : public View {
  public:
   Part<Image> img_icon;
   Part<Button> button;
-  FIELDS(img_icon, button)
+  Part<Text> txt_chance;
+  FIELDS(img_icon, button, txt_chance)
 };
 
 struct ChessDetailCtx {
@@ -43,8 +45,7 @@ class ChessDetailDialog : public UI::DialogWith<ChessDetailCtx> {
 
   void ShowStart() override;
 
-  // Of each family that the producer makes, or that makes the piece, the one with the lowest id.
-  static std::vector<int> ProductsOf(int chessId);
+  // Of each family that makes the piece, the one with the lowest id.
   static std::vector<int> SourcesOf(int chessId);
 };
 

@@ -82,20 +82,28 @@ void ChessModel::ConsumeValue(int points) {
   if (remaindValuePoint_ < 1) isInCoolDown_ = true;
 }
 
-int ChessModel::GetProductId(bool weightiest) {
+int ChessModel::GetProductId(bool weightiest, int wantedFamily) {
+  constexpr int kMostInVain = 3;
   const auto& tables = Run::Get<ConfDataManager>();
   const int charge = RemaindValuePoint();
+  const auto isWanted = [&](int product) { return tables.GetChess(product).chessType == wantedFamily; };
+  const bool isDue = inVain_ >= kMostInVain && std::ranges::any_of(chessConf->productId, isWanted);
   std::vector<int> weights = chessConf->productWeight;
   weights.resize(chessConf->productId.size());
-  for (size_t i = 0; i < weights.size(); ++i)
-    if (GetProductValue(tables.GetChess(chessConf->productId[i]).chessLevel) > charge) weights[i] = 0;
+  for (size_t i = 0; i < weights.size(); ++i) {
+    const int product = chessConf->productId[i];
+    if (GetProductValue(tables.GetChess(product).chessLevel) > charge || (isDue && !isWanted(product)))
+      weights[i] = 0;
+  }
   const auto heaviest = std::ranges::max_element(weights);
   if (heaviest == weights.end() || *heaviest <= 0) {
     LogError("piece {} with {} points can make nothing", id, charge);
     return 1;
   }
   const int chosen = weightiest ? int(heaviest - weights.begin()) : Run::Get<Random>().Weighted(weights);
-  return chessConf->productId[size_t(chosen)];
+  const int product = chessConf->productId[size_t(chosen)];
+  inVain_ = isWanted(product) ? 0 : inVain_ + 1;
+  return product;
 }
 
 void ChessModel::OnProduce(int productId) {

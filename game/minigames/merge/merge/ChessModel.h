@@ -56,8 +56,9 @@ class ChessModel {
   bool CheckIsCanProduce();
   // What a piece of that level takes from its producer, and brings in an order.
   static int GetProductValue(int level) { return 1 << (level - 1); }
-  // Something that the charge suffices for: by chance, or the weightiest.
-  int GetProductId(bool weightiest);
+  // Something that the charge suffices for: the weightiest, or one by chance. After a few others it is one of
+  // the wanted family, if there is any.
+  int GetProductId(bool weightiest, int wantedFamily = 0);
   void OnProduce(int productId);
 
   int RemaindValuePoint();
@@ -77,6 +78,7 @@ class ChessModel {
 
   int remaindValuePoint_ = 0;
   bool isInCoolDown_ = false;
+  int inVain_ = 0;           // products since the last that was wanted
   DateTime lastConsumTime_;  // from when on the next point is counted
 };
 

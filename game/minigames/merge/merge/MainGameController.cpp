@@ -159,7 +159,7 @@ ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
   if (resp.failedType != ProduceFailedType::None) return resp;
 
   resp.isSuccess = true;
-  resp.newChessId = producer->GetProductId(Run::Get<GuideManager>().IsInGuide());
+  resp.newChessId = producer->GetProductId(Run::Get<GuideManager>().IsInGuide(), GetWantedFamily(*producer));
   resp.targetPos = GetNearestEmptySite(pos);
   model.Piece(resp.targetPos).emplace(resp.newChessId, resp.targetPos);
   TryCollectChess(resp.newChessId, true);
@@ -267,6 +267,22 @@ int MainGameController::OrderAt(int index) const {
   if (index >= count)
     index = board.startId + Dice(fmt::format("order {}", index)).Below(count - board.startId);
   return board.orderList.at(size_t(index));
+}
+
+int MainGameController::GetWantedFamily(const ChessModel& producer) const {
+  const auto& tables = Run::Get<ConfDataManager>();
+  std::vector<OrderModel> orders = GetNextOrders(kInSight);
+  orders.insert(orders.begin(), Model().orderModel);
+  for (const OrderModel& order : orders) {
+    for (const OrderItemModel& item : order.items) {
+      const int family = tables.GetChess(item.chessId).chessType;
+      if (GetChessNumTotal(item.chessId) < item.need &&
+          std::ranges::any_of(producer.chessConf->productId,
+                              [&](int id) { return tables.GetChess(id).chessType == family; }))
+        return family;
+    }
+  }
+  return 0;
 }
 
 std::vector<OrderModel> MainGameController::GetNextOrders(int count) const {

@@ -63,6 +63,7 @@ class MainGameController {
   bool CheckCanClaim(const OrderModel& order) const;
   bool CheckIsOrderNeed(int chessId) const;
   // Who stands in line behind the current customer, the next one first.
+  static constexpr int kInSight = 3;
   std::vector<OrderModel> GetNextOrders(int count) const;
 
   // --- Presents, and what the player has had ---
@@ -86,6 +87,8 @@ class MainGameController {
   void EliminateAChess(ChessPos pos);
   // After a merge there: its bag goes, and boxes beside it become bags.
   void OpenCovers(ChessPos pos);
+  // What the first customer in sight lacks who can be helped by that producer; 0 for nothing.
+  int GetWantedFamily(const ChessModel& producer) const;
   void GetRewards(const OrderModel& order);
   void GetNextOrder();
   // The id of the order in that place. Past the list's end orders come again, in a mixed order that is the

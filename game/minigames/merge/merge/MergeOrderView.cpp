@@ -99,7 +99,7 @@ void MergeOrderView::Init(const OrderModel& order) {
   const int index = MergeRules().Model().orderIndex;
   img_customerIcon->sprite = CustomerOf(index);
   int behind = 0;
-  line.Show(MergeRules().GetNextOrders(3),
+  line.Show(MergeRules().GetNextOrders(MainGameController::kInSight),
             [&](MergeNextOrderItem& row, const OrderModel& next) { row.Init(next, index + ++behind); });
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });

@@ -11,6 +11,7 @@
 #include "game/art/ModelView.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/liveevents/ActivityDialog.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/island/IsLandTask3DArrow.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
@@ -21,6 +22,7 @@
 #include "game/minigames/hub/island/RoleController.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/ItemIds.h"
@@ -388,8 +390,27 @@ TEST_F(IslandWalkTest, OneTapSendsTheFigureToAnythingAndShowsThePrice) {
   EXPECT_GT(far, 0);
 }
 
+// A stray tap costs nothing, and a double tap is one.
+TEST_F(IslandWalkTest, AnotherTapTakesBackAnErrandThatHasTakenNoPower) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));  // the lesson's
+  const int power = Has(kIsLandPowerKey);
+  const auto& tree = *Island().GetConstruction(1)->Get<IslandConstruction>();
+  const RoleController& figure = *IslandController::IsLandRole();
+  ASSERT_NO_FATAL_FAILURE(Touch(tree.id));
+  person.TapAt(OnScreen(tree.object->Position() + Vec3(0, 0.5f, 0)));
+  test.Play(0.8);
+  EXPECT_TRUE(figure.IsAfter(tree)) << "the second tap only made sure of the first";
+  person.TapAt(OnScreen(tree.object->Position() + Vec3(0, 0.5f, 0)));
+  test.Play(0.3);
+  EXPECT_FALSE(figure.IsAfter(tree));
+  test.Play(5);
+  EXPECT_TRUE(Island().GetConstruction(tree.id));
+  EXPECT_EQ(Has(kIsLandPowerKey), power);
+  EXPECT_EQ(Settled(), "");
+}
+
 TEST_F(IslandWalkTest, TheCloudsLiftBeforeTheFoundCardsCoverThem) {
-  constexpr int kFountain = 127;
   ASSERT_NO_FATAL_FAILURE(Sail());
   test.server.realm.Do([&] {
     server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 40},
@@ -399,16 +420,21 @@ TEST_F(IslandWalkTest, TheCloudsLiftBeforeTheFoundCardsCoverThem) {
   });
   test.Play(0.5);
   RepairPier();
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kFountain)->Position(),
+  Island().OnGoodsDestroyAction.Raise(kGrassBeforeIdol, 1);
+  test.Play(1);
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kIdol)->Position(),
                                                         {.distance = 40, .seconds = 0});
-  ASSERT_NO_FATAL_FAILURE(Touch(kFountain));
+  ASSERT_NO_FATAL_FAILURE(Touch(kIdol));
   test.Play(1);
   album.Add("expedition-fork");
   ASSERT_TRUE(person.Tap("IslandMaterialDialog/confirm"));
   test.Play(1.5);
   album.Add("expedition-clouds-lift");
   EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
-  EXPECT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+  const int promised = IslandConfig::TryGetIslandGoodsById(kIdol)->rewards.front().id;
+  EXPECT_EQ(GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->chestIcon->sprite,
+            ItemArt::GetItemSprite(promised));
 }
 
 TEST_F(IslandWalkTest, AWishLeadsToTheNearestSource) {

@@ -129,27 +129,36 @@ class MergeGameTest : public testing::Test {
     }
     return false;
   }
+  // By the customer, or to free its like from a bag.
   bool IsWanted(int family) {
+    const auto isOf = [family](int id) {
+      return Run::Get<ConfDataManager>().GetChess(id).chessType == family;
+    };
+    for (size_t i = 0; i < Model().CellCount(); ++i) {
+      const ChessModel* piece = Model().PieceAt(Model().PosOf(i));
+      if (piece && isOf(piece->id) && Model().Cover(piece->chessPos) == CoverType::PlasticBag) return true;
+    }
     return std::ranges::any_of(Model().orderModel.items, [&](const OrderItemModel& item) {
-      return ToSpare(item.chessId) < 0 &&
-             Run::Get<ConfDataManager>().GetChess(item.chessId).chessType == family;
+      return ToSpare(item.chessId) < 0 && isOf(item.chessId);
     });
   }
+  // By any source that makes something wanted, or else by any.
   bool Produce() {
-    for (const bool choosy : {true, false}) {
-      for (size_t i = 0; i < Model().CellCount(); ++i) {
-        const ChessPos pos = Model().PosOf(i);
-        ChessModel* piece = Model().PieceAt(pos);
-        if (!piece || !IsFree(pos) || !piece->CheckIsCanProduce()) continue;
-        const auto& products = piece->chessConf->productId;
-        if (choosy && std::ranges::none_of(products, [&](int id) {
-              return IsWanted(Run::Get<ConfDataManager>().GetChess(id).chessType);
-            }))
-          continue;
-        if (rules.OnChessProduce(pos).isSuccess) return true;
-      }
+    std::vector<ChessPos> sources, wanted;
+    for (size_t i = 0; i < Model().CellCount(); ++i) {
+      const ChessPos pos = Model().PosOf(i);
+      ChessModel* piece = Model().PieceAt(pos);
+      if (!piece || !IsFree(pos) || !piece->CheckIsProduceChess()) continue;
+      EXPECT_TRUE(piece->CheckIsCanProduce()) << piece->id << " rests";
+      sources.push_back(pos);
+      if (std::ranges::any_of(piece->chessConf->productId, [&](int id) {
+            return IsWanted(Run::Get<ConfDataManager>().GetChess(id).chessType);
+          }))
+        wanted.push_back(pos);
     }
-    return false;
+    const std::vector<ChessPos>& choice = wanted.empty() ? sources : wanted;
+    return rules.OnChessProduce(choice[size_t(Run::Get<engine::Random>().Range(0, int(choice.size())))])
+        .isSuccess;
   }
   // The least of what nobody has ordered, and only then of what the next customers want.
   bool Sell() {
@@ -170,10 +179,11 @@ class MergeGameTest : public testing::Test {
     if (!rules.HasEmptySite()) return Sell();
     return rules.OnGiftBoxClick() != ChessPos{} || Produce();
   }
-  // Plays until the energy or its sources are used up.
+  // Plays until the energy is used up: whoever has some never waits for a source.
   void Sit() {
     while (Act()) {
     }
+    EXPECT_FALSE(EnergySystem::CheckEnergy()) << "all sources rest";
     EXPECT_TRUE(rules.HasEmptySite()) << "the board is stuck";
   }
   bool plans = true;  // keeps what the next customers want
@@ -185,7 +195,7 @@ class MergeGameTest : public testing::Test {
   GuideManager& guide = Run::Get<GuideManager>();
 };
 
-TEST_F(MergeGameTest, TheLastBoxOpensAfterAboutTwoWeeksAndNobodyGetsStuck) {
+TEST_F(MergeGameTest, TheLastBoxOpensAfterOneOrTwoWeeksAndNobodyWaitsWithEnergyLeft) {
   constexpr int kSeeds = 20, kThirdChest = 620;
   int fewest = INT_MAX, most = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
@@ -219,8 +229,8 @@ TEST_F(MergeGameTest, TheLastBoxOpensAfterAboutTwoWeeksAndNobodyGetsStuck) {
     ASSERT_EQ(hub.server.size(), told.size());
     ASSERT_EQ(Model().orderModel.id, order);
   }
-  EXPECT_GE(fewest, 18);
-  EXPECT_LE(most, 42);
+  EXPECT_GE(fewest, 10);
+  EXPECT_LE(most, 28);
   std::printf("the last box opens after %d to %d sittings\n", fewest, most);
 }
 
@@ -300,22 +310,45 @@ TEST_F(MergeGameTest, EverySourceGivesAllThatItNames) {
   }
 }
 
+// Luck is steered: whoever waits for flowers gets them after three fruits at the latest.
+TEST_F(MergeGameTest, ASourceGivesWhatACustomerInSightWantsBeforeLong) {
+  hub.Enter();
+  Model().orderModel.Init(4);  // wants grass
+  const int grass = Model().orderModel.items.front().chessId;
+  const ChessPos bush{5, 3};
+  for (int seed = 1; seed <= 50; ++seed) {
+    Run::Get<engine::Random>().seed(uint64_t(seed));
+    Model().Piece(bush).emplace(61, bush);
+    int taps = 0;
+    for (bool isThere = false; !isThere; ++taps) {
+      const ChessProduceResp made = rules.OnChessProduce(bush);
+      ASSERT_TRUE(made.isSuccess);
+      isThere = Run::Get<ConfDataManager>().GetChess(made.newChessId).chessType ==
+                Run::Get<ConfDataManager>().GetChess(grass).chessType;
+      Model().Piece(made.targetPos).reset();
+    }
+    EXPECT_LE(taps, 4);
+    Wait(600);
+  }
+}
+
 // An empty producer rests until it is full again, also when the game is left meanwhile.
 TEST_F(MergeGameTest, AProducerThatRestsKeepsWhatItHasRegained) {
   hub.Enter();
-  ChessModel oven(51, {5, 3});  // 20 points in 600 seconds
-  for (int i = 0; i < 20; ++i) oven.OnProduce(1);
+  ChessModel oven(51, {5, 3});
+  const int full = oven.RemaindValuePoint();  // comes back in 600 seconds
+  for (int i = 0; i < full; ++i) oven.OnProduce(1);
   EXPECT_EQ(oven.GetRecoverTime(), 600);
   Wait(305);
   EXPECT_FALSE(oven.CheckIsCanProduce());
-  EXPECT_EQ(oven.GetRecoverTime(), 300);
+  EXPECT_EQ(oven.GetRecoverTime(), 297);
   EXPECT_EQ(oven.RemainedCoolDownTime(), 295);
   ChessModel again(oven.GetSavedData());
-  EXPECT_EQ(again.GetRecoverTime(), 300);
+  EXPECT_EQ(again.GetRecoverTime(), 297);
   Wait(294);
   EXPECT_FALSE(again.CheckIsCanProduce());
   Wait(1);
-  EXPECT_EQ(again.RemaindValuePoint(), 20);
+  EXPECT_EQ(again.RemaindValuePoint(), full);
 }
 
 TEST_F(MergeGameTest, EnergyComesBackFromTheFirstPointThatWasSpent) {
@@ -336,7 +369,8 @@ TEST_F(MergeGameTest, TimesThatLieAheadHoldNothingUp) {
   hub.Enter();
   ASSERT_TRUE(EnergySystem::ConsumeEnergy(3));
   ChessModel oven(51, {5, 3});
-  for (int i = 0; i < 20; ++i) oven.OnProduce(1);
+  const int full = oven.RemaindValuePoint();
+  for (int i = 0; i < full; ++i) oven.OnProduce(1);
   ChessSavedData ahead = oven.GetSavedData();
   ahead.lastConsumTime = "2199-01-01T00:00:00.000Z";
   hub.server["202"] = "01/01/2199 00:00:00";
@@ -344,7 +378,7 @@ TEST_F(MergeGameTest, TimesThatLieAheadHoldNothingUp) {
   hub.Enter();
   Wait(601);
   EXPECT_EQ(EnergySystem::GetCurrentEnergy(), 100);
-  EXPECT_EQ(Model().PieceAt({5, 3})->RemaindValuePoint(), 20);
+  EXPECT_EQ(Model().PieceAt({5, 3})->RemaindValuePoint(), full);
 }
 
 TEST_F(MergeGameTest, AValueThatCantBeReadCostsOnlyItself) {

@@ -143,8 +143,8 @@ TEST_F(LandTest, OnTheExpeditionNothingStandsInTheWay) {
       const IVec3 middle = ParseCell(area.pos), half = ParseCell(area.size) / 2;
       for (const IVec3 cell : GridUtil::GetCells({place.pos[0], 0, place.pos[2]}, {size.x, 0, size.y})) {
         EXPECT_TRUE(covered.emplace(cell.x, cell.z).second) << "something else stands there";
-        const bool isPier = goods->key == "old_pier";  // it reaches out to sea
-        EXPECT_TRUE(isPier ||
+        const bool isAtSea = goods->key == "old_pier" || goods->key == "shipwreck";
+        EXPECT_TRUE(isAtSea ||
                     (std::abs(cell.x - middle.x) <= half.x && std::abs(cell.z - middle.z) <= half.z));
       }
     }

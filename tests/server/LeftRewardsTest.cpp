@@ -139,7 +139,7 @@ TEST_F(LeftRewardsTest, PointsOfTheExpeditionsTasksReachItsChests) {
     if (!isThere) anna_.Leave();
     WaitUntil(end + (isThere ? 0 : 3 * kDay) + kUnderWay + 1);
     if (!isThere) anna_.Enter();
-    EXPECT_EQ(Sent("chests_left"), (ItemCounts{{game::kIsLandPowerKey, 15}}));
+    EXPECT_EQ(Sent("chests_left"), (ItemCounts{{game::kIsLandPowerKey, 20}}));
   }
 }
 

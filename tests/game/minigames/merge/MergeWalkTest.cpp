@@ -492,7 +492,7 @@ TEST(MergeRestartTest, TheBoardIsThereAfterARestartAndItsTutorialIsNot) {
     ASSERT_TRUE(farm.person.Tap("MergeMainGameDialog/guide/btn_mask"));
     farm.test.Play(0.5);
     farm.person.TapAt(MergeFarm::At({5, 3}));
-    farm.test.Play(2);
+    farm.test.Play(4);  // until what it took has grown back
     ASSERT_TRUE(Run::Get<GuideManager>().IsInGuide());
     board = MergeFarm::Board();
   }

@@ -938,6 +938,32 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(goal.condneedid())));
 }
 
+TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
+  struct Case {
+    int level, unitId;
+    std::string title;
+  };
+  for (const auto& [level, unitId, title] :
+       {Case{5, 1705, "Dairy (25%): cream"}, Case{7, 1805, "Sugar mill (16%): cane sugar"},
+        Case{10, 1905, "Snack bar (11%): popcorn"}}) {
+    TaskFarm farm(level);
+    farm.OnServer([unitId](server::Player& player) {
+      std::erase_if(player.Edit<server::Island>().buildings,
+                    [unit = unitId](const auto& entry) { return entry.second.unit == unit; });
+    });
+    farm.SetCount(kCoinKey, 100);
+    farm.test.game.ReShowSplash();
+    ASSERT_TRUE(farm.test.PlayToHome());
+    farm.Tasks().CreateTaskByTypes({NewBuild});
+    const auto& hints = farm.Tasks().TaskConditionInfos;
+    const auto goal = std::ranges::find_if(hints, TaskTitles::IsSavedFor);
+    ASSERT_NE(goal, hints.end()) << title;
+    EXPECT_EQ(TaskTitles::GetTaskTitle(*goal).Str(), title);
+    farm.OpenTab("growthTaskToggle");
+    farm.Picture("saving-" + std::to_string(level));
+  }
+}
+
 TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations) {
   constexpr int kCakeShop = 3705, kCandyShop = 3905, kTownhouse = 405;
   TaskFarm farm(30);

@@ -18,7 +18,7 @@ out vec4 color;
 
 // 1 on a band round `middle`, with soft edges.
 float Band(float x, float middle, float halfWidth) {
-  return smoothstep(halfWidth + .05, halfWidth, abs(x - middle));
+  return smoothstep(halfWidth + .025, halfWidth, abs(x - middle));
 }
 
 void main() {
@@ -52,10 +52,11 @@ void main() {
   float rim = off + bend.x * .7 + breath * .6 - ripples * .7;
   // What the surf leaves behind is thin, and has waves of its own.
   float fringe = smoothstep(.05, -.05, rim - .50 - slow.g * .25) * .38;
-  // Further out thin lines swell and taper off. They keep to the coast, whose surf they are.
+  // Further out short and thin pieces swell and taper off. They keep close to the coast, whose surf they are.
   vec2 swell = smoothstep(vec2(.34, .43), vec2(.56, .59), vec2(quick.r, slow.g * .4 + quick.r * .6));
-  float lines = Band(rim, 1.02, .05 * swell.x - .01) * swell.x +
-                Band(off + bend.x * 1.2 + bend.y * .4 + breath * 2., 2.3, .05 * swell.y - .01) * swell.y;
+  float lines = (Band(rim, 1.02, .01 * swell.x) * swell.x +
+                 Band(off + bend.x * .7 + breath * 2., 2., .01 * swell.y) * swell.y) *
+                smoothstep(0., .07, ripples) * smoothstep(3., 2.3, off) * .5;
   // Few and soft glints come in groups, and more of them towards the sun.
   float sunny = dot(at - eye.xz - forward.xz * forward.w, sun.xz) / forward.w;
   float glint = quick.a * smoothstep(2., 4., off) * smoothstep(.56, .72, slow.r + sunny * .4) * .4;

@@ -6,21 +6,57 @@
 #include "engine/core/Run.h"
 #include "engine/render/Painter.h"
 #include "engine/ui/View.h"
-#include "game/art/ModelLibrary.h"
-#include "game/art/icons/Portrait.h"
+#include "game/art/kit/Dice.h"
 
 namespace game {
 namespace {
 
-constexpr Color kBetween = Color::Hex(0xDCE6F0);
+constexpr Color kUnderside = Color::Hex(0xB9C3E6);
 constexpr int kRows = 6, kColumns = 6;
 constexpr float kLatest = 0.3f;  // they don't all set out at once
 
-// The same clouds that lie over locked land, seen from the side.
+// A heap of small puffs that melt into each other: of all heights at a place, the greatest one prevails, but
+// softly. Light falls on it from above.
+Bitmap DrawCloud() {
+  constexpr int kSize = 384, kPuffs = 30;
+  constexpr float kCrisp = 30;  // the less, the softer the joins
+  struct Puff {
+    Vec2 middle;
+    float radius;
+  };
+  Dice dice("bank of clouds");
+  std::vector<Puff> puffs;
+  for (int i = 0; i < kPuffs; ++i) {
+    const float x = (float(i) + 0.5f) * 2 / kPuffs - 1, heap = std::sqrt(1 - x * x);
+    const float y = 0.6f * heap * (i % 3 ? dice.Roll() : 0.9f) - 0.3f;
+    puffs.push_back({{x * 0.72f, y}, dice.Between(0.13f, 0.22f) * (0.65f + 0.5f * heap)});
+  }
+  Bitmap picture{IVec2(kSize), {}};
+  for (int y = 0; y < kSize; ++y)
+    for (int x = 0; x < kSize; ++x) {
+      const Vec2 at = (Vec2(x, y) + 0.5f) * 2.f / float(kSize) - 1.f;
+      float sum = 1e-20f;
+      Vec2 slope(0);
+      for (const Puff& puff : puffs) {
+        const Vec2 out = (at - puff.middle) / puff.radius;
+        const float share = std::exp(kCrisp * puff.radius * (1 - glm::dot(out, out)));
+        sum += share;
+        slope += share * 2 * out;
+      }
+      const Vec3 normal = glm::normalize(Vec3(slope / sum, 1.1f));
+      const float light = glm::smoothstep(-0.45f, 0.95f, glm::dot(normal, Vec3(-0.3f, 0.8f, 0.52f))) *
+                          glm::mix(0.25f, 1.f, glm::smoothstep(-0.55f, 0.25f, at.y));
+      const Color color = Lerp(kUnderside, palette::White, light)
+                              .WithAlpha(glm::smoothstep(-0.02f, 0.03f, std::log(sum) / kCrisp));
+      for (const float part : {color.r, color.g, color.b, color.a})
+        picture.pixels.push_back(uint8_t(part * 255 + 0.5f));
+    }
+  return picture;
+}
+
 PictureId CloudPicture() {
   struct Drawn {
-    PictureId id = Run::Get<Pictures>().Add(
-        "bank_of_clouds", Portrait(ModelLibrary::Shape("land_cloud").Whole(), 512, {.turn = 0, .down = 30}));
+    PictureId id = Run::Get<Pictures>().Add("bank_of_clouds", DrawCloud());
   };
   return Run::Get<Drawn>().id;
 }
@@ -30,10 +66,10 @@ PictureId CloudPicture() {
 WIDGET(CloudBanks)
 
 void CloudBanks::Paint(Painter& painter) {
-  const auto drift = float(std::fmod(Run::Get<Clock>().UnscaledTime() * 0.9, 2 * std::numbers::pi));
+  const auto drift = float(std::fmod(Run::Get<Clock>().UnscaledTime() * 0.5, 2 * std::numbers::pi));
   const Rect area = GetBox().Local();
   const Vec2 step = area.Size() / Vec2(kColumns - 1, kRows - 1);
-  painter.Box(area, 0, kBetween.WithAlpha(glm::smoothstep(0.7f, 1.f, cover)));
+  painter.Box(area, 0, kUnderside.WithAlpha(glm::smoothstep(0.7f, 1.f, cover)));
   // The lower ones lie before the others.
   for (int row = kRows - 1; row >= 0; --row) {
     for (int column = 0; column <= kColumns; ++column) {
@@ -46,7 +82,7 @@ void CloudBanks::Paint(Painter& painter) {
       const float late = kLatest * (0.5f + 0.5f * odd);
       const float away = 1 - glm::smoothstep(0.f, 1.f, (cover - late) / (1 - kLatest));
       middle.x += fromLeft < fromRight ? -away * (fromLeft + size / 2) : away * (fromRight + size / 2);
-      middle.x += 0.03f * size * std::sin(drift + odd * 5);
+      middle.x += 0.06f * size * std::sin(drift + odd * 5);
       painter.Picture(CloudPicture(), {middle.x - size / 2, middle.y - size / 2, size, size});
     }
   }

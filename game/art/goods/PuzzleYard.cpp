@@ -1,4 +1,4 @@
-// The yard of the sliding puzzle: what stands in the animals' way, and the faces that they make. Carts,
+// The yard of the sliding puzzle: what stands in the animals' way, and what they feel about it. Carts,
 // lifts and boulders are as large as the cells that they take.
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Carpentry.h"
@@ -83,99 +83,25 @@ void ExitArrow(MeshBuilder& m) {
   m.Plate(head, 0.07f, Coral, 0.015f);
 }
 
-// The heads of those who play here, to see from afar: they look to -z and are one cell high.
-constexpr Vec3 kHead{0, 0.5f, 0}, kHeadSize{0.4f, 0.38f, 0.26f};
-void Head(MeshBuilder& m, Color skin) { m.Ball(kHead, kHeadSize, skin); }
-// On such a head, so far aside of its middle and above.
-Vec3 BeforeHead(float x, float y) {
-  const Vec2 part = Vec2(x, y) / Vec2(kHeadSize);
-  return kHead + Vec3(x, y, -kHeadSize.z * std::sqrt(std::max(0.f, 1 - glm::dot(part, part))));
+// What rises over somebody's head: a burst of anger, and drops that fly off both sides.
+void Anger(MeshBuilder& m) {
+  auto middle = m.At({0, 0.5f, 0});
+  std::vector<Vec2> outline;
+  for (int i = 0; i < 16; ++i) {
+    const float angle = 0.3927f * float(i), reach = i % 2 ? 0.26f : 0.5f;
+    outline.push_back(Vec2(std::sin(angle), std::cos(angle)) * reach);
+  }
+  m.Plate(outline, 0.16f, Shiny(Coral), 0.04f);
+  auto before = m.At({0, 0, -0.14f});
+  m.Box({0, -0.05f, 0}, {0.1f, 0.3f, 0.06f}, White, 0.03f);
+  m.Ball({0, -0.15f, 0}, Vec3(0.06f), White);
 }
-void FlatEars(MeshBuilder& m, Vec3 at, float angle, Color color) {
+void Drops(MeshBuilder& m) {
   for (const float side : {-1.f, 1.f}) {
-    auto ear = m.Tilted({side * at.x, at.y, at.z}, {0, 0, side * angle});
-    m.Ball({side * 0.1f, 0, 0}, {0.15f, 0.08f, 0.06f}, color);
+    auto drop = m.Tilted({side * 0.16f, 0.2f, 0}, {0, 0, side * 28});
+    m.Lathe(Vec3(0), {{0, 0}, {0.12f, 0.04f}, {0.16f, 0.15f}, {0.13f, 0.28f}, {0.06f, 0.45f}, {0, 0.62f}},
+            Shiny(Water), 14);
   }
-}
-// Each returns the colour in which its face is drawn.
-Color SheepHead(MeshBuilder& m) {
-  std::vector<Vec4> wool;
-  for (int i = 0; i < 9; ++i) {
-    const float angle = -0.5f + float(i) * 0.52f;
-    wool.push_back({std::cos(angle) * 0.36f, 0.54f + std::sin(angle) * 0.36f, 0.06f, 0.17f});
-  }
-  wool.push_back({0, 0.86f, -0.14f, 0.15f});
-  m.Puffs(wool, White, 0.05f);
-  const Color skin = Lerp(Ink, Plum, 0.35f);
-  Head(m, skin);
-  FlatEars(m, {0.4f, 0.52f, 0}, -20, skin);
-  return White;
-}
-Color PigHead(MeshBuilder& m) {
-  const Color skin = Lerp(Blossom, Peach, 0.3f);
-  Head(m, skin);
-  FlatEars(m, {0.22f, 0.84f, 0}, 50, Lerp(skin, Coral, 0.25f));
-  m.Ball({0, 0.46f, -0.28f}, {0.13f, 0.09f, 0.07f}, Lerp(skin, Coral, 0.25f));
-  for (const float side : {-1.f, 1.f}) m.Ball({side * 0.045f, 0.46f, -0.345f}, Vec3(0.02f), Ink);
-  return Ink;
-}
-Color CowHead(MeshBuilder& m) {
-  Head(m, White);
-  m.Ball({0.2f, 0.66f, -0.02f}, {0.2f, 0.2f, 0.25f}, Fawn);
-  FlatEars(m, {0.36f, 0.66f, 0.02f}, 12, Fawn);
-  for (const float side : {-1.f, 1.f})
-    m.Tube(
-        {{side * 0.16f, 0.82f, 0, 0.055f}, {side * 0.23f, 0.95f, 0, 0.04f}, {side * 0.2f, 1.04f, 0, 0.01f}},
-        Lerp(Straw, White, 0.5f), 7);
-  m.Ball({0, 0.46f, -0.16f}, {0.2f, 0.1f, 0.15f}, Blossom);
-  for (const float side : {-1.f, 1.f}) m.Ball({side * 0.08f, 0.47f, -0.29f}, Vec3(0.025f), Ink);
-  return Ink;
-}
-Color WalkerHead(MeshBuilder& m) {
-  Head(m, LightSkin);
-  m.Ball({0, 0.74f, 0.02f}, {0.56f, 0.07f, 0.4f}, Straw);
-  m.Ball({0, 0.8f, 0.02f}, {0.32f, 0.22f, 0.26f}, Straw);
-  return Ink;
-}
-
-enum class Mood { Laughing, Angry, Sick, Evil, Crying, Sweating };
-template <Color (*head)(MeshBuilder&), Mood mood>
-void Face(MeshBuilder& m) {
-  const Color line = head(m);
-  const auto bow = [&](Vec2 middle, float width, float height, float thick) {
-    std::vector<Vec4> points;
-    for (int i = -3; i <= 3; i++) {
-      const float x = float(i) / 3;
-      points.emplace_back(BeforeHead(middle.x + x * width, middle.y + height * (1 - x * x)), thick);
-    }
-    m.Tube(points, line, 6);
-  };
-  for (const float side : {-1.f, 1.f}) {
-    if (mood == Mood::Laughing) {
-      bow({side * 0.18f, 0.06f}, 0.08f, 0.09f, 0.028f);
-      continue;
-    }
-    m.Ball(BeforeHead(side * 0.17f, 0.1f), {0.05f, mood == Mood::Sweating ? 0.03f : 0.07f, 0.04f},
-           Shiny(line));
-    m.Ball(BeforeHead(side * 0.16f, 0.09f) - Vec3(0, 0, 0.03f), Vec3(0.025f), Shiny(Ink));
-    if (mood == Mood::Angry || mood == Mood::Evil)
-      m.Beam(BeforeHead(side * 0.27f, 0.25f), BeforeHead(side * 0.08f, 0.18f), 0.06f, 0.06f, line,
-             {0, 0, -1});
-    if (mood == Mood::Crying)
-      m.Tube({Vec4(BeforeHead(side * 0.21f, 0.03f), 0.035f), Vec4(BeforeHead(side * 0.26f, -0.2f), 0.07f)},
-             Shiny(Glass), 8);
-  }
-  if (mood == Mood::Sweating) m.Ball(BeforeHead(0.3f, 0.2f), {0.07f, 0.12f, 0.06f}, Shiny(Glass));
-  if (mood == Mood::Laughing) {
-    auto open = m.At({0, 0.5f, -0.16f});
-    const Vec2 mouth[] = {{-0.19f, -0.12f}, {0.19f, -0.12f}, {0.13f, -0.26f}, {0, -0.32f}, {-0.13f, -0.26f}};
-    m.Plate(mouth, 0.12f, BarnRed, 0.02f);
-    m.Ball({0, -0.26f, -0.1f}, {0.09f, 0.05f, 0.04f}, Blossom);
-    return;
-  }
-  if (mood == Mood::Angry) return m.Ball(BeforeHead(0, -0.22f), {0.13f, 0.07f, 0.05f}, line);
-  const bool isSad = mood == Mood::Sick || mood == Mood::Crying;
-  bow({0, isSad ? -0.27f : -0.17f}, 0.16f, isSad ? 0.08f : -0.08f, 0.032f);
 }
 
 constexpr ModelEntry kPuzzleYardModels[] = {
@@ -186,30 +112,8 @@ constexpr ModelEntry kPuzzleYardModels[] = {
     {"hoof", Hoof},
     {"Rock_2_2", Boulder, {2, 2}},
     {"exit_arrow", ExitArrow},
-    {"sheep_cool", Face<SheepHead, Mood::Laughing>},
-    {"sheep_angryscream", Face<SheepHead, Mood::Angry>},
-    {"sheep_sick3", Face<SheepHead, Mood::Sick>},
-    {"sheep_evil", Face<SheepHead, Mood::Evil>},
-    {"sheep_cry", Face<SheepHead, Mood::Crying>},
-    {"sheep_laughsweatdrop", Face<SheepHead, Mood::Sweating>},
-    {"pig_cool", Face<PigHead, Mood::Laughing>},
-    {"pig_angryscream", Face<PigHead, Mood::Angry>},
-    {"pig_sick3", Face<PigHead, Mood::Sick>},
-    {"pig_evil", Face<PigHead, Mood::Evil>},
-    {"pig_cry", Face<PigHead, Mood::Crying>},
-    {"pig_laughsweatdrop", Face<PigHead, Mood::Sweating>},
-    {"cow_cool", Face<CowHead, Mood::Laughing>},
-    {"cow_angryscream", Face<CowHead, Mood::Angry>},
-    {"cow_sick3", Face<CowHead, Mood::Sick>},
-    {"cow_evil", Face<CowHead, Mood::Evil>},
-    {"cow_cry", Face<CowHead, Mood::Crying>},
-    {"cow_laughsweatdrop", Face<CowHead, Mood::Sweating>},
-    {"walker_cool", Face<WalkerHead, Mood::Laughing>},
-    {"walker_angryscream", Face<WalkerHead, Mood::Angry>},
-    {"walker_sick3", Face<WalkerHead, Mood::Sick>},
-    {"walker_evil", Face<WalkerHead, Mood::Evil>},
-    {"walker_cry", Face<WalkerHead, Mood::Crying>},
-    {"walker_laughsweatdrop", Face<WalkerHead, Mood::Sweating>},
+    {"anger", Anger},
+    {"drops", Drops},
 };
 
 }  // namespace

@@ -118,6 +118,7 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
   clouds.CloudIn(true);
   test.Play(1);
+  album.Add("puzzle_clouds");
   Hub().StartHuaRongDao();
   ASSERT_TRUE(person.WaitUntil([&] { return clouds.IsAnimationPlaying(); }));
   ASSERT_TRUE(person.Sees("HuaRongDaoStartUI"));

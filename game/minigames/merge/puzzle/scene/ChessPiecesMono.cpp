@@ -171,12 +171,12 @@ void ChessPiecesMono::PlayCry() const {
 
 void ChessPiecesMono::SetEmoji(EmojiType emoji) {
   if (animal_.empty() && type_ != CellState::RoadNpc) return;  // a cart has no face
-  constexpr std::string_view pictures[] = {"cool", "angryscream", "sick3", "evil", "cry", "laughsweatdrop"};
-  constexpr float kSize = 1.3f, kHeight = 5;
+  constexpr std::string_view signs[] = {"heart", "anger", "drops", "anger", "drops", "drops"};
+  constexpr float kSize = 1.3f, kAbove = 1.2f, kRise = 3;
   if (emoji_) emoji_->DestroyNow();
-  emoji_ = ModelView::Make(fmt::format("{}_{}", animal_.empty() ? "walker" : animal_, pictures[int(emoji)]),
-                           object);
-  emoji_->SetLocalPosition({0, kHeight, 0});
+  emoji_ = ModelView::Make(signs[int(emoji)], object);
+  const Vec3 place = stars_->object->LocalPosition() + Vec3(0, kAbove, 0);  // over its own head
+  emoji_->SetLocalPosition(place);
   emoji_->SetLocalScale(kSize);
   const auto fade = [view = emoji_->Get<ModelView>()](float alpha) {
     Look look;
@@ -186,7 +186,7 @@ void ChessPiecesMono::SetEmoji(EmojiType emoji) {
   };
   fade(1);
   Tween::Chain(emoji_, {Tween::Pause(1),
-                        Tween::Together(emoji_, {Tween::Move(emoji_, {0, kHeight + 3, 0}, 0.2f),
+                        Tween::Together(emoji_, {Tween::Move(emoji_, place + Vec3(0, kRise, 0), 0.2f),
                                                  Tween::Value<float>(emoji_, 1, 0, 0.3f, fade)}),
                         Tween::Call([this] { emoji_->Destroy(); })});
 }

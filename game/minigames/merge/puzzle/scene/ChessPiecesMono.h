@@ -9,7 +9,7 @@
 
 namespace game {
 
-enum class EmojiType { Emoji0, Emoji1, Emoji2, Emoji3, Emoji4, Emoji5 };  // cool to sweating
+enum class EmojiType { Emoji0, Emoji1, Emoji2, Emoji3, Emoji4, Emoji5 };  // glad to sweating
 
 class ChessPiecesMono : public Component {
  public:

@@ -111,7 +111,7 @@ void Bobber::MakeAngler(Object& place) {
   Object* pier = Object::Create("Pier", angler_);
   pier->SetPosition(places::kFishingPier);
   pier->Add<BoxCollider>(Vec3(1.3f, 0.5f, 1.5f), Vec3(0, 0.25f, 0));
-  Object* hand = angler_->FindDeep("Hand_R_root");
+  Object* hand = angler_->FindDeep("Hand_L_root");  // on the side that fishing shows
   Object* rod = Make("Rod", "angling_rod", hand ? hand : angler_.Get());
   Object* top = Object::Create("Top", rod);
   top->SetLocalPosition(Run::Get<ModelLibrary>().Get("angling_rod").points.front().position);

@@ -26,6 +26,14 @@ Task<> MatchGlade::PlantWoods(float backEdge, std::stop_token stop) {
   if (woods_) woods_->DestroyNow();
   woods_ = Object::Create("Woods", object);
 
+  // Whoever is taken runs home through one of these.
+  for (const float side : {-1.f, 1.f}) {
+    Object* gate = AddShape("heart_arch", woods_);
+    gate->SetLocalPosition({kMiddle + side * (kHalfRow - 1), 0, kFront + kRowDepth + 1});
+    gate->SetLocalRotation(FromEuler({0, side * 40, 0}));
+    gate->SetLocalScale(2);
+  }
+
   // From the worn ground outwards: what is low comes first, and hides nobody.
   for (float z = kFront - 3; z < backEdge + 16; z += 2.7f)
     for (const float side : {-1.f, 1.f}) {

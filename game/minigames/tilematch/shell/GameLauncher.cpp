@@ -29,7 +29,7 @@ namespace {
 constexpr int kLayer = 9;                   // the island lies on others
 constexpr float kPitch = 55, kHeight = 60;  // of the camera
 constexpr float kMiddle = BoardViewController::kMiddle;
-constexpr float kBars = 10;  // room for the bars at each side
+constexpr float kBars = 7;  // room for the bars at each side
 
 }  // namespace
 

@@ -89,8 +89,8 @@ void ChessboardMap::PaintGround() {
 void ChessboardMap::LayFloor() {
   const auto mesh = Run::Get<ModelLibrary>().Get("ChessboardBase").parts.front().mesh;
   RenderWorld& world = Run::Get<Stage>().world;
-  const Color light = Lerp(palette::SunnySand, palette::White, 0.4f),
-              dark = Lerp(palette::SunnySand, palette::SunnyPath, 0.6f);
+  const Color light = Lerp(palette::SunnyGrass, palette::Grass, 0.3f),
+              dark = Lerp(palette::Grass, palette::Leaf, 0.5f);
   for (int x = 0; x < size_.x; ++x)
     for (int z = 0; z < size_.y; ++z) {
       Look look;

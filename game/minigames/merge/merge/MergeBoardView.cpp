@@ -216,8 +216,8 @@ void ChessView::OnDrag(const PointerEvent& event) {
 
 void ChessView::OnEndDrag(const PointerEvent& event) {
   if (std::exchange(isDragging_, false)) {
-    const float slip = Box::Of(object)->OnScreen().width / 2;  // of a quick finger that taps
-    if (glm::distance(event.position, event.pressPosition) < slip && !MergeGuide().IsInGuide()) {
+    const bool hasSlipped = Box::Of(object)->Contains(event.position);  // a quick finger that taps
+    if (hasSlipped && !MergeGuide().IsInGuide()) {
       Rest();
       OnPointerClick(event);
     } else {

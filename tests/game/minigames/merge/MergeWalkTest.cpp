@@ -221,6 +221,12 @@ TEST_F(MergeWalkTest, ADragRightAfterATapOnAProducerMovesWhatItMeans) {
       EXPECT_EQ(model.PieceAt(to)->id, kPizza);
     }
   }
+  // From a piece's edge it's not far to the next cell.
+  const ChessPos beside{3, 5};
+  model.Piece(beside).reset();
+  const Vec2 way = At(beside) - At(to);
+  person.DragAt(At(to) + way * 0.3f, At(beside) - way * 0.3f, 0.1);
+  EXPECT_TRUE(model.PieceAt(beside));
 }
 
 TEST_F(MergeWalkTest, TheLessonTakesEitherOntoTheOtherAndNothingIsThrownAwayUnasked) {

@@ -123,11 +123,9 @@ void TipManager::Awake() {
     if (!tipCanvasGroup->object->Active()) ShowTip({event.Message}, 1);
   });
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
-    // What has been built is looked at first, and then spoken of.
     constexpr float kAdmired = 2;
-    const bool isLookedAt = news.thing && !news.text.empty();
-    if (isLookedAt) Run::Get<OneSpeaker>().Hush(kAdmired);
-    ShowTip(news, isLookedAt ? 0 : kAdmired, isLookedAt ? kAdmired : 0);
+    if (news.thing && !news.text.empty()) Run::Get<OneSpeaker>().Hush(kAdmired);
+    ShowTip(news, kAdmired);
     if (!celebration->Begin(news)) return;
     // Paper rises over the window that it comes from, and falls behind all others: they are there to be read.
     const Object* top = news.thing ? nullptr : Run::Get<OpenThings>().Top();
@@ -222,16 +220,17 @@ void TipManager::LateUpdate() {
     toast_.Kill();
     return tipCanvasGroup->object->SetActive(false);
   }
-  // Something else may have opened at the same moment.
-  if (isCovered || tipCanvasGroup->object->LocalScale().x < 1) PlaceToast();
+  // Something else may have opened at the same moment, and what is praised moves with the view.
+  if (isCovered || praised_ || tipCanvasGroup->object->LocalScale().x < 1) PlaceToast();
 }
 
-void TipManager::ShowTip(const Celebration::News& news, float holdSeconds, float after) {
+void TipManager::ShowTip(const Celebration::News& news, float holdSeconds) {
   if (news.text.empty()) return;
   textDescrip->Set(news.text);
   prizePlace->SetActive(!news.picture.empty());
   prize->sprite = news.picture;
   praised_ = news.thing;
+  tipCanvasGroup->object->Get<StateRoot>()->SetCurrentState(praised_ ? "Board" : "Note");
   layoutRect->Apply();
 
   toast_.Kill();
@@ -239,7 +238,7 @@ void TipManager::ShowTip(const Celebration::News& news, float holdSeconds, float
   toast->SetActive(true);
   PlaceToast();
   tipCanvasGroup->alpha = 0;
-  if (!Run::Get<OneSpeaker>().IsSilent()) after = std::max(after, OneSpeaker::kFarewell);
+  const float after = Run::Get<OneSpeaker>().IsSilent() ? 0 : OneSpeaker::kFarewell;
   toast->SetLocalPosition({0, kToastStart, 0});
   toast->SetLocalScale(0.2f);
   toast_ = Tween::Chain(
@@ -308,6 +307,14 @@ void TipManager::PlaceToast() {
   const Box& screen = *Box::Of(hanger.object->Parent());
   const Vec2 size = Box::Of(layoutRect->object)->Size() + Vec2(0, kToastEnd - kToastStart);
   const float lowest = screen.Size().y + kToastEnd - size.y - kEdge;
+  const Rect window = screen.OnScreen();
+  const float unit = window.height / screen.Size().y;  // in pixels
+  if (const auto thing = isOverWindow_ ? std::nullopt : PlaceOfThing(praised_)) {
+    const Vec2 above = (Vec2(thing->Center().x, thing->Top()) - Vec2(window.Center().x, window.Top())) / unit;
+    const float side = std::max(0.f, (screen.Size().x - size.x) / 2);
+    return hanger.SetPosition(
+        {std::clamp(above.x, -side, side), std::clamp(above.y + size.y, -lowest, -highest)});
+  }
   std::vector<float> places;
   if (!isOverWindow_)
     for (float down = highest; down <= lowest; down += kStep) places.push_back(down);
@@ -315,11 +322,7 @@ void TipManager::PlaceToast() {
     places.push_back(kToastEnd + std::max(kEdge, kTitles - size.y));
   if (isOverWindow_) places.push_back(lowest);
 
-  const Rect window = screen.OnScreen();
-  const float unit = window.height / screen.Size().y;  // in pixels
-  Sights sights = Beside(*object);
-  constexpr float kAir = 48;  // a new building still sinks to the ground
-  if (const auto thing = PlaceOfThing(praised_)) sights.kept.push_back(WithAir(*thing, kAir * unit));
+  const Sights sights = Beside(*object);
   float least = INFINITY;
   for (const float down : places) {
     const float left = window.Center().x - unit * size.x / 2, top = window.Top() - unit * (down - kToastEnd);

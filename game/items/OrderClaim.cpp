@@ -3,7 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -23,9 +23,9 @@ void OrderClaim::Show(const std::vector<ItemConf>& taken, int64_t order) {
   };
   const auto claimed = std::ranges::find_if(taken, isClaimed);
   object->SetActive(claimed != taken.end() && player.CheckItemsIsEnough(taken));
-  if (object->ActiveSelf())
-    label->Set(
-        LanguageHelper::Format("order_claim", ItemInfo::GetNameByUnitId(claimed->id), spare(claimed->id)));
+  if (!object->ActiveSelf()) return;
+  icon->sprite = ItemArt::GetItemSprite(claimed->id);
+  label->Set(LanguageHelper::Format("order_claim", spare(claimed->id)));
 }
 
 }  // namespace game

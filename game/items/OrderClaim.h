@@ -1,6 +1,7 @@
 // The sign that the player's own orders and ships wait for goods that something else is about to take. Every
 // place where goods are used up has one, so that nobody bakes bread of the last wheat that a plane waits for.
 #pragma once
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/config/records/ItemConf.h"
@@ -9,10 +10,11 @@ namespace game {
 
 class OrderClaim : public View {
  public:
+  Part<Image> icon;
   Part<Text> label;
-  FIELDS(label)
+  FIELDS(icon, label)
 
-  // Names the first of them of which too little would be left, and how many there are to spare. It is hidden
+  // Shows the first of them of which too little would be left, and how many there are to spare. It is hidden
   // when there is none, and while the player can't hand all of it over anyway. `order`: it is for that one.
   void Show(const std::vector<ItemConf>& taken, int64_t order = 0);
 };

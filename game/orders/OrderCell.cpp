@@ -8,6 +8,7 @@
 #include "game/player/bars/AwaitedPay.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/rules/ItemIds.h"
 #include "game/social/SocialViews.h"
 #include "game/ui/widgets/FitRow.h"
 
@@ -45,8 +46,14 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
       goodsIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(goods_.emplace_back(order.slots(i).itemid()));
   }
   FitRow(*goodsRow, {.room = 250, .largest = 1.3f});
+  // As beside the board: coins, stars, and then whatever else there is.
+  std::vector<ItemConf> pays = ToItemConfs(order.orderreward());
+  std::ranges::stable_sort(pays, {}, [](const ItemConf& pay) {
+    return pay.id == kCoinKey ? 0 : pay.id == kExpKey ? 1 : 2;
+  });
+  pays.resize(payIcons.size());
   for (int i = 0; i < std::ssize(payIcons); ++i) {
-    const ItemConf pay = i < order.orderreward_size() ? ToItemConf(order.orderreward(i)) : ItemConf();
+    const ItemConf& pay = pays[size_t(i)];
     payPlaces[size_t(i)]->SetActive(pay.num > 0);
     payIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(pay.id);
     payTexts[size_t(i)]->Set(std::to_string(pay.num));

@@ -47,6 +47,7 @@ void PlaneDialog::GuideRefreshSelfOrder() {
 
 void PlaneDialog::Awake() {
   boardSize_ = Box::Of(orderContent->object)->Size();
+  goodsSize_ = Box::Of(orderInfoContent->object)->Size();
   sendSelfOrderBtn->onClick.Add([this] { OnClickSendOrderBtn(); });
   sendSelfOrderBtnGray->onClick.Add([this] { OnClickSendOrderBtn(); });
   askForHelpBtn->onClick.Add([this] { AskHelp(); });
@@ -263,9 +264,14 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
   std::map<int, int> rivals;  // by the goods that they want, too
   for (const ws::UserOrderInfo& other : productList_)
     for (const int item : ContestedBy(other)) ++rivals[item];
-  constexpr int kInARow = 3, kHalfARow = 90;
+  // A few are shown large, in the middle.
+  constexpr int kInARow = 3;
+  constexpr float kLarge[] = {1, 1.9f, 1.5f, 1}, kCell = 176;
+  const float scale = goods.size() <= kInARow ? kLarge[goods.size()] : 1;
   orderInfoContent->columns = std::clamp(int(goods.size()), 1, kInARow);
-  orderInfoContent->margin = goods.size() <= kInARow ? kHalfARow : 0;
+  orderInfoContent->margin = goods.size() <= kInARow ? (goodsSize_.y / scale - kCell) / 2 : 0;
+  orderInfoContent->object->SetLocalScale(scale);
+  Box::Of(orderInfoContent->object)->SetSize(goodsSize_ / scale);
   orderInfoContent.Show(
       goods, [](const auto& one) { return one.first.id; },
       [this, rivals](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {

@@ -90,12 +90,12 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void OnClickHelpOrderBtn();
 
   std::vector<ws::UserOrderInfo> productList_;
-  int orderIndex_ = 0;          // of the chosen card
-  Vec2 boardSize_{0};           // as the template has it
-  bool isReady_ = false;        // all of its goods are there
-  int unasked_ = 0;             // how often it has become that, or another one has come up, by itself
-  std::ptrdiff_t waiting_ = 0;  // how many are yet to come
-  int64_t goodsOfOrder_ = 0;    // whose goods are to be seen; 0: nobody's
+  int orderIndex_ = 0;                // of the chosen card
+  Vec2 boardSize_{0}, goodsSize_{0};  // as the template has them
+  bool isReady_ = false;              // all of its goods are there
+  int unasked_ = 0;                   // how often it has become that, or another one has come up, by itself
+  std::ptrdiff_t waiting_ = 0;        // how many are yet to come
+  int64_t goodsOfOrder_ = 0;          // whose goods are to be seen; 0: nobody's
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/LastPicture.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
@@ -32,10 +33,12 @@ class CloudCurtain : public View {
     constexpr float kSeconds = 0.5f, kLongestStep = 0.2f;
     constexpr float kPatience = 0.4f;  // a shorter wait needs no words
     if (clouds->cover == heading_) heading_ = wanted_;
+    const bool wasClosed = clouds->cover == 1;
     const float step = Run::Get<Clock>().FrameTime() / kSeconds;
     // What they reveal took its time to build, which must not make them skip their way out.
     clouds->cover =
         std::clamp(clouds->cover + (heading_ > 0 ? step : -std::min(step, kLongestStep)), 0.f, 1.f);
+    if (wasClosed && clouds->cover < 1) ClearOldScene();
     closedFor_ = clouds->cover < 1 ? 0 : closedFor_ + Run::Get<Clock>().FrameTime();
     loadingText->object->SetActive(heading_ > 0 && closedFor_ > kPatience);
     // What is built behind them takes half as long when nobody draws it.
@@ -44,6 +47,11 @@ class CloudCurtain : public View {
   }
 
  private:
+  // Windows that closed behind the clouds are still on their way out, and belong to what was there before.
+  static void ClearOldScene() {
+    while (const auto* last = Run::Get<World>().FindByType<LastPicture>()) last->object->DestroyNow();
+  }
+
   float heading_ = 0, wanted_ = 0;
   float closedFor_ = 0;  // seconds
 };

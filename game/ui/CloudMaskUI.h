@@ -1,4 +1,5 @@
-// Clouds that cover the screen while the scene changes, and take every tap and the back key meanwhile.
+// Clouds that cover the screen while the scene changes, and take every tap and the back key meanwhile. What
+// closes behind them is gone before they part.
 #pragma once
 #include "engine/core/Phrase.h"
 #include "engine/scene/Entity.h"

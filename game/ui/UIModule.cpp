@@ -44,6 +44,12 @@ bool Contains(const T& names, std::string_view name) {
   return std::find(std::begin(names), std::end(names), name) != std::end(names);
 }
 
+// What the window does as it closes may still change it: the player sees it leave as they knew it.
+void ShowLeaving(const BaseUI& window, void (*leave)(Object&)) {
+  Run::Get<OpenThings>().Remove(*window.object);
+  if (!window.IsClosed() && window.State() != UI::UIState::Showing) leave(*window.object);
+}
+
 }  // namespace
 
 UIModule::UIModule() : BaseModule(ModuleType::Common) {
@@ -125,8 +131,8 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 // --- Closing dialogs ---
 
 void UIModule::CloseDialog(UI::Dialog& dialog) {
-  Run::Get<OpenThings>().Remove(*dialog.object);
-  dialog.RunClose([&] { WindowMotion::Close(*dialog.object); });
+  ShowLeaving(dialog, WindowMotion::Leave);
+  dialog.RunClose([&] { dialog.object->DestroyNow(); });
 }
 
 void UIModule::CloseDialog(std::string_view dialogName) {
@@ -180,13 +186,8 @@ void UIModule::RefreshAllUIDialogAndFrame() {
 // --- Closing frames ---
 
 void UIModule::CloseUIFrame(UIFrame& frame) {
-  Run::Get<OpenThings>().Remove(*frame.object);
-  frame.RunClose([&] {
-    if (Contains(kMainScreenFrames, frame.Name()))
-      WindowMotion::Sink(*frame.object);
-    else
-      WindowMotion::Close(*frame.object);
-  });
+  ShowLeaving(frame, Contains(kMainScreenFrames, frame.Name()) ? WindowMotion::Sink : WindowMotion::Leave);
+  frame.RunClose([&] { frame.object->DestroyNow(); });
 }
 
 void UIModule::CloseUIFrame(std::string_view frameName) {

@@ -15,19 +15,12 @@ namespace {
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f;
 
 // Its last picture, which fades; or null, when it wasn't seen.
-Object* Leave(Object& window) {
+Object* Fade(Object& window, float seconds = kSeconds, Ease ease = Ease::InQuart) {
   Object* last = LastPicture::Take(window);
   if (last)
-    Tween::To<&Group::alpha>(
-        last->Get<Group>(), 0, kSeconds,
-        {.ease = Ease::InQuart, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
+    Tween::To<&Group::alpha>(last->Get<Group>(), 0, seconds,
+                             {.ease = ease, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
   return last;
-}
-
-void Shrink(Object& window) {
-  Object* last = Leave(window);
-  if (last && !WindowMotion::FillsScreen(window))
-    Tween::Scale(last, last->LocalScale() * kSmall, kSeconds, {.ease = Ease::InOutSine, .unscaled = true});
 }
 
 void Grow(Object& window, float from) {
@@ -53,8 +46,16 @@ bool WindowMotion::FillsScreen(const Object& window) {
 // Its first picture may stand for long, as much is drawn for the first time.
 void WindowMotion::Open(Object& window) { Grow(window, 0.8f); }
 
+void WindowMotion::Leave(Object& window) {
+  constexpr float kControls = 0.15f;  // seconds: they lie where others are about to come
+  if (FillsScreen(window))
+    Fade(window, kControls, Ease::Linear);
+  else if (Object* last = Fade(window))
+    Tween::Scale(last, last->LocalScale() * kSmall, kSeconds, {.ease = Ease::InOutSine, .unscaled = true});
+}
+
 void WindowMotion::Close(Object& window) {
-  Shrink(window);
+  Leave(window);
   window.DestroyNow();
 }
 
@@ -73,7 +74,7 @@ void WindowMotion::TakePlace(const Object& window) {
 
 void WindowMotion::Leaf(Object& window, int by) {
   constexpr Vec3 kNext(-900, 0, 0);
-  Object* last = Leave(window);
+  Object* last = Fade(window);
   if (!last) return;
   last->SetParent(&window);  // in front of it: the next page is uncovered
   last->Get<Canvas>()->rank = window.Get<Canvas>()->rank + 1;
@@ -83,9 +84,8 @@ void WindowMotion::Leaf(Object& window, int by) {
 
 void WindowMotion::Sink(Object& frame) {
   constexpr Vec3 kBelow(0, -480, 0);
-  if (Object* last = Leave(frame))
+  if (Object* last = Fade(frame))
     Tween::Move(last, last->LocalPosition() + kBelow, kSeconds, {.ease = Ease::InQuad, .unscaled = true});
-  frame.DestroyNow();
 }
 
 }  // namespace game

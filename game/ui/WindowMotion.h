@@ -10,7 +10,10 @@ struct WindowMotion {
   // Such a window has no edges, and neither grows nor shrinks.
   static bool FillsScreen(const engine::Object& window);
   static void Open(engine::Object& window);
-  // It is gone at once, however it closes: only its last picture shrinks before the player's eyes.
+  // Call it before the window changes anything for its end: its last picture, as the player knows it, shrinks
+  // or fades before their eyes, while the window itself can go at once.
+  static void Leave(engine::Object& window);
+  // Leaves, and is gone.
   static void Close(engine::Object& window);
   // Another window takes its place for a while; then it is back.
   static void Hide(engine::Object& window);
@@ -19,7 +22,7 @@ struct WindowMotion {
   static void TakePlace(const engine::Object& window);
   // Call it before the window shows the next page, or with -1 the one before: this one slides off aside.
   static void Leaf(engine::Object& window, int by);
-  // Closes a frame at the screen's lower edge, which goes back below it.
+  // As Leave, for a frame at the screen's lower edge, which goes back below it.
   static void Sink(engine::Object& frame);
 };
 

@@ -449,13 +449,13 @@ bool ResourceAnimController::Launch(const Flight& flight) {
       Forget(ShowOnceGone(flight.picture, node, node->Life()));
     else if (flight.isSync || launched == 0)
       node->Show(later + flight.opens, isRare);
-    later += isKnown ? kKnownNext
-                     : kNext + FlightStream::kApart * float(std::clamp(gain.number - 1, 0, gain.followers));
+    const float followers = FlightStream::kApart * float(std::clamp(gain.number - 1, 0, gain.followers));
+    later += isKnown ? kKnownNext : kNext + followers;
     ++launched;
     if (bar) {
       bar->Await(gains[kind]);
       bar->PlayResourceBarStartAnim();
-      if (!isRare || isKnown) landsAt_ = Run::Get<Clock>().Time() + wait + kUsualFlight;
+      if (!isRare || isKnown) landsAt_ = Run::Get<Clock>().Time() + wait + kUsualFlight + followers;
     }
     Forget(Fly(node, wait, node->Life()));
   }

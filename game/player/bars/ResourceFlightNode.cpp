@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/art/kit/Dice.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/rules/ItemIds.h"
 #include "game/ui/general/ClearWay.h"
@@ -199,12 +200,16 @@ FlightStream::Moment FlightStream::FirstAt(double time) const {
 void FlightStream::Paint(Painter& painter) {
   constexpr double kPop = 0.25, kHops = 0.55;  // seconds
   const double now = Run::Get<Clock>().Time();
-  const Vec2 here = object->LocalPosition(), size = GetBox().Size();
+  const Vec2 here = object->LocalPosition(), whole = GetBox().Size();
   const float scale = object->LocalScale().x;
   if (now >= leaves_) way_.push_back({now, here, scale});
   // The next one lies over those behind it.
+  Dice dice("flight");
   for (size_t i = pieces_.size(); i-- > 0;) {
     const auto& [from, comes] = pieces_[i];
+    const float bow = dice.Between(50, 130) * (i % 2 == 0 ? 1.f : -1.f), turn = dice.Around(300),
+                size = dice.Between(0.75f, 1.15f);
+    float turned = 0;
     if (now <= comes) continue;
     Vec2 place =
         from + Vec2(0, kHop * std::sin(glm::pi<float>() * float(std::min((now - comes) / kHops, 1.))));
@@ -213,10 +218,16 @@ void FlightStream::Paint(Painter& painter) {
       const Moment first = FirstAt(now - kApart * double(i + 1));
       const float left = glm::distance(first.place, to_) / std::max(glm::distance(way_[0].place, to_), 1.f);
       if (left < 0.01f) continue;  // it has landed
-      place = first.place + (place - way_[0].place) * std::min(left, 1.f);
-      grown = std::lerp(first.scale, grown, std::min(left, 1.f));
+      const float aside = std::sin(glm::pi<float>() * std::min(left, 1.f));
+      const Vec2 across = glm::normalize(to_ - way_[0].place + Vec2(0, 0.01f));
+      place = first.place + (place - way_[0].place) * std::min(left, 1.f) +
+              Vec2(-across.y, across.x) * bow * aside;
+      grown = std::lerp(first.scale, grown, std::min(left, 1.f)) * std::lerp(1.f, size, aside);
+      turned = turn * (1 - std::min(left, 1.f));
     }
-    const Vec2 middle = (place - here) / scale, half = size * grown / scale / 2.f;
+    const Vec2 middle = (place - here) / scale, half = whole * grown / scale / 2.f;
+    const Painter::Scope keep(painter);
+    painter.Transform(middle, Vec2(1), turned);
     painter.Picture(picture_, {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y});
   }
 }

@@ -30,7 +30,7 @@ class ResourceFlightNode : public View {
   // Seconds that most wait, in sight; only what it comes out of may leap first, as a crop does.
   static constexpr double kWait = 1;
   static constexpr float kComesOut = 0.08f;
-  static constexpr int kFollowers = 6;  // of all that come together
+  static constexpr int kFollowers = 5;  // of all that come together
 
   // Below the canvas of all flights, hidden.
   static ResourceFlightNode* Create();
@@ -71,7 +71,7 @@ class ResourceFlightNode : public View {
 };
 
 // The pieces behind the first, which is the object itself. Each hops out of the place where it was gained,
-// and then follows on the way of the first.
+// and then follows the first, in an arc of its own.
 class FlightStream : public Visual {
  public:
   static constexpr float kApart = 0.06f;  // seconds from one to the next

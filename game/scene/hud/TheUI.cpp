@@ -50,7 +50,8 @@ void TheUI::Init() {
            Run::Get<ResourceAnimController>().handingOver;
   };
   GameManager::UIModule().isPlayerLed = [] {
-    return GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent();
+    return GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent() ||
+           Run::Get<ResourceAnimController>().LandsIn() > 0;
   };
 }
 

@@ -1,6 +1,8 @@
 #include "game/scene/world/BuildPerformance.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Run.h"
 #include "engine/render/Palette.h"
 #include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
@@ -19,6 +21,7 @@ namespace {
 
 constexpr float kLiftSeconds = 0.5f;
 constexpr float kLift = 1;
+constexpr double kAdmired = 10;  // seconds
 
 int UnitId(const Object& object) { return object.Get<Craftable>()->unitId; }
 
@@ -128,20 +131,26 @@ void BuildPerformance::DestroyTempObjectForBuilding() {
 void BuildPerformance::PlayBuildFinishState() {
   const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
   Effects::BuildingFinish(*object, float(std::max(cells.x, cells.z)));
-  Squeeze(0.1f);
+  squeeze_.Kill();
+  if (size_ == Vec3(0)) size_ = object->LocalScale();
+  squeeze_ = Tween::Chain(object, {Tween::Scale(object, size_ * 1.1f, 0.2f, {.ease = Ease::OutQuad}),
+                                   Tween::Scale(object, size_, 0.2f, {.ease = Ease::InQuad})});
+  awakeUntil_ = Run::Get<Clock>().Time() + kAdmired;
 }
 
 // --- A workshop without work ---
 
 void BuildPerformance::AddFactorFreeState() {
   RemoveFactorFreeState();
-
+  if (const double awake = awakeUntil_ - Run::Get<Clock>().Time(); awake > 0)
+    return Invoke(float(awake), [this] { AddFactorFreeState(); });
   if (UnitId(*object) == kDecorationFactory && !GameManager::DecorationFactoryModule().HasActivityProducts())
     return;
   freeMark_ = Effects::IdleMark(*object);
 }
 
 void BuildPerformance::RemoveFactorFreeState() {
+  CancelInvokes();
   if (freeMark_) freeMark_->Destroy();
   freeMark_ = nullptr;
 }

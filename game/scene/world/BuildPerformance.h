@@ -22,7 +22,7 @@ class BuildPerformance : public Component {
   void DestroyTempObjectForBuilding();
   void PlayBuildFinishState();
 
-  // --- A workshop without work ---
+  // --- A workshop without work. It doesn't fall asleep while the player still admires it ---
   void AddFactorFreeState();
   void RemoveFactorFreeState();
 
@@ -36,7 +36,8 @@ class BuildPerformance : public Component {
 
   Ref<Object> scaffold_, freeMark_;
   Tween glow_, squeeze_, lift_;
-  Vec3 size_{0};  // of the object when nothing squeezes it
+  Vec3 size_{0};            // of the object when nothing squeezes it
+  double awakeUntil_ = -1;  // however little it has to do
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/map/edit/MapGridEditCtrl.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
@@ -163,6 +164,7 @@ void Buildable::Celebrate(Phrase text) const {
   const Celebration::Size size = Celebration::SizeFor(price);
   // Of hedges and benches many are put up one after the other, and what they are can be seen.
   const bool isTold = size != Celebration::Size::Small || TypeOf(Craft()) != BuildingType::Garnish;
+  if (isTold && !text.Str().empty()) text = ItemInfo::GetNameByUnitId(unitId) + "\n" + std::move(text);
   Celebration::Announce({.text = isTold ? std::move(text) : Phrase(),
                          .picture = ItemArt::GetItemSprite(Craft().unitId),
                          .size = size,

@@ -11,6 +11,7 @@
 #include "game/production/factories/AnimalDialog.h"
 #include "game/tasks/TaskInfo.h"
 #include "game/tasks/TaskSources.h"
+#include "game/ui/Words.h"
 #include "server/features/Visitors.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/orders/Trader.h"
@@ -27,6 +28,19 @@ class OrderClaimTest : WithPeople, public Trader {
     Have(ConditionOf(wish).condneedid(), ConditionOf(wish).condneednum());
     visitorsWish_ = {ConditionOf(wish).condneedid(), ConditionOf(wish).condneednum()};
     return NpcVisitors::GetNpcByTaskId(wish.taskid());
+  }
+
+  // How much of its window lies under the sign, as a part of that.
+  float Hidden() const {
+    const Object* claim = person.Find("claim");
+    const Rect sign = Box::Of(claim)->OnScreen();
+    const auto under = [&](const Object& view) {
+      std::vector<Rect> parts;
+      AddWords(view, parts), AddPictures(view, parts);
+      return HiddenWords(sign, parts);
+    };
+    return (under(*GameManager::UIModule().GetTopDialog()->object) - under(*claim)) /
+           (sign.width * sign.height);
   }
 
   ItemConf visitorsWish_;
@@ -72,6 +86,7 @@ TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderWantsThem) {
       open();
       test.Play(1);
       EXPECT_EQ(person.Sees("claim"), isWanted);
+      if (isWanted) EXPECT_LT(Hidden(), 0.05f);
       album.Add(fmt::format("claim-{}-{}", place, isWanted));
       GameManager::UIModule().CloseAllUIDialogAndFrame();
       test.Play(0.5);

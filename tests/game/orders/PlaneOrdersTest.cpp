@@ -33,6 +33,12 @@ class PlaneOrdersTest : public Trader {
   static std::string Card(int place, std::string_view part = "card") {
     return fmt::format("PlaneDialog/orderContent/{}/{}", place, part);
   }
+  std::string Pay(int place, size_t nth) const {
+    return person.Find(fmt::format("PlaneDialog/orderContent/{}", place))
+        ->Get<OrderCell>()
+        ->payTexts[nth]
+        ->text.Str();
+  }
   // Opens the board and chooses its first card, which asks for these goods.
   ws::UserOrderInfo OpenOn(std::vector<server::OrderGoods> goods) {
     const ws::UserOrderInfo order = Asking(Order(OrderType::Plane, 0), goods);
@@ -455,7 +461,7 @@ TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesDouble) {
     Tap("tradingBtn");
     Tap(Card(1));
     Picture("orders-board-day");
-    return person.Read("PlaneDialog/dayText") + " " + person.Read(Card(1, "payTexts"));
+    return person.Read("PlaneDialog/dayText") + " " + Pay(1, 1);
   };
   EXPECT_EQ(open(), "Double gift tomorrow 4");
   GameManager::UIModule().CloseAllDialogs();
@@ -543,7 +549,7 @@ TEST_F(PlaneOrdersTest, AnOrderOfAnExpeditionComesFirstAndPaysPower) {
   Picture("orders-board-event");
   EXPECT_TRUE(person.Sees(Card(0, "activityTag")));
   EXPECT_TRUE(person.Sees("isLandPowerText"));
-  EXPECT_EQ(person.Read("isLandPowerText"), person.Read(Card(0, "payTexts")));
+  EXPECT_EQ(person.Read("isLandPowerText"), Pay(0, 1)) << "coins stand first";
 }
 
 TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {

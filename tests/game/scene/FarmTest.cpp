@@ -192,7 +192,13 @@ TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
   album.Add("finished");
   const int people = GameManager::PlayerData().GetItemNum(kPopulationKey);
   ASSERT_TRUE(person.Tap("BubbleBuildStatePrefab/onClickBtn"));
-  test.Play(3);
+  test.Play(0.5);
+  album.Add("opened");
+  ASSERT_TRUE(person.Sees("TipManager/layoutRect"));
+  const Rect board = Box::Of(person.Find("TipManager/layoutRect"))->OnScreen();
+  EXPECT_GT(board.y, OnScreen(*placed).y) << "it hangs above the house";
+  EXPECT_NEAR(board.Center().x, OnScreen(*placed).x, 60);
+  test.Play(2.5);
   EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildComplete);
   EXPECT_GT(GameManager::PlayerData().GetItemNum(kPopulationKey), people);
   EXPECT_EQ(OfClient(), OfServer());

@@ -36,8 +36,7 @@ TEST_F(CelebrationTest, RisesFromAKilnAndItsNeighboursCheer) {
     const Vec2 paper = Box::Of(person.Find("TipManager/celebration"))->OnScreen().Center();
     EXPECT_LT(glm::distance(paper, OnScreen(*kiln)), 60);
     const Rect message = Box::Of(person.Find("TipManager/layoutRect"))->OnScreen();
-    EXPECT_LT(HiddenWords(message, {*PlaceOfThing(kiln)}), message.width * message.height / 10)
-        << "it stays in sight";
+    EXPECT_GT(message.y, PlaceOfThing(kiln)->Center().y) << "it stays in sight";
   }
   EXPECT_EQ(villager->State(), NpcActionStateType::Upgrade);
   ASSERT_TRUE(person.Sees("TipManager/layoutRect"));

@@ -2,6 +2,7 @@
 #include "engine/Engine.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/LastPicture.h"
 #include "game/account/login/AgreeDialog.h"
 #include "game/account/login/DeleteAccountDialog.h"
 #include "game/account/login/QuitGameDialog.h"
@@ -81,6 +82,22 @@ TEST_F(ShellViewsTest, CloudsPartOverSeveralFramesHoweverLongThoseTake) {
   EXPECT_TRUE(clouds.IsAnimationPlaying());
   person.Wait(0.7);
   EXPECT_FALSE(person.Sees("CloudCurtain"));
+}
+
+TEST_F(ShellViewsTest, CloudsPartOverNothingThatClosedBehindThem) {
+  ASSERT_TRUE(engine::Run::Get<engine::Window>().Open({.size = {320, 180}, .headless = true}));
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  const auto left = [] { return engine::Run::Get<engine::World>().FindByType<engine::LastPicture>(); };
+  ASSERT_TRUE(UI::Show<CloverChestAnimDialog>({.isBoxEnabled = false}));
+  person.Wait(1);
+  clouds.CloudIn(false);
+  person.Wait(0.7);
+  GameManager::UIModule().CloseAllDialogs();
+  ASSERT_TRUE(left());
+  clouds.CloudOut();
+  person.Wait(0.05);
+  EXPECT_TRUE(clouds.IsAnimationPlaying());
+  EXPECT_FALSE(left());
 }
 
 TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {

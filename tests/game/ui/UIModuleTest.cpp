@@ -54,6 +54,10 @@ static_assert(Opens<AlphaDialog, AlphaContext> && !Opens<AlphaDialog, int> && !O
 class BetaDialog : public UI::Dialog {
  public:
   bool IsCanCloseByClickMask() const override { return false; }
+  void CloseStart() override {
+    if (onEnd) onEnd();
+  }
+  std::function<void()> onEnd;
 };
 // A window that finds nothing to show, and closes at once.
 class EmptyDialog : public UI::Dialog {
@@ -191,6 +195,7 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   EXPECT_EQ(lower->object->Get<Group>()->alpha, 0);
   upper->Close();
   expectAlone(lower);
+  lower->onEnd = [&] { EXPECT_EQ(pictures().size(), 1u) << "what its end changes would flash up"; };
   lower->Close();
   person.Wait(0.1);
   ASSERT_EQ(pictures().size(), 1u);

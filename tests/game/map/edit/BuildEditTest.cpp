@@ -394,6 +394,16 @@ TEST_F(BuildEditTest, WhatWasStoredComesBackForNothingAndOnlyOnce) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(BuildEditTest, AWorkshopThatHasJustOpenedStaysAwakeForAMoment) {
+  const Object& bakery = *GameManager::UserResourceManager().GetConstructionAssets(kBakery).front();
+  ASSERT_TRUE(bakery.Find("IdleMark")) << "it has no work";
+  bakery.Get<Buildable>()->HandleFirshBuildAction();
+  test.Play(8);
+  EXPECT_FALSE(bakery.Find("IdleMark"));
+  test.Play(4);
+  EXPECT_TRUE(bakery.Find("IdleMark"));
+}
+
 TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
   const Object& bakery = *GameManager::UserResourceManager().GetConstructionAssets(kBakery).front();
   const auto sleeps = [&bakery] {

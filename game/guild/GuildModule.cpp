@@ -11,6 +11,7 @@
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/chat/ChatContent.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/items/ItemCells.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
@@ -324,6 +325,19 @@ void GuildModule::SocialRedDotHandler(const std::string& key, int count) {
 
 bool GuildModule::MayAskForHelp() const {
   return DateUtil::NewDate() >= helpData_.resethelpts() && helpData_.reqhelpcnt() < helpData_.maxreqcnt();
+}
+
+std::function<void()> GuildModule::WayToAskFor(const std::vector<ItemConf>& missing) {
+  if (!IsInClan() || !MayAskForHelp()) return {};
+  for (const auto& [id, num] : missing) {
+    const int most = ValueOr(helpData_.reqitemlimit(), id);
+    if (most <= 0) continue;
+    return [this, wish = ItemConf{id, std::min(num, most)}] {
+      SenHelpReq(wish.id, wish.num);
+      EventTipMessage::ShowTipMessage(LanguageHelper::Format("ask_clan_told", ListOf({wish})));
+    };
+  }
+  return {};
 }
 
 void GuildModule::SenHelpReq(int itemId, int count) {

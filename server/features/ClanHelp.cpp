@@ -232,10 +232,10 @@ FEATURE(ClanHelp) {
     if (CountDeeds(deeds, {Verb::JoinedClan}) > 0) SetDeadline(player, kFirstPlea, 0, Now() + 15);
   });
   AddHabit(game, {.name = "ask the clan",
-                  .every = 45 * 60,
+                  .every = 3 * kHour,
                   .gate = Gate::LaborUnion,
                   .first = 240,
-                  .missed = 4,
+                  .missed = 1,
                   .act = [](const Encounter& at) {
                     NeighbourAsksClan(at.player, Dice("clan plea", at.player.id, at.time));
                   }});

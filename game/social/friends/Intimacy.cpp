@@ -12,6 +12,8 @@
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/general/Celebration.h"
@@ -61,6 +63,21 @@ void Intimacy::CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend
 
 Phrase Intimacy::NextHeart(int count) {
   for (const IntimacyConfigConfData& level : GetIntimacyShowList())
+Phrase Intimacy::GiverOf(int item) {
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  const auto& levels = GetIntimacyShowList();
+  const auto heart = std::ranges::find_if(levels, [item](const IntimacyConfigConfData& level) {
+    return std::ranges::count(level.rewards, item, &ItemConf::id) > 0;
+  });
+  if (heart == levels.end()) return {};
+  const ws::UserInfoEx* closest = nullptr;
+  for (const auto& [id, card] : friends.UserInfoDic)
+    if (card.intimacycount() >= std::max(heart->intimacy, closest ? closest->intimacycount() + 1 : 0) &&
+        friends.IsFriendById(id))
+      closest = &card;
+  return closest ? Phrase(NicknameOf(closest->userinfo())) : Phrase();
+}
+
     if (level.intimacy > count)
       return LanguageHelper::Format("intimacy_next", LanguageHelper::Text(level.intimacyName), level.intimacy,
                                     PresentOf(level));

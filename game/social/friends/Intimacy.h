@@ -19,6 +19,8 @@ struct Intimacy {
   static const IntimacyConfigConfData* GetIntimacyConfByLevel(int level);
   // What its heart brings each of the two, as a list of goods.
   static Phrase PresentOf(const IntimacyConfigConfData& level);
+  // The closest friend with whom a heart has brought that. Empty when there is none.
+  static Phrase GiverOf(int item);
   // Celebrates the heart that the two have just filled, if they have.
   static void CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend);
   // Names the next heart and its present. Empty once all are reached.

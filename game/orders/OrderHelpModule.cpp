@@ -182,7 +182,7 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
     const std::vector<ItemConf> reward = HelperReward(reply.orderinfo());
     GameManager::PlayerData().AddPlayerResources({.itemList = reward, .addData = AddData::Done});
     const std::string host = std::to_string(Underway::Answered<ws::HelpFriendFinishOrderReq>().userid());
-    Intimacy::TellHelper(reward, Intimacy::GainText(SocialNotifyType::HelpOrder, host));
+    Intimacy::TellHelper(reward, host);
     GameManager::FriendsDataManager().QueryUserInfosForType({host}, QueryUserInfoType::friendInfo);
   }
 }

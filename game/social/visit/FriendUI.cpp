@@ -221,9 +221,8 @@ void FriendUI::LeadOn() {
 void FriendUI::Like() {
   if (!likeBtn->object->ActiveSelf()) return;
   FriendsDataManager::FriendLike(userInfo_.userid());
-  if (const Phrase gain = Intimacy::GainText(SocialNotifyType::LikeFarm, userInfo_.userid()); !gain.empty())
-    EventTipMessage::ShowTipMessage(
-        LanguageHelper::Format("Social_notify_SelfLikeFarm", NicknameOf(userInfo_)) + gain);
+  Intimacy::TellDeed(userInfo_.userid(),
+                     LanguageHelper::Format("Social_notify_SelfLikeFarm", NicknameOf(userInfo_)), true);
   ++likeCount_;
   ShowLikes(true);
   Tween::PunchScale(likeNum->object, Vec3(0.3f), 0.4f);
@@ -232,16 +231,11 @@ void FriendUI::Like() {
 
 // --- Arriving ---
 
-// The server alone knows whether it counts: who has just been there was hardly away.
 void FriendUI::TellVisit() {
   FriendsDataManager& friends = GameManager::FriendsDataManager();
   const std::string id = userInfo_.userid();
   if (!friends.IsFriendById(id)) return;
-  friends.AddUserInfoTrigger([id, host = NicknameOf(userInfo_), before = friends.GetIntimacyByFriendId(id)] {
-    if (GameManager::FriendsDataManager().GetIntimacyByFriendId(id) > before)
-      EventTipMessage::ShowTipMessage(LanguageHelper::Format("Social_notify_SelfVisitFarm", host) +
-                                      Intimacy::GainText(SocialNotifyType::VisitFarm, id));
-  });
+  Intimacy::TellDeed(id, LanguageHelper::Format("Social_notify_SelfVisitFarm", NicknameOf(userInfo_)), true);
   friends.QueryUserInfosForType({id}, QueryUserInfoType::friendInfo);
   LeadOn();
 }

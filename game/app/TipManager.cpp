@@ -17,6 +17,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
@@ -201,7 +202,8 @@ void TipManager::ShowNews(const PeopleNews& news) {
                                                         .Icon = std::string(news.kind->icon)}},
             kToBeTapped);
   if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
-  if (const int closer = Intimacy::GainBy(news.kind->type, news.who.userid())) {
+  if (const int closer = Intimacy::GainBy(news.kind->type, news.who.userid());
+      closer > 0 && GameManager::SocialRecordModule().IsFirstToday(news.kind->type, news.who.userid())) {
     productHelp->look->SetCurrentState("Closer");
     productHelp->friendship->Set(fmt::format("+{}", closer));
   }

@@ -11,6 +11,7 @@
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/chat/ChatContent.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/items/ItemCells.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
@@ -326,6 +327,19 @@ bool GuildModule::MayAskForHelp() const {
   return DateUtil::NewDate() >= helpData_.resethelpts() && helpData_.reqhelpcnt() < helpData_.maxreqcnt();
 }
 
+std::function<void()> GuildModule::WayToAskFor(const std::vector<ItemConf>& missing) {
+  if (!IsInClan() || !MayAskForHelp()) return {};
+  for (const auto& [id, num] : missing) {
+    const int most = ValueOr(helpData_.reqitemlimit(), id);
+    if (most <= 0) continue;
+    return [this, wish = ItemConf{id, std::min(num, most)}] {
+      SenHelpReq(wish.id, wish.num);
+      EventTipMessage::ShowTipMessage(LanguageHelper::Format("ask_clan_told", ListOf({wish})));
+    };
+  }
+  return {};
+}
+
 void GuildModule::SenHelpReq(int itemId, int count) {
   helpData_.set_reqhelpcnt(helpData_.reqhelpcnt() + 1);
   if (helpData_.reqhelpcnt() == helpData_.maxreqcnt())
@@ -360,8 +374,10 @@ void GuildModule::SendHelpClick(const ws::HelpContent& request, Object* from) {
       ws::HelpInitiate({.helpid = request.helpid(), .userid = request.initiator()});
   const std::vector<ItemConf> reward = HelperReward(helpData_, goods->tradeSellList);
   GameManager::PlayerData().AddPlayerResources({.itemList = reward, .startObject = from});
-  Intimacy::TellHelper(reward, Intimacy::GainText(SocialNotifyType::ProductHelpNotice, request.initiator()));
+  Intimacy::TellHelper(reward, request.initiator());
   WebsocketClient::SendEvent("help.click", click);
+  GameManager::FriendsDataManager().QueryUserInfosForType({request.initiator()},
+                                                          QueryUserInfoType::friendInfo);
   ws::HelpContent& known = helpContents_.try_emplace(request.helpid(), request).first->second;
   known.set_currpg(known.currpg() + 1);
   HelpContentChange.Raise();

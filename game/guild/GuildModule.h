@@ -96,6 +96,8 @@ class GuildModule : public BaseModule {
   // --- Help with goods ---
   const ws::HelpData& HelpData() const { return helpData_; }
   bool MayAskForHelp() const;
+  // Asks the clan for the first of those that it may be asked for. Null when there is none, or no clan.
+  std::function<void()> WayToAskFor(const std::vector<ItemConf>& missing);
   // Books the request, and sends it.
   void SenHelpReq(int itemId, int count);
   // The wait was bought off.

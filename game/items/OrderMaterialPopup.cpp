@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/guild/GuildModule.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/items/ItemCells.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -76,6 +77,7 @@ void OrderMaterialPopup::ShowStart() {
   UIUtil::WidenFor(*this, *items, static_cast<int>(goods.size()));
   items.Show(goods, [](OrderMaterialSlot& slot, const ItemConf& item) { slot.SetSlotInfo(item); });
   ShowJump();
+  ShowAsk();
   ShowPrice();
   ShowDollarGiftItem();
   Listen<PlayerDataChangeEvent>([this] { ShowPrice(); });
@@ -112,6 +114,17 @@ void OrderMaterialPopup::ShowJump() {
   const Phrase way = LanguageHelper::Text(label);
   jump->text = waits ? LanguageHelper::Text("TemporarilyStashMoveOut") : way;
   description->Set(LanguageHelper::Format("recharge_window_lackitem_content_new", way));
+}
+
+void OrderMaterialPopup::ShowAsk() {
+  std::function<void()> way = dialogContext.askFriends;
+  ask->text = LanguageHelper::Text(way ? "ask_friends" : "ask_clan");
+  if (!way && !IsVisiting()) way = GameManager::GuildModule().WayToAskFor(Goods());
+  ask->object->SetActive(way != nullptr);
+  ask->onClick.Set([this, way] {
+    way();
+    Close();
+  });
 }
 
 void OrderMaterialPopup::ShowDollarGiftItem() {

@@ -35,6 +35,7 @@ struct OrderMaterialPopupContext {
   ExchangeType exchangeType = ExchangeType::AnimCallback;
   bool isSendBuyGem = true;    // false: only takes the price, and the caller's request buys the goods
   bool multiMaterial = false;  // at the price above
+  std::function<void()> askFriends = {};  // null: they can't help with that, but maybe the clan can
 };
 
 // Missing goods were bought: what waited for them can go.
@@ -67,10 +68,10 @@ class OrderMaterialPopup : public UI::DialogWith<OrderMaterialPopupContext> {
 
   Part<Text> title, description;
   List<OrderMaterialSlot> items;
-  Part<Button> jump, buy;
+  Part<Button> jump, ask, buy;
   Part<CostButton> price;
   Part<DollarGiftItem> giftItem;
-  FIELDS(title, description, items, jump, buy, price, giftItem)
+  FIELDS(title, description, items, jump, ask, buy, price, giftItem)
 
   bool IfCanOpenMultiple() const override { return true; }
   void Awake() override;
@@ -82,6 +83,7 @@ class OrderMaterialPopup : public UI::DialogWith<OrderMaterialPopupContext> {
   ItemConf Price() const;
   void ShowPrice();
   void ShowJump();
+  void ShowAsk();
   void ShowDollarGiftItem();
   void Buy();
   void Confirm();

@@ -4,6 +4,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ExtensionPopupDialog.h"
 #include "game/net/Underway.h"
+#include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderShortfall.h"
 #include "game/orders/TrainVisibilityController.h"
@@ -153,9 +154,16 @@ void HarborItem::OneStowage() {
   if (SendAnimPlayState() || !Order()) return;
   const std::vector<ItemConf> needs = Needs(), missing = MissingResources::Of(needs);
   if (!missing.empty() && LoadWhatIsThere()) return EventTipMessage::ShowTipMessage(StillMissing(missing));
-  OrderShortfall::BuyWithRequest(needs, [self = Ref(this)](const std::vector<ItemConf>& bought) {
+  const auto send = [self = Ref(this)](const std::vector<ItemConf>& bought) {
     if (self) self->SendOneStowage(bought);
-  });
+  };
+  // Friends fill one crate of a ship.
+  const auto open =
+      std::ranges::find_if(Order()->slots(), [](const auto& crate) { return !IsFilled(StateOf(crate)); });
+  const int slot = int(open - Order()->slots().begin());
+  OrderShortfall::BuyWithRequest(
+      needs, send,
+      missing.empty() ? std::function<void()>() : GameManager::OrderHelpModule().WayToAsk(*Order(), slot));
 }
 
 std::vector<ItemConf> HarborItem::Needs() const {

@@ -84,6 +84,20 @@ std::pair<int, std::string> OrderHelpModule::GetTradingHelpNumber() const {
   return LeftOf(tradingHelpNumber_, tradingHelpNumberMax_ + fromPass);
 }
 
+std::function<void()> OrderHelpModule::WayToAsk(const ws::UserOrderInfo& order, int slotId) {
+  const bool isPlane = order.ordertype() != int(OrderType::Train);
+  const int left = isPlane ? tradingHelpNumber_ : harborHelpNumber_;
+  const bool hasAsked = isPlane ? HelpStateOf(order) != OrderHelpState::NoRequestHelp
+                                : !GameManager::OrderManager().CheckOrderIsCanAskHelp(order.orderid());
+  if (!IsOpen(UnlockModuleType::OrderHelp) || left <= 0 || hasAsked) return {};
+  const std::vector<ItemConf> needs =
+      isPlane ? ToItemConfs(order.slots()) : std::vector{ToItemConf(order.slots(slotId))};
+  return [this, id = order.orderid(), slotId, isPlane, needs] {
+    SendAskFriendHelpOrder(id, slotId, isPlane ? OrderType::Plane : OrderType::Train);
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("ask_friends_told", ListOf(needs)));
+  };
+}
+
 void OrderHelpModule::SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderType type) {
   int& left = type == OrderType::Plane ? tradingHelpNumber_ : harborHelpNumber_;
   if (left <= 0) return;
@@ -91,6 +105,7 @@ void OrderHelpModule::SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderT
   DealWithAskOrderHelpDataUpdate(orderId, slotId, type);
   WebsocketClient::SendEvent("friend.help.launch",
                              ws::AskFriendHelpOrderReq({.orderid = orderId, .slotid = slotId}));
+  Publish(OrderHelpPanelChange());
 }
 
 void OrderHelpModule::SendHelpFriendSendGift(int64_t orderId, int slotId, OrderType type) {
@@ -167,7 +182,7 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
     const std::vector<ItemConf> reward = HelperReward(reply.orderinfo());
     GameManager::PlayerData().AddPlayerResources({.itemList = reward, .addData = AddData::Done});
     const std::string host = std::to_string(Underway::Answered<ws::HelpFriendFinishOrderReq>().userid());
-    Intimacy::TellHelper(reward, Intimacy::GainText(SocialNotifyType::HelpOrder, host));
+    Intimacy::TellHelper(reward, host);
     GameManager::FriendsDataManager().QueryUserInfosForType({host}, QueryUserInfoType::friendInfo);
   }
 }

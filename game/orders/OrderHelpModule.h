@@ -1,5 +1,6 @@
 // Help among friends for orders: asking and thanking at home, and the orders of the island that is visited.
 #pragma once
+#include <functional>
 #include <set>
 #include <string>
 #include <utility>
@@ -32,6 +33,8 @@ class OrderHelpModule : public BaseModule {
 
   // The player may ask for that. Whoever has all of it sends it instead: a helper would get part of the pay.
   static bool IsForHelpers(const std::vector<ItemConf>& goods);
+  // Asks for that, and tells the player what it means. Null while they can't ask for it.
+  std::function<void()> WayToAsk(const ws::UserOrderInfo& order, int slotId = 0);
   // Nothing happens when no request is left.
   void SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderType type);
   void SendHelpFriendSendGift(int64_t orderId, int slotId, OrderType type);

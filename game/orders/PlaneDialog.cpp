@@ -341,7 +341,8 @@ void PlaneDialog::OnClickSendOrderBtn() {
   const auto send = [self = Ref(this), id = order.orderid()](const auto& bought) {
     if (self) self->SendOrder(id, bought);
   };
-  OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()), send);
+  OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()), send,
+                                 GameManager::OrderHelpModule().WayToAsk(order));
 }
 
 void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought) {
@@ -384,7 +385,6 @@ void PlaneDialog::LoadPlane(Object& payer) {
 
 void PlaneDialog::AskHelp() {
   GameManager::OrderHelpModule().SendAskFriendHelpOrder(Chosen()->orderid(), 0, OrderType::Plane);
-  Refresh();
   GameManager::GuideModule().PlayNextGuide();
 }
 

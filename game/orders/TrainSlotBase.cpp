@@ -91,9 +91,13 @@ void TrainSlotSelf::OnClickItem() {
 }
 
 void TrainSlotSelf::OnStowageClick() {
-  OrderShortfall::BuyFirst({ToItemConf(slot_)}, [self = Ref(this)] {
+  const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(orderId_);
+  const auto send = [self = Ref(this)] {
     if (self) self->SendTrainSlot();
-  });
+  };
+  OrderShortfall::BuyFirst(
+      {ToItemConf(slot_)}, send,
+      ship ? GameManager::OrderHelpModule().WayToAsk(*ship, indexSlot_) : std::function<void()>());
 }
 
 void TrainSlotSelf::SendTrainSlot() {

@@ -4,15 +4,15 @@
 
 namespace game {
 
-// Points for a deed between them; nothing for most.
+// Points for a deed between them; nothing for most. Each kind counts once a day from each of the two: a loaf
+// bought ten times is no better than ten loaves.
 constexpr int FriendshipFor(SocialNotifyType deed) {
   switch (deed) {
-    case SocialNotifyType::ProductHelpNotice:  // one piece each time
-      return 1;
-    case SocialNotifyType::VisitFarm:  // not for who has just been there
+    case SocialNotifyType::VisitFarm:
     case SocialNotifyType::BuyItem:
+    case SocialNotifyType::ProductHelpNotice:
       return 2;
-    case SocialNotifyType::LikeFarm:  // once a week
+    case SocialNotifyType::LikeFarm:
     case SocialNotifyType::SendGift:
       return 5;
     case SocialNotifyType::HelpOrder:

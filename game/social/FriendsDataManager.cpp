@@ -382,10 +382,9 @@ void FriendsDataManager::SendFriendGift(const ws::Resp& resp) {
   const int left = gifts.FriendGiftCounts;
   if (resp.pushdata().errcode() == 0) {
     const int to = Underway::Answered<ws::FriendSendGiftReq>().friendid();
-    return EventTipMessage::ShowTipMessage(
-        LanguageHelper::Format(left > 0 ? "have_given_gifts" : "have_no_gift_times", left, gifts.GivenToday(),
-                               gifts.GiftsADay()) +
-        Intimacy::GainText(SocialNotifyType::SendGift, std::to_string(to)));
+    return Intimacy::TellDeed(
+        std::to_string(to), LanguageHelper::Format(left > 0 ? "have_given_gifts" : "have_no_gift_times", left,
+                                                   gifts.GivenToday(), gifts.GiftsADay()));
   }
   ++gifts.FriendGiftCounts;
   Publish(EventFriendRefrsh{CurrentFriend});

@@ -137,6 +137,14 @@ std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByType(
   return found;
 }
 
+bool SocialRecordModule::IsFirstToday(SocialNotifyType deed, const std::string& userId) const {
+  const DateTime now = DateUtil::GetDateTime(DateUtil::NewDate());
+  return std::ranges::count_if(GetSocialNotifyInfoByType(deed), [&](const ws::SocialNotifyInfo& entry) {
+           return entry.fromuser().userid() == userId &&
+                  DateUtil::IsDateEqual(DateUtil::GetDateTime(entry.createtime()), now);
+         }) <= 1;
+}
+
 int SocialRecordModule::SocialRedPoint() const {
   return int(std::ranges::count(GetSocialNotifyInfoByCanShowType(), kUnread, &ws::SocialNotifyInfo::status));
 }

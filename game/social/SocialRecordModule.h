@@ -32,6 +32,8 @@ class SocialRecordModule : public BaseModule {
   // stands for all.
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByCanShowType() const;
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByType(SocialNotifyType type) const;
+  // Whether they have done that no more than once today.
+  bool IsFirstToday(SocialNotifyType deed, const std::string& userId) const;
 
   // How many of those are unread.
   int SocialRedPoint() const;

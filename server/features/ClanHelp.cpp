@@ -1,5 +1,6 @@
 #include "server/features/ClanHelp.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/rules/ClanHelp.h"
 #include "game/rules/ItemIds.h"
@@ -19,8 +20,7 @@ namespace {
 using game::NetWorkErrorCode;
 
 constexpr int kRequests = 3, kWait = 4 * 3600, kLasts = 8 * 3600;
-// A request is for goods that are worth so many minutes of the asker's work: so two players gain little by
-// handing the same goods back and forth.
+// A request is for goods that are worth so many minutes of the asker's work.
 constexpr int kWorth = 3, kMostGoods = 10;
 constexpr int kHelpSpeedUp = 6, kNeighbourDelay = 40;
 constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift",
@@ -28,8 +28,16 @@ constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan
 
 struct HelpAllowance {
   int used = 0;
-  FIELDS(used)
+  std::map<int, DailyCount> given;  // by the goods
+  FIELDS(used, given)
 };
+
+// Who has given such goods away can't ask for them on the same day: else two players would earn coins by
+// handing the same goods back and forth.
+int MostAskedForBy(Player& player, const game::ItemConfData& goods) {
+  const bool hasGiven = engine::ValueOr(player.Get<HelpAllowance>().given, goods.id).Today() > 0;
+  return hasGiven ? 0 : MostAskedFor(goods, CountItem(player, game::kLevelKey));
+}
 
 // A request for goods. The world has a row for each that may still be open.
 struct Plea {
@@ -72,13 +80,12 @@ const Neighbour* NeighbourIn(const Group& clan, engine::Random dice) {
 // --- What the game is told ---
 
 ws::HelpData Terms(Player& player) {
-  const int level = CountItem(player, game::kLevelKey);
   ws::HelpData terms({.reqhelpcnt = player.Get<HelpAllowance>().used,
                       .resethelpts = DeadlineOf(player, kHelpWaitEnds, 0),
                       .maxreqcnt = kRequests,
                       .expiretime = kWait});
   for (const game::ItemConfData& goods : AllGoods())
-    if (const int most = MostAskedFor(goods, level)) (*terms.mutable_reqitemlimit())[goods.id] = most;
+    if (const int most = MostAskedForBy(player, goods)) (*terms.mutable_reqitemlimit())[goods.id] = most;
   // A member is no worse a customer than one at the stall.
   *terms.add_helpreturnrwd() =
       ws::HelpReturnRwd({.itemid = game::kCoinKey, .orderpriceper = GameSettings().tradeslotdefaultprice()});
@@ -135,7 +142,7 @@ int PostPlea(Realm& realm, const Group& clan, int asker, int item, int count) {
 void AskClan(Player& player, const ws::HelpRequestInitiateReq& request) {
   const auto clan = ClanOf(player.realm, player.id);
   const int item = request.initiateitem().itemid(), count = request.requestcnt();
-  const int most = MostAskedFor(FindGoods(item), CountItem(player, game::kLevelKey));
+  const int most = MostAskedForBy(player, FindGoods(item));
   Require(clan.has_value(), "not in a clan", NetWorkErrorCode::StateError);
   Require(count >= 1 && count <= most, "not so many of these");
   const int used = ++player.Edit<HelpAllowance>().used;
@@ -185,6 +192,8 @@ void Give(Player& player, const ws::HelpClickReq& request) {
   PayItems(player, {{plea.item, 1}});
   GiveRewards(player, game::HelperReward(Terms(player), FindGoods(plea.item).tradeSellList));
   Did(player, {Verb::Helped, plea.asker});
+  player.Edit<HelpAllowance>().given[plea.item].Add();
+  TellTerms(player);
   DeliverHelp(player.realm, *clan, id, player.id);
 }
 
@@ -232,10 +241,10 @@ FEATURE(ClanHelp) {
     if (CountDeeds(deeds, {Verb::JoinedClan}) > 0) SetDeadline(player, kFirstPlea, 0, Now() + 15);
   });
   AddHabit(game, {.name = "ask the clan",
-                  .every = 45 * 60,
+                  .every = 3 * kHour,
                   .gate = Gate::LaborUnion,
                   .first = 240,
-                  .missed = 4,
+                  .missed = 1,
                   .act = [](const Encounter& at) {
                     NeighbourAsksClan(at.player, Dice("clan plea", at.player.id, at.time));
                   }});

@@ -55,24 +55,28 @@ auto Clans(Realm& realm) { return realm.World().RowsOf<ClanStanding>(); }
 
 int RivalClan(int number, int season) { return kFirstStrangeClan + (number + season * 13) % kStrangeClans; }
 
-double ElapsedOfClanSeason(int season) {
+double ElapsedOfClanSeason(int season, Moment time = Now()) {
   const int64_t start = kClanSeasons.Start(season) + kRest;
-  return std::clamp(double(Now() - start) / double(kClanSeasons.End(season) - start), 0., 1.);
+  return std::clamp(double(time - start) / double(kClanSeasons.End(season) - start), 0., 1.);
 }
 
 // Neighbours play for their clans too: so much that one has brought. Some are busy, others look in now and
-// then, and all of them do as much as suits a clan of that level.
-int SimulatedShare(int neighbour, int season, int level, double elapsed) {
+// then, and all of them do as much as suits a clan of that level. Those who have
+// joined a player's clan begin there with nothing.
+int SimulatedShare(const Group& clan, int neighbour, int season, int level, double elapsed) {
   constexpr int kPart = 15;  // of what the best rival does
   const double zeal = Dice("clan league", neighbour, season).Range(10, 101) / 100.;
-  return int(BestRival(kClanLeague, level) / kPart * zeal * zeal * elapsed);
+  const auto* member = game::FindRow(clan.members, &Group::Member::id, neighbour);
+  const bool hasJoined = member && !FindNeighbour(clan.founder);
+  const double played = elapsed - (hasJoined ? ElapsedOfClanSeason(season, member->joined) : 0);
+  return int(BestRival(kClanLeague, level) / kPart * zeal * zeal * std::max(0., played));
 }
 
 int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed) {
   const std::optional<Group> group = FindGroup(realm, clan);
   int score = standing.score;
   for (const int id : group ? group->MemberIds() : std::vector<int>())
-    if (FindNeighbour(id)) score += SimulatedShare(id, standing.season, standing.level, elapsed);
+    if (FindNeighbour(id)) score += SimulatedShare(*group, id, standing.season, standing.level, elapsed);
   return score;
 }
 
@@ -275,11 +279,16 @@ CommonProgress ClanProgress(Player& player, int week) {
           entry.IsInto(clan, week) ? entry.score : 0};
 }
 
-int ClanPointsOf(Realm& realm, int id) {
+int ClanPointsOf(Player& viewer, int id) {
+  Realm& realm = viewer.realm;
   const int season = kClanSeasons.Current();
   if (FindNeighbour(id))
-    if (const int clan = GetPerson(realm, id).clan)
-      return SimulatedShare(id, season, StandingOf(realm, clan).level, ElapsedOfClanSeason(season));
+    if (const auto clan = FindGroup(realm, GetPerson(realm, id).clan)) {
+      // Where nobody really plays yet, they do as much as they will once the viewer has joined.
+      const int level = StandingOf(realm, clan->id).level;
+      return SimulatedShare(*clan, id, season, level != 0 ? level : CountItem(viewer, game::kLevelKey),
+                            ElapsedOfClanSeason(season));
+    }
   if (!realm.HasPlayer(id)) return 0;
   const ClanShare& share = realm.GetPlayer(id).Get<ClanShare>();
   return share.season == season ? share.points : 0;

@@ -52,8 +52,8 @@ void Append(Table<Entry> list, Entry& entry) {
   list.EraseUpTo(entry.id() - kNewsKept);
 }
 
-// Whether the feed has the same news already: a player who follows another again and again is news once a
-// day.
+// Whether the list has the same deed already: who does it again and again is news once a day, and brings two
+// friends closer once a day.
 bool IsKnown(const Table<Entry>& list, const Entry& entry) {
   constexpr int kLookedAt = 50;
   return std::ranges::any_of(list.Read({.limit = kLookedAt, .backwards = true}), [&](const auto& row) {
@@ -142,7 +142,9 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   if (!IsByRaccoon(type)) NotePresence(to.realm, from, to.id, time);
   to.Push("game.social.notify.new", push);
 
-  if (game::FriendshipFor(type) > 0 && (HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id)))
+  const bool areFriends = HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id);
+  if (areFriends && game::FriendshipFor(type) > 0 &&
+      !IsKnown(to.realm.World().RowsOf<Entry>(PairOf(to.id, from)), entry))
     GrowCloser(to.realm, to.id, from, game::FriendshipFor(type), entry);
 }
 

@@ -50,7 +50,7 @@ void ScoreForClan(Player& player, int points);
 // What all members of the player's clan have scored in that week, for the chests that they fill together.
 struct CommonProgress ClanProgress(Player& player, int week);
 // What somebody has brought to their clan in this season.
-int ClanPointsOf(Realm& realm, int id);
+int ClanPointsOf(Player& viewer, int id);
 // Tells the game's settings when clans compete.
 void PlanClanLeague(ws::GameConfig& config);
 

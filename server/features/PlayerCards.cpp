@@ -76,7 +76,7 @@ void DescribePlayers(Player& player, const ws::QueryUserInfoReq& request, ws::Qu
     card.set_decorationscores(DecorationScore(realm, person->id));
     card.set_likecount(LikesOf(realm, person->id));
     card.set_helptimes(HelpGivenBy(realm, person->id));
-    if (isAsked(ws::QueryType_Contribute)) card.set_guildcontributscore(ClanPointsOf(realm, person->id));
+    if (isAsked(ws::QueryType_Contribute)) card.set_guildcontributscore(ClanPointsOf(player, person->id));
     card.set_sendgiftcount(HasGivenToday(player, person->id));
     card.set_intimacycount(IntimacyOf(realm, player.id, person->id));
   }

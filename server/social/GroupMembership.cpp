@@ -202,11 +202,12 @@ void GuestAnswers(Player& player, int64_t guestAndGroup) {
     AnswerInvitation(player.realm, *group, guest, HasPlace(player.realm, *group, guest));
 }
 
-// One who has no clan yet, to the clan that the player leads.
+// One who has no clan yet, to the clan that the player leads. It is theirs and their friends' first: few come
+// by themselves, and only where everybody may.
 void ApplyToPlayer(const Encounter& at) {
   Realm& realm = at.player.realm;
   const std::optional<Group> clan = FindGroup(realm, at.player.Get<Profile>().clan);
-  if (!clan || clan->owner != at.player.id) return;
+  if (!clan || clan->owner != at.player.id || clan->entryRule != Group::kOpenToAll) return;
   std::vector<const Neighbour*> free;
   for (const Neighbour& one : AllNeighbours())
     if (GetPerson(realm, one.id).clan == 0) free.push_back(&one);
@@ -266,9 +267,9 @@ FEATURE(GroupMembership) {
   on.Deadline(kLeaderAccepts, LeaderAccepts);
   on.Deadline(kGuestAnswers, GuestAnswers);
   AddHabit(game, {.name = "apply to a clan",
-                  .every = 15 * 60,
+                  .every = 8 * kHour,
                   .gate = Gate::LaborUnion,
-                  .missed = 2,
+                  .missed = 1,
                   .act = ApplyToPlayer});
   AddHabit(game, {.name = "invite to a team",
                   .every = 12 * 3600,

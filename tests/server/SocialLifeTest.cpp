@@ -3,6 +3,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/social/chat.pb.h"
 #include "game/protocol/social/friend.pb.h"
+#include "game/rules/Friendship.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "server/Calendar.h"
@@ -56,11 +57,30 @@ TEST_F(SocialLifeTest, BothFriendsGetALetterForEachHeart) {
   }
 }
 
+TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserOnceADay) {
+  server::QuietenNeighbours(server.realm);
+  Befriend(ben.id);
+  const auto growth = [&](SocialNotifyType deed) {
+    const int before = server::IntimacyOf(server.realm, anna.id, ben.id);
+    server.realm.Do([&] { server::Notify(anna.player, ben.id, deed); });
+    return server::IntimacyOf(server.realm, anna.id, ben.id) - before;
+  };
+  using enum SocialNotifyType;
+  for (int day = 0; day < 2; ++day) {
+    for (const SocialNotifyType deed :
+         {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, ProductHelpNotice}) {
+      EXPECT_EQ(growth(deed), game::FriendshipFor(deed)) << int(deed);
+      EXPECT_EQ(growth(deed), 0) << int(deed);
+    }
+    Pass(server::kDay);
+  }
+}
+
 TEST_F(SocialLifeTest, HeartsBringBothWhatOnlyFriendsHave) {
   Befriend(ben.id);
   server.realm.Do([&] {
-    while (server::IntimacyOf(server.realm, anna.id, ben.id) < 500)
-      server::Notify(anna.player, ben.id, SocialNotifyType::SendGift);
+    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < 500; ++day)
+      server::Notify(anna.player, ben.id, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
   });
   for (SecondPlayer* each : {&anna, &ben}) {
     for (const ws::MailInfo& letter : server::MailOf(each->player))
@@ -89,7 +109,7 @@ TEST_F(SocialLifeTest, ANewMemberOfAClanIsSoonAskedForGoodsWhichCountForTheFrien
   Pass(30);
   const int before = closeness();
   ASSERT_EQ(anna.game.Ask("help.click", gift).code, 0) << "nobody has asked";
-  EXPECT_EQ(closeness(), before + 1);
+  EXPECT_EQ(closeness(), before + 2);
 }
 
 TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {

@@ -69,6 +69,7 @@ void HelpItemDialog::SetEditGoodData(int itemId) {
   if (!GameManager::GuildModule().MayAskForHelp())
     return EventTipMessage::ShowTipMessage(
         LanguageHelper::Format("ac_reset_count", DateUtil::Duration(SecondsToWait())));
+  if (!Allowance().reqitemlimit().contains(itemId)) return Toast("clan_help_given_today");
   curItemId_ = itemId;
   curGoodCount_ = GetItemMaxCount();
   goodIcon->sprite = ItemArt::GetItemSprite(itemId);

@@ -11,6 +11,7 @@
 #include "game/player/catalogue/ItemSources.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/shell/GameManager.h"
+#include "game/social/friends/Intimacy.h"
 
 namespace game {
 
@@ -109,8 +110,11 @@ Phrase BuildingDescription(int unitId) {
       return LanguageHelper::Text("bubble_fac_" + building->name);
     case BuildingType::Till:
       return LanguageHelper::Text("bubble_agr_" + building->name);
-    case BuildingType::Garnish:
-      return LanguageHelper::Text("bubble_decorative");
+    case BuildingType::Garnish: {
+      const Phrase giver = Intimacy::GiverOf(unitId);
+      return giver.empty() ? LanguageHelper::Text("bubble_decorative")
+                           : LanguageHelper::Format("bubble_from_friendship", giver);
+    }
     case BuildingType::Special:
       return LanguageHelper::Text("bubble_sp_" + building->name);
     case BuildingType::Plant:

@@ -12,12 +12,25 @@
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
+
+namespace {
+
+// The last heart that was filled meanwhile. Null when none was.
+const IntimacyConfigConfData* FilledBetween(int before, int after) {
+  for (const IntimacyConfigConfData& level : std::views::reverse(Intimacy::GetIntimacyShowList()))
+    if (before < level.intimacy && level.intimacy <= after) return &level;
+  return nullptr;
+}
+
+}  // namespace
 
 std::vector<int> Intimacy::NotifyInfoTypeList() {
   std::vector<int> types;
@@ -50,13 +63,26 @@ Phrase Intimacy::PresentOf(const IntimacyConfigConfData& level) {
   return ListOf(WorthAt(GameManager::PlayerData().Level(), level.rewards));
 }
 
+Phrase Intimacy::GiverOf(int item) {
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  const auto& levels = GetIntimacyShowList();
+  const auto heart = std::ranges::find_if(levels, [item](const IntimacyConfigConfData& level) {
+    return std::ranges::count(level.rewards, item, &ItemConf::id) > 0;
+  });
+  if (heart == levels.end()) return {};
+  const ws::UserInfoEx* closest = nullptr;
+  for (const auto& [id, card] : friends.UserInfoDic)
+    if (card.intimacycount() >= std::max(heart->intimacy, closest ? closest->intimacycount() + 1 : 0) &&
+        friends.IsFriendById(id))
+      closest = &card;
+  return closest ? Phrase(NicknameOf(closest->userinfo())) : Phrase();
+}
+
 void Intimacy::CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend) {
-  for (const IntimacyConfigConfData& level : std::views::reverse(GetIntimacyShowList()))
-    if (countBefore < level.intimacy && level.intimacy <= theirFriend.intimacycount())
-      return Celebration::Announce(
-          {.text = LanguageHelper::Format("closer_title", theirFriend.userinfo().nickname()),
-           .picture = GetIntimacyIcon(&level),
-           .size = Celebration::SizeOf(Celebration::Deed::Friendship)});
+  if (const auto* level = FilledBetween(countBefore, theirFriend.intimacycount()))
+    Celebration::Announce({.text = LanguageHelper::Format("closer_title", theirFriend.userinfo().nickname()),
+                           .picture = GetIntimacyIcon(level),
+                           .size = Celebration::SizeOf(Celebration::Deed::Friendship)});
 }
 
 Phrase Intimacy::NextHeart(int count) {
@@ -67,17 +93,22 @@ Phrase Intimacy::NextHeart(int count) {
   return {};
 }
 
-void Intimacy::TellHelper(const std::vector<ItemConf>& reward, Phrase friendship) {
-  EventTipMessage::ShowTipMessage(LanguageHelper::Format("help_brought", ListOf(reward)) + friendship);
+void Intimacy::TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser) {
+  FriendsDataManager& friends = GameManager::FriendsDataManager();
+  friends.AddUserInfoTrigger([=, before = friends.GetIntimacyByFriendId(userId)] {
+    const int after = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId), gain = after - before;
+    if ((gain <= 0 && onlyIfCloser) || FilledBetween(before, after)) return;  // a heart speaks for itself
+    EventTipMessage::ShowTipMessage(deed +
+                                    (gain > 0 ? LanguageHelper::Format("friendship_gain", gain) : Phrase()));
+  });
+}
+
+void Intimacy::TellHelper(const std::vector<ItemConf>& reward, const std::string& userId) {
+  TellDeed(userId, LanguageHelper::Format("help_brought", ListOf(reward)));
 }
 
 int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId) {
   return FriendDB::IsFriend(userId) ? FriendshipFor(deed) : 0;
-}
-
-Phrase Intimacy::GainText(SocialNotifyType deed, const std::string& userId) {
-  const int gain = GainBy(deed, userId);
-  return gain > 0 ? LanguageHelper::Format("friendship_gain", gain) : Phrase();
 }
 
 }  // namespace game

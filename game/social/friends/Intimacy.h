@@ -19,16 +19,19 @@ struct Intimacy {
   static const IntimacyConfigConfData* GetIntimacyConfByLevel(int level);
   // What its heart brings each of the two, as a list of goods.
   static Phrase PresentOf(const IntimacyConfigConfData& level);
+  // The closest friend with whom a heart has brought that. Empty when there is none.
+  static Phrase GiverOf(int item);
   // Celebrates the heart that the two have just filled, if they have.
   static void CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend);
   // Names the next heart and its present. Empty once all are reached.
   static Phrase NextHeart(int count);
+  // Says what the player has done for them, and how much closer that has brought the two: the server alone
+  // knows, with the next word on them.
+  static void TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser = false);
   // Tells the player what their help has brought them.
-  static void TellHelper(const std::vector<ItemConf>& reward, Phrase friendship = {});
-  // What such a deed adds to the player's friendship with them.
+  static void TellHelper(const std::vector<ItemConf>& reward, const std::string& userId);
+  // What such a deed adds to the player's friendship with them, the first time of a day.
   static int GainBy(SocialNotifyType deed, const std::string& userId);
-  // The same as a sentence, to follow another. Empty for nothing.
-  static Phrase GainText(SocialNotifyType deed, const std::string& userId);
   // Of that level; Image::grey shows one that isn't reached.
   static std::string GetIntimacyIcon(const IntimacyConfigConfData* level) {
     return level ? level->intimacyName : "heart";

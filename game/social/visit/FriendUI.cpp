@@ -158,13 +158,13 @@ std::vector<FriendUI::Errand> FriendUI::Errands() {
       goods != stall.end() && IsOpen(UnlockModuleType::GlobalTradingPost) && !market.IsBuyLimitReached();
   using enum SocialNotifyType;
   return {
-      {kFreightStation, HelpOrder, planeAsks_, "crate"},
-      {kHarbor, HelpOrder, harborAsks_, "crate"},
-      {int(SpecialBuildingUnitId::PostOfficeBox), SendGift, mayGive, "gift",
+      {kFreightStation, HelpOrder, "visit_fill_order", planeAsks_, "crate"},
+      {kHarbor, HelpOrder, "visit_fill_crate", harborAsks_, "crate"},
+      {int(SpecialBuildingUnitId::PostOfficeBox), SendGift, "visit_give", mayGive, "gift",
        [id] { GameManager::FriendsDataManager().GiveGift(id); }},
-      {int(SpecialBuildingUnitId::CityHall), LikeFarm, likeBtn->object->ActiveSelf(), "thumb_up",
-       [this] { Like(); }},
-      {kTradingPost, BuyItem, mayBuy, mayBuy ? ItemArt::GetItemSprite(goods->itemId) : ""},
+      {int(SpecialBuildingUnitId::CityHall), LikeFarm, "visit_like", likeBtn->object->ActiveSelf(),
+       "thumb_up", [this] { Like(); }},
+      {kTradingPost, BuyItem, "visit_buy", mayBuy, mayBuy ? ItemArt::GetItemSprite(goods->itemId) : ""},
   };
 }
 
@@ -176,10 +176,16 @@ void FriendUI::ShowErrands() {
     if (!sign) continue;
     if (errand.act) errand.act = [this, sign, act = std::move(errand.act)] { DoErrand(*sign, act); };
     sign->Show(errand.picture, Intimacy::GainBy(errand.deed, userInfo_.userid()), std::move(errand.act));
-    orderHelpPos_.emplace_back(sign->Target());
+    // A like has a button of its own.
+    if (errand.deed != SocialNotifyType::LikeFarm) orderHelpPos_.emplace_back(sign->Target(), errand.name);
   }
+  NameNextWay();
+}
+
+void FriendUI::NameNextWay() {
   orderHelpBtn->object->SetActive(!orderHelpPos_.empty());
-  errandCount->Set(std::to_string(orderHelpPos_.size()));
+  if (!orderHelpPos_.empty())
+    errandName->Set(LanguageHelper::Text(orderHelpPos_[jumpIndex_ % orderHelpPos_.size()].second));
 }
 
 void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
@@ -189,7 +195,9 @@ void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
 }
 
 void FriendUI::JumpOrderHelpBuild() {
-  if (!orderHelpPos_.empty()) TaskTargets::Show(orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()]);
+  if (orderHelpPos_.empty()) return;
+  TaskTargets::Show(orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()].first);
+  NameNextWay();
 }
 
 void FriendUI::DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act) {
@@ -213,9 +221,8 @@ void FriendUI::LeadOn() {
 void FriendUI::Like() {
   if (!likeBtn->object->ActiveSelf()) return;
   FriendsDataManager::FriendLike(userInfo_.userid());
-  if (const Phrase gain = Intimacy::GainText(SocialNotifyType::LikeFarm, userInfo_.userid()); !gain.empty())
-    EventTipMessage::ShowTipMessage(
-        LanguageHelper::Format("Social_notify_SelfLikeFarm", NicknameOf(userInfo_)) + gain);
+  Intimacy::TellDeed(userInfo_.userid(),
+                     LanguageHelper::Format("Social_notify_SelfLikeFarm", NicknameOf(userInfo_)), true);
   ++likeCount_;
   ShowLikes(true);
   Tween::PunchScale(likeNum->object, Vec3(0.3f), 0.4f);
@@ -224,16 +231,11 @@ void FriendUI::Like() {
 
 // --- Arriving ---
 
-// The server alone knows whether it counts: who has just been there was hardly away.
 void FriendUI::TellVisit() {
   FriendsDataManager& friends = GameManager::FriendsDataManager();
   const std::string id = userInfo_.userid();
   if (!friends.IsFriendById(id)) return;
-  friends.AddUserInfoTrigger([id, host = NicknameOf(userInfo_), before = friends.GetIntimacyByFriendId(id)] {
-    if (GameManager::FriendsDataManager().GetIntimacyByFriendId(id) > before)
-      EventTipMessage::ShowTipMessage(LanguageHelper::Format("Social_notify_SelfVisitFarm", host) +
-                                      Intimacy::GainText(SocialNotifyType::VisitFarm, id));
-  });
+  Intimacy::TellDeed(id, LanguageHelper::Format("Social_notify_SelfVisitFarm", NicknameOf(userInfo_)), true);
   friends.QueryUserInfosForType({id}, QueryUserInfoType::friendInfo);
   LeadOn();
 }

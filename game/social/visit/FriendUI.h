@@ -32,12 +32,12 @@ class FriendUI : public BasePanelUI {
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
   Part<IntimacyMeter> friendship;
-  Part<Text> errandCount;        // how many signs there are
+  Part<Text> errandName;         // to what the button there leads
   Part<Object> likeCounter;      // seen by a guest who has given theirs
   Part<RedPointUI> friendPoint;  // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
          orderHelpBtn, msgBoardBtn, chatBtn, moreBtn, moreList, friendPoint, avatarIcon, nameText, levelText,
-         likeNum, likeCounter, friendship, errandCount)
+         likeNum, likeCounter, friendship, errandName)
 
   void Start() override;
   void OnDisable() override;
@@ -61,6 +61,7 @@ class FriendUI : public BasePanelUI {
   struct Errand {
     int building;
     SocialNotifyType deed;
+    std::string_view name;  // a text's key
     bool waits;
     std::string picture;
     std::function<void()> act;  // null: the building's window opens
@@ -74,6 +75,7 @@ class FriendUI : public BasePanelUI {
   void UpdateFriendPoint();
   void OnClickAddFriendBtn();
   void OnClickDeleteBtn();
+  void NameNextWay();
   void JumpOrderHelpBuild();
   void TellVisit();
   Task<> SetMsgBoardBubble(std::stop_token stop);
@@ -81,7 +83,8 @@ class FriendUI : public BasePanelUI {
   ws::UserInfo userInfo_;
   int likeCount_ = 0;
   bool planeAsks_ = false, harborAsks_ = false;
-  std::vector<Ref<Object>> orderHelpPos_;
+  // What waits under signs, and how the button calls the way there.
+  std::vector<std::pair<Ref<Object>, std::string_view>> orderHelpPos_;
   size_t jumpIndex_ = 0;
   Subscriptions room_;
   StopScope shown_;

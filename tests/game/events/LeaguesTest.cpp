@@ -343,7 +343,7 @@ TEST_F(LeaguesTest, WhoeverWantsPointsForTheClanIsLedToTheOrders) {
 TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   JoinAClan();
   SendAnOrder();
-  EXPECT_EQ(server::ClanPointsOf(test.server.realm, ServerPlayer().id), 60);
+  EXPECT_EQ(server::ClanPointsOf(ServerPlayer(), ServerPlayer().id), 60);
   Tap("rankingBtn");
   test.Play(1);
   Picture("league-clans");

@@ -392,7 +392,9 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   EXPECT_EQ(Count(Crop()), held - 2);
   EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 2);
   EXPECT_GT(Count(kCoinKey), coins);
-  EXPECT_EQ(server::IntimacyOf(realm, anna.id, ServerPlayer().id), 2) << "a point for each";
+  EXPECT_EQ(server::IntimacyOf(realm, anna.id, ServerPlayer().id), 2) << "once a day, however many goods";
+  EXPECT_FALSE(GameManager::GuildModule().HelpData().reqitemlimit().contains(Crop()))
+      << "the same goods don't come back for coins";
 
   // A request that lapses while the chat is open takes no more, and is gone when it opens again.
   ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);
@@ -542,7 +544,7 @@ TEST_F(ClanTest, AnOwnRequestSaysWhenAllHasCome) {
   EXPECT_EQ(person.Read("ownText"), LanguageHelper::Text("chat_help_complete").Str());
 
   // From the next look on it is out of the way of those that are still open.
-  OnServer([&] { AskFor(anna, Crop(), 1); });
+  OnServer([&] { AskFor(anna, kEgg, 1); });
   SocializePanel::Open(SocialPanelTabType::WorldChat);
   OpenClanChat();
   person.Wait(1);

@@ -622,6 +622,16 @@ TEST_F(PlaneOrdersTest, GainsFlyAroundTheTitle) {
   EXPECT_GT(seen, 0);
 }
 
+TEST_F(PlaneOrdersTest, WhoLacksGoodsCanAskFriendsWhereTheyAreSold) {
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 99}});
+  Tap("sendSelfOrderBtn");
+  Picture("orders-shortfall");
+  Tap("OrderMaterialPopup/ask");
+  EXPECT_EQ(StateOf(Now(order)), OrderCommonState::RequestedHelp);
+  Tap("sendSelfOrderBtn");
+  EXPECT_FALSE(person.Sees("OrderMaterialPopup/ask")) << "they have been asked";
+}
+
 TEST_F(PlaneOrdersTest, AnOrderThatIsSentRightAfterAskingForHelpIsGone) {
   const ws::UserOrderInfo order = OpenOn({{kWheat, 1}});
   GameManager::OrderHelpModule().SendAskFriendHelpOrder(order.orderid(), 0, OrderType::Plane);

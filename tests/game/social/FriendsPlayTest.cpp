@@ -237,8 +237,8 @@ TEST_F(FriendsPlayTest, TheClosestFriendStandsFirst) {
         for (auto& [number, order] : realm.GetPlayer(id).Edit<server::Orders>().all)
           order.state = OrderCommonState::Idle;
       }
-      while (server::IntimacyOf(realm, me.id, closest) < points)
-        server::Notify(me, closest, SocialNotifyType::SendGift);
+      for (int day = 0; server::IntimacyOf(realm, me.id, closest) < points; ++day)
+        server::Notify(me, closest, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
     });
     Tap("friendBtn");
     EXPECT_EQ(person.Read("friends/rows/1/nameText"), server::GetPerson(realm, closest).name);
@@ -249,8 +249,8 @@ TEST_F(FriendsPlayTest, TheClosestFriendStandsFirst) {
 TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
   const auto growTo = [&](int points) {
     OnServer([&](server::Player& me) {
-      while (server::IntimacyOf(realm, me.id, kBaker) < points)
-        server::Notify(me, kBaker, SocialNotifyType::SendGift);
+      for (int day = 0; server::IntimacyOf(realm, me.id, kBaker) < points; ++day)
+        server::Notify(me, kBaker, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
     });
   };
   const auto isCelebrated = [&] {

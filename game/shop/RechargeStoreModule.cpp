@@ -18,7 +18,6 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
-#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/shop/daily/DragonGiftDialog.h"
@@ -105,14 +104,13 @@ void RechargeStoreModule::GetTriggerGiftPackageResp(const ws::PushGiftPackage& m
       panels_.push_back(panel);
   }
   GetIsOpenButton();
-  if (!IsCanOpenTimingGiftPackDialog()) return;
-  TimingGiftPackListDialog::ShowDialog(
-      *std::ranges::max_element(message.giftlist(), {}, &ws::GiftPanelInfo::giftpackagetype));
-}
-
-bool RechargeStoreModule::IsCanOpenTimingGiftPackDialog() {
-  const UIModule& ui = GameManager::UIModule();
-  return !ui.IsExistFullScreenDialog() && !ui.HasFrameOpen() && !Run::Get<Situation>().IsInGuide();
+  const auto best = std::ranges::max_element(message.giftlist(), {}, &ws::GiftPanelInfo::giftpackagetype);
+  // It comes once the player has done what they lacked something for, or has given it up.
+  GameManager::UIModule().ShowModuleDialogOrCache(
+      {"TimingGiftPackListDialog", [this, id = GiftPackageId(best->giftpackageid())] {
+         if (const ws::GiftPanelInfo* panel = GetGiftPanelInfoById(id))
+           TimingGiftPackListDialog::ShowDialog(*panel);
+       }});
 }
 
 std::vector<const ws::GiftPanelInfo*> RechargeStoreModule::GetGiftPackageInfos() const {

@@ -94,7 +94,6 @@ class RechargeStoreModule : public BaseModule {
 
  private:
   const ws::GiftPanelInfo* FirstToEnd() const;
-  static bool IsCanOpenTimingGiftPackDialog();
   void ChestsChanged();
 
   std::vector<ws::GiftPanelInfo> panels_;

@@ -92,8 +92,13 @@ struct Request {
   bool IsFrame() const { return IsOneOf(Frames(), model); }
   // People and badges are told apart by whose they are.
   bool IsUnique() const {
-    return isMedal || isScore || model == "person" || model == "face_visitor" || model == "badge";
+    return isMedal || isScore || model == "person" || model == "face_visitor" || model == "badge" ||
+           IsNumbered();
   }
+  // "cow/2" is the second cow of a herd.
+  bool IsNumbered() const { return path.starts_with(model + "/"); }
+  // Every other one looks the other way.
+  bool LooksBack() const { return IsNumbered() && path.back() % 2; }
 };
 
 Request Resolve(std::string_view path) {
@@ -121,7 +126,7 @@ Bitmap Draw(const Request& request) {
   } else
     Build(m, request.model);
   const PortraitView view =
-      request.IsFrame() ? PortraitView{0, 0} : PortraitView{.turn = 22};
+      request.IsFrame() ? PortraitView{0, 0} : PortraitView{.turn = request.LooksBack() ? -22.f : 22.f};
   // The pointing hand is white, and so is much of what it lies over.
   if (request.model == "hand") return Rimmed(Portrait(m.Finish().Whole(), Size - 2 * kRim, view));
   return Portrait(m.Finish().Whole(), SizeOf(request.model), view);

@@ -188,7 +188,7 @@ TEST_F(MiniGamesTest, TheFourLargestOrdersOfTheMergeGardenArePaidInFullAtOnce) {
   for (const int id : tables.FindBoard(1)->orderList) {
     game::OrderModel order;
     order.Init(id);
-    worth.push_back(order.CalOrderScoreReward());
+    worth.push_back(order.rewards.back().num);
   }
   std::ranges::sort(worth, std::greater());
   worth.resize(4);

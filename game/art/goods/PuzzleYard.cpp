@@ -98,7 +98,7 @@ void Anger(MeshBuilder& m) {
 }
 void Drops(MeshBuilder& m) {
   for (const float side : {-1.f, 1.f}) {
-    auto drop = m.Tilted({side * 0.16f, 0.05f, 0}, {0, 0, side * 28});
+    auto drop = m.Tilted({side * 0.16f, 0.17f, 0}, {0, 0, side * 28});
     m.Lathe(Vec3(0), {{0, 0}, {0.12f, 0.04f}, {0.16f, 0.15f}, {0.13f, 0.28f}, {0.06f, 0.45f}, {0, 0.62f}},
             Shiny(Water), 14);
   }

@@ -95,7 +95,8 @@ void Bobber::Build() {
   line_ = Object::Create("FishingLine", place);
   line_->Add<FishingStrrng>();
   fishShadow_ = FishShadow::Create(*place, *float_, *angler_);
-  tension_ = fishShadow_->object->Add<Tension>();
+  nextShadow_ = FishShadow::Create(*place, *float_, *angler_);
+  tension_ = place->Add<Tension>();
   tension_->SetEnabled(false);
   fishState_ = FishState::Ready;
   PutAwayFloat();
@@ -123,7 +124,7 @@ void Bobber::MakeAngler(Object& place) {
 
 void Bobber::PutAwayFloat() {
   for (Object* part : {float_.Get(), line_.Get()}) part->SetActive(false);
-  fishShadow_->Hide();
+  for (FishShadow* fish : {fishShadow_.Get(), nextShadow_.Get()}) fish->Hide();
 }
 
 void Bobber::Splash(Vec3 place, int drops) {
@@ -227,7 +228,8 @@ Task<> Bobber::Cast(std::stop_token stop) {
   Dip();
   fishState_ = FishState::Waiting;
   while (!GameManager::CollectModule().HookedKind()) co_await NextFrame(stop);  // the server tells late
-  fishShadow_->Appear();
+  fishShadow_->Appear(GameManager::CollectModule().hooked);
+  fishShadow_->SetOut();
   if (isDown_) OpenMoveBobber();
 }
 
@@ -255,20 +257,22 @@ void Bobber::Dip() {
 // --- A bite ---
 
 void Bobber::Mesichthys() {
-  if (GameManager::CollectModule().hooked.baitLeft == 0) return LoseBait();
+  const HookedFish* next = GameManager::CollectModule().Next();
+  if (!next) return LoseBait();
   fishState_ = FishState::Bite;
   StopMoveBobber();
   Bubbles().Create<BubbleFish>(*fishShadow_->object, BubblePlace::Guide);
   Sound("Sound/fish_bite_splash.mp3");
   Pulse(true);
   if (isDown_) return ShowTension();
+  nextShadow_->Appear(*next);
   cast_.Stop();
   Forget(AwaitPlayer(cast_.Token()));
 }
 
 Task<> Bobber::AwaitPlayer(std::stop_token stop) {
   constexpr double kJerk = 0.1;
-  constexpr int kPatience = 22;  // jerks of the line
+  constexpr int kPatience = 30;  // jerks of the line
   const Vec3 place = float_->Position();
   float_->SetActive(false);
   for (int jerk = 0; jerk < kPatience; ++jerk) {
@@ -277,12 +281,20 @@ Task<> Bobber::AwaitPlayer(std::stop_token stop) {
     if (jerk % 8 == 4) Sound("Sound/fish_splash.mp3");
     co_await Delay(kJerk, stop);
   }
+  LetPass();
+}
+
+void Bobber::LetPass() {
+  if (fishState_ != FishState::Bite) return;
+  cast_.Stop();
   Pulse(false);
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   fishState_ = FishState::Waiting;
   float_->SetActive(true);
   GameManager::CollectModule().NextNibble();
   fishShadow_->MakeRoom();
+  std::swap(fishShadow_, nextShadow_);
+  fishShadow_->SetOut();
 }
 
 void Bobber::ShowTension() {
@@ -291,6 +303,7 @@ void Bobber::ShowTension() {
   fishState_ = FishState::Fight;
   float_->SetActive(false);
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
+  if (nextShadow_->object->ActiveSelf()) nextShadow_->MakeRoom();
   Npc().SetAnimTrigger("FishingFighting");
   tension_->Begin();
   tension_->SetDown();

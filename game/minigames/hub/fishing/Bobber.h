@@ -44,6 +44,8 @@ class Bobber : public PerSignIn {
   void SetIsDown(bool isDown);
   // A press while the fish bites begins the fight.
   void ShowTension();
+  // The fish that bites swims off, and the next one comes.
+  void LetPass();
   Tension* GetTension() const;
   float Strain() const;  // of the line: it breaks at 1
 
@@ -94,7 +96,7 @@ class Bobber : public PerSignIn {
   Task<> AwaitPlayer(std::stop_token stop);
 
   Ref<Object> angler_, float_, line_, splash_;
-  Ref<FishShadow> fishShadow_;
+  Ref<FishShadow> fishShadow_, nextShadow_;  // at the float, and who waits behind it
   Ref<Tension> tension_;
   FishState fishState_ = FishState::Ready;
   Vec3 landingPoint_{0};

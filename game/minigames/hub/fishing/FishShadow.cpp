@@ -124,21 +124,26 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 
 // --- Before the bite ---
 
-void FishShadow::Appear() {
-  constexpr float kRises = 0.8f;
+void FishShadow::Appear(const HookedFish& fish) {
+  constexpr float kRises = 0.6f, kLooks = 0.8f;
+  Hide();
+  fish_ = fish;
+  seenAt_ = Run::Get<Clock>().Time() + kLooks;
   object->SetActive(true);
   swimming_->SetLocalScale(0);
-  const CollectModule& hub = GameManager::CollectModule();
-  const FishInfo* kind = hub.HookedKind();
+  const FishInfo* kind = FishingValues::KindOf(fish.fish);
   gait_ = GaitOf(kind ? kind->baitType : 0);
   swimming_->Find("Body")->Get<Drawable>()->SetMesh(
-      Run::Get<ModelLibrary>().Get(ShapeOf(hub.hooked)).parts[0].mesh);
-  Tween::Scale(swimming_, SizeOf(hub.hooked), kRises);  // out of the deep
+      Run::Get<ModelLibrary>().Get(ShapeOf(fish)).parts[0].mesh);
+  Tween::Scale(swimming_, SizeOf(fish), kRises);  // out of the deep
   object->SetPosition(Run::Get<Bobber>().LandingPoint());
   object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
   Face(Buoy());
   Turn(360);
   SetAnimatSpeed(1);
+}
+
+void FishShadow::SetOut() {
   swim_.Stop();
   Forget(Hunt(swim_.Token()));
 }
@@ -157,18 +162,14 @@ void FishShadow::Hide() {
 }
 
 void FishShadow::MakeRoom() {
-  constexpr float kSinks = 0.3f;
+  constexpr float kSinks = 0.6f;
   swim_.Stop();
-  Forget([](FishShadow& self, std::stop_token stop) -> Task<> {
-    co_await self.Retreat(stop);
-    co_await Tween::Scale(self.swimming_, 0, kSinks).End(stop);
-    self.Appear();
-  }(*this, swim_.Token()));
+  Forget(Retreat(swim_.Token()));
+  Tween::Scale(swimming_, 0, kSinks, {.ease = Ease::InQuad, .onComplete = [this] { Hide(); }});
 }
 
 Task<> FishShadow::Hunt(std::stop_token stop) {
-  constexpr float kLooks = 0.9f;  // at the bait, so that the player sees who comes
-  co_await Delay(kLooks, stop);
+  while (Run::Get<Clock>().Time() < seenAt_) co_await NextFrame(stop);
   co_await Approach(stop);
   VibrationUtil::TriggerVibration(80);
   Run::Get<Bobber>().Dip();
@@ -230,7 +231,7 @@ void FishShadow::SwimOn(float seconds) {
 // A strong fish jumps out of the water when it runs: then the line tightens fast.
 void FishShadow::Jump() {
   constexpr float kHeight = 1.3f, kSeconds = 0.6f;
-  const std::string fish = ItemArt::GetItemSprite(GameManager::CollectModule().hooked.fish);
+  const std::string fish = ItemArt::GetItemSprite(fish_.fish);
   if (caught_->ActiveSelf() || !HasModel(fish)) return;
   Run::Get<Bobber>().Splash(shown_->Position(), 40);
   caught_->SetActive(true);
@@ -308,7 +309,7 @@ void FishShadow::Leap(std::string_view fish, float seconds) {
   caught_->SetActive(true);
   caught_->SetLocalPosition(kHeld);
   caught_->SetLocalScale(0);
-  Tween::Scale(caught_, kCaught * SizeOf(GameManager::CollectModule().hooked), kRises,
+  Tween::Scale(caught_, kCaught * SizeOf(fish_), kRises,
                {.ease = Ease::OutBack, .delay = kRises / 2});
   caught_->SetLocalRotation(FromEuler({0, kAlong - kWriggle, 0}));
   Tween::Rotate(caught_, FromEuler({0, kAlong + kWriggle, 0}), 0.1f,

@@ -1,9 +1,10 @@
-// The dark shape in the water: it finds the float, touches it, makes room for a larger one, and fights on the
-// line.
+// A dark shape in the water: it waits for its turn, touches the float, makes room for the next, or fights on
+// the line.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/core/StopScope.h"
 #include "engine/scene/Object.h"
+#include "game/minigames/hub/fishing/FishingValues.h"
 
 namespace game {
 
@@ -11,10 +12,12 @@ class FishShadow : public Component {
  public:
   static FishShadow* Create(Object& parent, Object& buoy, Object& angler);
 
-  // As hub.hooked, once the server has told it: near the float, and sets out for it.
-  void Appear();
+  // Near the float, where it waits.
+  void Appear(const HookedFish& fish);
   void Hide();
-  // It swims off, and that one comes which is hub.hooked by now.
+  // Its turn has come: it sets out for the float.
+  void SetOut();
+  // It swims off.
   void MakeRoom();
   // One of the moves of LineTension::GetType, until the next.
   void PerformFishBehavior(int behavior, float speed);
@@ -56,6 +59,8 @@ class FishShadow : public Component {
   Task<> Retreat(std::stop_token stop);
 
   Ref<Object> buoy_, angler_, shown_, swimming_, caught_;
+  HookedFish fish_;
+  double seenAt_ = 0;  // the player has had time to see who it is
   float heading_ = 0, goal_ = 0;  // degrees
   Vec3 goesTo_{0};
   float speed_ = 0;  // units a second; 0 where it stays

@@ -106,16 +106,18 @@ bool FishingValues::StartFishing() {
   return true;
 }
 
-bool FishingValues::NextNibble() {
-  if (hooked.baitLeft == 0) return false;
-  hooked = nibbles.at(size_t(hooked.passed) + 1);
-  return true;
+const HookedFish* FishingValues::Next() const {
+  return hooked.baitLeft > 0 ? &nibbles.at(size_t(hooked.passed) + 1) : nullptr;
+}
+
+void FishingValues::NextNibble() {
+  if (const HookedFish* next = Next()) hooked = *next;
 }
 
 // --- A fight ---
 
-const FishInfo* FishingValues::HookedKind() const {
-  return FindRow(Config().fishInfo, &FishInfo::fishId, hooked.fish);
+const FishInfo* FishingValues::KindOf(int fish) {
+  return FindRow(Config().fishInfo, &FishInfo::fishId, fish);
 }
 
 const FishItem& FishingValues::GetFishItem() {

@@ -61,12 +61,15 @@ class FishingValues {
   // Asks the server for a cast, which takes the bait, unless there is some on the hook. False without enough
   // of it.
   bool StartFishing();
-  // The next fish comes to the float. False when the last one has eaten the bait.
-  bool NextNibble();
+  // Whoever comes after the fish at the float. Null when that has eaten the bait.
+  const HookedFish* Next() const;
+  // That one is at the float now.
+  void NextNibble();
 
   // --- A fight ---
+  static const FishInfo* KindOf(int fish);
   // Null until the server has told what bites.
-  const FishInfo* HookedKind() const;
+  const FishInfo* HookedKind() const { return KindOf(hooked.fish); }
   // The first row of the configuration; one of zeros when it has none.
   static const FishItem& GetFishItem();
   static float GetTotalTime();

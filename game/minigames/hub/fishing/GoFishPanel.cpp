@@ -55,7 +55,7 @@ std::string_view HintOf(FishState state) {
     case FishState::Waiting:
       return "fish_hint_wait";
     case FishState::Bite:
-      return Tension::Teaches() ? "fish_hint_hold" : "fish_hint_choose";
+      return "fish_hint_choose";
     case FishState::Fight:
       return "fish_hint_pull";
     default:
@@ -97,6 +97,7 @@ void GoFishPanel::Awake() {
   goFishedButton->onClick.Add([] { TheBobber().BtnFunction(); });
   goFishedButton->onPointDown.Add([this] { TensionDown(); });
   goFishedButton->onPointUp.Add([this] { TensionUp(); });
+  water->onClick.Add([] { TheBobber().LetPass(); });
   endFishedButton->onClick.Add(CloseGoFishedButton);
   stashButton->onClick.Add([] { StashDialog::ShowDialog(StashType::Fish); });
   baitButton->onClick.Add([this] {
@@ -125,6 +126,7 @@ void GoFishPanel::LateUpdate() {
   if (!GoFish->ActiveSelf()) return;
   RefreshPowerValue(GameManager::CollectModule().countTime);
   goFishedButton->interactable = !TheBobber().IsResting();
+  water->object->SetActive(TheBobber().GetFishState() == FishState::Bite);
   ShowHint();
   news->Set(News());
 }

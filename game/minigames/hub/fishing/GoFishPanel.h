@@ -26,11 +26,12 @@ class GoFishPanel : public BasePanelUI {
   Part<Object> GoFish;   // all of it
   Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
+  Part<Button> water;  // all of it: a tap lets the fish pass that bites
   Part<Text> baitCount, baitTime, hint;
   Part<StateRoot> look;  // Idle, LetGo, Lost, or with a fish on the line as that looks
   Part<Text> news;       // which fish comes often today
-  FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime,
-         hint, news)
+  FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
+         baitTime, hint, news)
 
   void Awake() override;
   void LateUpdate() override;

@@ -7,6 +7,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/FishShadow.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -22,13 +23,18 @@ void BubbleFish::Begin() {
   icon->sprite = ItemArt::GetItemSprite(hub.hooked.fish);
   if (!hub.longestFish.contains(hub.hooked.fish)) icon->color = Color::Hex(0x2A2036);
   coins->Set(std::to_string(hub.hooked.coins));
+  if (const HookedFish* next = hub.Next()) {
+    nextIcon->sprite = ItemArt::GetItemSprite(next->fish);
+    if (!hub.longestFish.contains(next->fish)) nextIcon->color = Color::Hex(0x2A2036);
+    nextCoins->Set(std::to_string(next->coins));
+  }
   for (size_t i = 0; i < piece.size(); ++i)
     if (int(i) >= hub.hooked.baitLeft) piece[i]->color = Color::Hex(0x2A2036, 0.3f);
 }
 
 bool Tension::Teaches() { return GameManager::CollectModule().longestFish.size() < 2; }
 
-FishShadow& Tension::Fish() const { return *object->Get<FishShadow>(); }
+FishShadow& Tension::Fish() const { return *Run::Get<Bobber>().Fish()->Get<FishShadow>(); }
 
 void Tension::Begin() {
   const CollectModule& hub = GameManager::CollectModule();

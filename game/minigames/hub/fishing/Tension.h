@@ -11,13 +11,16 @@
 
 namespace game {
 
-// Over a fish that touches the float: what it would bring, and how much bait it leaves for the next one.
+// Over a fish that touches the float: what it would bring, how much bait it leaves, and who would come for
+// that.
 class BubbleFish : public BubblePrefabBase {
  public:
   Part<Image> icon;
   Part<Text> coins;
+  Part<Image> nextIcon;
+  Part<Text> nextCoins;
   std::array<Part<Image>, 5> piece;  // of bait
-  FIELDS_OF(BubblePrefabBase, icon, coins, piece)
+  FIELDS_OF(BubblePrefabBase, icon, coins, nextIcon, nextCoins, piece)
   BubbleFish() : BubblePrefabBase({.kind = "GoFinshExclamation", .layer = BubbleLayer::Pointer}) {}
 
  protected:

@@ -241,8 +241,7 @@ bool MainGameController::OnOrderClaimClick() {
   FirebaseAnalyticsUtil::LogMergeClaimOrderEvent(order.GetOrderContent(), GetCollectSetString());
   FirebaseAnalyticsUtil::LogMergeRefreshOrderEvent(order.GetOrderContent(), GetCollectSetString());
   GetRewards(order);
-  GetNextOrder();
-  Publish(ChessChangeEvent{});
+  Serve(model.orderIndex + 1);
   return true;
 }
 
@@ -292,10 +291,12 @@ std::vector<OrderModel> MainGameController::GetNextOrders(int count) const {
   return orders;
 }
 
-void MainGameController::GetNextOrder() {
+void MainGameController::Serve(int orderIndex) {
   MergeGameModel& model = Model();
-  model.orderModel.Init(OrderAt(++model.orderIndex));
-  hub_->SendOrderIndex(model.orderIndex, model.orderModel.id);
+  model.orderIndex = orderIndex;
+  model.orderModel.Init(OrderAt(orderIndex));
+  hub_->SendOrderIndex(orderIndex, model.orderModel.id);
+  Publish(ChessChangeEvent{});
 }
 
 }  // namespace game

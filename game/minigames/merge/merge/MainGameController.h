@@ -65,6 +65,9 @@ class MainGameController {
   // Who stands in line behind the current customer, the next one first.
   static constexpr int kInSight = 3;
   std::vector<OrderModel> GetNextOrders(int count) const;
+  // Whoever stands in that place of the line is the current customer from now on. All before them leave, with
+  // what they would have paid.
+  void Serve(int orderIndex);
 
   // --- Presents, and what the player has had ---
   bool HasGift() const { return !Model().giftQue.empty(); }
@@ -90,7 +93,6 @@ class MainGameController {
   // What the first customer in sight lacks who can be helped by that producer; 0 for nothing.
   int GetWantedFamily(const ChessModel& producer) const;
   void GetRewards(const OrderModel& order);
-  void GetNextOrder();
   // The id of the order in that place. Past the list's end orders come again, in a mixed order that is the
   // same each time it is asked for.
   int OrderAt(int index) const;

@@ -4,6 +4,8 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/kit/Dice.h"
 #include "game/base/kits/StringKit.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/ExtensionPopupDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/ChessDetailDialog.h"
@@ -18,6 +20,7 @@ namespace game {
 
 VIEW(OrderNeedItem, View)
 VIEW(OrderRewardItem, View)
+VIEW(MergeNextRewardItem, OrderRewardItem)
 VIEW(MergeNextOrderItem, View)
 VIEW(MergeRewardFlyItem, View)
 VIEW(MergeOrderView, View)
@@ -73,13 +76,10 @@ void MergeNextOrderItem::Init(const OrderModel& order, int orderIndex) {
     wants[i]->object->SetActive(i < pieces.size());
     if (i < pieces.size()) wants[i]->sprite = IconOf(pieces[i]);
   }
-  FitRow(*wantsRow, {.room = 136, .largest = 1.25f});
-  const auto isPiece = [](const OrderModel::Reward& reward) {
-    return reward.id != OrderModel::kScore && reward.id != OrderModel::kEnergy;
-  };
-  const auto piece = std::ranges::find_if(order.rewards, isPiece);
-  present->object->Parent()->SetActive(piece != order.rewards.end());
-  if (piece != order.rewards.end()) present->sprite = IconOf(piece->id);
+  FitRow(*wantsRow, {.room = 200, .largest = 1});
+  rewards->columns = int(order.rewards.size());
+  rewards.Show(order.rewards,
+               [](MergeNextRewardItem& item, const OrderModel::Reward& reward) { item.Init(reward); });
 }
 
 Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to) {
@@ -100,7 +100,11 @@ void MergeOrderView::Init(const OrderModel& order) {
   img_customerIcon->sprite = CustomerOf(index);
   int behind = 0;
   line.Show(MergeRules().GetNextOrders(MainGameController::kInSight),
-            [&](MergeNextOrderItem& row, const OrderModel& next) { row.Init(next, index + ++behind); });
+            [&](MergeNextOrderItem& row, const OrderModel& next) {
+              const int place = index + ++behind;
+              row.Init(next, place);
+              row.btn_call->onClick.Set([this, place] { AskToCall(place); });
+            });
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });
   btn_claim->isHarmless = true;
@@ -202,7 +206,23 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   isPaying_ = false;
   Publish(RefreshGamePlayData{});
   Publish(MergeScoreChangeEvent{false});
+  co_await PlayNextCustomer(stop);
+}
 
+void MergeOrderView::AskToCall(int orderIndex) {
+  if (isPlayingAni_ || MergeGuide().IsInGuide()) return;
+  const auto answer = [self = Ref(this)](int place, bool agreed) {
+    if (!agreed || !self) return;
+    self->isPlayingAni_ = true;
+    MergeRules().Serve(place);
+    self->ToggleClaimButton(false);
+    Forget(self->PlayNextCustomer(self->Life()));
+  };
+  ExtensionPopupDialog::ShowDialog(LanguageHelper::Text("merge_call_question"), orderIndex, answer,
+                                   LanguageHelper::Text("merge_call"));
+}
+
+Task<> MergeOrderView::PlayNextCustomer(std::stop_token stop) {
   // Out to the left, and back with the next customer.
   constexpr float kOut = -450;
   Box* box = Box::Of(object);

@@ -33,13 +33,18 @@ class OrderRewardItem : public View {
   void Init(OrderModel::Reward reward);
 };
 
-// Somebody who stands in line: what they will want, and the piece that they will give.
+// The same, small enough for the line.
+class MergeNextRewardItem : public OrderRewardItem {};
+
+// Somebody who stands in line: what they will want, and below it what they will give. A tap calls them forward.
 class MergeNextOrderItem : public View {
  public:
-  Part<Image> img_customerIcon, present;
+  Part<Button> btn_call;
+  Part<Image> img_customerIcon;
   Part<Layout> wantsRow;
   std::array<Part<Image>, 3> wants;
-  FIELDS(img_customerIcon, present, wantsRow, wants)
+  List<MergeNextRewardItem> rewards;
+  FIELDS(btn_call, img_customerIcon, wantsRow, wants, rewards)
 
   void Init(const OrderModel& order, int orderIndex);
 };
@@ -83,6 +88,8 @@ class MergeOrderView : public View {
   void OnClaimClick();
   void ToggleClaimButton(bool canClaim);
   Task<> PlayOrderClaimAni(std::stop_token stop);
+  void AskToCall(int orderIndex);
+  Task<> PlayNextCustomer(std::stop_token stop);
   Tween FlyPieces();
   Task<> FlyReward(int index, std::stop_token stop);
   void ShowCheck();

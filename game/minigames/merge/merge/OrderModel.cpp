@@ -11,9 +11,14 @@ void OrderModel::Init(int orderId) {
   for (size_t i = 0; i < conf.chessId.size() && i < conf.chessNum.size(); ++i)
     items.push_back({conf.chessId[i], conf.chessNum[i]});
   rewards.clear();
-  for (size_t i = 0; i < conf.reward.size() && i < conf.rewardNum.size(); ++i)
-    if (conf.rewardNum[i] != 0) rewards.push_back({conf.reward[i], conf.rewardNum[i]});
-  rewards.push_back({kScore, CalOrderScoreReward()});
+  int score = CalOrderScoreReward();
+  for (size_t i = 0; i < conf.reward.size() && i < conf.rewardNum.size(); ++i) {
+    if (conf.reward[i] == kScore)
+      score += conf.rewardNum[i];
+    else if (conf.rewardNum[i] != 0)
+      rewards.push_back({conf.reward[i], conf.rewardNum[i]});
+  }
+  rewards.push_back({kScore, score});
 }
 
 int OrderModel::CalOrderScoreReward() const {

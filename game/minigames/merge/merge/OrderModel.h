@@ -18,7 +18,7 @@ struct OrderModel {
 
   int id = 0;
   std::vector<OrderItemModel> items;
-  std::vector<Reward> rewards;  // the last is its own worth in points
+  std::vector<Reward> rewards;  // the last is points: its own worth, and what the customer adds
 
   // Throws std::runtime_error for an order without a row.
   void Init(int orderId);

@@ -352,8 +352,7 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   EXPECT_TRUE(person.Sees("BubbleGoFish"));
 }
 
-// The card tells the coins that the bubble has promised.
-TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForALargerOneUntilTheBaitIsEaten) {
+TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
   Open();
   const int bait = hub.GetDefaultBaitCnt();
   ASSERT_TRUE(person.Tap(kButton));
@@ -362,13 +361,15 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForALargerOneUntilTheBaitIsEaten)
   const std::vector<HookedFish> all = hub.nibbles;
   for (const HookedFish& fish : all) {
     if (fish.baitLeft == 0) break;
-    ASSERT_TRUE(ComesTo(FishState::Bite, 5)) << fish.passed;
-    test.Play(0.4);
+    ASSERT_TRUE(ComesTo(FishState::Bite, fish.passed == 0 ? 5 : 1.5)) << fish.passed;
+    test.Play(0.9);
     EXPECT_EQ(person.Read("BubbleFish/coins"), std::to_string(fish.coins));
+    EXPECT_EQ(person.Read("BubbleFish/nextCoins"), std::to_string(all[size_t(fish.passed) + 1].coins));
     album.Add(fmt::format("fishing-touch-{}", fish.passed));
-    ASSERT_TRUE(ComesTo(FishState::Waiting, 4));
+    ASSERT_TRUE(person.Tap("GoFishPanel/water"));
+    EXPECT_EQ(bobber.GetFishState(), FishState::Waiting);
   }
-  ASSERT_TRUE(ComesTo(FishState::Over, 5));
+  ASSERT_TRUE(ComesTo(FishState::Over, 1.5));
   test.Play(0.3);
   album.Add("fishing-eaten");
   EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It ate the last of the bait!");

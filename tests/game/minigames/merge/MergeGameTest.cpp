@@ -173,9 +173,38 @@ class MergeGameTest : public testing::Test {
     rules.SellChess(toSpare.begin()->second);
     return true;
   }
+  // How much energy goes into what the order still lacks.
+  int Lacks(const OrderModel& order) {
+    int lacks = 0;
+    for (const OrderItemModel& item : order.items)
+      lacks += std::max(0, item.need - rules.GetChessNumTotal(item.chessId)) *
+               ChessModel::GetProductValue(Run::Get<ConfDataManager>().GetChess(item.chessId).chessLevel);
+    return lacks;
+  }
+  // Passes over a long wait when somebody else in sight can be served at once. Nobody with a source is passed.
+  bool Call() {
+    if (!chooses || Lacks(Model().orderModel) == 0) return false;
+    const auto givesSource = [](const OrderModel& order) {
+      return std::ranges::any_of(order.rewards, [](const OrderModel::Reward& reward) {
+        const ChessConf* piece = Run::Get<ConfDataManager>().FindChess(reward.id);
+        return piece && piece->produceType != ProduceType::None;
+      });
+    };
+    if (givesSource(Model().orderModel)) return false;
+    int place = Model().orderIndex;
+    for (const OrderModel& next : rules.GetNextOrders(MainGameController::kInSight)) {
+      ++place;
+      if (Lacks(next) == 0) {
+        rules.Serve(place);
+        return true;
+      }
+      if (givesSource(next)) return false;
+    }
+    return false;
+  }
   // False when only time helps.
   bool Act() {
-    if (rules.OnOrderClaimClick() || Merge()) return true;
+    if (rules.OnOrderClaimClick() || Call() || Merge()) return true;
     if (!rules.HasEmptySite()) return Sell();
     return rules.OnGiftBoxClick() != ChessPos{} || Produce();
   }
@@ -187,6 +216,7 @@ class MergeGameTest : public testing::Test {
     EXPECT_TRUE(rules.HasEmptySite()) << "the board is stuck";
   }
   bool plans = true;  // keeps what the next customers want
+  bool chooses = false;  // whom to serve
 
   engine::Run run;
   LogCapture log;  // the analytics would fill pages
@@ -232,6 +262,36 @@ TEST_F(MergeGameTest, TheLastBoxOpensAfterOneOrTwoWeeksAndNobodyWaitsWithEnergyL
   EXPECT_GE(fewest, 10);
   EXPECT_LE(most, 28);
   std::printf("the last box opens after %d to %d sittings\n", fewest, most);
+}
+
+TEST_F(MergeGameTest, ChoosingWhomToServePaysALittleMoreThanServingTheFirst) {
+  constexpr int kSeeds = 3, kSittings = 28;
+  std::map<bool, int> points;
+  for (const bool choice : {false, true}) {
+    chooses = choice;
+    for (int seed = 1; seed <= kSeeds; ++seed) {
+      SCOPED_TRACE(seed);
+      Run::Get<engine::Random>().seed(uint64_t(seed));
+      hub.server = {{"701", "true"}};
+      hub.mergeScore = 0;
+      hub.Enter();
+      PlayTutorial();
+      for (int sitting = 0; sitting < kSittings; ++sitting) {
+        Sit();
+        if (HasFailure()) return;
+        Wait(12 * 3600);
+      }
+      points[choice] += hub.mergeScore;
+      for (int more = 0; Covers() > 0; ++more) {
+        ASSERT_LT(more, kSittings) << "a cover stays for good";
+        Wait(12 * 3600);
+        Sit();
+      }
+    }
+  }
+  std::printf("two weeks bring %d points, %d with a choice\n", points[false] / kSeeds, points[true] / kSeeds);
+  EXPECT_GT(points[true], points[false] * 1.02);
+  EXPECT_LT(points[true], points[false] * 1.4);
 }
 
 TEST_F(MergeGameTest, WhoStandsInLineComesNextAlsoPastTheListsEnd) {

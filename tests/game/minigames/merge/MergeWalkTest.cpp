@@ -345,6 +345,26 @@ TEST_F(MergeWalkTest, TheFirstTapHandsIn) {
   }
 }
 
+TEST_F(MergeWalkTest, ATapOnAWaitingCustomerAndAYesServeThemNext) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const MergeGameModel& model = Rules().Model();
+  const int before = model.orderIndex, points = GameManager::CollectModule().mergeScore;
+  const OrderModel called = Rules().GetNextOrders(2).back();
+  for (const bool isSure : {false, true}) {
+    ASSERT_TRUE(person.Tap("orderItem/line/1/btn_call"));
+    test.Play(1);
+    album.Add("merge-call");
+    ASSERT_TRUE(person.Tap(isSure ? "ExtensionPopupDialog/sureBtn" : "ExtensionPopupDialog/cancelBtn"));
+    test.Play(2);
+    EXPECT_EQ(model.orderIndex, isSure ? before + 2 : before);
+  }
+  album.Add("merge-called");
+  EXPECT_EQ(model.orderModel.id, called.id);
+  EXPECT_EQ(GameManager::CollectModule().mergeScore, points) << "those who left have paid nothing";
+  EXPECT_EQ(Differences(), "");
+}
+
 // Where frames are slow, things fly for longer than planned.
 TEST_F(MergeWalkTest, CountAndNextLessonWaitForTheLastRewardInSlowFramesToo) {
   ASSERT_NO_FATAL_FAILURE(Enter());

@@ -87,7 +87,7 @@ void LandCloud(MeshBuilder& m) {
   ring(5, 0.9f, 0.25f, 0.72f);
   ring(9, 1.38f, 0, 0.5f);
   auto flat = m.Tilted(Vec3(0), Vec3(0), {1.12f, 0.8f, 1.12f});
-  m.Puffs(puffs, {Lerp(Paper, Glass, 0.6f), Paper});
+  m.Puffs(puffs, {Lerp(Paper, Glass, 0.6f), Paper}, 0, m.full ? 4 : 2);
 }
 
 void Put(MeshBuilder& m, std::string_view what, Vec2 place, float size = 1) {

@@ -160,13 +160,14 @@ void ChestLid(MeshBuilder& m, Color wood, Color metal) {
 void OpenChest(MeshBuilder& m, Color wood, Color metal) {
   constexpr float kLean = 80;  // degrees
   m.Box(Vec3(0), {0.9f, 0.4f, 0.58f}, {wood * Color{0.85f, 0.8f, 0.8f}, wood}, 0.03f);
-  m.Ball({0, 0.38f, 0}, {0.35f, 0.14f, 0.2f}, Gold, 0.1f);
-  for (int i = 0; i < 15; ++i) {  // coins on the heap, lower towards its sides
-    const float x = float(i % 5 - 2) * 0.15f, z = float(i / 5 - 1) * 0.14f;
-    auto coin = m.Tilted({x, 0.51f - x * x * 0.9f - z * z * 1.5f, z},
-                         {-25 + m.dice.Around(22), 0, m.dice.Around(25)});
-    m.Lathe(Vec3(0), {{0.09f, 0}, {0.1f, 0.015f}, {0.085f, 0.035f}, {0.07f, 0.025f}, {0, 0.025f}},
-            Shiny(Lerp(Gold, White, i % 2 ? 0.1f : 0.35f)), 14);
+  m.Ball({0, 0.36f, 0}, {0.38f, 0.11f, 0.22f}, Lerp(Gold, Wood, 0.5f));
+  for (int i = 0; i < 24; ++i) {  // coins on the heap, lower towards its sides
+    const float x = (float(i % 6) - 2.5f) * 0.13f, z = (float(i / 6) - 1.5f) * 0.12f;
+    auto coin = m.Tilted({x, 0.49f - x * x * 0.7f - z * z * 1.5f + m.dice.Around(0.015f), z},
+                         {-28 + m.dice.Around(16), 0, m.dice.Around(18) - x * 40});
+    m.Lathe(Vec3(0), {{0.088f, 0}, {0.1f, 0.01f}, {0.1f, 0.034f}, {0.088f, 0.044f}, {0.07f, 0.026f}},
+            Shiny(Lerp(Gold, White, 0.35f)), 18);
+    m.Lathe({0, 0.02f, 0}, {{0.074f, 0}, {0.074f, 0.009f}}, Shiny(Gold), 18);
   }
   for (float x : {-0.36f, 0.f, 0.36f}) m.Box({x, 0, 0}, {0.11f, 0.39f, 0.61f}, Shiny(metal), 0.02f);
   for (float z : {-0.27f, 0.27f}) m.Box({0, 0.35f, z}, {0.92f, 0.08f, 0.07f}, Shiny(metal), 0.02f);

@@ -11,6 +11,9 @@ namespace {
 
 constexpr int Size = 160;  // pixels; seldom is an icon larger
 
+// An open chest fills the middle of the window.
+int SizeOf(std::string_view model) { return model.ends_with("chest_opened") ? 2 * Size : Size; }
+
 void DrainColor(Bitmap& image) {
   for (size_t i = 0; i < image.pixels.size(); i += 4) {
     uint8_t* p = &image.pixels[i];
@@ -89,8 +92,13 @@ struct Request {
   bool IsFrame() const { return IsOneOf(Frames(), model); }
   // People and badges are told apart by whose they are.
   bool IsUnique() const {
-    return isMedal || isScore || model == "person" || model == "face_visitor" || model == "badge";
+    return isMedal || isScore || model == "person" || model == "face_visitor" || model == "badge" ||
+           IsNumbered();
   }
+  // "cow/2" is the second cow of a herd.
+  bool IsNumbered() const { return path.starts_with(model + "/"); }
+  // Every other one looks the other way.
+  bool LooksBack() const { return IsNumbered() && path.back() % 2; }
 };
 
 Request Resolve(std::string_view path) {
@@ -117,10 +125,11 @@ Bitmap Draw(const Request& request) {
     BuildEmblem(m, request.model, {0, 0.5f, -0.16f}, 0.8f);
   } else
     Build(m, request.model);
-  const PortraitView view = request.IsFrame() ? PortraitView{0, 0} : PortraitView{.turn = 22};
+  const PortraitView view =
+      request.IsFrame() ? PortraitView{0, 0} : PortraitView{.turn = request.LooksBack() ? -22.f : 22.f};
   // The pointing hand is white, and so is much of what it lies over.
   if (request.model == "hand") return Rimmed(Portrait(m.Finish().Whole(), Size - 2 * kRim, view));
-  return Portrait(m.Finish().Whole(), Size, view);
+  return Portrait(m.Finish().Whole(), SizeOf(request.model), view);
 }
 
 Pictures::Drawing Finish(const Request& request, Bitmap image) {

@@ -296,16 +296,16 @@ void MeshBuilder::Ball(Vec3 middle, Vec3 radii, Paint paint, float lumps) {
   Puffs({&ball, 1}, paint, lumps);
 }
 
-void MeshBuilder::Puffs(std::span<const Vec4> balls, Paint paint, float lumps) {
+void MeshBuilder::Puffs(std::span<const Vec4> balls, Paint paint, float lumps, int mostCuts) {
   Solid solid;
   solid.round = true;
   for (const Vec4& ball : balls) {
     const float radius = ball.w * Scale();
     const float small = IsOrnament() ? 0.25f : 0.135f;  // bushes and heads of their own are round
-    const int cuts = detail == Detail::Fine ? std::clamp(int(3 + radius * 14), 3, 12)
-                     : full                 ? std::clamp(int(1.7f + radius * 9), 1, 7)
-                     : radius < small       ? 1
-                                            : std::clamp(int(1 + radius * 4), 2, 3);
+    const int cuts = std::min(mostCuts, detail == Detail::Fine ? std::clamp(int(3 + radius * 14), 3, 12)
+                                        : full                 ? std::clamp(int(1.7f + radius * 9), 1, 7)
+                                        : radius < small       ? 1
+                                                               : std::clamp(int(1 + radius * 4), 2, 3));
     // A ball of twenty triangles would lie inside the round one: a head would leave its neck.
     const float swelling = !full && cuts == 1 && balls.size() == 1 ? 1.1f : 1;
     const auto point = [&](Vec3 direction) {

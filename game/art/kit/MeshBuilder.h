@@ -121,8 +121,9 @@ class MeshBuilder {
   // A ring round y.
   void Ring(engine::Vec3 middle, float radius, float thickness, Paint paint);
   void Ball(engine::Vec3 middle, engine::Vec3 radii, Paint paint, float lumps = 0);
-  // Balls that grow into each other: x, y, z and radius. What is inside of them is left out.
-  void Puffs(std::span<const engine::Vec4> balls, Paint paint, float lumps = 0);
+  // Balls that grow into each other: x, y, z and radius. What is inside of them is left out. White ones
+  // before each other show no corners, and need fewer cuts.
+  void Puffs(std::span<const engine::Vec4> balls, Paint paint, float lumps = 0, int mostCuts = 12);
   // Cut along a star-shaped outline in x and y: its middle sees every corner. The back lies at z = 0.
   void Plate(std::span<const engine::Vec2> outline, float thickness, Paint paint, float bevel = 0.02f);
   // A flat pane that looks to -z.

@@ -31,7 +31,7 @@ VIEW(AnimalDialog, UI::Dialog)
 
 void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   const bool hasChanged = !slot_ || slot_->state != slot.state;
-  const bool isFed = slot_ && slot_->state == SlotStatus::Empty;
+  const std::optional<SlotStatus> before = slot_ ? std::optional(slot_->state) : std::nullopt;
   slot_ = slot;
   const bool isDone = slot.state == SlotStatus::Complete, isEating = slot.state == SlotStatus::InProduct;
   expand->Show(0);
@@ -39,15 +39,15 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   ground->sprite = unitId == kFishFarm || unitId == kOtterPool ? "stall_pool" : "stall";
   hungryText->Set(LanguageHelper::Text(unitId == kFishFarm ? "fish_farm_free" : "production_hungry"));
   const bool isFish = ItemInfo::GetItemTypeById(slot.itemId) == ItemUseingType::FisheryPdt;
-  animal->sprite =
-      isFish ? ItemArt::GetItemSprite(slot.itemId) : std::string(ProductAnimator::GetPen(unitId).animal);
+  animal->sprite = isFish ? ItemArt::GetItemSprite(slot.itemId)
+                          : fmt::format("{}/{}", ProductAnimator::GetPen(unitId).animal, slot.slotId);
   timer->Show(isEating ? &slot : nullptr);
   if (slot.itemId != 0) {
     const int feed = ProductAnimator::GetShownItem(unitId, slot.itemId);
     feedImage->sprite = unitId == kBeeFarm ? "bloom" : ItemArt::GetItemSprite(feed);
     productImage->sprite = ProductModule::GetProductImage(unitId, slot.itemId);
   }
-  if (hasChanged) PlayState(isFed);
+  if (hasChanged) PlayState(before);
 }
 
 void WaitSlot::ShowForSale(Uid uid) {
@@ -62,16 +62,17 @@ void WaitSlot::ShowLocked() {
   expand->Show(0);
 }
 
-// An animal that is fed hops for joy and pecks at its feed, and hops when its product is done. Each has a
-// pace of its own.
-void WaitSlot::PlayState(bool isFed) {
+// An animal that is fed hops for joy and pecks at its feed, and hops when its product is done and when that
+// is taken. Who is hungry hangs the head. Each has a pace of its own.
+void WaitSlot::PlayState(std::optional<SlotStatus> before) {
   motion_.Kill();
   Box* box = Box::Of(animal->object);
   box->SetPosition(Vec2(0));
   animal->object->SetLocalRotation(Quat(1, 0, 0, 0));
+  animal->object->SetLocalScale(1);
   const float seconds = 0.4f + 0.04f * float(slot_->slotId % 3);
   if (slot_->state == SlotStatus::InProduct) {
-    if (!isFed) return Peck();
+    if (before != SlotStatus::Empty) return Peck();
     Tween::PunchScale(feedImage->object, Vec3(0.5f), 0.4f, 2);
     Love();
     motion_ = Tween::Chain(
@@ -85,7 +86,21 @@ void WaitSlot::PlayState(bool isFed) {
     productImage->object->SetLocalScale(0.5f);
     Tween::Scale(productImage->object, 1, 0.5f, {.ease = Ease::OutBounce});
     ProductionGuide::PointAt(*object, slot_->itemId);
+  } else if (before == SlotStatus::Complete) {
+    motion_ = Tween::Chain(animal->object,
+                           {Tween::Jump(animal->object, animal->object->LocalPosition(), 46, 1, 0.3f),
+                            Tween::Call([this] { HangHead(); })});
+  } else {
+    HangHead();
   }
+}
+
+void WaitSlot::HangHead() {
+  const float down = slot_->slotId % 2 ? -9.f : 9.f;  // the way it looks
+  animal->object->SetLocalRotation(glm::angleAxis(glm::radians(down), Vec3(0, 0, 1)));
+  const float breath = 0.9f + 0.17f * float(slot_->slotId % 4);
+  motion_ = Tween::Scale(animal->object, Vec3(1.02f, 0.96f, 1), breath,
+                         {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
 }
 
 void WaitSlot::Love() {

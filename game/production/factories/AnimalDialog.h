@@ -23,7 +23,8 @@ class WaitSlot : public View, public SlideTarget {
   void OnSlide() override;
 
  private:
-  void PlayState(bool isFed);
+  void PlayState(std::optional<SlotStatus> before);
+  void HangHead();
   void Peck();
   void Love();
 

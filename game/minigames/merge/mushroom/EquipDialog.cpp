@@ -11,11 +11,12 @@ VIEW(EquipDialog, UI::Dialog)
 
 namespace {
 
-// What the player reads of that level, or of the next: by how many percent growth is held up, and in about
+// What the player reads of that level, or of the next: in how many seconds a mushroom grows back, and in about
 // how many mushrooms one is precious.
 int EffectOf(EquipmentType type, int higher) {
   const std::pair<int, int> effect = Run::Get<EquipmentManager>().EffectAt(type, higher);
-  return type == EquipmentType::Light ? Run::Get<GameLogicController>().PreciousOneIn(effect) : effect.first;
+  const auto& rules = Run::Get<GameLogicController>();
+  return type == EquipmentType::Light ? rules.PreciousOneIn(effect) : rules.SecondsToGrow(effect.first);
 }
 
 }  // namespace

@@ -260,6 +260,11 @@ int GameLogicController::DrawDue(const MushroomModel& mushroom, int from) const 
   return from + int(float(Draw(Conf().GrowthRange)) / rate);
 }
 
+int GameLogicController::SecondsToGrow(int dryness) const {
+  const auto middle = [](const std::vector<int>& range) { return float(range[0] + range[1]) / 2; };
+  return int(std::lround(middle(Conf().CDRange) + middle(Conf().GrowthRange) * 100 / float(100 - dryness)));
+}
+
 std::vector<int> GameLogicController::GetUnlockMushrooms() const {
   const HandbookModel& handbook = Run::Get<HandbookModel>();
   std::vector<int> kinds;

@@ -78,6 +78,8 @@ class GameLogicController : public PerSignIn {
   // None of those places has a grown mushroom, or they aren't all there.
   bool GetIsHarvestByByIndex(int start, int count) const;
   float GetEnergyRemainedTime() const;
+  // From picking one until the next is grown there, on average; dry air holds it up by so many percent.
+  int SecondsToGrow(int dryness) const;
   // About one in so many is precious in such a light; see EquipmentManager::GetLightEffectDic.
   int PreciousOneIn(std::pair<int, int> light) const;
   // Seconds until the next seedling is grown; -1 while there is none, or no energy for it.

@@ -40,7 +40,7 @@ GameLogicController& Rules() { return Run::Get<GameLogicController>(); }
 std::string_view HintFor(bool canPick, int next) {
   if (!Rules().IsCanReward()) return "mushroom_tomorrow";
   if (!canPick) return next < 0 ? "mushroom_growing" : "mushroom_ready_in";
-  return "mushroom_hint";
+  return Rules().IsGrowing() ? "mushroom_spread" : "mushroom_hint";
 }
 
 }  // namespace
@@ -73,9 +73,6 @@ void MushroomTopPanel::Update() {
 }
 
 void MushroomTopPanel::RefreshNote() {
-  const MushroomMarks& marks = GameManager::CollectModule().marks;
-  txt_record->Set(LanguageHelper::Format("mushroom_record", MushroomValues::CoinsOf(marks.gold),
-                                         MushroomValues::CoinsOf(marks.bestDay), marks.longestEver));
   const bool isOver = !Rules().IsCanReward();
   maxGoldNum->SetActive(isOver || !Rules().IsGrowing());
   txt_maxGoldNum->Set(LanguageHelper::Text(isOver ? "Upper_harvest_limit" : "Maximum_profit_reached"));
@@ -259,10 +256,12 @@ void MushRoomMainGameDialog::Sweep() {
     if (finger_ != event.finger) continue;
     if (event.IsRelease()) {
       finger_.reset();
+      if (IsFarOff(event.position)) DropPath();
       PickPath();
     } else if (event.IsPress() || event.kind == InputEvent::Kind::MouseMove ||
                event.kind == InputEvent::Kind::FingerMove) {
       LeadOver(std::exchange(at_, event.position), event.position);
+      pathGold->object->SetActive(!path_.empty() && !IsFarOff(at_));
     }
   }
 }
@@ -290,13 +289,17 @@ void MushRoomMainGameDialog::LeadOver(Vec2 from, Vec2 to) {
   pathGold->GetBox().MoveTo(to);
 }
 
+void MushRoomMainGameDialog::DropPath() {
+  for (const int slot : std::exchange(path_, {})) GetItem(slot)->Choose(false);
+  ShowPath();
+}
+
 void MushRoomMainGameDialog::PickPath() {
   constexpr size_t kLong = 8;
   constexpr float kHigh = 90, kSeconds = 1.1f;
-  const std::vector<int> picked = std::exchange(path_, {});
-  ShowPath();
+  const std::vector<int> picked = path_;
+  DropPath();
   if (picked.empty()) return;
-  for (const int slot : picked) GetItem(slot)->Choose(false);
   Object* note = pathGold->object;
   const auto end = [note] { note->SetActive(false); };
   note->SetActive(true);
@@ -322,6 +325,12 @@ bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {
   return touched && touched->IsChildOf(slotPanel.Get());
 }
 
+bool MushRoomMainGameDialog::IsFarOff(Vec2 point) const {
+  const Rect bed = Box::Of(slotPanel.Get())->OnScreen();
+  const Vec2 nearest = glm::clamp(point, Vec2(bed.x, bed.y), Vec2(bed.Right(), bed.Top()));
+  return glm::distance(point, nearest) > bed.height / 9;
+}
+
 // A line from each step to the next, and at the finger what they bring.
 void MushRoomMainGameDialog::ShowPath() {
   for (Object* step : path->Children())
@@ -340,6 +349,7 @@ void MushRoomMainGameDialog::ShowPath() {
   }
   Tween::KillAll(pathGold->object);
   pathGold->object->SetActive(!path_.empty());
+  if (path_.empty()) return;  // what it has brought is still read while it rises
   pathGold->object->SetLocalScale(std::min(0.8f + 0.05f * float(path_.size()), 1.5f));
   pathGold->Set(fmt::format("+{}", MushroomValues::CoinsOf(Rules().GoldOf(path_))));
 }

@@ -13,13 +13,12 @@ namespace game {
 
 struct MushroomHarvested;
 
-// The coins of this visit, how many picks the day still has, the marks to beat, and a note when there is no
-// more to be had.
+// The coins of this visit, how many picks the day still has, and a note when there is no more to be had.
 class MushroomTopPanel : public View {
  public:
-  Part<Text> txt_goldNum, txt_today, txt_record, txt_maxGoldNum;
+  Part<Text> txt_goldNum, txt_today, txt_maxGoldNum;
   Part<Object> maxGoldNum;  // the note
-  FIELDS(txt_goldNum, txt_today, txt_record, txt_maxGoldNum, maxGoldNum)
+  FIELDS(txt_goldNum, txt_today, txt_maxGoldNum, maxGoldNum)
 
   void Start() override;
   void Update() override;
@@ -82,6 +81,9 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void Sweep();
   void LeadOver(Vec2 from, Vec2 to);
   void PickPath();
+  void DropPath();  // nothing is picked
+  // Whoever lifts the finger there has thought better of it.
+  bool IsFarOff(Vec2 point) const;
   bool IsOverBed(Vec2 point) const;
   void ShowPath();
   void ShowNewMushroom(int kind);

@@ -102,6 +102,9 @@ void MushroomItem::ShowSeedling() {
   img_seedingIcon->object->SetActive(true);
   img_seedingIcon->object->SetLocalScale(1);
   img_seedingIcon->color = {1, 1, 1, 1};
+  const MushroomConf* conf = Run::Get<MushRoomConfDataManager>().FindMushroom(Model().Id);
+  seedKind->sprite = conf ? conf->Icon : "";
+  seedKind->object->SetActive(true);
 }
 
 void MushroomItem::ShowMushroom() {
@@ -169,6 +172,7 @@ void MushroomItem::PlayGrowth() {
   ShowMushroom();
   Object *seedling = img_seedingIcon->object, *icon = img_icon->object;
   seedling->SetActive(true);
+  seedKind->object->SetActive(false);
   ScaleTo(seedling, Vec2(1.5f), 0.3f);
   Tween::To<&Image::color>(img_seedingIcon.Get(), {1, 1, 1, 0}, 0.3f,
                            {.onComplete = [this] { img_seedingIcon->object->SetActive(false); }});

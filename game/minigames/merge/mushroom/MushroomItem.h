@@ -16,8 +16,9 @@ class MushroomItem : public View {
 
   Part<Object> item, collectRoot, idelRoot;
   Part<Image> shadow, glow, img_icon, img_seedingIcon;  // the glow is of precious ones
+  Part<Image> seedKind;  // what the seedling will be
   Part<Button> btn_seedingIcon;
-  FIELDS(item, collectRoot, idelRoot, shadow, glow, img_icon, img_seedingIcon, btn_seedingIcon)
+  FIELDS(item, collectRoot, idelRoot, shadow, glow, img_icon, img_seedingIcon, seedKind, btn_seedingIcon)
 
   // One of the game's sounds.
   static void Play(std::string_view sound, float volume = 1, float pitch = 1);

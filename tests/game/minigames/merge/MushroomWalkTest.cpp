@@ -171,8 +171,16 @@ TEST_F(MushroomWalkTest, AFingerDrawsAPathAndPicksItWhenItIsLifted) {
   EXPECT_EQ(Rules().GetRewardedToday(), 0);
   mouse(engine::InputEvent::Mouse(At(1), false));
   EXPECT_EQ(Rules().GetRewardedToday(), 2);
+  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 2))) << "it rises from there";
   mouse(engine::InputEvent::Move(At(2)));
   EXPECT_EQ(Rules().GetRewardedToday(), 2);
+
+  const Vec2 farOff(5, 300);
+  mouse(engine::InputEvent::Mouse(At(9), true));
+  mouse(engine::InputEvent::Move(At(12)));
+  mouse(engine::InputEvent::Move(farOff));
+  mouse(engine::InputEvent::Mouse(farOff, false));
+  EXPECT_EQ(Rules().GetRewardedToday(), 2) << "whoever thinks better of it picks nothing";
 }
 
 TEST_F(MushroomWalkTest, ACutConnectionNeitherLosesNorDoublesAHarvest) {

@@ -1,6 +1,6 @@
 // The angler on the beach. A cast costs bait, which grows back by itself, and brings one fish at most: one of
-// those that are drawn with the cast. They touch the float in turn, each larger than the one before it, and
-// eat of the bait.
+// those that are drawn with the cast. They touch the float in turn, mostly each larger than the one before it,
+// and eat of the bait.
 #include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
 #include "game/protocol/ItemLists.h"
@@ -104,18 +104,18 @@ void TellBaitChange(Player& player, int change) {
   TellBait(player);
 }
 
-const game::FishInfo& AnyFish(int size) {
+const game::FishInfo& AnyFish(int passed) {
   const std::vector<game::FishInfo>& all = FishConfig().fishInfo;
   std::vector<int> weights;
   for (const game::FishInfo& fish : all)
-    weights.push_back(fish.baitType == size ? game::FishShowConfig::ChanceOf(fish, Now()) : 0);
+    weights.push_back(game::FishShowConfig::ChanceOf(fish, passed, Now()));
   return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights)));
 }
 
 // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
-Nibble AnyNibble(Player& player, int size, int baitLeft) {
+Nibble AnyNibble(Player& player, int passed, int baitLeft) {
   constexpr float kSmallest = 7, kSpread = 7;  // millimetres by centimetre of what is usual
-  const game::FishInfo& fish = AnyFish(size);
+  const game::FishInfo& fish = AnyFish(passed);
   // Most are smaller than usual, and a few are giants.
   const float luck = float(engine::Run::Get<engine::Random>().Range(0, 1001)) / 1000;
   const float longer = (kSmallest + kSpread * luck * luck) / 10;

@@ -1,5 +1,7 @@
 // "game_play_config": the chests of the mini-games, and how fishing feels.
 #pragma once
+#include <algorithm>
+
 #include "game/config/records/ConfigRows.h"
 #include "game/rules/Weekday.h"
 
@@ -60,10 +62,14 @@ struct FishShowConfig {
   }
   const BehaviorInfoConfData* GetBehaviorInfoConfData(int fishId) const { return behaviors_.Find(fishId); }
   const BaitInfoConfData* GetBaitInfoConfData(int id) const { return baits_.Find(id); }
-  // How often it comes then, of the sum of all with its baitType.
-  static int ChanceOf(const FishInfo& fish, int64_t time) {
+  // How often it comes then after so many others, of the sum of all. On its day it comes in numbers, and need
+  // not be the last: whoever lets the first one pass may see it.
+  static int ChanceOf(const FishInfo& fish, int passed, int64_t time) {
     constexpr int kOnItsDay = 3;  // times as often
-    return fish.baseProbability * (fish.day == WeekdayAt(time) ? kOnItsDay : 1);
+    const bool isItsDay = fish.day == WeekdayAt(time);
+    const int earliest = isItsDay ? std::min(fish.baitType, 1) : fish.baitType;
+    if (passed < earliest || passed > fish.baitType) return 0;
+    return fish.baseProbability * (isItsDay ? kOnItsDay : 1);
   }
 
  private:

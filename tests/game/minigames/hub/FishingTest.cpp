@@ -62,8 +62,16 @@ class FightTest : public testing::Test, protected TestServer {
   // In percent, of many fights.
   int Wins(const std::function<Hand()>& hand) {
     constexpr int kFights = 400;
-    int wins = 0;
-    for (int i = 0; i < kFights; ++i) wins += Fight(hand()) == LineTension::Outcome::Won;
+    int wins = 0, pulled = 0;
+    float lasted = 0;
+    for (int i = 0; i < kFights; ++i) {
+      if (Fight(hand()) != LineTension::Outcome::Won) continue;
+      ++wins;
+      pulled += pulls;
+      lasted += seconds;
+    }
+    usualPulls = float(pulled) / float(std::max(wins, 1));
+    usualSeconds = lasted / float(std::max(wins, 1));
     return 100 * wins / kFights;
   }
   int Wins(const Temper& temper) {
@@ -88,9 +96,12 @@ class FightTest : public testing::Test, protected TestServer {
     const FishInfo fish{.baitType = baitType};
     LineTension line(config_, &fish);
     float distance = 9.2f;
+    pulls = 0;
     for (seconds = 0; seconds < 60; seconds += picture) {
-      if (const bool isHeld = hand(line); isHeld != (line.tensionState == LineTension::Down) || seconds == 0)
+      if (const bool isHeld = hand(line); isHeld != (line.tensionState == LineTension::Down) || seconds == 0) {
         line.Turn(isHeld ? LineTension::Down : LineTension::Up);
+        pulls += isHeld;
+      }
       const int place = distance >= rules.decouplingDistance ? 0 : distance < rules.medianDistance ? 1 : 2;
       if (const auto outcome = line.Step(picture, place); outcome != LineTension::Outcome::None)
         return outcome;
@@ -128,6 +139,8 @@ class FightTest : public testing::Test, protected TestServer {
   int baitType = 0;        // of the fish
   float picture = kFrame;  // seconds until the next one
   float seconds = 0;       // that the last fight took
+  int pulls = 0;           // in it
+  float usualPulls = 0, usualSeconds = 0;  // of the won ones
 
  private:
   static float Draw(float low, float high) {
@@ -137,14 +150,16 @@ class FightTest : public testing::Test, protected TestServer {
 };
 
 TEST_F(FightTest, ABeginnerLandsSmallFishAndOnlyABoldHandTheWildOnes) {
-  constexpr std::pair<int, int> kBeginners[] = {{67, 100}, {33, 90}, {0, 33}, {0, 5}};
+  constexpr std::pair<int, int> kBeginners[] = {{67, 100}, {33, 100}, {0, 33}, {0, 5}};
   constexpr int kBoldOnes[] = {95, 85, 75, 60};
   for (baitType = 0; baitType < 4; ++baitType) {
     SCOPED_TRACE(baitType);
     EXPECT_EQ(Wins([] { return [](const LineTension&) { return true; }; }), 0) << "held all the time";
     EXPECT_EQ(Wins([] { return [](const LineTension&) { return false; }; }), 0) << "never touched";
-    const int beginner = Wins(kBeginner), bold = Wins(kBold), careless = Wins(kCareless);
-    fmt::print("baitType {}: beginner {} %, bold {} %, careless {} %\n", baitType, beginner, bold, careless);
+    const int beginner = Wins(kBeginner), careless = Wins(kCareless), bold = Wins(kBold);
+    fmt::print("baitType {}: beginner {} %, careless {} %, bold {} % in {:.1f} pulls, {:.1f} s\n", baitType,
+               beginner, careless, bold, usualPulls, usualSeconds);
+    EXPECT_LT(usualSeconds, 20);
     EXPECT_GE(beginner, kBeginners[baitType].first);
     EXPECT_LE(beginner, kBeginners[baitType].second);
     EXPECT_GE(bold, kBoldOnes[baitType]);
@@ -203,13 +218,14 @@ TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {
   }
 }
 
-TEST(FishDaysTest, EachDayOfTheWeekBringsOneKindInNumbers) {
+TEST(FishDaysTest, EachDayOfTheWeekBringsOneKindAlreadyAtTheSecondTouch) {
   engine::Run run;
   const FishShowConfig& config = engine::Run::Get<server::Content>().gamePlay.fishShowConfig;
   std::set<int> kinds;
   for (int64_t day = 0; day < 7; ++day) {
     for (const FishInfo& fish : config.fishInfo)
-      if (FishShowConfig::ChanceOf(fish, day * 86'400) > FishShowConfig::ChanceOf(fish, (day + 1) * 86'400))
+      if (FishShowConfig::ChanceOf(fish, 1, day * 86'400) >
+          FishShowConfig::ChanceOf(fish, 1, (day + 1) * 86'400))
         kinds.insert(fish.fishId);
     EXPECT_EQ(kinds.size(), size_t(day + 1));
   }

@@ -169,7 +169,7 @@ void FieldDrag::End() {
   Object* icon = std::exchange(icon_, nullptr).Get();
   if (!home_) return icon->Destroy();
   const TweenOptions end{.ease = Ease::InOutSine, .onComplete = [icon] { icon->Destroy(); }};
-  // After work its tray closes: there is no way back over the fields.
+  // After work it isn't brought back over the fields.
   if (hasWorked_) return void(Tween::To<&Group::alpha>(icon->Add<Group>(), 0, kHome, end));
   Tween::Scale(icon, 0.7f, kHome);
   Tween::Move(icon, icon->Parent()->ToLocal({Box::Of(home_)->OnScreen().Center(), 0}), kHome, end);

@@ -154,7 +154,8 @@ void PlantPanel::Release() {
   GuideModule& guide = GameManager::GuideModule();
   if (pressed_ && drag_.IsActive() && guide.IsInGuide()) guide.SetGuideObjScale(*pressed_->object, 1);
   pressed_ = nullptr;
-  if (drag_.Drop()) Close();
+  // The next seed may be for the plots that are left.
+  if (drag_.Drop() && (guide.IsInGuide() || PlotsAtWork().empty())) Close();
 }
 
 }  // namespace game

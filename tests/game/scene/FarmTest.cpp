@@ -42,7 +42,7 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
     EXPECT_EQ(plot->plant->unitId, kWheat);
   }
   EXPECT_EQ(GameManager::PlayerData().Coin(), coins) << "its seeds are free";
-  EXPECT_FALSE(person.Sees("PlantPanel"));
+  EXPECT_TRUE(person.Sees("PlantPanel")) << "the other plots may get another seed";
   EXPECT_EQ(OfClient(), OfServer());
   album.Add("sown");
 
@@ -123,7 +123,6 @@ TEST_F(FarmTest, AShortStrokeBesideTheTappedPlotWorksThePlotsThatItPasses) {
   stroke("PlantPanel/seeds/0");
   EXPECT_TRUE(passed.plant);
   EXPECT_FALSE(tapped.plant);
-  EXPECT_FALSE(person.Sees("PlantPanel"));
 
   person.TapAt(OnScreen(*tapped.object));
   test.Play(1.2);

@@ -59,9 +59,9 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
       {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift,       {}, DragonGiftButton::IsShown},
       {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
-      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom},
-      {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
       {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
+      {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
+      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom},
       {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
       {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreFolded},
 

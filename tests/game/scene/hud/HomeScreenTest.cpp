@@ -113,6 +113,16 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
   }
 }
 
+TEST_F(HomeScreenTest, AButtonThatALevelBringsComesAboveThoseThatAreThere) {
+  ASSERT_TRUE(test.PlayToHome());
+  std::vector<int> levels;  // from top to bottom, without what comes and goes with the days
+  for (const HomeEntry& entry : HomeEntry::All())
+    if (entry.place == HomeEntry::Right && !entry.icon.empty() && entry.feature != UnlockModuleType::None)
+      levels.push_back(GameManager::UnlockControlModule().UnlockLevel(entry.feature));
+  EXPECT_GT(levels.size(), 3u);
+  EXPECT_TRUE(std::ranges::is_sorted(levels, std::greater())) << fmt::format("{}", fmt::join(levels, " "));
+}
+
 TEST_F(HomeScreenTest, NewsMovesNoButtonAndChangesNoMenusOrder) {
   ASSERT_TRUE(test.PlayToHome());
   GameManager::UIModule().CloseAllDialogs();

@@ -64,20 +64,26 @@ GuideModule& Guide() { return GameManager::GuideModule(); }
 
 // A lesson that nobody has asked for, and what the fairy calls the player to.
 struct Call {
-  int level;
   GuideType lesson;
   int unit;
   std::string button = "";
 };
-const Call kFriends{4, GuideTypeFriend, 0, "friendBtn"},
-    kAchievements{6, GuideTypeUserHome, int(SpecialBuildingUnitId::CityHall)},
-    kFullBarn{5, GuideTypeStashFull, kCropStash},
-    kMarket{7, GuideTypeGlobalTrade, int(SpecialBuildingUnitId::AdvertisingCenter)},
-    kClans{8, GuideTypeLaborUnion, int(SpecialBuildingUnitId::LaborUnion)};
+const Call kFriends{GuideTypeFriend, 0, "friendBtn"},
+    kAchievements{GuideTypeUserHome, int(SpecialBuildingUnitId::CityHall)},
+    kFullBarn{GuideTypeStashFull, kCropStash},
+    kMarket{GuideTypeGlobalTrade, int(SpecialBuildingUnitId::AdvertisingCenter)},
+    kClans{GuideTypeLaborUnion, int(SpecialBuildingUnitId::LaborUnion)};
+
+// The level that brings the lesson.
+int LevelOf(GuideType lesson) {
+  const engine::Run run;
+  return FindRow(server::Content().levels.guideList, &GuideData::id, int(lesson))->level;
+}
 
 class Pupil : public TaskFarm {
  public:
   explicit Pupil(int level) : TaskFarm(level) { CloseAll(); }
+  explicit Pupil(GuideType lesson) : Pupil(LevelOf(lesson)) {}
   void CloseAll() {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(0.5);
@@ -266,7 +272,7 @@ TEST(ScriptedGuidesTest, TheLessonOfAVisitEndsWithIt) {
 TEST(ScriptedGuidesTest, WhatNobodyHasAskedForTakesNoTapAndLeavesTheView) {
   for (const Call& call : {kFriends, kAchievements, kFullBarn, kMarket, kClans}) {
     SCOPED_TRACE(call.lesson);
-    Pupil pupil(call.level);
+    Pupil pupil(call.lesson);
     pupil.HearTheNews();
     pupil.FillBarn();
     Soil& field = *Soil::GetSoils().front();
@@ -374,7 +380,7 @@ TEST(ScriptedGuidesTest, WhoeverClosesTheFriendsWindowIsTaughtSomethingElse) {
                                                                            pupil.person.TapAt({20, 500});
                                                                          }}};
   for (const auto& [way, close] : ways) {
-    Pupil pupil(8);
+    Pupil pupil(GuideTypeGlobalTrade);
     LearnToChooseFriend(pupil);
     close(pupil);
     pupil.test.Play(1);
@@ -447,7 +453,7 @@ TEST(ScriptedGuidesTest, TheHarvestThatBringsALessonCounts) {
 }
 
 TEST(ScriptedGuidesTest, TeachesAdvertsOrdersAndRoads) {
-  Pupil pupil(8);
+  Pupil pupil(GuideTypeAdvertisement);
   pupil.Unlearn({GuideTypeAdvertisement});
   const auto lookAt = [&](TradingType stall) {
     pupil.CloseAll();

@@ -344,11 +344,11 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
     test.Play(0.3);
     return person.Read("TipManager/textDescrip");
   };
-  const std::tuple<int, const char*, int> gates[] = {{2305, "building_unlocklevel", 5},
+  const std::tuple<int, const char*, int> gates[] = {{2305, "building_unlocklevel", 6},
                                                      {2405, "building_unlocklevel", 14},
                                                      {6405, "building_unlocklevel", 9},
-                                                     {12505, "building_unlocklevel", 7},
-                                                     {12705, "building_unlocklevel", 6},
+                                                     {12505, "building_unlocklevel", 8},
+                                                     {12705, "building_unlocklevel", 7},
                                                      {12905, "building_unlocklevel", 10},
                                                      {27805, "unlock_lv", 11}};
   for (const auto& [unitId, text, level] : gates)

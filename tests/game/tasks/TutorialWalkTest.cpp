@@ -100,7 +100,8 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
   void LooksAtHer() const {
     EXPECT_THAT(HandsInTheWay(), testing::IsEmpty()) << Diary();
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
-      if (!IsOnScreen(*tip->Target())) continue;
+      const bool isSilent = tip->object->Get<Group>()->alpha == 0;  // while gains fly
+      if (isSilent || !IsOnScreen(*tip->Target())) continue;
       const Bounds body = tip->Target()->Get<Collider>()->GetBounds();
       for (const float height : {0.5f, 0.8f, 1.1f}) {
         const Vec3 part(body.Center().x, glm::mix(body.min.y, body.max.y, height), body.Center().z);
@@ -557,7 +558,7 @@ TEST_F(TutorialWalkTest, SeveralLevelsAtOnceBringTheLessonsOfAll) {
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
   test.Play(3);
-  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 600}}); });  // from 1 to 6
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 1100}}); });  // from 1 to 7
   test.Play(1);
   GameManager::UIModule().CloseAllDialogs();
   NewGuideModule& guide = GameManager::NewGuideModule();

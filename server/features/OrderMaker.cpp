@@ -46,18 +46,15 @@ bool IsFish(int item) {
   return game::FindRow(Data().gamePlay.fishShowConfig.fishInfo, &game::FishInfo::fishId, item);
 }
 
-// Fish come by luck, and a night is long: orders ask for no more of them than there are.
-bool IsOnlyAskedFromStore(int item) { return IsFish(item) || TakesANight(item); }
-
-// The kind of these of which the player's store has most, once it is worth an order. Null before.
-const game::ItemConfData* MostInStore(Player& player, int worth) {
+// The kind of which the player's store has most, once it is worth an order. Null before.
+const game::ItemConfData* CaughtFish(Player& player, int worth) {
   const game::ItemConfData* best = nullptr;
   int most = worth - 1;
-  for (const auto& [item, count] : AllItems(player)) {
-    if (!IsOnlyAskedFromStore(item) || PriceOf(item) * count <= most) continue;
-    best = Data().items.GetOrDefault(item);
-    most = PriceOf(item) * count;
-  }
+  for (const game::FishInfo& kind : Data().gamePlay.fishShowConfig.fishInfo)
+    if (const int value = PriceOf(kind.fishId) * CountItem(player, kind.fishId); value > most) {
+      best = Data().items.GetOrDefault(kind.fishId);
+      most = value;
+    }
   return best;
 }
 
@@ -113,13 +110,6 @@ double StarsOfWork(int item) {
   for (const ItemConf& reward : goods->collectRewards)
     if (reward.id == game::kExpKey) stars += reward.num;
   return stars / goods->collectRewards.front().num;
-}
-
-bool TakesANight(int item) {
-  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
-  return goods && !IsFish(item) &&
-         (goods->buildTime >= game::kForTheNight ||
-          std::ranges::any_of(goods->costList, TakesANight, &ItemConf::id));
 }
 
 double WorthInOrders(int item) {
@@ -197,7 +187,7 @@ std::vector<const game::ItemConfData*> OrderableGoods(Player& player) {
     if (isOfAnimals && CountItem(player, item->id) > 0 && std::ranges::count(items, item) == 0)
       items.push_back(item);
   }
-  std::erase_if(items, [&](const auto* item) { return isFeed(item->id) || TakesANight(item->id); });
+  std::erase_if(items, [&](const auto* item) { return isFeed(item->id); });
   return items;
 }
 
@@ -213,7 +203,7 @@ OrderMaker::OrderMaker(Player& player)
       player_(player),
       orderable_(OrderableGoods(player)),
       dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {
-  if (const Item stored = MostInStore(player, rules.worth)) orderable_.push_back(stored);
+  if (const Item fish = CaughtFish(player, rules.worth)) orderable_.push_back(fish);
 }
 
 void OrderMaker::LetHelp(Player& helper) {
@@ -268,8 +258,8 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
 
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
   const double count = double(worth) / PriceOf(item->id) * dice_.Range(85, 116) / 100;
-  const int most =
-      IsOnlyAskedFromStore(item->id) ? std::min(kMostOfAKind, CountItem(player_, item->id)) : kMostOfAKind;
+  // Fish come by luck, so none asks for more than there are.
+  const int most = IsFish(item->id) ? std::min(kMostOfAKind, CountItem(player_, item->id)) : kMostOfAKind;
   return GoodsOf(item->id, std::clamp(int(std::lround(count)), 1, most));
 }
 

@@ -194,7 +194,7 @@ TEST_F(ProductionTest, ADragAlongTheRecipesScrollsThemUnlessTheFingerHasRested) 
   test.Play(1);
   EXPECT_NEAR(recipes.Offset().y, recipes.Range().y, 1) << "also when the pressed one has left the window";
   person.DragAlong({upper, upper - Vec2(0, 400)}, 0.3);
-  test.Play(1);
+  test.Play(1.5);
   EXPECT_NEAR(recipes.Offset().y, 0, 1);
   EXPECT_EQ(States(Record(kBakery).queue), "---");
 

@@ -121,7 +121,8 @@ TEST_F(OneSpeakerTest, WhatIsCelebratedIsLookedAtFirst) {
   ASSERT_THAT(Heard(), testing::ElementsAre("house", "villager")) << "the hand belongs to the house";
   Celebration::Announce({.text = "As good as new!", .thing = &house});
   test.Play(0.5);
-  for (int frame = 0; frame < 25; ++frame, test.Frame()) EXPECT_THAT(Heard(), testing::IsEmpty());
+  for (int frame = 0; frame < 25; ++frame, test.Frame())
+    EXPECT_THAT(Heard(), testing::ElementsAre("message")) << "of what is celebrated";
   test.Play(1);
   EXPECT_THAT(Heard(), testing::ElementsAre("house", "message"));
   EXPECT_EQ(hand.object->Get<Group>()->alpha, 1);

@@ -119,13 +119,16 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
     passed_.emplace(soil == tapped ? passed_.begin() : passed_.end(), soil);
   }
   const bool hasArrived = tapped && !passed_.empty() && passed_.front() == tapped;
-  if (hasArrived) LeaveOutCrossed(passed_.front());
-  if (isNew && (!tapped || hasArrived)) WorkPassed();
-}
-
-void FieldDrag::LeaveOutCrossed(Ref<Soil> meant) {
+  // What a seed crosses on the straight way there may be meant for another seed, unless it goes on from
+  // there.
   constexpr float kStraight = 1.2f;
-  if (travelled_ < kStraight * glm::distance(start_, pointer_)) passed_ = {meant};
+  const bool isStraight = travelled_ < kStraight * glm::distance(start_, pointer_);
+  if (hasArrived && isStraight) {
+    passed_.erase(passed_.begin());
+    Work(*tapped);
+  } else if (isNew && (!tapped || hasArrived)) {
+    WorkPassed();
+  }
 }
 
 void FieldDrag::WorkPassed() {
@@ -152,7 +155,6 @@ bool FieldDrag::Drop() {
   if (!IsActive()) return false;
   if (auto& fields = Run::Get<BuildManager>(); fields.GetClickSoil() && !passed_.empty()) {
     fields.ReleaseClickSoil();
-    LeaveOutCrossed(passed_.back());
     WorkPassed();
   }
   const bool isWhole = IsActive();

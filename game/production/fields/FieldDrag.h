@@ -1,7 +1,7 @@
 // A seed or a basket under the finger: works every plot that the finger passes, however slow the frames are.
-// A fast stroke is a broad one. A seed is for the tapped plot first: those that were passed before it follow
-// it, and a stroke that never comes there works them when the finger is lifted. But a straight way from the
-// seeds to a plot only leads there. What it crosses may be meant for another seed.
+// A fast stroke is a broad one. Where the tapped plot has to come first, those that were passed before it
+// follow it; those that a seed has only crossed on the straight way there follow when it goes on to others. A
+// stroke that never comes there works them when the finger is lifted.
 #pragma once
 #include <span>
 #include <vector>
@@ -38,8 +38,6 @@ class FieldDrag {
   bool FindPlace(Vec2 pointer, Vec3& place) const;
   // The plots within `reach`, in units.
   void Touch(Vec3 place, float reach, float leastReach);
-  // Of a straight way only that plot counts.
-  void LeaveOutCrossed(Ref<Soil> meant);
   void WorkPassed();
   void Work(Soil& soil);
 

@@ -221,38 +221,45 @@ TEST_F(FarmWindowsTest, PlotsPassedBeforeTheTappedOneAreSownWithIt) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-// To the tapped one or to another, and also when it goes on from there.
-TEST_F(FarmWindowsTest, ASeedSowsNothingOnItsStraightWayToAPlot) {
+TEST_F(FarmWindowsTest, ASeedSowsNothingOnItsStraightWayToTheTappedPlot) {
   Start();
   TapPlot(0);
   const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center();
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  const auto farthest = std::ranges::max_element(
+      plots, {}, [&](const Soil* plot) { return glm::distance(seed, OnScreen(*plot->object)); });
+  TapPlot(size_t(farthest - plots.begin()));
+  DragOver("seeds/0", {*farthest});
+  EXPECT_TRUE((*farthest)->plant);
+  EXPECT_EQ(std::ranges::count_if(plots, [](const Soil* plot) { return plot->plant; }), 1);
+}
+
+TEST_F(FarmWindowsTest, PlotsOnTheStraightWayAreSownOnceTheSeedGoesOnToOthers) {
+  Start();
+  TapPlot(0);
+  const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center();
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
   std::vector<Soil*> plots = Soil::GetSoils();
-  std::ranges::sort(plots, std::greater(),
+  std::ranges::sort(plots, {},
                     [&](const Soil* plot) { return glm::distance(seed, OnScreen(*plot->object)); });
-  Soil& farthest = *plots.front();
-  std::ranges::sort(plots, {}, [&, end = OnScreen(*farthest.object)](const Soil* plot) {
+  Soil& tapped = *plots.back();
+  plots.pop_back();
+  std::ranges::sort(plots, {}, [&, end = OnScreen(*tapped.object)](const Soil* plot) {
     const Vec2 at = OnScreen(*plot->object);
-    return plot == &farthest ? 0 : glm::distance(seed, at) + glm::distance(at, end);
+    return glm::distance(seed, at) + glm::distance(at, end);
   });
-  Soil &crossed = *plots[1], &aside = *plots.back();
-  for (const bool isTapped : {true, false}) {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    const Soil& tapped = isTapped ? farthest : aside;
-    TapPlot(size_t(std::ranges::find(Soil::GetSoils(), &tapped) - Soil::GetSoils().begin()));
-    BeginDrag("seeds/0");
-    DragTo(crossed);
-    DragTo(farthest);
-    if (isTapped) DragTo(aside);
-    EndDrag();
-    EXPECT_TRUE(farthest.plant);
-    EXPECT_FALSE(crossed.plant) << "it may be meant for another seed";
-    EXPECT_EQ(bool(aside.plant), isTapped);
-    EXPECT_EQ(OfClient(), OfServer());
-    Pass(60);
-    for (const Soil* plot : Soil::GetSoils())
-      if (plot->plant) Run::Get<BuildManager>().HarvestByNpc(*plot->object->Get<Soil>());
-    test.Play(1);
-  }
+  Soil &crossed = *plots.front(), &other = *plots.back();
+  TapPlot(size_t(std::ranges::find(Soil::GetSoils(), &tapped) - Soil::GetSoils().begin()));
+  BeginDrag("seeds/0");
+  DragTo(crossed);
+  DragTo(tapped);
+  EXPECT_TRUE(tapped.plant);
+  EXPECT_FALSE(crossed.plant) << "it may be meant for another seed";
+  DragTo(other);
+  EXPECT_TRUE(crossed.plant && other.plant);
+  EndDrag();
+  EXPECT_EQ(OfClient(), OfServer());
 }
 
 TEST_F(FarmWindowsTest, ABasketTakesTheCropsWhoseEarsItSweepsOver) {

@@ -35,7 +35,7 @@ bool IsFeed(int itemId) {
 int GetItemNumByNeedItemNum(ItemConf item) {
   const ItemConf* yield = FindRow(ItemInfo::GetItemRewardList(item.id), &ItemConf::id, item.id);
   if (yield && yield->num > 0) return (item.num + yield->num - 1) / yield->num;
-  LogError("物品生产奖励配置异常 {}", item.id);
+  LogError("物品生产奖励配置异常");
   return 0;
 }
 

@@ -100,7 +100,8 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
   void LooksAtHer() const {
     EXPECT_THAT(HandsInTheWay(), testing::IsEmpty()) << Diary();
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
-      if (!IsOnScreen(*tip->Target())) continue;
+      const bool isSilent = tip->object->Get<Group>()->alpha == 0;  // while gains fly
+      if (isSilent || !IsOnScreen(*tip->Target())) continue;
       const Bounds body = tip->Target()->Get<Collider>()->GetBounds();
       for (const float height : {0.5f, 0.8f, 1.1f}) {
         const Vec3 part(body.Center().x, glm::mix(body.min.y, body.max.y, height), body.Center().z);

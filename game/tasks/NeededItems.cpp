@@ -42,7 +42,7 @@ int GetItemNumByNeedItemNum(ItemConf item) {
 // What it takes to make so many pieces, but for coins.
 std::vector<ItemConf> IngredientsOf(ItemConf item) {
   std::vector<ItemConf> ingredients;
-  for (const auto [id, each] : ItemInfo::GetItemCostList(item.id))
+  for (const auto [id, each] : ItemInfo::MadeOf(item.id))
     if (id != kCoinKey) ingredients.push_back({id, GetItemNumByNeedItemNum(item) * each});
   return ingredients;
 }
@@ -184,7 +184,7 @@ Phrase NeededItems::CountOf(int itemId, int held) const {
 std::vector<int> NeededItems::WaitingFor(int itemId) const {
   std::vector<int> waiting;
   for (const ItemConf& lacking : missing_)
-    if (FindRow(ItemInfo::GetItemCostList(lacking.id), &ItemConf::id, itemId)) waiting.push_back(lacking.id);
+    if (FindRow(ItemInfo::MadeOf(lacking.id), &ItemConf::id, itemId)) waiting.push_back(lacking.id);
   return waiting;
 }
 

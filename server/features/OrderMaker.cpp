@@ -77,8 +77,7 @@ int StepsTo(int item) {
   const game::ItemConfData* goods = Data().items.GetOrDefault(item);
   int steps = 0;
   if (goods)
-    for (const ItemConf& part : goods->costList)
-      if (part.id != item) steps = std::max(steps, StepsTo(part.id));  // a fish is cut up itself
+    for (const ItemConf& part : goods->MadeOf()) steps = std::max(steps, StepsTo(part.id));
   return steps + (goods && !goods->collectRewards.empty());
 }
 
@@ -105,8 +104,7 @@ double StarsOfWork(int item) {
   const game::ItemConfData* goods = Data().items.GetOrDefault(item);
   if (!goods || goods->collectRewards.empty()) return 0;
   double stars = 0;
-  for (const ItemConf& part : goods->costList)
-    if (part.id != item) stars += StarsOfWork(part.id) * part.num;  // a fish is cut up itself
+  for (const ItemConf& part : goods->MadeOf()) stars += StarsOfWork(part.id) * part.num;
   for (const ItemConf& reward : goods->collectRewards)
     if (reward.id == game::kExpKey) stars += reward.num;
   return stars / goods->collectRewards.front().num;

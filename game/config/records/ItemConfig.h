@@ -34,6 +34,12 @@ struct ItemConfData {
   std::vector<ItemConf> tradeSellList;       // for whoever helps the clan with it
   int stealTime = 0;                         // seconds that a thief needs for this crop
   int itemSpecialType = 0;                   // of decorative materials: their text "ItemSpecialTypeDesc_{0}"
+
+  // What it is made of. Nothing makes a fish: the work that bears its name cuts it up, at the cost of the fish.
+  std::vector<ItemConf> MadeOf() const {
+    return FindRow(costList, &ItemConf::id, id) ? std::vector<ItemConf>() : costList;
+  }
+
   FIELDS(id, name, type, buildTime, diamondCost, costList, sellList, collectRewards, leagueMatchRewards,
          tradeSellList, stealTime, itemSpecialType)
 };

@@ -149,6 +149,10 @@ int ItemInfo::GetItemStealTime(int itemId) {
 const std::vector<ItemConf>& ItemInfo::GetItemCostList(int itemId) {
   return ListOf(itemId, &ItemConfData::costList);
 }
+std::vector<ItemConf> ItemInfo::MadeOf(int itemId) {
+  const ItemConfData* item = GetItemConfById(itemId);
+  return item ? item->MadeOf() : std::vector<ItemConf>();
+}
 const std::vector<ItemConf>& ItemInfo::GetItemSellList(int itemId) {
   return ListOf(itemId, &ItemConfData::sellList);
 }

@@ -22,6 +22,7 @@ struct ItemInfo {
   static int GetItemBuildTimeById(int itemId);  // seconds
   static int GetItemStealTime(int itemId);      // seconds
   static const std::vector<ItemConf>& GetItemCostList(int itemId);
+  static std::vector<ItemConf> MadeOf(int itemId);  // see ItemConfData
   static const std::vector<ItemConf>& GetItemSellList(int itemId);
   static const std::vector<ItemConf>& GetItemRewardList(int itemId);
   static const std::vector<ItemConf>& GetItemLeagueScore(int itemId);

@@ -160,7 +160,7 @@ class Wanted {
     needs_[item] += count;
     const int toMake = Missing(item) - before;
     if (toMake <= 0) return;
-    for (const ItemConf& part : ItemInfo::GetItemCostList(item))
+    for (const ItemConf& part : ItemInfo::MadeOf(item))
       if (part.id != kCoinKey) Add(part.id, part.num * toMake);
   }
 

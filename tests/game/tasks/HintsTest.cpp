@@ -774,6 +774,14 @@ TEST(HintsTest, OrdersShareOneStock) {
   ask(fish, {kFishMeat, 4}, OrderCommonState::Idle);
   EXPECT_THAT(NeededItems({&fish}).FindSourceData(), testing::Contains(ItemConf{kBread, 4}))
       << "two loaves bring two pieces";
+
+  const int caught = BuildingInfo::GetProductIdList(kFishFarm).back();
+  farm.SetCount(caught, 0);
+  ws::UserOrderInfo whole;
+  ask(whole, {caught, 1}, OrderCommonState::Idle);
+  const NeededItems needed({&whole});
+  EXPECT_THAT(needed.FindSourceData(), testing::ElementsAre(ItemConf{caught, 1}));
+  EXPECT_THAT(needed.WaitingFor(caught), testing::IsEmpty()) << "the fish farm cuts fish up and makes none";
 }
 
 TEST(HintsTest, GoodsSayHowManyAreWantedWhereverTheyAreChosen) {

@@ -9,6 +9,8 @@
 
 namespace game {
 
+constexpr int kFairyComes = 7;  // from this level of the player on
+
 struct BeautyStep {
   int beauty = 0;             // from which on
   int gems = 0, minutes = 0;  // the gift: so many gems, and the coins of so many minutes of play

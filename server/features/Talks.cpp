@@ -21,7 +21,7 @@ constexpr int kAnyWorker = 0, kFairy = 2, kFairyWhenAsked = 200;
 struct TalkLine {
   static constexpr auto kSheet = "npc_talks";
   int talk = 0, speaker = kAnyWorker;
-  int level = 0;   // of the worker; for the fairy, of the player
+  int level = 0;   // of the worker; the fairy has one of her own
   int beauty = 0;  // of the island
   int line = 0;
   std::vector<int> next;
@@ -36,6 +36,8 @@ struct Talks {
   int beauty = 0;                            // the most that the fairy has come for
   FIELDS(finished, worker, beauty)
 };
+
+int LevelFor(const TalkLine& line) { return line.speaker == kFairy ? game::kFairyComes : line.level; }
 
 // What ends the conversation; empty until its last line.
 std::vector<ItemConf> RewardOf(const TalkLine& line) {
@@ -54,7 +56,7 @@ std::vector<const TalkLine*> Offered(Player& player, int speaker) {
     const bool isTheirs =
         isWorker ? line.speaker == kAnyWorker : line.speaker == speaker && speaker != kAnyWorker;
     const bool isOver = finished.contains(speaker) && std::ranges::count(finished.at(speaker), line.talk) > 0;
-    if (isTheirs && !isOver && line.level <= level && line.beauty <= beauty &&
+    if (isTheirs && !isOver && LevelFor(line) <= level && line.beauty <= beauty &&
         (lines.empty() || lines.front()->talk == line.talk))
       lines.push_back(&line);
   }

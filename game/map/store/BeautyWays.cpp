@@ -10,8 +10,7 @@
 namespace game {
 
 std::vector<BeautyWay> BeautyWay::All() {
-  constexpr int kFairyComes = 7;  // level
-  constexpr int kMost = 30;       // nobody places more of one thing
+  constexpr int kMost = 30;  // nobody places more of one thing
   if (GameManager::PlayerData().Level() < kFairyComes) return {};
   const int beauty = GameManager::UserResourceManager().GetDecorScore();
   const int lacking = NextBeauty(beauty) - beauty;

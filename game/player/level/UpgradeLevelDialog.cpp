@@ -18,7 +18,6 @@
 #include "game/production/ProductModule.h"
 #include "game/shell/AutoUpdateModule.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/Guide9AutoUpdate.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIMask.h"
@@ -149,8 +148,6 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
 
 void UpgradeLevelDialog::Finish() {
   Close();
-  constexpr int kHarborLesson = 4;  // the level
-  if (GameManager::PlayerData().Level() == kHarborLesson) Run::Get<Guide9AutoUpdate>().CountAdd();
   GameManager::GuideModule().PlayGuide3DArrow();
 }
 

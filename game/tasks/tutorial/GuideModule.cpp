@@ -18,7 +18,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/FlyAnimation.h"
-#include "game/tasks/tutorial/Guide9AutoUpdate.h"
 #include "game/tasks/tutorial/GuideConditions.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
@@ -63,7 +62,6 @@ GuideModule::~GuideModule() = default;
 
 void GuideModule::Init() {
   GameManager::AutoUpdate().RegisterAutoUpdate(*this);
-  GameManager::AutoUpdate().RegisterAutoUpdate(Run::Get<Guide9AutoUpdate>());
   Forget(LoadGuideDialog(session_.Token()));
 }
 

@@ -160,18 +160,11 @@ bool GuideModule::StartGuide(std::string_view guideTemplate) {
   return true;
 }
 
-// Two are about signs.
-bool GuideModule::HidesSigns() const {
-  return IsInGuide() && !IsInGuide(GuideTypeStashFull) && !IsInGuide(GuideTypeForTrading);
-}
+// One is about a sign.
+bool GuideModule::HidesSigns() const { return IsInGuide() && !IsInGuide(GuideTypeStashFull); }
 
 void GuideModule::PlayFriendGuide() {
-  const int guideId = std::exchange(friendGuideId_, -1);
-  if (guideId < 0) return;
-  // One begins in the window that is open.
-  if (guideId == GuideTypeUserHome) PlayGuide(guideId, true);
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  if (guideId != GuideTypeUserHome) PlayGuide(guideId, true);
+  if (const int guideId = std::exchange(friendGuideId_, -1); guideId >= 0) PlayGuide(guideId, true);
 }
 
 void GuideModule::PlayNextGuide() {

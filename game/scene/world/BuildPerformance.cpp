@@ -94,11 +94,10 @@ void BuildPerformance::IsStartChangerColor(bool on) {
 }
 
 void BuildPerformance::Squeeze(float part) {
-  if (size_ == Vec3(0)) size_ = object->LocalScale();
   squeeze_.Kill();
   const auto to = [this](float height, float seconds) {
     const float wide = 1 / std::sqrt(height);  // it neither gains nor loses anything
-    return Tween::Scale(object, size_ * Vec3(wide, height, wide), seconds);
+    return Tween::Scale(object, {wide, height, wide}, seconds);
   };
   squeeze_ = Tween::Chain(object, {to(1 - part, 0.08f), to(1 + part / 2, 0.12f), to(1, 0.1f)});
 }
@@ -132,9 +131,8 @@ void BuildPerformance::PlayBuildFinishState() {
   const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
   Effects::BuildingFinish(*object, float(std::max(cells.x, cells.z)));
   squeeze_.Kill();
-  if (size_ == Vec3(0)) size_ = object->LocalScale();
-  squeeze_ = Tween::Chain(object, {Tween::Scale(object, size_ * 1.1f, 0.2f, {.ease = Ease::OutQuad}),
-                                   Tween::Scale(object, size_, 0.2f, {.ease = Ease::InQuad})});
+  squeeze_ = Tween::Chain(object, {Tween::Scale(object, 1.1f, 0.2f, {.ease = Ease::OutQuad}),
+                                   Tween::Scale(object, 1, 0.2f, {.ease = Ease::InQuad})});
   awakeUntil_ = Run::Get<Clock>().Time() + kAdmired;
 }
 

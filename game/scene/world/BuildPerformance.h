@@ -36,7 +36,6 @@ class BuildPerformance : public Component {
 
   Ref<Object> scaffold_, freeMark_;
   Tween glow_, squeeze_, lift_;
-  Vec3 size_{0};            // of the object when nothing squeezes it
   double awakeUntil_ = -1;  // however little it has to do
 };
 

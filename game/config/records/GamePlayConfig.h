@@ -27,13 +27,17 @@ struct FishItem {
   FIELDS(sinkingTime, fishRadius, contactTime, baseProbability, increasingProbability, recedingDistance,
          medianDistance, decouplingDistance, totalTime, floatingDistance)
 };
+// How a fish fights: with long pulls to the side, brief jerks, leaps out of the water, or dives to the ground.
+enum class FishTemper { Pulls, Jerks, Leaps, Dives };
 struct FishInfo {
   int fishId = 0;
-  int baitType = 0;         // how many fish touch the float before it does; the later, the wilder it fights
+  int baitType = 0;         // how many fish touch the float before it does
   int fishLength = 0;       // in centimetres
   int baseProbability = 0;  // how often it comes, of the sum of all with its baitType
   int day = 0;              // of the week, on which many come; 1 is Monday, 0 none
-  FIELDS(fishId, baitType, fishLength, baseProbability, day)
+  int temper = 0;           // a FishTemper
+  float strength = 1;       // so many times as fast it tightens the line when it runs, and flees
+  FIELDS(fishId, baitType, fishLength, baseProbability, day, temper, strength)
 };
 // Percentages: how a fish behaves on the line, held and let go; what they leave goes to the last behaviour.
 struct BaitInfoConfData {

@@ -22,7 +22,6 @@ constexpr float kInnerRadius = 1.5f, kOuterRadius = 2.5f, kRetreatDistance = 0.3
 constexpr float kMoveSpeed = 3;  // units a second
 constexpr float kReach = 0.45f;  // so near it touches the float
 constexpr float kTurn = 2 * glm::pi<float>();
-constexpr float kRuns = 1.5f;                             // so fast to the side
 constexpr float kCaught = 1.1f;                           // as long as its shape in the water
 constexpr Vec3 kHeld = Vec3(0, -0.3f, -0.42f) * kCaught;  // the line holds it by the mouth
 
@@ -56,13 +55,18 @@ FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
   return shadow;
 }
 
-// By baitType.
-FishShadow::Gait FishShadow::GaitOf(int temper) {
-  constexpr Gait kGaits[] = {{0.12f, 0.3f},  // lazy: drifts along
-                             {0.2f, 1.8f},   // hasty: darts to and fro
-                             {0, 0},         // strong: straight on
-                             {0.4f, 1.1f}};  // wild
-  return kGaits[std::clamp(temper, 0, int(std::size(kGaits)) - 1)];
+FishShadow::Gait FishShadow::GaitOf(FishTemper temper) {
+  switch (temper) {
+    case FishTemper::Pulls:
+      return {};  // straight on
+    case FishTemper::Jerks:
+      return {0.2f, 1.8f};
+    case FishTemper::Leaps:
+      return {0.4f, 1.1f};
+    case FishTemper::Dives:
+      return {0.12f, 0.3f};  // drifts along
+  }
+  return {};
 }
 
 // --- Where things are ---
@@ -132,7 +136,8 @@ void FishShadow::Appear(const HookedFish& fish) {
   object->SetActive(true);
   swimming_->SetLocalScale(0);
   const FishInfo* kind = FishingValues::KindOf(fish.fish);
-  gait_ = GaitOf(kind ? kind->baitType : 0);
+  temper_ = FishTemper(kind ? kind->temper : 0);
+  gait_ = GaitOf(temper_);
   swimming_->Find("Body")->Get<Drawable>()->SetMesh(
       Run::Get<ModelLibrary>().Get(ShapeOf(fish)).parts[0].mesh);
   Tween::Scale(swimming_, SizeOf(fish), kRises);  // out of the deep
@@ -151,6 +156,7 @@ void FishShadow::SetOut() {
 void FishShadow::Hide() {
   swim_.Stop();
   speed_ = 0;
+  runs_ = false;
   for (const Object* part : {object, shown_.Get(), swimming_.Get(), caught_.Get()}) Tween::KillAll(part);
   object->SetActive(false);
   hookedAt_ = 0;
@@ -228,7 +234,31 @@ void FishShadow::SwimOn(float seconds) {
   speed_ = 0;
 }
 
-// A strong fish jumps out of the water when it runs: then the line tightens fast.
+// Each temper at first sight, so that the hand can follow the fish.
+void FishShadow::BeginRun() {
+  constexpr float kDeep = 0.45f, kSinks = 0.3f;
+  const Vec3 place = shown_->Position();
+  switch (temper_) {
+    case FishTemper::Pulls:
+      return Run::Get<Bobber>().Splash(place, 30);
+    case FishTemper::Jerks:
+      Run::Get<Bobber>().Splash(place, 10);
+      Tween::PunchScale(swimming_, Vec3(0.3f, 0, -0.2f) * SizeOf(fish_), 0.4f);
+      return;
+    case FishTemper::Leaps:
+      return Jump();
+    case FishTemper::Dives:
+      Tween::KillAll(swimming_);
+      Tween::Scale(swimming_, kDeep * SizeOf(fish_), kSinks);
+  }
+}
+
+void FishShadow::EndRun() {
+  constexpr float kRises = 0.3f;
+  Tween::KillAll(swimming_);
+  Tween::Scale(swimming_, SizeOf(fish_), kRises);
+}
+
 void FishShadow::Jump() {
   constexpr float kHeight = 1.3f, kSeconds = 0.6f;
   const std::string fish = ItemArt::GetItemSprite(fish_.fish);
@@ -252,16 +282,14 @@ void FishShadow::PerformFishBehavior(int behavior, float speed) {
   const Vec3 here = object->Position(), npc = angler_->Position();
   const Vec3 home(npc.x, here.y, npc.z);
   if (hookedAt_ == 0) hookedAt_ = glm::distance(here, home);
+  const bool runs = behavior == 2 || behavior == 4;
+  if (std::exchange(runs_, runs) != runs) runs ? BeginRun() : EndRun();
   switch (behavior) {
     case 0:
     case 1:
       return SwimTo(home, CalculateTime(speed, here, home));
     case 2:
     case 3:
-      if (speed >= kRuns)
-        Jump();
-      else if (behavior == 2)
-        Run::Get<Bobber>().Splash(shown_->Position(), 20);
       return SwimAside(speed);
     case 4:
       return SwimTo(FarPoint(), CalculateTime(speed, here, FarPoint()));
@@ -297,6 +325,7 @@ void FishShadow::Leap(std::string_view fish, float seconds) {
   swim_.Stop();
   speed_ = 0;
   Tween::KillAll(caught_);  // it may be in the air
+  Tween::KillAll(swimming_);
   hookedAt_ = 0;
   gait_ = {};
   object->SetPosition(shown_->Position());

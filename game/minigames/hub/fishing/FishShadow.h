@@ -4,6 +4,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/StopScope.h"
 #include "engine/scene/Object.h"
+#include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/fishing/FishingValues.h"
 
 namespace game {
@@ -53,6 +54,8 @@ class FishShadow : public Component {
   void SwimTo(Vec3 point, float seconds);
   void SwimAside(float speed);  // to and fro
   void SwimOn(float seconds);
+  void BeginRun();
+  void EndRun();
   void Jump();
   Task<> Hunt(std::stop_token stop);
   Task<> Approach(std::stop_token stop);
@@ -64,13 +67,14 @@ class FishShadow : public Component {
   float heading_ = 0, goal_ = 0;  // degrees
   Vec3 goesTo_{0};
   float speed_ = 0;  // units a second; 0 where it stays
-  bool isAside_ = false;
+  bool isAside_ = false, runs_ = false;
   float hookedAt_ = 0;  // that far from the angler; 0 while it swims free
-  // An angler knows a fish's temper by how it sways on its way.
+  // An angler knows a fish's temper by how it sways on its way to the float, and how it runs on the line.
   struct Gait {
     float sway = 0, times = 0;  // so far to each side, so many times a second
   };
-  static Gait GaitOf(int temper);
+  static Gait GaitOf(FishTemper temper);
+  FishTemper temper_{};
   Gait gait_;
   float swum_ = 0;  // seconds
   StopScope swim_;

@@ -8,16 +8,19 @@
 namespace game {
 
 LineTension::LineTension(const FishShowConfig& config, const FishInfo* fish) : config_(&config) {
-  constexpr int kMovesOfAKind = 10;
+  constexpr int kMovesOfATemper = 10;
   constexpr float kFirstRest = 1.2f;  // seconds, in which the player finds the button
-  ofFish_ = fish ? kMovesOfAKind * fish->baitType : 0;
+  if (fish) {
+    ofTemper_ = kMovesOfATemper * fish->temper;
+    strength = fish->strength;
+  }
   moodLeft_ = kFirstRest;
   Move();
 }
 
 const BehaviorInfoConfData& LineTension::RowOf(int type) const {
   static const BehaviorInfoConfData kNone;
-  const BehaviorInfoConfData* row = config_ ? config_->GetBehaviorInfoConfData(ofFish_ + type) : nullptr;
+  const BehaviorInfoConfData* row = config_ ? config_->GetBehaviorInfoConfData(ofTemper_ + type) : nullptr;
   return row ? *row : kNone;
 }
 
@@ -28,9 +31,16 @@ int LineTension::GetType(TensionState hand) const {
   return mood_ <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
 }
 
+float LineTension::GrowthOf(int type) const { return RowOf(type).growthRate / (type == 2 ? strength : 1); }
+
 void LineTension::Move() {
   move = GetType(tensionState);
-  speed = RowOf(move).growthRate;
+  speed = GrowthOf(move);
+}
+
+bool LineTension::ShouldHold() const {
+  const float holds = (kBreaks - value) / kBreaks * GrowthOf(GetType(Down));  // seconds
+  return isTooFarOut_ || holds > (tensionState == Down ? 1 : 1.8f);
 }
 
 void LineTension::Turn(TensionState hand) {
@@ -39,7 +49,7 @@ void LineTension::Turn(TensionState hand) {
 }
 
 float LineTension::FishSpeed() const {
-  const float pull = move <= 1 ? value / (kBreaks / 2) : 1;
+  const float pull = move <= 1 ? value / (kBreaks / 2) : move == 4 ? strength : 1;
   return RowOf(move).fishSpeed * pull;
 }
 
@@ -57,8 +67,7 @@ LineTension::Outcome LineTension::Step(float seconds, int place) {
   isTooFarOut_ = place == 0;
   if (isTooFarOut_ || tensionState == Down) {
     slack_ = 0;
-    value = value < kRed ? std::min(kRed, value + seen * kBreaks / speed)
-                         : value + seen * (kBreaks - kRed) / redLasts;
+    value += seen * kBreaks / speed;
   } else {
     value = std::max(0.f, value - seconds * kBreaks / speed);
     if (value == 0) tensionState = Quiet;

@@ -18,21 +18,21 @@ class LineTension {
   LineTension(const FishShowConfig& config, const FishInfo* fish);
 
   float value = 0;
-  float speed = 10;       // seconds in which it fills or empties
-  float redLasts = 0.6f;  // seconds until a line that is held in red breaks
+  float speed = 10;    // seconds in which it fills or empties
+  float strength = 1;  // of the fish
   TensionState tensionState = Up;
   int move = 0;  // of the fish, as GetType tells
 
   void Turn(TensionState hand);
-  // Held in red the line soon breaks, and from one that stays slack the fish gets away. `place` is where the
-  // fish is; see FishingValues::IsUnhook.
+  // Held too tight the line breaks, and from one that stays slack the fish gets away. `place` is where the fish
+  // is; see FishingValues::IsUnhook.
   Outcome Step(float seconds, int place);
   // Units a second: towards the angler while it is held and rests.
   float FishSpeed() const;
   bool Runs() const { return move == 2 || move == 4; }
-  // What lands small fish, told so early that a beginner can still follow.
+  // What lands small fish: the line would hold for a while yet, as long as a beginner needs to follow.
   // Letting go doesn't slacken the line to a fish that is too far out: only pulling the fish back in does.
-  bool ShouldHold() const { return isTooFarOut_ || (!Runs() && value < (tensionState == Down ? 60 : 30)); }
+  bool ShouldHold() const;
   // Calm, Tight, or Breaking: on every sign that tells of the line.
   std::string_view Look() const { return value < 50 ? "Calm" : value < kRed ? "Tight" : "Breaking"; }
   // What the fish does in its mood, held or let go: 0 and 1 come nearer, 2 pulls to the side, 3 swims about,
@@ -41,10 +41,11 @@ class LineTension {
 
  private:
   const BehaviorInfoConfData& RowOf(int type) const;
+  float GrowthOf(int type) const;
   void Move();
 
   const FishShowConfig* config_ = nullptr;
-  int ofFish_ = 0;                  // the first row of its moves
+  int ofTemper_ = 0;                // the first row of its moves
   int mood_ = 1;                    // up to 99: it rests in low ones and runs in high ones
   float moodLeft_ = 0, slack_ = 0;  // seconds
   bool isTooFarOut_ = false;        // the fish, at the last step

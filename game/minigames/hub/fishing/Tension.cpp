@@ -32,7 +32,14 @@ void BubbleFish::Begin() {
     if (int(i) >= hub.hooked.baitLeft) piece[i]->color = Color::Hex(0x2A2036, 0.3f);
 }
 
-bool Tension::Teaches() { return GameManager::CollectModule().longestFish.size() < 2; }
+bool Tension::Teaches() {
+  const CollectModule& hub = GameManager::CollectModule();
+  const FishInfo* hooked = hub.HookedKind();
+  return hooked && std::ranges::none_of(hub.longestFish, [&](const auto& fish) {
+           const FishInfo* caught = CollectModule::KindOf(fish.first);
+           return caught && caught->temper == hooked->temper;
+         });
+}
 
 FishShadow& Tension::Fish() const { return *Run::Get<Bobber>().Fish()->Get<FishShadow>(); }
 
@@ -40,7 +47,7 @@ void Tension::Begin() {
   const CollectModule& hub = GameManager::CollectModule();
   line_ = LineTension(GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig,
                       hub.HookedKind());
-  if (hub.longestFish.empty()) line_.redLasts *= 3;
+  if (Teaches()) line_.strength /= 2;
   SetEnabled(true);
   GameManager::BubbleModule().Create<BubbleFishTension>(*Fish().Shown(), BubblePlace::Guide);
   move_ = -1;

@@ -1,8 +1,8 @@
 // The angler on the beach: from the bubble over him to a fish in the store.
 #include <gtest/gtest.h>
 
+#include <array>
 #include <random>
-#include <tuple>
 
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
@@ -45,15 +45,18 @@ constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
 // --- The rules alone: a fight in one dimension ---
 
 // How somebody handles the rod.
-struct Temper {
-  float presses, letsGo;  // at that tension
-  float reaction;         // seconds, more or less
-  bool heedsRuns = true;  // lets go when the fish runs
-  int waitsWith = 6;      // pieces of bait, or more: then a fish is let pass
+struct Habit {
+  std::string_view name;
+  float presses, letsGo;                // at that tension, while the fish rests
+  float pressesInRun, letsGoInRun;      // the same while it runs; 0: never held then
+  float reaction = 0.32f;               // seconds, more or less
 };
-constexpr Temper kBeginner{.presses = 20, .letsGo = 50, .reaction = 0.5f},
-    kBold{.presses = 62, .letsGo = 78, .reaction = 0.32f, .waitsWith = 3},
-    kCareless{.presses = 40, .letsGo = 80, .reaction = 0.7f, .heedsRuns = false, .waitsWith = 2};
+// The hand that each FishTemper needs.
+constexpr Habit kHands[] = {{"taut", 55, 75, 55, 75},
+                            {"light", 25, 45, 25, 45},
+                            {"quick", 40, 62, 0, 0},
+                            {"steadfast", 25, 50, 75, 85}};
+constexpr Habit kCareless{"careless", 40, 80, 40, 80, 0.7f};
 
 class FightTest : public testing::Test, protected TestServer {
  protected:
@@ -74,27 +77,35 @@ class FightTest : public testing::Test, protected TestServer {
     usualSeconds = lasted / float(std::max(wins, 1));
     return 100 * wins / kFights;
   }
-  int Wins(const Temper& temper) {
-    return Wins([&] { return HandOf(temper); });
+  int Wins(const Habit& habit) {
+    return Wins([&] { return HandOf(habit); });
   }
 
   // Follows a wish with some delay, and now and then is absent-minded.
-  Hand HandOf(const Temper& temper) {
-    return [&temper, this, late = 0.f, delay = 0.f](const LineTension& line) mutable {
-      const bool isHeld = line.tensionState == LineTension::Down;
-      const bool wants =
-          !(temper.heedsRuns && line.Runs()) && line.value < (isHeld ? temper.letsGo : temper.presses);
+  Hand Follow(float reaction, const Hand& wish) {
+    return [=, this, late = 0.f, delay = 0.f](const LineTension& line) mutable {
+      const bool isHeld = line.tensionState == LineTension::Down, wants = wish(line);
       if (wants == isHeld) return late = 0, isHeld;
-      if (late == 0) delay = temper.reaction * Draw(0.6f, 1.4f) + (Draw(0, 1) < 0.05f ? 0.5f : 0.f);
+      if (late == 0) delay = reaction * Draw(0.6f, 1.4f) + (Draw(0, 1) < 0.05f ? 0.5f : 0.f);
       late += picture;
       return late > delay ? wants : isHeld;
     };
   }
+  Hand HandOf(const Habit& habit) {
+    return Follow(habit.reaction, [habit](const LineTension& line) {
+      const bool isHeld = line.tensionState == LineTension::Down;
+      if (line.Runs()) return line.value < (isHeld ? habit.letsGoInRun : habit.pressesInRun);
+      return line.value < (isHeld ? habit.letsGo : habit.presses);
+    });
+  }
+  // Does as the screen says to whoever meets such a fish for the first time.
+  Hand Beginner() {
+    return Follow(0.4f, [](const LineTension& line) { return line.ShouldHold(); });
+  }
 
   LineTension::Outcome Fight(const Hand& hand) {
-    const FishItem& rules = config_.fishItem.front();
-    const FishInfo fish{.baitType = baitType};
-    LineTension line(config_, &fish);
+    const FishItem& rules = config.fishItem.front();
+    LineTension line(config, &fish);
     float distance = 9.2f;
     pulls = 0;
     for (seconds = 0; seconds < 60; seconds += picture) {
@@ -110,103 +121,108 @@ class FightTest : public testing::Test, protected TestServer {
     return LineTension::Outcome::None;
   }
 
-  // Coins of so many casts, and how many fish were landed and hooked, as the server pays them.
-  std::tuple<int, int, int> Fish(const Temper& temper, int casts) {
+  // Coins of so many casts, and how many fish were landed, as the server pays them. Hooks whoever leaves fewer
+  // pieces of bait than that.
+  std::pair<int, int> Fish(const std::function<Hand()>& hand, int waitsWith, int casts) {
     constexpr int kFishing = int(GameModuleId::FishingGameId), kBait = CollectModule::kBaitItemId;
     SecondPlayer angler(server, 12);
     server.realm.Do([&] { ::server::GiveReward(angler.player, kBait, casts); });
     const int before = ::server::CountItem(angler.player, kCoinKey);
-    int hooked = 0, landed = 0;
+    int landed = 0;
     for (int i = 0; i < casts; ++i) {
       ws::StartGamePlay cast({.gameplayid = kFishing});
       cast.add_values(kBait);
       const auto values = angler.game.Ask("gameplay.start", cast).As<ws::StartGamePlayResp>().values();
       int passed = 0;
-      while (values[4 * passed + 3] >= temper.waitsWith && passed < 3) ++passed;
+      while (values[4 * passed + 3] >= waitsWith && passed < 3) ++passed;
       if (values[4 * passed + 3] == 0) continue;
-      ++hooked;
-      baitType = FindRow(config_.fishInfo, &FishInfo::fishId, values[4 * passed])->baitType;
-      if (Fight(HandOf(temper)) != LineTension::Outcome::Won) continue;
+      fish = *FindRow(config.fishInfo, &FishInfo::fishId, values[4 * passed]);
+      if (Fight(hand()) != LineTension::Outcome::Won) continue;
       ++landed;
       ws::GamePlayEvent catches({.gameplayid = kFishing, .eventid = 1});
       catches.add_values(kBait);
       catches.add_values(passed);
       EXPECT_EQ(angler.game.Ask("gameplay.event", catches).code, 0);
     }
-    return {::server::CountItem(angler.player, kCoinKey) - before, hooked, landed};
+    return {::server::CountItem(angler.player, kCoinKey) - before, landed};
   }
 
-  int baitType = 0;        // of the fish
-  float picture = kFrame;  // seconds until the next one
-  float seconds = 0;       // that the last fight took
-  int pulls = 0;           // in it
+  const FishShowConfig& config = engine::Run::Get<::server::Content>().gamePlay.fishShowConfig;
+  FishInfo fish;
+  float picture = kFrame;                  // seconds until the next one
+  float seconds = 0;                       // that the last fight took
+  int pulls = 0;                           // in it
   float usualPulls = 0, usualSeconds = 0;  // of the won ones
 
  private:
   static float Draw(float low, float high) {
     return std::uniform_real_distribution<float>(low, high)(engine::Run::Get<engine::Random>());
   }
-  const FishShowConfig& config_ = engine::Run::Get<::server::Content>().gamePlay.fishShowConfig;
 };
 
-TEST_F(FightTest, ABeginnerLandsSmallFishAndOnlyABoldHandTheWildOnes) {
-  constexpr std::pair<int, int> kBeginners[] = {{67, 100}, {33, 100}, {0, 33}, {0, 5}};
-  constexpr int kBoldOnes[] = {95, 85, 75, 60};
-  for (baitType = 0; baitType < 4; ++baitType) {
-    SCOPED_TRACE(baitType);
-    EXPECT_EQ(Wins([] { return [](const LineTension&) { return true; }; }), 0) << "held all the time";
+// Small fish forgive a hand that doesn't suit them.
+TEST_F(FightTest, EachFishNeedsAHandOfItsOwn) {
+  constexpr int kLeast[] = {90, 80, 70, 60};
+  std::array<int, std::size(kHands)> ofLarge{};
+  int large = 0;
+  for (const FishInfo& kind : config.fishInfo) {
+    fish = kind;
+    SCOPED_TRACE(kind.fishId);
+    const bool isLarge = kind.baitType >= 2;
+    large += isLarge;
+    fmt::print("{} temper {}, {} before it:", kind.fishId, kind.temper, kind.baitType);
+    for (size_t i = 0; i < std::size(kHands); ++i) {
+      const int wins = Wins(kHands[i]);
+      fmt::print("  {} {} % in {:.0f} s", kHands[i].name, wins, usualSeconds);
+      if (isLarge) ofLarge[i] += wins;
+      if (int(i) != kind.temper) continue;
+      EXPECT_GE(wins, kLeast[kind.baitType]);
+      EXPECT_LT(usualSeconds, 18);
+    }
+    fmt::print("\n");
+    EXPECT_LT(Wins([] { return [](const LineTension&) { return true; }; }), 10) << "held all the time";
     EXPECT_EQ(Wins([] { return [](const LineTension&) { return false; }; }), 0) << "never touched";
-    const int beginner = Wins(kBeginner), careless = Wins(kCareless), bold = Wins(kBold);
-    fmt::print("baitType {}: beginner {} %, careless {} %, bold {} % in {:.1f} pulls, {:.1f} s\n", baitType,
-               beginner, careless, bold, usualPulls, usualSeconds);
-    EXPECT_LT(usualSeconds, 20);
-    EXPECT_GE(beginner, kBeginners[baitType].first);
-    EXPECT_LE(beginner, kBeginners[baitType].second);
-    EXPECT_GE(bold, kBoldOnes[baitType]);
-    EXPECT_LT(careless, 40);
   }
+  for (const int wins : ofLarge) EXPECT_LT(wins / large, 50);
 }
 
-// As the screen says it to whoever has caught little yet.
 TEST_F(FightTest, WhoObeysTheSignsLandsSmallFishAlsoOnASlowScreen) {
-  for (const float each : {float(kFrame), 0.25f}) {
-    picture = each;
-    EXPECT_GT(Wins([&] {
-                return [&, late = 0.f](const LineTension& line) mutable {
-                  const bool isHeld = line.tensionState == LineTension::Down;
-                  late = line.ShouldHold() == isHeld ? 0 : late + picture;
-                  return late > 0.4f ? !isHeld : isHeld;
-                };
-              }),
-              67)
-        << picture;
+  for (const FishInfo& kind : config.fishInfo) {
+    if (kind.baitType > 0) continue;
+    fish = kind;
+    for (const float each : {float(kFrame), 0.25f}) {
+      picture = each;
+      EXPECT_GT(Wins([&] { return Beginner(); }), 67) << kind.fishId << " " << picture;
+    }
   }
 }
 
-TEST_F(FightTest, NoBlindRhythmLandsAWildFish) {
+TEST_F(FightTest, NoBlindRhythmLandsHalfOfTheLargeFish) {
   constexpr std::pair<float, float> kHeldAndLetGo[] = {{0.2f, 0.2f}, {0.2f, 0.6f}, {0.4f, 0.4f}, {0.5f, 1},
                                                        {0.6f, 0.3f}, {1, 0.4f},    {1, 1},       {1.5f, 0.6f},
                                                        {2, 1},       {2.4f, 2}};
-  for (baitType = 2; baitType < 4; ++baitType)
-    for (const auto& [held, letGo] : kHeldAndLetGo)
-      EXPECT_LT(
-          Wins([&] { return [&](const LineTension&) { return std::fmod(seconds, held + letGo) < held; }; }),
-          40)
-          << baitType << ": " << held << " s held, " << letGo << " s let go";
+  for (const auto& [held, letGo] : kHeldAndLetGo) {
+    int wins = 0, kinds = 0;
+    for (const FishInfo& kind : config.fishInfo) {
+      if (kind.baitType < 2) continue;
+      fish = kind;
+      wins += Wins([&] { return [&](const LineTension&) { return std::fmod(seconds, held + letGo) < held; }; });
+      ++kinds;
+    }
+    EXPECT_LT(wins / kinds, 50) << held << " s held, " << letGo << " s let go";
+  }
 }
 
 TEST_F(FightTest, SkillAtLeastDoublesTheIncome) {
   constexpr int kCasts = 50, kTimes = 10;
-  std::vector<int> coins;
-  for (const auto& [name, temper] :
-       {std::pair{"beginner", kBeginner}, std::pair{"bold", kBold}, std::pair{"careless", kCareless}}) {
-    const auto [earned, hooked, landed] = Fish(temper, kTimes * kCasts);
-    fmt::print("{}: {} coins in {} casts, {} hooked, {} landed\n", name, earned / kTimes, kCasts,
-               hooked / kTimes, landed / kTimes);
-    coins.push_back(earned);
-  }
-  EXPECT_GT(coins[1], 2 * coins[0]);
-  EXPECT_LT(coins[2], coins[0]);
+  const auto earns = [&](std::string_view name, const std::function<Hand()>& hand, int waitsWith) {
+    const auto [coins, landed] = Fish(hand, waitsWith, kTimes * kCasts);
+    fmt::print("{}: {} coins in {} casts, {} landed\n", name, coins / kTimes, kCasts, landed / kTimes);
+    return coins;
+  };
+  const int beginner = earns("beginner", [&] { return Beginner(); }, 6);
+  EXPECT_GT(earns("skilled", [&] { return HandOf(kHands[fish.temper]); }, 3), 2 * beginner);
+  EXPECT_LT(earns("careless", [&] { return HandOf(kCareless); }, 2), beginner);
 }
 
 TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {
@@ -419,9 +435,9 @@ TEST_F(FishingTest, WithoutBaitTheButtonSaysSoAndStaysTheRod) {
 TEST_F(FishingTest, OnlyABeginnerIsToldWhenToHold) {
   ASSERT_NO_FATAL_FAILURE(HookAFish());
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
-  hub.longestFish = {{30006, 100}, {30106, 100}};
+  hub.longestFish = {{hub.hooked.fish, 100}};
   test.Play(kFrame);
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Tight pulls fast");
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Watch the fish!");
   for (int i = 0; i < 60 && bobber.Strain() < 0.8f; ++i) test.Play(kFrame);
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "It breaks!");
   album.Add("fishing-strain");
@@ -604,7 +620,7 @@ TEST_F(FishingTest, EveryHintFitsOverTheButton) {
 
 TEST_F(FishingTest, WhoFightsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
   const int bait = BreakLine();
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Held too long");
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too tight!");
   album.Add("fishing-lost");
   LetGo();
   for (int pull = 0; pull < 2; ++pull) {
@@ -620,7 +636,7 @@ TEST_F(FishingTest, AFishThatIsLeftAloneGetsAwayAndThePlayerReadsWhy) {
   ASSERT_NO_FATAL_FAILURE(HookAFish());
   LetGo();
   ASSERT_TRUE(ComesTo(FishState::Over, 12));
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Let go too long");
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too loose!");
   test.Play(0.6);
   EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It got away!");
 }

@@ -145,7 +145,7 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   const bool areFriends = HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id);
   if (areFriends && game::FriendshipFor(type) > 0 &&
       !IsKnown(to.realm.World().RowsOf<Entry>(PairOf(to.id, from)), entry))
-    GrowCloser(to.realm, to.id, from, game::FriendshipFor(type), entry);
+    GrowCloser(to.realm, to.id, from, game::FriendshipFor(type, to.id, from, time), entry);
 }
 
 int IntimacyOf(Realm& realm, int one, int other) {

@@ -152,6 +152,13 @@ int IntimacyOf(Realm& realm, int one, int other) {
   return realm.World().RowsOf<Intimacy, std::string>().Find(PairOf(one, other)).value_or(Intimacy()).points;
 }
 
+const game::IntimacyConfigConfData* HeartOf(Realm& realm, int one, int other) {
+  const game::IntimacyConfigConfData* last = nullptr;
+  for (const game::IntimacyConfigConfData& heart : Data().friendship.intimacyShowList)
+    if (heart.intimacy <= IntimacyOf(realm, one, other)) last = &heart;
+  return last;
+}
+
 FEATURE(Feed) {
   game.Answer("social.list", ListFeed);
   game.Answer("social.read", ReadFeed);

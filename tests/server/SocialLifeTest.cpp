@@ -85,16 +85,28 @@ TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserOnceADay) {
   EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(BuyItem, SendGift, HelpOrder)) << "each on its day";
 }
 
+TEST_F(SocialLifeTest, PresentsOfTheClosestFriendsHoldFourTimesAsMuch) {
+  Befriend(ben.id);
+  server.realm.Do([&] {
+    ben.player.Edit<server::Orders>().all.clear();  // nothing is missing there
+    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < 1000; ++day)
+      server::Notify(anna.player, ben.id, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
+    for (int i = 0; i < 5; ++i) server::DeliverGift(ben.player, anna.id);
+  });
+  for (const auto& [id, box] : ben.player.Get<server::Presents>().boxes)
+    for (const ItemConf& item : box.items) EXPECT_EQ(item.num % 4, 0) << item.id;
+}
+
 TEST_F(SocialLifeTest, HeartsBringBothWhatOnlyFriendsHave) {
   Befriend(ben.id);
   server.realm.Do([&] {
-    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < 500; ++day)
+    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < 1000; ++day)
       server::Notify(anna.player, ben.id, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
   });
   for (SecondPlayer* each : {&anna, &ben}) {
     for (const ws::MailInfo& letter : server::MailOf(each->player))
       each->game.Ask("mail.reward.get", ws::GetMailRewardReq({.mailid = letter.mailid()}));
-    for (const int only : {55105, 55205, 55305})
+    for (const int only : {55105, 55205, 55305, 55405, 55505})
       EXPECT_EQ(each->player.Get<server::Island>().store.count(only), 1u) << only;
   }
 }

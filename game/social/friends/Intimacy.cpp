@@ -63,7 +63,10 @@ const IntimacyConfigConfData* Intimacy::GetIntimacyConfByLevel(int level) {
 }
 
 Phrase Intimacy::PresentOf(const IntimacyConfigConfData& level) {
-  return ListOf(WorthAt(GameManager::PlayerData().Level(), level.rewards));
+  const Phrase goods = ListOf(WorthAt(GameManager::PlayerData().Level(), level.rewards));
+  const auto* before = GetIntimacyConfByLevel(level.level - 1);
+  if (level.presents <= (before ? before->presents : 1)) return goods;
+  return LanguageHelper::Format("intimacy_presents", goods, level.presents);
 }
 
 Phrase Intimacy::GiverOf(int item) {

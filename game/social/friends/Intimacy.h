@@ -17,7 +17,7 @@ struct Intimacy {
   // The first whose threshold isn't below the count, else the last. Null only when there are no levels.
   static const IntimacyConfigConfData* GetIntimacyConfByCount(int count);
   static const IntimacyConfigConfData* GetIntimacyConfByLevel(int level);
-  // What its heart brings each of the two, as a list of goods.
+  // What its heart brings each of the two, in words.
   static Phrase PresentOf(const IntimacyConfigConfData& level);
   // The closest friend with whom a heart has brought that. Empty when there is none.
   static Phrase GiverOf(int item);

@@ -265,7 +265,7 @@ TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
   growTo(20);
   EXPECT_TRUE(isCelebrated()) << "by the friend";
   Look("friends-closer");
-  growTo(46);
+  growTo(76);
   test.Play(8);
   EXPECT_FALSE(isCelebrated());
   Tap("friendBtn");

@@ -406,7 +406,7 @@ TEST_F(FriendsPlayTest, WhatAFriendDoesIsToldAtOnce) {
     };
     EXPECT_TRUE(test.PlayUntil(isTold, 15)) << tip;  // others may come before
     Look(tip);
-    test.Play(4);
+    test.Play(7);
     EXPECT_FALSE(person.Sees("productHelp"));
   };
   const ws::GetFriendAssetReq visit({.userid = me});

@@ -193,7 +193,7 @@ void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
 }
 
 void TipManager::ShowNews(const PeopleNews& news) {
-  constexpr float kToBeTapped = 4;
+  constexpr float kToBeTapped = 6;
   ShowPopup({TipType::ProductHelp, ProductHelpPopupData{.ItemId = news.goods.id,
                                                         .ItemNum = news.goods.num,
                                                         .FromUserName = NicknameOf(news.who),

@@ -1,5 +1,8 @@
-// What brings two friends closer.
+// What brings two friends closer. The server counts the points; the game says beforehand what brings most.
 #pragma once
+#include <array>
+#include <cstdint>
+
 #include "game/rules/SocialRules.h"
 
 namespace game {
@@ -20,6 +23,22 @@ constexpr int FriendshipFor(SocialNotifyType deed) {
     default:
       return 0;
   }
+}
+
+constexpr int64_t kFriendshipDay = 86'400;  // seconds
+
+// What two friends look forward to on the day of that Unix time. It changes from day to day and differs from
+// friend to friend, so that there is always somebody for whom a present or a trip is worth more.
+constexpr SocialNotifyType DeedOfDay(int one, int other, int64_t time) {
+  using enum SocialNotifyType;
+  constexpr std::array kDeeds{SendGift, HelpOrder, BuyItem};
+  return kDeeds[size_t((time / kFriendshipDay + one + other) % std::ssize(kDeeds))];
+}
+
+// The same points, with those that the deed of the day brings besides.
+constexpr int FriendshipFor(SocialNotifyType deed, int one, int other, int64_t time) {
+  constexpr int kOfDay = 10;
+  return FriendshipFor(deed) + (deed == DeedOfDay(one, other, time) ? kOfDay : 0);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/social/SocialRecordModule.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Phrase.h"
 #include "engine/core/Scheduler.h"
 #include "game/account/login/SplashPanel.h"
@@ -14,6 +15,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
+#include "game/rules/Friendship.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
@@ -55,6 +57,11 @@ bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
   return entry.notifytype() == int(ProductHelpNotice) && entry.status() == kUnread;
 }
 
+bool IsOfToday(const ws::SocialNotifyInfo& entry, SocialNotifyType deed, const std::string& by) {
+  return entry.notifytype() == int(deed) && entry.fromuser().userid() == by &&
+         entry.createtime() / kFriendshipDay == DateUtil::NewDate() / kFriendshipDay;
+}
+
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
   const PeopleNews::Kind* kind = PeopleNews::InFeed(entry.notifytype());
   if (!kind || entry.status() != kUnread) return;
@@ -87,6 +94,8 @@ void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListRes
         help != reply.notifylist().end())
       PushMesTip(*help);
     PushRefreshPanelAndRedPointEvent();
+  } else if (reply.pageinfo().pagenum() <= 1) {
+    between_[reply.userid()] = reply;
   }
   Publish(reply);
 }
@@ -138,11 +147,15 @@ std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByType(
 }
 
 bool SocialRecordModule::IsFirstToday(SocialNotifyType deed, const std::string& userId) const {
-  const DateTime now = DateUtil::GetDateTime(DateUtil::NewDate());
-  return std::ranges::count_if(GetSocialNotifyInfoByType(deed), [&](const ws::SocialNotifyInfo& entry) {
-           return entry.fromuser().userid() == userId &&
-                  DateUtil::IsDateEqual(DateUtil::GetDateTime(entry.createtime()), now);
-         }) <= 1;
+  return std::ranges::count_if(GetSocialNotifyInfoByType(deed),
+                               [&](const auto& entry) { return IsOfToday(entry, deed, userId); }) <= 1;
+}
+
+bool SocialRecordModule::IsDoneToday(SocialNotifyType deed, const std::string& userId) const {
+  const ws::GetSocialNotifyListResp* deeds = FindValue(between_, UserNumber(userId));
+  return deeds && std::ranges::any_of(deeds->notifylist(), [&](const auto& entry) {
+           return IsOfToday(entry, deed, Run::Get<GameManager>().MyUserId());
+         });
 }
 
 int SocialRecordModule::SocialRedPoint() const {

@@ -34,6 +34,8 @@ class SocialRecordModule : public BaseModule {
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByType(SocialNotifyType type) const;
   // Whether they have done that no more than once today.
   bool IsFirstToday(SocialNotifyType deed, const std::string& userId) const;
+  // Whether the player has done that for them today, as far as PullIntimacyNotify has told.
+  bool IsDoneToday(SocialNotifyType deed, const std::string& userId) const;
 
   // How many of those are unread.
   int SocialRedPoint() const;
@@ -51,6 +53,7 @@ class SocialRecordModule : public BaseModule {
 
  private:
   std::map<int, ws::SocialNotifyInfo, std::greater<>> entries_;
+  std::map<int, ws::GetSocialNotifyListResp> between_;  // the newest deeds between the player and that user
 };
 
 }  // namespace game

@@ -145,11 +145,18 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   const bool areFriends = HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id);
   if (areFriends && game::FriendshipFor(type) > 0 &&
       !IsKnown(to.realm.World().RowsOf<Entry>(PairOf(to.id, from)), entry))
-    GrowCloser(to.realm, to.id, from, game::FriendshipFor(type), entry);
+    GrowCloser(to.realm, to.id, from, game::FriendshipFor(type, to.id, from, time), entry);
 }
 
 int IntimacyOf(Realm& realm, int one, int other) {
   return realm.World().RowsOf<Intimacy, std::string>().Find(PairOf(one, other)).value_or(Intimacy()).points;
+}
+
+const game::IntimacyConfigConfData* HeartOf(Realm& realm, int one, int other) {
+  const game::IntimacyConfigConfData* last = nullptr;
+  for (const game::IntimacyConfigConfData& heart : Data().friendship.intimacyShowList)
+    if (heart.intimacy <= IntimacyOf(realm, one, other)) last = &heart;
+  return last;
 }
 
 FEATURE(Feed) {

@@ -101,12 +101,14 @@ std::vector<ItemConf> MissingGoods(Player& to) {
   return {};
 }
 
-std::vector<ItemConf> Wrap(Player& to) {
+std::vector<ItemConf> Wrap(Player& to, int from) {
   std::vector<int> weights;
   for (const GiftContents& row : Rows<GiftContents>())
     weights.push_back(row.level <= CountItem(to, game::kLevelKey) ? row.weight : 0);
   std::vector<ItemConf> items =
       WorthFor(to, Rows<GiftContents>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items);
+  if (const auto* heart = HeartOf(to.realm, to.id, from))
+    for (ItemConf& item : items) item.num *= heart->presents;
   std::ranges::move(MissingGoods(to), std::back_inserter(items));
   return items;
 }
@@ -205,7 +207,7 @@ void SurpriseAFriend(const Encounter& at) {
 
 void DeliverGift(Player& to, int from, Moment time) {
   if (to.Get<Presents>().boxesToday.Today() >= kBoxesADay) return;
-  const Present box{.from = from, .items = Wrap(to)};
+  const Present box{.from = from, .items = Wrap(to, from)};
   Notify(to, from, game::SocialNotifyType::SendGift, Sum(box.items), time);
   if (FindNeighbour(to.id) || to.Get<Presents>().boxes.size() >= kMostBoxes) return;
   to.Edit<Presents>().boxesToday.Add();

@@ -38,6 +38,9 @@ class SocialLifeTest : public testing::Test, protected TestServer {
     Play(1.1);
   }
 
+  // What that deed would bring the two today.
+  int Gain(SocialNotifyType deed) const { return FriendshipFor(deed, anna.id, ben.id, server::Now()); }
+
   SecondPlayer anna{server, 8}, ben{server, 8};
 };
 
@@ -49,11 +52,13 @@ TEST_F(SocialLifeTest, BothFriendsGetALetterForEachHeart) {
   server::QuietenNeighbours(server.realm);
   Befriend(ben.id);
   Pass(3 * server::kHour);
-  for (const int expected : {0, 0, 0, 1, 1}) {
+  for (int day = 0; day < 5; ++day) {
     EXPECT_EQ(Give(ben.id), 0);
     Pass(server::kDay);
-    EXPECT_EQ(letters(anna, ben), expected);
-    EXPECT_EQ(letters(ben, anna), expected);
+    const int hearts = server::IntimacyOf(server.realm, anna.id, ben.id) >= 20;
+    EXPECT_EQ(letters(anna, ben), hearts);
+    EXPECT_EQ(letters(ben, anna), hearts);
+    if (day == 0 || day == 4) EXPECT_EQ(hearts, day == 4);
   }
 }
 
@@ -66,26 +71,42 @@ TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserOnceADay) {
     return server::IntimacyOf(server.realm, anna.id, ben.id) - before;
   };
   using enum SocialNotifyType;
-  for (int day = 0; day < 2; ++day) {
+  std::set<SocialNotifyType> bestOfDays;
+  for (int day = 0; day < 3; ++day) {
     for (const SocialNotifyType deed :
          {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, ProductHelpNotice}) {
-      EXPECT_EQ(growth(deed), game::FriendshipFor(deed)) << int(deed);
+      const int gain = growth(deed);
+      EXPECT_EQ(gain, Gain(deed)) << int(deed);
       EXPECT_EQ(growth(deed), 0) << int(deed);
+      if (gain > FriendshipFor(deed)) bestOfDays.insert(deed);
     }
     Pass(server::kDay);
   }
+  EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(BuyItem, SendGift, HelpOrder)) << "each on its day";
+}
+
+TEST_F(SocialLifeTest, PresentsOfTheClosestFriendsHoldFourTimesAsMuch) {
+  Befriend(ben.id);
+  server.realm.Do([&] {
+    ben.player.Edit<server::Orders>().all.clear();  // nothing is missing there
+    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < 1000; ++day)
+      server::Notify(anna.player, ben.id, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
+    for (int i = 0; i < 5; ++i) server::DeliverGift(ben.player, anna.id);
+  });
+  for (const auto& [id, box] : ben.player.Get<server::Presents>().boxes)
+    for (const ItemConf& item : box.items) EXPECT_EQ(item.num % 4, 0) << item.id;
 }
 
 TEST_F(SocialLifeTest, HeartsBringBothWhatOnlyFriendsHave) {
   Befriend(ben.id);
   server.realm.Do([&] {
-    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < 500; ++day)
+    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < 1000; ++day)
       server::Notify(anna.player, ben.id, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
   });
   for (SecondPlayer* each : {&anna, &ben}) {
     for (const ws::MailInfo& letter : server::MailOf(each->player))
       each->game.Ask("mail.reward.get", ws::GetMailRewardReq({.mailid = letter.mailid()}));
-    for (const int only : {55105, 55205, 55305})
+    for (const int only : {55105, 55205, 55305, 55405, 55505})
       EXPECT_EQ(each->player.Get<server::Island>().store.count(only), 1u) << only;
   }
 }
@@ -117,13 +138,14 @@ TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
   EXPECT_NE(Give(ben.id), 0);
   Befriend(ben.id);
   Pass(3 * server::kHour);
+  const int gain = Gain(SocialNotifyType::SendGift);
   EXPECT_EQ(Give(ben.id), 0);
   EXPECT_NE(Give(ben.id), 0);
   for (int id = 90002; id <= 90006; ++id) {
     Befriend(id);
     EXPECT_EQ(Give(id) == 0, id < 90006) << "five a day";
   }
-  EXPECT_EQ(server::IntimacyOf(server.realm, ben.id, anna.id), 5);
+  EXPECT_EQ(server::IntimacyOf(server.realm, ben.id, anna.id), gain);
 
   constexpr int kMoreGifts = 507;  // of the season pass
   server.realm.Do([&] { server::GiveRewards(anna.player, server::ItemCounts{{kMoreGifts, 2}}); });

@@ -268,7 +268,7 @@ void BirdBath(MeshBuilder& m) {
   Build(m, "chick");
 }
 
-void Swing(MeshBuilder& m, float seat) {
+void Swing(MeshBuilder& m, float seat, std::initializer_list<std::string_view> sitters = {}) {
   for (float x : {-0.72f, 0.72f})
     for (float z : {-0.32f, 0.32f}) m.Beam({x * 1.06f, 0, z}, {x, 1.42f, 0}, 0.08f, 0.08f, m.Vary(Wood));
   m.Beam({-0.82f, 1.42f, 0}, {0.82f, 1.42f, 0}, 0.1f, 0.1f, LightWood);
@@ -276,6 +276,11 @@ void Swing(MeshBuilder& m, float seat) {
   for (float x : {0.06f - seat / 2, seat / 2 - 0.06f})
     m.Tube({{x, 0, 0, 0.015f}, {x, -0.98f, 0, 0.015f}}, Cream, 5);
   m.Box({0, -1.0f, 0}, {seat, 0.06f, 0.24f}, Coral, 0.02f);
+  float x = -0.25f;
+  for (const std::string_view sitter : sitters) {
+    auto sitting = m.Tilted({std::exchange(x, -x), -0.98f, 0.02f}, {35, 0, 0}, Vec3(1.25f));
+    Build(m, sitter);
+  }
 }
 
 // A cloth on the grass with a meal on it.
@@ -659,7 +664,7 @@ constexpr ModelEntry kGardenModels[] = {
     // What friends get for the hearts that they fill
     {"friends_swing",
      [](MeshBuilder& m) {
-       Swing(m, 1.1f);
+       Swing(m, 1.1f, {"cat", "rabbit"});
        Adorn(m, "heart", {0, 1.46f, 0}, 0.42f);
      },
      {2, 1}},
@@ -675,6 +680,20 @@ constexpr ModelEntry kGardenModels[] = {
        Adorn(m, "heart", {0, 1.7f, 0}, 0.6f);
      },
      {3, 3}},
+    {"friends_carousel",
+     [](MeshBuilder& m) {
+       MerryGoRound(m);
+       Adorn(m, "heart", {0, 2.5f, 0}, 0.6f);
+     },
+     {3, 3}},
+    {"friends_picnic",
+     [](MeshBuilder& m) {
+       Picnic(m);
+       Adorn(m, "cat", {-0.78f, 0, 0.1f}, 1.2f, -90);
+       Adorn(m, "rabbit", {0.78f, 0, -0.1f}, 1.2f, 90);
+       Adorn(m, "heart", {0, 0.03f, 0}, 0.4f);
+     },
+     {2, 2}},
     {"picnic", Picnic, {2, 2}},
     {"parasol", Parasol, {2, 2}},
     {"campfire", Campfire},

@@ -459,6 +459,7 @@ constexpr ModelEntry kPrizeModels[] = {
     {"intimacy_3", [](MeshBuilder& m) { Heart(m, Lilac); }},
     {"intimacy_4", [](MeshBuilder& m) { Heart(m, Coral); }},
     {"intimacy_5", [](MeshBuilder& m) { Heart(m, Gold); }},
+    {"intimacy_6", [](MeshBuilder& m) { Heart(m, Plum); }},
     {"trophy", [](MeshBuilder& m) { Trophy(m, Gold); }},
     {"silver_trophy", [](MeshBuilder& m) { Trophy(m, Steel); }},
     {"bronze_trophy", [](MeshBuilder& m) { Trophy(m, Bronze); }},

@@ -10,7 +10,8 @@ struct IntimacyConfigConfData {
   int intimacy = 0;  // the most points of this level; the last level has no end
   std::string intimacyName;
   std::vector<ItemConf> rewards;  // for both friends, once they have these points
-  FIELDS(level, intimacy, intimacyName, rewards)
+  int presents = 1;               // from then on theirs hold so many times as much
+  FIELDS(level, intimacy, intimacyName, rewards, presents)
 };
 
 struct SocialConfig {

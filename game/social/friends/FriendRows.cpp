@@ -60,6 +60,9 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   ShowIntimacy(isPlayer && friends.IsFriendById(player.FriendID) ? player.IntimacyCount : 0);
   giftSendBtn->object->SetActive(isPlayer && !player.SendLimitGift);
   giftMarker->object->SetActive(isPlayer && player.SendLimitGift);
+  const int gain = Intimacy::GainBy(SocialNotifyType::SendGift, player.FriendID);
+  giftGain->object->SetActive(gain > 0);
+  giftGain->Set(fmt::format("+{}", gain));
   helpMarker->SetActive(isPlayer && player.IsOrderHelp);
   visitBtn->text = LanguageHelper::Text(helpMarker->ActiveSelf() ? "visit_help" : "friend_visit");
   const VisitHomeModule& visit = GameManager::VisitHomeModule();

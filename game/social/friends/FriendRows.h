@@ -26,12 +26,12 @@ class PlayerRow : public View {
 // A friend, or a member of the clan.
 class CurFriendItemViewsHolder : public PlayerRow {
  public:
-  Part<Text> loginTimeText, intimacyNumber;
+  Part<Text> loginTimeText, intimacyNumber, giftGain;
   Part<Button> giftSendBtn, intimacyButton, visitBtn, stallBtn;
   Part<Object> helpMarker;  // on visitBtn, which then leads to the orders that want help
   Part<Image> giftMarker, intimacyIcon;
-  FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, intimacyButton, giftMarker, helpMarker,
-            intimacyIcon, visitBtn, stallBtn)
+  FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, giftGain, intimacyButton, giftMarker,
+            helpMarker, intimacyIcon, visitBtn, stallBtn)
 
   void UpDateView(const FriendItemData& player);
 

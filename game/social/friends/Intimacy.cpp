@@ -12,6 +12,7 @@
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
@@ -29,6 +30,8 @@ const IntimacyConfigConfData* FilledBetween(int before, int after) {
     if (before < level.intimacy && level.intimacy <= after) return &level;
   return nullptr;
 }
+
+int MyNumber() { return UserNumber(Run::Get<GameManager>().MyUserId()); }
 
 }  // namespace
 
@@ -60,7 +63,10 @@ const IntimacyConfigConfData* Intimacy::GetIntimacyConfByLevel(int level) {
 }
 
 Phrase Intimacy::PresentOf(const IntimacyConfigConfData& level) {
-  return ListOf(WorthAt(GameManager::PlayerData().Level(), level.rewards));
+  const Phrase goods = ListOf(WorthAt(GameManager::PlayerData().Level(), level.rewards));
+  const auto* before = GetIntimacyConfByLevel(level.level - 1);
+  if (level.presents <= (before ? before->presents : 1)) return goods;
+  return LanguageHelper::Format("intimacy_presents", goods, level.presents);
 }
 
 Phrase Intimacy::GiverOf(int item) {
@@ -107,8 +113,13 @@ void Intimacy::TellHelper(const std::vector<ItemConf>& reward, const std::string
   TellDeed(userId, LanguageHelper::Format("help_brought", ListOf(reward)));
 }
 
-int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId) {
-  return FriendDB::IsFriend(userId) ? FriendshipFor(deed) : 0;
+SocialNotifyType Intimacy::DeedOfDay(const std::string& userId, int inDays) {
+  return game::DeedOfDay(MyNumber(), UserNumber(userId), DateUtil::NewDate() + inDays * kFriendshipDay);
+}
+
+int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int inDays) {
+  if (!FriendDB::IsFriend(userId)) return 0;
+  return FriendshipFor(deed, MyNumber(), UserNumber(userId), DateUtil::NewDate() + inDays * kFriendshipDay);
 }
 
 }  // namespace game

@@ -17,7 +17,7 @@ struct Intimacy {
   // The first whose threshold isn't below the count, else the last. Null only when there are no levels.
   static const IntimacyConfigConfData* GetIntimacyConfByCount(int count);
   static const IntimacyConfigConfData* GetIntimacyConfByLevel(int level);
-  // What its heart brings each of the two, as a list of goods.
+  // What its heart brings each of the two, in words.
   static Phrase PresentOf(const IntimacyConfigConfData& level);
   // The closest friend with whom a heart has brought that. Empty when there is none.
   static Phrase GiverOf(int item);
@@ -30,8 +30,11 @@ struct Intimacy {
   static void TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser = false);
   // Tells the player what their help has brought them.
   static void TellHelper(const std::vector<ItemConf>& reward, const std::string& userId);
-  // What such a deed adds to the player's friendship with them, the first time of a day.
-  static int GainBy(SocialNotifyType deed, const std::string& userId);
+  // What brings the player and them closest on that day.
+  static SocialNotifyType DeedOfDay(const std::string& userId, int inDays = 0);
+  // What such a deed adds to the player's friendship with them, the first time of a day: of today, or of one
+  // so many days later.
+  static int GainBy(SocialNotifyType deed, const std::string& userId, int inDays = 0);
   // Of that level; Image::grey shows one that isn't reached.
   static std::string GetIntimacyIcon(const IntimacyConfigConfData* level) {
     return level ? level->intimacyName : "heart";

@@ -48,12 +48,12 @@ void IntimacyListBubble::SetBubbleData(int intimacyCount) {
   icon->sprite = Intimacy::GetIntimacyIcon(next ? next : level);
 }
 
-void IntimacyMeter::Show(const std::string& userId) {
+bool IntimacyMeter::Show(const std::string& userId) {
   const FriendsDataManager& friends = GameManager::FriendsDataManager();
   object->SetActive(friends.IsFriendById(userId) && !friends.CheckSystemFriend(UserNumber(userId)));
   const int count = friends.GetIntimacyByFriendId(userId);
-  const bool hasGrown = std::exchange(friendId_, userId) == userId && count > count_;
-  count_ = count;
+  const bool isSame = std::exchange(friendId_, userId) == userId;
+  const int before = std::exchange(count_, count);
   way->min = 0;
   for (const IntimacyConfigConfData& level : Intimacy::GetIntimacyShowList()) {
     heart->sprite = Intimacy::GetIntimacyIcon(&level);
@@ -68,9 +68,11 @@ void IntimacyMeter::Show(const std::string& userId) {
   way->text = fmt::format("{}/{}", count, way->max);
   way->Set(float(count));
   button->onClick.Set([userId] { IntimacyDialog::ShowDialog(userId); });
-  if (!hasGrown || !object->Active()) return;
-  Tween::PunchScale(heart->object, Vec3(0.4f), 0.6f);
-  Celebration::Announce({.place = Vec2(heart->object->ToWorld(Vec3(0)))});
+  if (isSame && count > before && object->Active()) {
+    Tween::PunchScale(heart->object, Vec3(0.4f), 0.6f);
+    Celebration::Announce({.place = Vec2(heart->object->ToWorld(Vec3(0)))});
+  }
+  return !isSame || count != before;
 }
 
 void IntimacyDialog::ShowStart() {

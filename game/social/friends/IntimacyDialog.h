@@ -44,8 +44,8 @@ class IntimacyMeter : public View {
   Part<Slider> way;
   FIELDS(button, heart, prize, way)
 
-  // Empty for somebody who is no friend.
-  void Show(const std::string& userId);
+  // Empty for somebody who is no friend. Whether it shows anything new.
+  bool Show(const std::string& userId);
 
  private:
   std::string friendId_;

@@ -21,6 +21,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
+#include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/feed/MessageBoardDialog.h"
@@ -63,6 +64,7 @@ void FriendUI::Start() {
     UpdateFriendPoint();
   });
   Listen<RefreshTradingPanel>([this] { ShowErrands(); });
+  Listen<ws::GetSocialNotifyListResp>([this] { ShowErrands(); });
 }
 
 void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo& likes,
@@ -157,7 +159,7 @@ std::vector<FriendUI::Errand> FriendUI::Errands() {
   const bool mayBuy =
       goods != stall.end() && IsOpen(UnlockModuleType::GlobalTradingPost) && !market.IsBuyLimitReached();
   using enum SocialNotifyType;
-  return {
+  std::vector<Errand> errands{
       {kFreightStation, HelpOrder, "visit_fill_order", planeAsks_, "crate"},
       {kHarbor, HelpOrder, "visit_fill_crate", harborAsks_, "crate"},
       {int(SpecialBuildingUnitId::PostOfficeBox), SendGift, "visit_give", mayGive, "gift",
@@ -166,16 +168,39 @@ std::vector<FriendUI::Errand> FriendUI::Errands() {
        "thumb_up", [this] { Like(); }},
       {kTradingPost, BuyItem, "visit_buy", mayBuy, mayBuy ? ItemArt::GetItemSprite(goods->itemId) : ""},
   };
+  for (Errand& errand : errands)
+    if (!GameManager::SocialRecordModule().IsDoneToday(errand.deed, id))
+      errand.gain = Intimacy::GainBy(errand.deed, id);
+  std::ranges::stable_sort(errands, std::greater(), &Errand::gain);
+  return errands;
+}
+
+void FriendUI::ShowDayDeed(const std::vector<Errand>& errands) {
+  const std::string& id = userInfo_.userid();
+  const auto show = [&](const char* words, int inDays) {
+    const SocialNotifyType deed = Intimacy::DeedOfDay(id, inDays);
+    const auto errand = std::ranges::find(errands, deed, &Errand::deed);
+    dayDeed->Set(LanguageHelper::Format(words, LanguageHelper::Text(errand->name),
+                                        Intimacy::GainBy(deed, id, inDays)));
+  };
+  const bool isDone = GameManager::SocialRecordModule().IsDoneToday(Intimacy::DeedOfDay(id), id);
+  isDone ? show("friendship_tomorrow", 1) : show("friendship_today", 0);
+  dayDeed->object->SetActive(friendship->object->ActiveSelf());
 }
 
 void FriendUI::ShowErrands() {
-  friendship->Show(userInfo_.userid());
+  const std::string& id = userInfo_.userid();
+  // Some deed has counted: which ones still do?
+  if (friendship->Show(id) && friendship->object->ActiveSelf())
+    GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
+  std::vector<Errand> errands = Errands();
+  ShowDayDeed(errands);
   orderHelpPos_.clear();
-  for (Errand& errand : Errands()) {
+  for (Errand& errand : errands) {
     auto* sign = GameManager::BubbleModule().SetOrderHelpBubble(errand.building, errand.waits);
     if (!sign) continue;
     if (errand.act) errand.act = [this, sign, act = std::move(errand.act)] { DoErrand(*sign, act); };
-    sign->Show(errand.picture, Intimacy::GainBy(errand.deed, userInfo_.userid()), std::move(errand.act));
+    sign->Show(errand.picture, errand.gain, std::move(errand.act));
     // A like has a button of its own.
     if (errand.deed != SocialNotifyType::LikeFarm) orderHelpPos_.emplace_back(sign->Target(), errand.name);
   }

@@ -32,12 +32,13 @@ class FriendUI : public BasePanelUI {
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
   Part<IntimacyMeter> friendship;
+  Part<Text> dayDeed;            // what brings the two closest today or, once that is done, tomorrow
   Part<Text> errandName;         // to what the button there leads
   Part<Object> likeCounter;      // seen by a guest who has given theirs
   Part<RedPointUI> friendPoint;  // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
          orderHelpBtn, msgBoardBtn, chatBtn, moreBtn, moreList, friendPoint, avatarIcon, nameText, levelText,
-         likeNum, likeCounter, friendship, errandName)
+         likeNum, likeCounter, friendship, dayDeed, errandName)
 
   void Start() override;
   void OnDisable() override;
@@ -65,8 +66,11 @@ class FriendUI : public BasePanelUI {
     bool waits;
     std::string picture;
     std::function<void()> act;  // null: the building's window opens
+    int gain = 0;               // for the friendship, as long as it still counts today
   };
+  // The one that brings most comes first.
   std::vector<Errand> Errands();
+  void ShowDayDeed(const std::vector<Errand>& errands);
   void ShowErrands();
   void DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
   // Shows the next sign after a look round, unless the guest goes their own way.

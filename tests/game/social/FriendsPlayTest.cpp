@@ -14,6 +14,7 @@
 #include "game/guild/GuildModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/Friendship.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/OrderStates.h"
 #include "game/rules/Pace.h"
@@ -165,9 +166,10 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   EXPECT_EQ(person.Read("friends/rows/0/nameText"), "Granny Maple");
   for (const std::string row : {"friends/rows/0/", "friends/rows/1/"})
     EXPECT_TRUE(person.Sees(row + "visitBtn"));
+  const std::string gain = person.Read("friends/rows/1/giftGain");
   Tap("friends/rows/1/giftSendBtn");
   EXPECT_EQ(person.Read("friends/sendGiftContText"), "4");
-  EXPECT_EQ(person.Read("friends/rows/1/intimacyNumber"), "5");
+  EXPECT_EQ("+" + person.Read("friends/rows/1/intimacyNumber"), gain);
   EXPECT_FALSE(person.Sees("friends/rows/1/giftSendBtn"));
   Tap("friends/sortBtn");
   Look("friends-list");
@@ -250,7 +252,7 @@ TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
   const auto growTo = [&](int points) {
     OnServer([&](server::Player& me) {
       for (int day = 0; server::IntimacyOf(realm, me.id, kBaker) < points; ++day)
-        server::Notify(me, kBaker, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
+        server::Notify(me, kBaker, SocialNotifyType::VisitFarm, {}, server::Now() - day * server::kDay);
     });
   };
   const auto isCelebrated = [&] {
@@ -263,7 +265,7 @@ TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
   growTo(20);
   EXPECT_TRUE(isCelebrated()) << "by the friend";
   Look("friends-closer");
-  growTo(45);
+  growTo(76);
   test.Play(8);
   EXPECT_FALSE(isCelebrated());
   Tap("friendBtn");
@@ -404,7 +406,7 @@ TEST_F(FriendsPlayTest, WhatAFriendDoesIsToldAtOnce) {
     };
     EXPECT_TRUE(test.PlayUntil(isTold, 15)) << tip;  // others may come before
     Look(tip);
-    test.Play(4);
+    test.Play(7);
     EXPECT_FALSE(person.Sees("productHelp"));
   };
   const ws::GetFriendAssetReq visit({.userid = me});
@@ -597,7 +599,9 @@ TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
     KeptFarm farm(folder, KeptFarm::kStart + 15);
     const FriendItemData captain = GameManager::FriendsDataManager().GetFriendItemDataById("90002");
     EXPECT_TRUE(captain.SendLimitGift);
-    EXPECT_EQ(captain.IntimacyCount, 10);
+    const int gain =
+        FriendshipFor(SocialNotifyType::SendGift, kCaptain, farm.ServerPlayer().id, KeptFarm::kStart);
+    EXPECT_EQ(captain.IntimacyCount, 2 * gain);
     EXPECT_TRUE(GameManager::FriendsDataManager().IsFollowerById("90002"));
     EXPECT_TRUE(GameManager::SendGiftModule().GetGiftBox(1));
     EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);

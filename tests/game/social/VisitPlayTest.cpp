@@ -13,6 +13,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
+#include "game/rules/Friendship.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/OrderStates.h"
@@ -204,27 +205,31 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
 }
 
 TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {
-  OnServer([&](server::Player& me) { server::Befriend(realm, kCaptain, me.id); });
-  SetOut(kCaptain);
+  int host = kCaptain;  // or another one who looks forward to a present today
+  while (DeedOfDay(host, ServerPlayer().id, DateUtil::NewDate()) != SocialNotifyType::SendGift) ++host;
+  OnServer([&](server::Player& me) { server::Befriend(realm, host, me.id); });
+  SetOut(host);
   EXPECT_FALSE(person.Sees("FriendUI/deleteBtn"));
   ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
   EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("+2"));
   int closeness = 2;
-  EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), closeness);
+  EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness);
+  EXPECT_EQ(person.Read("FriendUI/dayDeed"), "Today: Give present +15");
   for (const auto& [place, gain] :
-       {std::pair(SpecialBuildingUnitId::PostOfficeBox, 5), {SpecialBuildingUnitId::CityHall, 5}}) {
+       {std::pair(SpecialBuildingUnitId::PostOfficeBox, 15), {SpecialBuildingUnitId::CityHall, 5}}) {
     const Ref<Object> building = Visit().GetSpecialBuild(int(place));
     ASSERT_TRUE(building);
     LookAt(building->Position());
     const auto sign = [&] { return GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*building); };
     ASSERT_TRUE(sign()) << building->name;
     Look("visit-" + building->name);
+    EXPECT_EQ(sign()->gain->text.Str(), fmt::format("+{}", gain));
     person.TapAt(Box::Of(sign()->object)->OnScreen().Center());
     test.Play(0.7);
-    EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with(fmt::format("+{}", gain))) << building->name;
-    EXPECT_EQ(server::IntimacyOf(realm, kCaptain, ServerPlayer().id), closeness += gain);
+    EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness += gain);
     EXPECT_FALSE(sign()) << "it is done";
   }
+  EXPECT_TRUE(person.Read("FriendUI/dayDeed").starts_with("Tomorrow: "));
   Tap("FriendUI/moreBtn");
   Look("visit-part");
   Tap("FriendUI/deleteBtn");

@@ -32,7 +32,6 @@ void BubblePowerPrice::InitData(const IslandGoodsData& goods) {
     const std::vector<ItemConf> rewards = WorthAt(GameManager::PlayerData().Level(), goods.rewards);
     const ItemConf* gain = FindRow(rewards, &ItemConf::id, goods.rewardItemId);
     shown.emplace_back(kIsLandPowerKey, std::to_string(goods.needEnergy * times));
-    if (IslandGame().IslandMultiply() > 1) shown.back().second += fmt::format(" (x{})", times);
     shown.emplace_back(goods.rewardItemId, gain ? std::to_string(gain->num * times) : "");
   }
   for (size_t i = 0; i < lines.size(); ++i) {

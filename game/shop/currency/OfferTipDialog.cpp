@@ -23,7 +23,7 @@ constexpr Shortage kShortages[] = {
     {ShopItemType::Gem, "GetMoreDiamonds", "Get_Diamonds_buy_item"},
     {ShopItemType::Gold, "GetMoreCoins", "Get_Coins_buy_item"},
     {ShopItemType::Crystal, "GetMoreCrystals", "Get_Crystals_buy_item"},
-    {ShopItemType::IslandPower, "GetIslandPower", "Purchase_strength_description"},
+    {ShopItemType::IslandPower, "GetIslandPower", "island_power_short"},
 };
 
 bool IsPackOnSale(const ws::GiftPackageInfo& pack) {
@@ -63,7 +63,9 @@ void OfferTipDialog::ShowTexts() {
   for (const Shortage& shortage : kShortages) {
     if (shortage.type != dialogContext.type) continue;
     title->Set(LanguageHelper::Text(shortage.title));
-    description->Set(LanguageHelper::Format(shortage.text, missing));
+    // Whoever only looks round lacks nothing.
+    description->Set(LanguageHelper::Format(
+        dialogContext.differNum > 0 ? shortage.text : "Purchase_strength_description", missing));
   }
   const bool isPower = dialogContext.type == ShopItemType::IslandPower;
   islandPowerMoreTip->object->SetActive(isPower);

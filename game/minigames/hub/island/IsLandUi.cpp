@@ -38,7 +38,7 @@ IsLandUi* IsLandUi::Get() { return Run::Get<TheUI>().GetPanel<IsLandUi>(); }
 
 void IsLandUi::Awake() {
   Run::Get<ResourceAnimController>().LandAt(kIsLandPowerKey, *powerSlider->object);
-  powerShopButton->onClick.Add([] { OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false); });
+  powerShopButton->onClick.Add([] { OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 0, false); });
   stashButton->onClick.Add([] { StashDialog::ShowDialog(StashType::IsLand); });
   quitButton->onClick.Add([this] { Back(); });
   rankingButton->button->sprite = "trophy";

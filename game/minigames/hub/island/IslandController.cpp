@@ -141,8 +141,8 @@ void IslandController::ClearView() const {
   }
 }
 
-// Over all in the middle of the view, however wide that is, and where the figure goes. So whoever looks round
-// can compare. A lesson shows one price by itself.
+// Over all that a tap would clear or repair now in the middle of the view, however wide that is, and where the
+// figure goes. So whoever looks round can compare. A lesson shows one price by itself.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
   constexpr float kReach = 0.3f;  // of the camera's distance
@@ -156,10 +156,10 @@ void IslandController::ShowPrices() {
     const IslandGoodsData& goods = thing->Goods();
     const bool isNear =
         glm::distance(thing->object->Position(), camera.FinalOffset()) < reach || role_->IsAfter(*thing);
-    const bool isToClear = goods.type == IslandGoodsType::Common && goods.needEnergy > 0 &&
-                           IslandGame().IfUnlocked(thing->id, false);
+    const bool isToClear = goods.type == IslandGoodsType::Common && goods.needEnergy > 0;
     const bool isWanted = isNear && thing->object->Active() && !State().IsCollected(thing->id) &&
-                          (isToClear || !goods.costs.empty()) && !GameManager::GuideModule().IsInGuide();
+                          (isToClear || !goods.costs.empty()) && IslandGame().IfUnlocked(thing->id, false) &&
+                          !GameManager::GuideModule().IsInGuide();
     if (auto* price =
             GameManager::BubbleModule().Keep<BubblePowerPrice>(*thing->object, isWanted, BubblePlace::IsLand))
       price->InitData(goods);

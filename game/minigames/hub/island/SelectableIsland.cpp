@@ -38,8 +38,8 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
     if (role) role->Stop();
     if (!role || !target || IslandGame().islandVModel.IsCollected(target->id)) return;
     const int times = IslandGame().TimesAt(goods);
-    if (!IslandGame().IsPowerEnough(goods.needEnergy * times))
-      return OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false);
+    if (const int missing = goods.needEnergy * times - IslandGame().GetCruPowerCount(); missing > 0)
+      return OfferTipDialog::ShowDialog(ShopItemType::IslandPower, missing, false);
     target->SetNavMeshObstacle(false);
     role->MoveTarget({target->object->Position(), target, times});
   };

@@ -1,6 +1,8 @@
 // The angler on the beach. A cast costs bait, which grows back by itself, and brings one fish at most: one of
 // those that are drawn with the cast. They touch the float in turn, mostly each larger than the one before it,
 // and eat of the bait.
+#include <cmath>
+
 #include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
 #include "game/protocol/ItemLists.h"
@@ -114,11 +116,10 @@ const game::FishInfo& AnyFish(int passed) {
 
 // Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
 Nibble AnyNibble(Player& player, int passed, int baitLeft) {
-  constexpr float kSmallest = 7, kSpread = 7;  // millimetres by centimetre of what is usual
   const game::FishInfo& fish = AnyFish(passed);
-  // Most are smaller than usual, and a few are giants.
-  const float luck = float(engine::Run::Get<engine::Random>().Range(0, 1001)) / 1000;
-  const float longer = (kSmallest + kSpread * luck * luck) / 10;
+  // From half of what is usual to twice that: a giant sardine may be worth more than the next octopus.
+  const float luck = float(engine::Run::Get<engine::Random>().Range(-1000, 1001)) / 1000;
+  const float longer = std::exp2(luck);
   const double minutes = CatchOf(fish.fishId).work / 60. * longer;
   return {.fish = fish.fishId,
           .length = int(10 * float(fish.fishLength) * longer),
@@ -168,7 +169,7 @@ void EndCast(Player& player, const ws::GamePlayEvent& request, ws::GamePlayEvent
   const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};
   GiveRewards(player, rewards);
   const int longest = engine::ValueOr(player.Get<Tackle>().longest, fish);
-  if (longest > 0 && length > longest) GiveReward(player, kBait, 1);
+  if (length > longest) GiveReward(player, kBait, 1);
   player.Edit<Tackle>().longest[fish] = std::max(longest, length);
   TellBalance(player);
   Did(player, {Verb::Caught, fish});

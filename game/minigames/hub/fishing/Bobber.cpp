@@ -257,15 +257,14 @@ void Bobber::Dip() {
 // --- A bite ---
 
 void Bobber::Mesichthys() {
-  const HookedFish* next = GameManager::CollectModule().Next();
-  if (!next) return LoseBait();
+  if (GameManager::CollectModule().hooked.baitLeft == 0) return LoseBait();
   fishState_ = FishState::Bite;
   StopMoveBobber();
   Bubbles().Create<BubbleFish>(*fishShadow_->object, BubblePlace::Guide);
   Sound("Sound/fish_bite_splash.mp3");
   Pulse(true);
   if (isDown_) return ShowTension();
-  nextShadow_->Appear(*next);
+  if (const HookedFish* next = GameManager::CollectModule().Next()) nextShadow_->Appear(*next);
   cast_.Stop();
   Forget(AwaitPlayer(cast_.Token()));
 }
@@ -281,16 +280,21 @@ Task<> Bobber::AwaitPlayer(std::stop_token stop) {
     if (jerk % 8 == 4) Sound("Sound/fish_splash.mp3");
     co_await Delay(kJerk, stop);
   }
-  LetPass();
+  EndBite();
+  fishShadow_->ComeBack();
 }
 
-void Bobber::LetPass() {
-  if (fishState_ != FishState::Bite) return;
+void Bobber::EndBite() {
   cast_.Stop();
   Pulse(false);
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   fishState_ = FishState::Waiting;
   float_->SetActive(true);
+}
+
+void Bobber::LetPass() {
+  if (fishState_ != FishState::Bite || !GameManager::CollectModule().Next()) return;
+  EndBite();
   GameManager::CollectModule().NextNibble();
   fishShadow_->MakeRoom();
   std::swap(fishShadow_, nextShadow_);

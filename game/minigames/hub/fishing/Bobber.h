@@ -44,7 +44,7 @@ class Bobber : public PerSignIn {
   void SetIsDown(bool isDown);
   // A press while the fish bites begins the fight.
   void ShowTension();
-  // The fish that bites swims off, and the next one comes.
+  // The fish that bites swims off, and the next one comes, unless that one would find the last piece of bait.
   void LetPass();
   Tension* GetTension() const;
   float Strain() const;  // of the line: it breaks at 1
@@ -93,7 +93,9 @@ class Bobber : public PerSignIn {
   void Pulse(bool on);
   Task<> MoveIn(std::stop_token stop);
   Task<> Cast(std::stop_token stop);
+  // Whoever hesitates loses nothing: the fish soon bites again.
   Task<> AwaitPlayer(std::stop_token stop);
+  void EndBite();
 
   Ref<Object> angler_, float_, line_, splash_;
   Ref<FishShadow> fishShadow_, nextShadow_;  // at the float, and who waits behind it

@@ -19,6 +19,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 
 namespace game {
 
@@ -60,8 +61,9 @@ void FishDialog::ShowStart() {
     fishName->Set(name);
     fishInfo->Set(LanguageHelper::Format("fish_success_text", name, coins));
     const std::vector<ItemConf>& yield = ItemInfo::GetItemRewardList(fish.id);
-    // Before there is a fish farm, others want it.
-    fishWorth->Set(LevelInfo::IsUnLock(kFishMeat) && !yield.empty()
+    // Whoever waits for it comes first. Before there is a fish farm, others will want it.
+    fishWorth->Set(NeededItems::OfAll().IsLacking(fish.id) ? LanguageHelper::Text("fish_ordered")
+                   : LevelInfo::IsUnLock(kFishMeat) && !yield.empty()
                        ? LanguageHelper::Format("fish_worth", yield.front().num)
                        : LanguageHelper::Text("fish_wanted"));
     for (const Grade& entry : kGrades) {
@@ -79,7 +81,7 @@ void FishDialog::ShowStart() {
 
 void FishDialog::ShowSize(const HookedFish& fish) {
   const auto centimetres = [](int length) { return fmt::format("{:.1f}", float(length) / 10); };
-  const bool isNew = fish.longest == 0, isRecord = fish.length > fish.longest;
+  const bool isNew = fish.longest == 0, isRecord = fish.IsRecord();
   const std::string length = centimetres(fish.length);
   fishSize->Set(isNew      ? LanguageHelper::Format("fish_new_kind", length)
                 : isRecord ? LanguageHelper::Format("fish_new_record", length)

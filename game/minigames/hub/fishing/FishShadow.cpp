@@ -153,6 +153,14 @@ void FishShadow::SetOut() {
   Forget(Hunt(swim_.Token()));
 }
 
+void FishShadow::ComeBack() {
+  swim_.Stop();
+  Forget([](FishShadow& self, std::stop_token stop) -> Task<> {
+    co_await self.Retreat(stop);
+    co_await self.Hunt(stop);
+  }(*this, swim_.Token()));
+}
+
 void FishShadow::Hide() {
   swim_.Stop();
   speed_ = 0;

@@ -107,7 +107,7 @@ bool FishingValues::StartFishing() {
 }
 
 const HookedFish* FishingValues::Next() const {
-  return hooked.baitLeft > 0 ? &nibbles.at(size_t(hooked.passed) + 1) : nullptr;
+  return hooked.baitLeft > 1 ? &nibbles.at(size_t(hooked.passed) + 1) : nullptr;
 }
 
 void FishingValues::NextNibble() {

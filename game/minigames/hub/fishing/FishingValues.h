@@ -25,6 +25,8 @@ struct HookedFish {
   int passed = 0;    // how many came before it
   int longest = 0;   // in millimetres, that the player had caught of its kind; 0 for a new kind
   int kinds = 0;     // that the player had caught
+  // Of the player's own, and thus worth a bait: the longest, or the first of its kind.
+  bool IsRecord() const { return length > longest; }
 };
 
 class FishingValues {
@@ -61,7 +63,8 @@ class FishingValues {
   // Asks the server for a cast, which takes the bait, unless there is some on the hook. False without enough
   // of it.
   bool StartFishing();
-  // Whoever comes after the fish at the float. Null when that has eaten the bait.
+  // Whoever comes after the fish at the float, if that leaves more than one piece of bait. Who comes for the last
+  // piece is never hooked.
   const HookedFish* Next() const;
   // That one is at the float now.
   void NextNibble();

@@ -37,14 +37,11 @@ bool HasNoBait() {
 }
 
 // Who has no bait left reads what to save it for.
-Phrase News() {
-  const std::vector<FishInfo>& kinds =
-      GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo;
+const FishInfo* FishOfNews() {
   const FishInfo* fish = CollectModule::KindOfToday();
-  if (fish && HasNoBait()) fish = FindRow(kinds, &FishInfo::day, fish->day % 7 + 1);
-  if (!fish) return {};
-  return LanguageHelper::Format(HasNoBait() ? "fish_tomorrow" : "fish_day",
-                                LanguageHelper::Text(ItemInfo::GetItemNameById(fish->fishId)));
+  if (!fish || !HasNoBait()) return fish;
+  return FindRow(GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo,
+                 &FishInfo::day, fish->day % 7 + 1);
 }
 
 std::string_view HintOf(FishState state) {
@@ -55,7 +52,7 @@ std::string_view HintOf(FishState state) {
     case FishState::Waiting:
       return "fish_hint_wait";
     case FishState::Bite:
-      return "fish_hint_choose";
+      return GameManager::CollectModule().Next() ? "fish_hint_choose" : "fish_hint_hold";
     case FishState::Fight:
       return "fish_hint_pull";
     default:
@@ -126,9 +123,22 @@ void GoFishPanel::LateUpdate() {
   if (!GoFish->ActiveSelf()) return;
   RefreshPowerValue(GameManager::CollectModule().countTime);
   goFishedButton->interactable = !TheBobber().IsResting();
-  water->object->SetActive(TheBobber().GetFishState() == FishState::Bite);
+  const CollectModule& hub = GameManager::CollectModule();
+  water->object->SetActive(TheBobber().GetFishState() == FishState::Bite && hub.Next());
   ShowHint();
-  news->Set(News());
+  ShowNews();
+  kinds->Set(LanguageHelper::Format("fish_book", hub.longestFish.size(), CollectModule::KindsOfFish()));
+}
+
+void GoFishPanel::ShowNews() {
+  const FishInfo* fish = FishOfNews();
+  news->object->SetActive(fish);
+  if (!fish) return;
+  news->Set(LanguageHelper::Format(HasNoBait() ? "fish_tomorrow" : "fish_day",
+                                   LanguageHelper::Text(ItemInfo::GetItemNameById(fish->fishId))));
+  newsFish->sprite = ItemArt::GetItemSprite(fish->fishId);
+  newsFish->color =
+      GameManager::CollectModule().longestFish.contains(fish->fishId) ? Color() : Color::Hex(0x2A2036);
 }
 
 void GoFishPanel::ShowHint() {

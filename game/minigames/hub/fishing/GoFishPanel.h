@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/core/Holds.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/scene/hud/BasePanelUI.h"
@@ -30,7 +31,9 @@ class GoFishPanel : public BasePanelUI {
   Part<Text> baitCount, baitTime, hint;
   Part<StateRoot> look;  // Idle, LetGo, Lost, or with a fish on the line as that looks
   Part<Text> news;       // which fish comes often today
-  FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
+  Part<Image> newsFish;
+  Part<Text> kinds;  // that the player has caught
+  FIELDS(newsFish, kinds, look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
          baitTime, hint, news)
 
   void Awake() override;
@@ -42,6 +45,7 @@ class GoFishPanel : public BasePanelUI {
   void RefreshPowerValue(int curTime);
   // What the button is for now.
   void ShowHint();
+  void ShowNews();
 
   Subscriptions holds_;  // the camera and the screen
 };

@@ -20,14 +20,15 @@ VIEW(BubbleFishTension, View)
 
 void BubbleFish::Begin() {
   const CollectModule& hub = GameManager::CollectModule();
-  icon->sprite = ItemArt::GetItemSprite(hub.hooked.fish);
-  if (!hub.longestFish.contains(hub.hooked.fish)) icon->color = Color::Hex(0x2A2036);
-  coins->Set(std::to_string(hub.hooked.coins));
-  if (const HookedFish* next = hub.Next()) {
-    nextIcon->sprite = ItemArt::GetItemSprite(next->fish);
-    if (!hub.longestFish.contains(next->fish)) nextIcon->color = Color::Hex(0x2A2036);
-    nextCoins->Set(std::to_string(next->coins));
-  }
+  const auto show = [](const HookedFish& fish, Image& icon, Image& record, Text& coins) {
+    icon.sprite = ItemArt::GetItemSprite(fish.fish);
+    if (fish.longest == 0) icon.color = Color::Hex(0x2A2036);
+    record.object->SetActive(fish.IsRecord());
+    coins.Set(std::to_string(fish.coins));
+  };
+  show(hub.hooked, *icon, *record, *coins);
+  next->SetActive(hub.Next());
+  if (hub.Next()) show(*hub.Next(), *nextIcon, *nextRecord, *nextCoins);
   for (size_t i = 0; i < piece.size(); ++i)
     if (int(i) >= hub.hooked.baitLeft) piece[i]->color = Color::Hex(0x2A2036, 0.3f);
 }

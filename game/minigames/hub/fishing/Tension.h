@@ -15,12 +15,13 @@ namespace game {
 // that.
 class BubbleFish : public BubblePrefabBase {
  public:
-  Part<Image> icon;
+  Part<Image> icon, record;
   Part<Text> coins;
-  Part<Image> nextIcon;
+  Part<Object> next;
+  Part<Image> nextIcon, nextRecord;
   Part<Text> nextCoins;
   std::array<Part<Image>, 5> piece;  // of bait
-  FIELDS_OF(BubblePrefabBase, icon, coins, nextIcon, nextCoins, piece)
+  FIELDS_OF(BubblePrefabBase, icon, record, coins, next, nextIcon, nextRecord, nextCoins, piece)
   BubbleFish() : BubblePrefabBase({.kind = "GoFinshExclamation", .layer = BubbleLayer::Pointer}) {}
 
  protected:

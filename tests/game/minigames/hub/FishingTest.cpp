@@ -274,6 +274,13 @@ class FishingTest : public testing::Test, protected Farm {
     ASSERT_TRUE(person.WaitFor(kButton));
     test.Play(1.5);
   }
+  // These touch the float.
+  void CastFor(const std::vector<HookedFish>& fish) {
+    ASSERT_TRUE(person.Tap(kButton));
+    ASSERT_TRUE(ComesTo(FishState::Landing) && test.PlayUntil([&] { return !hub.nibbles.empty(); }));
+    hub.nibbles = fish;
+    hub.hooked = fish.front();
+  }
   bool ComesTo(FishState state, double atMost = 90) {
     return test.PlayUntil([&] { return bobber.GetFishState() == state; }, atMost);
   }
@@ -359,11 +366,11 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
       test.Play(0.6);
     }
     test.Play(3.5);
-    EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1 - cast);
+    EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1 - cast + (Fish() > fish)) << "a new kind gives one back";
   }
   ASSERT_TRUE(person.Sees("FishDialog"));
   album.Add("fishing-6-fish");
-  EXPECT_TRUE(person.Read("FishDialog/fishSize").ends_with(" cm: a new kind!"));
+  EXPECT_TRUE(person.Read("FishDialog/fishSize").ends_with(" cm: a new kind! +1 bait"));
   EXPECT_EQ(person.Read("FishDialog/fishKinds"), "Caught kinds: 1 of 12");
   EXPECT_EQ(Fish(), fish + 1);
   EXPECT_EQ(Differences(), "");
@@ -387,17 +394,15 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
 TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
   Open();
   const int bait = hub.GetDefaultBaitCnt();
-  ASSERT_TRUE(person.Tap(kButton));
-  ASSERT_TRUE(ComesTo(FishState::Waiting));
-  ASSERT_TRUE(test.PlayUntil([&] { return !hub.nibbles.empty(); }));
-  const std::vector<HookedFish> all = hub.nibbles;
-  for (const HookedFish& fish : all) {
-    if (fish.baitLeft == 0) break;
-    ASSERT_TRUE(ComesTo(FishState::Bite, fish.passed == 0 ? 5 : 1.5)) << fish.passed;
+  CastFor({{.fish = 30106, .length = 400, .coins = 30, .baitLeft = 4},
+           {.fish = 30406, .length = 500, .coins = 50, .baitLeft = 2, .passed = 1},
+           {.fish = 30706, .length = 200, .coins = 90, .baitLeft = 0, .passed = 2}});
+  for (const int coins : {30, 50}) {
+    ASSERT_TRUE(ComesTo(FishState::Bite, 5));
     test.Play(0.9);
-    EXPECT_EQ(person.Read("BubbleFish/coins"), std::to_string(fish.coins));
-    EXPECT_EQ(person.Read("BubbleFish/nextCoins"), std::to_string(all[size_t(fish.passed) + 1].coins));
-    album.Add(fmt::format("fishing-touch-{}", fish.passed));
+    EXPECT_EQ(person.Read("BubbleFish/coins"), std::to_string(coins));
+    EXPECT_EQ(person.Read("BubbleFish/nextCoins"), std::to_string(coins == 30 ? 50 : 90));
+    album.Add(fmt::format("fishing-touch-{}", coins));
     ASSERT_TRUE(person.Tap("GoFishPanel/water"));
     EXPECT_EQ(bobber.GetFishState(), FishState::Waiting);
   }
@@ -407,6 +412,19 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
   EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It ate the last of the bait!");
   EXPECT_FALSE(hub.isBaited);
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
+}
+
+TEST_F(FishingTest, WhoHesitatesLosesNothing) {
+  Open();
+  CastFor({{.fish = 30106, .length = 400, .coins = 30, .baitLeft = 1}, {.fish = 30406, .passed = 1}});
+  for (int bite = 0; bite < 3; ++bite) {
+    ASSERT_TRUE(ComesTo(FishState::Bite, 5));
+    test.Play(0.5);
+    if (bite == 0) album.Add("fishing-last-piece");
+    EXPECT_FALSE(person.Sees("GoFishPanel/water")) << "nobody could be hooked after this one";
+    EXPECT_EQ(hub.hooked.fish, 30106);
+    ASSERT_TRUE(ComesTo(FishState::Waiting, 5));
+  }
 }
 
 TEST_F(FishingTest, TheAnglersSignCallsNobodyWhoHasNoBait) {
@@ -712,7 +730,7 @@ TEST_F(FishingTest, ACastThatIsCalledOffKeepsItsBait) {
   test.Play(1);
   ASSERT_TRUE(person.Tap(kButton));
   test.Play(0.5);
-  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 2);
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 2 + 1) << "a new kind gave one back";
 }
 
 TEST_F(FishingTest, TheBackKeyLetsNoFishGo) {

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/core/Run.h"
 #include "engine/ui/Question.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/SlotExpansionDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -33,9 +35,11 @@ constexpr std::string_view kQuestions[] = {"BuyWindow",
 bool GemQuestion::IsAskedBy(std::string_view window) { return std::ranges::count(kQuestions, window) > 0; }
 
 void GemQuestion::Ask(ItemConf price, std::function<void()> onYes) {
-  const bool isMany = price.id == kDiamondKey && price.num > kFew;
+  const bool takesGems = price.id == kDiamondKey && price.num > 0;
   // Who has too few is led to the shop.
-  if (!isMany || !GameManager::PlayerData().IfDiamondEnough(price.num)) return onYes();
+  if (!takesGems || Run::Get<Situation>().IsInGuide() ||
+      !GameManager::PlayerData().IfDiamondEnough(price.num))
+    return onYes();
   SlotExpansionDialog::ShowDialog({.price = price,
                                    .onConfirm = std::move(onYes),
                                    .descText = LanguageHelper::Format("spend_gems", price.num),

@@ -1,5 +1,6 @@
 #include "game/orders/AddGoodsDialog.h"
 
+#include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/NewPlayerData.h"
@@ -8,6 +9,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/PerSignIn.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/SocialViews.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -29,9 +31,15 @@ std::vector<ItemConf> GoodsOf(StashType type) {
   return goods;
 }
 
+// Who fills one place after another goes on where they were.
+struct LastOffer : PerSignIn {
+  StashType from = StashType::Product;
+  int item = 0;
+};
+
 StashType FirstWithGoods() {
-  for (const StashType type : {StashType::Product, StashType::Crop, StashType::SpecialMatStash,
-                               StashType::TemporarilyStash, StashType::Fish})
+  for (const StashType type : {Run::Get<LastOffer>().from, StashType::Product, StashType::Crop,
+                               StashType::SpecialMatStash, StashType::TemporarilyStash, StashType::Fish})
     if (!GoodsOf(type).empty()) return type;
   return StashType::Crop;
 }
@@ -78,7 +86,7 @@ void AddGoodsDialog::ShowStart() {
   for (size_t i = 0; i < kTabs.size(); ++i) tabIcon[i]->grey = GoodsOf(kTabs[i]).empty();
   stashType_ = dialogContext.stashType == StashType::Product ? FirstWithGoods() : dialogContext.stashType;
   tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
-  RefreshPanelShow();
+  ShowFrom(stashType_ == Run::Get<LastOffer>().from ? Run::Get<LastOffer>().item : 0);
   Listen<PlayerDataChangeEvent>([this] { ShowGoods(); });
   advert->SetCountDownTime(true);
 }
@@ -89,14 +97,16 @@ void AddGoodsDialog::Choose(StashType type) {
     return tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
   }
   stashType_ = type;
-  RefreshPanelShow();
-  goods->ScrollTo(0);
+  ShowFrom(0);
 }
 
-void AddGoodsDialog::RefreshPanelShow() {
+void AddGoodsDialog::ShowFrom(int item) {
   const std::vector<ItemConf> all = GoodsOf(stashType_);
-  SetEditGoodData(all.empty() ? ItemConf() : all.front());
+  const auto before = std::ranges::count_if(all, [item](const ItemConf& good) { return good.id < item; });
+  const int index = std::min(int(before), std::max(0, int(all.size()) - 1));
+  SetEditGoodData(all.empty() ? ItemConf() : all[size_t(index)]);
   ShowGoods();
+  goods->ScrollTo(index);
 }
 
 void AddGoodsDialog::ShowGoods() {
@@ -162,6 +172,8 @@ void AddGoodsDialog::AddGoodBtn() {
   listing.advertiseState = advert->advertise->isOn;
   if (listing.advertiseState)
     listing.adFinishTime = DateUtil::NewDate() + GameManager::TradeModule().GetEventAdDurationTime();
+  Run::Get<LastOffer>().from = stashType_;
+  Run::Get<LastOffer>().item = goodData_.id;
   Close();
   GameManager::TradeModule().SendAddGoodInfoReq(listing);
 }

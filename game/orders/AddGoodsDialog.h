@@ -49,7 +49,8 @@ class AddGoodsDialog : public UI::DialogWith<AddGoodsDialogContent> {
 
  private:
   void Choose(StashType type);
-  void RefreshPanelShow();
+  // Chooses that item, or else the one after it.
+  void ShowFrom(int item);
   void ShowGoods();
   void SetEditGoodData(ItemConf good);
   void ShowDraft();

@@ -170,6 +170,7 @@ void OpenThings::MakeMask() {
   const Canvas* canvas = Canvas::Create("Mask");
   Run::Get<World>().Keep(*canvas->object);
   mask_ = Run::Get<Views>().Open<UIMask>(canvas->object);
+  mask_->button->isHarmless = true;  // it closes, as a cross does
   mask_->button->onClick.Add([this] { TapBeside(); });
   Run::Get<Pointers>().beforePress.Add([this] { topAtPress_ = Top() ? Top()->name : ""; });
 }

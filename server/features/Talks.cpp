@@ -4,6 +4,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/rules/Beauty.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MergeItem.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Decorations.h"
@@ -44,8 +45,8 @@ std::vector<ItemConf> RewardOf(const TalkLine& line) {
   return line.beauty > 0 && line.next.empty() ? game::BeautyGift(line.beauty) : line.reward;
 }
 
-// The lines of the first conversation that is due and not finished.
-std::vector<const TalkLine*> Offered(Player& player, int speaker) {
+// The lines of all conversations that are due and not finished.
+std::vector<const TalkLine*> Due(Player& player, int speaker) {
   const auto& hired = player.Get<Workers>().hired;
   const auto& finished = player.Get<Talks>().finished;
   const bool isWorker = hired.contains(speaker);
@@ -56,11 +57,18 @@ std::vector<const TalkLine*> Offered(Player& player, int speaker) {
     const bool isTheirs =
         isWorker ? line.speaker == kAnyWorker : line.speaker == speaker && speaker != kAnyWorker;
     const bool isOver = finished.contains(speaker) && std::ranges::count(finished.at(speaker), line.talk) > 0;
-    if (isTheirs && !isOver && LevelFor(line) <= level && line.beauty <= beauty &&
-        (lines.empty() || lines.front()->talk == line.talk))
-      lines.push_back(&line);
+    if (isTheirs && !isOver && LevelFor(line) <= level && line.beauty <= beauty) lines.push_back(&line);
   }
   return lines;
+}
+
+// What that line brings. Conversations with the same words are heard as one: so the fairy gives all that she
+// has come for on one visit.
+std::vector<ItemConf> GiftsOf(const std::vector<const TalkLine*>& due, int line) {
+  std::vector<ItemConf> gifts;
+  for (const TalkLine* same : due)
+    if (same->line == line) std::ranges::copy(RewardOf(*same), std::back_inserter(gifts));
+  return game::MergeItem(gifts);
 }
 
 // Some lines are in everybody's own words.
@@ -79,14 +87,16 @@ void AddRating(Player& player, ws::NpcDialogData& line) {
 // `evenNone`: the game keeps what the fairy was to say, and has to hear when that is over.
 void OfferTalk(Player& player, int speaker, bool evenNone = false) {
   ws::PushNpcDialogData talk({.npcid = speaker});
-  for (const TalkLine* line : Offered(player, speaker)) {
+  const std::vector<const TalkLine*> due = Due(player, speaker);
+  for (const TalkLine* line : due) {
+    if (line->talk != due.front()->talk) break;  // one after the other
     ws::NpcDialogData& said = *talk.add_npcdialoglist();
     said.set_conversationid(line->line);
     said.mutable_nextid()->Add(line->next.begin(), line->next.end());
     said.set_type(line->choice);
     said.set_key(TextOf(line->line, speaker));
     if (speaker == kFairy) AddRating(player, said);
-    game::WriteItems(WorthFor(player, RewardOf(*line)), *said.mutable_rewardlist());
+    game::WriteItems(WorthFor(player, GiftsOf(due, line->line)), *said.mutable_rewardlist());
   }
   if (evenNone || !talk.npcdialoglist().empty()) player.Push("game.npc.dialog", talk);
 }
@@ -97,7 +107,7 @@ void OfferWorkersTalk(Player& player) {
   std::vector<int> workers;
   for (const auto& [npcId, worker] : player.Get<Workers>().hired) workers.push_back(npcId);
   std::ranges::rotate(workers, std::ranges::lower_bound(workers, last));
-  const auto next = std::ranges::find_if(workers, [&](int npcId) { return !Offered(player, npcId).empty(); });
+  const auto next = std::ranges::find_if(workers, [&](int npcId) { return !Due(player, npcId).empty(); });
   if (next == workers.end()) return;
   if (*next != last) player.Edit<Talks>().worker = *next;
   OfferTalk(player, *next);
@@ -109,12 +119,15 @@ void OfferAll(Player& player) {
 }
 
 void TakeGift(Player& player, const ws::NpcGetDialogRwdReq& request) {
-  const std::vector<const TalkLine*> lines = Offered(player, request.npcid());
-  const auto last = std::ranges::find(lines, request.conversationid(), &TalkLine::line);
-  if (last == lines.end() || RewardOf(**last).empty())
+  const std::vector<const TalkLine*> due = Due(player, request.npcid());
+  const std::vector<ItemConf> gifts = GiftsOf(due, request.conversationid());
+  const auto last = std::ranges::find(due, request.conversationid(), &TalkLine::line);
+  if (gifts.empty() || (*last)->talk != due.front()->talk)
     throw Refusal{game::NetWorkErrorCode::StateError, "there is no gift for that"};
-  player.Edit<Talks>().finished[request.npcid()].push_back((*last)->talk);
-  GiveRewards(player, WorthFor(player, RewardOf(**last)));
+  for (const TalkLine* line : due)
+    if (line->line == request.conversationid())
+      player.Edit<Talks>().finished[request.npcid()].push_back(line->talk);
+  GiveRewards(player, WorthFor(player, gifts));
   Did(player, {Verb::Talked, request.npcid()});
   player.Get<Workers>().hired.contains(request.npcid()) ? OfferWorkersTalk(player)
                                                         : OfferTalk(player, request.npcid());

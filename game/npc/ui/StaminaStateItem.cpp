@@ -91,7 +91,7 @@ void NpcStaminaStateBubble::UpdateCountDown(const NpcStaminaData& stamina) {
                  LanguageHelper::Text("npc_stamina_speed_unit"));
   costNum_ = stamina.CurrentStamina() < stamina.MaxStamina() ? Prices::GetTimeDiamondCost(total) : 0;
   costBtn->SetBtnCostLabel(costNum_);
-  refill->costs = costNum_ <= GemQuestion::kFew;  // else it asks first
+  refill->costs = false;  // it asks first
   refill->object->SetActive(costNum_ != 0);
 }
 

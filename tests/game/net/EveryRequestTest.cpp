@@ -238,9 +238,8 @@ TEST_P(EveryRequestTest, ASecondTapMeansNothingElse) {
   }
 }
 
-// A tap that was meant for something else costs few gems at most, also where waiting is so dear that nobody
-// would skip it by mistake.
-TEST_P(EveryRequestTest, TakesManyGemsOnlyAfterAQuestion) {
+// Also where waiting is so dear that nobody would skip it by mistake.
+TEST_P(EveryRequestTest, TakesGemsOnlyAfterAQuestion) {
   Doer me(GetParam());
   me.test.critic.Tolerate("");  // the server knows other prices
   auto& payment = const_cast<PaymentConfig&>(*GameManager::ConfigModule().newConfigTable.paymentConfig);
@@ -253,7 +252,7 @@ TEST_P(EveryRequestTest, TakesManyGemsOnlyAfterAQuestion) {
       const bool isAsked = window && GemQuestion::IsAskedBy(window->Name());
       const int before = gems();
       ask();
-      EXPECT_TRUE(isAsked || gems() >= before - GemQuestion::kFew) << deed.event;
+      EXPECT_TRUE(isAsked || gems() >= before) << deed.event;
       me.test.Play(2);
     };
     deed.play(me);

@@ -5,6 +5,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/rules/Beauty.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/camera/TheCamera.h"
@@ -15,6 +16,7 @@
 #include "game/ui/UIModule.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
+#include "server/features/Decorations.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Workers.h"
@@ -72,10 +74,10 @@ TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {
   EXPECT_EQ(hear(), "1");
   EXPECT_FALSE(here.FairyWaits());
 
+  constexpr int kGazebo = 52805;
   const int gems = GameManager::PlayerData().Diamond();
   int64_t gazebo = 0;
   here.test.server.realm.Do([&] {
-    constexpr int kGazebo = 52805;
     server::Player& player = here.ServerPlayer();
     gazebo = ++player.Edit<server::Island>().lastId;
     player.Edit<server::Island>().buildings[gazebo] = {.unit = kGazebo, .cell = {60, 0, 60}};
@@ -87,6 +89,21 @@ TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {
   EXPECT_EQ(hear(), "2");
   EXPECT_GT(GameManager::PlayerData().Diamond(), gems);
   EXPECT_FALSE(here.FairyWaits()) << "until the next grade";
+
+  // Who reaches several grades gets all their gifts on one visit.
+  const int before = GameManager::PlayerData().Diamond();
+  here.test.server.realm.Do([&] {
+    server::Player& player = here.ServerPlayer();
+    auto& island = player.Edit<server::Island>();
+    for (int z = 0; server::BeautyOf(player) < kBeautyGrades[3].beauty; z += 4)
+      island.buildings[++island.lastId] = {.unit = kGazebo, .cell = {60, 0, z}};
+    server::Did(player, {server::Verb::Built, kGazebo});
+  });
+  here.test.Play(1);
+  ASSERT_TRUE(here.FairyWaits());
+  EXPECT_EQ(hear(), "4");
+  EXPECT_EQ(GameManager::PlayerData().Diamond(), before + kBeautyGrades[2].gems + kBeautyGrades[3].gems);
+  EXPECT_FALSE(here.FairyWaits());
 }
 
 TEST(TalksTest, ThePlayerSeesTheFairyComeForWhatTheyHaveBuilt) {

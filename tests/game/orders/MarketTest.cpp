@@ -7,6 +7,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/orders/TradeModule.h"
 #include "game/orders/TradingDialog.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/features/waiting.pb.h"
 #include "game/protocol/game/envelope.pb.h"
@@ -112,6 +113,16 @@ TEST_F(MarketTest, GoodsAreOfferedAdvertisedSoldAndPaid) {
   EXPECT_FALSE(Market().GetTradeIsBubble());
 }
 
+TEST_F(MarketTest, WhoFillsOnePlaceAfterAnotherGoesOnWhereTheyWere) {
+  Have(kBread, 9);
+  OpenStall();
+  Offer(kEgg);
+  Tap("AddGoodsDialog/addGoodBtn");
+  test.Play(0.5);
+  Tap(fmt::format("TradingDialog/own/{}/onClickButton", FirstFree()));
+  EXPECT_EQ(person.Read("AddGoodsDialog/goodName"), ItemInfo::GetNameByUnitId(kEgg).Str());
+}
+
 TEST_F(MarketTest, APlaceIsBoughtAListingTakenBackAndTheWaitSkipped) {
   Have(kEgg, 12);
   OpenStall();
@@ -138,6 +149,7 @@ TEST_F(MarketTest, APlaceIsBoughtAListingTakenBackAndTheWaitSkipped) {
   Offer(kEgg);
   Picture("market-wait");
   Tap("AddGoodsDialog/advert/speedAd");
+  Tap("SlotExpansionDialog/ok");
   EXPECT_TRUE(person.Sees("AddGoodsDialog/advert/advertise"));
   Tap("AddGoodsDialog/addGoodBtn");
   EXPECT_GT(Place(0).adEnds, server::Now());

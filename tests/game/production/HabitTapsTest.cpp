@@ -40,7 +40,7 @@ struct HabitTapsTest : Workshop {
     test.Play(0.5);
     person.TapAt(Middle(price));
     test.Play(0.3);
-    if (person.Sees("SlotExpansionDialog/ok")) Tap("SlotExpansionDialog/ok");  // it is a high one
+    Tap("SlotExpansionDialog/ok");
     EXPECT_LT(Count(kDiamondKey), gems);
   }
   // Enough of what its first product takes.

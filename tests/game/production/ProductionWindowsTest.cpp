@@ -27,6 +27,11 @@ std::string States(const std::vector<ProductSlot>& slots) {
 
 class ProductionTest : public Workshop {
  protected:
+  // The game asks before it takes gems.
+  void Buy(const std::string& price) {
+    Tap(price);
+    Tap("SlotExpansionDialog/ok");
+  }
   Vec2 Middle(const std::string& path) {
     const Object* thing = person.Find(path);
     EXPECT_TRUE(thing) << path;
@@ -338,7 +343,7 @@ TEST_F(ProductionTest, WhatFindsNoRoomGoesToTheTemporaryStoreUnlessItWasPaidFor)
   Open(kBakery);
   Bake();
   Bake();
-  Tap("inProduction/finishButton");
+  Buy("inProduction/finishButton");
   EXPECT_EQ(Count(kBread), full + 1);
   Pass(130);
   Tap("harvest/0");
@@ -389,7 +394,7 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   ExpectAgreement();
 
   const int gems = Count(kDiamondKey);
-  Tap("slots/1/finishButton");
+  Buy("slots/1/finishButton");
   album.Add("pen-busy");
   EXPECT_EQ(States(Record(kCoop).output), "o!-");
   EXPECT_EQ(Count(kDiamondKey), gems - 2);
@@ -466,7 +471,7 @@ TEST_F(ProductionTest, AHintToCollectPointsAtWhatIsReady) {
   Start({{Feed(), 5}});
   Open(kCoop);
   FeedAnimals(0, 1);
-  Tap("slots/1/finishButton");
+  Buy("slots/1/finishButton");
   Tap("CloseButton");
   TaskCondition hint;
   hint.set_condtype(int(TaskType::NewProductComplete));
@@ -485,7 +490,7 @@ TEST_F(ProductionTest, APenGrowsToItsLimit) {
   for (int slot = 3; slot < 8; ++slot) BuySlot(fmt::format("slots/{}", slot));
   EXPECT_FALSE(person.Sees("slots/8"));
   FeedAnimals(1, 7);
-  Tap("slots/7/finishButton");
+  Buy("slots/7/finishButton");
   album.Add("pen-full");
   EXPECT_EQ(States(Record(kCoop).output), "-oooooo!");
   ExpectAgreement();
@@ -507,8 +512,7 @@ TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
     SCOPED_TRACE(unit);
     Open(unit);
     FeedAnimals(0, 1);
-    Tap("slots/1/finishButton");
-    if (person.Sees("SlotExpansionDialog/ok")) Tap("SlotExpansionDialog/ok");  // it is a high price
+    Buy("slots/1/finishButton");
     album.Add(fmt::format("pen-{}", unit));
     const int product = Record(unit).output[1].itemId, held = Count(product);
     Tap("slots/1");
@@ -586,8 +590,8 @@ TEST_F(ProductionTest, TheSecondOfTwoTapsThatOpenAPenBuysNothing) {
   person.TapAt(price);
   test.Play(1);
   EXPECT_EQ(Count(kDiamondKey), gems);
-  person.TapAt(price);
-  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("SlotExpansionDialog"));
+  Buy("slots/0/finishButton");
   EXPECT_LT(Count(kDiamondKey), gems);
 }
 
@@ -625,7 +629,7 @@ TEST_F(ProductionTest, BothSidesAgreeAfterEachRefusal) {
   };
   Open(kCoop);
   refuseOnce("produce.multi.make", kCoop, [&] { FeedAnimals(0, 1); });
-  refuseOnce("resource.time.exchange", kCoop, [&] { Tap("slots/0/finishButton"); });
+  refuseOnce("resource.time.exchange", kCoop, [&] { Buy("slots/0/finishButton"); });
   refuseOnce("produce.multi.collect", kCoop, [&] { Tap("slots/0"); });
   refuseOnce("produce.slot.unlock", kCoop, [&] { BuySlot("slots/3"); });
   Tap("CloseButton");

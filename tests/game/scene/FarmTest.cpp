@@ -219,16 +219,22 @@ TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kWheat), wheat - 9);
   EXPECT_EQ(OfClient(), OfServer());
 
-  // Gems finish the first, and the others take their time, even when the player taps twice.
+  // Gems finish the first, and the others take their time, even when the player taps once more.
   ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton"));
-  const Vec2 finish = Box::Of(person.Find("ProductDialog/finishButton"))->OnScreen().Center();
   test.Play(1.5);
-  person.TapAt(finish);
-  ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton")) << "of the second bread";
-  test.Play(0.1);
-  person.TapAt(finish);
+  ASSERT_TRUE(person.Tap("ProductDialog/finishButton"));
   test.Play(1);
-  EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
+  EXPECT_EQ(GameManager::PlayerData().Diamond(), gems) << "it has only asked";
+  ASSERT_TRUE(person.Tap("SlotExpansionDialog/ok"));
+  ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton")) << "of the second bread";
+  const int left = GameManager::PlayerData().Diamond();
+  EXPECT_LT(left, gems);
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("ProductDialog/finishButton"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("SlotExpansionDialog/CloseButton"));
+  test.Play(1);
+  EXPECT_EQ(GameManager::PlayerData().Diamond(), left);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 1);
   test.clock.Step(250);
   test.Play(1);

@@ -87,6 +87,8 @@ class TroubledFarm : public Farm {
     ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton"));
     ASSERT_TRUE(person.Tap("ProductDialog/finishButton"));
     test.Play(1);
+    ASSERT_TRUE(person.Tap("SlotExpansionDialog/ok"));
+    test.Play(1);
   }
   void StoreLamp() {
     const Vec3 lamp = GameManager::UserResourceManager().GetConstructionAsset(IVec3(55, 0, 54))->Position();

@@ -76,6 +76,7 @@ TEST_F(FirstMinuteTest, BringsWheatAHouseAndBread) {
     test.Play(0.5);
   }
   Tap("ProductDialog/finishButton");
+  Tap("SlotExpansionDialog/ok");
   album.Add("minute-7-bread");
   EXPECT_EQ(Count(kBread), 1);
   EXPECT_EQ(Count(kWheat), wheat + 12 - 9);

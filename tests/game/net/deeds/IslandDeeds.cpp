@@ -49,7 +49,8 @@ const DeedList kIslandDeeds(
          me.Have(kWheat, 20);
          Open(me, kBakery);
          EXPECT_TRUE(me.person.Drag("products/0", "waitSlots"));
-         me.Ask("inProduction/finishButton");
+         me.Tap({"inProduction/finishButton"});
+         me.Ask("SlotExpansionDialog/ok");
        }},
       {"resource.unit.multi.operate",
        [](Doer& me) {

@@ -69,7 +69,8 @@ const DeedList kMarketDeeds(
          me.OnServer(
              [](server::Player& player) { player.Edit<server::Stall>().nextAd = server::Now() + 600; });
          ChooseEggs(me);
-         me.Ask("AddGoodsDialog/advert/speedAd");
+         me.Tap({"AddGoodsDialog/advert/speedAd"});
+         me.Ask("SlotExpansionDialog/ok");
        }},
       {"trade.open.ad",
        [](Doer& me) {

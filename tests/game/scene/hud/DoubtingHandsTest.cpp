@@ -176,24 +176,22 @@ TEST_F(DoubtingHandsTest, BuyTheSameAgainOnlyIfTheyWantIt) {
   AdvertiseDialog::ShowDialog();
   test.Play(2);
   const Vec2 refresh = PlaceOf(person.Find("AdvertiseDialog/refresh"));
-  const struct {
-    std::string_view what;
-    int taps;
-    double pace;
-    int bought;
-  } cases[] = {
-      {"those that are free", kFree, 2, kFree}, {"a doubting tap", 2, 0.3, 1}, {"three more", 3, 1, 3}};
-  for (const auto& one : cases) {
-    SCOPED_TRACE(one.what);
-    const int before = test.server.game.answered["trade.world"];
-    for (int tap = 0; tap < one.taps; ++tap) {
-      person.TapAt(refresh);
-      test.Play(one.pace);
-      EXPECT_TRUE(person.Sees("AdvertiseDialog/adverts/0")) << "the new ones stand in front";
-    }
+  int& bought = test.server.game.answered["trade.world"];
+  const int before = bought;
+  for (int tap = 0; tap < kFree; ++tap) {
+    person.TapAt(refresh);
     test.Play(2);
-    EXPECT_EQ(test.server.game.answered["trade.world"] - before, one.bought);
+    EXPECT_TRUE(person.Sees("AdvertiseDialog/adverts/0")) << "the new ones stand in front";
   }
+  EXPECT_EQ(bought - before, kFree);
+  for (int tap = 0; tap < 2; ++tap) {
+    person.TapAt(refresh);
+    test.Play(0.3);
+  }
+  EXPECT_EQ(bought - before, kFree) << "the others cost gems";
+  Tap("SlotExpansionDialog/ok");
+  test.Play(2);
+  EXPECT_EQ(bought - before, kFree + 1);
 }
 
 // A price comes up under the finger that has done something else, and they aren't sure that this was taken.

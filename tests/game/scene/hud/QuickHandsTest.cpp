@@ -59,23 +59,28 @@ struct QuickHandsTest : testing::Test, Farm {
 TEST_F(QuickHandsTest, FindAllInItsPlaceAfterAWindow) {
   std::vector<std::function<void()>> windows = HomeWindows();
   std::ranges::copy(InnerWindows(), std::back_inserter(windows));
-  int closed = 0;
+  int closed = 0, closedBeside = 0;
+  const Vec2 corner(3, 3);
   for (const auto& open : windows) {
-    open();
-    test.Play(1.2);
-    const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
-    const CloseButton* button = top ? top->object->GetInChildren<CloseButton>() : nullptr;
-    if (button) {
-      SCOPED_TRACE(top->object->name);
-      const Vec2 at = Box::Of(button->object)->OnScreen().Center();
-      person.TapAt(at);
-      EXPECT_THAT(Missed(at), testing::IsEmpty());
-      ++closed;
+    for (const bool isBeside : {false, true}) {
+      open();
+      test.Play(1.2);
+      const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
+      const CloseButton* button = top ? top->object->GetInChildren<CloseButton>() : nullptr;
+      if (button) {
+        SCOPED_TRACE(fmt::format("{}{}", top->object->name, isBeside ? ", by a tap beside it" : ""));
+        const Vec2 at = isBeside ? corner : Box::Of(button->object)->OnScreen().Center();
+        person.TapAt(at);
+        const bool hasClosed = GameManager::UIModule().GetTopDialog() != top;
+        if (hasClosed || !isBeside) EXPECT_THAT(Missed(at), testing::IsEmpty());
+        (isBeside ? closedBeside : closed) += hasClosed;
+      }
+      GameManager::UIModule().CloseAllUIDialogAndFrame();
+      test.Play(1);
     }
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    test.Play(1);
   }
   EXPECT_GT(closed, 30);
+  EXPECT_GT(closedBeside, 30);
 }
 
 TEST_F(QuickHandsTest, FindAllInItsPlaceAfterADragAndAfterAPanel) {

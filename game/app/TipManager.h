@@ -75,8 +75,8 @@ class TipManager : public View {
   void ShowTip(const Celebration::News& news, float holdSeconds);
   // Over a window it hangs between the counters at the top, as banners do, or lies at the lower edge of the
   // screen, whichever hides less. Else it hangs below the counters, or below the banner that hangs there;
-  // then further down until it hides neither what it speaks of, nor what the player has just touched, nor
-  // other words, or few of those. What is celebrated on the island has its name on a board right above it.
+  // then further down until it hides neither what the player has just touched nor other words, or few of
+  // those. What is celebrated on the island has its name on a board right above it.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);

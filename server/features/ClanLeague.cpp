@@ -61,8 +61,8 @@ double ElapsedOfClanSeason(int season, Moment time = Now()) {
 }
 
 // Neighbours play for their clans too: so much that one has brought. Some are busy, others look in now and
-// then, and all of them do as much as suits a clan of that level. Those who have
-// joined a player's clan begin there with nothing.
+// then, and all of them do as much as suits a clan of that level. Those who have joined a player's clan begin
+// there with nothing.
 int SimulatedShare(const Group& clan, int neighbour, int season, int level, double elapsed) {
   constexpr int kPart = 15;  // of what the best rival does
   const double zeal = Dice("clan league", neighbour, season).Range(10, 101) / 100.;

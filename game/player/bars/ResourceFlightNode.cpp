@@ -203,8 +203,8 @@ void FlightStream::Paint(Painter& painter) {
   const Vec2 here = object->LocalPosition(), whole = GetBox().Size();
   const float scale = object->LocalScale().x;
   if (now >= leaves_) way_.push_back({now, here, scale});
-  // The next one lies over those behind it.
   Dice dice("flight");
+  // The next one lies over those behind it.
   for (size_t i = pieces_.size(); i-- > 0;) {
     const auto& [from, comes] = pieces_[i];
     const float bow = dice.Between(50, 130) * (i % 2 == 0 ? 1.f : -1.f), turn = dice.Around(300),

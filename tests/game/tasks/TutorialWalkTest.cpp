@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Toggle.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"

@@ -11,8 +11,8 @@ VIEW(EquipDialog, UI::Dialog)
 
 namespace {
 
-// What the player reads of that level, or of the next: in how many seconds a mushroom grows back, and in about
-// how many mushrooms one is precious.
+// What the player reads of that level, or of the next: in how many seconds a mushroom grows back, and in
+// about how many mushrooms one is precious.
 int EffectOf(EquipmentType type, int higher) {
   const std::pair<int, int> effect = Run::Get<EquipmentManager>().EffectAt(type, higher);
   const auto& rules = Run::Get<GameLogicController>();

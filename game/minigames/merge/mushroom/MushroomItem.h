@@ -16,7 +16,7 @@ class MushroomItem : public View {
 
   Part<Object> item, collectRoot, idelRoot;
   Part<Image> shadow, glow, img_icon, img_seedingIcon;  // the glow is of precious ones
-  Part<Image> seedKind;  // what the seedling will be
+  Part<Image> seedKind;                                 // what the seedling will be
   Part<Button> btn_seedingIcon;
   FIELDS(item, collectRoot, idelRoot, shadow, glow, img_icon, img_seedingIcon, seedKind, btn_seedingIcon)
 

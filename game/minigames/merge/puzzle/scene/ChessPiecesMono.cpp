@@ -92,8 +92,8 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
     LayCrossing(parent, piece);
     view->figure_->Get<ModelView>()->SetLook({.outline = palette::Coral});
   } else if (view->type_ != CellState::LiftBarricade) {
-    view->mat_ = LayMat(object, {size.x, size.z},
-                        isKey ? palette::Gold : Lerp(palette::Pine, palette::Leaf, 0.3f));
+    view->mat_ =
+        LayMat(object, {size.x, size.z}, isKey ? palette::Gold : Lerp(palette::Pine, palette::Leaf, 0.3f));
   }
   Object* tail = Object::Create("pawnTailGas", object);
   tail->SetLocalPosition({0, 0.5f, -size.z});

@@ -14,8 +14,8 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/GameFwd.h"
-#include "game/rules/SocialRules.h"
 #include "game/rules/Friendship.h"
+#include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
@@ -53,8 +53,10 @@ Task<> Request(ws::GetSocialNotifyListReq request, std::stop_token stop) {
   WebsocketClient::SendEvent("social.list", request);
 }
 
+// That is the first thing to hear for somebody who comes back.
 bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
-  return entry.notifytype() == int(ProductHelpNotice) && entry.status() == kUnread;
+  const bool isHelp = entry.notifytype() == int(ProductHelpNotice) || entry.notifytype() == int(HelpOrder);
+  return isHelp && entry.status() == kUnread;
 }
 
 bool IsOfToday(const ws::SocialNotifyInfo& entry, SocialNotifyType deed, const std::string& by) {
@@ -89,10 +91,10 @@ void SocialRecordModule::PullIntimacyNotify(int page, int userId, const std::vec
 
 void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& reply) {
   if (reply.userid() == 0) {
-    for (const ws::SocialNotifyInfo& entry : reply.notifylist()) entries_[entry.id()] = entry;
-    if (const auto help = std::ranges::find_if(reply.notifylist(), IsUnreadHelp);
-        help != reply.notifylist().end())
-      PushMesTip(*help);
+    const ws::SocialNotifyInfo* help = nullptr;  // the latest of which the player hasn't heard yet
+    for (const ws::SocialNotifyInfo& entry : reply.notifylist())
+      if (entries_.insert_or_assign(entry.id(), entry).second && !help && IsUnreadHelp(entry)) help = &entry;
+    if (help) PushMesTip(*help);
     PushRefreshPanelAndRedPointEvent();
   } else if (reply.pageinfo().pagenum() <= 1) {
     between_[reply.userid()] = reply;

@@ -13,6 +13,7 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/guild/GuildModule.h"
 #include "game/map/UserResourceManager.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/Friendship.h"
 #include "game/rules/ItemIds.h"
@@ -38,6 +39,7 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
+#include "server/Directory.h"
 #include "server/Realm.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
@@ -271,6 +273,10 @@ TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
   Tap("friendBtn");
   Tap("friends/rows/1/giftSendBtn", 1);
   EXPECT_TRUE(isCelebrated()) << "by the player";
+  constexpr int kSwing = 55105;
+  const std::string baker = server::GetPerson(realm, kBaker).name;
+  EXPECT_EQ(ItemInfo::GetItemInfoByUnitId(kSwing).description.Str(),
+            "Your friendship with " + baker + " has brought you this.");
 }
 
 TEST_F(FriendsPlayTest, AfterMidnightAFriendMayGetAGiftAgain) {

@@ -227,6 +227,18 @@ class PeopleNewsTest : public AmongFriends {
   int64_t filled_ = 0;  // by Anna
 };
 
+TEST_F(PeopleNewsTest, WhoComesBackHearsOnceWhoHasHelped) {
+  test.web.Cut();
+  test.critic.Tolerate("");
+  FillMyOrder();
+  Tap("ReConnectDialog/confirmButton");
+  ASSERT_TRUE(person.WaitFor("productHelp", 30));
+  EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text("Received_order_help_from").Str());
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
+  Run::Get<GameManager>().onRestartModule.Raise();
+  EXPECT_FALSE(person.WaitFor("productHelp", 5));
+}
+
 TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
   const std::vector<Event> events = Events();
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())

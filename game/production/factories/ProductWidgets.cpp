@@ -17,6 +17,7 @@
 #include "game/production/ProductionGuide.h"
 #include "game/production/factories/ProductionDialog.h"
 #include "game/production/looks/ProductAnimator.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
@@ -54,7 +55,7 @@ void ProductChoice::ShowRecipe(int unitId) {
     need[i]->icon->sprite = all[i].sprite;
     need[i]->countText->Set(all[i].count);
   }
-  claim->Show(ItemInfo::GetItemCostList(productId_));
+  claim->Show(ItemInfo::GetItemCostList(productId_), {.isFeed = unitId == kFeedMill});
 }
 
 ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<ProductionDialog>(); }

@@ -92,8 +92,8 @@ void Seen::BeginFrame() {
 void Seen::Look(double now) {
   Run::Get<LayoutQueue>().Run();
   isChanged_ = false;
-  const bool isClosing = last_.isHarmless && Run::Get<Clock>().UnscaledTime() < last_.lifted + kDoing;
-  Picture picture{{}, now, isClosing ? last_.height : Height()};
+  const bool isClosing = Run::Get<Clock>().UnscaledTime() < last_.lifted + kDoing;
+  Picture picture{{}, now, isClosing ? last_.height : Height(), last_.isHarmless};
   const Vec2 window = Run::Get<Canvases>().Window();
   for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true)) {
     if (canvas->takesInput)
@@ -196,8 +196,10 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   const Wait usual{std::max(came, known.Changed()), costs ? kRead : kSeen};
   // All of a price waits, as all of it shows that.
   const bool isAgain = IsSamePlace(costs ? Nearest(met->place, last_.at) : at, last_.at);
-  // They know what lies behind a window that they close, unless that has gone on meanwhile.
-  if (i && HeightOf(canvas) < pictures_[i].closed && !isAgain) return {known.Changed(), usual.look};
+  // They know what lies behind a window that they close, unless that has gone on meanwhile. Only who has done
+  // something there may find a new price.
+  if (i && HeightOf(canvas) < pictures_[i].closed && !isAgain && (!costs || pictures_[i].isMerelyClosed))
+    return {known.Changed(), usual.look};
 
   // A press on the window's back has brought nothing: the player only awaits what comes there.
   const double now = Run::Get<Clock>().UnscaledTime(), lifted = last_.isDown ? now : last_.lifted;

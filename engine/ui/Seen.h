@@ -85,9 +85,10 @@ class Seen {
     bool Stays(const Spot& later, Vec2 at, float slack = 0.25f) const;
   };
   struct Picture {
-    std::vector<Spot> spots;  // the topmost last
-    double since;             // when it was shown
-    Height closed;            // what the player had just closed
+    std::vector<Spot> spots;      // the topmost last
+    double since;                 // when it was shown
+    Height closed;                // where the player had just pressed something that may have closed it
+    bool isMerelyClosed = false;  // by its cross, or as they collected something
 
     const Spot* Find(int32_t id) const;
   };

@@ -71,7 +71,7 @@ int BuffModule::GetItemProductTime(int itemId, int buildId) const {
 }
 
 Boosts::Worker BuffModule::HelperOf(int itemId) const {
-  const Boosts::Worker worker = PaceOfFrame().WorkerAt(itemId);
+  const Boosts::Worker worker = WorkerFor(itemId);
   return worker.since > 0 ? worker : Boosts::Worker();
 }
 

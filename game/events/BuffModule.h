@@ -34,7 +34,9 @@ class BuffModule : public BaseModule {
   // Seconds to grow or make the item; without a building, in the one that makes it. Every crop asks, so the
   // boosts are gathered once a frame.
   int GetItemProductTime(int itemId, int buildId = 0) const;
-  // Who hastens the making of the item at this moment; npcId 0: nobody does.
+  // Who hastens the making of the item when they don't rest; npcId 0: nobody does.
+  Boosts::Worker WorkerFor(int itemId) const { return PaceOfFrame().WorkerAt(itemId); }
+  // The same at this moment.
   Boosts::Worker HelperOf(int itemId) const;
   // Unix seconds at which it is done, if the helper goes on as now.
   int64_t FinishOf(const ProductSlot& slot) const;

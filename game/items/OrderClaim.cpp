@@ -5,14 +5,16 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 
 namespace game {
 
 VIEW(OrderClaim, View)
 
-void OrderClaim::Show(const std::vector<ItemConf>& taken, int64_t order) {
+void OrderClaim::Show(const std::vector<ItemConf>& taken, Purpose purpose) {
   const NewPlayerData& player = GameManager::PlayerData();
-  const std::vector<ItemConf> asked = AskedBy(GameManager::OrderManager().OpenOrders(order));
+  std::vector<ItemConf> asked = AskedBy(GameManager::OrderManager().OpenOrders(purpose.order));
+  if (!purpose.isFeed) std::ranges::copy(NeededItems().ForNextMeal(), std::back_inserter(asked));
   const auto spare = [&](int item) {
     int left = player.GetItemNum(item);
     for (const ItemConf& goods : asked) left -= goods.id == item ? goods.num : 0;

@@ -278,7 +278,7 @@ void FriendsDataManager::RefreshApplyPanelData() {
     rows.push_back(
         {FriendRequest, Describe(id), isSent ? FriendRequestState::Sent : FriendRequestState::Received});
   }
-  redPoint = std::ranges::count(rows, FriendRequestState::Received, &FriendItemModel::State) > 0;
+  redPoint = int(std::ranges::count(rows, FriendRequestState::Received, &FriendItemModel::State));
   if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->SetFriendRedPoint(redPoint);
   SetPage(FriendRequest, std::move(rows));
 }

@@ -35,7 +35,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   void RefreshAllFriendInfo();
   void RefreshAllApplyFriendInfo();
   void RequestGetFriendGuildPanelData();
-  bool redPoint = false;  // somebody waits for an answer
+  int redPoint = 0;  // so many wait for an answer
 
   // --- Friends ---
   bool IsFriendById(const std::string& userId) const { return Find(FriendPageType::CurrentFriend, userId); }

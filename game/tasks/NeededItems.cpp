@@ -31,6 +31,15 @@ bool IsFeed(int itemId) {
   return !sources.empty() && sources.front() == kFeedMill;
 }
 
+// What those of such a pen give for what they eat; 0 if it has none that eat.
+int ProductOfAnimals(const BuildingConfData& kind) {
+  if (kind.buildingType != BuildingType::Till || kind.id == kPlowland) return 0;
+  const auto product = std::ranges::find_if(kind.productIdList, [](int itemId) {
+    return LevelInfo::IsUnLock(itemId) && !ItemInfo::GetItemCostList(itemId).empty();
+  });
+  return product == kind.productIdList.end() ? 0 : *product;
+}
+
 // The runs that make so many pieces.
 int GetItemNumByNeedItemNum(ItemConf item) {
   const ItemConf* yield = FindRow(ItemInfo::GetItemRewardList(item.id), &ItemConf::id, item.id);
@@ -114,17 +123,30 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(Goals& goals) const {
   return hints;
 }
 
+std::vector<ItemConf> NeededItems::ForNextMeal() const {
+  std::vector<ItemConf> meals, crops;
+  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
+    const int product = ProductOfAnimals(kind);
+    if (product == 0) continue;
+    const ItemConf feed = ItemInfo::GetItemCostList(product).front();
+    for (const Uid uid : Finished(kind.id))
+      if (const UserProduct* pen = GameManager::BuildTimeManager().GetProduct(uid); pen && IsFeed(feed.id))
+        meals.push_back({feed.id, feed.num * int(pen->Places().size())});
+  }
+  for (const ItemConf feed : MergeItem(meals))
+    if (const int lacking = feed.num - Stock(feed.id); lacking > 0)
+      std::ranges::copy(IngredientsOf({feed.id, lacking}), std::back_inserter(crops));
+  return crops;
+}
+
 std::vector<TaskCondition> NeededItems::HungryAnimals() const {
   std::vector<TaskCondition> hints;
   for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
-    const Uid uid =
-        kind.buildingType == BuildingType::Till && kind.id != kPlowland ? GetProductUid(kind.id) : 0;
-    const auto product = std::ranges::find_if(kind.productIdList, [&](int itemId) {
-      return uid && LevelInfo::IsUnLock(itemId) && !ItemInfo::GetItemCostList(itemId).empty();
-    });
-    if (product == kind.productIdList.end()) continue;
-    if (GetProductNumMax(*product) == 0) {
-      const ItemConf feed = ItemInfo::GetItemCostList(*product).front();
+    const int product = ProductOfAnimals(kind);
+    const Uid uid = product != 0 ? GetProductUid(kind.id) : 0;
+    if (!uid) continue;
+    if (GetProductNumMax(product) == 0) {
+      const ItemConf feed = ItemInfo::GetItemCostList(product).front();
       const Uid mill = GetProductUid(kFeedMill);
       if (!mill || !IsFeed(feed.id) || Stock(feed.id) >= feed.num || GetProductNumMax(feed.id) == 0) continue;
       TaskCondition& hint = hints.emplace_back();
@@ -136,8 +158,8 @@ std::vector<TaskCondition> NeededItems::HungryAnimals() const {
     }
     TaskCondition& hint = hints.emplace_back();
     hint.set_condtype(int(TaskType::FeedCount));
-    hint.set_condneedid(*product);
-    hint.set_condneednum(GetProductNumMax(*product));
+    hint.set_condneedid(product);
+    hint.set_condneednum(GetProductNumMax(product));
     hint.set_unitid(kind.id);
     hint.set_uniqueunitid(uid);
   }

@@ -47,9 +47,9 @@ bool BuildRedPoint::GetUnitGroupIsNewLock(BuildingType type) const {
   });
 }
 
-bool BuildRedPoint::GetAllGroupIsNewLock() const {
-  const bool isAnyNew = std::ranges::any_of(new_, [this](int unitId) { return GetUnitIsNewLock(unitId); });
-  return isAnyNew || GameManager::DecorationHandbookInfoModule().IsHaveRedDot();
+int BuildRedPoint::CountNew() const {
+  return int(std::ranges::count_if(new_, [this](int unitId) { return GetUnitIsNewLock(unitId); })) +
+         GameManager::DecorationHandbookInfoModule().IsHaveRedDot();
 }
 
 void BuildRedPoint::SetBuildNotNewLock(int unitId) {

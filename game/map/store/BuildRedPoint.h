@@ -23,7 +23,7 @@ class BuildRedPoint {
   // What can't be built, because the player has all that they may have, is no news.
   bool GetUnitIsNewLock(int unitId) const;
   bool GetUnitGroupIsNewLock(BuildingType type) const;
-  bool GetAllGroupIsNewLock() const;
+  int CountNew() const;  // with what is new in the handbook
   // The player has seen it.
   void SetBuildNotNewLock(int unitId);
 

@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/NpcStaminaModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -16,6 +17,7 @@
 #include "game/production/ProductionGuide.h"
 #include "game/production/factories/ProductionDialog.h"
 #include "game/production/looks/ProductAnimator.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
@@ -53,7 +55,7 @@ void ProductChoice::ShowRecipe(int unitId) {
     need[i]->icon->sprite = all[i].sprite;
     need[i]->countText->Set(all[i].count);
   }
-  claim->Show(ItemInfo::GetItemCostList(productId_));
+  claim->Show(ItemInfo::GetItemCostList(productId_), {.isFeed = unitId == kFeedMill});
 }
 
 ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<ProductionDialog>(); }
@@ -95,12 +97,16 @@ void ProductTimer::Update() {
 }
 
 void ProductTimer::ShowHelper() {
-  const Boosts::Worker worker = GameManager::BuffModule().HelperOf(slot_.itemId);
+  const Boosts::Worker worker = GameManager::BuffModule().WorkerFor(slot_.itemId);
   const NpcInfoAllData* npc = GameManager::NpcDevelopmentModule().GetNpcInfoData(worker.npcId);
-  helper->object->SetActive(npc && worker.rate > 0);
+  const NpcStaminaData* stamina = GameManager::NpcStaminaModule().GetNpcStaminaData(worker.npcId);
+  const bool rests = stamina && stamina->CurrentState() == NpcStaminaDateState::Resumed;
+  helper->object->SetActive(npc && worker.rate > 0 && (rests || worker.since > 0));
   if (!npc) return;
   helper->sprite = NpcDevelopmentInfo::GetNpcIcon(npc->iconPath);
-  helped->Set(fmt::format("+{}%", worker.rate));
+  helper->grey = rests;  // else their help would end unnoticed
+  helped->Set(rests ? LanguageHelper::Text("npc_stamina_recovery_des")
+                    : Phrase(fmt::format("+{}%", worker.rate)));
 }
 
 // --- One more place ---

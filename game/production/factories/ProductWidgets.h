@@ -51,7 +51,7 @@ class ProductTimer : public View {
   Part<Text> finishText;
   Part<CostButton> finishCost;
   Part<Image> helper;    // the worker who hastens it
-  Part<Text> helped;     // by how much
+  Part<Text> helped;     // by how much, or that they rest
   int addedSeconds = 0;  // to the time that it shows
   FIELDS(progress, timeleft, finishButton, finishText, finishCost, helper, helped, addedSeconds)
 

@@ -4,6 +4,10 @@ namespace game {
 
 VIEW(HomeButton, View)
 
+void HomeButton::Awake() {
+  button->onClick.Add([this] { redPoint->Know(); });
+}
+
 void HomeButton::SetFlash(bool on, int beats) {
   if (flash->ActiveSelf() == on) return;
   flash->SetActive(on);

@@ -16,6 +16,7 @@ class HomeButton : public View {
   Part<Text> label, gain;
   FIELDS(button, redPoint, marking, flash, label, gain)
 
+  void Awake() override;
   // Beats so often, and then rests.
   void SetFlash(bool on, int beats = Tween::kForever);
   // "+5" for a moment. What comes meanwhile is added to it.

@@ -236,14 +236,15 @@ void PlayerUI::OnClickIsLandRanking() {
 
 // --- What features have to tell ---
 
-void PlayerUI::SetRedPoint(std::string_view name, bool on, int count) {
-  if (HomeButton* button = Get(name)) button->redPoint->SetRedPointVisible(on, count);
+void PlayerUI::SetRedPoint(std::string_view name, bool on, int count, int news) {
+  if (HomeButton* button = Get(name)) button->redPoint->SetRedPointVisible(on, count, news);
 }
 
 void PlayerUI::RefreshRedPoint() {
   const int mails = GameManager::MailModule().GetUnreadMailCount();
   SetRedPoint("mailBtn", mails > 0, mails);
-  SetRedPoint("craftBtn", GameManager::UnlockControlModule().buildRedPoint.GetAllGroupIsNewLock());
+  const int buildings = GameManager::UnlockControlModule().buildRedPoint.CountNew();
+  SetRedPoint("craftBtn", buildings > 0, 0, buildings);
 }
 
 void PlayerUI::SetOrderMarking(OrderType type, bool on) {

@@ -60,8 +60,8 @@ class PlayerUI : public View {
 
   // --- What features have to tell. Nothing happens where their button is missing ---
   // A count of 0 shows the bare dot.
-  void SetRedPoint(std::string_view name, bool on, int count = 0);
-  void SetFriendRedPoint(bool on) { SetRedPoint("friendBtn", on); }
+  void SetRedPoint(std::string_view name, bool on, int count = 0, int news = 1);
+  void SetFriendRedPoint(int requests) { SetRedPoint("friendBtn", requests > 0, 0, requests); }
   // Something can be sent off there.
   void SetOrderMarking(OrderType type, bool on);
   static void SendPlayerButtonEffectEvent(PlayerUIButtonEffect type, bool isOn);

@@ -49,7 +49,8 @@ class SideColumn : public Component {
     const auto calls = [this](const Object* button) {
       return button != Menu().object && button->ActiveSelf() && PlayerUI::News(*button);
     };
-    Menu().redPoint->SetRedPointVisible(folds_ && std::ranges::any_of(all_, calls));
+    const int news = int(std::ranges::count_if(all_, calls));
+    Menu().redPoint->SetRedPointVisible(folds_ && news > 0, 0, news);
   }
 
   HomeButton& Menu() const {

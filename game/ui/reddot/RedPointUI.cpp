@@ -4,8 +4,15 @@ namespace game {
 
 VIEW(RedPointUI, View)
 
-void RedPointUI::SetRedPointVisible(bool visible, int count) {
-  redCount->object->SetActive(visible && count >= 0);
+void RedPointUI::Know() {
+  known_ = news_;
+  redCount->object->SetActive(false);
+}
+
+void RedPointUI::SetRedPointVisible(bool visible, int count, int news) {
+  news_ = visible && count >= 0 ? std::max({1, count, news}) : 0;
+  known_ = std::min(known_, news_);
+  redCount->object->SetActive(news_ > known_);
   const std::string text = count <= 0 ? "" : count < 100 ? std::to_string(count) : "99+";
   redCount->Set(text);
   // As wide as the count needs it. Most buttons have a bare dot at some time: all together they stay calm.

@@ -11,9 +11,14 @@ class RedPointUI : public View {
   Part<Text> redCount;  // with the badge behind it
   FIELDS(redCount)
 
-  // A count of 0 shows the bare dot, one below 0 nothing.
-  void SetRedPointVisible(bool visible, int count = 0);
+  // A count of 0 shows the bare dot, one below 0 nothing. `news`: how many there are behind a bare dot.
+  void SetRedPointVisible(bool visible, int count = 0, int news = 1);
   void ResetRedPointState() { SetRedPointVisible(false); }
+  // The player looks at it now, so it is no news any more: the badge is back once there is more.
+  void Know();
+
+ private:
+  int news_ = 0, known_ = 0;
 };
 
 // The base of badges that follow the data of their feature.

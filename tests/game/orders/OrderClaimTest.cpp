@@ -1,4 +1,4 @@
-// Wherever goods are used up, the player reads that an order waits for them.
+// Wherever goods are used up, the player reads that an order waits for them, or that their animals do.
 #include "game/items/OrderClaim.h"
 #include "game/map/BuildDataManager.h"
 #include "game/npc/NpcModule.h"
@@ -6,6 +6,7 @@
 #include "game/orders/AddGoodsDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/PlaneDialog.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
 #include "game/production/factories/AnimalDialog.h"
@@ -30,6 +31,10 @@ class OrderClaimTest : WithPeople, public Trader {
     return NpcVisitors::GetNpcByTaskId(wish.taskid());
   }
 
+  void FeedAnimals(int feed = 30) {
+    for (const int product : {kEgg, kMilk, kWool}) Have(ItemInfo::GetItemCostList(product).front().id, feed);
+  }
+
   // How much of its window lies under the sign, as a part of that.
   float Hidden() const {
     const Object* claim = person.Find("claim");
@@ -46,10 +51,30 @@ class OrderClaimTest : WithPeople, public Trader {
   ItemConf visitorsWish_;
 };
 
+TEST_F(OrderClaimTest, WhatTheAnimalsLackIsNotToSpare) {
+  for (const OrderType type : {OrderType::Plane, OrderType::Train})
+    for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
+      Asking(*order, {{kBread, 1}});
+  const auto offers = [this] {
+    AddGoodsDialog::ShowDialog({}, StashType::Crop);
+    test.Play(1);
+    const bool warns = person.Sees("claim");
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(0.5);
+    return warns;
+  };
+  FeedAnimals(0);
+  Have(kWheat, 4);
+  EXPECT_TRUE(offers());
+  FeedAnimals();
+  EXPECT_FALSE(offers());
+}
+
 TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderWantsThem) {
   const std::string visitor = Visitor();
   constexpr int kPlenty = 40;
   Have(kWheat, kPlenty);
+  FeedAnimals();
   for (const OrderType type : {OrderType::Plane, OrderType::Train})
     for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
       Asking(*order, {{kWheat, 1}});

@@ -2,13 +2,16 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/npc/NpcStaminaModule.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
+#include "game/protocol/game/npc.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/Reconnection.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Mastery.h"
@@ -233,6 +236,15 @@ TEST_F(ProductionTest, AWorkersHelpIsSeenAndTheClockIsRight) {
   const int before = left();
   Pass(39);
   EXPECT_NEAR(before - left(), 40, 1);
+
+  // They tire, and the player sees why it takes longer now.
+  for (int i = 0; i < 3; ++i) Bake();
+  ws::NpcInfo rests({.id = kBella});
+  rests.mutable_energyinfo()->set_starttime(DateUtil::NewDate());
+  GameManager::NpcStaminaModule().UpdateNpcStaminaData(rests);
+  test.Play(0.5);
+  album.Add("factory-helper-rests");
+  EXPECT_EQ(person.Read("inProduction/timer/helper/helped"), "Resting");
 }
 
 TEST_F(ProductionTest, AFactoryWaitsForRoomAndIsEmptiedInOneStroke) {

@@ -85,6 +85,23 @@ TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
   }
 }
 
+TEST_F(FarmScreenTest, ABadgeTellsOnlyWhatHasComeSinceTheLastLook) {
+  Add({"news", HomeEntry::Left, "trophy", "LevelDialog"});
+  const auto shows = [&](int count) {
+    Screen().SetRedPoint("news", count > 0, count);
+    return person.Sees("news/redCount");
+  };
+  EXPECT_TRUE(shows(2));
+  ASSERT_TRUE(person.Tap("news"));
+  test.Play(1);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  EXPECT_FALSE(shows(2)) << "the player has left them there";
+  EXPECT_TRUE(shows(3));
+  EXPECT_FALSE(shows(0));
+  EXPECT_TRUE(shows(1)) << "the others are done";
+}
+
 TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
   std::vector<HomeEntry> entries(HomeEntry::All().begin(), HomeEntry::All().end());
   // The life tree's button takes the place of the beginners' clock, and a menu that of what it folds, before

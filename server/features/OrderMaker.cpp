@@ -33,7 +33,8 @@ struct OrderGift {
 
 struct OrdersMade {
   int rounds = 0;
-  FIELDS(rounds)
+  std::map<int, int> askedIn;  // in which of them each of the goods was last asked for
+  FIELDS(rounds, askedIn)
 };
 
 int PriceOf(int item) { return Data().items.GetOrDefault(item)->sellList.front().num; }
@@ -216,19 +217,16 @@ void OrderMaker::Replace(const std::vector<OrderGoods>& before) {
 }
 
 std::set<int> OrderMaker::WorthARival() const {
-  constexpr int kContested = 3;
   std::map<int, int> orders, pieces;
   for (const auto& [id, order] : player_.Get<Orders>().all)
     if (order.type == OrderType::Plane)
       for (const OrderGoods& goods : order.goods) ++orders[goods.item], pieces[goods.item] += goods.count;
   std::set<int> scarce;
-  int contested = 0;
   for (const auto& [item, times] : orders) {
-    const int held = CountItem(player_, item);
-    if (times == 1 && held < 2 * pieces[item]) scarce.insert(item);
-    contested += times > 1 && held < pieces[item];
+    if (times > 1) return {};
+    if (CountItem(player_, item) < 2 * pieces[item]) scarce.insert(item);
   }
-  return contested < kContested ? scarce : std::set<int>();
+  return scarce;
 }
 
 std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
@@ -238,14 +236,16 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
   // Two that ask for it alone would look like one order.
   std::set<int> scarce = kinds > 1 ? WorthARival() : std::set<int>();
 
+  auto& made = player_.Edit<OrdersMade>();
   std::ranges::shuffle(orderable_, dice_);
   std::vector<Item> offered = orderable_;
   std::vector<OrderGoods> goods;
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
       return std::tuple(before_.contains(item->id), Misfit(item->id, worth, kinds),
-                        !scarce.contains(item->id), asked[item->id]);
+                        !scarce.contains(item->id), asked[item->id], engine::ValueOr(made.askedIn, item->id));
     });
+    made.askedIn[(*best)->id] = made.rounds;
     if (scarce.contains((*best)->id)) scarce.clear();  // one is enough
     goods.push_back(AboutWorth(*best, worth / kinds));
     worth -= PriceOf(goods.back().item) * goods.back().count;

@@ -87,10 +87,10 @@ class OrderMaker {
   using Item = const game::ItemConfData*;
 
   // What one order of the board asks for, and the player has too little of for a second one: there they have
-  // to choose. None when the board has enough of that.
+  // to choose. None while two want the same: all others are for different goods.
   std::set<int> WorthARival() const;
   // So many kinds, or all that there are, together of about that worth: one that is worth a rival, and what
-  // few orders ask for. What the order before asked for comes last.
+  // few orders ask for or none has for long. What the order before asked for comes last.
   std::vector<OrderGoods> Goods(int kinds, int worth);
   OrderGoods AboutWorth(Item item, int worth);
   // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those

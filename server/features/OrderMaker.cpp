@@ -123,7 +123,7 @@ int SendersAt(int level) {
   return senders;
 }
 
-bool GivesDouble(Sender sender, Moment time) {
+bool GivesMore(Sender sender, Moment time) {
   const int day = game::WeekdayAt(time);
   return std::ranges::any_of(Rows<OrderGift>(), [sender, day](const OrderGift& row) {
     return row.sender == sender && row.day == day;

@@ -39,7 +39,7 @@ enum class Sender { Ship, Market, School, Gardeners, Builders, Feast };
 // So many of them ask somebody of that level for goods.
 int SendersAt(int level);
 // On some days of the week.
-bool GivesDouble(Sender sender, Moment time);
+bool GivesMore(Sender sender, Moment time);
 
 struct Payee {
   int level = 0;

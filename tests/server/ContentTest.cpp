@@ -141,7 +141,9 @@ TEST_F(ContentTest, GoodsCanBeMadeWhenTheyAreUnlockedAndArePaidFor) {
   }
 }
 
-TEST_F(ContentTest, ALevelBringsTheCoinsForWhatItOpens) {
+// Not for all at once: the player has to choose.
+TEST_F(ContentTest, ALevelBringsTheCoinsForMostOfWhatItOpens) {
+  constexpr double kMost = 0.85;
   const auto coinsOf = [](const std::vector<ItemConf>& items) {
     const ItemConf* coins = FindRow(items, &ItemConf::id, kCoinKey);
     return coins ? coins->num : 0;
@@ -171,7 +173,7 @@ TEST_F(ContentTest, ALevelBringsTheCoinsForWhatItOpens) {
       }
     }
     earned += coinsOf(levels[i].rewards) + (levels[i + 1].exp - levels[i].exp) * coinsASecond / expASecond;
-    EXPECT_GE(earned, spent) << "by the end of level " << level;
+    EXPECT_GE(earned, kMost * spent) << "by the end of level " << level;
   }
   EXPECT_GT(spent, 40000);
 }

@@ -1,5 +1,5 @@
-// Makes orders up for one player: of goods that their buildings can make, and of fish that they have caught.
-// They pay more than the warehouse.
+// Makes orders up for one player: of goods that their buildings can make soon, and of what they have plenty
+// of that nobody could get for an order: fish, and what takes a night. They pay more than the warehouse.
 #pragma once
 #include <functional>
 #include <set>
@@ -36,6 +36,9 @@ double WorthInOrders(int item);
 // Each pays with what they have most of: see the sheet of gifts. On the board it is the order's `diff`.
 enum class Sender { Ship, Market, School, Gardeners, Builders, Feast };
 
+// It takes a night, or something that goes into it does.
+bool TakesANight(int item);
+
 // So many of them ask somebody of that level for goods.
 int SendersAt(int level);
 // On some days of the week.
@@ -54,8 +57,8 @@ std::vector<game::ItemConf> PayOf(Sender sender, double coins, int stars, const 
 
 // What the player's level and finished buildings let them make, with all that goes into it. Never empty.
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player);
-// What others ask the player for: all of it but the feed, on which the player's own animals live. Also what
-// is left of the animals' first goods, while feed for more can't be made yet.
+// What others ask the player for: all of it but the feed, on which the player's own animals live, and what
+// takes a night. Also what is left of the animals' first goods, while feed for more can't be made yet.
 std::vector<const game::ItemConfData*> OrderableGoods(Player& player);
 
 // The orders have no ids yet. Its dice are seeded by the player and by how many orders were made for them.

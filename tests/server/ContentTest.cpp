@@ -8,6 +8,7 @@
 #include "game/art/icons/IconNames.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Pace.h"
 #include "game/rules/Worth.h"
 
 namespace server {
@@ -178,10 +179,11 @@ TEST_F(ContentTest, ALevelBringsTheCoinsForMostOfWhatItOpens) {
   EXPECT_GT(spent, 40000);
 }
 
-TEST_F(ContentTest, EachFurtherCropIsWorthMoreAHarvest) {
+TEST_F(ContentTest, EachFurtherCropOfTheDayIsWorthMoreAHarvest) {
   int last = 0;
   for (const int crop : content_.buildings.GetOrDefault(kPlowland)->productIdList) {
     const ItemConfData& item = *content_.items.GetOrDefault(crop);
+    if (item.buildTime >= kForTheNight) continue;
     int gain = item.collectRewards[0].num * item.sellList[0].num;
     for (const ItemConf& part : item.costList) gain -= part.num;
     EXPECT_GT(gain, std::exchange(last, gain)) << item.name;

@@ -314,23 +314,27 @@ TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {
   EXPECT_LE(most, std::max(kRivals, total / int(asked.size()) + 1));
 }
 
-TEST_F(OrderServerTest, OrdersAskForFishThatWereCaughtAndForNoMoreOfThem) {
-  const int carp = engine::Run::Get<Content>().sheets.names.Get("fish_carp");
-  constexpr int kCaught = 3;
-  const auto mostAskedFor = [&] {
-    int most = 0;
-    test.server.realm.Do([&] {
-      OrderMaker make(anna.player);
-      for (int i = 0; i < 200; ++i)
-        for (const OrderGoods& goods : make.Plane().goods)
-          if (goods.item == carp) most = std::max(most, goods.count);
-    });
-    return most;
-  };
-  EXPECT_EQ(mostAskedFor(), 0);
-  test.server.realm.Do([&] { GiveItems(anna.player, {{carp, kCaught}}); });
-  EXPECT_GT(mostAskedFor(), 0);
-  EXPECT_LE(mostAskedFor(), kCaught);
+TEST_F(OrderServerTest, OrdersAskForFishAndWhatTakesANightOnceThePlayerHasSomeAndForNoMoreOfIt) {
+  constexpr int kHeld = 3;
+  for (const char* name : {"fish_carp", "pumpkin"}) {
+    const int item = engine::Run::Get<Content>().sheets.names.Get(name);
+    const auto mostAskedFor = [&] {
+      int most = 0;
+      test.server.realm.Do([&] {
+        OrderMaker make(anna.player);
+        for (int i = 0; i < 200; ++i)
+          for (const OrderGoods& goods : make.Plane().goods)
+            if (goods.item == item) most = std::max(most, goods.count);
+      });
+      return most;
+    };
+    test.server.realm.Do([&] { PayItems(anna.player, {{item, CountItem(anna.player, item)}}); });
+    EXPECT_EQ(mostAskedFor(), 0) << name;
+    test.server.realm.Do([&] { GiveItems(anna.player, {{item, kHeld}}); });
+    EXPECT_GT(mostAskedFor(), 0) << name;
+    EXPECT_LE(mostAskedFor(), kHeld) << name;
+    test.server.realm.Do([&] { PayItems(anna.player, {{item, kHeld}}); });
+  }
 }
 
 TEST_F(OrderServerTest, ShipsSeldomBringWhatThePlayerHasPlentyOf) {

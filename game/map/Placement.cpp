@@ -141,6 +141,11 @@ int DistrictOf(int unitId) {
   return int(type == BuildingType::Community ? BuildingType::Tenement : type);
 }
 
+bool Makes(int unitId) {
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
+  return type == BuildingType::Till || type == BuildingType::Factory;
+}
+
 CellRect Grown(const CellRect& cells, int by) {
   return {cells.min - IVec3(by, 0, by), cells.max + IVec3(by, 0, by)};
 }
@@ -205,7 +210,7 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
   const bool isFarmland = unitId == kPlowland;
   // The next fence or lamp of a row stands beside the others, on the pavement and behind a house, too.
   const bool isOfRow = center && BuildDataManager::IsGarnishId(unitId);
-  if (!center && isFarmland) {
+  if (!center && Makes(unitId)) {
     for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
       if (unit.unitId == kPlowland) center = unit.pos;
     }

@@ -49,10 +49,11 @@ class Placement {
   bool CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terrainType) const;
 
   // --- Where does it go? ---
-  // A good place for another unit of that kind: the recommended one, or else near `center`, which is the
-  // middle of the screen when none is given, by a path and among its like. It leaves paths open, and all of
-  // the unit is seen there from the side that the camera looks from; without such room, as much as can be.
-  // The next decoration of a row stands just beside the last. When all is taken, just there.
+  // A good place for another unit of that kind: the recommended one, or else near `center`, by a path and
+  // among its like. Without a center, what makes something goes near the fields, and all else to the middle
+  // of the screen. It leaves paths open, and all of the unit is seen there from the side that the camera
+  // looks from; without such room, as much as can be. The next decoration of a row stands just beside the
+  // last. When all is taken, just there.
   Vec3 GetBuildInitPos(int unitId, std::optional<IVec3> center) const;
   // The free cell beside that one, for a second unit of the kind.
   IVec3 GetBuildPositions(IVec3 cell, int unitId) const;

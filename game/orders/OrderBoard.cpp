@@ -98,7 +98,7 @@ Phrase OrderBoard::DayOf(const ws::UserOrderInfo& order) {
   const auto& tomorrow = order.rewardslot();
   for (int i = 0; i < std::min(today.size(), tomorrow.size()); ++i)
     if (const int more = tomorrow[i].itemnum() - today[i].itemnum(); more != 0)
-      return LanguageHelper::Text(more > 0 ? "order_double_tomorrow" : "order_double_today");
+      return LanguageHelper::Text(more > 0 ? "order_more_tomorrow" : "order_more_today");
   return {};
 }
 

@@ -16,7 +16,7 @@ struct OrderBoard {
   // What both ask for, and the player has too little of for both.
   static std::set<int> Contested(const ws::UserOrderInfo& one, const ws::UserOrderInfo& other);
 
-  // That its sender gives double today, or tomorrow. Else empty.
+  // That its sender gives more today, or tomorrow. Else empty.
   static Phrase DayOf(const ws::UserOrderInfo& order);
 
   // The player's own orders: those of events come first, and before them what a tutorial is about.

@@ -47,6 +47,9 @@ struct Boosts {
   std::map<int, int> slots;       // more that can be bought, by the kind of building
 };
 
+// What takes so many seconds by itself is for the night: nobody waits for it.
+constexpr int kForTheNight = 4 * 3600;
+
 class Pace {
  public:
   // The tables outlive it.

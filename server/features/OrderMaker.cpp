@@ -33,7 +33,8 @@ struct OrderGift {
 
 struct OrdersMade {
   int rounds = 0;
-  FIELDS(rounds)
+  std::map<int, int> askedIn;  // in which of them each of the goods was last asked for
+  FIELDS(rounds, askedIn)
 };
 
 int PriceOf(int item) { return Data().items.GetOrDefault(item)->sellList.front().num; }
@@ -46,21 +47,25 @@ bool IsFish(int item) {
   return game::FindRow(Data().gamePlay.fishShowConfig.fishInfo, &game::FishInfo::fishId, item);
 }
 
-// The kind of which the player's store has most, once it is worth an order. Null before.
-const game::ItemConfData* CaughtFish(Player& player, int worth) {
+// Fish come by luck, and a night is long: orders ask for no more of them than there are.
+bool IsOnlyAskedFromStore(int item) { return IsFish(item) || TakesANight(item); }
+
+// The kind of these of which the player's store has most, once it is worth an order. Null before.
+const game::ItemConfData* MostInStore(Player& player, int worth) {
   const game::ItemConfData* best = nullptr;
   int most = worth - 1;
-  for (const game::FishInfo& kind : Data().gamePlay.fishShowConfig.fishInfo)
-    if (const int value = PriceOf(kind.fishId) * CountItem(player, kind.fishId); value > most) {
-      best = Data().items.GetOrDefault(kind.fishId);
-      most = value;
-    }
+  for (const auto& [item, count] : AllItems(player)) {
+    if (!IsOnlyAskedFromStore(item) || PriceOf(item) * count <= most) continue;
+    best = Data().items.GetOrDefault(item);
+    most = PriceOf(item) * count;
+  }
   return best;
 }
 
 // By how many coins it is too dear, or too cheap in any number, for an order that has so much left for so
 // many kinds.
 int Misfit(int item, int worth, int kinds) {
+  if (IsOnlyAskedFromStore(item)) return 0;  // nobody has to make it for the order
   const int price = PriceOf(item);
   const int most = worth * (kinds > 1 ? 7 : 14) / 10, least = worth / kinds * 6 / 10;
   return std::max({0, price - most, least - price * kMostOfAKind});
@@ -110,6 +115,13 @@ double StarsOfWork(int item) {
   return stars / goods->collectRewards.front().num;
 }
 
+bool TakesANight(int item) {
+  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+  return goods && !IsFish(item) &&
+         (goods->buildTime >= game::kForTheNight ||
+          std::ranges::any_of(goods->costList, TakesANight, &ItemConf::id));
+}
+
 double WorthInOrders(int item) {
   constexpr double kForAStep = 0.1;
   return PriceOf(item) * (1 + kForAStep * std::max(0, StepsTo(item) - 1));
@@ -122,7 +134,7 @@ int SendersAt(int level) {
   return senders;
 }
 
-bool GivesDouble(Sender sender, Moment time) {
+bool GivesMore(Sender sender, Moment time) {
   const int day = game::WeekdayAt(time);
   return std::ranges::any_of(Rows<OrderGift>(), [sender, day](const OrderGift& row) {
     return row.sender == sender && row.day == day;
@@ -185,7 +197,7 @@ std::vector<const game::ItemConfData*> OrderableGoods(Player& player) {
     if (isOfAnimals && CountItem(player, item->id) > 0 && std::ranges::count(items, item) == 0)
       items.push_back(item);
   }
-  std::erase_if(items, [&](const auto* item) { return isFeed(item->id); });
+  std::erase_if(items, [&](const auto* item) { return isFeed(item->id) || TakesANight(item->id); });
   return items;
 }
 
@@ -201,7 +213,7 @@ OrderMaker::OrderMaker(Player& player)
       player_(player),
       orderable_(OrderableGoods(player)),
       dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {
-  if (const Item fish = CaughtFish(player, rules.worth)) orderable_.push_back(fish);
+  if (const Item stored = MostInStore(player, rules.worth)) orderable_.push_back(stored);
 }
 
 void OrderMaker::LetHelp(Player& helper) {
@@ -216,19 +228,16 @@ void OrderMaker::Replace(const std::vector<OrderGoods>& before) {
 }
 
 std::set<int> OrderMaker::WorthARival() const {
-  constexpr int kContested = 3;
   std::map<int, int> orders, pieces;
   for (const auto& [id, order] : player_.Get<Orders>().all)
     if (order.type == OrderType::Plane)
       for (const OrderGoods& goods : order.goods) ++orders[goods.item], pieces[goods.item] += goods.count;
   std::set<int> scarce;
-  int contested = 0;
   for (const auto& [item, times] : orders) {
-    const int held = CountItem(player_, item);
-    if (times == 1 && held < 2 * pieces[item]) scarce.insert(item);
-    contested += times > 1 && held < pieces[item];
+    if (times > 1) return {};
+    if (CountItem(player_, item) < 2 * pieces[item]) scarce.insert(item);
   }
-  return contested < kContested ? scarce : std::set<int>();
+  return scarce;
 }
 
 std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
@@ -238,14 +247,16 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
   // Two that ask for it alone would look like one order.
   std::set<int> scarce = kinds > 1 ? WorthARival() : std::set<int>();
 
+  auto& made = player_.Edit<OrdersMade>();
   std::ranges::shuffle(orderable_, dice_);
   std::vector<Item> offered = orderable_;
   std::vector<OrderGoods> goods;
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
       return std::tuple(before_.contains(item->id), Misfit(item->id, worth, kinds),
-                        !scarce.contains(item->id), asked[item->id]);
+                        !scarce.contains(item->id), asked[item->id], engine::ValueOr(made.askedIn, item->id));
     });
+    made.askedIn[(*best)->id] = made.rounds;
     if (scarce.contains((*best)->id)) scarce.clear();  // one is enough
     goods.push_back(AboutWorth(*best, worth / kinds));
     worth -= PriceOf(goods.back().item) * goods.back().count;
@@ -256,8 +267,8 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
 
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
   const double count = double(worth) / PriceOf(item->id) * dice_.Range(85, 116) / 100;
-  // Fish come by luck, so none asks for more than there are.
-  const int most = IsFish(item->id) ? std::min(kMostOfAKind, CountItem(player_, item->id)) : kMostOfAKind;
+  const int most =
+      IsOnlyAskedFromStore(item->id) ? std::min(kMostOfAKind, CountItem(player_, item->id)) : kMostOfAKind;
   return GoodsOf(item->id, std::clamp(int(std::lround(count)), 1, most));
 }
 

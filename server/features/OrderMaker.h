@@ -1,5 +1,5 @@
-// Makes orders up for one player: of goods that their buildings can make, and of fish that they have caught.
-// They pay more than the warehouse.
+// Makes orders up for one player: of goods that their buildings can make soon, and of what they have plenty
+// of that nobody could get for an order: fish, and what takes a night. They pay more than the warehouse.
 #pragma once
 #include <functional>
 #include <set>
@@ -36,10 +36,13 @@ double WorthInOrders(int item);
 // Each pays with what they have most of: see the sheet of gifts. On the board it is the order's `diff`.
 enum class Sender { Ship, Market, School, Gardeners, Builders, Feast };
 
+// It takes a night, or something that goes into it does.
+bool TakesANight(int item);
+
 // So many of them ask somebody of that level for goods.
 int SendersAt(int level);
 // On some days of the week.
-bool GivesDouble(Sender sender, Moment time);
+bool GivesMore(Sender sender, Moment time);
 
 struct Payee {
   int level = 0;
@@ -54,8 +57,8 @@ std::vector<game::ItemConf> PayOf(Sender sender, double coins, int stars, const 
 
 // What the player's level and finished buildings let them make, with all that goes into it. Never empty.
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player);
-// What others ask the player for: all of it but the feed, on which the player's own animals live. Also what
-// is left of the animals' first goods, while feed for more can't be made yet.
+// What others ask the player for: all of it but the feed, on which the player's own animals live, and what
+// takes a night. Also what is left of the animals' first goods, while feed for more can't be made yet.
 std::vector<const game::ItemConfData*> OrderableGoods(Player& player);
 
 // The orders have no ids yet. Its dice are seeded by the player and by how many orders were made for them.
@@ -87,10 +90,10 @@ class OrderMaker {
   using Item = const game::ItemConfData*;
 
   // What one order of the board asks for, and the player has too little of for a second one: there they have
-  // to choose. None when the board has enough of that.
+  // to choose. None while two want the same: all others are for different goods.
   std::set<int> WorthARival() const;
   // So many kinds, or all that there are, together of about that worth: one that is worth a rival, and what
-  // few orders ask for. What the order before asked for comes last.
+  // few orders ask for or none has for long. What the order before asked for comes last.
   std::vector<OrderGoods> Goods(int kinds, int worth);
   OrderGoods AboutWorth(Item item, int worth);
   // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those

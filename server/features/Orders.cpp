@@ -117,9 +117,10 @@ ItemCounts Order::Needs() const {
 
 std::vector<ItemConf> Order::PayAt(Moment time) const {
   std::vector<ItemConf> pay = rewards;
-  if (GivesDouble(Sender(diff), time))
+  constexpr int kTimes = 3;
+  if (GivesMore(Sender(diff), time))
     for (ItemConf& one : pay)
-      if (one.id != game::kCoinKey && one.id != game::kExpKey) one.num *= 2;
+      if (one.id != game::kCoinKey && one.id != game::kExpKey) one.num *= kTimes;
   return pay;
 }
 

@@ -8,6 +8,7 @@
 #include "game/art/icons/IconNames.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Pace.h"
 #include "game/rules/Worth.h"
 
 namespace server {
@@ -141,7 +142,9 @@ TEST_F(ContentTest, GoodsCanBeMadeWhenTheyAreUnlockedAndArePaidFor) {
   }
 }
 
-TEST_F(ContentTest, ALevelBringsTheCoinsForWhatItOpens) {
+// Not for all at once: the player has to choose.
+TEST_F(ContentTest, ALevelBringsTheCoinsForMostOfWhatItOpens) {
+  constexpr double kMost = 0.85;
   const auto coinsOf = [](const std::vector<ItemConf>& items) {
     const ItemConf* coins = FindRow(items, &ItemConf::id, kCoinKey);
     return coins ? coins->num : 0;
@@ -171,15 +174,16 @@ TEST_F(ContentTest, ALevelBringsTheCoinsForWhatItOpens) {
       }
     }
     earned += coinsOf(levels[i].rewards) + (levels[i + 1].exp - levels[i].exp) * coinsASecond / expASecond;
-    EXPECT_GE(earned, spent) << "by the end of level " << level;
+    EXPECT_GE(earned, kMost * spent) << "by the end of level " << level;
   }
   EXPECT_GT(spent, 40000);
 }
 
-TEST_F(ContentTest, EachFurtherCropIsWorthMoreAHarvest) {
+TEST_F(ContentTest, EachFurtherCropOfTheDayIsWorthMoreAHarvest) {
   int last = 0;
   for (const int crop : content_.buildings.GetOrDefault(kPlowland)->productIdList) {
     const ItemConfData& item = *content_.items.GetOrDefault(crop);
+    if (item.buildTime >= kForTheNight) continue;
     int gain = item.collectRewards[0].num * item.sellList[0].num;
     for (const ItemConf& part : item.costList) gain -= part.num;
     EXPECT_GT(gain, std::exchange(last, gain)) << item.name;

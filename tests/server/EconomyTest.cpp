@@ -411,6 +411,19 @@ TEST_F(EconomyTest, ALaterChestOfALeagueHoldsMoreCoins) {
   EXPECT_EQ(last.size(), 2u);
 }
 
+TEST_F(EconomyTest, EachChestOfTheDayHoldsMoreCoinsThanTheOneBefore) {
+  std::map<std::string_view, int> last;
+  for (const std::string_view sheet : {"task_chests", "progress"})
+    EachRow(sheet, [&, sheet](const Cells& cells, const std::string& where) {
+      if (sheet == "progress" && cells.at("track") != "planes") return;  // the others aren't for work
+      const std::string& prizes = cells.at("rewardList");
+      const size_t coins = prizes.find("work*");
+      const int minutes = coins == prizes.npos ? 0 : std::stoi(prizes.substr(coins + 5));
+      EXPECT_GT(minutes, std::exchange(last[sheet], minutes)) << where;
+    });
+  EXPECT_EQ(last.size(), 2u);
+}
+
 TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
   for (const LiveEvent& event : Rows<LiveEvent>())
     if (event.counts.what == kWorkKey)

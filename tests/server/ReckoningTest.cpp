@@ -185,7 +185,8 @@ class Reckoning {
     std::vector<int> known;
     for (const auto& [unit, count] : built_)
       for (const int item : ProductsOf(unit))
-        if (unit != game::kFeedMill && unit != game::kFishFarm && Knows(item) && IsOfGoods(item))
+        if (unit != game::kFeedMill && unit != game::kFishFarm && Knows(item) && IsOfGoods(item) &&
+            !TakesANight(item))
           known.push_back(item);
     std::ranges::shuffle(known, dice_);
     Order order;

@@ -61,9 +61,10 @@ std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unit
 Phrase ProductUIBubble::TimeOf(int itemId) {
   const BuffModule& buffs = GameManager::BuffModule();
   const int seconds = buffs.GetItemProductTime(itemId) * 100 / (100 + buffs.HelperOf(itemId).rate);
-  const Phrase time = DateUtil::Duration(seconds);
-  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored(Const::TextGreenColor, time)
-                                                          : time;
+  const int usual = ItemInfo::GetItemBuildTimeById(itemId);
+  const Phrase time = usual < kForTheNight ? DateUtil::Duration(seconds)
+                                           : LanguageHelper::Format("night_time", (seconds + 1800) / 3600);
+  return seconds < usual ? Phrase::Colored(Const::TextGreenColor, time) : time;
 }
 
 Phrase ProductUIBubble::HasteOf(int itemId, int unitId) {

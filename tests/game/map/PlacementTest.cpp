@@ -7,6 +7,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/MeetShape.h"
 #include "engine/stage/Stage.h"
+#include "game/art/ModelLibrary.h"
 #include "game/art/ModelView.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
@@ -16,6 +17,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/rules/BuildRules.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
@@ -219,6 +221,25 @@ TEST_F(PlacementTest, APlotCanBeUnlockedWhereItTouchesLandAlongAnEdge) {
 }
 
 class NewIslandTest : public testing::Test, protected Farm {};
+
+TEST_F(NewIslandTest, WhatMakesSomethingIsOfferedInSightAndNearTheFieldsWhereverThePlayerLooks) {
+  constexpr IVec3 kFields(51, 0, 57), kTown(51, 0, 77);
+  constexpr float kNear = 16;
+  ASSERT_TRUE(test.PlayToHome());
+  LookAt(GridUtil::GetCellPositionFromGridCellIndex(kTown));
+  for (const BuildingConfData& building : BuildingInfo::GetAllBuildConf()) {
+    const bool makes =
+        building.buildingType == BuildingType::Till || building.buildingType == BuildingType::Factory;
+    if (building.buildConfig.empty() || !makes) continue;
+    const Vec3 place = Run::Get<Placement>().GetBuildInitPos(building.id, {});
+    const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(place);
+    EXPECT_LT(glm::length(Vec3(cell - kFields)), kNear)
+        << building.name << " at " << Placement::GetPosString(cell);
+    const Bounds& size = Run::Get<ModelLibrary>().Get(ItemArt::GetPathByUnitId(building.id)).bounds;
+    const Vec3 middle = GridUtil::GetCenterOfGridArea(place, Placement::GetBuildBoundsById(building.id));
+    EXPECT_EQ(SeeThrough::HiddenPart(size, middle), 0) << building.name;
+  }
+}
 
 TEST_F(NewIslandTest, NoBuildingIsProposedAcrossAPath) {
   ASSERT_TRUE(test.PlayToHome());

@@ -169,8 +169,34 @@ TEST(OrderMakerTest, SomeOrdersCompeteForWhatIsScarceAndTheRestAskForManyThings)
       test.server.realm.Do([&] { GiveItems(anna.player, plane->second.Needs()); });
       ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane->first)).code, 0);
     }
-    EXPECT_GT(contested, 2 * kSent) << "at level " << level;
-    EXPECT_LT(contested, 5 * kSent) << "at level " << level;
+    EXPECT_GT(contested, kSent / 2) << "at level " << level;
+    EXPECT_LT(contested, 4 * kSent) << "at level " << level;
+  }
+}
+
+TEST(OrderMakerTest, SixOrdersInARowAskForDifferentGoods) {
+  constexpr int kSent = 30;
+  constexpr size_t kInARow = 6;
+  for (const auto& [level, most] : {std::pair(4, 3), {6, 2}, {12, 2}}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    std::vector<std::vector<OrderGoods>> row;
+    for (int sent = 0; sent < kSent; ++sent) {
+      const auto& board = anna.player.Get<Orders>().all;
+      const auto plane = std::ranges::find_if(board, [](const auto& entry) {
+        return entry.second.type == OrderType::Plane && !game::IsHomeOrder(entry.second.diff);
+      });
+      const int64_t next = anna.player.Get<Orders>().lastId + 1;
+      test.server.realm.Do([&] { GiveItems(anna.player, plane->second.Needs()); });
+      ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane->first)).code, 0);
+      row.push_back(board.at(next).goods);
+      if (row.size() > kInARow) row.erase(row.begin());
+      std::map<int, int> asked;
+      for (const std::vector<OrderGoods>& order : row)
+        for (const OrderGoods& goods : order) ++asked[goods.item];
+      for (const auto& [item, times] : asked)
+        EXPECT_LE(times, most) << Item(item).name << " after " << sent << " at level " << level;
+    }
   }
 }
 
@@ -288,23 +314,27 @@ TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {
   EXPECT_LE(most, std::max(kRivals, total / int(asked.size()) + 1));
 }
 
-TEST_F(OrderServerTest, OrdersAskForFishThatWereCaughtAndForNoMoreOfThem) {
-  const int carp = engine::Run::Get<Content>().sheets.names.Get("fish_carp");
-  constexpr int kCaught = 3;
-  const auto mostAskedFor = [&] {
-    int most = 0;
-    test.server.realm.Do([&] {
-      OrderMaker make(anna.player);
-      for (int i = 0; i < 200; ++i)
-        for (const OrderGoods& goods : make.Plane().goods)
-          if (goods.item == carp) most = std::max(most, goods.count);
-    });
-    return most;
-  };
-  EXPECT_EQ(mostAskedFor(), 0);
-  test.server.realm.Do([&] { GiveItems(anna.player, {{carp, kCaught}}); });
-  EXPECT_GT(mostAskedFor(), 0);
-  EXPECT_LE(mostAskedFor(), kCaught);
+TEST_F(OrderServerTest, OrdersAskForFishAndWhatTakesANightOnceThePlayerHasSomeAndForNoMoreOfIt) {
+  constexpr int kHeld = 3;
+  for (const char* name : {"fish_carp", "pumpkin"}) {
+    const int item = engine::Run::Get<Content>().sheets.names.Get(name);
+    const auto mostAskedFor = [&] {
+      int most = 0;
+      test.server.realm.Do([&] {
+        OrderMaker make(anna.player);
+        for (int i = 0; i < 200; ++i)
+          for (const OrderGoods& goods : make.Plane().goods)
+            if (goods.item == item) most = std::max(most, goods.count);
+      });
+      return most;
+    };
+    test.server.realm.Do([&] { PayItems(anna.player, {{item, CountItem(anna.player, item)}}); });
+    EXPECT_EQ(mostAskedFor(), 0) << name;
+    test.server.realm.Do([&] { GiveItems(anna.player, {{item, kHeld}}); });
+    EXPECT_GT(mostAskedFor(), 0) << name;
+    EXPECT_LE(mostAskedFor(), kHeld) << name;
+    test.server.realm.Do([&] { PayItems(anna.player, {{item, kHeld}}); });
+  }
 }
 
 TEST_F(OrderServerTest, ShipsSeldomBringWhatThePlayerHasPlentyOf) {

@@ -447,7 +447,7 @@ TEST_F(PlaneOrdersTest, ThePanelTellsOfTheChosenOrderAtOnceAndTheCardsWhoElseWan
             ItemArt::GetItemSprite(kEgg));
 }
 
-TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesDouble) {
+TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesThreeTimesAsMuch) {
   const int64_t id = Asking(Order(OrderType::Plane, 1), {{kWheat, 1}}).orderid();
   test.server.realm.Do([&] {
     server::Order& order = server::EditOrder(ServerPlayer(), id);
@@ -463,13 +463,13 @@ TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesDouble) {
     Picture("orders-board-day");
     return person.Read("PlaneDialog/dayText") + " " + Pay(1, 1);
   };
-  EXPECT_EQ(open(), "Double gift tomorrow 4");
+  EXPECT_EQ(open(), "Triple gift tomorrow 4");
   GameManager::UIModule().CloseAllDialogs();
   Skip(2 * 3600);  // the builders' day has begun
   GameManager::UIModule().CloseAllDialogs();
-  EXPECT_EQ(open(), "Double gift today 8");
+  EXPECT_EQ(open(), "Triple gift today 12");
   Tap("sendSelfOrderBtn");
-  EXPECT_EQ(Count(kMaterialCoinKey), before + 8);
+  EXPECT_EQ(Count(kMaterialCoinKey), before + 12);
 }
 
 TEST_F(PlaneOrdersTest, ACardOnTheBoardShowsEachOfTheGoodsThatItsOrderWants) {

@@ -952,7 +952,7 @@ TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
     std::string title;
   };
   for (const auto& [level, unitId, title] :
-       {Case{5, 1705, "Dairy (25%): cream"}, Case{7, 1805, "Sugar mill (16%): cane sugar"},
+       {Case{5, 1705, "Dairy (20%): cream"}, Case{7, 1805, "Sugar mill (16%): cane sugar"},
         Case{10, 1905, "Snack bar (11%): popcorn"}}) {
     TaskFarm farm(level);
     farm.OnServer([unitId](server::Player& player) {

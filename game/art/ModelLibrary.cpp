@@ -158,9 +158,9 @@ Model MakeModel(std::string_view name, int variant) {
     if (!part.mesh.indices.empty()) {
       std::vector<Mesh::Level> levels =
           LevelsOf(name, std::move(part.mesh), largest, i == 0 && StandsStill(name),
-                   !HasFace(name)        ? kThings
-                   : part.name == "Head" ? kHeads
-                                         : kLimbs);
+                   !HasFace(name)                               ? kThings
+                   : part.name == "Head" || part.name == "Eyes" ? kHeads
+                                                                : kLimbs);
       const auto finest = [full, i, variant, name = std::string(name)] {
         const std::lock_guard lock(full->mutex);
         if (!full->shape) full->shape = KeptShape(name, variant, Detail::Full);

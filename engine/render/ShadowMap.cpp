@@ -118,7 +118,7 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   }
   if (options.lively == Lively::StillOnly) return;
   // From afar, a walker needs several pictures to get on by one pixel of the map.
-  const int lasts = std::clamp(int(across_ / float(options.size) / kWalkersStep), 1, kLongest);
+  const int lasts = std::clamp(int(std::round(across_ / float(options.size) / kWalkersStep)), 1, kLongest);
   hasLeapt_ = IsShadowLeft(world);
   const bool isApart = options.lively == Lively::Apart;
   if (++livelyAge_ < lasts && !isNew && !hasLeapt_ && isApart == isApart_) return;

@@ -144,7 +144,7 @@ Model MakeModel(std::string_view name, int variant) {
   const float largest = std::max({size.x, size.y, size.z});
   // The part of the picture's height from which the full shape is worth it. The seams and tiles of something
   // large are still thin when it fills much of the picture.
-  const float fromNear = HasFace(name) ? 0.007f : std::max(0.1f, largest * 0.02f);
+  const float fromNear = HasFace(name) ? 0.0095f : std::max(0.1f, largest * 0.02f);
   // The full shape takes most of the time, so it waits until one of its parts is seen from near enough. Each
   // part may be asked for on another thread.
   struct Full {
@@ -158,9 +158,9 @@ Model MakeModel(std::string_view name, int variant) {
     if (!part.mesh.indices.empty()) {
       std::vector<Mesh::Level> levels =
           LevelsOf(name, std::move(part.mesh), largest, i == 0 && StandsStill(name),
-                   !HasFace(name)        ? kThings
-                   : part.name == "Head" ? kHeads
-                                         : kLimbs);
+                   !HasFace(name)                               ? kThings
+                   : part.name == "Head" || part.name == "Eyes" ? kHeads
+                                                                : kLimbs);
       const auto finest = [full, i, variant, name = std::string(name)] {
         const std::lock_guard lock(full->mutex);
         if (!full->shape) full->shape = KeptShape(name, variant, Detail::Full);

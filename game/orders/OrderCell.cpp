@@ -103,9 +103,11 @@ void OrderCellItem::RefreshCellItem(ItemConf needed, int available, OrderPanelTy
       [this, itemId = needed.id] { CommonBaseBubble::Open<TradingItemBubble>(*object, itemId); });
 }
 
-void OrderCellItem::ShowRivals(int others) {
+void OrderCellItem::ShowRivals(int others, float scale) {
+  constexpr float kLargest = 1.3f;
   wanted->SetCurrentState(others > 0 ? "Often" : "Once");
   rivalsText->Set(LanguageHelper::Format("order_rivals", others + 1));
+  rivalsText->object->SetLocalScale(std::min(kLargest / scale, 1.f));
 }
 
 }  // namespace game

@@ -62,7 +62,8 @@ class OrderCellItem : public View {
   FIELDS(icon, wanted, itemNumText, rivalsText, sureBtn, cell)
 
   void RefreshCellItem(ItemConf needed, int available, OrderPanelType page);
-  void ShowRivals(int others);
+  // `scale` is the cell's: its letters grow less than the picture.
+  void ShowRivals(int others, float scale);
 };
 
 class TradingItemBubble : public SourceItemBubble {

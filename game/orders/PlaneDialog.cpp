@@ -274,8 +274,8 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
   Box::Of(orderInfoContent->object)->SetSize(goodsSize_ / scale);
   orderInfoContent.Show(
       goods, [](const auto& one) { return one.first.id; },
-      [this, rivals](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
-        cell.ShowRivals(ValueOr(rivals, one.first.id));
+      [this, rivals, scale](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
+        cell.ShowRivals(ValueOr(rivals, one.first.id), scale);
         cell.RefreshCellItem(one.first, one.second, dialogContext.panelType);
       });
 }

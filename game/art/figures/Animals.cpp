@@ -32,6 +32,12 @@ void Eyes(MeshBuilder& m, Vec3 at, float size) {
   for (float side : {-1.f, 1.f}) m.Ball({at.x * side, at.y, at.z}, Vec3(size), {Ink, Surface::Glossy});
 }
 
+// Clips press them flat to close them.
+void BlinkingEyes(MeshBuilder& m, Vec3 at, float size) {
+  auto part = m.Part("Eyes", {0, at.y, at.z});
+  Eyes(m, {at.x, 0, 0}, size);
+}
+
 // Four legs that swing from the hips, for a body `length` long.
 void Legs(MeshBuilder& m, float length, float apart, float height, float width, Color leg, Color hoof) {
   constexpr std::string_view names[] = {"LegFrontLeft", "LegFrontRight", "LegBackLeft", "LegBackRight"};
@@ -78,7 +84,7 @@ void Cow(MeshBuilder& m) {
   m.Ball({0, -0.065f, -0.265f}, {0.105f, 0.078f, 0.075f}, Blossom);
   for (float side : {-1.f, 1.f})
     m.Ball({side * 0.042f, -0.045f, -0.335f}, Vec3(0.014f), Blossom * Color{0.6f, 0.55f, 0.6f});
-  Eyes(m, {0.08f, 0.035f, -0.262f}, 0.023f);
+  BlinkingEyes(m, {0.08f, 0.035f, -0.262f}, 0.023f);
   Ears(m, {0.115f, 0.07f, -0.1f}, {0.14f, 0.01f, 0.01f}, 0.042f, White);
   for (float side : {-1.f, 1.f})
     m.Tube({{side * 0.055f, 0.1f, -0.12f, 0.022f},
@@ -101,9 +107,10 @@ void Sheep(MeshBuilder& m) {
   const Vec4 tuft[] = {
       {0, 0.11f, -0.04f, 0.07f}, {-0.05f, 0.09f, -0.02f, 0.06f}, {0.05f, 0.09f, -0.02f, 0.06f}};
   m.Puffs(tuft, wool);
-  for (float side : {-1.f, 1.f}) m.Ball({side * 0.055f, 0.04f, -0.155f}, Vec3(0.02f), White);
-  Eyes(m, {0.055f, 0.04f, -0.17f}, 0.012f);
   Ears(m, {0.08f, 0.05f, -0.04f}, {0.1f, -0.04f, 0}, 0.028f, face);
+  auto eyes = m.Part("Eyes", {0, 0.04f, -0.17f});
+  for (float side : {-1.f, 1.f}) m.Ball({side * 0.055f, 0, 0.015f}, Vec3(0.02f), White);
+  Eyes(m, {0.055f, 0, 0}, 0.012f);
 }
 
 void Pig(MeshBuilder& m) {
@@ -123,7 +130,7 @@ void Pig(MeshBuilder& m) {
   m.Tube({{0, -0.005f, -0.2f, 0.065f}, {0, -0.005f, -0.255f, 0.06f}}, Blossom, 10);
   for (float side : {-1.f, 1.f})
     m.Ball({side * 0.022f, -0.003f, -0.256f}, {0.011f, 0.017f, 0.006f}, Blossom * Color{0.6f, 0.5f, 0.55f});
-  Eyes(m, {0.065f, 0.065f, -0.195f}, 0.018f);
+  BlinkingEyes(m, {0.065f, 0.065f, -0.195f}, 0.018f);
   Ears(m, {0.075f, 0.12f, -0.07f}, {0.035f, 0.09f, -0.04f}, 0.04f, Blossom);
 }
 
@@ -137,7 +144,7 @@ void Goat(MeshBuilder& m) {
   m.Ball({0, 0.13f, -0.1f}, {0.075f, 0.08f, 0.11f}, coat);
   m.Ball({0, 0.1f, -0.18f}, {0.05f, 0.045f, 0.05f}, Lerp(coat, Blossom, 0.4f));
   m.Blade({0, 0.07f, -0.17f}, {0, -0.11f, 0.01f}, 0.05f, 0, coat);
-  Eyes(m, {0.055f, 0.155f, -0.16f}, 0.015f);
+  BlinkingEyes(m, {0.055f, 0.155f, -0.16f}, 0.015f);
   Ears(m, {0.06f, 0.16f, -0.06f}, {0.1f, -0.03f, 0.01f}, 0.022f, coat);
   for (float side : {-1.f, 1.f})
     m.Tube({{side * 0.035f, 0.19f, -0.08f, 0.02f},
@@ -158,7 +165,7 @@ void Horse(MeshBuilder& m) {
   m.Tube({{0, 0.02f, 0.15f, 0.05f}, {0, 0.24f, 0.02f, 0.058f}, {0, 0.35f, -0.12f, 0.04f}}, mane, 7);
   m.Ball({0, 0.23f, -0.12f}, {0.1f, 0.11f, 0.13f}, coat);
   m.Ball({0, 0.16f, -0.24f}, {0.08f, 0.075f, 0.09f}, blaze);
-  Eyes(m, {0.08f, 0.26f, -0.19f}, 0.02f);
+  BlinkingEyes(m, {0.08f, 0.26f, -0.19f}, 0.02f);
   Ears(m, {0.06f, 0.3f, -0.08f}, {0.015f, 0.1f, -0.01f}, 0.03f, coat);
 }
 
@@ -177,7 +184,7 @@ void Pet(MeshBuilder& m, Color coat, Vec3 ear, float earWidth, float tail) {
   m.Ball({0, 0.06f, -0.05f}, {0.135f, 0.118f, 0.115f}, coat);
   m.Ball({0, 0.025f, -0.145f}, {0.058f, 0.042f, 0.038f}, Lerp(coat, White, 0.75f));
   m.Ball({0, 0.05f, -0.178f}, {0.019f, 0.014f, 0.012f}, Ink);
-  Eyes(m, {0.062f, 0.08f, -0.148f}, 0.017f);
+  BlinkingEyes(m, {0.062f, 0.08f, -0.148f}, 0.017f);
   Ears(m, {0.08f, 0.135f, -0.04f}, ear, earWidth, Lerp(coat, Ink, 0.15f));
 }
 
@@ -244,7 +251,7 @@ void Bird(MeshBuilder& m, const Plumage& look) {
   m.Tube(
       {{0, y, front, 0.02f + look.beakWidth * 0.4f}, {0, y - 0.012f, front - 0.06f, 0.006f + look.beakWidth}},
       look.beak, 5);
-  Eyes(m, {look.skull * 0.6f, y + look.skull * 0.25f, -0.03f - look.skull * 0.75f}, 0.013f);
+  BlinkingEyes(m, {look.skull * 0.6f, y + look.skull * 0.25f, -0.03f - look.skull * 0.75f}, 0.013f);
   if (look.comb == look.body) return;
   for (int i = 0; i < 3; i++)
     m.Ball({0, y + 0.075f - 0.012f * float(std::abs(i - 1)), -0.065f + 0.035f * float(i)},

@@ -42,16 +42,17 @@ TEST_F(PlainPictureTest, CropsKeepTheirShapes) {
   }
 }
 
-TEST_F(PlainPictureTest, FiguresKeepTheirHeads) {
+TEST_F(PlainPictureTest, FiguresKeepTheirHeadsAndEyes) {
   int heads = 0;
   for (const ModelList family : {People(), Animals()}) {
     for (const ModelEntry& entry : family) {
       const ModelParts plain = ModelLibrary::Shape(entry.name, 0, Detail::Plain);
-      const auto head = std::ranges::find(plain.parts, "Head", &ModelParts::Part::name);
-      if (head == plain.parts.end()) continue;
-      const auto number = size_t(head - plain.parts.begin());
-      EXPECT_GT(PartKept(models.Get(entry.name).parts[number].mesh, head->mesh), 0.5f) << entry.name;
-      ++heads;
+      for (size_t i = 0; i < plain.parts.size(); ++i) {
+        const ModelParts::Part& part = plain.parts[i];
+        if (part.name != "Head" && part.name != "Eyes") continue;
+        EXPECT_GT(PartKept(models.Get(entry.name).parts[i].mesh, part.mesh), 0.5f) << entry.name;
+        heads += part.name == "Head";
+      }
     }
   }
   EXPECT_GT(heads, 20);

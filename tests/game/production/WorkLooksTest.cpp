@@ -123,6 +123,25 @@ TEST_F(WorkLooksTest, HungryAnimalsLookToThePlayerInTurn) {
   EXPECT_LT(*std::ranges::max_element(nearest), 120) << "who stands with the back to the player turns round";
 }
 
+TEST_F(WorkLooksTest, AnimalsThatWaitBlink) {
+  for (const std::string_view model :
+       {"cow_pasture", "chicken_coop", "sheep_pasture", "pigsty", "duck_pond"}) {
+    Object* pen = Building(model, kCowPasture);
+    pen->Add<BreedingPlantAnime>()->RefreshAnimalAnimPlay({{.state = SlotStatus::Empty}});
+    Object* eyes = Animals(*pen).front()->FindDeep("Eyes");
+    ASSERT_TRUE(eyes) << model;
+    int blinks = 0, closed = 0;
+    for (int step = 0; step < 160; ++step) {
+      const bool wasOpen = eyes->LocalScale().y > 0.5f, isOpen = (Wait(0.05f), eyes->LocalScale().y > 0.5f);
+      blinks += wasOpen && !isOpen;
+      closed += !isOpen;
+    }
+    EXPECT_GE(blinks, 2) << model;
+    EXPECT_LT(closed, 20) << model << " sleeps";
+    pen->Destroy();
+  }
+}
+
 TEST_F(WorkLooksTest, BeesFlyToTheFlowersWhileTheyWork) {
   Object* farm = Building("bee_farm", 300105);
   const std::vector<Object*> bees = Animals(*farm);

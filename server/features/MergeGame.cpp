@@ -74,7 +74,7 @@ bool AcceptMerge(Player&, const PlayChange& change) {
 
 FEATURE(MergeGame) {
   AddPlayGame(game, {.id = kMerge,
-                     .first = {{KeyOf(IsNeedInit), "true"}, {KeyOf(Score), "0"}},
+                     .first = {{KeyOf(IsNeedInit), "true"}, {KeyOf(BoardId), "2"}, {KeyOf(Score), "0"}},
                      .points = KeyOf(Score),
                      .win = WinOrder,
                      .accept = AcceptMerge});

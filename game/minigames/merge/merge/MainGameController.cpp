@@ -1,7 +1,6 @@
 #include "game/minigames/merge/merge/MainGameController.h"
 
 #include "engine/core/EventBus.h"
-#include "game/art/kit/Dice.h"
 #include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeValues.h"
@@ -241,7 +240,8 @@ bool MainGameController::OnOrderClaimClick() {
   FirebaseAnalyticsUtil::LogMergeClaimOrderEvent(order.GetOrderContent(), GetCollectSetString());
   FirebaseAnalyticsUtil::LogMergeRefreshOrderEvent(order.GetOrderContent(), GetCollectSetString());
   GetRewards(order);
-  Serve(model.orderIndex + 1);
+  const std::vector<int> line = GetLine();
+  Serve(std::max({model.orderIndex, line[0], line[1]}), line[1]);
   return true;
 }
 
@@ -260,20 +260,20 @@ void MainGameController::GetRewards(const OrderModel& order) {
   if (hasGifts) hub_->SendGiftQue();
 }
 
-int MainGameController::OrderAt(int index) const {
+// Past the list's end its last ones come again.
+OrderModel MainGameController::OrderAt(int place) const {
   const ChessBoardConf& board = *Model().conf;
   const int count = int(board.orderList.size());
-  if (index >= count)
-    index = board.startId + Dice(fmt::format("order {}", index)).Below(count - board.startId);
-  return board.orderList.at(size_t(index));
+  if (place >= count) place = board.startId + (place - count) % (count - board.startId);
+  OrderModel order;
+  order.Init(board.orderList.at(size_t(place)));
+  return order;
 }
 
 int MainGameController::GetWantedFamily(const ChessModel& producer) const {
   const auto& tables = Run::Get<ConfDataManager>();
-  std::vector<OrderModel> orders = GetNextOrders(kInSight);
-  orders.insert(orders.begin(), Model().orderModel);
-  for (const OrderModel& order : orders) {
-    for (const OrderItemModel& item : order.items) {
+  for (const int place : GetLine()) {
+    for (const OrderItemModel& item : OrderAt(place).items) {
       const int family = tables.GetChess(item.chessId).chessType;
       if (GetChessNumTotal(item.chessId) < item.need &&
           std::ranges::any_of(producer.chessConf->productId,
@@ -284,17 +284,33 @@ int MainGameController::GetWantedFamily(const ChessModel& producer) const {
   return 0;
 }
 
-std::vector<OrderModel> MainGameController::GetNextOrders(int count) const {
-  std::vector<OrderModel> orders(static_cast<size_t>(count));
-  int index = Model().orderIndex;
-  for (OrderModel& order : orders) order.Init(OrderAt(++index));
-  return orders;
+// Only the furthest place that was reached is kept, and whose order it is now. Whoever was called forward
+// stands behind that place, and whoever was passed over stands before it.
+std::vector<int> MainGameController::GetLine() const {
+  const int reached = Model().orderIndex;
+  int current = reached;
+  for (int place = std::max(0, reached - kInSight); place <= reached + kInSight; ++place)
+    if (OrderAt(place).id == Model().orderModel.id) current = place;
+  std::vector<int> line{current};
+  for (int place = std::min(current, reached); std::ssize(line) <= kInSight; ++place)
+    if (place != current && place != std::max(current, reached)) line.push_back(place);
+  return line;
 }
 
-void MainGameController::Serve(int orderIndex) {
+bool MainGameController::Call(int place) {
+  const int reached = Model().orderIndex;
+  if (GetLine().front() < reached) {
+    onTip.Raise("merge_tip_turn");
+    return false;
+  }
+  Serve(reached, place);
+  return true;
+}
+
+void MainGameController::Serve(int orderIndex, int place) {
   MergeGameModel& model = Model();
   model.orderIndex = orderIndex;
-  model.orderModel.Init(OrderAt(orderIndex));
+  model.orderModel = OrderAt(place);
   hub_->SendOrderIndex(orderIndex, model.orderModel.id);
   Publish(ChessChangeEvent{});
 }

@@ -62,12 +62,13 @@ class MainGameController {
   // --- Orders ---
   bool CheckCanClaim(const OrderModel& order) const;
   bool CheckIsOrderNeed(int chessId) const;
-  // Who stands in line behind the current customer, the next one first.
+  // The places of the current customer and of those in sight behind, who comes next first.
   static constexpr int kInSight = 3;
-  std::vector<OrderModel> GetNextOrders(int count) const;
-  // Whoever stands in that place of the line is the current customer from now on. All before them leave, with
-  // what they would have paid.
-  void Serve(int orderIndex);
+  std::vector<int> GetLine() const;
+  OrderModel OrderAt(int place) const;
+  // Whoever stands in that place of the line is the current customer from now on. Those who are passed over
+  // come right after, and until then nobody else is called.
+  bool Call(int place);
 
   // --- Presents, and what the player has had ---
   bool HasGift() const { return !Model().giftQue.empty(); }
@@ -93,9 +94,7 @@ class MainGameController {
   // What the first customer in sight lacks who can be helped by that producer; 0 for nothing.
   int GetWantedFamily(const ChessModel& producer) const;
   void GetRewards(const OrderModel& order);
-  // The id of the order in that place. Past the list's end orders come again, in a mixed order that is the
-  // same each time it is asked for.
-  int OrderAt(int index) const;
+  void Serve(int orderIndex, int place);
   void CollectProduct(int chessId);
 
   MergeValues* hub_ = nullptr;

@@ -4,8 +4,6 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/kit/Dice.h"
 #include "game/base/kits/StringKit.h"
-#include "game/config/language/LanguageHelper.h"
-#include "game/items/ExtensionPopupDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/ChessDetailDialog.h"
@@ -96,15 +94,12 @@ Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from
 
 void MergeOrderView::Init(const OrderModel& order) {
   orderModel_ = order;
-  const int index = MergeRules().Model().orderIndex;
-  img_customerIcon->sprite = CustomerOf(index);
-  int behind = 0;
-  line.Show(MergeRules().GetNextOrders(MainGameController::kInSight),
-            [&](MergeNextOrderItem& row, const OrderModel& next) {
-              const int place = index + ++behind;
-              row.Init(next, place);
-              row.btn_call->onClick.Set([this, place] { AskToCall(place); });
-            });
+  const std::vector<int> places = MergeRules().GetLine();
+  img_customerIcon->sprite = CustomerOf(places.front());
+  line.Show(std::vector(places.begin() + 1, places.end()), [this](MergeNextOrderItem& row, int place) {
+    row.Init(MergeRules().OrderAt(place), place);
+    row.btn_call->onClick.Set([this, place] { Call(place); });
+  });
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });
   btn_claim->isHarmless = true;
@@ -209,17 +204,11 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   co_await PlayNextCustomer(stop);
 }
 
-void MergeOrderView::AskToCall(int orderIndex) {
-  if (isPlayingAni_ || MergeGuide().IsInGuide()) return;
-  const auto answer = [self = Ref(this)](int place, bool agreed) {
-    if (!agreed || !self) return;
-    self->isPlayingAni_ = true;
-    MergeRules().Serve(place);
-    self->ToggleClaimButton(false);
-    Forget(self->PlayNextCustomer(self->Life()));
-  };
-  ExtensionPopupDialog::ShowDialog(LanguageHelper::Text("merge_call_question"), orderIndex, answer,
-                                   LanguageHelper::Text("merge_call"));
+void MergeOrderView::Call(int place) {
+  if (isPlayingAni_ || MergeGuide().IsInGuide() || !MergeRules().Call(place)) return;
+  isPlayingAni_ = true;
+  ToggleClaimButton(false);
+  Forget(PlayNextCustomer(Life()));
 }
 
 Task<> MergeOrderView::PlayNextCustomer(std::stop_token stop) {

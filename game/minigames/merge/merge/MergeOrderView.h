@@ -36,7 +36,8 @@ class OrderRewardItem : public View {
 // The same, small enough for the line.
 class MergeNextRewardItem : public OrderRewardItem {};
 
-// Somebody who stands in line: what they will want, and below it what they will give. A tap calls them forward.
+// Somebody who stands in line: what they will want, and below it what they will give. A tap calls them
+// forward.
 class MergeNextOrderItem : public View {
  public:
   Part<Button> btn_call;
@@ -88,7 +89,7 @@ class MergeOrderView : public View {
   void OnClaimClick();
   void ToggleClaimButton(bool canClaim);
   Task<> PlayOrderClaimAni(std::stop_token stop);
-  void AskToCall(int orderIndex);
+  void Call(int place);
   Task<> PlayNextCustomer(std::stop_token stop);
   Tween FlyPieces();
   Task<> FlyReward(int index, std::stop_token stop);

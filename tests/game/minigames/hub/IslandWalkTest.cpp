@@ -453,6 +453,20 @@ TEST_F(IslandWalkTest, AWishLeadsToWhatGivesItForTheLeastPower) {
       << "a tree stands nearer, and gives less";
 }
 
+TEST_F(IslandWalkTest, WhatCantBeDoneYetTellsNoPrice) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  int locked = 0;
+  for (const IslandConstruction* thing : Island().islandVModel.GetConstructions()) {
+    if (thing->Goods().costs.empty() || Island().IfUnlocked(thing->id, false)) continue;
+    ++locked;
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(thing->object->Position(),
+                                                          {.distance = 40, .seconds = 0});
+    test.Play(0.5);
+    EXPECT_FALSE(TellsPrice(*thing->object)) << thing->Goods().key << " " << thing->id;
+  }
+  EXPECT_GT(locked, 0);
+}
+
 TEST_F(IslandWalkTest, WhatIsRepairedTellsNoPriceAnyMore) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
@@ -854,6 +868,8 @@ TEST_F(IslandWalkTest, WhoHasTooLittlePowerBuysSomeAndGoesOn) {
   ASSERT_TRUE(person.WaitFor("OfferTipDialog"));
   test.Play(0.8);
   album.Add("expedition-power-offer");
+  const int needed = Island().islandVModel.GetConstruction(kFirstTree)->Goods().needEnergy;
+  EXPECT_THAT(person.Read("OfferTipDialog/description"), testing::HasSubstr(std::to_string(needed)));
   ASSERT_TRUE(person.Tap("OfferTipDialog/rows/1/button"));
   test.Play(0.8);
   ASSERT_TRUE(person.Tap("OnSureBuyAssetDialog/price/button"));

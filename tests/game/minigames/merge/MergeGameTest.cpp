@@ -18,7 +18,8 @@ namespace {
 // A hub whose server keeps the values that it is sent.
 class RememberingHub : public MergeValues {
  public:
-  std::map<std::string, std::string> server{{"701", "true"}};
+  const std::map<std::string, std::string> first{{"701", "true"}, {"901", "2"}};
+  std::map<std::string, std::string> server = first;
   int requests = 0;
 
   void Enter() {
@@ -78,19 +79,33 @@ class MergeGameTest : public testing::Test {
 
   // --- The bot ---
 
+  void Begin(int seed) {
+    Run::Get<engine::Random>().seed(uint64_t(seed));
+    hub.server = hub.first;
+    hub.mergeScore = 0;
+    hub.Enter();
+    PlayTutorial();
+  }
+  int Free() {
+    int free = 0;
+    for (size_t i = 0; i < Model().CellCount(); ++i) free += !Model().PieceAt(Model().PosOf(i));
+    return free;
+  }
+
   int Covers() {
     int covers = 0;
     for (size_t i = 0; i < Model().CellCount(); ++i)
       covers += Model().Cover(Model().PosOf(i)) != CoverType::None;
     return covers;
   }
-  // How many of a piece the customers want whom the player has in mind.
+  // How many of a piece the customers want whom the player has in mind. For others there has to be room.
   int Wanted(int id) {
-    std::vector<OrderModel> orders = plans ? rules.GetNextOrders(3) : std::vector<OrderModel>();
-    orders.push_back(Model().orderModel);
+    std::vector<int> line = rules.GetLine();
+    if (!plans || !rules.HasEmptySite()) line.resize(1);
     int wanted = 0;
-    for (const OrderModel& order : orders)
-      for (const OrderItemModel& item : order.items) wanted += item.chessId == id ? item.need : 0;
+    for (const int place : line)
+      for (const OrderItemModel& item : rules.OrderAt(place).items)
+        wanted += item.chessId == id ? item.need : 0;
     return wanted;
   }
   int ToSpare(int id) { return rules.GetChessNumTotal(id) - Wanted(id); }
@@ -109,7 +124,7 @@ class MergeGameTest : public testing::Test {
       if (piece && !rules.CheckHasBox(pos)) (IsFree(pos) ? free : bagged)[piece->id].push_back(pos);
     }
     for (auto& [id, cells] : free) {
-      if (bagged.contains(id) && rules.CheckCanMerge(cells[0], bagged[id][0], false))
+      if (ToSpare(id) > 0 && bagged.contains(id) && rules.CheckCanMerge(cells[0], bagged[id][0], false))
         return rules.OnChessMove(cells[0], bagged[id][0]).hasMerged;
     }
     for (auto& [id, cells] : free) {
@@ -181,26 +196,13 @@ class MergeGameTest : public testing::Test {
                ChessModel::GetProductValue(Run::Get<ConfDataManager>().GetChess(item.chessId).chessLevel);
     return lacks;
   }
-  // Passes over a long wait when somebody else in sight can be served at once. Nobody with a source is passed.
+  // Whoever lacks least is served first.
   bool Call() {
-    if (!chooses || Lacks(Model().orderModel) == 0) return false;
-    const auto givesSource = [](const OrderModel& order) {
-      return std::ranges::any_of(order.rewards, [](const OrderModel::Reward& reward) {
-        const ChessConf* piece = Run::Get<ConfDataManager>().FindChess(reward.id);
-        return piece && piece->produceType != ProduceType::None;
-      });
-    };
-    if (givesSource(Model().orderModel)) return false;
-    int place = Model().orderIndex;
-    for (const OrderModel& next : rules.GetNextOrders(MainGameController::kInSight)) {
-      ++place;
-      if (Lacks(next) == 0) {
-        rules.Serve(place);
-        return true;
-      }
-      if (givesSource(next)) return false;
-    }
-    return false;
+    const std::vector<int> line = rules.GetLine();
+    if (!plans || line.front() < Model().orderIndex) return false;
+    const auto lacks = [this](int place) { return Lacks(rules.OrderAt(place)); };
+    const int best = *std::ranges::min_element(line, {}, lacks);
+    return best != line.front() && rules.Call(best);
   }
   // False when only time helps.
   bool Act() {
@@ -215,8 +217,7 @@ class MergeGameTest : public testing::Test {
     EXPECT_FALSE(EnergySystem::CheckEnergy()) << "all sources rest";
     EXPECT_TRUE(rules.HasEmptySite()) << "the board is stuck";
   }
-  bool plans = true;  // keeps what the next customers want
-  bool chooses = false;  // whom to serve
+  bool plans = true;  // for all customers in sight, and not only for the first
 
   engine::Run run;
   LogCapture log;  // the analytics would fill pages
@@ -225,17 +226,13 @@ class MergeGameTest : public testing::Test {
   GuideManager& guide = Run::Get<GuideManager>();
 };
 
-TEST_F(MergeGameTest, TheLastBoxOpensAfterOneOrTwoWeeksAndNobodyWaitsWithEnergyLeft) {
+TEST_F(MergeGameTest, TheLastBoxOpensWithinTwoWeeksAndNobodyWaitsWithEnergyLeft) {
   constexpr int kSeeds = 20, kThirdChest = 620;
   int fewest = INT_MAX, most = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     SCOPED_TRACE(seed);
-    Run::Get<engine::Random>().seed(uint64_t(seed));
     plans = seed % 2;
-    hub.server = {{"701", "true"}};
-    hub.mergeScore = 0;
-    hub.Enter();
-    PlayTutorial();
+    Begin(seed);
     int sittings = 0;  // two each day
     for (; Covers() > 0; ++sittings) {
       ASSERT_LT(sittings, 56) << Model().orderIndex << " orders, " << Covers() << " covers";
@@ -259,56 +256,69 @@ TEST_F(MergeGameTest, TheLastBoxOpensAfterOneOrTwoWeeksAndNobodyWaitsWithEnergyL
     ASSERT_EQ(hub.server.size(), told.size());
     ASSERT_EQ(Model().orderModel.id, order);
   }
-  EXPECT_GE(fewest, 10);
+  EXPECT_GE(fewest, 6);
   EXPECT_LE(most, 28);
   std::printf("the last box opens after %d to %d sittings\n", fewest, most);
 }
 
-TEST_F(MergeGameTest, ChoosingWhomToServePaysALittleMoreThanServingTheFirst) {
-  constexpr int kSeeds = 3, kSittings = 28;
-  std::map<bool, int> points;
-  for (const bool choice : {false, true}) {
-    chooses = choice;
+// Room is scarce, and customers want the same things: who merges whatever is there has to make it again.
+TEST_F(MergeGameTest, WhoThinksOfTheNextCustomersEarnsMuchMoreThanWhoOnlySeesTheFirst) {
+  constexpr int kSeeds = 6, kSittings = 14;  // a week
+  std::map<bool, int> points, free;
+  for (const bool ahead : {false, true}) {
+    plans = ahead;
     for (int seed = 1; seed <= kSeeds; ++seed) {
       SCOPED_TRACE(seed);
-      Run::Get<engine::Random>().seed(uint64_t(seed));
-      hub.server = {{"701", "true"}};
-      hub.mergeScore = 0;
-      hub.Enter();
-      PlayTutorial();
+      Begin(seed);
       for (int sitting = 0; sitting < kSittings; ++sitting) {
         Sit();
         if (HasFailure()) return;
+        if (sitting == 0) free[ahead] += Free();
         Wait(12 * 3600);
       }
-      points[choice] += hub.mergeScore;
-      for (int more = 0; Covers() > 0; ++more) {
-        ASSERT_LT(more, kSittings) << "a cover stays for good";
-        Wait(12 * 3600);
-        Sit();
-      }
+      points[ahead] += hub.mergeScore;
     }
   }
-  std::printf("two weeks bring %d points, %d with a choice\n", points[false] / kSeeds, points[true] / kSeeds);
-  EXPECT_GT(points[true], points[false] * 1.02);
-  EXPECT_LT(points[true], points[false] * 1.4);
+  std::printf("a week brings %d points, %d with a plan; after the first sitting %d and %d cells are free\n",
+              points[false] / kSeeds, points[true] / kSeeds, free[false] / kSeeds, free[true] / kSeeds);
+  EXPECT_GT(points[true], points[false] * 1.2);
+  EXPECT_LT(free[false], 10 * kSeeds);
 }
 
-TEST_F(MergeGameTest, WhoStandsInLineComesNextAlsoPastTheListsEnd) {
+TEST_F(MergeGameTest, WhoIsPassedOverComesRightAfterAndNobodyIsLost) {
   hub.Enter();
   const int last = int(Model().conf->orderList.size()) - 1;
-  for (const int place : {1, last - 1, last + 20}) {
-    Model().orderIndex = place;
-    Model().orderModel.Init(1);
-    const std::vector<OrderModel> line = rules.GetNextOrders(3);
-    for (const OrderModel& next : line) {
-      for (size_t i = 0; i < Model().CellCount(); ++i) Model().Piece(Model().PosOf(i)).reset();
-      int cell = 30;  // free of covers
-      for (const OrderItemModel& item : Model().orderModel.items)
-        for (int i = 0; i < item.need; ++i, ++cell)
-          Model().Piece(Model().PosOf(size_t(cell))).emplace(item.chessId, Model().PosOf(size_t(cell)));
-      ASSERT_TRUE(rules.OnOrderClaimClick());
-      EXPECT_EQ(Model().orderModel.id, next.id) << place;
+  const auto serve = [&] {
+    std::vector<int> pieces;
+    for (const OrderItemModel& item : Model().orderModel.items)
+      pieces.insert(pieces.end(), size_t(item.need), item.chessId);
+    for (size_t i = 0; i < Model().CellCount(); ++i) {
+      const ChessPos cell = Model().PosOf(i);
+      Model().Piece(cell).reset();
+      if (pieces.empty() || Model().Cover(cell) != CoverType::None) continue;
+      Model().Piece(cell).emplace(pieces.back(), cell);
+      pieces.pop_back();
+    }
+    ASSERT_TRUE(rules.OnOrderClaimClick());
+  };
+  for (const int first : {0, 1, last - 2, last, last + 20}) {
+    for (int called = 0; called <= MainGameController::kInSight; ++called) {
+      SCOPED_TRACE(fmt::format("{} {}", first, called));
+      Model().orderIndex = first;
+      Model().orderModel = rules.OrderAt(first);
+      std::vector<int> line{first, first + 1, first + 2, first + 3};
+      ASSERT_EQ(rules.GetLine(), line);
+      EXPECT_TRUE(rules.Call(first + 1)) << "and thinks better of it";
+      EXPECT_TRUE(rules.Call(first + called));
+      std::rotate(line.begin(), line.begin() + called, line.begin() + called + 1);
+      for (const int place : line) {
+        ASSERT_EQ(rules.GetLine().front(), place);
+        ASSERT_EQ(Model().orderModel.id, rules.OrderAt(place).id);
+        hub.Enter();  // the line is kept
+        if (place < first + called) EXPECT_FALSE(rules.Call(first + 4));
+        ASSERT_NO_FATAL_FAILURE(serve());
+      }
+      EXPECT_EQ(rules.GetLine().front(), first + 4);
     }
   }
 }

@@ -204,7 +204,7 @@ TEST_F(MergeWalkTest, ADragRightAfterATapOnAProducerMovesWhatItMeans) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   constexpr int kPizza = 7;
-  const ChessPos producer{5, 3}, from{3, 3}, to{3, 6};
+  const ChessPos producer{5, 3}, from{3, 3}, to{3, 5};
   MergeGameModel& model = Rules().Model();
   for (const bool isEmpty : {false, true}) {
     for (const double wait : {0., 0.1, 0.3, 0.6, 1.6}) {
@@ -222,7 +222,7 @@ TEST_F(MergeWalkTest, ADragRightAfterATapOnAProducerMovesWhatItMeans) {
     }
   }
   // From a piece's edge it's not far to the next cell.
-  const ChessPos beside{3, 5};
+  const ChessPos beside{3, 4};
   model.Piece(beside).reset();
   const Vec2 way = At(beside) - At(to);
   person.DragAt(At(to) + way * 0.3f, At(beside) - way * 0.3f, 0.1);
@@ -351,23 +351,18 @@ TEST_F(MergeWalkTest, TheFirstTapHandsIn) {
   }
 }
 
-TEST_F(MergeWalkTest, ATapOnAWaitingCustomerAndAYesServeThemNext) {
+TEST_F(MergeWalkTest, ATapOnAWaitingCustomerServesThemNextAndTheOthersWait) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
-  const MergeGameModel& model = Rules().Model();
-  const int before = model.orderIndex, points = GameManager::CollectModule().mergeScore;
-  const OrderModel called = Rules().GetNextOrders(2).back();
-  for (const bool isSure : {false, true}) {
-    ASSERT_TRUE(person.Tap("orderItem/line/1/btn_call"));
-    test.Play(1);
-    album.Add("merge-call");
-    ASSERT_TRUE(person.Tap(isSure ? "ExtensionPopupDialog/sureBtn" : "ExtensionPopupDialog/cancelBtn"));
-    test.Play(2);
-    EXPECT_EQ(model.orderIndex, isSure ? before + 2 : before);
-  }
+  std::vector<int> line = Rules().GetLine();
+  std::rotate(line.begin(), line.begin() + 2, line.begin() + 3);
+  const Object* reward = person.Find("orderItem/line/1/rewards/0/img_icon");
+  ASSERT_TRUE(reward);
+  person.TapAt(Box::Of(reward)->OnScreen().Center());
+  test.Play(2);
   album.Add("merge-called");
-  EXPECT_EQ(model.orderModel.id, called.id);
-  EXPECT_EQ(GameManager::CollectModule().mergeScore, points) << "those who left have paid nothing";
+  EXPECT_EQ(Rules().GetLine(), line);
+  EXPECT_EQ(Rules().Model().orderModel.id, Rules().OrderAt(line.front()).id);
   EXPECT_EQ(Differences(), "");
 }
 
@@ -452,7 +447,7 @@ TEST_F(MergeWalkTest, ACutConnectionNeitherLosesNorDoublesAPiece) {
     return ids;
   };
   const std::multiset<int> before = pieces();
-  ASSERT_TRUE(Rules().OnChessMove({5, 3}, {6, 4}).isSuccess);
+  ASSERT_TRUE(Rules().OnChessMove({5, 3}, {5, 4}).isSuccess);
   test.web.Cut();
   ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
   ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));

@@ -41,6 +41,10 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   const bool isFish = ItemInfo::GetItemTypeById(slot.itemId) == ItemUseingType::FisheryPdt;
   animal->sprite = isFish ? ItemArt::GetItemSprite(slot.itemId)
                           : fmt::format("{}/{}", ProductAnimator::GetPen(unitId).animal, slot.slotId);
+  looksLeft_ = isFish || slot.slotId % 2 == 0;
+  Box& feedPlace = feedImage->GetBox();
+  const Vec2 aside = feedPlace.Position();
+  feedPlace.SetPosition({looksLeft_ ? -std::abs(aside.x) : std::abs(aside.x), aside.y});
   timer->Show(isEating ? &slot : nullptr);
   if (slot.itemId != 0) {
     const int feed = ProductAnimator::GetShownItem(unitId, slot.itemId);
@@ -95,9 +99,12 @@ void WaitSlot::PlayState(std::optional<SlotStatus> before) {
   }
 }
 
+Quat WaitSlot::Bowed(float degrees) const {
+  return glm::angleAxis(glm::radians(looksLeft_ ? degrees : -degrees), Vec3(0, 0, 1));
+}
+
 void WaitSlot::HangHead() {
-  const float down = slot_->slotId % 2 ? -9.f : 9.f;  // the way it looks
-  animal->object->SetLocalRotation(glm::angleAxis(glm::radians(down), Vec3(0, 0, 1)));
+  animal->object->SetLocalRotation(Bowed(9));
   const float breath = 0.9f + 0.17f * float(slot_->slotId % 4);
   motion_ = Tween::Scale(animal->object, Vec3(1.02f, 0.96f, 1), breath,
                          {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
@@ -117,8 +124,7 @@ void WaitSlot::Love() {
 
 void WaitSlot::Peck() {
   const auto lean = [this](float degrees, float seconds) {
-    return Tween::Rotate(animal->object, glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)), seconds,
-                         {.ease = Ease::InOutSine});
+    return Tween::Rotate(animal->object, Bowed(degrees), seconds, {.ease = Ease::InOutSine});
   };
   const float rest = 0.3f + 0.25f * float(slot_->slotId % 3);
   // The feed jumps at each bite.
@@ -126,11 +132,10 @@ void WaitSlot::Peck() {
     return Tween::Scale(feedImage->object, Vec3(1.15f, 0.85f, 1), 0.05f, {.ease = Ease::OutQuad});
   };
   const auto chew = [this] { return Tween::Scale(feedImage->object, 1, 0.05f); };
-  motion_ =
-      Tween::Chain(animal->object,
-                   {lean(-26, 0.16f), bite(), chew(), lean(-12, 0.1f), lean(-26, 0.1f), bite(), chew(),
-                    lean(-12, 0.1f), lean(-26, 0.1f), bite(), chew(), lean(0, 0.25f), Tween::Pause(rest)},
-                   {.loops = Tween::kForever});
+  motion_ = Tween::Chain(animal->object,
+                         {lean(26, 0.16f), bite(), chew(), lean(12, 0.1f), lean(26, 0.1f), bite(), chew(),
+                          lean(12, 0.1f), lean(26, 0.1f), bite(), chew(), lean(0, 0.25f), Tween::Pause(rest)},
+                         {.loops = Tween::kForever});
 }
 
 void WaitSlot::OnSlide() {

@@ -24,11 +24,13 @@ class WaitSlot : public View, public SlideTarget {
 
  private:
   void PlayState(std::optional<SlotStatus> before);
+  Quat Bowed(float degrees) const;  // down before it
   void HangHead();
   void Peck();
   void Love();
 
   std::optional<ProductSlot> slot_;
+  bool looksLeft_ = true;  // as its picture has it
   Tween motion_;
 };
 

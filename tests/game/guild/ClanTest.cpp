@@ -408,6 +408,10 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   OpenClanChat();
   EXPECT_LT(Messages().Count(), messages);
   EXPECT_EQ(Differences(), "");
+
+  test.clock.Sleep(24 * 3600);
+  person.Wait(1);
+  EXPECT_TRUE(GameManager::GuildModule().HelpData().reqitemlimit().contains(Crop())) << "on the next day";
 }
 
 TEST_F(ClanTest, WhoeverLeavesIsGivenNothingMore) {

@@ -105,7 +105,7 @@ void Tweens::Step() {
   for (size_t i = 0; i < count; ++i) {
     TweenState& state = *running_[i];
     if (!state.killed) {
-      const double time = Now(state) - state.start;
+      const double time = TimeOf(state);
       state.killed |= !Guard([&] { Seek(state, time, Way::Forwards); },
                              [](const Failure& failure) { LogError("a tween failed: {}", failure); });
     }
@@ -117,6 +117,19 @@ void Tweens::Step() {
   running_.erase(running_.begin() + kept, running_.begin() + count);
 }
 
+// How long it has run. One that would be over within a frame or two is held back, so that it is seen to move.
+double Tweens::TimeOf(TweenState& state) {
+  constexpr int kPictures = 4;  // of any movement, at least
+  const double time = Now(state) - state.start;
+  const double step = state.unscaled ? unscaledStep_ : step_;
+  const double leap = step - std::max(longestStep, state.seconds / kPictures);
+  const double moved = time - state.delay;
+  if (leap <= 0 || moved <= 0 || state.seconds <= 0) return time;
+  const double late = std::min(leap, moved);
+  state.start += late;
+  return time - late;
+}
+
 double Tweens::Now(const TweenState& state) {
   const double passed = clock_.UnscaledTime() - unscaledClockTime_;
   if (passed != 0) {  // once a frame, and not for each tween
@@ -125,8 +138,8 @@ double Tweens::Now(const TweenState& state) {
     lastFrames_.back() = passed;
     const double part = std::min(longest / passed, 1.);
     unscaledClockTime_ = clock_.UnscaledTime();
-    unscaledTime_ += part * passed;
-    time_ += part * (clock_.Time() - std::exchange(clockTime_, clock_.Time()));
+    unscaledTime_ += unscaledStep_ = part * passed;
+    time_ += step_ = part * (clock_.Time() - std::exchange(clockTime_, clock_.Time()));
   }
   return state.unscaled ? unscaledTime_ : time_;
 }

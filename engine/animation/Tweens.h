@@ -1,7 +1,8 @@
 // All running tweens. Reached through Run::Get<Tweens>().
 //
 // They have a time of their own, in which no frame is slower than those before: a window that took long to
-// build is still seen to open. Where all frames are slow, movements last no longer than elsewhere.
+// build is still seen to open. Where all frames are slow, movements last no longer than elsewhere, but for
+// short ones: each shows a few steps on its way.
 #pragma once
 #include <array>
 
@@ -32,10 +33,12 @@ class Tweens {
   static void Kill(TweenState& state);
   void Recycle(TweenState& state);
   double Now(const TweenState& state);
+  double TimeOf(TweenState& state);
 
   static constexpr size_t kBlock = 256;
   Clock& clock_;
   double time_ = 0, unscaledTime_ = 0;
+  double step_ = 0, unscaledStep_ = 0;            // of this frame
   double clockTime_ = 0, unscaledClockTime_ = 0;  // when these were counted
   std::array<double, 4> lastFrames_{};            // how long they took
   std::vector<std::unique_ptr<TweenState[]>> blocks_;

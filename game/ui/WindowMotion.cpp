@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f;
+constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f, kNearly = 0.95f;
 
 // Its last picture, which fades; or null, when it wasn't seen.
 Object* Fade(Object& window, float seconds = kSeconds, Ease ease = Ease::InQuart) {
@@ -36,6 +36,16 @@ void Grow(Object& window, float from) {
                {.unscaled = true});
 }
 
+bool ComesAfterAnother(const Object& window) {
+  for (const Object* other : window.Parent()->Children()) {
+    const auto* group = other->Get<Group>();
+    if (other != &window && other->Active() && other->Get<Canvas>() && !WindowMotion::FillsScreen(*other) &&
+        !(group && group->alpha == 0))
+      return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 bool WindowMotion::FillsScreen(const Object& window) {
@@ -43,8 +53,9 @@ bool WindowMotion::FillsScreen(const Object& window) {
   return box->AnchorMin() != box->AnchorMax();
 }
 
-// Its first picture may stand for long, as much is drawn for the first time.
-void WindowMotion::Open(Object& window) { Grow(window, 0.8f); }
+// Its first picture may stand for long, as much is drawn for the first time. Where another window stood, it
+// is nearly as large from the start, else the place would flicker.
+void WindowMotion::Open(Object& window) { Grow(window, ComesAfterAnother(window) ? kNearly : 0.8f); }
 
 void WindowMotion::Leave(Object& window) {
   constexpr float kControls = 0.15f;  // seconds: they lie where others are about to come
@@ -63,7 +74,7 @@ void WindowMotion::Hide(Object& window) { window.Get<Group>()->alpha = 0; }
 
 void WindowMotion::Return(Object& window) {
   window.Get<Group>()->alpha = 1;
-  Grow(window, 0.95f);  // a finger finds its buttons where they were
+  Grow(window, kNearly);  // a finger finds its buttons where they were
 }
 
 void WindowMotion::TakePlace(const Object& window) {

@@ -55,6 +55,30 @@ TEST_F(TweenTest, GoesOnByOneStepAfterALateFrame) {
   EXPECT_NEAR(play({0.1, 0.1}), slow + 0.2f, 1e-5f) << "it is always slow";
 }
 
+TEST_F(TweenTest, IsSeenToMoveHoweverSlowAllFramesAre) {
+  Tween::To<&Light::power>(light, 1, 100);  // there is always something that moves
+  for (int i = 0; i < 8; ++i) {
+    clock.Step(0.3);
+    tweens.Step();
+  }
+  const auto frames = [this](float seconds, float delay) {
+    object->SetLocalPosition(Vec3(0));
+    Tween::Move(object, {1, 0, 0}, seconds, {.delay = delay});
+    int frame = 0, seen = 0;
+    while (object->LocalPosition().x < 1 && frame < 20) {
+      const float before = object->LocalPosition().x;
+      clock.Step(0.3);
+      tweens.Step();
+      ++frame;
+      seen += object->LocalPosition().x > before;
+    }
+    return std::pair(frame, seen);
+  };
+  EXPECT_EQ(frames(0.2f, 0), std::pair(4, 4));
+  EXPECT_EQ(frames(0.2f, 0.9f).second, 4);
+  EXPECT_EQ(frames(3, 0), std::pair(10, 10)) << "a long one takes no longer";
+}
+
 TEST_F(TweenTest, MovesEveryKindOfValueToItsEnd) {
   Tween::Move(object, {2, 0, 0}, 1, {.ease = Ease::InQuad});
   Tween::Scale(object, 3, 1, {.ease = Ease::Linear});

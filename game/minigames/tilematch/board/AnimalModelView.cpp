@@ -45,9 +45,9 @@ void Twinkle(Ref<Object> star) {
       Tween::Scale(star, 0.28f, 1, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   };
   const auto settle = [star, goOn] {
-    if (star) Tween::Scale(star, 0.36f, 0.5f, {.ease = Ease::InOutSine, .onComplete = goOn});
+    if (star) Tween::Scale(star, 0.36f, 0.3f, {.ease = Ease::InOutSine, .onComplete = goOn});
   };
-  Tween::Scale(star, 0.7f, 0.5f, {.ease = Ease::OutBack, .onComplete = settle});
+  Tween::Scale(star, 0.48f, 0.4f, {.ease = Ease::OutBack, .onComplete = settle});
 }
 
 }  // namespace

@@ -224,8 +224,8 @@ TEST_F(MiniGamesTest, OfTheFishThatWereDrawnForACastThePlayerMayHaveOne) {
     const int coins = CountItem(anna_.player, game::kCoinKey);
     EXPECT_EQ(Pull(1, int(passed)), kind);
     EXPECT_EQ(CountItem(anna_.player, game::kCoinKey), coins + values[row + 2]);
-    const bool isRecord = longest.contains(kind) && length > longest[kind];
-    EXPECT_EQ(Bait().bait(), bait + isRecord) << "a new record brings one back";
+    const bool isRecord = length > longest[kind];
+    EXPECT_EQ(Bait().bait(), bait + isRecord) << "a new kind or record brings one back";
     longest[kind] = std::max(longest[kind], length);
     Pull(1, int(passed));
     EXPECT_TRUE(isRefused_) << "only once";
@@ -253,7 +253,7 @@ TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {
   EXPECT_EQ(Pull(2), 0);
   EXPECT_FALSE(isRefused_);
 
-  for (int i = 2; i < most; ++i) ASSERT_EQ(Cast(), 0);
+  while (Bait().bait() > 0) ASSERT_EQ(Cast(), 0);
   EXPECT_NE(Cast(), 0);
   const int wait = Bait().countdowntime();
   Play(1);

@@ -456,7 +456,10 @@ TEST_F(FishingTest, OnlyABeginnerIsToldWhenToHold) {
   hub.longestFish = {{hub.hooked.fish, 100}};
   test.Play(kFrame);
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Watch the fish!");
-  for (int i = 0; i < 60 && bobber.Strain() < 0.8f; ++i) test.Play(kFrame);
+  for (int i = 0; i < 60 && bobber.Strain() < 0.8f; ++i) {
+    bobber.GetTension()->SetSpeed(2);  // whatever fish it is
+    test.Play(kFrame);
+  }
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "It breaks!");
   album.Add("fishing-strain");
 }

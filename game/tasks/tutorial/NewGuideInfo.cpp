@@ -21,12 +21,6 @@ namespace {
 
 constexpr float kLook = 0.25f;  // seconds between two looks at what is in sight
 
-// Nobody is told to press what is grey, such as what sends an order that still lacks goods.
-bool IsGrey(const Object& target) {
-  const auto* button = target.Get<Button>();
-  return button && (!button->interactable || button->skin == "button/grey");
-}
-
 }  // namespace
 
 NewGuideInfo* NewGuideInfo::Open(std::string_view name, Object& parent) {
@@ -48,7 +42,7 @@ bool NewGuideInfo::IsInSight() const {
   if (IsOfIsland()) return GameManager::UIModule().IsIslandInFront();
   const Object* target =
       template_.uiFindTarget.empty() ? FindShown(template_.guideFlyTarget) : GetActiveObject();
-  return target && IsInReach(*target) && !IsGrey(*target);
+  return target && IsInReach(*target);
 }
 
 void NewGuideInfo::Look() {

@@ -369,6 +369,20 @@ TEST_F(SeenTest, WhoClosesAWindowExpectsWhatTheyKnewBehindIt) {
   }
 }
 
+TEST_F(SeenTest, WhoDoesSomethingInAWindowThatClosesExpectsAllButPricesBehindIt) {
+  int expected = 0, bought = 0, done = 0;
+  Button* behind = Counted({0, 0}, expected);
+  Button* dear = Counted({0, 200}, bought);
+  dear->costs = true;
+  auto* window = Make<Canvas>({0, 0}, {1000, 1000});
+  window->order = 10;
+  Button* ok = Counted({400, 0}, done, window->object);
+  ok->onClick.Add([&] { window->object->SetActive(false); });
+  touch.Wait(2);
+  for (const Button* button : {ok, behind, dear}) touch.Tap(OnScreen(button));
+  EXPECT_EQ(std::tuple(done, expected, bought), std::tuple(1, 1, 0));
+}
+
 TEST_F(SeenTest, ASecondTapOnTheOtherEdgeOfACrossPaysNothingBehindIt) {
   int bought = 0, closed = 0;
   Counted({0, 0}, bought)->costs = true;

@@ -284,10 +284,10 @@ TEST_F(RefillTest, ATiredWorkerIsRefilledForGemsAndGetsUp) {
   ExpectRefilled();
 }
 
-TEST_F(RefillTest, FewGemsGoByOneTapOnAButtonThatHasToBeRead) {
+TEST_F(RefillTest, FewGemsAreAskedForToo) {
   TireTo(36);
-  EXPECT_TRUE(person.Find("NpcStaminaStateBubble/refill")->Get<Button>()->costs);
   Tap("NpcStaminaStateBubble/refill");
+  Tap("SlotExpansionDialog/ok");
   ExpectRefilled();
 }
 

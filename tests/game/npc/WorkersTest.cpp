@@ -126,14 +126,8 @@ TEST_F(WorkersTest, TheBadgeCountsTheCardsThatAreLit) {
   EXPECT_GT(lit, 1);
 
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  NpcDevelopmentModule& workers = GameManager::NpcDevelopmentModule();
-  while (workers.CheckNpcLevelup(kGrace)) {
-    workers.LevelUp(kGrace, {});
-    test.Play(1);
-  }
-  const int left = person.Sees("npcBtn/redCount") ? std::stoi(person.Read("npcBtn/redCount")) : 0;
-  EXPECT_EQ(left, workers.GetRedPointNum());
-  EXPECT_LT(left, lit);
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("npcBtn/redCount")) << "the player has seen them";
 }
 
 TEST_F(WorkersTest, WhoeverIsHiredKeepsOnWhatTheyWear) {

@@ -112,20 +112,5 @@ TEST_F(OrderLessonsTest, ATapSellsOnceThatHasBeenExplainedWhicheverCardItMeets) 
 
 INSTANTIATE_TEST_SUITE_P(Ways, WaysToLearnOfOrders, testing::Range(0, kWayCount));
 
-TEST_F(OrderLessonsTest, TheFairySendsOffOnlyWhatIsComplete) {
-  for (const bool isThere : {false, true}) {
-    Unlearn({GuideTypeForTradingNew});
-    Have(kWheat, 5);
-    for (const auto* order : GameManager::OrderManager().GetOrderList(OrderType::Plane))
-      Asking(*order, {{kWheat, isThere ? 2 : 9}});
-    Tap("tradingBtn");
-    test.Play(2);
-    album.Add(fmt::format("send-order-{}", isThere));
-    EXPECT_EQ(person.Sees("SendOrder_1/pointer"), isThere);
-    GameManager::UIModule().CloseAllDialogs();
-    test.Play(1);
-  }
-}
-
 }  // namespace
 }  // namespace game

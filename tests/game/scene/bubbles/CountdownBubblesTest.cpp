@@ -464,6 +464,8 @@ TEST_F(BubbleCountdownTest, AnAreaIsOpenedByTimeOrGems) {
   EXPECT_FALSE(person.Sees("BubbleAreaUnLocking/FinishNowBtn"));
   Tap(*object);
   ASSERT_TRUE(person.Tap("BubbleAreaUnLocking/FinishNowBtn"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("SlotExpansionDialog/ok"));
   test.Play(0.5);
   EXPECT_EQ(area.state, BuildState::BuildFinish);
   EXPECT_LT(player.Diamond(), gems);

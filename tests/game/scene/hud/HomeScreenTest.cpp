@@ -153,9 +153,9 @@ TEST_F(HomeScreenTest, NewsMovesNoButtonAndChangesNoMenusOrder) {
   EXPECT_TRUE(left.contains("SettingBubble/friendBtn") && right.contains("MoreBubble/activityBtn"));
   for (const std::string_view name : sides) {
     tellOf(name, true);
+    EXPECT_TRUE(person.Sees("settingBtn/redCount") || person.Sees("moreBtn/redCount")) << name;
     EXPECT_EQ(places("settingBtn"), left) << name;
     EXPECT_EQ(places("moreBtn"), right) << name;
-    EXPECT_TRUE(person.Sees("settingBtn/redCount") || person.Sees("moreBtn/redCount")) << name;
     tellOf(name, false);
   }
   // An offer that comes or ends moves none of those that are always there.

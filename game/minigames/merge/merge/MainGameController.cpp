@@ -261,12 +261,16 @@ void MainGameController::GetRewards(const OrderModel& order) {
 }
 
 // Past the list's end its last ones come again.
-OrderModel MainGameController::OrderAt(int place) const {
+int MainGameController::IdAt(int place) const {
   const ChessBoardConf& board = *Model().conf;
   const int count = int(board.orderList.size());
   if (place >= count) place = board.startId + (place - count) % (count - board.startId);
+  return board.orderList.at(size_t(place));
+}
+
+OrderModel MainGameController::OrderAt(int place) const {
   OrderModel order;
-  order.Init(board.orderList.at(size_t(place)));
+  order.Init(IdAt(place));
   return order;
 }
 
@@ -290,7 +294,7 @@ std::vector<int> MainGameController::GetLine() const {
   const int reached = Model().orderIndex;
   int current = reached;
   for (int place = std::max(0, reached - kInSight); place <= reached + kInSight; ++place)
-    if (OrderAt(place).id == Model().orderModel.id) current = place;
+    if (IdAt(place) == Model().orderModel.id) current = place;
   std::vector<int> line{current};
   for (int place = std::min(current, reached); std::ssize(line) <= kInSight; ++place)
     if (place != current && place != std::max(current, reached)) line.push_back(place);

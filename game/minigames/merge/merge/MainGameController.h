@@ -94,6 +94,7 @@ class MainGameController {
   // What the first customer in sight lacks who can be helped by that producer; 0 for nothing.
   int GetWantedFamily(const ChessModel& producer) const;
   void GetRewards(const OrderModel& order);
+  int IdAt(int place) const;  // of the order
   void Serve(int orderIndex, int place);
   void CollectProduct(int chessId);
 

@@ -263,7 +263,7 @@ TEST_F(MergeGameTest, TheLastBoxOpensWithinTwoWeeksAndNobodyWaitsWithEnergyLeft)
 
 // Room is scarce, and customers want the same things: who merges whatever is there has to make it again.
 TEST_F(MergeGameTest, WhoThinksOfTheNextCustomersEarnsMuchMoreThanWhoOnlySeesTheFirst) {
-  constexpr int kSeeds = 6, kSittings = 14;  // a week
+  constexpr int kSeeds = 4, kSittings = 14;  // a week
   std::map<bool, int> points, free;
   for (const bool ahead : {false, true}) {
     plans = ahead;

@@ -53,7 +53,8 @@ class Reckoning {
   };
   const std::map<int, Work>& WorkByLevel() const { return workByLevel_; }
 
-  void Visit(bool sendsShip = true) {
+  // Followed by so many seconds elsewhere.
+  void Visit(int away, bool sendsShip = true) {
     work_.minutes += kVisit / 60.;
     workByLevel_[Level()] = work_;
     for (int left = kVisit; left > 0; left -= kStep) {
@@ -68,9 +69,9 @@ class Reckoning {
     if (sendsShip) SendShip();
     SellTheRest();
     Build();
-    Begin(0);
+    Begin(away, true);
+    now_ += away;
   }
-  void Leave(int seconds) { now_ += seconds; }
   // With the day's tasks done.
   void OpenTheDaysChests() {
     if (!IsHarborOpen()) return;
@@ -258,28 +259,29 @@ class Reckoning {
     }
   }
 
-  // The best product that will be ready in time: one that is wanted, else the one that pays best.
-  int ChoiceFor(const Place& place, int left, std::map<int, int>& wanted) {
+  // The best product that will be ready in time: one that is wanted, else the one that pays best, by the hour
+  // or, for who leaves, until they are back.
+  int ChoiceFor(const Place& place, int left, bool leaves, std::map<int, int>& wanted) {
     int choice = 0;
     double best = 0;
     for (const int id : ProductsOf(place.unit)) {
       const ItemConfData& item = *Goods(id);
       const int makes = item.collectRewards.front().id;
-      if (!Knows(id) || !HasAll(item.costList) || (left > 0 && item.buildTime > left)) continue;
+      if (!Knows(id) || !HasAll(item.costList) || item.buildTime > left) continue;
       constexpr double kWanted = 100;
       const double pay =
-          (GainOf(item) + 1) / (left > 0 ? item.buildTime : 1) * (wanted[makes] > has_[makes] ? kWanted : 1);
+          (GainOf(item) + 1) / (leaves ? 1 : item.buildTime) * (wanted[makes] > has_[makes] ? kWanted : 1);
       if (pay > best) best = pay, choice = id;
     }
     return choice;
   }
-  void Begin(int left) {
+  void Begin(int left, bool leaves = false) {
     std::map<int, int> wanted = Wanted();
     for (Place& place : places_) {
-      if (place.makes || !(place.makes = ChoiceFor(place, left, wanted))) continue;
+      if (place.makes || !(place.makes = ChoiceFor(place, left, leaves, wanted))) continue;
       const ItemConfData& item = *Goods(place.makes);
-      const bool isQueued = left == 0 && content_.buildings.GetOrDefault(place.unit)->buildingType ==
-                                             game::BuildingType::Factory;
+      const bool isQueued =
+          leaves && content_.buildings.GetOrDefault(place.unit)->buildingType == game::BuildingType::Factory;
       for (place.runs = 0; place.runs < (isQueued ? kQueue : 1) && HasAll(item.costList); ++place.runs)
         Take(item.costList);
       place.ready = now_ + int64_t{item.buildTime} * place.runs;
@@ -384,9 +386,8 @@ TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
   for (int day = 1; day <= kDaysReckoned; ++day) {
     std::string purse;
     for (const int away : kAway) {
-      reckoning_.Visit();
+      reckoning_.Visit(away);
       purse += fmt::format(" {}", reckoning_.Coins());
-      reckoning_.Leave(away);
     }
     reckoning_.OpenTheDaysChests();
     for (int level = reckoning_.Level(); level > 0 && !dayOf.contains(level); --level) dayOf[level] = day;
@@ -462,8 +463,7 @@ TEST_F(ReckoningTest, OneShipADayBringsToolsForAllTheLandThatCoinsCanBuy) {
   for (int day = 1; day <= kDaysReckoned; ++day) {
     for (const int away : kAway) {
       const bool isEvening = away == std::ranges::max(kAway);
-      reckoning_.Visit(isEvening);
-      reckoning_.Leave(away);
+      reckoning_.Visit(away, isEvening);
     }
     EXPECT_LT(reckoning_.Coins(), DearestThing()) << "on day " << day;
   }

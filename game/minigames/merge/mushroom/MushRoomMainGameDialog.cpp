@@ -19,6 +19,7 @@
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
@@ -89,10 +90,14 @@ void NewMushPopUp::SetInfo(const MushroomConf& kind) {
 
 void MushRoomMainGameDialog::ShowDialog() {
   if (GameManager::CollectModule().isMushroomLoaded) Rules().InitFirstData();
-  if (Rules().HasBed())
+  if (!Rules().HasBed()) return Toast("mushroom_coming");
+  Forget([]() -> Task<> {
+    CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+    clouds.CloudIn(false);
+    while (clouds.IsAnimationPlaying()) co_await NextFrame({});
     UI::Show<MushRoomMainGameDialog>();
-  else
-    Toast("mushroom_coming");
+    clouds.CloudOut();
+  }());
 }
 
 void MushRoomMainGameDialog::ShowStart() {

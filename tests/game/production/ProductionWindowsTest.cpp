@@ -15,6 +15,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Mastery.h"
+#include "server/features/Orders.h"
 #include "server/features/Workers.h"
 #include "tests/game/production/Workshop.h"
 
@@ -391,6 +392,7 @@ TEST_F(ProductionTest, APlaceInTheQueueIsBoughtWhileThePlayerWorksOn) {
 // --- Pens ---
 
 TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
+  test.server.realm.Do([&] { server::AddOrder(ServerPlayer(), {.goods = {{kEgg, 9}}}); });
   Start({{Feed(), 5}});
   Open(kCoop);
   Tap("products/0");

@@ -154,8 +154,9 @@ int IntimacyOf(Realm& realm, int one, int other) {
 
 const game::IntimacyConfigConfData* HeartOf(Realm& realm, int one, int other) {
   const game::IntimacyConfigConfData* last = nullptr;
+  const int points = IntimacyOf(realm, one, other);
   for (const game::IntimacyConfigConfData& heart : Data().friendship.intimacyShowList)
-    if (heart.intimacy <= IntimacyOf(realm, one, other)) last = &heart;
+    if (heart.intimacy <= points) last = &heart;
   return last;
 }
 

@@ -62,6 +62,8 @@ class FightTest : public testing::Test, protected TestServer {
  protected:
   using Hand = std::function<bool(const LineTension&)>;  // whether the player holds the button
 
+  FightTest() { engine::Run::Get<engine::Random>().seed(1); }  // else luck would fail a test now and then
+
   // In percent, of many fights.
   int Wins(const std::function<Hand()>& hand) {
     constexpr int kFights = 400;

@@ -266,10 +266,11 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
     for (const int item : ContestedBy(other)) ++rivals[item];
   // A few are shown large, in the middle.
   constexpr int kInARow = 3;
-  constexpr float kLarge[] = {1, 1.9f, 1.5f, 1}, kCell = 176;
+  constexpr float kLarge[] = {1, 1.9f, 1.5f, 1};
   const float scale = goods.size() <= kInARow ? kLarge[goods.size()] : 1;
   orderInfoContent->columns = std::clamp(int(goods.size()), 1, kInARow);
-  orderInfoContent->margin = goods.size() <= kInARow ? (goodsSize_.y / scale - kCell) / 2 : 0;
+  orderInfoContent->margin =
+      goods.size() <= kInARow ? (goodsSize_.y / scale - orderInfoContent->cell.y) / 2 : 0;
   orderInfoContent->object->SetLocalScale(scale);
   Box::Of(orderInfoContent->object)->SetSize(goodsSize_ / scale);
   orderInfoContent.Show(

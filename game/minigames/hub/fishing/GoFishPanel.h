@@ -33,8 +33,8 @@ class GoFishPanel : public BasePanelUI {
   Part<Text> news;       // which fish comes often today
   Part<Image> newsFish;
   Part<Text> kinds;  // that the player has caught
-  FIELDS(newsFish, kinds, look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
-         baitTime, hint, news)
+  FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
+         baitTime, hint, news, newsFish, kinds)
 
   void Awake() override;
   void LateUpdate() override;

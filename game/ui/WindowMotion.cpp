@@ -78,7 +78,8 @@ void WindowMotion::Return(Object& window) {
 }
 
 void WindowMotion::TakePlace(const Object& window) {
-  if (FillsScreen(window)) return;
+  const auto* group = window.Get<Group>();
+  if (FillsScreen(window) || (group && group->alpha == 0)) return;
   for (Object* other : window.Parent()->Children())
     if (other->Get<LastPicture>()) other->DestroyNow();
 }
@@ -91,6 +92,10 @@ void WindowMotion::Leaf(Object& window, int by) {
   last->Get<Canvas>()->rank = window.Get<Canvas>()->rank + 1;
   Tween::Move(last, last->LocalPosition() + kNext * float(by), kSeconds,
               {.ease = Ease::InQuad, .unscaled = true});
+}
+
+void WindowMotion::Turn(Object& part) {
+  if (Object* last = Fade(part)) last->SetSiblingIndex(part.SiblingIndex() + 1);
 }
 
 void WindowMotion::Sink(Object& frame) {

@@ -27,6 +27,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -374,8 +375,13 @@ void PlaneDialog::LoadPlane(Object& payer) {
   airplane->Play("Loads");  // it may be away with the goods of the order before
   const Vec2 plane(airplane->object->ToWorld(Vec3(0)));
   std::vector<Tween> flights;
-  for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i)
+  for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
     flights.push_back(ClearWay::Send(*cell->icon, *object, plane, kAboard));
+    cell->icon->object->SetActive(false);
+  }
+  // They leave empty cells, and not those of the next order.
+  WindowMotion::Turn(*orderInfoContent->object->Parent());
+  for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
   const auto takeOff = [this, payer = Ref(&payer)] {
     airplane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();

@@ -44,10 +44,7 @@ void PrizeDialog::Dismiss() {
   if (landsIn == 0) return Close();
   for (CloseButton* button : object->GetAllInChildren<CloseButton>()) button->object->SetActive(false);
   // Nobody needs to see it empty.
-  Invoke(std::max(landsIn - float(ResourceFlightNode::kFlies), 0.f), [this] {
-    WindowMotion::Leave(*object);
-    WindowMotion::Hide(*object);
-  });
+  Invoke(std::max(landsIn - float(ResourceFlightNode::kFlies), 0.f), [this] { WindowMotion::Hide(*object); });
   Invoke(landsIn + kCalm, [this] { Close(); });
 }
 

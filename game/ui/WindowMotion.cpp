@@ -70,7 +70,10 @@ void WindowMotion::Close(Object& window) {
   window.DestroyNow();
 }
 
-void WindowMotion::Hide(Object& window) { window.Get<Group>()->alpha = 0; }
+void WindowMotion::Hide(Object& window) {
+  Fade(window);
+  window.Get<Group>()->alpha = 0;
+}
 
 void WindowMotion::Return(Object& window) {
   window.Get<Group>()->alpha = 1;
@@ -79,9 +82,16 @@ void WindowMotion::Return(Object& window) {
 
 void WindowMotion::TakePlace(const Object& window) {
   const auto* group = window.Get<Group>();
-  if (FillsScreen(window) || (group && group->alpha == 0)) return;
-  for (Object* other : window.Parent()->Children())
-    if (other->Get<LastPicture>()) other->DestroyNow();
+  if (group && group->alpha == 0) return;
+  constexpr float kDissolves = 0.12f;  // seconds: nobody takes them for two windows
+  const int inFront = window.Get<Canvas>()->rank + 1;
+  for (Object* other : window.Parent()->Children()) {
+    if (!other->Get<LastPicture>() || std::exchange(other->Get<Canvas>()->rank, inFront) == inFront) continue;
+    auto* picture = other->Get<Group>();
+    for (const Entity* moved : std::initializer_list<const Entity*>{other, picture}) Tween::KillAll(moved);
+    Tween::To<&Group::alpha>(picture, 0, kDissolves,
+                             {.unscaled = true, .onComplete = [other] { other->Destroy(); }});
+  }
 }
 
 void WindowMotion::Leaf(Object& window, int by) {

@@ -280,6 +280,7 @@ Task<> Bobber::AwaitPlayer(std::stop_token stop) {
     if (jerk % 8 == 4) Sound("Sound/fish_splash.mp3");
     co_await Delay(kJerk, stop);
   }
+  while (GameManager::CollectModule().IsFirstFish()) co_await NextFrame(stop);
   EndBite();
   fishShadow_->ComeBack();
 }

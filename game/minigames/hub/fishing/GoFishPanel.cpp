@@ -60,6 +60,20 @@ std::string_view HintOf(FishState state) {
   }
 }
 
+std::string_view LessonOf(FishState state) {
+  if (!GameManager::CollectModule().IsFirstFish() || HasNoBait()) return "";
+  switch (state) {
+    case FishState::Ready:
+      return "fish_lesson_cast";
+    case FishState::Bite:
+      return "fish_lesson_bite";
+    case FishState::Fight:
+      return "fish_lesson_fight";
+    default:
+      return "";
+  }
+}
+
 }  // namespace
 
 GoFishPanel* GoFishPanel::Get() { return Run::Get<TheUI>().GetPanel<GoFishPanel>(); }
@@ -126,8 +140,15 @@ void GoFishPanel::LateUpdate() {
   const CollectModule& hub = GameManager::CollectModule();
   water->object->SetActive(TheBobber().GetFishState() == FishState::Bite && hub.Next());
   ShowHint();
+  ShowLesson();
   ShowNews();
   kinds->Set(LanguageHelper::Format("fish_book", hub.longestFish.size(), CollectModule::KindsOfFish()));
+}
+
+void GoFishPanel::ShowLesson() {
+  const std::string_view key = LessonOf(TheBobber().GetFishState());
+  lesson->SetActive(!key.empty());
+  if (!key.empty()) lessonText->Set(LanguageHelper::Text(key));
 }
 
 void GoFishPanel::ShowNews() {

@@ -33,7 +33,9 @@ class GoFishPanel : public BasePanelUI {
   Part<Text> news;       // which fish comes often today
   Part<Image> newsFish;
   Part<Text> kinds;  // that the player has caught
-  FIELDS(newsFish, kinds, look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
+  Part<Object> lesson;  // on the way to the first fish
+  Part<Text> lessonText;
+  FIELDS(lesson, lessonText, newsFish, kinds, look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
          baitTime, hint, news)
 
   void Awake() override;
@@ -45,6 +47,7 @@ class GoFishPanel : public BasePanelUI {
   void RefreshPowerValue(int curTime);
   // What the button is for now.
   void ShowHint();
+  void ShowLesson();
   void ShowNews();
 
   Subscriptions holds_;  // the camera and the screen

@@ -16,6 +16,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/OpenThings.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 
@@ -93,6 +94,12 @@ void GoFishPanel::ShowGoFishedButton() {
   TheBobber().ShowBobber();
 }
 
+void GoFishPanel::ShowFrom(std::function<void()> window) {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  ShowGoFishedButton();
+  if (TheBobber().IsShown()) Get()->cameFrom_ = std::move(window);
+}
+
 void GoFishPanel::CloseGoFishedButton() {
   if (!TheBobber().IsShown()) return;
   TheBobber().CloseBobber();
@@ -101,6 +108,7 @@ void GoFishPanel::CloseGoFishedButton() {
   panel->SetGoFishIsActive(false);
   panel->holds_.End();
   Run::Get<OpenThings>().Remove(*panel->object);
+  if (const auto window = std::exchange(panel->cameFrom_, nullptr)) window();
 }
 
 void GoFishPanel::Awake() {

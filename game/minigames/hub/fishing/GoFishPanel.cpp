@@ -176,6 +176,7 @@ void GoFishPanel::ShowHint() {
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
   const bool isFight = bobber.GetFishState() == FishState::Fight, isTaught = isFight && Tension::Teaches();
   const bool letsGo = isTaught && !bobber.GetTension()->ShouldHold();
+  const bool isFar = isFight && FishingValues::IsUnhook() == 0;  // the line strains, held or not
   const std::string_view now = hasLost             ? "Lost"
                                : letsGo            ? "LetGo"
                                : isFight           ? bobber.GetTension()->Look()
@@ -184,6 +185,7 @@ void GoFishPanel::ShowHint() {
   if (look->CurrentStateName() != now) look->SetCurrentState(now);
   hint->Set(LanguageHelper::Text(hasLost             ? bobber.Mistake()
                                  : letsGo            ? "fish_hint_release"
+                                 : isFar             ? "fish_hint_far"
                                  : now == "Breaking" ? "fish_hint_breaking"
                                  : isTaught          ? "fish_hint_hold"
                                                      : HintOf(bobber.GetFishState())));

@@ -66,6 +66,7 @@ void Tension::Update() {
       line_.Step(waits ? 0 : Run::Get<Clock>().FrameTime(), rules.IsUnhook());
   if (std::exchange(move_, line_.move) != line_.move)
     Fish().PerformFishBehavior(line_.move, line_.FishSpeed());
+  Fish().LookOut(line_.IsWild());
   Fish().SetSpeed(waits ? 0 : line_.FishSpeed());
   if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*Fish().Shown())) {
     bar->slider->value = line_.value / LineTension::kBreaks;

@@ -225,6 +225,26 @@ TEST_F(FightTest, SkillAtLeastDoublesTheIncome) {
   EXPECT_LT(earns("careless", [&] { return HandOf(kCareless); }, 2), beginner);
 }
 
+TEST_F(FightTest, EachRunIsSeenInTimeToLetGo) {
+  for (const FishInfo& kind : config.fishInfo) {
+    LineTension line(config, &kind);
+    line.Turn(LineTension::Down);
+    int runs = 0;
+    float seen = 0;
+    for (float time = 0; time < 60; time += picture) {
+      const bool ran = line.Runs();
+      line.value = 0;
+      line.Step(picture, 2);
+      if (line.Runs() && !ran) {
+        ++runs;
+        EXPECT_GE(seen, 0.5f) << kind.fishId;
+      }
+      seen = line.IsWild() ? seen + picture : 0;
+    }
+    EXPECT_GT(runs, 3) << kind.fishId;
+  }
+}
+
 TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {
   for (const int place : {0, 2}) {
     LineTension line(engine::Run::Get<::server::Content>().gamePlay.fishShowConfig, nullptr);
@@ -695,6 +715,20 @@ TEST_F(FishingTest, AFishThatIsLeftAloneGetsAwayAndThePlayerReadsWhy) {
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too loose!");
   test.Play(0.6);
   EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It got away!");
+}
+
+TEST_F(FishingTest, AFishThatTearsTheLineFarOutIsNotCalledTooLoose) {
+  StopTeaching();
+  ASSERT_NO_FATAL_FAILURE(HookAFish());
+  LetGo();
+  const auto hasTorn = [&] {
+    bobber.Fish()->SetPosition(2.f * bobber.LandingPoint() - places::kAngler);
+    if (bobber.GetFishState() == FishState::Fight && bobber.Strain() > 0.5f)
+      EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too far: pull!");
+    return bobber.GetFishState() == FishState::Over;
+  };
+  ASSERT_TRUE(test.PlayUntil(hasTorn, 30));
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too far: pull!");
 }
 
 TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {

@@ -100,6 +100,22 @@ float ReadingSeconds(const Phrase& text) {
   return std::max(kGlance, float(text.Str().size()) / kBytesPerSecond - kRise);
 }
 
+// --- How banners slide ---
+
+constexpr float kWide = 1.05f;
+
+// On the screen, or above its edge.
+float HeightOf(const Object& banner, bool isIn) {
+  const float height = Box::Of(&banner)->Size().y;
+  const float above = (Box::Of(banner.Parent())->Size().y + height) / 2;
+  return isIn ? above - height - 4 : above;  // never lower, where a window has its title
+}
+
+Tween SlideTo(Object& banner, float height, float width, float seconds, Ease ease) {
+  return Tween::Together(&banner, {Tween::Move(&banner, {0, height, 0}, seconds, {.ease = ease}),
+                                   Tween::Scale(&banner, Vec3(width, 1, 1), seconds, {.ease = ease})});
+}
+
 }  // namespace
 
 void ProductHelpPopup::InitData(const std::any& data) {
@@ -107,13 +123,15 @@ void ProductHelpPopup::InitData(const std::any& data) {
   if (!help) return;
   itemIcon->sprite = help->ItemId ? ItemArt::GetItemSprite(help->ItemId) : help->Icon;
   itemNum->object->SetActive(help->ItemId != 0);
-  itemNum->Set(fmt::format("x{}", help->ItemNum));
+  ShowCount(help->ItemNum);
   look->SetCurrentState("Plain");
   fromUserTip->Set(LanguageHelper::Text(help->Tip));
   fromUserName->Set(help->FromUserName);
   fromUserIcon->sprite = help->FromUserIcon;
   button->onClick.Set([] {});
 }
+
+void ProductHelpPopup::ShowCount(int count) { itemNum->Set(fmt::format("x{}", count)); }
 
 void TipManager::Awake() {
   tipCanvasGroup->object->SetActive(false);
@@ -145,10 +163,18 @@ void TipManager::Awake() {
   });
   subscriptions_ += Subscribe<ComPopupData>(
       [this](const ComPopupData& event) { OnceThereIsRoom([this, event] { ShowPopup(event); }); });
-  subscriptions_ += Subscribe<PeopleNews>([this](const PeopleNews& news) {
-    const auto isSame = [&](const PeopleNews& one) { return one.IsToldWith(news); };
-    if (isTelling_ && isSame(news_.front())) return;
-    std::erase_if(news_, isSame);
+  subscriptions_ += Subscribe<PeopleNews>([this](PeopleNews news) {
+    const auto same =
+        std::ranges::find_if(news_, [&](const PeopleNews& one) { return one.IsToldWith(news); });
+    if (isTelling_ && same == news_.begin()) {
+      same->Add(news);
+      productHelp->ShowCount(same->goods.num);
+      return SlideOutAfter(kToBeTapped);
+    }
+    if (same != news_.end()) {
+      news.Add(*same);
+      news_.erase(same);
+    }
     news_.insert(news_.begin() + isTelling_, news);
   });
 }
@@ -164,7 +190,6 @@ void TipManager::OnceThereIsRoom(std::function<void()> tell) {
 
 void TipManager::Update() {
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
-  if (!hasBanner && std::exchange(isTelling_, false)) news_.pop_front();
   if (hasBanner || !HasRoom()) return;
   if (!popups_.empty()) {
     const std::function<void()> tell = std::move(popups_.front());
@@ -177,8 +202,8 @@ void TipManager::Update() {
   constexpr int64_t kFresh = 30;  // seconds
   const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
   news_.erase(std::find_if(news_.begin() + 1, news_.end(), isOld), news_.end());
-  isTelling_ = true;
   ShowNews(news_.front());
+  isTelling_ = true;
 }
 
 void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
@@ -193,7 +218,6 @@ void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
 }
 
 void TipManager::ShowNews(const PeopleNews& news) {
-  constexpr float kToBeTapped = 6;
   ShowPopup({TipType::ProductHelp, ProductHelpPopupData{.ItemId = news.goods.id,
                                                         .ItemNum = news.goods.num,
                                                         .FromUserName = NicknameOf(news.who),
@@ -295,6 +319,7 @@ void TipManager::HideBanner() {
   bob_.Kill();
   iconPanel->SetLocalPosition(Vec3(0));
   if (shownBanner_) shownBanner_->SetActive(false);
+  if (std::exchange(isTelling_, false)) news_.pop_front();
 }
 
 void TipManager::PlaceToast() {
@@ -336,36 +361,32 @@ void TipManager::PlaceToast() {
 
 void TipManager::SlideIn(Group& banner, float holdSeconds) {
   HideBanner();
-  Box* hanger = Box::Of(banner.object->Parent());
-  hanger->SetPosition({0, 0});
-  const float edge = hanger->Size().y / 2;
   Object* object = banner.object;
+  Box::Of(object->Parent())->SetPosition({0, 0});
   shownBanner_ = object;
   object->SetActive(true);
   PlaceToast();
   object->SetLocalScale(1);
-  const float height = Box::Of(object)->Size().y;
-  const float above = edge + height / 2;
-  const float in = above - height - 4;  // never lower, where a window has its title
-  object->SetLocalPosition({0, above, 0});
-
-  const auto move = [&](float y, float seconds, Ease ease) {
-    return Tween::Move(object, {0, y, 0}, seconds, {.ease = ease});
-  };
-  const auto scale = [&](Vec3 to, float seconds, Ease ease) {
-    return Tween::Scale(object, to, seconds, {.ease = ease});
-  };
-  const Vec3 wide(1.05f, 1, 1), plain(1);
-  banner_ = Tween::Chain(
-      object,
-      {Tween::Together(object, {move(in, 0.17f, Ease::InOutCubic), scale(wide, 0.17f, Ease::OutCubic)}),
-       Tween::Together(object, {move(in + 10, 0.13f, Ease::InOutQuad), scale(plain, 0.13f, Ease::OutQuad)}),
-       move(in, 0.07f, Ease::InOutSine), Tween::Pause(holdSeconds),
-       Tween::Together(object, {move(in, 0.07f, Ease::OutQuad), scale(wide, 0.07f, Ease::OutQuad)}),
-       Tween::Together(object, {move(above, 0.17f, Ease::OutCubic), scale(plain, 0.17f, Ease::OutCubic)})},
-      {.unscaled = true, .onComplete = [this] { HideBanner(); }});
+  object->SetLocalPosition({0, HeightOf(*object, false), 0});
+  const float in = HeightOf(*object, true);
+  banner_ =
+      Tween::Chain(object,
+                   {SlideTo(*object, in, kWide, 0.17f, Ease::InOutCubic),
+                    SlideTo(*object, in + 10, 1, 0.13f, Ease::InOutQuad)},
+                   {.unscaled = true, .onComplete = [this, holdSeconds] { SlideOutAfter(holdSeconds); }});
   bob_ = Tween::Move(iconPanel.Get(), {0, 10, 0}, 1.5f,
                      {.ease = Ease::InOutQuad, .loops = Tween::kForever, .alternate = true});
+}
+
+void TipManager::SlideOutAfter(float seconds) {
+  Object* object = shownBanner_;
+  const float in = HeightOf(*object, true);
+  banner_.Kill();
+  banner_ = Tween::Chain(object,
+                         {SlideTo(*object, in, 1, 0.07f, Ease::InOutSine), Tween::Pause(seconds),
+                          SlideTo(*object, in, kWide, 0.07f, Ease::OutQuad),
+                          SlideTo(*object, HeightOf(*object, false), 1, 0.17f, Ease::OutCubic)},
+                         {.unscaled = true, .onComplete = [this] { HideBanner(); }});
 }
 
 }  // namespace game

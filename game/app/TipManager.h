@@ -34,6 +34,7 @@ class ProductHelpPopup : public ComPopupBase {
 
   TipType GetTipType() const override { return TipType::ProductHelp; }
   void InitData(const std::any& data) override;
+  void ShowCount(int count);
 };
 
 class TipManager : public View {
@@ -60,7 +61,7 @@ class TipManager : public View {
   void LateUpdate() override;
 
  private:
-  static constexpr float kShown = 2;
+  static constexpr float kShown = 2, kToBeTapped = 6;
 
   // For a banner: over a window a toast may hang in its place.
   bool HasRoom() const;
@@ -83,6 +84,8 @@ class TipManager : public View {
   void OnClickAchievementPopup() const;
   void ShowAward(Phrase name, std::string icon, int stars);
   void SlideIn(Group& banner, float holdSeconds = kShown);
+  // The banner that is there stays for so long from now on.
+  void SlideOutAfter(float seconds);
   void HideBanner();
 
   std::deque<std::function<void()>> popups_;

@@ -3,14 +3,12 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
-#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/tasks/TaskModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -28,12 +26,6 @@ bool IsOutside(GameModuleId game) {
   return game == GameModuleId::FishingGameId || game == GameModuleId::Mushroom;
 }
 
-void GoTo(GameModuleId game) {
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  if (game == GameModuleId::FishingGameId) return TaskJumps::JumpFish();
-  TaskModule::JumpToUnit(int(SpecialBuildingUnitId::Mushroom), false, MushRoomMainGameDialog::ShowDialog);
-}
-
 // What there is to do today, and what to beat or to find.
 Phrase NewsOf(GameModuleId game) {
   const CollectModule& hub = GameManager::CollectModule();
@@ -49,7 +41,11 @@ Phrase NewsOf(GameModuleId game) {
 
 void Open(GameModuleId game) {
   CollectModule& hub = GameManager::CollectModule();
-  if (!hub.IsInSeason(game))
+  if (game == GameModuleId::FishingGameId)
+    GoFishPanel::ShowFrom(GameplayMainDialog::ShowDialog);
+  else if (game == GameModuleId::Mushroom)
+    MushRoomMainGameDialog::ShowDialog();
+  else if (!hub.IsInSeason(game))
     Toast("match_tip_Unopen");
   else if (game == GameModuleId::Merge)
     hub.EnterMergeGame();
@@ -70,11 +66,9 @@ void GameListItem::RefreshData(GameModuleId game) {
                         : IsOutside(game)             ? "Outside"
                         : game == GameModuleId::Merge ? "Endless"
                                                       : "Levels");
-  if (!isThere) return button->onClick.Set(nullptr);
-  if (IsOutside(game)) {
-    levelText->Set(NewsOf(game));
-    return button->onClick.Set([game] { GoTo(game); });
-  }
+  button->onClick.Set([game] { Open(game); });
+  if (!isThere) return;
+  if (IsOutside(game)) return levelText->Set(NewsOf(game));
   levelText->Set(LanguageHelper::Format("match_level", hub.GetGamePlayLevel(game)));
   starCountText->Set(std::to_string(hub.GetStarNum(game)));
   chestNews->Set(hub.ChestNews(game));
@@ -88,7 +82,6 @@ void GameListItem::RefreshData(GameModuleId game) {
     countDownText->Stop();
     countDownText->Set(LanguageHelper::Text("match_tip_Unopen"));
   }
-  button->onClick.Set([game] { Open(game); });
 }
 
 void GameplayMainDialog::ShowStart() {

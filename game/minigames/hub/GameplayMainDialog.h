@@ -1,5 +1,5 @@
 // The list of the mini-games, which opens from the game room, for players the puzzle room. It also leads to
-// those that are played elsewhere on the island.
+// those that are played elsewhere on the island. Whoever leaves a game that they entered here is here again.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

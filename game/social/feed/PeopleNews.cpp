@@ -210,6 +210,10 @@ constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder, ToChe
 // In these many people write; elsewhere each has a place of their own.
 constexpr auto kSharedChats = std::to_array({ToTeamChat, ToMention, ToClanChat});
 
+bool IsMore(const PeopleNews& one, const PeopleNews& other) {
+  return one.who.userid() == other.who.userid() && one.goods.id == other.goods.id;
+}
+
 Task<> GoHomeAndFollow(PeopleNews news) {
   co_await GameManager::VisitHomeModule().ExitPerson();
   if (!IsVisiting()) news.Follow();
@@ -246,9 +250,11 @@ bool PeopleNews::IsWaiting() const {
 }
 
 bool PeopleNews::IsToldWith(const PeopleNews& other) const {
-  const bool isOnePlace =
-      who.userid() == other.who.userid() || std::ranges::count(kSharedChats, kind->way) > 0;
-  return kind == other.kind && kind->entry.empty() && isOnePlace;
+  return kind == other.kind && (IsMore(*this, other) || std::ranges::count(kSharedChats, kind->way) > 0);
+}
+
+void PeopleNews::Add(const PeopleNews& other) {
+  if (IsMore(*this, other)) goods.num += other.goods.num;
 }
 
 void PeopleNews::Follow() const {

@@ -45,8 +45,10 @@ struct PeopleNews {
   int64_t heard = DateUtil::NewDate();
 
   bool IsWaiting() const;
-  // Whether one banner stands for both: the player finds them in the same place.
+  // Whether one banner stands for both: the player finds them in the same place, or has got more of the same.
   bool IsToldWith(const PeopleNews& other) const;
+  // The banner tells of that as well: more of the same goods are counted.
+  void Add(const PeopleNews& other);
   // To what waits, or else to who it is about.
   void Follow() const;
 };

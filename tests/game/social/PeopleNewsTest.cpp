@@ -302,6 +302,26 @@ TEST_F(PeopleNewsTest, NothingElseTakesThePlaceOfABannerThatMayBeTapped) {
   EXPECT_TRUE(person.WaitFor("achievementCanvasGroup", 8)) << "it comes after that";
 }
 
+TEST_F(PeopleNewsTest, WhatOnePersonGivesOneByOneIsCountedOnOneBanner) {
+  const auto give = [&](int item) {
+    OnServer([&](server::Player& me) {
+      server::Notify(me, anna.id, SocialNotifyType::ProductHelpNotice, {{item, 1}});
+    });
+  };
+  for (int gift = 0; gift < 10; ++gift) {
+    give(kWheat);
+    test.Play(1);
+  }
+  EXPECT_EQ(person.Read("productHelp/itemNum"), "x10");
+  Look("news-ten-gifts");
+  EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id)));
+
+  Meanwhile([&] {
+    for (const int item : {kWheat, kWheat, kMilk}) give(item);
+  });
+  EXPECT_EQ(Hear().size(), 2u) << "a banner for each kind of goods";
+}
+
 TEST_F(PeopleNewsTest, AVisitIsNoNewsOnceItIsLongOver) {
   Meanwhile([&] {
     OnServer([&](server::Player& me) { server::Notify(me, anna.id, SocialNotifyType::VisitFarm); });

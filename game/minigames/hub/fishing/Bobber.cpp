@@ -280,6 +280,7 @@ Task<> Bobber::AwaitPlayer(std::stop_token stop) {
     if (jerk % 8 == 4) Sound("Sound/fish_splash.mp3");
     co_await Delay(kJerk, stop);
   }
+  while (GameManager::CollectModule().IsFirstFish()) co_await NextFrame(stop);
   EndBite();
   fishShadow_->ComeBack();
 }
@@ -369,9 +370,9 @@ std::optional<Vec2> Bobber::TakeFish() {
 
 void Bobber::LoseFish() {
   constexpr float kGone = 1.4f;  // before anybody casts again
-  const bool hasBroken = tension_->IsHeld();
+  const bool hasBroken = Strain() >= 1, isHeld = tension_->IsHeld();
   BobberReset(FishState::Over, kGone);
-  mistake_ = hasBroken ? "fish_hint_held_long" : "fish_hint_let_go_long";
+  mistake_ = !hasBroken ? "fish_hint_let_go_long" : isHeld ? "fish_hint_held_long" : "fish_hint_far";
   if (hasBroken)
     line_->Get<FishingStrrng>()->Break();
   else

@@ -164,7 +164,7 @@ void FishShadow::ComeBack() {
 void FishShadow::Hide() {
   swim_.Stop();
   speed_ = 0;
-  runs_ = false;
+  runs_ = isWild_ = false;
   for (const Object* part : {object, shown_.Get(), swimming_.Get(), caught_.Get()}) Tween::KillAll(part);
   object->SetActive(false);
   hookedAt_ = 0;
@@ -306,6 +306,10 @@ void FishShadow::PerformFishBehavior(int behavior, float speed) {
   }
 }
 
+void FishShadow::LookOut(bool isWild) {
+  if (std::exchange(isWild_, isWild) != isWild && isWild) Run::Get<Bobber>().Splash(shown_->Position(), 50);
+}
+
 void FishShadow::LateUpdate() {
   constexpr float kNearer = 2.3f;  // at the end of a won fight: just off the beach
   constexpr float kNimble = 360;   // degrees a second
@@ -314,6 +318,7 @@ void FishShadow::LateUpdate() {
     SwimOn(seconds);
     swum_ += seconds;
   }
+  if (isWild_) Face(FarPoint());
   Turn(kNimble * seconds);
   const Vec3 right = FromEuler({0, heading_, 0}) * Vec3(1, 0, 0);
   Vec3 place = object->Position() + gait_.sway * std::sin(kTurn * gait_.times * swum_) * right;

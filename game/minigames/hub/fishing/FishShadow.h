@@ -26,6 +26,9 @@ class FishShadow : public Component {
   void PerformFishBehavior(int behavior, float speed);
   // While it does.
   void SetSpeed(float speed) { speed_ = speed; }
+  // The one sign that it runs, or is about to, whatever its temper: its tail splashes, and it turns to the
+  // open sea, wherever it is pulled.
+  void LookOut(bool isWild);
   // How fast its tail beats.
   void SetAnimatSpeed(float speed);
   // Swims far out, until it is hidden.
@@ -69,7 +72,7 @@ class FishShadow : public Component {
   float heading_ = 0, goal_ = 0;  // degrees
   Vec3 goesTo_{0};
   float speed_ = 0;  // units a second; 0 where it stays
-  bool isAside_ = false, runs_ = false;
+  bool isAside_ = false, runs_ = false, isWild_ = false;
   float hookedAt_ = 0;  // that far from the angler; 0 while it swims free
   // An angler knows a fish's temper by how it sways on its way to the float, and how it runs on the line.
   struct Gait {

@@ -52,6 +52,9 @@ class FishingValues {
   // What the player can cast with: with what is left on the hook, when no line is out.
   int GetBaitAtHand() const;
 
+  // Whoever has caught no fish yet is told at each step what matters, and the fish waits until they do it.
+  bool IsFirstFish() const { return longestFish.empty(); }
+
   // --- A cast ---
   // What the next cast costs.
   static int GetBuckleCount();

@@ -16,6 +16,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/OpenThings.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 
@@ -60,6 +61,20 @@ std::string_view HintOf(FishState state) {
   }
 }
 
+std::string_view LessonOf(FishState state) {
+  if (!GameManager::CollectModule().IsFirstFish() || HasNoBait()) return "";
+  switch (state) {
+    case FishState::Ready:
+      return "fish_lesson_cast";
+    case FishState::Bite:
+      return "fish_lesson_bite";
+    case FishState::Fight:
+      return "fish_lesson_fight";
+    default:
+      return "";
+  }
+}
+
 }  // namespace
 
 GoFishPanel* GoFishPanel::Get() { return Run::Get<TheUI>().GetPanel<GoFishPanel>(); }
@@ -79,6 +94,12 @@ void GoFishPanel::ShowGoFishedButton() {
   TheBobber().ShowBobber();
 }
 
+void GoFishPanel::ShowFrom(std::function<void()> window) {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  ShowGoFishedButton();
+  if (TheBobber().IsShown()) Get()->cameFrom_ = std::move(window);
+}
+
 void GoFishPanel::CloseGoFishedButton() {
   if (!TheBobber().IsShown()) return;
   TheBobber().CloseBobber();
@@ -87,6 +108,7 @@ void GoFishPanel::CloseGoFishedButton() {
   panel->SetGoFishIsActive(false);
   panel->holds_.End();
   Run::Get<OpenThings>().Remove(*panel->object);
+  if (const auto window = std::exchange(panel->cameFrom_, nullptr)) window();
 }
 
 void GoFishPanel::Awake() {
@@ -126,8 +148,15 @@ void GoFishPanel::LateUpdate() {
   const CollectModule& hub = GameManager::CollectModule();
   water->object->SetActive(TheBobber().GetFishState() == FishState::Bite && hub.Next());
   ShowHint();
+  ShowLesson();
   ShowNews();
   kinds->Set(LanguageHelper::Format("fish_book", hub.longestFish.size(), CollectModule::KindsOfFish()));
+}
+
+void GoFishPanel::ShowLesson() {
+  const std::string_view key = LessonOf(TheBobber().GetFishState());
+  lesson->SetActive(!key.empty());
+  if (!key.empty()) lessonText->Set(LanguageHelper::Text(key));
 }
 
 void GoFishPanel::ShowNews() {
@@ -147,6 +176,7 @@ void GoFishPanel::ShowHint() {
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
   const bool isFight = bobber.GetFishState() == FishState::Fight, isTaught = isFight && Tension::Teaches();
   const bool letsGo = isTaught && !bobber.GetTension()->ShouldHold();
+  const bool isFar = isFight && FishingValues::IsUnhook() == 0;  // the line strains, held or not
   const std::string_view now = hasLost             ? "Lost"
                                : letsGo            ? "LetGo"
                                : isFight           ? bobber.GetTension()->Look()
@@ -155,6 +185,7 @@ void GoFishPanel::ShowHint() {
   if (look->CurrentStateName() != now) look->SetCurrentState(now);
   hint->Set(LanguageHelper::Text(hasLost             ? bobber.Mistake()
                                  : letsGo            ? "fish_hint_release"
+                                 : isFar             ? "fish_hint_far"
                                  : now == "Breaking" ? "fish_hint_breaking"
                                  : isTaught          ? "fish_hint_hold"
                                                      : HintOf(bobber.GetFishState())));

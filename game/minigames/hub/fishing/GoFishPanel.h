@@ -1,6 +1,8 @@
 // The panel of the fishing place: the one button that casts, hooks and fights, the bait, the fish of the day,
 // and the way out.
 #pragma once
+#include <functional>
+
 #include "engine/core/Holds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -16,6 +18,8 @@ class GoFishPanel : public BasePanelUI {
   static GoFishPanel* Get();
   // Opens the fishing place. When it is locked, a notice tells why.
   static void ShowGoFishedButton();
+  // The same from a window, which opens again when the player leaves.
+  static void ShowFrom(std::function<void()> window);
   static void CloseGoFishedButton();
   // The player fishes: taps on the island don't count.
   static bool GetGoFishIsActive();
@@ -33,8 +37,10 @@ class GoFishPanel : public BasePanelUI {
   Part<Text> news;       // which fish comes often today
   Part<Image> newsFish;
   Part<Text> kinds;  // that the player has caught
+  Part<Object> lesson;  // on the way to the first fish
+  Part<Text> lessonText;
   FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
-         baitTime, hint, news, newsFish, kinds)
+         baitTime, hint, news, newsFish, kinds, lesson, lessonText)
 
   void Awake() override;
   void LateUpdate() override;
@@ -45,9 +51,11 @@ class GoFishPanel : public BasePanelUI {
   void RefreshPowerValue(int curTime);
   // What the button is for now.
   void ShowHint();
+  void ShowLesson();
   void ShowNews();
 
   Subscriptions holds_;  // the camera and the screen
+  std::function<void()> cameFrom_;
 };
 
 }  // namespace game

@@ -55,7 +55,6 @@ float LineTension::FishSpeed() const {
 
 LineTension::Outcome LineTension::Step(float seconds, int place) {
   constexpr float kGetsAway = 4;
-  constexpr int kRests = 1, kRunsWild = 99;
   if ((moodLeft_ -= seconds) <= 0) {
     mood_ = mood_ == kRests ? kRunsWild : kRests;
     moodLeft_ =

@@ -30,6 +30,8 @@ class LineTension {
   // Units a second: towards the angler while it is held and rests.
   float FishSpeed() const;
   bool Runs() const { return move == 2 || move == 4; }
+  // It runs, or will in a moment: long enough before for the player to let go.
+  bool IsWild() const { return Runs() || (mood_ == kRests && moodLeft_ < 0.6f); }
   // What lands small fish: the line would hold for a while yet, as long as a beginner needs to follow.
   // Letting go doesn't slacken the line to a fish that is too far out: only pulling the fish back in does.
   bool ShouldHold() const;
@@ -46,7 +48,8 @@ class LineTension {
 
   const FishShowConfig* config_ = nullptr;
   int ofTemper_ = 0;                // the first row of its moves
-  int mood_ = 1;                    // up to 99: it rests in low ones and runs in high ones
+  static constexpr int kRests = 1, kRunsWild = 99;
+  int mood_ = kRests;               // between these: it rests in low ones and runs in high ones
   float moodLeft_ = 0, slack_ = 0;  // seconds
   bool isTooFarOut_ = false;        // the fish, at the last step
 };

@@ -61,10 +61,13 @@ void Tension::CloseOn() {
 
 void Tension::Update() {
   CollectModule& rules = GameManager::CollectModule();
-  const LineTension::Outcome outcome = line_.Step(Run::Get<Clock>().FrameTime(), rules.IsUnhook());
+  const bool waits = rules.IsFirstFish() && IsHeld() != ShouldHold();
+  const LineTension::Outcome outcome =
+      line_.Step(waits ? 0 : Run::Get<Clock>().FrameTime(), rules.IsUnhook());
   if (std::exchange(move_, line_.move) != line_.move)
     Fish().PerformFishBehavior(line_.move, line_.FishSpeed());
-  Fish().SetSpeed(line_.FishSpeed());
+  Fish().LookOut(line_.IsWild());
+  Fish().SetSpeed(waits ? 0 : line_.FishSpeed());
   if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*Fish().Shown())) {
     bar->slider->value = line_.value / LineTension::kBreaks;
     bar->hand->SwitchTo(ShouldHold() || !Teaches() ? 0 : 1);

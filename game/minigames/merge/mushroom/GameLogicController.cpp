@@ -244,6 +244,14 @@ void GameLogicController::RecoverEnergy() {
   logsWhenEmpty_ = true;
 }
 
+void GameLogicController::HurrySeedlings() {
+  const int now = DateUtil::NewDate();
+  for (MushroomModel& mushroom : mushrooms_)
+    if (mushroom.mushroomState == MushroomState::Seedling && mushroom.due > now)
+      mushroom.due = std::clamp(DrawDue(mushroom, mushroom.lastStateChangeTimeStamp), now, mushroom.due);
+  Arm();
+}
+
 void GameLogicController::StartGrowth() {
   for (MushroomModel& mushroom : mushrooms_)
     if (mushroom.mushroomState == MushroomState::UnExist)

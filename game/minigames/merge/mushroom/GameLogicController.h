@@ -54,6 +54,8 @@ class GameLogicController : public PerSignIn {
   void RecoverEnergy();
   // The energy no longer runs out, until it is recovered.
   void ResetEnergyFlag() { logsWhenEmpty_ = true, energyEnd_ = INT32_MAX; }
+  // Better air also helps what grows already.
+  void HurrySeedlings();
   // Every empty place begins to wait anew.
   void StartGrowth();
 

@@ -229,6 +229,26 @@ TEST_F(FightTest, SkillAtLeastDoublesTheIncome) {
   EXPECT_LT(earns("careless", 2, [&] { return HandOf(kCareless); }), beginner);
 }
 
+TEST_F(FightTest, EachRunIsSeenInTimeToLetGo) {
+  for (const FishInfo& kind : config.fishInfo) {
+    LineTension line(config, &kind);
+    line.Turn(LineTension::Down);
+    int runs = 0;
+    float seen = 0;
+    for (float time = 0; time < 60; time += picture) {
+      const bool ran = line.Runs();
+      line.value = 0;
+      line.Step(picture, 2);
+      if (line.Runs() && !ran) {
+        ++runs;
+        EXPECT_GE(seen, 0.5f) << kind.fishId;
+      }
+      seen = line.IsWild() ? seen + picture : 0;
+    }
+    EXPECT_GT(runs, 3) << kind.fishId;
+  }
+}
+
 TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {
   for (const int place : {0, 2}) {
     LineTension line(engine::Run::Get<::server::Content>().gamePlay.fishShowConfig, nullptr);
@@ -306,6 +326,7 @@ class FishingTest : public testing::Test, protected Farm {
   // Holds on until a fish breaks the line, and for a second more. The bait that is left.
   int BreakLine() {
     HookAFish();
+    StopTeaching();
     const auto hasBroken = [&] {
       bobber.GetTension()->SetSpeed(0.4f);  // a strong fish
       return bobber.GetFishState() == FishState::Over;
@@ -321,6 +342,8 @@ class FishingTest : public testing::Test, protected Farm {
     return hub.GetDefaultBaitCnt();
   }
   static int Fish() { return GameManager::PlayerData().GetNewProductNum(StashType::Fish); }
+  // They have caught one before: no fish waits for them any more.
+  void StopTeaching() { hub.longestFish = {{30906, 100}}; }
 
  private:
   bool isHeld_ = true;  // since the bite
@@ -419,6 +442,7 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
 }
 
 TEST_F(FishingTest, WhoHesitatesLosesNothing) {
+  StopTeaching();
   Open();
   CastFor({{.fish = 30106, .length = 400, .coins = 30, .baitLeft = 1}, {.fish = 30406, .passed = 1}});
   for (int bite = 0; bite < 3; ++bite) {
@@ -452,6 +476,36 @@ TEST_F(FishingTest, WithoutBaitTheButtonSaysSoAndStaysTheRod) {
   test.Play(0.5);
   EXPECT_EQ(GoFishPanel::Get()->goFishedButton->sprite, rod);
   EXPECT_TRUE(GoFishPanel::GetGoFishIsActive());
+}
+
+TEST_F(FishingTest, TheFirstFishWaitsForThePlayerToReadWhatMatters) {
+  const std::string_view kLesson = "GoFishPanel/lesson/lessonText";
+  Open();
+  EXPECT_EQ(person.Read(kLesson), "Tap the rod to cast. Each cast takes one bait.");
+  album.Add("fishing-lesson-1");
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Waiting));
+  EXPECT_FALSE(person.Sees(kLesson));
+  ASSERT_TRUE(ComesTo(FishState::Bite, 9));
+  test.Play(20);
+  EXPECT_EQ(person.Read(kLesson), "It eats your bait! Hold the rod to hook it, or wait for a rarer one.");
+  album.Add("fishing-lesson-2");
+  Push(engine::InputEvent::Kind::FingerDown);
+  test.Play(20);
+  EXPECT_EQ(person.Read(kLesson), "Hold to pull it in. Let go before the line breaks!");
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Let go!");
+  album.Add("fishing-lesson-3");
+  LetGo();
+  test.Play(20);
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
+  Push(engine::InputEvent::Kind::FingerDown);
+  Fight();
+  ASSERT_TRUE(person.WaitFor("FishDialog")) << "whoever does as they are told catches it";
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("FishDialog/confirmBtn"));
+  test.Play(4);
+  ASSERT_TRUE(ComesTo(FishState::Ready, 5) || bobber.GetFishState() == FishState::Over);
+  EXPECT_FALSE(person.Sees(kLesson));
 }
 
 TEST_F(FishingTest, OnlyABeginnerIsToldWhenToHold) {
@@ -658,12 +712,27 @@ TEST_F(FishingTest, WhoFightsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
 }
 
 TEST_F(FishingTest, AFishThatIsLeftAloneGetsAwayAndThePlayerReadsWhy) {
+  StopTeaching();
   ASSERT_NO_FATAL_FAILURE(HookAFish());
   LetGo();
   ASSERT_TRUE(ComesTo(FishState::Over, 12));
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too loose!");
   test.Play(0.6);
   EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It got away!");
+}
+
+TEST_F(FishingTest, AFishThatTearsTheLineFarOutIsNotCalledTooLoose) {
+  StopTeaching();
+  ASSERT_NO_FATAL_FAILURE(HookAFish());
+  LetGo();
+  const auto hasTorn = [&] {
+    bobber.Fish()->SetPosition(2.f * bobber.LandingPoint() - places::kAngler);
+    if (bobber.GetFishState() == FishState::Fight && bobber.Strain() > 0.5f)
+      EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too far: pull!");
+    return bobber.GetFishState() == FishState::Over;
+  };
+  ASSERT_TRUE(test.PlayUntil(hasTorn, 30));
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too far: pull!");
 }
 
 TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
@@ -680,6 +749,7 @@ TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
 }
 
 TEST_F(FishingTest, WhoCastsAgainAtOnceAfterTheLineBrokeGetsABite) {
+  StopTeaching();
   HookAFish();
   bobber.GetTension()->SetSpeed(0.1f);
   ASSERT_TRUE(ComesTo(FishState::Over, 3));

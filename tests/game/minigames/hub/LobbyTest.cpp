@@ -9,7 +9,10 @@
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GamePlayStatus.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/world/Construction.h"
@@ -212,6 +215,33 @@ TEST_F(LobbyTest, NoGameOpensWhileANewSignInLeadsHome) {
     EXPECT_EQ(Differences(), "");
     EXPECT_FALSE(Covered());
   }
+}
+
+TEST_F(LobbyTest, WhoLeavesAGameIsWhereTheyEnteredIt) {
+  struct {
+    int row;
+    std::string_view exit;
+    void (*enterFromIsland)();
+  } constexpr kPlaces[] = {{3, "GoFishPanel/endFishedButton", GoFishPanel::ShowGoFishedButton},
+                           {4, "MushRoomMainGameDialog/CloseButton", MushRoomMainGameDialog::ShowDialog}};
+  for (const auto& [row, exit, enterFromIsland] : kPlaces)
+    for (const bool isFromList : {true, false, true}) {
+      SCOPED_TRACE(fmt::format("{} {}", exit, isFromList));
+      if (isFromList) {
+        Tap("gameplayBtn");
+        GameManager::UIModule().FindDialog<GameplayMainDialog>()->games->ScrollTo(row);
+        test.Play(0.5);
+        Tap(fmt::format("GameplayMainDialog/games/{}/button", row), 0);
+      } else {
+        enterFromIsland();
+      }
+      ASSERT_TRUE(person.WaitFor(exit));
+      test.Play(2);
+      Tap(exit, 3);
+      EXPECT_EQ(person.Sees("GameplayMainDialog"), isFromList);
+      if (isFromList) Tap("GameplayMainDialog/CloseButton", 1.5);
+      EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+    }
 }
 
 TEST_F(LobbyTest, LeavingAGameLeadsBackToItsLobby) {

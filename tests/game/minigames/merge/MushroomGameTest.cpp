@@ -90,6 +90,26 @@ class MushroomGameTest : public testing::Test, protected TestServer {
     }
     return path;
   }
+  // What a player finds who plans: the best of some hundred paths from each place.
+  std::vector<int> BestPath() const {
+    std::array<std::vector<int>, 27> next;
+    for (int slot = 0; slot < 27; ++slot)
+      for (int other = 0; other < 27; ++other)
+        if (rules.CanGoOn({slot}, other)) next[size_t(slot)].push_back(other);
+    std::vector<int> path, best;
+    int left = 0, most = 0;
+    const std::function<void(int)> goOn = [&](int slot) {
+      if (--left < 0 || std::ranges::count(path, slot) > 0 || std::ssize(path) >= rules.GetPicksLeft())
+        return;
+      path.push_back(slot);
+      if (const int brings = rules.GoldOf(path); brings > most) most = brings, best = path;
+      for (const int other : next[size_t(slot)]) goOn(other);
+      path.pop_back();
+    };
+    for (int slot = 0; slot < 27; ++slot)
+      if (rules.CanGoOn({}, slot)) left = 300, goOn(slot);
+    return best;
+  }
   // Picks every mushroom that is ripe. Returns how many those were.
   int Harvest() {
     const int before = paid;
@@ -178,25 +198,6 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsN
       path.push_back(next[size_t(random.Range(0, int(next.size())))]);
     }
   };
-  // Tries some hundred paths from each place.
-  const auto plan = [&] {
-    std::array<Path, 27> next;
-    for (int slot = 0; slot < 27; ++slot)
-      for (int other = 0; other < 27; ++other)
-        if (rules.CanGoOn({slot}, other)) next[size_t(slot)].push_back(other);
-    Path path, best;
-    int left = 0, most = 0;
-    const std::function<void(int)> goOn = [&](int slot) {
-      if (--left < 0 || std::ranges::count(path, slot) > 0 || std::ssize(path) >= rules.GetPicksLeft())
-        return;
-      path.push_back(slot);
-      if (const int brings = rules.GoldOf(path); brings > most) most = brings, best = path;
-      for (const int other : next[size_t(slot)]) goOn(other);
-      path.pop_back();
-    };
-    for (int slot = 0; slot < 27; ++slot) left = 300, goOn(slot);
-    return best;
-  };
   struct Week {
     std::vector<int> gold;  // of each evening
     int longest = 0, sweeps = 0, wait = 0;
@@ -238,7 +239,7 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsN
     return std::accumulate(played.gold.begin(), played.gold.end(), 0) / double(played.gold.size()) /
            kGoldAMinute;
   };
-  const Week taps = play(tap), near = play(sweep), planned = play(plan);
+  const Week taps = play(tap), near = play(sweep), planned = play([this] { return BestPath(); });
   if (std::getenv("RECKON"))
     for (const Week* played : {&taps, &near, &planned})
       fmt::print("{}: {:.1f} minutes' worth an evening, complete after {}; {} sweeps, longest {}, wait {}\n",
@@ -251,6 +252,32 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsN
   EXPECT_LE(planned.complete, 7);
   EXPECT_GE(planned.sweeps, 7 * 4) << "several decisions a day";
   EXPECT_LE(planned.wait, 32) << "seconds";
+}
+
+// Somebody with a minute or a little more, who lets the bed fill up before each path as long as that lasts.
+TEST_F(MushroomGameTest, MoistAirBringsMoreToWhoHasLittleTime) {
+  constexpr int kEvenings = 20, kSecondsAPath = 5;
+  auto& equipment = Run::Get<EquipmentManager>();
+  double lastBrought = 0;
+  for (int level = 1; level <= equipment.GetMaxLevel(EquipmentType::Humidifier); ++level) {
+    Run::Get<Random>().seed(1);
+    equipment.Init({{int(EquipmentType::Humidifier), level}});
+    gold.ClearItem();
+    for (int evening = 0; evening < kEvenings; ++evening) {
+      hub.rewardCount = 0;
+      rules.RecoverEnergy();
+      Wait(3600);
+      for (int left = evening % 2 == 0 ? 60 : 90; left > 0 && rules.IsCanReward(); left -= kSecondsAPath) {
+        for (; left > 0 && rules.IsGrowing(); --left) Wait(1);
+        rules.Sweep(BestPath());
+        Wait(kSecondsAPath);
+      }
+    }
+    const double brought = gold.GetItemNum() / double(kEvenings);
+    if (std::getenv("RECKON")) fmt::print("humidifier {}: {:.0f} gold an evening\n", level, brought);
+    EXPECT_GT(brought, lastBrought * 1.1) << "at level " << level;
+    lastBrought = brought;
+  }
 }
 
 TEST_F(MushroomGameTest, APathLeadsOverNeighboursOfOneKindAndShiningOnesLeadToAny) {
@@ -463,6 +490,17 @@ TEST_F(MushroomGameTest, EachLevelIsSoldOnceAndStays) {
   EXPECT_EQ(Coins(), before - 50 - 150);
 }
 
+TEST_F(MushroomGameTest, BetterAirHelpsWhatGrowsAlready) {
+  Harvest();
+  Wait(12);
+  EXPECT_EQ(Count(MushroomState::Maturity), 0);
+  gold.AddItem(2000);
+  while (Run::Get<EquipmentManager>().UpgradeEquipment(EquipmentType::Humidifier)) {
+  }
+  Wait(3);
+  EXPECT_EQ(Count(MushroomState::Maturity), 27);
+}
+
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
   auto& equipment = Run::Get<EquipmentManager>();
   gold.AddItem(49);
@@ -486,7 +524,7 @@ TEST_F(MushroomGameTest, AsManyShineAsTheLightPromisesAndNoFindMakesThemRarer) {
         hub.rewardCount = 0;
         Harvest();
         hub.handbookDic = known;
-        Wait(60);
+        Wait(120);
       }
       shining += MushroomPath::IsPrecious(ValueOf(rules.GetMushroomModelDic()[size_t(drawn % 27)].Id));
     }

@@ -4,6 +4,7 @@
 #include "game/config/language/LanguageManager.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/mushroom/EquipDialog.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/HandbookModel.h"
@@ -120,8 +121,15 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   ASSERT_TRUE(person.Tap("EquipDialog/upgradeHumidifier"));
   test.Play(1);
   EXPECT_EQ(Gold(), earned - kPriceOfAir);
+  const auto oneIn = [&](int text) {
+    const auto* shop = GameManager::UIModule().FindDialog<EquipDialog>();
+    const std::string words = (text == 0 ? shop->text_des : shop->text_next)[1]->text.Str();
+    return std::stoi(words.substr(words.rfind(' ')));
+  };
+  const int promised = oneIn(1);
   ASSERT_TRUE(person.Tap("EquipDialog/upgradeLight"));
   test.Play(1);
+  EXPECT_EQ(oneIn(0), promised);
   ASSERT_TRUE(person.Tap("EquipDialog/CloseButton"));
   test.Play(1);
   ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_book"));

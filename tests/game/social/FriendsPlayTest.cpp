@@ -267,7 +267,7 @@ TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
   growTo(20);
   EXPECT_TRUE(isCelebrated()) << "by the friend";
   Look("friends-closer");
-  growTo(76);
+  growTo(56);
   test.Play(8);
   EXPECT_FALSE(isCelebrated());
   Tap("friendBtn");

@@ -225,6 +225,16 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   Back();
   Tap("friendBtn");
   EXPECT_EQ(person.Read("friends/rows/1/nameText"), last) << "now the list is sorted anew";
+  Back();
+  OnServer([&](server::Player&) {
+    for (const int id : {kCaptain, kBaker})
+      for (auto& [number, order] : realm.GetPlayer(id).Edit<server::Orders>().all)
+        order.state = isCaptain == (id == kBaker) ? OrderCommonState::RequestedHelp : OrderCommonState::Idle;
+  });
+  test.web.faults.delay = 0.3;
+  Tap("friendBtn");
+  EXPECT_NE(person.Read("friends/rows/1/nameText"), last) << "it was sorted by what is long over";
+  test.web.faults = {};
   Tap("friends/rows/1/helpMarker", 4);
   EXPECT_TRUE(Visit().IsVisitingFriend());
   EXPECT_TRUE(person.Sees("PlaneDialog/helpOtherBtn")) << "the plane leads to where help is wanted";

@@ -188,6 +188,14 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   Look("friends-profile");
   Tap("VisitUserHomeDialog/intimacyBtn");
   EXPECT_THAT(person.Read("deeds/0/messageContent"), testing::MatchesRegex("You sent .+ ×[0-9]+.*"));
+  const auto isTicked = [&](const std::string& deed) {
+    for (const std::string place : {"0", "1", "2", "3", "4"})
+      if (person.Read("todayDeeds/" + place + "/deedName") == deed)
+        return person.Sees("todayDeeds/" + place + "/tick");
+    throw std::runtime_error("nobody speaks of that: " + deed);
+  };
+  EXPECT_TRUE(isTicked("Give present"));
+  for (const char* left : {"Visit", "Like", "Buy goods", "Fill order"}) EXPECT_FALSE(isTicked(left)) << left;
   Look("friends-intimacy");
   Back();
   Tap("FriendDialog/tabs/5");

@@ -46,6 +46,10 @@ CropStealingNpc* Find(const Thieves& thieves, int64_t productId) {
   return ValueOr(thieves, productId);
 }
 
+bool IsOwn(const ws::NpcStealData& theft) {
+  return theft.fromuser().userid() == SocialSdkSettings::GetSelfUserId();
+}
+
 template <class Request>
 void Send(std::string_view event, int npcId) {
   Request request;
@@ -346,6 +350,19 @@ void CropStealingModule::InitVisitSceneCropStealingNpc(const ws::GetFriendAssetR
 void CropStealingModule::FollowVisitedFields(const ws::GetFriendAssetResp& island, const PlotsByUid& plots) {
   visitedProducts_.assign(island.productlist().begin(), island.productlist().end());
   visitedPlots_ = plots;
+  // Of the player's own the server tells as things happen: the island may be older.
+  const auto isAmong = [](const auto& thefts, const ws::NpcStealData& theft) {
+    return std::ranges::any_of(thefts, [&](const ws::NpcStealData& other) {
+      return other.productid() == theft.productid() && other.fromuser().userid() == theft.fromuser().userid();
+    });
+  };
+  for (const ws::NpcStealData& theft : std::vector(visited_))
+    if (!IsOwn(theft) && !isAmong(island.npcstealdatalist(), theft)) TakeFromVisit(theft);
+  for (const ws::NpcStealData& theft : island.npcstealdatalist())
+    if (!IsOwn(theft) && !isAmong(visited_, theft)) {
+      visited_.push_back(theft);
+      RefreshVisitSelfCropStealingNpc(theft);
+    }
 }
 
 void CropStealingModule::RefreshVisitSelfCropStealingNpc(const ws::NpcStealData& theft) {
@@ -430,9 +447,8 @@ void CropStealingModule::FocusCropStealingBubbleMove(const Object& thief, std::f
 }
 
 void CropStealingModule::OnClickVisitOrVisitNoTimeBtn(const ws::NpcStealData& theft) {
-  const bool isOwn = theft.fromuser().userid() == SocialSdkSettings::GetSelfUserId();
-  if (isOwn) FocusFarmLandUid = theft.targetid();
-  Visit().CallOnPerson(isOwn ? theft.touser() : theft.fromuser());
+  if (IsOwn(theft)) FocusFarmLandUid = theft.targetid();
+  Visit().CallOnPerson(IsOwn(theft) ? theft.touser() : theft.fromuser());
 }
 
 }  // namespace game

@@ -88,7 +88,7 @@ class CropStealingModule : public BaseModule {
   // --- A visited island ---
   void SetVisitStealingNpcData(const Repeated<ws::NpcStealData>& thieves);
   void InitVisitSceneCropStealingNpc(const ws::GetFriendAssetResp& island, const PlotsByUid& plots);
-  // The host has harvested or sown since.
+  // The host has harvested or sown since, or driven raccoons away.
   void FollowVisitedFields(const ws::GetFriendAssetResp& island, const PlotsByUid& plots);
   // Null when nothing is known of that plot.
   const ws::UserProductInfo* GetVisitProductInfo(Uid plot) const;

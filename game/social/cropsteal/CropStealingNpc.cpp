@@ -6,6 +6,7 @@
 #include "engine/core/Run.h"
 #include "engine/navigation/NavAgent.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/physics/Collider.h"
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/rules/IslandPlaces.h"
@@ -102,6 +103,9 @@ void CropStealingNpc::ShowCropStealingOtherStateBubble(CropStealingState state) 
 // --- Any on a visited island ---
 
 void CropStealingNpc::InitCropStealingOtherNpcData() {
+  // Who taps on it means its crop, not the one behind.
+  constexpr Vec3 kBody(1.4f, 1.8f, 1.4f);
+  object->Add<BoxCollider>(kBody, Vec3(0, kBody.y / 2, 0));
   PlayAnimation(CropStealingNpcAnimation::Steal);
   const ws::NpcStealData* own = CropThieves().GetNpcStealDataWithSelfById(theft_.npcid());
   if (!own || theft_.fromuser().userid() != SocialSdkSettings::GetSelfUserId() ||

@@ -30,7 +30,6 @@
 #include "game/socialsdk/friends/Friend.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/tasks/TaskModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/general/TabPanelBase.h"
@@ -127,10 +126,11 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
 }
 
 // Help that is asked for and presents change what friends are sorted by, and the list hears of that while the
-// player is at it. So it is sorted only while the window opens, before a finger can be there.
+// player is at it. So it is sorted only until a finger can be there. By then the server has told who asks:
+// what was known before may be long over.
 void FriendPanel::RefreshFriendPanel() {
-  constexpr double kOpening = UIModule::AnimTime / 1000.;
-  const bool isSortedAnew = rows->Count() == 0 || Run::Get<Clock>().UnscaledTime() < sortedAt_ + kOpening;
+  constexpr double kReaching = 0.7;  // seconds
+  const bool isSortedAnew = rows->Count() == 0 || Run::Get<Clock>().UnscaledTime() < sortedAt_ + kReaching;
   if (isSortedAnew) rows->SortAnew();
   const FriendPage page = GetFriendItemModelList();
   sortBtn->text = LanguageHelper::Text(friendSort_ == FriendSort::Intimacy ? "friendSort_Intimacy"

@@ -5,6 +5,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/SocialConfig.h"
+#include "game/guild/bridge/ClanHandler.h"
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/Game.h"
@@ -14,9 +15,12 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/socialsdk/friends/FriendDB.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -116,6 +120,26 @@ void Intimacy::TellHelper(const std::vector<ItemConf>& reward, const std::string
 
 SocialNotifyType Intimacy::DeedOfDay(const std::string& userId, int inDays) {
   return game::DeedOfDay(MyNumber(), UserNumber(userId), DateUtil::NewDate() + inDays * kFriendshipDay);
+}
+
+Phrase Intimacy::NameOf(SocialNotifyType deed) {
+  const PeopleNews::Kind* kind = PeopleNews::InFeed(int(deed));
+  return kind ? LanguageHelper::Text(fmt::format("friendship_{}", kind->entry)) : Phrase();
+}
+
+std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
+  const std::optional<LocalGroup> clan = ClanHandler::GetLocalClan();
+  const bool isInClan = clan && GroupDB::GetGroupMemberInfo(clan->groupID, userId);
+  std::vector<Deed> deeds;
+  for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
+    if (FriendshipFor(kind.type) > 0 && (isInClan || kind.type != SocialNotifyType::ProductHelpNotice))
+      deeds.push_back({.type = kind.type,
+                       .icon = kind.icon,
+                       .gain = GainBy(kind.type, userId),
+                       .isDone = GameManager::SocialRecordModule().IsDoneToday(kind.type, userId),
+                       .isOfDay = kind.type == DeedOfDay(userId)});
+  std::ranges::stable_sort(deeds, std::greater(), &Deed::gain);
+  return deeds;
 }
 
 int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int inDays) {

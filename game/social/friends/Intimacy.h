@@ -32,6 +32,16 @@ struct Intimacy {
   static void TellHelper(const std::vector<ItemConf>& reward, const std::string& userId);
   // What brings the player and them closest on that day.
   static SocialNotifyType DeedOfDay(const std::string& userId, int inDays = 0);
+  static Phrase NameOf(SocialNotifyType deed);
+  // What the player can do for their friendship today, and what of that they have done. What brings most comes
+  // first.
+  struct Deed {
+    SocialNotifyType type;
+    std::string_view icon;
+    int gain;
+    bool isDone, isOfDay;
+  };
+  static std::vector<Deed> DeedsOfToday(const std::string& userId);
   // What such a deed adds to the player's friendship with them, the first time of a day: of today, or of one
   // so many days later.
   static int GainBy(SocialNotifyType deed, const std::string& userId, int inDays = 0);

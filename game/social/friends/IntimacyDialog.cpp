@@ -22,6 +22,7 @@ namespace game {
 VIEW(IntimacyButton, View)
 VIEW(IntimacyListBubble, View)
 VIEW(IntimacyMeter, View)
+VIEW(IntimacyDeed, View)
 VIEW(IntimacyDialog, UI::Dialog)
 
 void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
@@ -75,8 +76,16 @@ bool IntimacyMeter::Show(const std::string& userId) {
   return !isSame || count != before;
 }
 
+void IntimacyDeed::Show(const Intimacy::Deed& deed) {
+  look->SetCurrentState(deed.isDone ? "Done" : deed.isOfDay ? "OfDay" : "Open");
+  icon->sprite = std::string(deed.icon);
+  gain->Set(fmt::format("+{}", deed.gain));
+  deedName->Set(Intimacy::NameOf(deed.type));
+}
+
 void IntimacyDialog::ShowStart() {
   InitSliderInfo(GameManager::FriendsDataManager().GetIntimacyByFriendId(dialogContext.FriendId));
+  ShowToday();
   deeds->selectedFriendId = dialogContext.FriendId;
   deeds->onPullReleased.Add([this](int sign) {
     if (sign < 0) PullData();
@@ -99,6 +108,14 @@ void IntimacyDialog::InitSliderInfo(int score) {
   }
 }
 
+void IntimacyDialog::ShowToday() {
+  const std::vector<Intimacy::Deed> all = Intimacy::DeedsOfToday(dialogContext.FriendId);
+  for (size_t i = 0; i < today.size(); ++i) {
+    today[i]->object->SetActive(i < all.size());
+    if (i < all.size()) today[i]->Show(all[i]);
+  }
+}
+
 void IntimacyDialog::PullData() {
   GameManager::SocialRecordModule().PullIntimacyNotify(deeds->Count() / SocialRecordModule::kPageSize + 1,
                                                        UserNumber(dialogContext.FriendId),
@@ -107,6 +124,7 @@ void IntimacyDialog::PullData() {
 
 void IntimacyDialog::AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& reply) {
   if (reply.userid() != UserNumber(dialogContext.FriendId)) return;
+  ShowToday();
   const std::vector<int> types = Intimacy::NotifyInfoTypeList();
   std::vector<ws::SocialNotifyInfo> more;
   for (const ws::SocialNotifyInfo& deed : reply.notifylist()) {

@@ -1,14 +1,18 @@
 // How close the player is to one friend, and the deeds that have led to it.
 #pragma once
+#include <array>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/config/records/SocialConfig.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/social/feed/SocialNotifyPanel.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -52,6 +56,17 @@ class IntimacyMeter : public View {
   int count_ = 0;
 };
 
+// Something that brings the two closer today.
+class IntimacyDeed : public View {
+ public:
+  Part<StateRoot> look;  // Open, OfDay, Done
+  Part<Image> icon;
+  Part<Text> gain, deedName;
+  FIELDS(look, icon, gain, deedName)
+
+  void Show(const Intimacy::Deed& deed);
+};
+
 struct IntimacyDialogContext {
   std::string FriendId;
 };
@@ -63,13 +78,15 @@ class IntimacyDialog : public UI::DialogWith<IntimacyDialogContext> {
   Part<Slider> slider;
   Part<Text> sliderText, nextText;
   Part<Object> intimacyButtonList, emptyPanel, loadingImage;
+  std::array<Part<IntimacyDeed>, 6> today;
   Part<NotifyInfoList> deeds;
-  FIELDS(slider, sliderText, nextText, intimacyButtonList, emptyPanel, loadingImage, deeds)
+  FIELDS(slider, sliderText, nextText, intimacyButtonList, emptyPanel, loadingImage, today, deeds)
 
   void ShowStart() override;
 
  private:
   void InitSliderInfo(int score);
+  void ShowToday();
   void PullData();
   void AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& reply);
 };

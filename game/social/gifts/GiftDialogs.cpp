@@ -114,6 +114,7 @@ void GiftInfoDialog::ShowStart() {
 void GiftInfoDialog::Refresh() {
   const SendGiftModule& gifts = GameManager::SendGiftModule();
   std::vector<ws::SendGiftInfo> letters = gifts.FriendHelpGiftInfos;
+  std::ranges::reverse(letters);  // the player has just heard of the newest
   letters.resize(std::min(letters.size(), size_t(gifts.cloverMax)));
   cloverAmount->Set(CloversOfMax());
   emptyLetter->SetActive(letters.empty());

@@ -147,7 +147,7 @@ void FriendUI::OnClickDeleteBtn() {
 
 // --- What a guest can do for the host ---
 
-std::vector<FriendUI::Errand> FriendUI::Errands() {
+std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed>& today) {
   const FriendsDataManager& friends = GameManager::FriendsDataManager();
   const std::string& id = userInfo_.userid();
   const bool mayGive = friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)) &&
@@ -169,22 +169,20 @@ std::vector<FriendUI::Errand> FriendUI::Errands() {
       {kTradingPost, BuyItem, "visit_buy", mayBuy, mayBuy ? ItemArt::GetItemSprite(goods->itemId) : ""},
   };
   for (Errand& errand : errands)
-    if (!GameManager::SocialRecordModule().IsDoneToday(errand.deed, id))
-      errand.gain = Intimacy::GainBy(errand.deed, id);
+    if (const auto deed = std::ranges::find(today, errand.deed, &Intimacy::Deed::type); !deed->isDone)
+      errand.gain = deed->gain;
   std::ranges::stable_sort(errands, std::greater(), &Errand::gain);
   return errands;
 }
 
-void FriendUI::ShowDayDeed(const std::vector<Errand>& errands) {
+void FriendUI::ShowDayDeed(const std::vector<Intimacy::Deed>& today) {
   const std::string& id = userInfo_.userid();
-  const auto show = [&](const char* words, int inDays) {
-    const SocialNotifyType deed = Intimacy::DeedOfDay(id, inDays);
-    const auto errand = std::ranges::find(errands, deed, &Errand::deed);
-    dayDeed->Set(LanguageHelper::Format(words, LanguageHelper::Text(errand->name),
-                                        Intimacy::GainBy(deed, id, inDays)));
-  };
-  const bool isDone = GameManager::SocialRecordModule().IsDoneToday(Intimacy::DeedOfDay(id), id);
-  isDone ? show("friendship_tomorrow", 1) : show("friendship_today", 0);
+  const auto next = std::ranges::find(today, false, &Intimacy::Deed::isDone);
+  const SocialNotifyType tomorrow = Intimacy::DeedOfDay(id, 1);
+  dayDeed->Set(next != today.end()
+                   ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->type), next->gain)
+                   : LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(tomorrow),
+                                            Intimacy::GainBy(tomorrow, id, 1)));
   dayDeed->object->SetActive(friendship->object->ActiveSelf());
 }
 
@@ -193,8 +191,9 @@ void FriendUI::ShowErrands() {
   // Some deed has counted: which ones still do?
   if (friendship->Show(id) && friendship->object->ActiveSelf())
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-  std::vector<Errand> errands = Errands();
-  ShowDayDeed(errands);
+  const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(id);
+  ShowDayDeed(today);
+  std::vector<Errand> errands = Errands(today);
   orderHelpPos_.clear();
   for (Errand& errand : errands) {
     auto* sign = GameManager::BubbleModule().SetOrderHelpBubble(errand.building, errand.waits);

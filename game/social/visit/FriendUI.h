@@ -14,6 +14,7 @@
 #include "game/rules/SocialRules.h"
 #include "game/scene/bubbles/BubbleBase.h"
 #include "game/scene/hud/BasePanelUI.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/friends/IntimacyDialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/AnimatedButton.h"
@@ -32,7 +33,7 @@ class FriendUI : public BasePanelUI {
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
   Part<IntimacyMeter> friendship;
-  Part<Text> dayDeed;            // what brings the two closest today or, once that is done, tomorrow
+  Part<Text> dayDeed;            // the best that is left to do today or, once all is done, tomorrow
   Part<Text> errandName;         // to what the button there leads
   Part<Object> likeCounter;      // seen by a guest who has given theirs
   Part<RedPointUI> friendPoint;  // somebody asks to be a friend
@@ -69,8 +70,8 @@ class FriendUI : public BasePanelUI {
     int gain = 0;               // for the friendship, as long as it still counts today
   };
   // The one that brings most comes first.
-  std::vector<Errand> Errands();
-  void ShowDayDeed(const std::vector<Errand>& errands);
+  std::vector<Errand> Errands(const std::vector<Intimacy::Deed>& today);
+  void ShowDayDeed(const std::vector<Intimacy::Deed>& today);
   void ShowErrands();
   void DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
   // Shows the next sign after a look round, unless the guest goes their own way.

@@ -189,6 +189,14 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   Look("friends-profile");
   Tap("VisitUserHomeDialog/intimacyBtn");
   EXPECT_THAT(person.Read("deeds/0/messageContent"), testing::MatchesRegex("You sent .+ ×[0-9]+.*"));
+  const auto isTicked = [&](const std::string& deed) {
+    for (const std::string place : {"0", "1", "2", "3", "4"})
+      if (person.Read("todayDeeds/" + place + "/deedName") == deed)
+        return person.Sees("todayDeeds/" + place + "/tick");
+    throw std::runtime_error("nobody speaks of that: " + deed);
+  };
+  EXPECT_TRUE(isTicked("Give present"));
+  for (const char* left : {"Visit", "Like", "Buy goods", "Fill order"}) EXPECT_FALSE(isTicked(left)) << left;
   Look("friends-intimacy");
   Back();
   Tap("FriendDialog/tabs/5");
@@ -226,6 +234,16 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   Back();
   Tap("friendBtn");
   EXPECT_EQ(person.Read("friends/rows/1/nameText"), last) << "now the list is sorted anew";
+  Back();
+  OnServer([&](server::Player&) {
+    for (const int id : {kCaptain, kBaker})
+      for (auto& [number, order] : realm.GetPlayer(id).Edit<server::Orders>().all)
+        order.state = isCaptain == (id == kBaker) ? OrderCommonState::RequestedHelp : OrderCommonState::Idle;
+  });
+  test.web.faults.delay = 0.3;
+  Tap("friendBtn");
+  EXPECT_NE(person.Read("friends/rows/1/nameText"), last) << "it was sorted by what is long over";
+  test.web.faults = {};
   Tap("friends/rows/1/helpMarker", 4);
   EXPECT_TRUE(Visit().IsVisitingFriend());
   EXPECT_TRUE(person.Sees("PlaneDialog/helpOtherBtn")) << "the plane leads to where help is wanted";
@@ -268,7 +286,7 @@ TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
   growTo(20);
   EXPECT_TRUE(isCelebrated()) << "by the friend";
   Look("friends-closer");
-  growTo(76);
+  growTo(56);
   test.Play(8);
   EXPECT_FALSE(isCelebrated());
   Tap("friendBtn");

@@ -268,6 +268,31 @@ TEST_F(StealingPlayTest, NoRaccoonIsOfferedWhileTheOwnerIsAtHome) {
   }
 }
 
+TEST_F(StealingPlayTest, AGuestHearsWhoMayChaseARaccoonOffAndSeesItGo) {
+  server::Theft theft;
+  realm.Do([&] {
+    server::Player& host = realm.GetPlayer(kHost);
+    theft = server::Steal(realm.GetPlayer(kThief), 1, host, Ripen(host)[0], server::Now());
+  });
+  Start();
+  SetOut(kHost);
+  SocialSdk::UserStateMod().UpdateUserState(std::to_string(kHost), {UserStateType::OnLine});
+  const auto thief = [&] { return Stealing().GetVisitOtherCropStealingNpcObject(theft.product); };
+  ASSERT_TRUE(thief());
+  LookAt(thief()->object->Position());
+  test.Play(0.3);
+  person.TapAt(OnScreen(thief()->object->Position() + Vec3(0, 1.4f, 0)));
+  test.Play(0.8);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("cropStealing_toast_steal").Str());
+  Look("steal-guest");
+  realm.Do([&] {
+    test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive",
+                             ws::NpcStealDriveReq({.userid = kThief, .npcid = 1}));
+  });
+  test.Play(6);
+  EXPECT_FALSE(thief());
+}
+
 TEST_F(StealingPlayTest, LootFromBeforeTheStartWaitsOverTheTower) {
   realm.Do([&] {
     server::Player& host = realm.GetPlayer(kHost);

@@ -231,6 +231,13 @@ TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOut
     EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness += gain);
     EXPECT_FALSE(sign()) << "it is done";
   }
+  EXPECT_EQ(person.Read("FriendUI/dayDeed"), "Today: Fill order +10") << "there is more to do";
+  OnServer([&](server::Player& me) {
+    for (const auto deed : {SocialNotifyType::HelpOrder, SocialNotifyType::BuyItem})
+      server::Notify(realm.GetPlayer(host), me.id, deed);
+  });
+  GameManager::FriendsDataManager().RefreshAllFriendInfo();
+  test.Play(1);
   EXPECT_TRUE(person.Read("FriendUI/dayDeed").starts_with("Tomorrow: "));
   Tap("FriendUI/moreBtn");
   Look("visit-part");

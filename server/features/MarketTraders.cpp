@@ -61,7 +61,8 @@ Stall Stock(const Trader& trader, int round) {
   return stall;
 }
 
-// Seconds. What costs as much as in the warehouse takes a few minutes, and half as much again more than an hour.
+// Seconds. What costs as much as in the warehouse takes a few minutes, and half as much again more than an
+// hour.
 int64_t Patience(const Listing& listing) {
   constexpr double kAtValue = 6 * kMinute;
   const double asked = double(listing.price) / std::max(1, listing.count * MarketValue(listing.item));

@@ -33,8 +33,8 @@ struct Intimacy {
   // What brings the player and them closest on that day.
   static SocialNotifyType DeedOfDay(const std::string& userId, int inDays = 0);
   static Phrase NameOf(SocialNotifyType deed);
-  // What the player can do for their friendship today, and what of that they have done. What brings most comes
-  // first.
+  // What the player can do for their friendship today, and what of that they have done. What brings most
+  // comes first.
   struct Deed {
     SocialNotifyType type;
     std::string_view icon;

@@ -36,7 +36,7 @@ class GoFishPanel : public BasePanelUI {
   Part<StateRoot> look;  // Idle, LetGo, Lost, or with a fish on the line as that looks
   Part<Text> news;       // which fish comes often today
   Part<Image> newsFish;
-  Part<Text> kinds;  // that the player has caught
+  Part<Text> kinds;     // that the player has caught
   Part<Object> lesson;  // on the way to the first fish
   Part<Text> lessonText;
   FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,

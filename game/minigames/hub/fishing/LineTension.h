@@ -47,7 +47,7 @@ class LineTension {
   void Move();
 
   const FishShowConfig* config_ = nullptr;
-  int ofTemper_ = 0;                // the first row of its moves
+  int ofTemper_ = 0;  // the first row of its moves
   static constexpr int kRests = 1, kRunsWild = 99;
   int mood_ = kRests;               // between these: it rests in low ones and runs in high ones
   float moodLeft_ = 0, slack_ = 0;  // seconds

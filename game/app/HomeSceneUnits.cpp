@@ -69,10 +69,6 @@ std::vector<Uid> UidsOf(const std::map<Uid, Record>& records) {
   return uids;
 }
 
-Task<> CloudsAreGone(std::stop_token stop) {
-  while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
-}
-
 // --- The frame of the scene ---
 
 Task<> CameraInit(std::stop_token stop) {
@@ -141,7 +137,7 @@ Task<> GameInitAfter(std::stop_token stop) {
 bool IsGreetingDue() { return GameManager::GuideModule().IsGuideUnDo(GuideTypeForDialogNew); }
 
 Task<> BuildInit(std::stop_token stop) {
-  co_await CloudsAreGone(stop);
+  co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
   if (IsGreetingDue()) GameManager::NewGuideModule().StartTriggerGuide();
   InitGameModule& scene = GameManager::InitGameModule();
   BuildDataManager& map = Run::Get<BuildDataManager>();
@@ -203,7 +199,7 @@ Task<> AreaInit(std::stop_token stop) {
 
 Task<> UnlockedPlotInit(std::stop_token stop) {
   MapLockModule& plots = GameManager::MapLockModule();
-  co_await CloudsAreGone(stop);
+  co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
   MapLockLightGroup::SendClearMapLight(0);
   MapLockedCloudGroup::OperatorAllCloud(true);
   const std::vector<UnlockedPlotData> all = plots.GetUnlockedPlotData();

@@ -48,7 +48,7 @@ Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
   LogInfo("BackMainScene：destroyOldScene: {}", destroyOldScene);
   GameManager::UIModule().CloseAll();
   Run::Get<TheUI>().GetCloudUI().CloudIn(true);
-  co_await Delay(0.5, {});  // until the clouds are closed
+  co_await Run::Get<TheUI>().GetCloudUI().Settled({});
   if (IsSigningIn()) co_return;
   LeaveGamePlay();
   co_await GameSceneManager::ResumeMainScene(destroyOldScene);

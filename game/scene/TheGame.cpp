@@ -158,7 +158,7 @@ void TheGame::Update() {
 Task<> TheGame::SpawnBuildObjects(std::vector<Uid> uids) {
   // Gone when the island is built anew, with all that the registry has.
   const Ref<Object> parent = GameManager::InitGameModule().spawnTransform;
-  while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame({});
+  co_await Run::Get<TheUI>().GetCloudUI().Settled({});
   int count = 0;
   for (const Uid uid : uids) {
     if (!parent) co_return;

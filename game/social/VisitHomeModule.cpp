@@ -60,7 +60,7 @@ CloudMaskUI& Clouds() { return Run::Get<TheUI>().GetCloudUI(); }
 
 Task<> CoverScreen(Phrase way, std::stop_token stop) {
   Clouds().CloudIn(std::move(way));
-  while (Clouds().IsAnimationPlaying()) co_await NextFrame(stop);
+  co_await Clouds().Settled(stop);
 }
 
 Phrase WayTo(const ws::UserInfo& host) { return LanguageHelper::Format("visit_way", NicknameOf(host)); }

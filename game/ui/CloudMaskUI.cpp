@@ -1,5 +1,6 @@
 #include "game/ui/CloudMaskUI.h"
 
+#include "engine/core/Scheduler.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
@@ -30,14 +31,13 @@ class CloudCurtain : public View {
 
   void OnDisable() override { Run::Get<Stage>().covered = false; }
   void Update() override {
-    constexpr float kSeconds = 0.5f, kLongestStep = 0.2f;
+    constexpr float kSeconds = 0.5f, kLongestStep = 0.125f;
     constexpr float kPatience = 0.4f;  // a shorter wait needs no words
     if (clouds->cover == heading_) heading_ = wanted_;
     const bool wasClosed = clouds->cover == 1;
-    const float step = Run::Get<Clock>().FrameTime() / kSeconds;
-    // What they reveal took its time to build, which must not make them skip their way out.
-    clouds->cover =
-        std::clamp(clouds->cover + (heading_ > 0 ? step : -std::min(step, kLongestStep)), 0.f, 1.f);
+    // What they hide and reveal takes its time to build, which must not make them skip their way.
+    const float step = std::min(Run::Get<Clock>().FrameTime() / kSeconds, kLongestStep);
+    clouds->cover = std::clamp(clouds->cover + (heading_ > 0 ? step : -step), 0.f, 1.f);
     if (wasClosed && clouds->cover < 1) ClearOldScene();
     closedFor_ = clouds->cover < 1 ? 0 : closedFor_ + Run::Get<Clock>().FrameTime();
     loadingText->object->SetActive(heading_ > 0 && closedFor_ > kPatience);
@@ -78,6 +78,17 @@ void CloudMaskUI::CloudIn(Phrase way) {
 
 void CloudMaskUI::CloudOut() {
   if (curtain_ && curtain_->object->ActiveSelf()) curtain_->MoveTo(0);
+}
+
+Task<> CloudMaskUI::Settled(std::stop_token stop) const {
+  while (IsAnimationPlaying()) co_await NextFrame(stop);
+}
+
+Task<> CloudMaskUI::Pass(std::function<void()> change) {
+  CloudIn(true);
+  co_await Settled({});
+  change();
+  CloudOut();
 }
 
 bool CloudMaskUI::IsAnimationPlaying() const { return curtain_ && curtain_->IsMoving(); }

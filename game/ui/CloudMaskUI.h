@@ -1,7 +1,10 @@
 // Clouds that cover the screen while the scene changes, and take every tap and the back key meanwhile. What
 // closes behind them is gone before they part.
 #pragma once
+#include <functional>
+
 #include "engine/core/Phrase.h"
+#include "engine/core/Task.h"
 #include "engine/scene/Entity.h"
 
 namespace game {
@@ -16,6 +19,10 @@ class CloudMaskUI {
   // Says where the player is going, once the way takes a while.
   void CloudIn(engine::Phrase way);
   void CloudOut();
+  // Until they have closed, or parted: on a slow machine that takes longer.
+  engine::Task<> Settled(std::stop_token stop) const;
+  // Closes, changes what they hide, and parts again.
+  engine::Task<> Pass(std::function<void()> change);
   bool IsAnimationPlaying() const;
   // The clouds hide the scene, or part of it.
   bool IsCovering() const;

@@ -251,7 +251,7 @@ void CollectModule::EnterMergeGame() {
 Task<> CollectModule::DelayEnterMergeGame(std::stop_token stop) {
   constexpr double kPatience = 10;
   Run::Get<TheUI>().GetCloudUI().CloudIn(false);
-  co_await Delay(0.3, stop);
+  co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
   const bool hasTables = co_await OnDownloadConf(Merge);
   if (stop.stop_requested()) co_return;
   if (!hasTables) co_return GiveUpEntry();

@@ -31,7 +31,7 @@ constexpr float kClouds = 0.6f,
 // The game's scene closes the lobby.
 Task<> DelayEnter(GameModuleId game) {
   Run::Get<TheUI>().GetCloudUI().CloudIn(true);
-  co_await Delay(0.5, {});
+  co_await Run::Get<TheUI>().GetCloudUI().Settled({});
   if (game == GameModuleId::Match)
     GameHub().EnterMatchGame();
   else

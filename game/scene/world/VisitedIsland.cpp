@@ -186,7 +186,7 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
   constexpr int kBehindClouds = 30;  // in a frame that shows nothing else
   co_await PlaceBuildings(std::move(seen), root, FrameShare(kBehindClouds), stop);
   Run::Get<TheUI>().GetCloudUI().CloudOut();
-  while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
+  co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
   Forget(EndArrival(island, stop));
   co_await PlaceBuildings(std::move(others), root, FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
   if (!root) co_return;

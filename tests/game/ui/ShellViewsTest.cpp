@@ -72,11 +72,14 @@ TEST_F(ShellViewsTest, CloudsCloseWholeBeforeTheyPartAndTakeTapsMeanwhile) {
   EXPECT_TRUE(person.Tap("PlayerUI/settingBtn"));
 }
 
-// The scene that the clouds cover may take long to build, and looks unfinished in its first frame.
-TEST_F(ShellViewsTest, CloudsPartOverSeveralFramesHoweverLongThoseTake) {
+// What the clouds cover may take long to build, and looks unfinished in its first frame.
+TEST_F(ShellViewsTest, CloudsCloseAndPartOverSeveralFramesHoweverLongThoseTake) {
   CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
   clouds.CloudIn(true);
+  engine::Run::Get<engine::Engine>().Step(1.5);
+  EXPECT_TRUE(clouds.IsAnimationPlaying());
   person.Wait(1);
+  EXPECT_FALSE(clouds.IsAnimationPlaying());
   clouds.CloudOut();
   engine::Run::Get<engine::Engine>().Step(1.5);
   Album::Add("clouds-after-a-long-frame");

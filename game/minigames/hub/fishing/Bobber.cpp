@@ -157,7 +157,7 @@ Task<> Bobber::MoveIn(std::stop_token stop) {
   cameraDistances_ = FishingCamera().Distances();
   cameraDirection_ = FishingCamera().PitchAndYaw();
   clouds.CloudIn(false);
-  while (clouds.IsAnimationPlaying()) co_await NextFrame(stop);
+  co_await clouds.Settled(stop);
   FishingCamera().SetDistances({kDistance, cameraDistances_.y});
   FishingCamera().RotaryCamera(kCameraDirection.x, kCameraDirection.y, true);
   FishingCamera().FocusCameraOnGameObject(angler_->Position() + kView,

@@ -251,14 +251,9 @@ void MergeMainGameDialog::ShowBreathHint() {
 void MergeMainGameDialog::Dismiss() {
   if (std::exchange(isLeaving_, true)) return;
   RunExitAction();
-  Forget(CloseWithDelay(Ref(this)));
-}
-
-Task<> MergeMainGameDialog::CloseWithDelay(Ref<MergeMainGameDialog> dialog) {
-  Run::Get<TheUI>().GetCloudUI().CloudIn(true);
-  co_await Delay(0.5, {});
-  if (dialog) dialog->Close();
-  Run::Get<TheUI>().GetCloudUI().CloudOut();
+  Forget(Run::Get<TheUI>().GetCloudUI().Pass([dialog = Ref(this)] {
+    if (dialog) dialog->Close();
+  }));
 }
 
 void MergeMainGameDialog::RunExitAction() {

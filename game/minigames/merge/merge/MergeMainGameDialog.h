@@ -84,7 +84,6 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void StopBreathHint();
   void RestartShowBreathHint();
   void ShowBreathHint();
-  static Task<> CloseWithDelay(Ref<MergeMainGameDialog> dialog);
   void RunExitAction();
   void TellAnew();
 

@@ -91,13 +91,13 @@ void NewMushPopUp::SetInfo(const MushroomConf& kind) {
 void MushRoomMainGameDialog::ShowDialog() {
   if (GameManager::CollectModule().isMushroomLoaded) Rules().InitFirstData();
   if (!Rules().HasBed()) return Toast("mushroom_coming");
-  Forget([]() -> Task<> {
-    CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
-    clouds.CloudIn(false);
-    while (clouds.IsAnimationPlaying()) co_await NextFrame({});
-    UI::Show<MushRoomMainGameDialog>();
-    clouds.CloudOut();
-  }());
+  Forget(Run::Get<TheUI>().GetCloudUI().Pass([] { UI::Show<MushRoomMainGameDialog>(); }));
+}
+
+void MushRoomMainGameDialog::Dismiss() {
+  Forget(Run::Get<TheUI>().GetCloudUI().Pass([dialog = Ref(this)] {
+    if (dialog) dialog->Close();
+  }));
 }
 
 void MushRoomMainGameDialog::ShowStart() {

@@ -63,6 +63,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
 
   bool IsFullScreen() const override { return true; }
   bool IsCanCloseByClickMask() const override { return false; }
+  void Dismiss() override;
   void ShowStart() override;
   void CloseStart() override;
   void Update() override;

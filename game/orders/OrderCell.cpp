@@ -7,6 +7,7 @@
 #include "game/orders/OrderBoard.h"
 #include "game/player/bars/AwaitedPay.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/social/SocialViews.h"
@@ -77,12 +78,12 @@ void OrderCell::Leave() {
   Forget(MakeRoom(Life()));
 }
 
-// Its pay takes its place, and two things that move at once would be too much.
+// It stays until its goods are aboard, and turns into its pay. When that sets off, the next card comes.
 Task<> OrderCell::MakeRoom(std::stop_token stop) {
   constexpr float kSeconds = 0.25f;
+  while (object->GetExact<AwaitedPay>()) co_await NextFrame(stop);
   co_await Tween::Scale(object, 0, kSeconds, {.ease = Ease::InBack}).End(stop);
-  while (object->GetExact<AwaitedPay>() || Run::Get<ResourceAnimController>().LandsIn() > 0)
-    co_await NextFrame(stop);
+  while (Run::Get<ResourceAnimController>().LandsIn() > ResourceFlightNode::kFlies) co_await NextFrame(stop);
   isLeaving_ = false;
   if (next_) std::exchange(next_, nullptr)();
 }

@@ -36,7 +36,7 @@ class OrderCell : public View {
   FIELDS(look, choice, goodsRow, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, payPlaces, payIcons,
          payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
 
-  // The card of an order that was sent leaves, and the next one drops into its place once the pay has landed.
+  // The card of an order that was sent leaves, and the next one drops into its place as the pay sets off.
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
   // The chosen order asks for these, too. Without any the card tells of its sender's day.
   void MarkGoods(const std::set<int>& contested, const Phrase& day);

@@ -27,6 +27,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -116,8 +117,13 @@ int PlaneDialog::NextAfter(int64_t chosen) const {
       if ((orderContent[i] != nullptr) == isInView) candidates.push_back(orders[size_t(i)]);
   const int suggested =
       IsOwn() ? OrderBoard::Suggested(candidates) : OrderBoard::SuggestedToHelper(candidates);
-  if (suggested < 0) return orderIndex_ < std::ssize(orders) ? orderIndex_ : 0;
-  return int(std::ranges::find(orders, candidates[size_t(suggested)]) - orders.begin());
+  if (suggested >= 0) return int(std::ranges::find(orders, candidates[size_t(suggested)]) - orders.begin());
+  // The nearest that is there: the next one is still on its way.
+  const auto distance = [this](const ws::UserOrderInfo& order) {
+    return std::pair(order.orderid() == 0, std::abs(int(&order - productList_.data()) - orderIndex_));
+  };
+  const auto nearest = std::ranges::min_element(productList_, {}, distance);
+  return nearest == productList_.end() ? 0 : int(nearest - productList_.begin());
 }
 
 std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) const {
@@ -266,10 +272,11 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
     for (const int item : ContestedBy(other)) ++rivals[item];
   // A few are shown large, in the middle.
   constexpr int kInARow = 3;
-  constexpr float kLarge[] = {1, 1.9f, 1.5f, 1}, kCell = 176;
+  constexpr float kLarge[] = {1, 1.9f, 1.5f, 1};
   const float scale = goods.size() <= kInARow ? kLarge[goods.size()] : 1;
   orderInfoContent->columns = std::clamp(int(goods.size()), 1, kInARow);
-  orderInfoContent->margin = goods.size() <= kInARow ? (goodsSize_.y / scale - kCell) / 2 : 0;
+  orderInfoContent->margin =
+      goods.size() <= kInARow ? (goodsSize_.y / scale - orderInfoContent->cell.y) / 2 : 0;
   orderInfoContent->object->SetLocalScale(scale);
   Box::Of(orderInfoContent->object)->SetSize(goodsSize_ / scale);
   orderInfoContent.Show(
@@ -374,8 +381,13 @@ void PlaneDialog::LoadPlane(Object& payer) {
   airplane->Play("Loads");  // it may be away with the goods of the order before
   const Vec2 plane(airplane->object->ToWorld(Vec3(0)));
   std::vector<Tween> flights;
-  for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i)
+  for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
     flights.push_back(ClearWay::Send(*cell->icon, *object, plane, kAboard));
+    cell->icon->object->SetActive(false);
+  }
+  // They leave empty cells, and not those of the next order.
+  WindowMotion::Turn(*sheet);
+  for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
   const auto takeOff = [this, payer = Ref(&payer)] {
     airplane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();

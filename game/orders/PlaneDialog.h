@@ -27,6 +27,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   List<OrderCell> orderContent;
   Part<StateRoot> page;     // as OrderPanelType
   Part<StateRoot> details;  // Goods, Waiting, Tip
+  Part<Object> sheet;       // that they are written on
   List<OrderCellItem> orderInfoContent;
   Part<Text> coinText, expText, isLandPowerText, leagueScoreText, extraText;
   Part<Text> customerText, orderTipText, dayText;
@@ -39,7 +40,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
   Part<OrderClaim> claim;
   Part<AnimatedButton> promiseBtn;  // of a guest who lacks some of the goods
-  FIELDS(airplane, orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText,
+  FIELDS(airplane, orderContent, page, details, sheet, orderInfoContent, coinText, expText, isLandPowerText,
          leagueScoreText, extraText, customerText, coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon,
          orderTipText, dayText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
          sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,

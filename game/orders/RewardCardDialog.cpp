@@ -65,6 +65,7 @@ void RewardCardDialog::ShowStart() {
     card->drawButton->onClick.Add([this] { TurnNext(); });
   }
   ShowWayOut();
+  Invoke(kIntervalTime * float(cardItems_.size() + 2), [this] { ShowWayOut(); });
 }
 
 void RewardCardDialog::TurnNext() {
@@ -75,7 +76,7 @@ void RewardCardDialog::TurnNext() {
 }
 
 void RewardCardDialog::ShowWayOut() {
-  tip->SetActive(turnedCards_ < cardItems_.size());
+  tip->SetActive(turnedCards_ < cardItems_.size() && cardItems_.back()->IsDealt());
   collectBtn->object->SetActive(seenCards_ == cardItems_.size());
 }
 

@@ -70,7 +70,10 @@ void WindowMotion::Close(Object& window) {
   window.DestroyNow();
 }
 
-void WindowMotion::Hide(Object& window) { window.Get<Group>()->alpha = 0; }
+void WindowMotion::Hide(Object& window) {
+  Fade(window);
+  window.Get<Group>()->alpha = 0;
+}
 
 void WindowMotion::Return(Object& window) {
   window.Get<Group>()->alpha = 1;
@@ -78,9 +81,17 @@ void WindowMotion::Return(Object& window) {
 }
 
 void WindowMotion::TakePlace(const Object& window) {
-  if (FillsScreen(window)) return;
-  for (Object* other : window.Parent()->Children())
-    if (other->Get<LastPicture>()) other->DestroyNow();
+  const auto* group = window.Get<Group>();
+  if (group && group->alpha == 0) return;
+  constexpr float kDissolves = 0.12f;  // seconds: nobody takes them for two windows
+  const int inFront = window.Get<Canvas>()->rank + 1;
+  for (Object* other : window.Parent()->Children()) {
+    if (!other->Get<LastPicture>() || std::exchange(other->Get<Canvas>()->rank, inFront) == inFront) continue;
+    auto* picture = other->Get<Group>();
+    for (const Entity* moved : std::initializer_list<const Entity*>{other, picture}) Tween::KillAll(moved);
+    Tween::To<&Group::alpha>(picture, 0, kDissolves,
+                             {.unscaled = true, .onComplete = [other] { other->Destroy(); }});
+  }
 }
 
 void WindowMotion::Leaf(Object& window, int by) {
@@ -91,6 +102,10 @@ void WindowMotion::Leaf(Object& window, int by) {
   last->Get<Canvas>()->rank = window.Get<Canvas>()->rank + 1;
   Tween::Move(last, last->LocalPosition() + kNext * float(by), kSeconds,
               {.ease = Ease::InQuad, .unscaled = true});
+}
+
+void WindowMotion::Turn(Object& part) {
+  if (Object* last = Fade(part)) last->SetSiblingIndex(part.SiblingIndex() + 1);
 }
 
 void WindowMotion::Sink(Object& frame) {

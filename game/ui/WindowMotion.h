@@ -1,6 +1,7 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
 // way. What comes is solid from its first picture on, and grows. What leaves shrinks, unless another window
-// comes in its place: then that one alone is seen. So there is one window at a time, in every picture.
+// comes in its place: then it dissolves, in a moment, and uncovers that one. So nothing is cut off, and yet
+// there is one window at a time.
 #pragma once
 #include "engine/scene/Object.h"
 
@@ -18,10 +19,12 @@ struct WindowMotion {
   // Another window takes its place for a while; then it is back.
   static void Hide(engine::Object& window);
   static void Return(engine::Object& window);
-  // That one is in front now: what was leaving has left.
+  // That one is in front now, and what was leaving dissolves. A hidden one takes no place.
   static void TakePlace(const engine::Object& window);
   // Call it before the window shows the next page, or with -1 the one before: this one slides off aside.
   static void Leaf(engine::Object& window, int by);
+  // Call it before a part of a window shows something else, which comes to light as this one fades.
+  static void Turn(engine::Object& part);
   // As Leave, for a frame at the screen's lower edge, which goes back below it.
   static void Sink(engine::Object& frame);
 };

@@ -64,10 +64,18 @@ bool IsKnown(const Table<Entry>& list, const Entry& entry) {
   });
 }
 
+// A heart that the two have filled stays full, though a sheet may ask for more since.
+Intimacy FriendshipOf(Realm& realm, const std::string& pair) {
+  Intimacy friendship = realm.World().RowsOf<Intimacy, std::string>().Find(pair).value_or(Intimacy());
+  const std::vector<game::IntimacyConfigConfData>& levels = Data().friendship.intimacyShowList;
+  if (const size_t filled = std::min(size_t(friendship.hearts), levels.size()); filled > 0)
+    friendship.points = std::max(friendship.points, levels[filled - 1].intimacy);
+  return friendship;
+}
+
 void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
   const std::string pair = PairOf(one, other);
-  Table<Intimacy, std::string> friendships = realm.World().RowsOf<Intimacy, std::string>();
-  Intimacy friendship = friendships.Find(pair).value_or(Intimacy());
+  Intimacy friendship = FriendshipOf(realm, pair);
   friendship.points = std::min(friendship.points + points, game::kMostCount);
   // Also those of hearts that a sheet has since brought nearer.
   const std::vector<game::IntimacyConfigConfData>& levels = Data().friendship.intimacyShowList;
@@ -78,7 +86,7 @@ void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
       if (!FindNeighbour(each))
         SendMail(realm.GetPlayer(each), "closer", Sum(heart.rewards), GetPerson(realm, theirFriend).name);
   }
-  friendships.Put(pair, friendship);
+  realm.World().RowsOf<Intimacy, std::string>().Put(pair, friendship);
   deed.set_status(1);
   Append(realm.World().RowsOf<Entry>(pair), deed);
 }
@@ -148,14 +156,13 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
     GrowCloser(to.realm, to.id, from, game::FriendshipFor(type, to.id, from, time), entry);
 }
 
-int IntimacyOf(Realm& realm, int one, int other) {
-  return realm.World().RowsOf<Intimacy, std::string>().Find(PairOf(one, other)).value_or(Intimacy()).points;
-}
+int IntimacyOf(Realm& realm, int one, int other) { return FriendshipOf(realm, PairOf(one, other)).points; }
 
 const game::IntimacyConfigConfData* HeartOf(Realm& realm, int one, int other) {
   const game::IntimacyConfigConfData* last = nullptr;
+  const int points = IntimacyOf(realm, one, other);
   for (const game::IntimacyConfigConfData& heart : Data().friendship.intimacyShowList)
-    if (heart.intimacy <= IntimacyOf(realm, one, other)) last = &heart;
+    if (heart.intimacy <= points) last = &heart;
   return last;
 }
 

@@ -1,5 +1,5 @@
 // The angler on the beach. A cast costs bait, which grows back by itself, and brings one fish at most: one of
-// those that are drawn with the cast. They touch the float in turn, mostly each larger than the one before it,
+// those that are drawn with the cast. They touch the float in turn, mostly each rarer than the one before it,
 // and eat of the bait.
 #include <cmath>
 

@@ -61,13 +61,13 @@ Stall Stock(const Trader& trader, int round) {
   return stall;
 }
 
-// Seconds. What costs as much as in the warehouse takes a few minutes, and twice that more than an hour.
+// Seconds. What costs as much as in the warehouse takes a few minutes, and half as much again more than an hour.
 int64_t Patience(const Listing& listing) {
-  constexpr double kAtValue = 4 * kMinute;
+  constexpr double kAtValue = 6 * kMinute;
   const double asked = double(listing.price) / std::max(1, listing.count * MarketValue(listing.item));
   engine::Random dice = Dice(kBuyer, listing.id, Now());
   return std::max<int64_t>(kMinute / 2,
-                           std::llround(kAtValue * std::pow(asked, 4) * dice.Range(70, 130) / 100));
+                           std::llround(kAtValue * std::pow(asked, 7) * dice.Range(70, 130) / 100));
 }
 
 void NeighbourBuys(Player& seller, int64_t place) {

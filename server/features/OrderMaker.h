@@ -33,11 +33,11 @@ double StarsOfWork(int item);
 // them take the player's attention.
 double WorthInOrders(int item);
 
-// Each pays with what they have most of: see the sheet of gifts. On the board it is the order's `diff`.
-enum class Sender { Ship, Market, School, Gardeners, Builders, Feast };
-
 // It takes a night, or something that goes into it does.
 bool TakesANight(int item);
+
+// Each pays with what they have most of: see the sheet of gifts. On the board it is the order's `diff`.
+enum class Sender { Ship, Market, School, Gardeners, Builders, Feast };
 
 // So many of them ask somebody of that level for goods.
 int SendersAt(int level);

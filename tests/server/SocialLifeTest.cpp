@@ -8,6 +8,7 @@
 #include "game/rules/SocialRules.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
+#include "server/content/Content.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
@@ -60,6 +61,21 @@ TEST_F(SocialLifeTest, BothFriendsGetALetterForEachHeart) {
     EXPECT_EQ(letters(ben, anna), hearts);
     if (day == 0 || day == 4) EXPECT_EQ(hearts, day == 4);
   }
+}
+
+TEST_F(SocialLifeTest, AHeartThatIsFullStaysSoThoughANewSheetAsksForMore) {
+  server::QuietenNeighbours(server.realm);
+  Befriend(ben.id);
+  const auto closeness = [&] { return server::IntimacyOf(server.realm, anna.id, ben.id); };
+  int& enough = engine::Run::Get<server::Content>().friendship.intimacyShowList.front().intimacy;
+  server.realm.Do([&] {
+    for (int day = 0; closeness() < enough; ++day)
+      server::Notify(anna.player, ben.id, SocialNotifyType::VisitFarm, {},
+                     server::Now() - day * server::kDay);
+  });
+  enough += 30;
+  EXPECT_EQ(closeness(), enough);
+  enough -= 30;
 }
 
 TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserOnceADay) {

@@ -27,7 +27,8 @@ struct FishItem {
   FIELDS(sinkingTime, fishRadius, contactTime, baseProbability, increasingProbability, recedingDistance,
          medianDistance, decouplingDistance, totalTime, floatingDistance)
 };
-// How a fish fights: with long pulls to the side, brief jerks, leaps out of the water, or dives to the ground.
+// How a fish fights: with long pulls to the side, brief jerks, leaps out of the water, or dives to the
+// ground.
 enum class FishTemper { Pulls, Jerks, Leaps, Dives };
 struct FishInfo {
   int fishId = 0;

@@ -24,6 +24,7 @@ class BuildRedPoint {
   bool GetUnitIsNewLock(int unitId) const;
   bool GetUnitGroupIsNewLock(BuildingType type) const;
   int CountNew() const;  // with what is new in the handbook
+  bool GetAllGroupIsNewLock() const { return CountNew() > 0; }
   // The player has seen it.
   void SetBuildNotNewLock(int unitId);
 

@@ -33,8 +33,8 @@
 namespace game {
 namespace {
 
-constexpr float kApart = 100;                          // between icons that are seen at once
-constexpr double kRareWait = 3.3, kUsualFlight = 0.5;  // seconds
+constexpr float kApart = 100;      // between icons that are seen at once
+constexpr double kRareWait = 3.3;  // seconds
 // Of what a window has shown: until the first leaves, between two of them, and for its cell to go.
 constexpr float kKnownWait = 0.05f, kKnownNext = 0.08f, kLeaves = 0.12f;
 constexpr float kNext = 0.15f;  // until the next one of those that have come together leaves
@@ -455,7 +455,8 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     if (bar) {
       bar->Await(gains[kind]);
       bar->PlayResourceBarStartAnim();
-      if (!isRare || isKnown) landsAt_ = Run::Get<Clock>().Time() + wait + kUsualFlight + followers;
+      if (!isRare || isKnown)
+        landsAt_ = Run::Get<Clock>().Time() + wait + ResourceFlightNode::kFlies + followers;
     }
     Forget(Fly(node, wait, node->Life()));
   }

@@ -7,6 +7,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/ScreenRoom.h"
@@ -15,6 +16,19 @@
 namespace game {
 
 VIEW(ResourceBars, View)
+
+namespace {
+
+constexpr float kFades = 0.15f;  // seconds
+
+// Brings what is there a frame nearer to being seen, or to being gone.
+float Fade(Object& counters, bool isSeen, float seconds) {
+  float& alpha = counters.GetOrAdd<Group>()->alpha;
+  const float step = seconds > 0 ? Run::Get<Clock>().FrameTime() / seconds : 1;
+  return alpha = std::clamp(alpha + (isSeen ? step : -step), 0.f, 1.f);
+}
+
+}  // namespace
 
 void ResourceBars::Awake() {
   levelButton->onClick.Add(LevelDialog::ShowDialog);
@@ -65,11 +79,9 @@ void ResourceBars::Awake() {
 }
 
 void ResourceBars::Update() {
-  const bool areHidden = bool(Run::Get<ResourceAnimController>().behindDialogs);
-  constexpr float kFades = 0.15f;  // seconds
-  float& alpha = counters->GetOrAdd<Group>()->alpha;
-  const float step = Run::Get<Clock>().FrameTime() / kFades;
-  alpha = std::clamp(alpha + (areHidden ? -step : step), 0.f, 1.f);
+  const auto& flights = Run::Get<ResourceAnimController>();
+  const bool areHidden = bool(flights.behindDialogs);
+  Fade(*counters, !areHidden, kFades);
   // Who hides them has told the count already.
   const std::array bars = {coin.Get(), diamond.Get(), crystal.Get()};
   if (isRefused_ || areHidden)
@@ -78,14 +90,16 @@ void ResourceBars::Update() {
   isRefused_ &= std::ranges::any_of(bars, &ResourceBarNumber::IsBusy);
 
   // In a row the counters would cover the island's buttons once the window has closed. What is in the air
-  // finds them where they were.
-  constexpr double kFlight = 0.5;
-  const double landsIn = Run::Get<ResourceAnimController>().LandsIn();
-  if (landsIn <= 0 || landsIn > kFlight) {
-    const bool hasWindow = GameManager::UIModule().HasDialogOpen();
+  // finds them where they were, and nobody sees them change places.
+  const double landsIn = flights.LandsIn();
+  const bool hasWindow = GameManager::UIModule().HasDialogOpen(),
+             isInTheAir = landsIn > 0 && landsIn <= ResourceFlightNode::kFlies;
+  const auto direction = hasWindow ? Layout::Direction::Row : Layout::Direction::Column;
+  const bool changes = sidebars->direction != direction && !isInTheAir;
+  if (Fade(*sidebars->object, !changes, flights.HasSidebars() ? kFades : 0) == 0 && changes) {
     look->SwitchTo(hasWindow);
-    const auto direction = hasWindow ? Layout::Direction::Row : Layout::Direction::Column;
-    if (std::exchange(sidebars->direction, direction) != direction) sidebars->Refresh();
+    sidebars->direction = direction;
+    sidebars->Refresh();
   }
 
   constexpr double kSeconds = 2;  // after the last one has landed

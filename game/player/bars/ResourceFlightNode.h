@@ -29,6 +29,7 @@ class ResourceFlightNode : public View {
 
   // Seconds that most wait, in sight; only what it comes out of may leap first, as a crop does.
   static constexpr double kWait = 1;
+  static constexpr double kFlies = 0.5;  // seconds, as a rule
   static constexpr float kComesOut = 0.08f;
   static constexpr int kFollowers = 5;  // of all that come together
 

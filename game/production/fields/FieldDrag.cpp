@@ -46,8 +46,7 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* hom
   if (icon_) return;
   home_ = home;
   kind_ = kind;
-  start_ = pointer_ = from;
-  travelled_ = 0;
+  pointer_ = from;
   window_ = window;
   hasWorked_ = false;
   inside_.clear();
@@ -78,14 +77,10 @@ void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
       continue;
     const int steps = static_cast<int>(glm::distance(start, end) / kStep) + 1;
     for (int i = 1; i <= steps; ++i) {
-      const Vec2 at = glm::mix(from, point, float(i) / float(steps));
-      travelled_ += glm::distance(std::exchange(pointer_, at), at);
-      if (window_ && Box::Of(window_)->Contains(at)) {
-        travelled_ = glm::distance(start_, at);  // who looks for a seed doesn't go about yet
-        continue;
-      }
+      pointer_ = glm::mix(from, point, float(i) / float(steps));
+      if (window_ && Box::Of(window_)->Contains(pointer_)) continue;
       window_ = nullptr;
-      if (FindPlace(at, place)) Touch(place, now, reach.least);
+      if (FindPlace(pointer_, place)) Touch(place, now, reach.least);
     }
   }
 }
@@ -119,16 +114,7 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
     passed_.emplace(soil == tapped ? passed_.begin() : passed_.end(), soil);
   }
   const bool hasArrived = tapped && !passed_.empty() && passed_.front() == tapped;
-  // What a seed crosses on the straight way there may be meant for another seed, unless it goes on from
-  // there.
-  constexpr float kStraight = 1.2f;
-  const bool isStraight = travelled_ < kStraight * glm::distance(start_, pointer_);
-  if (hasArrived && isStraight) {
-    passed_.erase(passed_.begin());
-    Work(*tapped);
-  } else if (isNew && (!tapped || hasArrived)) {
-    WorkPassed();
-  }
+  if (isNew && (!tapped || hasArrived)) WorkPassed();
 }
 
 void FieldDrag::WorkPassed() {

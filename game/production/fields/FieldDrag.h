@@ -1,7 +1,6 @@
 // A seed or a basket under the finger: works every plot that the finger passes, however slow the frames are.
 // A fast stroke is a broad one. Where the tapped plot has to come first, those that were passed before it
-// follow it; those that a seed has only crossed on the straight way there follow when it goes on to others. A
-// stroke that never comes there works them when the finger is lifted.
+// follow it. A stroke that never comes there works them when the finger is lifted.
 #pragma once
 #include <span>
 #include <vector>
@@ -44,8 +43,7 @@ class FieldDrag {
   Kind kind_ = Kind::Planting;
   Ref<Object> icon_, home_;
   Ref<const Object> window_;  // while the finger is on it
-  Vec2 start_{0}, pointer_{0};
-  float travelled_ = 0;              // from one to the other, in pixels
+  Vec2 pointer_{0};
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
   std::vector<Ref<Soil>> passed_;    // and not worked yet
   bool hasWorked_ = false;

@@ -243,8 +243,8 @@ void PlayerUI::SetRedPoint(std::string_view name, bool on, int count, int news) 
 void PlayerUI::RefreshRedPoint() {
   const int mails = GameManager::MailModule().GetUnreadMailCount();
   SetRedPoint("mailBtn", mails > 0, mails);
-  const int buildings = GameManager::UnlockControlModule().buildRedPoint.CountNew();
-  SetRedPoint("craftBtn", buildings > 0, 0, buildings);
+  const BuildRedPoint& buildings = GameManager::UnlockControlModule().buildRedPoint;
+  SetRedPoint("craftBtn", buildings.GetAllGroupIsNewLock(), 0, buildings.CountNew());
 }
 
 void PlayerUI::SetOrderMarking(OrderType type, bool on) {

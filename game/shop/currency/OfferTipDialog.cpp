@@ -23,7 +23,7 @@ constexpr Shortage kShortages[] = {
     {ShopItemType::Gem, "GetMoreDiamonds", "Get_Diamonds_buy_item"},
     {ShopItemType::Gold, "GetMoreCoins", "Get_Coins_buy_item"},
     {ShopItemType::Crystal, "GetMoreCrystals", "Get_Crystals_buy_item"},
-    {ShopItemType::IslandPower, "GetIslandPower", "island_power_short"},
+    {ShopItemType::IslandPower, "GetIslandPower", "Purchase_strength_description"},
 };
 
 bool IsPackOnSale(const ws::GiftPackageInfo& pack) {
@@ -64,8 +64,8 @@ void OfferTipDialog::ShowTexts() {
     if (shortage.type != dialogContext.type) continue;
     title->Set(LanguageHelper::Text(shortage.title));
     // Whoever only looks round lacks nothing.
-    description->Set(LanguageHelper::Format(
-        dialogContext.differNum > 0 ? shortage.text : "Purchase_strength_description", missing));
+    description->Set(dialogContext.differNum > 0 ? LanguageHelper::Format(shortage.text, missing)
+                                                 : LanguageHelper::Text("island_power_use"));
   }
   const bool isPower = dialogContext.type == ShopItemType::IslandPower;
   islandPowerMoreTip->object->SetActive(isPower);

@@ -101,12 +101,13 @@ Phrase Intimacy::NextHeart(int count) {
 
 void Intimacy::TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser) {
   FriendsDataManager& friends = GameManager::FriendsDataManager();
-  friends.AddUserInfoTrigger([=, before = friends.GetIntimacyByFriendId(userId)] {
+  const auto tell = [=, before = friends.GetIntimacyByFriendId(userId)] {
     const int after = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId), gain = after - before;
     if ((gain <= 0 && onlyIfCloser) || FilledBetween(before, after)) return;  // a heart speaks for itself
     EventTipMessage::ShowTipMessage(deed +
                                     (gain > 0 ? LanguageHelper::Format("friendship_gain", gain) : Phrase()));
-  });
+  };
+  friends.AddUserInfoTrigger(tell, userId);
 }
 
 void Intimacy::TellHelper(const std::vector<ItemConf>& reward, const std::string& userId) {

@@ -59,6 +59,11 @@ void Take(int type, const ws::UserInfoEx& from, ws::UserInfoEx& to) {
   }
 }
 
+bool TellsOf(const ws::QueryUserInfoResp& reply, const std::string& userId) {
+  return std::ranges::any_of(reply.userinfolist(),
+                             [&](const ws::UserInfoEx& told) { return told.userinfo().userid() == userId; });
+}
+
 }  // namespace
 
 void UserInfoCache::QueryUserInfosForType(std::vector<std::string> userIds, QueryUserInfoType type) {
@@ -80,7 +85,12 @@ void UserInfoCache::OnQueryUserInfoResp(const ws::QueryUserInfoResp& reply) {
   const bool isEmpty = reply.userinfolist().empty(), hasCounters = reply.querytypelist_size() > 1;
   if (isEmpty || hasCounters) {
     onCounters_.Raise();
-    for (const std::function<void()>& waiter : std::exchange(waiters_, {})) waiter();
+    for (auto& [onTold, about] : std::exchange(waiters_, {})) {
+      if (isEmpty || about.empty() || TellsOf(reply, about))
+        onTold();
+      else
+        AddUserInfoTrigger(std::move(onTold), std::move(about));
+    }
   }
   if (isEmpty || !hasCounters) RecommendPlayerTriger.Raise();
 }

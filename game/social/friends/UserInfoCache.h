@@ -16,8 +16,10 @@ class UserInfoCache {
   // Sent once the home scene is loaded.
   void QueryUserInfosForType(std::vector<std::string> userIds, QueryUserInfoType type);
   void OnQueryUserInfoResp(const ws::QueryUserInfoResp& reply);
-  // Called once, after the next reply that has more than names and levels.
-  void AddUserInfoTrigger(std::function<void()> waiter) { waiters_.push_back(std::move(waiter)); }
+  // Called once, after the next reply that has more than names and levels: about that player, or about any.
+  void AddUserInfoTrigger(std::function<void()> onTold, std::string about = {}) {
+    waiters_.emplace_back(std::move(onTold), std::move(about));
+  }
   // After each reply that has only those.
   Signal<> RecommendPlayerTriger;
 
@@ -45,7 +47,7 @@ class UserInfoCache {
   Signal<> onCounters_;
 
  private:
-  std::vector<std::function<void()>> waiters_;
+  std::vector<std::pair<std::function<void()>, std::string>> waiters_;  // with whom they wait to hear about
   StopScope life_;
 };
 

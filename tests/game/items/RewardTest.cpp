@@ -1,4 +1,5 @@
 // Rewards that the player is given, and those that they work towards.
+#include "engine/ui/Group.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/config/language/LanguageHelper.h"
@@ -44,6 +45,8 @@ TEST_F(UIRewardTest, RewardsPopUpInTurnAndCountOnceCollected) {
   EXPECT_EQ(person.Read("rewardLayout/1"), "2");
   EXPECT_TRUE(person.Tap("exitBtn"));
   EXPECT_EQ(player.GetItemNum(kEgg), eggs + 2);
+  const Group& window = *GameManager::UIModule().FindDialog<CommonRewardDialog>()->object->Get<Group>();
+  ASSERT_TRUE(person.WaitUntil([&] { return window.alpha == 0; })) << "it leaves with the last of them";
   EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0);
   ASSERT_TRUE(person.WaitUntil([] { return !GameManager::UIModule().HasDialogOpen(); }));
   EXPECT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0) << "what comes next waits for the last one";

@@ -102,14 +102,14 @@ TEST_F(MarketServerTest, NobodyPaysAnotherPriceThanTheyHaveSeen) {
   EXPECT_EQ(visit().tradedatalist(0).usertradedata().price(), kPrice);
   const ws::UserTradeUnshelveReq back({.slotid = PlaceOf(anna).id});
   EXPECT_EQ(anna.game.Ask("trade.unshelve", back).code, 0);
-  offer(kPrice + 40);
+  offer(kPrice + 10);
   EXPECT_EQ(Buy(ben, back.slotid()), NetWorkErrorCode::BuyError);
   EXPECT_EQ(Has(ben, kCoinKey), 1000);
   visit();
   EXPECT_EQ(Buy(ben, back.slotid()), NetWorkErrorCode::BuyError) << "sent before the new price was seen";
   test.Play(4);
   EXPECT_EQ(Buy(ben, back.slotid()), 0);
-  EXPECT_EQ(Has(ben, kCoinKey), 1000 - kPrice - 40);
+  EXPECT_EQ(Has(ben, kCoinKey), 1000 - kPrice - 10);
 }
 
 TEST_F(MarketServerTest, WhatNobodyMayOfferIsRefusedAndStaysWithThePlayer) {
@@ -173,11 +173,11 @@ TEST_F(MarketServerTest, NeighboursBuyAlsoWhileThePlayerIsAwayAndSoonerWhatIsChe
     EXPECT_EQ(CashIn(anna, PlaceOf(anna).id), 0);
     return seconds;
   };
-  const int cheap = secondsUntilSold(kEggs * 10, false), dear = secondsUntilSold(kEggs * 20, false);
+  const int cheap = secondsUntilSold(kEggs * 10, false), dear = secondsUntilSold(kEggs * 15, false);
   EXPECT_LT(cheap, 10 * kMinute);
   EXPECT_GT(dear, 30 * kMinute);
   EXPECT_LT(dear, 3 * kHour);
-  EXPECT_LT(secondsUntilSold(kEggs * 20, true), dear / 2);
+  EXPECT_LT(secondsUntilSold(kEggs * 15, true), dear / 2);
 }
 
 TEST_F(MarketServerTest, WhatIsForAFriendLiesOnTheirBillboardAndWaitsForThem) {

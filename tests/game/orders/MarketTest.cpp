@@ -84,12 +84,12 @@ TEST_F(MarketTest, GoodsAreOfferedAdvertisedSoldAndPaid) {
   Offer(kEgg);
   EXPECT_EQ(person.Read("AddGoodsDialog/countText"), "X6");
   Tap("AddGoodsDialog/countAdd");
-  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "105");
+  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "84");
   ASSERT_TRUE(person.Hold("AddGoodsDialog/priceAdd", 1.42));
-  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "109") << "from 1.1 s on, each 0.1 s";
+  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "88") << "from 1.1 s on, each 0.1 s";
   Picture("market-offer");
   Tap("AddGoodsDialog/addGoodBtn");
-  EXPECT_EQ(Place(0).price, 109);
+  EXPECT_EQ(Place(0).price, 88);
   EXPECT_GT(Place(0).adEnds, server::Now());
   EXPECT_EQ(Count(kEgg), 5);
   Tap("TradingDialog/own/0/onClickButton");
@@ -109,7 +109,7 @@ TEST_F(MarketTest, GoodsAreOfferedAdvertisedSoldAndPaid) {
   Picture("market-sold");
   Tap("TradingDialog/own/0/onClickButton");
   test.Play(2);
-  EXPECT_EQ(Count(kCoinKey), coins + 109);
+  EXPECT_EQ(Count(kCoinKey), coins + 88);
   EXPECT_FALSE(Market().GetTradeIsBubble());
 }
 

@@ -136,13 +136,18 @@ TEST_F(PlaneOrdersTest, ThePayLeavesTheNextOrderAndTheTitleInSight) {
   AddWords(*person.Find(Card(0)), kept);
   AddTitles(*person.Find("PlaneDialog"), kept);
   Tap("sendSelfOrderBtn", 0);
+  const Object& place = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent[0]->object;
+  ASSERT_TRUE(person.Sees("PlaneDialog/good"));
+  while (person.Sees("PlaneDialog/good")) {
+    EXPECT_EQ(place.LocalScale(), Vec3(1)) << "the card waits for the goods to be aboard";
+    test.Frame();
+  }
   ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("ResourceFlightNode"); }, 2));
   EXPECT_FALSE(person.Sees("PlaneDialog/good")) << "it pays for what is aboard";
   AddWords(*person.Find("PlaneDialog"), all);
   test.Play(0.3);
   album.Add("orders-board-pay");
   const double setsOff = Run::Get<Clock>().Time() + 0.3;
-  const Object& place = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent[0]->object;
   int icons = 0;
   for (; person.Sees("ResourceFlightNode") && icons < 30; test.Frame()) {
     for (const auto* icon :
@@ -155,6 +160,8 @@ TEST_F(PlaneOrdersTest, ThePayLeavesTheNextOrderAndTheTitleInSight) {
     }
   }
   EXPECT_GE(icons, 30);
+  ASSERT_TRUE(test.PlayUntil([&] { return place.LocalScale().x > 0; }, 3));
+  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "the next card comes while the pay flies";
 }
 
 TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {

@@ -221,7 +221,7 @@ TEST_F(FarmWindowsTest, PlotsPassedBeforeTheTappedOneAreSownWithIt) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(FarmWindowsTest, ASeedSowsNothingOnItsStraightWayToTheTappedPlot) {
+TEST_F(FarmWindowsTest, ASeedSowsWhatItCrossesOnTheWayToTheTappedPlot) {
   Start();
   TapPlot(0);
   const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center();
@@ -232,33 +232,8 @@ TEST_F(FarmWindowsTest, ASeedSowsNothingOnItsStraightWayToTheTappedPlot) {
   TapPlot(size_t(farthest - plots.begin()));
   DragOver("seeds/0", {*farthest});
   EXPECT_TRUE((*farthest)->plant);
-  EXPECT_EQ(std::ranges::count_if(plots, [](const Soil* plot) { return plot->plant; }), 1);
-}
-
-TEST_F(FarmWindowsTest, PlotsOnTheStraightWayAreSownOnceTheSeedGoesOnToOthers) {
-  Start();
-  TapPlot(0);
-  const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center();
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  std::vector<Soil*> plots = Soil::GetSoils();
-  std::ranges::sort(plots, {},
-                    [&](const Soil* plot) { return glm::distance(seed, OnScreen(*plot->object)); });
-  Soil& tapped = *plots.back();
-  plots.pop_back();
-  std::ranges::sort(plots, {}, [&, end = OnScreen(*tapped.object)](const Soil* plot) {
-    const Vec2 at = OnScreen(*plot->object);
-    return glm::distance(seed, at) + glm::distance(at, end);
-  });
-  Soil &crossed = *plots.front(), &other = *plots.back();
-  TapPlot(size_t(std::ranges::find(Soil::GetSoils(), &tapped) - Soil::GetSoils().begin()));
-  BeginDrag("seeds/0");
-  DragTo(crossed);
-  DragTo(tapped);
-  EXPECT_TRUE(tapped.plant);
-  EXPECT_FALSE(crossed.plant) << "it may be meant for another seed";
-  DragTo(other);
-  EXPECT_TRUE(crossed.plant && other.plant);
-  EndDrag();
+  EXPECT_GT(std::ranges::count_if(plots, [](const Soil* plot) { return plot->plant; }), 1)
+      << "nobody leaves holes in a field";
   EXPECT_EQ(OfClient(), OfServer());
 }
 

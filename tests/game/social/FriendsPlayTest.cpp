@@ -29,6 +29,7 @@
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/social/feed/SocialNotifyPanel.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
@@ -277,6 +278,17 @@ TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
   const std::string baker = server::GetPerson(realm, kBaker).name;
   EXPECT_EQ(ItemInfo::GetItemInfoByUnitId(kSwing).description.Str(),
             "Your friendship with " + baker + " has brought you this.");
+}
+
+TEST_F(FriendsPlayTest, ADeedIsToldWithWhatItHasBroughtThoughNewsOfOthersComeFirst) {
+  const std::string baker = std::to_string(kBaker);
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kBaker); });
+  GameManager::FriendsDataManager().QueryUserInfosForType({std::to_string(kCaptain)},
+                                                          QueryUserInfoType::friendInfo);
+  FriendsDataManager::FriendLike(baker);
+  Intimacy::TellDeed(baker, "You like it here.");
+  test.Play(0.7);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "You like it here. Your friendship: +5");
 }
 
 TEST_F(FriendsPlayTest, AfterMidnightAFriendMayGetAGiftAgain) {

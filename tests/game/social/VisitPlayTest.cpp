@@ -10,6 +10,7 @@
 #include "game/guild/SocializePanel.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/net/WebsocketClient.h"
+#include "game/orders/TradeModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
@@ -44,6 +45,7 @@
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Market.h"
 #include "server/features/Orders.h"
 #include "server/features/Production.h"
 #include "server/features/Visits.h"
@@ -234,6 +236,31 @@ TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOut
   Look("visit-part");
   Tap("FriendUI/deleteBtn");
   EXPECT_TRUE(person.Sees("FriendTipsDialog"));
+}
+
+TEST_F(VisitPlayTest, ASignPromisesNoMoreForASecondPurchase) {
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, kCaptain, me.id);
+    for (size_t i : {0, 1, 2}) {
+      server::Listing& place = server::EditStall(realm, kCaptain).places.at(i);
+      place.state = server::ListingState::OnSale;
+      place.item = kWheat;
+      place.count = place.price = 1;
+    }
+  });
+  SetOut(kCaptain);
+  const Ref<Object> stall = Visit().GetSpecialBuild(kTradingPost);
+  ASSERT_TRUE(stall);
+  const auto promises = [&] {
+    const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*stall);
+    return sign && sign->gain->object->ActiveSelf();
+  };
+  EXPECT_TRUE(promises());
+  TradeModule& market = GameManager::TradeModule();
+  market.SendBuyPlayerGoodsInfoReq(market.GetTradingOtherData().front().slotIndex);
+  test.Play(0.7);
+  EXPECT_TRUE(GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*stall)) << "there is more to buy";
+  EXPECT_FALSE(promises());
 }
 
 TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {

@@ -64,7 +64,7 @@ TEST_F(GreyButtonsTest, AStallsPlusAndMinusDoAtEachEnd) {
       EXPECT_TRUE(person.Hold(fmt::format("AddGoodsDialog/{}{}", what, way), 8));
     TapThemAll();
   }
-  EXPECT_EQ(tapped, 4);
+  EXPECT_EQ(tapped, 5) << "and a single ear of wheat has but one price";
 
   EXPECT_TRUE(person.Hold("AddGoodsDialog/priceSub", 8));
   test.Frame();

@@ -1,6 +1,7 @@
 // Clouds, cards, odds, and the bubbles of the home screen.
 #include "engine/Engine.h"
 #include "engine/platform/Window.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/LastPicture.h"
 #include "game/account/login/AgreeDialog.h"

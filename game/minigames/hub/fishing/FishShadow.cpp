@@ -351,8 +351,7 @@ void FishShadow::Leap(std::string_view fish, float seconds) {
   caught_->SetActive(true);
   caught_->SetLocalPosition(kHeld);
   caught_->SetLocalScale(0);
-  Tween::Scale(caught_, kCaught * SizeOf(fish_), kRises,
-               {.ease = Ease::OutBack, .delay = kRises / 2});
+  Tween::Scale(caught_, kCaught * SizeOf(fish_), kRises, {.ease = Ease::OutBack, .delay = kRises / 2});
   caught_->SetLocalRotation(FromEuler({0, kAlong - kWriggle, 0}));
   Tween::Rotate(caught_, FromEuler({0, kAlong + kWriggle, 0}), 0.1f,
                 {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});

@@ -68,7 +68,7 @@ class FishShadow : public Component {
 
   Ref<Object> buoy_, angler_, shown_, swimming_, caught_;
   HookedFish fish_;
-  double seenAt_ = 0;  // the player has had time to see who it is
+  double seenAt_ = 0;             // the player has had time to see who it is
   float heading_ = 0, goal_ = 0;  // degrees
   Vec3 goesTo_{0};
   float speed_ = 0;  // units a second; 0 where it stays

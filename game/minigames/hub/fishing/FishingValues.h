@@ -66,8 +66,8 @@ class FishingValues {
   // Asks the server for a cast, which takes the bait, unless there is some on the hook. False without enough
   // of it.
   bool StartFishing();
-  // Whoever comes after the fish at the float, if that leaves more than one piece of bait. Who comes for the last
-  // piece is never hooked.
+  // Whoever comes after the fish at the float, if that leaves more than one piece of bait. Who comes for the
+  // last piece is never hooked.
   const HookedFish* Next() const;
   // That one is at the float now.
   void NextNibble();

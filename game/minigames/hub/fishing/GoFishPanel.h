@@ -39,8 +39,8 @@ class GoFishPanel : public BasePanelUI {
   Part<Text> kinds;  // that the player has caught
   Part<Object> lesson;  // on the way to the first fish
   Part<Text> lessonText;
-  FIELDS(lesson, lessonText, newsFish, kinds, look, GoFish, pulsing, goFishedButton, endFishedButton,
-         baitButton, stashButton, water, baitCount, baitTime, hint, news)
+  FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
+         baitTime, hint, news, newsFish, kinds, lesson, lessonText)
 
   void Awake() override;
   void LateUpdate() override;

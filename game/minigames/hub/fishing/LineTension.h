@@ -24,8 +24,8 @@ class LineTension {
   int move = 0;  // of the fish, as GetType tells
 
   void Turn(TensionState hand);
-  // Held too tight the line breaks, and from one that stays slack the fish gets away. `place` is where the fish
-  // is; see FishingValues::IsUnhook.
+  // Held too tight the line breaks, and from one that stays slack the fish gets away. `place` is where the
+  // fish is; see FishingValues::IsUnhook.
   Outcome Step(float seconds, int place);
   // Units a second: towards the angler while it is held and rests.
   float FishSpeed() const;

@@ -56,8 +56,8 @@ class Tension : public Component {
   bool IsHeld() const { return line_.tensionState == LineTension::Down; }
   bool ShouldHold() const { return line_.ShouldHold(); }
   std::string_view Look() const { return line_.Look(); }
-  // The player has caught none yet that fights like this one: it pulls less, and the screen says when to hold and
-  // when to let go. Later they read it from the line and the fish.
+  // The player has caught none yet that fights like this one: it pulls less, and the screen says when to hold
+  // and when to let go. Later they read it from the line and the fish.
   static bool Teaches();
 
   void Update() override;

@@ -141,8 +141,8 @@ void IslandController::ClearView() const {
   }
 }
 
-// Over all that a tap would clear or repair now in the middle of the view, however wide that is, and where the
-// figure goes. So whoever looks round can compare. A lesson shows one price by itself.
+// Over all that a tap would clear or repair now in the middle of the view, however wide that is, and where
+// the figure goes. So whoever looks round can compare. A lesson shows one price by itself.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
   constexpr float kReach = 0.3f;  // of the camera's distance

@@ -25,15 +25,10 @@ const Quat kLeaning = FromEuler({40, 0, 0});
 const Vec3 kToCamera = kTowardsCamera * Vec3(0, 0, 1);  // it is that way
 
 // What is covered stands in the dark, yet one must tell a pig from a frog.
-Look LookOf(bool lit) {
-  Look look;
-  if (lit) {
-    look.outline = palette::White;
-  } else {
-    look.tint = Lerp(palette::White, palette::Ink, 0.5f);
-    look.wash = palette::DarkStone.WithAlpha(0.25f);
-  }
-  return look;
+Look LookOf(float light) {
+  return {.tint = Lerp(palette::White, palette::Ink, 0.5f * (1 - light)),
+          .wash = palette::DarkStone.WithAlpha(0.25f * (1 - light)),
+          .outline = palette::White.WithAlpha(light)};
 }
 
 // Springs up with a sound, larger than it stays, and swells and shrinks from then on.
@@ -100,13 +95,14 @@ void AnimalModelView::Show(const ChessControl& piece) {
     Tween::Move(figure, {0, 0.12f, 0}, 1.2f,
                 {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   }
-  SetLit(lit_);
+  lighting_.Kill();
+  ShowLight(lit_ ? 1 : 0);
 }
 
-void AnimalModelView::SetLit(bool lit) {
-  lit_ = lit;
-  model_->SetLook(LookOf(lit));
-  if (auto* animator = model_->object->Get<Animator>()) animator->SetEnabled(lit);
+void AnimalModelView::ShowLight(float light) {
+  light_ = light;
+  model_->SetLook(LookOf(light));
+  if (auto* animator = model_->object->Get<Animator>()) animator->SetEnabled(lit_);
 }
 
 void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
@@ -117,8 +113,10 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
     Show(piece);
     GrowIn(0.3f);
   }
-  if (lit != lit_) {
-    SetLit(lit);
+  if (std::exchange(lit_, lit) != lit) {
+    lighting_.Kill();
+    lighting_ = Tween::Value<float>(this, light_, lit ? 1 : 0, kLights,
+                                    [this](const float& light) { ShowLight(light); });
     if (lit) Tween::PunchPosition(model_->object, {0, 0.25f, 0}, 0.4f, 2);
   }
 
@@ -154,7 +152,8 @@ bool AnimalModelView::Wear(Ref<Object>& thing, bool shown, std::string_view mode
     thing = nullptr;
     return false;
   }
-  thing = AddShape(model, object, {.outline = LookOf(lit_).outline});  // else the animal's would cross it
+  thing =
+      AddShape(model, object, {.outline = LookOf(lit_ ? 1 : 0).outline});  // else the animal's would cross it
   thing->SetLocalPosition(place);
   thing->SetLocalScale(size);
   return true;

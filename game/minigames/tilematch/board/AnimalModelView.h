@@ -43,10 +43,11 @@ class AnimalModelView : public Component {
   // seconds it is out of sight. Anything else swells, shrinks and is gone.
   void Vanish(float wayHome);
   static constexpr float kHomeSeconds = 0.75f, kLeapSeconds = 0.25f;
+  static constexpr float kLights = 0.25f;  // in which light comes and goes, also on the tiles
 
  private:
   void Show(const ChessControl& piece);
-  void SetLit(bool lit);
+  void ShowLight(float light);  // 0 in the dark, 1 lit
   std::vector<Tween> RunHome(float way);
   void Cheer(Vec3 place, int papers);
   Vec3 HeadTop() const;
@@ -60,7 +61,8 @@ class AnimalModelView : public Component {
   Ref<Object> parent_;
   Vec3 place_{0};
   float size_ = 0, figureSize_ = 1;
-  Tween move_, grow_, refusal_;
+  Tween move_, grow_, refusal_, lighting_;
+  float light_ = 0;
   bool boxed_ = false, lit_ = false, spins_ = false;
   int id_ = 0;
 };

@@ -121,16 +121,25 @@ void PlaceHolderView::PaintTiles(const PlaceHolder& stack) {
   if (paint_ == paint) return;
   paint_ = paint;
 
-  size_t number = 0;
-  for (Object* tile : tiles_->Children()) {
-    Look look;
-    look.tint = ColorOf(number < stack.handleChessList.size() ? MaterialOf(&stack.handleChessList[number])
-                                                              : paint.material);
-    ++number;
-    if (!isLit && !emptied_) {
-      look.tint = Lerp(look.tint, palette::Ink, 0.3f);
-      look.wash = palette::DarkStone.WithAlpha(0.5f);
-    }
+  const float light = isLit || emptied_ ? 1 : 0;
+  if (colors_.empty()) light_ = light;
+  colors_.clear();
+  for (size_t number = 0; number < size_t(layers_); ++number)
+    colors_.push_back(ColorOf(
+        number < stack.handleChessList.size() ? MaterialOf(&stack.handleChessList[number]) : paint.material));
+  ShowLight(light_);
+  lighting_.Kill();
+  if (light_ != light)
+    lighting_ = Tween::Value<float>(this, light_, light, AnimalModelView::kLights,
+                                    [this](const float& now) { ShowLight(now); });
+}
+
+void PlaceHolderView::ShowLight(float light) {
+  light_ = light;
+  for (size_t number = 0; Object * tile : tiles_->Children()) {
+    if (number == colors_.size()) return;
+    const Look look{.tint = Lerp(colors_[number++], palette::Ink, 0.3f * (1 - light)),
+                    .wash = palette::DarkStone.WithAlpha(0.5f * (1 - light))};
     tile->ForEach<Drawable>([&look](Drawable* drawable) {
       drawable->SetLook(look);
       return true;

@@ -42,6 +42,7 @@ class PlaceHolderView : public Component {
   void SetHeight(int layers);
   void PutRock();  // in place of the tile
   void PaintTiles(const PlaceHolder& stack);
+  void ShowLight(float light);  // 0 in the dark, 1 lit
   void ShowDoors(bool shown, bool open);
   void ShowPrison(const PlaceHolder& stack, bool shown);
   void ReverseBoard();
@@ -50,11 +51,13 @@ class PlaceHolderView : public Component {
   float width_ = 4, height_ = 0;
   int layers_ = 0;
   std::optional<Paint> paint_;  // none while they are new
+  std::vector<Color> colors_;   // of the tiles in full light
+  float light_ = 0;
   bool emptied_ = false, isGone_ = false, doorsOpen_ = false;
   bool sunk_[6]{};  // walls that may rise again
   Ref<Object> tiles_, doors_[2], walls_[6];
   Ref<Text> label_;
-  Tween slide_;
+  Tween slide_, lighting_;
   double restsUntil_ = 0;
   Vec3 place_{0};
 };

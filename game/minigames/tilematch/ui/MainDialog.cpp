@@ -11,6 +11,7 @@
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 #include "game/minigames/tilematch/ui/PropDialogs.h"
 #include "game/scene/GamePlayScenes.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -34,6 +35,12 @@ constexpr Opening kOpenings[] = {{1, 0, false},  {2, 18, true},  {3, 19, true}, 
                                  {7, 21, true},  {8, 7, true},   {9, 22, true},  {15, 8, false},
                                  {20, 9, false}, {24, 10, true}, {40, 11, true}, {60, 12, true},
                                  {80, 13, true}, {120, 21, true}};
+
+// Also when it isn't there.
+void TakeAway(Object& thing) {
+  WindowMotion::Leave(thing);
+  thing.SetActive(false);
+}
 
 }  // namespace
 
@@ -72,7 +79,6 @@ void MainDialog::Show() {
   subscriptions_ += battle.onRest.Subscribe([this] { OnRest(); });
 
   moveStar->object->SetActive(false);
-  CloseMask();
   maskBtn->onClick.Add([this] { OnClickCloseMask(); });
   infoProps->object->SetActive(false);
   bottomProps->object->SetActive(false);
@@ -179,7 +185,7 @@ void MainDialog::BaseLevelCallMask() {
 }
 
 void MainDialog::OnTap(int taps) {
-  fingerTips->object->SetActive(false);
+  TakeAway(*fingerTips->object);
   if (taps == 2 || level_ == 3) CloseMask();  // the words were read by then
 }
 
@@ -241,9 +247,7 @@ void MainDialog::PointAt(Vec2 windowPoint) {
 }
 
 void MainDialog::CloseMask() {
-  mask->SetActive(false);
-  maskBtn->object->SetActive(false);
-  fingerTips->object->SetActive(false);
+  for (Object* part : {mask.Get(), maskBtn->object, fingerTips->object}) TakeAway(*part);
 }
 
 }  // namespace game::AnimalMatch

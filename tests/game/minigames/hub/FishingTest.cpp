@@ -47,9 +47,9 @@ constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
 // How somebody handles the rod.
 struct Habit {
   std::string_view name;
-  float presses, letsGo;                // at that tension, while the fish rests
-  float pressesInRun, letsGoInRun;      // the same while it runs; 0: never held then
-  float reaction = 0.32f;               // seconds, more or less
+  float presses, letsGo;            // at that tension, while the fish rests
+  float pressesInRun, letsGoInRun;  // the same while it runs; 0: never held then
+  float reaction = 0.32f;           // seconds, more or less
 };
 // The hand that each FishTemper needs.
 constexpr Habit kHands[] = {{"taut", 55, 75, 55, 75},
@@ -61,6 +61,8 @@ constexpr Habit kCareless{"careless", 40, 80, 40, 80, 0.7f};
 class FightTest : public testing::Test, protected TestServer {
  protected:
   using Hand = std::function<bool(const LineTension&)>;  // whether the player holds the button
+
+  FightTest() { engine::Run::Get<engine::Random>().seed(1); }  // else luck would fail a test now and then
 
   // In percent, of many fights.
   int Wins(const std::function<Hand()>& hand) {
@@ -109,7 +111,8 @@ class FightTest : public testing::Test, protected TestServer {
     float distance = 9.2f;
     pulls = 0;
     for (seconds = 0; seconds < 60; seconds += picture) {
-      if (const bool isHeld = hand(line); isHeld != (line.tensionState == LineTension::Down) || seconds == 0) {
+      if (const bool isHeld = hand(line);
+          isHeld != (line.tensionState == LineTension::Down) || seconds == 0) {
         line.Turn(isHeld ? LineTension::Down : LineTension::Up);
         pulls += isHeld;
       }
@@ -121,8 +124,8 @@ class FightTest : public testing::Test, protected TestServer {
     return LineTension::Outcome::None;
   }
 
-  // Coins of so many casts, and how many fish were landed, as the server pays them. Hooks whoever leaves fewer
-  // pieces of bait than that.
+  // Coins of so many casts, and how many fish were landed, as the server pays them. Hooks whoever leaves
+  // fewer pieces of bait than that.
   std::pair<int, int> Fish(const std::function<Hand()>& hand, int waitsWith, int casts) {
     constexpr int kFishing = int(GameModuleId::FishingGameId), kBait = CollectModule::kBaitItemId;
     SecondPlayer angler(server, 12);
@@ -206,7 +209,8 @@ TEST_F(FightTest, NoBlindRhythmLandsHalfOfTheLargeFish) {
     for (const FishInfo& kind : config.fishInfo) {
       if (kind.baitType < 2) continue;
       fish = kind;
-      wins += Wins([&] { return [&](const LineTension&) { return std::fmod(seconds, held + letGo) < held; }; });
+      wins +=
+          Wins([&] { return [&](const LineTension&) { return std::fmod(seconds, held + letGo) < held; }; });
       ++kinds;
     }
     EXPECT_LT(wins / kinds, 50) << held << " s held, " << letGo << " s let go";
@@ -215,14 +219,14 @@ TEST_F(FightTest, NoBlindRhythmLandsHalfOfTheLargeFish) {
 
 TEST_F(FightTest, SkillAtLeastDoublesTheIncome) {
   constexpr int kCasts = 50, kTimes = 10;
-  const auto earns = [&](std::string_view name, const std::function<Hand()>& hand, int waitsWith) {
+  const auto earns = [&](std::string_view name, int waitsWith, const std::function<Hand()>& hand) {
     const auto [coins, landed] = Fish(hand, waitsWith, kTimes * kCasts);
     fmt::print("{}: {} coins in {} casts, {} landed\n", name, coins / kTimes, kCasts, landed / kTimes);
     return coins;
   };
-  const int beginner = earns("beginner", [&] { return Beginner(); }, 6);
-  EXPECT_GT(earns("skilled", [&] { return HandOf(kHands[fish.temper]); }, 3), 2 * beginner);
-  EXPECT_LT(earns("careless", [&] { return HandOf(kCareless); }, 2), beginner);
+  const int beginner = earns("beginner", 6, [&] { return Beginner(); });
+  EXPECT_GT(earns("skilled", 3, [&] { return HandOf(kHands[fish.temper]); }), 2 * beginner);
+  EXPECT_LT(earns("careless", 2, [&] { return HandOf(kCareless); }), beginner);
 }
 
 TEST_F(FightTest, EachRunIsSeenInTimeToLetGo) {

@@ -59,6 +59,25 @@ TEST_F(MatchWidgetsTest, NoAnimalHidesItsStar) {
   }
 }
 
+TEST_F(MatchWidgetsTest, AFreedAnimalBrightensInSteps) {
+  auto& tables = run.Get<ConfigLoader>();
+  tables.configPath = Files::Project("server/content/tilematch");
+  tables.LoadCommonConfig();
+  ChessControl piece(0, {1, {}});
+  piece.isNotHide = false;
+  auto* view = AnimalModelView::Create(piece, nullptr);
+  const auto light = [&] { return view->object->GetInChildren<ModelView>()->GetLook().outline.a; };
+  piece.isNotHide = true;
+  view->Refresh(piece, false);
+  float before = 0;
+  for (int step = 0; step < 5; ++step) {
+    EXPECT_NEAR(light(), before, 0.4f);
+    before = light();
+    Pass(0.08, 1);
+  }
+  EXPECT_EQ(light(), 1);
+}
+
 TEST_F(MatchWidgetsTest, AFadeGoesOnFromWhereTheLastOneWasCutShort) {
   CameraFade fade;
   int dark = 0, clear = 0;

@@ -363,6 +363,21 @@ TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
   }
 }
 
+TEST_F(ResourceBarTest, NobodySeesCountersChangePlacesWhenAWindowCloses) {
+  LevelDialog::ShowDialog();
+  player.AddPlayerResources({.itemList = {{kWheat, 1}, {kMaterialCoinKey, 1}}, .startPos = {300, 300}});
+  Pass(2.2);
+  const Object& bar = *controller.GetResourceBar(ResourceSidebarType::MaterialCoin)->object;
+  const auto alpha = [&] { return bar.Parent()->Get<Group>()->alpha; };
+  const Vec3 before = bar.Position();
+  ASSERT_EQ(alpha(), 1);
+  GameManager::UIModule().CloseAllDialogs();
+  for (; bar.Position() == before; Pass(0.02)) ASSERT_TRUE(bar.ActiveSelf());
+  EXPECT_LT(alpha(), 0.3f);
+  Pass(0.2);
+  EXPECT_EQ(alpha(), 1);
+}
+
 TEST_F(ResourceBarTest, BehindTheShopNoSecondRowCountsTheMoneyButGoodsAreCounted) {
   const auto isSeen = [](const Object* bar) {
     for (; bar; bar = bar->Parent()) {

@@ -284,6 +284,7 @@ TEST_F(MailPlayTest, LettersBringCloversAndCloversOpenChests) {
   });
   Look("letters-wait");  // in the view that the game begins with
   Tap("BubbleEmailTip/onClickBtn");
+  EXPECT_EQ(person.Read("withLetter/userName"), server::GetPerson(realm, kCaptain + 4).name) << "the newest";
   Tap("withLetter/swipe");
   Look("letters");
   Tap("GiftInfoDialog/collectAllBtn");

@@ -217,6 +217,10 @@ TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOut
   int closeness = 2;
   EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness);
   EXPECT_EQ(person.Read("FriendUI/dayDeed"), "Today: Give present +15");
+  Tap("friendship/button");
+  EXPECT_TRUE(person.Sees("todayDeeds/0/star")) << "that is worth most today";
+  Look("visit-friendship");
+  Back();
   for (const auto& [place, gain] :
        {std::pair(SpecialBuildingUnitId::PostOfficeBox, 15), {SpecialBuildingUnitId::CityHall, 5}}) {
     const Ref<Object> building = Visit().GetSpecialBuild(int(place));

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/ui/reddot/RedPointUI.h"
 

@@ -68,17 +68,18 @@ void ListView::CloseUp() {
   Tween::Value<float>(this, 1, 0, kGlide, glide, {.ease = Ease::OutCubic});
 }
 
-void ListView::HandsOver(const Object& part, float seconds) {
+Object* ListView::HandsOver(const Object& part, float seconds) {
   seconds = std::max(seconds, 0.01f);  // at least until the list is shown without it
   auto* list = part.GetInParent<ListView>();
-  if (!list) return;
+  if (!list) return nullptr;
   const auto cell =
       std::ranges::find_if(list->cells_, [&](const Ref<Object>& row) { return part.IsChildOf(row.Get()); });
-  if (cell == list->cells_.end()) return;
+  if (cell == list->cells_.end()) return nullptr;
   const auto index = static_cast<size_t>(list->first_ + (cell - list->cells_.begin()));
   list->places_[index].handsOver = Run::Get<Clock>().Time() + seconds;
   Object* rows = list->Content().object;
   Tween::Chain(rows, {Tween::Pause(seconds), Tween::Call([list] { list->Refresh(); })});
+  return *cell;
 }
 
 int ListView::Find(Topic about) const {

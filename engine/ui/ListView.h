@@ -29,8 +29,8 @@ class ListView final : public ScrollView {
     Show(std::vector<Topic>(static_cast<size_t>(std::max(count, 0))), std::move(fill));
   }
   // Something comes out of that part of a row, for so many seconds. Until then the row stays as it was, even
-  // if it has gone, and no other comes in its place.
-  static void HandsOver(const Object& part, float seconds);
+  // if it has gone, and no other comes in its place. Returns the row, or null outside a list.
+  static Object* HandsOver(const Object& part, float seconds);
   // The next rows stand as they come.
   void SortAnew() { isNew_ = true; }
   // Where the row about that stands, or -1.

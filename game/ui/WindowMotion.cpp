@@ -14,12 +14,18 @@ namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f, kNearly = 0.95f;
 
+// The last pictures of what is still on its way out.
+struct Leaving {
+  std::vector<Ref<Object>> pictures;
+};
+
 // Its last picture, which fades; or null, when it wasn't seen.
 Object* Fade(Object& window, float seconds = kSeconds, Ease ease = Ease::InQuart) {
   Object* last = LastPicture::Take(window);
-  if (last)
-    Tween::To<&Group::alpha>(last->Get<Group>(), 0, seconds,
-                             {.ease = ease, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
+  if (!last) return nullptr;
+  Run::Get<Leaving>().pictures.emplace_back(last);
+  Tween::To<&Group::alpha>(last->Get<Group>(), 0, seconds,
+                           {.ease = ease, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
   return last;
 }
 
@@ -85,13 +91,25 @@ void WindowMotion::TakePlace(const Object& window) {
   if (group && group->alpha == 0) return;
   constexpr float kDissolves = 0.12f;  // seconds: nobody takes them for two windows
   const int inFront = window.Get<Canvas>()->rank + 1;
-  for (Object* other : window.Parent()->Children()) {
-    if (!other->Get<LastPicture>() || std::exchange(other->Get<Canvas>()->rank, inFront) == inFront) continue;
-    auto* picture = other->Get<Group>();
-    for (const Entity* moved : std::initializer_list<const Entity*>{other, picture}) Tween::KillAll(moved);
+  const Object* root = &window;
+  while (root->Parent()) root = root->Parent();
+  for (const Ref<Object>& last : Run::Get<Leaving>().pictures) {
+    // Its own pages lie in it, and its bubbles beside it.
+    if (!last || last->IsChildOf(&window) || last->Parent() == root) continue;
+    auto* canvas = last->Get<Canvas>();
+    if (!canvas || std::exchange(canvas->rank, inFront) == inFront) continue;
+    auto* picture = last->Get<Group>();
+    for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), picture})
+      Tween::KillAll(moved);
     Tween::To<&Group::alpha>(picture, 0, kDissolves,
-                             {.unscaled = true, .onComplete = [other] { other->Destroy(); }});
+                             {.unscaled = true, .onComplete = [last] { last->Destroy(); }});
   }
+}
+
+bool WindowMotion::IsAnyLeaving() {
+  auto& pictures = Run::Get<Leaving>().pictures;
+  std::erase_if(pictures, [](const Ref<Object>& last) { return !last; });
+  return !pictures.empty();
 }
 
 void WindowMotion::Leaf(Object& window, int by) {

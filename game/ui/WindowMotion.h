@@ -21,6 +21,8 @@ struct WindowMotion {
   static void Return(engine::Object& window);
   // That one is in front now, and what was leaving dissolves. A hidden one takes no place.
   static void TakePlace(const engine::Object& window);
+  // Something is still seen on its way out. Buttons that lie in the same place wait for that.
+  static bool IsAnyLeaving();
   // Call it before the window shows the next page, or with -1 the one before: this one slides off aside.
   static void Leaf(engine::Object& window, int by);
   // Call it before a part of a window shows something else, which comes to light as this one fades.

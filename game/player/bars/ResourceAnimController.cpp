@@ -312,13 +312,15 @@ void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   // At once, but for lids that open and crops that leap.
   float opens = event.startObject && !source ? ResourceFlightNode::kComesOut : 0;
   if (auto* box = source ? source->object->Get<Image>() : nullptr) opens = UGMAnimUtil::OpenLid(*box);
-  if (source) ListView::HandsOver(*source->object, opens > 0 ? UGMAnimUtil::kEmpty : 0);
+  const Object* row =
+      source ? ListView::HandsOver(*source->object, opens > 0 ? UGMAnimUtil::kEmpty : 0) : nullptr;
   const std::vector<ItemConf> items = MergeItem(event.itemList);
   std::multimap<int, Flight::Cell> cells;
-  if (event.shownIn)
-    for (const Box* cell : event.shownIn->GetAllInChildren<Box>())
+  if (const Object* shownIn = event.shownIn ? event.shownIn.Get() : row)
+    for (const Box* cell : shownIn->GetAllInChildren<Box>())
       for (const ItemConf& item : items)
-        if (cell->about == Topic(item.id)) cells.insert({item.id, {cell->object, cell->OnScreen().Center()}});
+        if (cell->object != shownIn && cell->about == Topic(item.id))
+          cells.insert({item.id, {event.shownIn ? cell->object : nullptr, cell->OnScreen().Center()}});
   waiting_.push_back({.from = StartOf(event),
                       .source = source ? source->OnScreen() : Rect(),
                       .picture = PictureAt(event.startObject),

@@ -83,8 +83,8 @@ class ResourceAnimController {
  private:
   struct Flight {
     struct Cell {
-      Ref<Object> object;
-      Vec2 place{0};  // on the screen, also when its window has gone
+      Ref<Object> object;  // which goes with it, or none: a row goes on showing what it gave
+      Vec2 place{0};       // on the screen, also when its window has gone
     };
     Vec2 from{0};
     Rect source;         // on the screen, or empty

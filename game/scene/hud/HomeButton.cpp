@@ -17,15 +17,17 @@ void HomeButton::SetFlash(bool on, int beats) {
     pulse_ = Tween::Scale(flash, 1.12f, 0.5f, {.ease = Ease::InOutSine, .loops = beats, .alternate = true});
 }
 
-void HomeButton::ShowGain(int points) {
+void HomeButton::ShowGain(int points, const std::string& icon) {
   constexpr float kStays = 1.6f, kPops = 0.25f;
-  gained_ = (gain->object->ActiveSelf() ? gained_ : 0) + points;
+  Object* pill = gainPill.Get();
+  gained_ = (pill->ActiveSelf() ? gained_ : 0) + points;
   gain->Set(fmt::format("+{}", gained_));
-  gain->object->SetActive(true);
-  Tween::KillAll(gain);
-  gain->object->SetLocalScale(0.6f);
-  Tween::Chain(gain, {Tween::Scale(gain->object, 1, kPops, {.ease = Ease::OutBack}), Tween::Pause(kStays),
-                      Tween::Call([this] { gain->object->SetActive(false); })});
+  gainIcon->sprite = icon;
+  pill->SetActive(true);
+  Tween::KillAll(pill);
+  pill->SetLocalScale(0.6f);
+  Tween::Chain(pill, {Tween::Scale(pill, 1, kPops, {.ease = Ease::OutBack}), Tween::Pause(kStays),
+                      Tween::Call([pill] { pill->SetActive(false); })});
 }
 
 }  // namespace game

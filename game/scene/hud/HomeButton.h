@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/ui/reddot/RedPointUI.h"
 
@@ -14,13 +15,15 @@ class HomeButton : public View {
   Part<Object> marking;       // something can be sent off
   Part<Object> flash;
   Part<Text> label, gain;
-  FIELDS(button, redPoint, marking, flash, label, gain)
+  Part<Image> gainIcon;
+  Part<Object> gainPill;
+  FIELDS(button, redPoint, marking, flash, label, gain, gainIcon, gainPill)
 
   void Awake() override;
   // Beats so often, and then rests.
   void SetFlash(bool on, int beats = Tween::kForever);
-  // "+5" for a moment. What comes meanwhile is added to it.
-  void ShowGain(int points);
+  // "+5" for a moment, beside a picture of what it counts for. What comes meanwhile is added to it.
+  void ShowGain(int points, const std::string& icon);
 
  private:
   Tween pulse_;

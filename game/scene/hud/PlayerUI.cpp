@@ -36,6 +36,7 @@
 #include "game/ui/Const.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
@@ -77,13 +78,12 @@ Task<> UntilCalm(std::stop_token stop) {
   while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
 }
 
-// What is on its way out takes no more taps. What comes back waits until the mode or window before it has
-// left.
+// What is on its way out takes no more taps.
 void Fade(Object& part, bool show, float seconds) {
   Group* group = part.GetOrAdd<Group>();
   group->takesTouches = show;
   Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, show ? 1 : 0, seconds, {.delay = show ? seconds : 0, .unscaled = true});
+  Tween::To<&Group::alpha>(group, show ? 1 : 0, seconds, {.unscaled = true});
 }
 
 }  // namespace
@@ -124,7 +124,8 @@ void PlayerUI::WatchBadges() {
     if (ready.redNum > 0) Publish(PushUpdateTask{{TaskType::NpcUnlock}});
   });
   Listen<EventScored>([this](const EventScored& deed) {
-    if (Object* button = FindInSight("activityBtn")) button->Get<HomeButton>()->ShowGain(deed.points);
+    if (Object* button = FindInSight("activityBtn"))
+      button->Get<HomeButton>()->ShowGain(deed.points, Get("activityBtn")->button->sprite);
   });
   Listen<MailRefreshRedEvent>([this] { RefreshRedPoint(); });
   Listen<PlayerDataChangeEvent>([this] { RefreshRedPoint(); });  // what can be built
@@ -354,6 +355,11 @@ Hold PlayerUI::ShowCrystal() {
 }
 
 // --- Making room ---
+
+void PlayerUI::LateUpdate() {
+  const PlayerUIState state = Run::Get<TheUI>().State();
+  if (state > state_ || !WindowMotion::IsAnyLeaving()) SetState(state);
+}
 
 void PlayerUI::SetState(PlayerUIState state, bool atOnce) {
   if (std::exchange(state_, state) == state) return;

@@ -38,8 +38,9 @@ class PlayerUI : public View {
   void Start() override;
   // Hides what doesn't belong to that state, and brings back what does.
   void SetState(PlayerUIState state, bool atOnce = false);
-  // Late, so that it stays where it is when one window makes way for the next.
-  void LateUpdate() override { SetState(Run::Get<TheUI>().State()); }
+  // Late, so that it stays where it is when one window makes way for the next. What comes back waits until
+  // the mode or window before it has left.
+  void LateUpdate() override;
 
   // --- Buttons, by the names of their entries ---
   // Hidden until the next refresh. Nothing happens while the entry's view doesn't exist.

@@ -15,7 +15,6 @@ constexpr GuideModel kSteps[] = {{MergeGuideType::Tip, "merge_guide_1"},
                                  {MergeGuideType::ClaimOrder, "merge_guide_5"},
                                  {MergeGuideType::ClickBox, "merge_guide_6"},
                                  {MergeGuideType::Tip, "merge_guide_7"}};
-constexpr GuideModel kNone;
 
 }  // namespace
 
@@ -24,17 +23,22 @@ void GuideManager::Init() {
   if (rules.Model().isPassGuide) return;
   rules.Model().isPassGuide = true;
   rules.Hub().SendIsPassGuide(true);
-  step_ = 0;
+  Go(0);
   Publish(PlayGuideEvent{});
 }
 
-void GuideManager::PlayNextGuide() {
+void GuideManager::PlayNextGuide(ChessPos met) {
   if (!IsInGuide()) return;
   Publish(CloseGuideEvent{});
-  if (++step_ < int(std::size(kSteps))) return Publish(PlayGuideEvent{});
-  End();
+  if (step_ + 1 == int(std::size(kSteps))) return End();
+  Go(step_ + 1);
+  if (met != ChessPos{}) current_.pos1 = met;
+  Publish(PlayGuideEvent{});
 }
 
-const GuideModel& GuideManager::Current() const { return IsInGuide() ? kSteps[step_] : kNone; }
+void GuideManager::Go(int step) {
+  step_ = step;
+  current_ = IsInGuide() ? kSteps[step] : GuideModel{};
+}
 
 }  // namespace game

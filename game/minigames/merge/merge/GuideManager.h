@@ -24,20 +24,24 @@ class GuideManager {
  public:
   // Begins, unless it ever has on this board.
   void Init();
-  void PlayNextGuide();
+  // After two pieces have met, it goes on from that cell.
+  void PlayNextGuide(ChessPos met = {});
   // The board is free again.
-  void End() { step_ = kNotRunning; }
+  void End() { Go(kNotRunning); }
 
   bool IsInGuide() const { return step_ != kNotRunning; }
   // An empty one while none runs.
-  const GuideModel& Current() const;
+  const GuideModel& Current() const { return current_; }
   MergeGuideType GetCurGuideType() const { return Current().guideType; }
   ChessPos GetGuideChessPos1() const { return Current().pos1; }
   ChessPos GetGuideChessPos2() const { return Current().pos2; }
 
  private:
   static constexpr int kNotRunning = -1;
+  void Go(int step);
+
   int step_ = kNotRunning;
+  GuideModel current_;
 };
 
 inline GuideManager& MergeGuide() { return Run::Get<GuideManager>(); }

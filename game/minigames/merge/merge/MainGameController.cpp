@@ -75,10 +75,10 @@ MainGameController::MoveResp MainGameController::OnChessMove(ChessPos from, Ches
     return {};
   auto& guide = Run::Get<GuideManager>();
   if (guide.IsInGuide()) {
-    // Either may be dragged onto the other. They meet where the next step needs them.
-    if (from == guide.GetGuideChessPos2()) std::swap(from, to);
-    if (from != guide.GetGuideChessPos1() || to != guide.GetGuideChessPos2()) return {};
-    guide.PlayNextGuide();
+    // Either may be dragged onto the other.
+    const std::pair asked(guide.GetGuideChessPos1(), guide.GetGuideChessPos2());
+    if (asked != std::pair(from, to) && asked != std::pair(to, from)) return {};
+    guide.PlayNextGuide(to);
   }
   if (CheckCanMerge(from, to, true)) {
     MergeTwoChess(from, to);

@@ -305,15 +305,13 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
   const Vec3 inHand = view.content->Position(), aim = target ? target->object->Position() : inHand;
   const auto [isSuccess, hasMerged] = MergeRules().OnChessMove(view.chessPos, to);
   if (isSuccess) {
-    // The tutorial's pieces may meet in the cell of the one that was dragged.
-    const ChessPos end = MergeRules().Model().PieceAt(to) ? to : view.chessPos;
-    SelectChess(end);
+    SelectChess(to);
     if (hasMerged) {
-      const int level = MergeRules().Model().PieceAt(end)->Level();
-      GetChessViewByChessPos(end)->PlayMergeEffct(level, old, {aim, inHand}, [this, end, level] {
+      const int level = MergeRules().Model().PieceAt(to)->Level();
+      target->PlayMergeEffct(level, old, {aim, inHand}, [this, to, level] {
         constexpr float kLeast = 240, kMore = 50;
         sparkles->GetBox().SetSize(Vec2(kLeast + kMore * float(level)));
-        sparkles->GetBox().SetPosition(places_.GetChessPosByChessPos(end));
+        sparkles->GetBox().SetPosition(places_.GetChessPosByChessPos(to));
         sparkles->Burst();
       });
     } else {

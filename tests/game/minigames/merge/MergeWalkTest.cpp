@@ -62,6 +62,7 @@ class MergeFarm : public Farm {
           for (const ChessPos end : isOtherWay ? std::vector{now.pos1, now.pos2} : std::vector<ChessPos>{})
             ASSERT_TRUE(test.PlayUntil([&] { return HandIsAt(end); }, 4)) << "the hand shows the way";
           person.DragAt(At(isOtherWay ? now.pos2 : now.pos1), At(isOtherWay ? now.pos1 : now.pos2));
+          EXPECT_TRUE(Rules().Model().PieceAt(isOtherWay ? now.pos1 : now.pos2)) << "where it was dropped";
           break;
         case MergeGuideType::ClaimOrder:
           ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));

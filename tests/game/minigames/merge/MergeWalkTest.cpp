@@ -4,6 +4,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
+#include "game/minigames/merge/merge/ChessDetailDialog.h"
 #include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeExtras.h"
@@ -381,6 +382,25 @@ TEST_F(MergeWalkTest, ATapOnAnybodyInLineCallsThemAndHandsOverWhatLiesReady) {
   line.erase(line.begin() + 2);
   line.push_back(model.line.back());
   EXPECT_EQ(model.line, line);
+}
+
+TEST_F(MergeWalkTest, WhatACustomerWantsIsShownAmongItsFamilyBeforeThePlayerHadIt) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  constexpr int kSandwich = 5, kPizza = 7;
+  MergeGameModel& model = Rules().Model();
+  model.line = {1, 2, 3, 6};  // the last wants a sandwich
+  ASSERT_FALSE(Rules().CheckHasCollect(kSandwich));
+  ChessDetailDialog::ShowDialog(1);
+  ASSERT_TRUE(person.WaitFor("ChessDetailDialog"));
+  test.Play(0.5);
+  album.Add("merge-wanted");
+  const auto isShown = [&](int level) {
+    const Object* icon = person.Find(fmt::format("ChessDetailDialog/items/{}/img_icon", level - 1));
+    return icon && icon->ActiveSelf();
+  };
+  EXPECT_TRUE(isShown(kSandwich));
+  EXPECT_FALSE(isShown(kPizza));
 }
 
 // Where frames are slow, things fly for longer than planned.

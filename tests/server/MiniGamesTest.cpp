@@ -186,9 +186,7 @@ TEST_F(MiniGamesTest, TheFourLargestOrdersOfTheMergeGardenArePaidInFullAtOnce) {
   tables.LoadAllConfig(engine::Files::Project("server/content/merge"));
   std::vector<int> worth;
   for (const int id : tables.FindBoard(1)->orderList) {
-    game::OrderModel order;
-    order.Init(id);
-    worth.push_back(order.rewards.back().num);
+    worth.push_back(game::OrderModel(id).rewards.back().num);
   }
   std::ranges::sort(worth, std::greater());
   worth.resize(4);

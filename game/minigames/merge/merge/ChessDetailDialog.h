@@ -9,7 +9,7 @@
 
 namespace game {
 
-// One of the family. Those that the player hasn't had yet are only hinted at.
+// One of the family. Those that the player hasn't had yet, and no customer wants, are only hinted at.
 class DetailItem : public View {
  public:
   Part<StateRoot> itemState;  // Normal, Select

@@ -240,8 +240,9 @@ bool MainGameController::OnOrderClaimClick() {
   FirebaseAnalyticsUtil::LogMergeClaimOrderEvent(order.GetOrderContent(), GetCollectSetString());
   FirebaseAnalyticsUtil::LogMergeRefreshOrderEvent(order.GetOrderContent(), GetCollectSetString());
   GetRewards(order);
-  const std::vector<int> line = GetLine();
-  Serve(std::max({model.orderIndex, line[0], line[1]}), line[1]);
+  ++model.orderIndex;
+  model.line.erase(model.line.begin());
+  ShowLine();
   return true;
 }
 
@@ -260,24 +261,10 @@ void MainGameController::GetRewards(const OrderModel& order) {
   if (hasGifts) hub_->SendGiftQue();
 }
 
-// Past the list's end its last ones come again.
-int MainGameController::IdAt(int place) const {
-  const ChessBoardConf& board = *Model().conf;
-  const int count = int(board.orderList.size());
-  if (place >= count) place = board.startId + (place - count) % (count - board.startId);
-  return board.orderList.at(size_t(place));
-}
-
-OrderModel MainGameController::OrderAt(int place) const {
-  OrderModel order;
-  order.Init(IdAt(place));
-  return order;
-}
-
 int MainGameController::GetWantedFamily(const ChessModel& producer) const {
   const auto& tables = Run::Get<ConfDataManager>();
-  for (const int place : GetLine()) {
-    for (const OrderItemModel& item : OrderAt(place).items) {
+  for (const int order : Model().line) {
+    for (const OrderItemModel& item : OrderModel(order).items) {
       const int family = tables.GetChess(item.chessId).chessType;
       if (GetChessNumTotal(item.chessId) < item.need &&
           std::ranges::any_of(producer.chessConf->productId,
@@ -288,34 +275,27 @@ int MainGameController::GetWantedFamily(const ChessModel& producer) const {
   return 0;
 }
 
-// Only the furthest place that was reached is kept, and whose order it is now. Whoever was called forward
-// stands behind that place, and whoever was passed over stands before it.
-std::vector<int> MainGameController::GetLine() const {
-  const int reached = Model().orderIndex;
-  int current = reached;
-  for (int place = std::max(0, reached - kInSight); place <= reached + kInSight; ++place)
-    if (IdAt(place) == Model().orderModel.id) current = place;
-  std::vector<int> line{current};
-  for (int place = std::min(current, reached); std::ssize(line) <= kInSight; ++place)
-    if (place != current && place != std::max(current, reached)) line.push_back(place);
-  return line;
-}
-
-bool MainGameController::Call(int place) {
-  const int reached = Model().orderIndex;
-  if (GetLine().front() < reached) {
-    onTip.Raise("merge_tip_turn");
-    return false;
-  }
-  Serve(reached, place);
-  return true;
-}
-
-void MainGameController::Serve(int orderIndex, int place) {
+void MainGameController::FillLine() {
   MergeGameModel& model = Model();
-  model.orderIndex = orderIndex;
-  model.orderModel = OrderAt(place);
-  hub_->SendOrderIndex(orderIndex, model.orderModel.id);
+  const std::vector<int>& orders = model.conf->orderList;
+  const size_t first = size_t(model.conf->startId);
+  while (model.line.size() < kInSight) {
+    size_t next = size_t(model.orderIndex) + model.line.size();
+    if (next >= orders.size()) next = first + (next - orders.size()) % (orders.size() - first);
+    model.line.push_back(orders.at(next));
+  }
+  model.orderModel = OrderModel(model.line.front());
+}
+
+void MainGameController::Call(int place) {
+  const auto called = Model().line.begin() + place;
+  std::rotate(Model().line.begin(), called, called + 1);
+  ShowLine();
+}
+
+void MainGameController::ShowLine() {
+  FillLine();
+  hub_->SendOrders();
   Publish(ChessChangeEvent{});
 }
 

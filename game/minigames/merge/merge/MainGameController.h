@@ -62,13 +62,11 @@ class MainGameController {
   // --- Orders ---
   bool CheckCanClaim(const OrderModel& order) const;
   bool CheckIsOrderNeed(int chessId) const;
-  // The places of the current customer and of those in sight behind, who comes next first.
-  static constexpr int kInSight = 3;
-  std::vector<int> GetLine() const;
-  OrderModel OrderAt(int place) const;
-  // Whoever stands in that place of the line is the current customer from now on. Those who are passed over
-  // come right after, and until then nobody else is called.
-  bool Call(int place);
+  static constexpr size_t kInSight = 4;
+  // Lets customers come until that many are in sight. Past the list's end its last orders come again.
+  void FillLine();
+  // Whoever stands in that place of the line is its first from now on, and the others keep their order.
+  void Call(int place);
 
   // --- Presents, and what the player has had ---
   bool HasGift() const { return !Model().giftQue.empty(); }
@@ -94,8 +92,7 @@ class MainGameController {
   // What the first customer in sight lacks who can be helped by that producer; 0 for nothing.
   int GetWantedFamily(const ChessModel& producer) const;
   void GetRewards(const OrderModel& order);
-  int IdAt(int place) const;  // of the order
-  void Serve(int orderIndex, int place);
+  void ShowLine();
   void CollectProduct(int chessId);
 
   MergeValues* hub_ = nullptr;

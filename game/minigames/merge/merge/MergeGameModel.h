@@ -31,8 +31,9 @@ class MergeGameModel {
   ChessModel* PieceAt(ChessPos pos) { return IsOnBoard(pos) && Piece(pos) ? &*Piece(pos) : nullptr; }
 
   ChessPos curSelectChess;
-  OrderModel orderModel;
-  int orderIndex = 0;                             // in the board's list, counting on past its end
+  std::vector<int> line;                          // the orders of all customers in sight, by id
+  OrderModel orderModel;                          // of the first of them
+  int orderIndex = 0;                             // how many have been served
   std::vector<ChessBaseData> orderChessDataList;  // what the last order took
   int energyNum = 0;
   DateTime lastUpdateTime;      // from when on the next point of energy is counted

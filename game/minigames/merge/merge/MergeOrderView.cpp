@@ -35,8 +35,8 @@ std::string IconOf(int reward) {
 }
 
 // The same one waits when the player comes back.
-std::string CustomerOf(int orderIndex) {
-  return fmt::format("Avatar/{}.png", Dice(fmt::format("customer {}", orderIndex)).Pick(kCustomers));
+std::string CustomerOf(const OrderModel& order) {
+  return fmt::format("Avatar/{}.png", Dice(fmt::format("customer {}", order.id)).Pick(kCustomers));
 }
 
 // A piece that flies from one thing to another, faster and faster along a curve, and is gone.
@@ -66,8 +66,9 @@ void OrderRewardItem::Init(OrderModel::Reward reward) {
   object->SetLocalScale(1);
 }
 
-void MergeNextOrderItem::Init(const OrderModel& order, int orderIndex) {
-  img_customerIcon->sprite = CustomerOf(orderIndex);
+void MergeNextOrderItem::Init(const OrderModel& order) {
+  img_customerIcon->sprite = CustomerOf(order);
+  img_check->object->SetActive(MergeRules().CheckCanClaim(order));
   std::vector<int> pieces;
   for (const OrderItemModel& item : order.items) pieces.insert(pieces.end(), size_t(item.need), item.chessId);
   for (size_t i = 0; i < wants.size(); ++i) {
@@ -94,12 +95,7 @@ Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from
 
 void MergeOrderView::Init(const OrderModel& order) {
   orderModel_ = order;
-  const std::vector<int> places = MergeRules().GetLine();
-  img_customerIcon->sprite = CustomerOf(places.front());
-  line.Show(std::vector(places.begin() + 1, places.end()), [this](MergeNextOrderItem& row, int place) {
-    row.Init(MergeRules().OrderAt(place), place);
-    row.btn_call->onClick.Set([this, place] { Call(place); });
-  });
+  img_customerIcon->sprite = CustomerOf(order);
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });
   btn_claim->isHarmless = true;
@@ -123,6 +119,14 @@ void MergeOrderView::ShowItems() {
              });
   rewards.Show(orderModel_.rewards,
                [](OrderRewardItem& item, const OrderModel::Reward& reward) { item.Init(reward); });
+  const std::vector<int>& orders = MergeRules().Model().line;
+  int place = 0;
+  line.Show(std::vector(orders.begin() + 1, orders.end()), [&](MergeNextOrderItem& row, int order) {
+    row.Init(OrderModel(order));
+    row.btn_call->onClick.Set([this, called = ++place] {
+      if (!isPlayingAni_ && !MergeGuide().IsInGuide()) Forget(PlayCall(called, Life()));
+    });
+  });
 }
 
 void MergeOrderView::ToggleClaimButton(bool canClaim) {
@@ -204,11 +208,12 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   co_await PlayNextCustomer(stop);
 }
 
-void MergeOrderView::Call(int place) {
-  if (isPlayingAni_ || MergeGuide().IsInGuide() || !MergeRules().Call(place)) return;
+Task<> MergeOrderView::PlayCall(int place, std::stop_token stop) {
   isPlayingAni_ = true;
+  MergeRules().Call(place);
   ToggleClaimButton(false);
-  Forget(PlayNextCustomer(Life()));
+  co_await PlayNextCustomer(stop);
+  if (MergeRules().CheckCanClaim(orderModel_)) co_await PlayOrderClaimAni(stop);
 }
 
 Task<> MergeOrderView::PlayNextCustomer(std::stop_token stop) {

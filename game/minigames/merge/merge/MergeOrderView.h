@@ -36,18 +36,18 @@ class OrderRewardItem : public View {
 // The same, small enough for the line.
 class MergeNextRewardItem : public OrderRewardItem {};
 
-// Somebody who stands in line: what they will want, and below it what they will give. A tap calls them
-// forward.
+// Somebody who stands in line: what they want, and below it what they give. A tap calls them forward, and
+// hands over what lies ready.
 class MergeNextOrderItem : public View {
  public:
   Part<Button> btn_call;
-  Part<Image> img_customerIcon;
+  Part<Image> img_customerIcon, img_check;
   Part<Layout> wantsRow;
   std::array<Part<Image>, 3> wants;
   List<MergeNextRewardItem> rewards;
-  FIELDS(btn_call, img_customerIcon, wantsRow, wants, rewards)
+  FIELDS(btn_call, img_customerIcon, img_check, wantsRow, wants, rewards)
 
-  void Init(const OrderModel& order, int orderIndex);
+  void Init(const OrderModel& order);
 };
 
 // A reward on its way: it shines for a second, and then flies with a trail behind it.
@@ -89,7 +89,7 @@ class MergeOrderView : public View {
   void OnClaimClick();
   void ToggleClaimButton(bool canClaim);
   Task<> PlayOrderClaimAni(std::stop_token stop);
-  void Call(int place);
+  Task<> PlayCall(int place, std::stop_token stop);
   Task<> PlayNextCustomer(std::stop_token stop);
   Tween FlyPieces();
   Task<> FlyReward(int index, std::stop_token stop);

@@ -123,6 +123,7 @@ bool MergeValues::InitMergeSavedData() {
     SendIsNeedInit();
   } else {
     for (const auto& [key, value] : PlayPairs(mergeData)) ParseMergeData(key, value);
+    Run::Get<MainGameController>().FillLine();
   }
   return true;
 }
@@ -142,8 +143,8 @@ void MergeValues::InitByConfig() {
   SendBoardCoverAll();
   SendBoardChessAll();
   SendCollectSet();
-  model.orderModel.Init(conf.orderList.at(0));
-  SendOrderIndex(0, model.orderModel.id);
+  rules.FillLine();
+  SendOrders();
   model.giftQue = conf.giftBox;
   SendGiftQue();
   model.energyNum = conf.maxEnergy;
@@ -182,7 +183,8 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
       model.orderIndex = Number(value);
       return;
     case OrderId:
-      model.orderModel.Init(Number(value));
+      model.line = IdsOf(value);
+      std::erase_if(model.line, [](int id) { return !Run::Get<ConfDataManager>().FindOrder(id); });
       return;
     case GiftQue:
       model.giftQue = IdsOf(value);
@@ -226,9 +228,9 @@ void MergeValues::SendGiftQue() { Set(GiftQue, ListOf(mergeGameModel->giftQue));
 void MergeValues::SendCollectSet() { Set(CollectSet, ListOf(mergeGameModel->collectSet)); }
 void MergeValues::SendIsPassGuide(bool passed) { Set(IsPassGuide, passed ? "True" : "False"); }
 
-void MergeValues::SendOrderIndex(int index, int orderId) {
-  Tell({{PlayDataAction::Set, KeyOf(OrderIndex), std::to_string(index)},
-        {PlayDataAction::Set, KeyOf(OrderId), std::to_string(orderId)}});
+void MergeValues::SendOrders() {
+  Tell({{PlayDataAction::Set, KeyOf(OrderIndex), std::to_string(mergeGameModel->orderIndex)},
+        {PlayDataAction::Set, KeyOf(OrderId), ListOf(mergeGameModel->line)}});
 }
 
 void MergeValues::SendAddScore(int score) {
@@ -272,7 +274,7 @@ void MergeValues::SendAll() {
   SendBoardCoverAll();
   SendBoardChessAll();
   SendCollectSet();
-  SendOrderIndex(mergeGameModel->orderIndex, mergeGameModel->orderModel.id);
+  SendOrders();
   SendGiftQue();
   SendEnergyNum(mergeGameModel->energyNum);
   SendLastUpdateTime(mergeGameModel->lastUpdateTime);

@@ -61,7 +61,7 @@ class MergeValues {
   void SendIsNeedInit();
   void SendEnergyNum(int energy);
   void SendLastUpdateTime(DateTime time);
-  void SendOrderIndex(int index, int orderId);
+  void SendOrders();
   void SendGiftQue();
   void SendCollectSet();
   void SendIsPassGuide(bool passed);

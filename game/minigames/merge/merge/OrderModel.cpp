@@ -4,13 +4,10 @@
 
 namespace game {
 
-void OrderModel::Init(int orderId) {
+OrderModel::OrderModel(int orderId) : id(orderId) {
   const OrderConf& conf = Run::Get<ConfDataManager>().GetOrder(orderId);
-  id = orderId;
-  items.clear();
   for (size_t i = 0; i < conf.chessId.size() && i < conf.chessNum.size(); ++i)
     items.push_back({conf.chessId[i], conf.chessNum[i]});
-  rewards.clear();
   int score = CalOrderScoreReward();
   for (size_t i = 0; i < conf.reward.size() && i < conf.rewardNum.size(); ++i) {
     if (conf.reward[i] == kScore)

@@ -20,8 +20,9 @@ struct OrderModel {
   std::vector<OrderItemModel> items;
   std::vector<Reward> rewards;  // the last is points: its own worth, and what the customer adds
 
+  OrderModel() = default;
   // Throws std::runtime_error for an order without a row.
-  void Init(int orderId);
+  explicit OrderModel(int orderId);
   int CalOrderScoreReward() const;
   // For the analytics: "5,2#9,1#".
   std::string GetOrderContent() const;

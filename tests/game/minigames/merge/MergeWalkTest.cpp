@@ -4,6 +4,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
+#include "game/minigames/merge/merge/ChessDetailDialog.h"
 #include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeExtras.h"
@@ -352,19 +353,55 @@ TEST_F(MergeWalkTest, TheFirstTapHandsIn) {
   }
 }
 
-TEST_F(MergeWalkTest, ATapOnAWaitingCustomerServesThemNextAndTheOthersWait) {
+TEST_F(MergeWalkTest, ATapOnAnybodyInLineCallsThemAndHandsOverWhatLiesReady) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
-  std::vector<int> line = Rules().GetLine();
+  MergeGameModel& model = Rules().Model();
+  const auto tap = [&] {
+    const Object* reward = person.Find("orderItem/line/1/rewards/0/img_icon");
+    ASSERT_TRUE(reward);
+    person.TapAt(Box::Of(reward)->OnScreen().Center());
+    test.Play(4);
+  };
+  std::vector<int> line = model.line;
   std::rotate(line.begin(), line.begin() + 2, line.begin() + 3);
-  const Object* reward = person.Find("orderItem/line/1/rewards/0/img_icon");
-  ASSERT_TRUE(reward);
-  person.TapAt(Box::Of(reward)->OnScreen().Center());
-  test.Play(2);
+  ASSERT_NO_FATAL_FAILURE(tap());
   album.Add("merge-called");
-  EXPECT_EQ(Rules().GetLine(), line);
-  EXPECT_EQ(Rules().Model().orderModel.id, Rules().OrderAt(line.front()).id);
-  EXPECT_EQ(Differences(), "");
+  EXPECT_EQ(model.line, line);
+
+  for (const OrderItemModel& item : OrderModel(line[2]).items)
+    for (int i = 0; i < item.need; ++i) {
+      const ChessPos pos = Rules().GetNearestEmptySite({4, 4});
+      model.Piece(pos).emplace(item.chessId, pos);
+    }
+  Publish(ChessChangeEvent{});
+  test.Play(0.5);
+  album.Add("merge-ready");
+  const int served = model.orderIndex;
+  ASSERT_NO_FATAL_FAILURE(tap());
+  EXPECT_EQ(model.orderIndex, served + 1);
+  line.erase(line.begin() + 2);
+  line.push_back(model.line.back());
+  EXPECT_EQ(model.line, line);
+}
+
+TEST_F(MergeWalkTest, WhatACustomerWantsIsShownAmongItsFamilyBeforeThePlayerHadIt) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  constexpr int kSandwich = 5, kPizza = 7;
+  MergeGameModel& model = Rules().Model();
+  model.line = {1, 2, 3, 6};  // the last wants a sandwich
+  ASSERT_FALSE(Rules().CheckHasCollect(kSandwich));
+  ChessDetailDialog::ShowDialog(1);
+  ASSERT_TRUE(person.WaitFor("ChessDetailDialog"));
+  test.Play(0.5);
+  album.Add("merge-wanted");
+  const auto isShown = [&](int level) {
+    const Object* icon = person.Find(fmt::format("ChessDetailDialog/items/{}/img_icon", level - 1));
+    return icon && icon->ActiveSelf();
+  };
+  EXPECT_TRUE(isShown(kSandwich));
+  EXPECT_FALSE(isShown(kPizza));
 }
 
 // Where frames are slow, things fly for longer than planned.

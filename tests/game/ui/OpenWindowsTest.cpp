@@ -370,7 +370,7 @@ TEST_F(CostlyButtonsTest, TakeATapOnceTheyHaveBeenSeen) {
              box.SetPosition(place);
              test.Frame();
            }},
-          {"it goes on with something else", [&] { box.about = ++tried; }},
+          {"it goes on with something else", [&] { box.about = -++tried; }},  // no order has such a number
           {"a window has just gone that lay over it", [&] {
              QuitGameDialog::ShowDialog();
              test.Play(1.2);

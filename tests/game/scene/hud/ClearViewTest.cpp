@@ -32,6 +32,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "server/Calendar.h"
 #include "server/features/DailySign.h"
 #include "server/features/Items.h"
@@ -181,6 +182,7 @@ TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
 }
 
 TEST_F(ScreenTest, ComesBackOnceWhatWasOpenHasLeft) {
+  ASSERT_TRUE(Run::Get<engine::Window>().Open({.size = {640, 360}, .headless = true}));
   ASSERT_TRUE(test.PlayToHome());
   test.Play(3);
   UIModule& ui = GameManager::UIModule();
@@ -192,17 +194,19 @@ TEST_F(ScreenTest, ComesBackOnceWhatWasOpenHasLeft) {
       {[] { RoadEdit::StartDrawing(RoadEdit::kRoad); }, [&] { ui.CloseAllUIFrames(); }},
       {GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
       {[this] { person.Tap("craftBtn"); }, [&] { ui.CloseAllDialogs(); }}};
+  int pictures = 0;  // of what leaves
   for (size_t mode = 0; mode < std::size(modes); ++mode) {
     SCOPED_TRACE(mode);
     modes[mode].first();
     test.Play(2);
     EXPECT_EQ(screen->alpha, 0);
     modes[mode].second();
-    test.Play(UIModule::AnimTime / 1000. - 0.05);
-    EXPECT_EQ(screen->alpha, 0);
+    test.Frame();
+    for (; WindowMotion::IsAnyLeaving(); test.Frame(), ++pictures) EXPECT_EQ(screen->alpha, 0);
     test.Play(2);
     EXPECT_EQ(screen->alpha, 1);
   }
+  EXPECT_GT(pictures, 5);
 }
 
 // Whatever opens by itself, at whatever the player is busy with.

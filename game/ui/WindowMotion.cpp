@@ -89,13 +89,17 @@ void WindowMotion::Return(Object& window) {
 void WindowMotion::TakePlace(const Object& window) {
   const auto* group = window.Get<Group>();
   if (group && group->alpha == 0) return;
-  constexpr float kDissolves = 0.12f;  // seconds: nobody takes them for two windows
+  constexpr float kDissolves = 0.12f;  // seconds
   const int inFront = window.Get<Canvas>()->rank + 1;
   const Object* root = &window;
   while (root->Parent()) root = root->Parent();
   for (const Ref<Object>& last : Run::Get<Leaving>().pictures) {
     // Its own pages lie in it, and its bubbles beside it.
     if (!last || last->IsChildOf(&window) || last->Parent() == root) continue;
+    if (!FillsScreen(window)) {
+      last->DestroyNow();
+      continue;
+    }
     auto* canvas = last->Get<Canvas>();
     if (!canvas || std::exchange(canvas->rank, inFront) == inFront) continue;
     auto* picture = last->Get<Group>();

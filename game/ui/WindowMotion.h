@@ -1,7 +1,7 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
 // way. What comes is solid from its first picture on, and grows. What leaves shrinks, unless another window
-// comes in its place: then it dissolves, in a moment, and uncovers that one. So nothing is cut off, and yet
-// there is one window at a time.
+// comes in its place: then that one alone is seen, in every picture. Before a screen without a window, such
+// as that of a prize, it dissolves.
 #pragma once
 #include "engine/scene/Object.h"
 
@@ -19,7 +19,7 @@ struct WindowMotion {
   // Another window takes its place for a while; then it is back.
   static void Hide(engine::Object& window);
   static void Return(engine::Object& window);
-  // That one is in front now, and what was leaving dissolves. A hidden one takes no place.
+  // That one is in front now: what was leaving has left, or dissolves. A hidden one takes no place.
   static void TakePlace(const engine::Object& window);
   // Something is still seen on its way out. Buttons that lie in the same place wait for that.
   static bool IsAnyLeaving();

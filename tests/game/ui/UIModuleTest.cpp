@@ -178,32 +178,29 @@ TEST_F(UIModuleTest, TheMaskFadesAfterTheLastDialogAndLetsTapsPass) {
   }
 }
 
-TEST_F(UIModuleTest, AWindowShrinksAwayOrDissolvesOverTheOneInItsPlace) {
+TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
   const auto pictures = [&] { return ui.DialogParent().GetAllInChildren<engine::LastPicture>(); };
-  const auto expectUncovered = [&](const UI::Dialog* window) {
-    person.Wait(0.04);
-    ASSERT_EQ(pictures().size(), 1u);
-    EXPECT_GT(pictures()[0]->object->Get<Canvas>()->rank, window->object->Get<Canvas>()->rank);
-    EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
-    person.Wait(0.16);
+  const auto expectAlone = [&](const UI::Dialog* window) {
+    person.Wait(0.02);
     EXPECT_TRUE(pictures().empty());
-    person.Wait(0.34);
+    EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
+    person.Wait(0.5);
     EXPECT_EQ(window->object->LocalScale().x, 1);
   };
   auto* lower = UI::Show<BetaDialog>();
   person.Wait(0.5);
   auto* upper = UI::Show<AlphaDialog>({});
-  expectUncovered(upper);
+  expectAlone(upper);
   EXPECT_EQ(lower->object->Get<Group>()->alpha, 0);
   upper->Close();
-  expectUncovered(lower);
+  expectAlone(lower);
   lower->onEnd = [&] { EXPECT_EQ(pictures().size(), 1u) << "what its end changes would flash up"; };
   lower->Close();
   person.Wait(0.1);
   ASSERT_EQ(pictures().size(), 1u);
   EXPECT_LT(pictures()[0]->object->LocalScale().x, 0.95f);
-  expectUncovered(UI::Show<AlphaDialog>({}));
+  expectAlone(UI::Show<AlphaDialog>({}));
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {

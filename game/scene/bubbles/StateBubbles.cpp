@@ -60,8 +60,9 @@ void BubbleBuildShowPerfab::Begin() {
   if (!building) return Close();
   GameManager::SoundModule().PlayClickBuildSound();
   nameplate->Show(building->unitId);
-  useText->object->SetActive(BuildDataManager::GetBuildTypeByUnitId(building->unitId) ==
-                             BuildingType::Garnish);
+  const bool isDecoration = BuildDataManager::GetBuildTypeByUnitId(building->unitId) == BuildingType::Garnish;
+  useText->object->SetActive(isDecoration);
+  if (isDecoration) useText->Set(ItemInfo::GetItemInfoByUnitId(building->unitId).description);
   Target()->GetOrAdd<BuildPerformance>()->IsStartChangerColor(true);
 }
 

@@ -13,6 +13,7 @@
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
@@ -79,7 +80,7 @@ Phrase Intimacy::GiverOf(int item) {
   const auto heart = std::ranges::find_if(levels, [item](const IntimacyConfigConfData& level) {
     return std::ranges::count(level.rewards, item, &ItemConf::id) > 0;
   });
-  if (heart == levels.end()) return {};
+  if (heart == levels.end() || IsVisiting()) return {};  // the host has it from a friend of their own
   const ws::UserInfoEx* closest = nullptr;
   for (const auto& [id, card] : friends.UserInfoDic)
     if (card.intimacycount() >= std::max(heart->intimacy, closest ? closest->intimacycount() + 1 : 0) &&

@@ -84,6 +84,7 @@ struct List : Ref<ListView> {
   using Ref<ListView>::Ref;
 
   // grid.Show(goods, [](StashItem& cell, const Goods& g) { cell.SetData(g); });
+  // `fill` is kept for cells that come into view later: it must own whatever it uses.
   template <class Items, class Fill>
   void Show(Items items, Fill fill) const {
     Show(

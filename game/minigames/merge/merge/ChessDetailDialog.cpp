@@ -4,6 +4,7 @@
 #include <numeric>
 #include <set>
 
+#include "engine/core/Lookup.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/merge/MergeBoardView.h"
 
@@ -94,11 +95,11 @@ void ChessDetailDialog::ShowStart() {
   txtSource->object->SetActive(isPlain && related.empty());
   txtSource->Set(LanguageHelper::Text("merge_order"));
   fromItems->columns = std::max(1, int(related.size()));
-  fromItems.Show(related, [&, this](DetailFromItem& item, int id) {
+  fromItems.Show(related, [=, this](DetailFromItem& item, int id) {
     item.img_icon->sprite = ChessView::GetChessIconByChessId(id);
     item.txt_chance->object->SetActive(!isPlain);
-    item.txt_chance->Set(then.empty() ? fmt::format("{}%", now[id])
-                                      : fmt::format("{}% > {}%", now[id], then[id]));
+    item.txt_chance->Set(then.empty() ? fmt::format("{}%", ValueOr(now, id))
+                                      : fmt::format("{}% > {}%", ValueOr(now, id), ValueOr(then, id)));
     item.button->onClick.Set([this, id] {
       dialogContext.chessId = id;
       ShowStart();

@@ -287,8 +287,9 @@ void MainGameController::FillLine() {
   model.orderModel = OrderModel(model.line.front());
 }
 
-void MainGameController::Call(int place) {
-  const auto called = Model().line.begin() + place;
+void MainGameController::Call(int order) {
+  const auto called = std::ranges::find(Model().line, order);
+  if (called == Model().line.end()) return;
   std::rotate(Model().line.begin(), called, called + 1);
   ShowLine();
 }

@@ -65,8 +65,8 @@ class MainGameController {
   static constexpr size_t kInSight = 4;
   // Lets customers come until that many are in sight. Past the list's end its last orders come again.
   void FillLine();
-  // Whoever stands in that place of the line is its first from now on, and the others keep their order.
-  void Call(int place);
+  // Whoever has that order is the first of the line from now on, and the others stay as they stand.
+  void Call(int order);
 
   // --- Presents, and what the player has had ---
   bool HasGift() const { return !Model().giftQue.empty(); }

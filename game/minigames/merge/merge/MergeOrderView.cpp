@@ -120,11 +120,10 @@ void MergeOrderView::ShowItems() {
   rewards.Show(orderModel_.rewards,
                [](OrderRewardItem& item, const OrderModel::Reward& reward) { item.Init(reward); });
   const std::vector<int>& orders = MergeRules().Model().line;
-  int place = 0;
-  line.Show(std::vector(orders.begin() + 1, orders.end()), [&](MergeNextOrderItem& row, int order) {
+  line.Show(std::vector(orders.begin() + 1, orders.end()), [this](MergeNextOrderItem& row, int order) {
     row.Init(OrderModel(order));
-    row.btn_call->onClick.Set([this, called = ++place] {
-      if (!isPlayingAni_ && !MergeGuide().IsInGuide()) Forget(PlayCall(called, Life()));
+    row.btn_call->onClick.Set([this, order] {
+      if (!isPlayingAni_ && !MergeGuide().IsInGuide()) Forget(PlayCall(order, Life()));
     });
   });
 }
@@ -208,9 +207,9 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   co_await PlayNextCustomer(stop);
 }
 
-Task<> MergeOrderView::PlayCall(int place, std::stop_token stop) {
+Task<> MergeOrderView::PlayCall(int order, std::stop_token stop) {
   isPlayingAni_ = true;
-  MergeRules().Call(place);
+  MergeRules().Call(order);
   ToggleClaimButton(false);
   co_await PlayNextCustomer(stop);
   if (MergeRules().CheckCanClaim(orderModel_)) co_await PlayOrderClaimAni(stop);

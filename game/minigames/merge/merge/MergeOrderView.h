@@ -89,7 +89,7 @@ class MergeOrderView : public View {
   void OnClaimClick();
   void ToggleClaimButton(bool canClaim);
   Task<> PlayOrderClaimAni(std::stop_token stop);
-  Task<> PlayCall(int place, std::stop_token stop);
+  Task<> PlayCall(int order, std::stop_token stop);
   Task<> PlayNextCustomer(std::stop_token stop);
   Tween FlyPieces();
   Task<> FlyReward(int index, std::stop_token stop);

@@ -204,7 +204,7 @@ class MergeGameTest : public testing::Test {
     };
     const auto best = std::ranges::min_element(line, {}, lacks);
     if (best == line.begin() || (!plans && lacks(*best) > 0)) return false;
-    rules.Call(int(best - line.begin()));
+    rules.Call(*best);
     return true;
   }
   // False when only time helps.
@@ -310,7 +310,7 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
     SCOPED_TRACE(served);
     ASSERT_EQ(Model().line, line);
     const int called = served * 7 % 4;
-    rules.Call(called);
+    rules.Call(line[size_t(called)]);
     ASSERT_EQ(Model().orderModel.id, line[size_t(called)]);
     hub.Enter();  // the line is kept
     ASSERT_NO_FATAL_FAILURE(serve());

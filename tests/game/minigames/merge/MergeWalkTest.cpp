@@ -404,6 +404,21 @@ TEST_F(MergeWalkTest, WhatACustomerWantsIsShownAmongItsFamilyBeforeThePlayerHadI
   EXPECT_FALSE(isShown(kPizza));
 }
 
+TEST_F(MergeWalkTest, WhatAnOvenMakesStaysThereWhenTheListIsPulled) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const std::vector<ChessConf> pieces = engine::Run::Get<ConfDataManager>().Pieces();
+  ChessDetailDialog::ShowDialog(std::ranges::find(pieces, ProduceType::Cycle, &ChessConf::produceType)->id);
+  ASSERT_TRUE(person.WaitFor("ChessDetailDialog"));
+  test.Play(0.5);
+  const std::string first = "ChessDetailDialog/fromItems/0/txt_chance", chance = person.Read(first);
+  const engine::Vec2 middle =
+      engine::Box::Of(person.Find("ChessDetailDialog/fromItems"))->OnScreen().Center();
+  for (const float way : {-500.f, 500.f}) person.DragAt(middle, middle + engine::Vec2(0, way));
+  test.Play(1);
+  EXPECT_EQ(person.Read(first), chance);
+}
+
 // Where frames are slow, things fly for longer than planned.
 TEST_F(MergeWalkTest, CountAndNextLessonWaitForTheLastRewardInSlowFramesToo) {
   ASSERT_NO_FATAL_FAILURE(Enter());

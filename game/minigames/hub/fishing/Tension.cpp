@@ -60,6 +60,8 @@ void Tension::CloseOn() {
 }
 
 void Tension::Update() {
+  // Whatever has ended the fishing took the fish along.
+  if (!Run::Get<Bobber>().Fish()) return SetEnabled(false);
   CollectModule& rules = GameManager::CollectModule();
   const bool waits = rules.IsFirstFish() && IsHeld() != ShouldHold();
   const LineTension::Outcome outcome =

@@ -97,7 +97,6 @@ void Bobber::Build() {
   fishShadow_ = FishShadow::Create(*place, *float_, *angler_);
   nextShadow_ = FishShadow::Create(*place, *float_, *angler_);
   tension_ = place->Add<Tension>();
-  tension_->SetEnabled(false);
   fishState_ = FishState::Ready;
   PutAwayFloat();
 }
@@ -310,7 +309,7 @@ void Bobber::ShowTension() {
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   if (nextShadow_->object->ActiveSelf()) nextShadow_->MakeRoom();
   Npc().SetAnimTrigger("FishingFighting");
-  tension_->Begin();
+  Forget(tension_->Begin(cast_.Token()));
   tension_->SetDown();
 }
 

@@ -44,24 +44,20 @@ bool Tension::Teaches() {
 
 FishShadow& Tension::Fish() const { return *Run::Get<Bobber>().Fish()->Get<FishShadow>(); }
 
-void Tension::Begin() {
+Task<> Tension::Begin(std::stop_token stop) {
   const CollectModule& hub = GameManager::CollectModule();
   line_ = LineTension(GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig,
                       hub.HookedKind());
   if (Teaches()) line_.strength /= 2;
-  SetEnabled(true);
   GameManager::BubbleModule().Create<BubbleFishTension>(*Fish().Shown(), BubblePlace::Guide);
-  move_ = -1;
+  for (move_ = -1;; Step()) co_await NextFrame(stop);
 }
 
 void Tension::CloseOn() {
-  SetEnabled(false);
   GameManager::BubbleModule().Remove<BubbleFishTension>(*Fish().Shown());
 }
 
-void Tension::Update() {
-  // Whatever has ended the fishing took the fish along.
-  if (!Run::Get<Bobber>().Fish()) return SetEnabled(false);
+void Tension::Step() {
   CollectModule& rules = GameManager::CollectModule();
   const bool waits = rules.IsFirstFish() && IsHeld() != ShouldHold();
   const LineTension::Outcome outcome =

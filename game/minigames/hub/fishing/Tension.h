@@ -2,6 +2,7 @@
 #pragma once
 #include <array>
 
+#include "engine/core/Task.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -44,7 +45,8 @@ class FishShadow;
 
 class Tension : public Component {
  public:
-  void Begin();
+  // Lasts until it is stopped: the fight is a part of the cast, and ends with it.
+  Task<> Begin(std::stop_token stop);
   void CloseOn();
   // The button is held, or let go.
   void SetDown() { line_.Turn(LineTension::Down); }
@@ -60,9 +62,8 @@ class Tension : public Component {
   // and when to let go. Later they read it from the line and the fish.
   static bool Teaches();
 
-  void Update() override;
-
  private:
+  void Step();
   FishShadow& Fish() const;
 
   LineTension line_;

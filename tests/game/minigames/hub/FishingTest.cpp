@@ -850,6 +850,16 @@ TEST_F(FishingTest, WhoComesBackAfterALongTimeFindsTheIslandAndCanFishAgain) {
   Open();
 }
 
+TEST_F(FishingTest, ANewSignInEndsAFight) {
+  ASSERT_NO_FATAL_FAILURE(HookAFish());
+  LetGo();
+  test.game.ReShowSplash();
+  ASSERT_TRUE(test.PlayToHome());
+  LookAt(places::kAngler);
+  test.Play(1);
+  Open();
+}
+
 TEST_F(FishingTest, NothingIsPaidForACastThatCantBring) {
   Open();
   const int bait = hub.GetDefaultBaitCnt();

@@ -178,7 +178,7 @@ void Pointers::Move(State& state, Vec2 position) {
 
 void Pointers::Release(State& state) {
   PointerEvent& event = state.event;
-  Run::Get<Seen>().Lift(event.pressTime, event.position, event.time);  // also where it has moved the view
+  Run::Get<Seen>().Lift(event.pressTime, event.position);  // also where it has moved the view
   if (!std::exchange(state.down, false)) return;
   Object* over = Touched(event.position);
   const Ref<Object> pressed = event.pressed;

@@ -80,11 +80,11 @@ const Seen::Spot* Seen::Picture::Find(int32_t id) const {
 
 void Seen::BeginFrame() {
   const double now = Run::Get<Clock>().UnscaledTime();
+  for (double* time : {&opened_.since, &last_.lifted}) *time = std::min(*time, now);
   Look(now);
   for (auto& [id, meaning] : meanings_)
     for (double* time : {&meaning.since, &meaning.asked}) *time = std::min(*time, now);
   std::erase_if(meanings_, [](const auto& entry) { return !entry.second.object; });
-  opened_.since = std::min(opened_.since, now);
   while (pictures_.size() > 1 && pictures_[1].since < now - kKept) pictures_.pop_front();
   isChanged_ = true;  // by the time that it is drawn
 }
@@ -228,7 +228,7 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   refused_ = target && !counts ? target->InstanceId() : 0;
   const Button* button = target ? target->Get<Button>() : nullptr;
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
-  if (counts) last_ = {at, time, time, HeightOf(canvas), button && button->isHarmless, true, IsIdle(touched)};
+  if (counts) last_ = {at, time, kNotYet, HeightOf(canvas), button && button->isHarmless, true, IsIdle(touched)};
   return counts;
 }
 
@@ -270,7 +270,7 @@ void Seen::Close(const Object& thing) { CloseAt(HeightOf(thing.GetInParent<Canva
 
 void Seen::CloseAt(Height height) {
   const double now = Run::Get<Clock>().UnscaledTime();
-  last_ = {Pressed().at, now, now, height, true};
+  last_ = {Pressed().at, now, kNotYet, height, true};
 }
 
 }  // namespace engine

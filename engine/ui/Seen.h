@@ -45,9 +45,9 @@ class Seen {
   // The same, of one that has come.
   bool Press(const Object* touched, Vec2 at, double time);
   // The press of that time is let go there: what it does comes now, and the hand is at that place.
-  void Lift(double pressTime, Vec2 at, double time) {
+  void Lift(double pressTime, Vec2 at) {
     if (!last_.isDown || pressTime != last_.time) return;
-    last_.at = at, last_.lifted = time, last_.isDown = false;
+    last_.at = at, last_.lifted = kNotYet, last_.isDown = false;
   }
   // Whether what was pressed has gone, or become another one, so that the release isn't for it any more.
   bool IsOtherSince(const PointerEvent& press) const;
@@ -111,7 +111,8 @@ class Seen {
   // One that counted.
   struct Pressed {
     Vec2 at{-10'000};  // at no place
-    double time = -10, lifted = -10;
+    double time = -10;
+    double lifted = -10;  // when that showed, however slow the picture was
     Height height;
     bool isHarmless = false, isDown = false;
     bool isIdle = false;  // it has met nothing but the window's own back

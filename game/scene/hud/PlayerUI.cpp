@@ -78,14 +78,6 @@ Task<> UntilCalm(std::stop_token stop) {
   while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
 }
 
-// What is on its way out takes no more taps.
-void Fade(Object& part, bool show, float seconds) {
-  Group* group = part.GetOrAdd<Group>();
-  group->takesTouches = show;
-  Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, show ? 1 : 0, seconds, {.unscaled = true});
-}
-
 }  // namespace
 
 bool PlayerUI::IsInSight() {
@@ -356,21 +348,30 @@ Hold PlayerUI::ShowCrystal() {
 
 // --- Making room ---
 
+std::vector<std::pair<Object*, PlayerUIState>> PlayerUI::Parts() const {
+  std::vector<std::pair<Object*, PlayerUIState>> parts{{object, PlayerUIState::Whole}};
+  if (const ResourceBars* bars = Counters()) {
+    for (Object* part : {bars->level->object, bars->levelButton->object, bars->people->object})
+      parts.emplace_back(part, PlayerUIState::Counters);
+    for (Object* part : {bars->coin->object, bars->diamond->object, bars->crystal->object})
+      parts.emplace_back(part, PlayerUIState::Money);
+  }
+  return parts;
+}
+
 void PlayerUI::LateUpdate() {
   const PlayerUIState state = Run::Get<TheUI>().State();
+  for (const auto& [part, last] : Parts()) part->GetOrAdd<Group>()->takesTouches = state <= last;
   if (state > state_ || !WindowMotion::IsAnyLeaving()) SetState(state);
 }
 
 void PlayerUI::SetState(PlayerUIState state, bool atOnce) {
   if (std::exchange(state_, state) == state) return;
-  const float seconds = atOnce ? 0 : kFadeSeconds;
-  Fade(*object, state == PlayerUIState::Whole, seconds);
-  const ResourceBars* bars = Counters();
-  if (!bars) return;
-  for (Object* part : {bars->level->object, bars->levelButton->object, bars->people->object})
-    Fade(*part, state <= PlayerUIState::Counters, seconds);
-  for (Object* part : {bars->coin->object, bars->diamond->object, bars->crystal->object})
-    Fade(*part, state <= PlayerUIState::Money, seconds);
+  for (const auto& [part, last] : Parts()) {
+    Group* group = part->GetOrAdd<Group>();
+    Tween::KillAll(group);
+    Tween::To<&Group::alpha>(group, state <= last ? 1 : 0, atOnce ? 0 : kFadeSeconds, {.unscaled = true});
+  }
 }
 
 }  // namespace game

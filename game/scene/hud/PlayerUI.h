@@ -38,8 +38,8 @@ class PlayerUI : public View {
   void Start() override;
   // Hides what doesn't belong to that state, and brings back what does.
   void SetState(PlayerUIState state, bool atOnce = false);
-  // Late, so that it stays where it is when one window makes way for the next. What comes back waits until
-  // the mode or window before it has left.
+  // Late, so that it stays where it is when one window makes way for the next. What comes back takes taps at
+  // once, as the player knows its place. It is seen when the mode or window before it has left.
   void LateUpdate() override;
 
   // --- Buttons, by the names of their entries ---
@@ -99,6 +99,8 @@ class PlayerUI : public View {
   // for as soon as they are idle.
   void MeetButtons();
   Task<> Introduce(std::vector<HomeEntry> fresh, std::stop_token stop);
+  // What makes room for others, each with the last state in which it is in sight.
+  std::vector<std::pair<Object*, PlayerUIState>> Parts() const;
 
   struct Shown {
     HomeEntry entry;

@@ -2,6 +2,7 @@
 // closed by itself or the view was dragged, all that is in sight takes one.
 #include <gmock/gmock.h>
 
+#include "engine/platform/Window.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "game/app/TipManager.h"
@@ -28,26 +29,40 @@ struct QuickHandsTest : testing::Test, Farm {
     GameManager::UIModule().CloseAllDialogs();
     test.Play(12);  // until what opens by itself has gone
   }
-  // What wouldn't take a tap, 0.45 s after the last touch, or 0.15 s after the tap that has closed a window.
-  // Right under that a finger may have tapped once more.
-  std::set<std::string> Missed(std::optional<Vec2> tapped = {}) {
-    for (int frame = 0; frame < (tapped ? 6 : 26); ++frame) Run::Get<Engine>().Step(1.0 / 60);
+  static void Rest() {
+    for (int frame = 0; frame < 26; ++frame) Run::Get<Engine>().Step(1.0 / 60);
+  }
+  static std::vector<Vec2> Everywhere() {
+    std::vector<Vec2> places;
+    for (float x = 0.02f; x < 1; x += 0.02f)
+      for (float y = 0.02f; y < 1; y += 0.03f) places.push_back(Run::Get<Canvases>().Window() * Vec2(x, y));
+    return places;
+  }
+  // The parts of the home screen that a finger meets.
+  static std::set<std::string> HomeScreen() {
+    std::set<std::string> parts;
+    for (const Vec2 at : Everywhere()) {
+      const Object* touched = Run::Get<Canvases>().Touched(at);
+      if (touched && touched->GetInParent<PlayerUI>()) parts.insert(PathOf(*touched));
+    }
+    return parts;
+  }
+  // What wouldn't take a tap now. Right under one that has just closed a window a finger may have tapped once
+  // more.
+  std::set<std::string> Missed(std::optional<Vec2> tapped = {}) const {
     std::set<std::string> missed;
-    const Vec2 window = Run::Get<Canvases>().Window();
-    for (float x = 0.02f; x < 1; x += 0.02f) {
-      for (float y = 0.02f; y < 1; y += 0.03f) {
-        const Vec2 at = window * Vec2(x, y);
-        const Object* touched = Run::Get<Canvases>().Touched(at);
-        const Button* button = touched ? touched->GetInParent<Button>() : nullptr;
-        // All of a price waits.
-        const Rect price = button && button->costs ? Box::Of(button->object)->OnScreen() : Rect{at.x, at.y};
-        const bool isAgain = tapped && WithAir(price, 0.04f * window.y).Contains(*tapped);
-        if (isAgain || Run::Get<Pointers>().Counts(at)) continue;
-        if (touched && (touched->InstanceId() > newest || touched->GetInParent<TipManager>() ||
-                        touched->GetInParent<BubbleNpcTipCommon>()))
-          continue;
-        missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
-      }
+    for (const Vec2 at : Everywhere()) {
+      const Object* touched = Run::Get<Canvases>().Touched(at);
+      const Button* button = touched ? touched->GetInParent<Button>() : nullptr;
+      // All of a price waits.
+      const Rect price = button && button->costs ? Box::Of(button->object)->OnScreen() : Rect{at.x, at.y};
+      const bool isAgain =
+          tapped && WithAir(price, 0.04f * Run::Get<Canvases>().Window().y).Contains(*tapped);
+      if (isAgain || Run::Get<Pointers>().Counts(at)) continue;
+      if (touched && (touched->InstanceId() > newest || touched->GetInParent<TipManager>() ||
+                      touched->GetInParent<BubbleNpcTipCommon>()))
+        continue;
+      missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
     }
     return missed;
   }
@@ -56,13 +71,16 @@ struct QuickHandsTest : testing::Test, Farm {
   int newest = INT_MAX;
 };
 
+// In the very next picture, however long that has taken, and while the window is still seen to leave.
 TEST_F(QuickHandsTest, FindAllInItsPlaceAfterAWindow) {
+  ASSERT_TRUE(Run::Get<engine::Window>().Open({.size = {640, 360}, .headless = true}));
   std::vector<std::function<void()>> windows = HomeWindows();
   std::ranges::copy(InnerWindows(), std::back_inserter(windows));
   int closed = 0, closedBeside = 0;
   const Vec2 corner(3, 3);
   for (const auto& open : windows) {
     for (const bool isBeside : {false, true}) {
+      const std::set<std::string> known = HomeScreen();
       open();
       test.Play(1.2);
       const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
@@ -72,6 +90,9 @@ TEST_F(QuickHandsTest, FindAllInItsPlaceAfterAWindow) {
         const Vec2 at = isBeside ? corner : Box::Of(button->object)->OnScreen().Center();
         person.TapAt(at);
         const bool hasClosed = GameManager::UIModule().GetTopDialog() != top;
+        Run::Get<Engine>().Step(closed % 2 ? 0.02 : 0.8);
+        if (hasClosed && PlayerUI::IsInSight() && Run::Get<TheUI>().IsMainUi())
+          EXPECT_THAT(HomeScreen(), testing::IsSupersetOf(known));
         if (hasClosed || !isBeside) EXPECT_THAT(Missed(at), testing::IsEmpty());
         (isBeside ? closedBeside : closed) += hasClosed;
       }
@@ -89,6 +110,7 @@ TEST_F(QuickHandsTest, FindAllInItsPlaceAfterADragAndAfterAPanel) {
     for (const Vec2 way : {Vec2(250, 150), Vec2(-250, 50), Vec2(100, -150)}) {
       newest = Object::Create("the newest")->InstanceId();
       person.DragAt(middle, middle + way, seconds);
+      Rest();
       EXPECT_THAT(Missed(), testing::IsEmpty()) << "after a drag of " << seconds << " s";
       test.Play(1);
     }
@@ -102,6 +124,7 @@ TEST_F(QuickHandsTest, FindAllInItsPlaceAfterADragAndAfterAPanel) {
     test.Play(2);
     close();
     test.Frame();
+    Rest();
     EXPECT_THAT(Missed(), testing::IsEmpty());
     test.Play(1);
   }

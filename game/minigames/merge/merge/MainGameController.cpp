@@ -220,11 +220,12 @@ bool MainGameController::CheckIsOrderNeed(int chessId) const {
   return std::ranges::count(Model().orderModel.items, chessId, &OrderItemModel::chessId) > 0;
 }
 
-bool MainGameController::OnOrderClaimClick() {
+bool MainGameController::OnOrderClaimClick(int orderId) {
   const MergeValues::Together together(*hub_);
   MergeGameModel& model = Model();
-  const OrderModel order = model.orderModel;
-  if (!CheckCanClaim(order)) return false;
+  const auto served = std::ranges::find(model.line, orderId);
+  const OrderModel order(orderId);
+  if (served == model.line.end() || !CheckCanClaim(order)) return false;
   model.orderChessDataList.clear();
   for (const OrderItemModel& item : order.items) {
     int left = item.need;
@@ -241,7 +242,7 @@ bool MainGameController::OnOrderClaimClick() {
   FirebaseAnalyticsUtil::LogMergeRefreshOrderEvent(order.GetOrderContent(), GetCollectSetString());
   GetRewards(order);
   ++model.orderIndex;
-  model.line.erase(model.line.begin());
+  model.line.erase(served);
   ShowLine();
   return true;
 }

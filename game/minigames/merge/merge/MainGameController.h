@@ -56,7 +56,7 @@ class MainGameController {
   // Where the first present now stands; no cell when there is none, or no room.
   ChessPos OnGiftBoxClick();
   // Takes the pieces and pays. False, and nothing happens, while something is missing.
-  bool OnOrderClaimClick();
+  bool OnOrderClaimClick(int orderId);
   void SellChess(ChessPos pos);
 
   // --- Orders ---

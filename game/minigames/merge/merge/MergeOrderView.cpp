@@ -25,6 +25,8 @@ VIEW(MergeOrderView, View)
 
 namespace {
 
+constexpr float kApart = 0.25f;  // seconds between two rewards
+
 constexpr int kCustomers[] = {1010110, 1010210, 1010310, 1020110, 1020210, 1020310,
                               1030110, 1030210, 1030310, 1040110, 1040210, 1040310};
 
@@ -37,6 +39,20 @@ std::string IconOf(int reward) {
 // The same one waits when the player comes back.
 std::string CustomerOf(const OrderModel& order) {
   return fmt::format("Avatar/{}.png", Dice(fmt::format("customer {}", order.id)).Pick(kCustomers));
+}
+
+MergeOrderView::Gifts GiftsOf(const auto& rewards) {
+  MergeOrderView::Gifts gifts;
+  for (int i = 0; i < rewards->Count(); ++i) gifts.emplace_back(rewards[i]);
+  return gifts;
+}
+
+Tween SlideOut(Object& customer) {
+  const Vec3 place = customer.LocalPosition();
+  const auto slide = [&](float x, float seconds) {
+    return Tween::Move(&customer, place + Vec3(x, 0, 0), seconds, {.ease = Ease::Linear});
+  };
+  return Tween::Chain(&customer, {slide(13, 0.1f), slide(-450, 0.2f)});
 }
 
 // A piece that flies from one thing to another, faster and faster along a curve, and is gone.
@@ -105,9 +121,20 @@ void MergeOrderView::Init(const OrderModel& order) {
 }
 
 void MergeOrderView::Refresh() {
-  if (isPlayingAni_) return;
+  ShowLine();
+  if (isChanging_) return;
   ShowItems();
   ToggleClaimButton(MergeRules().CheckCanClaim(orderModel_));
+}
+
+void MergeOrderView::ShowLine() {
+  const std::vector<int>& orders = MergeRules().Model().line;
+  line.Show(std::vector(orders.begin() + 1, orders.end()), [this](MergeNextOrderItem& row, int order) {
+    row.Init(OrderModel(order));
+    row.btn_call->onClick.Set([this, shown = &row, order] {
+      if (!MergeGuide().IsInGuide()) OnLineClick(*shown, order);
+    });
+  });
 }
 
 void MergeOrderView::ShowItems() {
@@ -119,13 +146,6 @@ void MergeOrderView::ShowItems() {
              });
   rewards.Show(orderModel_.rewards,
                [](OrderRewardItem& item, const OrderModel::Reward& reward) { item.Init(reward); });
-  const std::vector<int>& orders = MergeRules().Model().line;
-  line.Show(std::vector(orders.begin() + 1, orders.end()), [this](MergeNextOrderItem& row, int order) {
-    row.Init(OrderModel(order));
-    row.btn_call->onClick.Set([this, order] {
-      if (!isPlayingAni_ && !MergeGuide().IsInGuide()) Forget(PlayCall(order, Life()));
-    });
-  });
 }
 
 void MergeOrderView::ToggleClaimButton(bool canClaim) {
@@ -147,42 +167,50 @@ void MergeOrderView::ToggleClaimButton(bool canClaim) {
   }
 }
 
-void MergeOrderView::ShowCheck() {
-  constexpr float kLarge = 1.8f, kStamp = 0.15f;
-  Object* check = img_check->object;
-  check->SetActive(true);
-  check->SetLocalScale(kLarge);
-  GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderFinish);
-  Tween::Scale(check, 1, kStamp, {.ease = Ease::InQuad});
-  Tween::PunchScale(img_customerIcon->object, Vec3(0.15f, 0.15f, 0), 0.4f, 2);
-}
-
 void MergeOrderView::OnClaimClick() {
-  if (MergeRules().CheckCanClaim(orderModel_)) Forget(PlayOrderClaimAni(Life()));
+  if (!isChanging_ && MergeRules().CheckCanClaim(orderModel_)) {
+    isChanging_ = true;
+    MergeRules().OnOrderClaimClick(orderModel_.id);
+    Forget(PlayNextCustomer(true, Life()));
+  }
   Run::Get<GuideManager>().PlayNextGuide();
 }
 
-Tween MergeOrderView::FlyPieces() {
+void MergeOrderView::OnLineClick(const MergeNextOrderItem& row, int order) {
+  const OrderModel called(order);
+  if (!MergeRules().CheckCanClaim(called)) {
+    MergeRules().Call(order);
+    if (!std::exchange(isChanging_, true)) Forget(PlayNextCustomer(false, Life()));
+    return;
+  }
+  // The next in line has the row at once, beneath the one who thanks.
+  auto* served = Run::Get<Views>().Open<MergeNextOrderItem>(object->Parent());
+  served->object->SetPosition(row.object->Position());
+  served->object->GetOrAdd<Group>()->takesTouches = false;
+  served->Init(called);
+  MergeRules().OnOrderClaimClick(order);
+  Forget(PlayServedInLine(served, called, Life()));
+}
+
+Tween MergeOrderView::FlyPieces(const Object& to) {
   const auto* board = object->Parent()->GetInChildren<MergeBoardView>();
   Tween flight;
   for (const auto& [chessId, pos] : MergeRules().Model().orderChessDataList)
     flight = Fly(ChessView::GetChessIconByChessId(chessId), *object->Parent(),
-                 board->GetChessViewByChessPos(pos)->object->Position(),
-                 GameObjectUtil::MiddleOf(*img_customerIcon->object), board->Places().ChessSize());
+                 board->GetChessViewByChessPos(pos)->object->Position(), GameObjectUtil::MiddleOf(to),
+                 board->Places().ChessSize());
   return flight;
 }
 
-Task<> MergeOrderView::FlyReward(int index, std::stop_token stop) {
-  constexpr float kApart = 0.25f;  // seconds between two of them
-  const OrderModel::Reward reward = orderModel_.rewards[size_t(index)];
-  OrderRewardItem* item = rewards[index];
+Task<> MergeOrderView::FlyReward(OrderModel::Reward reward, float wait, Ref<OrderRewardItem> from,
+                                 std::stop_token stop) {
   const Ref<Object> target = reward.id == OrderModel::kScore    ? scoreTarget
                              : reward.id == OrderModel::kEnergy ? energyTarget
                                                                 : giftTarget;
-  if (!item || !target) co_return;
-  co_await Tween::Pause(float(index) * kApart).End(stop);
-  const Vec3 place = GameObjectUtil::MiddleOf(*item->object);
-  item->object->SetLocalScale(0);
+  co_await Tween::Pause(wait).End(stop);
+  if (!from || !target) co_return;
+  const Vec3 place = GameObjectUtil::MiddleOf(*from->object);
+  from->object->SetLocalScale(0);
   co_await Run::Get<Views>()
       .Open<MergeRewardFlyItem>(object->Parent())
       ->PlayFlyAni(reward, place, GameObjectUtil::MiddleOf(*target))
@@ -190,44 +218,51 @@ Task<> MergeOrderView::FlyReward(int index, std::stop_token stop) {
   Tween::PunchScale(target, Vec3(0.12f, 0.12f, 0), 0.4f, 2);
 }
 
-// The rules have done all of it when this begins.
-Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
-  isPlayingAni_ = isPaying_ = true;
-  MergeRules().OnOrderClaimClick();
-  GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderClaim);
-  ToggleClaimButton(false);
-  co_await FlyPieces().End(stop);
-  ShowCheck();
+Task<> MergeOrderView::Pay(OrderModel order, Gifts gifts, std::stop_token stop) {
   std::vector<Task<>> flights;
-  for (int i = 0; i < rewards->Count(); ++i) flights.push_back(FlyReward(i, stop));
+  for (size_t i = 0; i < gifts.size(); ++i)
+    flights.push_back(FlyReward(order.rewards[i], float(i) * kApart, gifts[i], stop));
   co_await WhenAll(std::move(flights));
-  isPaying_ = false;
+  --paying_;
   Publish(RefreshGamePlayData{});
   Publish(MergeScoreChangeEvent{false});
-  co_await PlayNextCustomer(stop);
 }
 
-Task<> MergeOrderView::PlayCall(int order, std::stop_token stop) {
-  isPlayingAni_ = true;
-  MergeRules().Call(order);
+Task<> MergeOrderView::Thank(Ref<Image> customer, Ref<Image> check, OrderModel order, Gifts gifts,
+                             std::stop_token stop) {
+  constexpr float kLarge = 1.8f, kStamp = 0.15f;
+  ++paying_;
+  GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderClaim);
+  co_await FlyPieces(*customer->object).End(stop);
+  check->object->SetActive(true);
+  check->object->SetLocalScale(kLarge);
+  GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderFinish);
+  Tween::Scale(check->object, 1, kStamp, {.ease = Ease::InQuad});
+  Tween::PunchScale(customer->object, Vec3(0.15f, 0.15f, 0), 0.4f, 2);
+  Forget(Pay(order, gifts, stop));
+  co_await Tween::Pause(float(gifts.size()) * kApart).End(stop);
+}
+
+Task<> MergeOrderView::PlayServedInLine(Ref<MergeNextOrderItem> row, OrderModel order, std::stop_token stop) {
+  co_await Thank(row->img_customerIcon, row->img_check, order, GiftsOf(row->rewards), stop);
+  co_await SlideOut(*row->object).End(stop);
+  row->object->Destroy();
+}
+
+Task<> MergeOrderView::PlayNextCustomer(bool isServed, std::stop_token stop) {
   ToggleClaimButton(false);
-  co_await PlayNextCustomer(stop);
-  if (MergeRules().CheckCanClaim(orderModel_)) co_await PlayOrderClaimAni(stop);
-}
-
-Task<> MergeOrderView::PlayNextCustomer(std::stop_token stop) {
-  // Out to the left, and back with the next customer.
-  constexpr float kOut = -450;
-  Box* box = Box::Of(object);
-  const Vec2 rest = box->Position();
-  const auto slide = [&](float x, float seconds) {
-    return Tween::To<&Box::Position, &Box::SetPosition>(box, rest + Vec2(x, 0), seconds,
-                                                        {.ease = Ease::Linear});
-  };
-  co_await Tween::Chain(object, {slide(13, 0.1f), slide(kOut, 0.2f)}).End(stop);
-  Init(MergeRules().Model().orderModel);
-  co_await Tween::Chain(object, {slide(13, 0.2f), slide(0, 0.1f)}, {}).End(stop);
-  isPlayingAni_ = false;
+  if (isServed) co_await Thank(img_customerIcon, img_check, orderModel_, GiftsOf(rewards), stop);
+  Object* customer = first.Get();
+  const Vec3 rest = customer->LocalPosition();
+  do {
+    co_await SlideOut(*customer).End(stop);
+    Init(MergeRules().Model().orderModel);
+    co_await Tween::Chain(customer,
+                          {Tween::Move(customer, rest + Vec3(13, 0, 0), 0.2f, {.ease = Ease::Linear}),
+                           Tween::Move(customer, rest, 0.1f, {.ease = Ease::Linear})})
+        .End(stop);
+  } while (orderModel_.id != MergeRules().Model().orderModel.id);  // somebody else was called meanwhile
+  isChanging_ = false;
   Refresh();
 }
 

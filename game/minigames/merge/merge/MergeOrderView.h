@@ -36,8 +36,8 @@ class OrderRewardItem : public View {
 // The same, small enough for the line.
 class MergeNextRewardItem : public OrderRewardItem {};
 
-// Somebody who stands in line: what they want, and below it what they give. A tap calls them forward, and
-// hands over what lies ready.
+// Somebody who stands in line: what they want, and below it what they give. A tap hands over what lies ready,
+// or calls them forward.
 class MergeNextOrderItem : public View {
  public:
   Part<Button> btn_call;
@@ -62,41 +62,50 @@ class MergeRewardFlyItem : public View {
   Tween PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to);
 };
 
+// The rules have done everything before anything flies, so no tap has to wait for what does.
 class MergeOrderView : public View {
  public:
+  Part<Object> first;  // all that belongs to the one at the table
   Part<Image> img_customerIcon, img_check;
   List<OrderNeedItem> needs;
   List<OrderRewardItem> rewards;
   Part<Button> btn_claim;
   List<MergeNextOrderItem> line;
-  FIELDS(img_customerIcon, img_check, needs, rewards, btn_claim, line)
+  FIELDS(first, img_customerIcon, img_check, needs, rewards, btn_claim, line)
 
   // Where the rewards fly to.
   Ref<Object> scoreTarget, giftTarget, energyTarget;
 
   void Init(const OrderModel& order);
-  // Nothing while an order is being handed over: it stays in sight until then.
+  // Whoever has been served stays in sight until they have thanked.
   void Refresh();
   // Until the rewards have arrived and the next customer is there.
-  bool IsThanking() const { return isPlayingAni_; }
+  bool IsThanking() const { return isChanging_ || IsPaying(); }
   // Until the rewards have arrived where they are counted.
-  bool IsPaying() const { return isPaying_; }
+  bool IsPaying() const { return paying_ > 0; }
   // The customer's wish lies ready, and the button calls for a tap.
   bool CanHandIn() const { return btn_claim->object->ActiveSelf(); }
 
+  using Gifts = std::vector<Ref<OrderRewardItem>>;
+
  private:
+  void ShowLine();
   void ShowItems();
   void OnClaimClick();
+  void OnLineClick(const MergeNextOrderItem& row, int order);
   void ToggleClaimButton(bool canClaim);
-  Task<> PlayOrderClaimAni(std::stop_token stop);
-  Task<> PlayCall(int order, std::stop_token stop);
-  Task<> PlayNextCustomer(std::stop_token stop);
-  Tween FlyPieces();
-  Task<> FlyReward(int index, std::stop_token stop);
-  void ShowCheck();
+  // Until whoever is the first by the rules is at the table.
+  Task<> PlayNextCustomer(bool isServed, std::stop_token stop);
+  Task<> PlayServedInLine(Ref<MergeNextOrderItem> row, OrderModel order, std::stop_token stop);
+  // Until all that they give has left their hands.
+  Task<> Thank(Ref<Image> customer, Ref<Image> check, OrderModel order, Gifts gifts, std::stop_token stop);
+  Task<> Pay(OrderModel order, Gifts gifts, std::stop_token stop);
+  Task<> FlyReward(OrderModel::Reward reward, float wait, Ref<OrderRewardItem> from, std::stop_token stop);
+  Tween FlyPieces(const Object& to);
 
   OrderModel orderModel_;
-  bool isPlayingAni_ = false, isPaying_ = false;
+  bool isChanging_ = false;
+  int paying_ = 0;  // so many customers' rewards are on their way
   Tween claim_;
 };
 

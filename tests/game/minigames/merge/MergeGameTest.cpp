@@ -64,7 +64,7 @@ class MergeGameTest : public testing::Test {
           ASSERT_TRUE(rules.OnChessMove(now.pos1, now.pos2).hasMerged);
           break;
         case MergeGuideType::ClaimOrder:
-          ASSERT_TRUE(rules.OnOrderClaimClick());
+          ASSERT_TRUE(rules.OnOrderClaimClick(rules.Model().orderModel.id));
           guide.PlayNextGuide();
           break;
         case MergeGuideType::ClickBox:
@@ -209,7 +209,7 @@ class MergeGameTest : public testing::Test {
   }
   // False when only time helps.
   bool Act() {
-    if (rules.OnOrderClaimClick() || Call() || Merge()) return true;
+    if (rules.OnOrderClaimClick(rules.Model().orderModel.id) || Call() || Merge()) return true;
     if (!rules.HasEmptySite()) return Sell();
     return rules.OnGiftBoxClick() != ChessPos{} || Produce();
   }
@@ -303,7 +303,7 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
       Model().Piece(cell).emplace(pieces.back(), cell);
       pieces.pop_back();
     }
-    ASSERT_TRUE(rules.OnOrderClaimClick());
+    ASSERT_TRUE(rules.OnOrderClaimClick(rules.Model().orderModel.id));
   };
   std::vector<int> line(orders.begin(), orders.begin() + 4);
   for (int served = 0; served < count + 20; ++served) {

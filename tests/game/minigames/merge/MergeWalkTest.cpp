@@ -385,6 +385,33 @@ TEST_F(MergeWalkTest, ATapOnAnybodyInLineCallsThemAndHandsOverWhatLiesReady) {
   EXPECT_EQ(model.line, line);
 }
 
+// Everything is done by the rules before it flies, so the next tap counts at any time.
+TEST_F(MergeWalkTest, NobodyWhoIsServedKeepsThePlayerWaiting) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  MergeGameModel& model = Rules().Model();
+  for (size_t i = 0; i < model.CellCount(); ++i) model.Cover(model.PosOf(i)) = CoverType::None;
+  for (size_t i = 0; i < model.CellCount(); ++i) model.Piece(model.PosOf(i)).reset();
+  for (const int order : model.line)
+    for (const OrderItemModel& item : OrderModel(order).items)
+      for (int i = 0; i < item.need; ++i) {
+        const ChessPos pos = Rules().GetNearestEmptySite({4, 4});
+        model.Piece(pos).emplace(item.chessId, pos);
+      }
+  Publish(ChessChangeEvent{});
+  test.Play(2);
+  const int served = model.orderIndex;
+  ASSERT_TRUE(person.Tap("orderItem/btn_claim"));
+  int taps = 1;
+  for (const int row : {1, 0}) {
+    test.Play(0.15);
+    ASSERT_TRUE(person.Tap(fmt::format("orderItem/line/{}/btn_call", row)));
+    EXPECT_EQ(model.orderIndex, served + ++taps);
+    album.Add(fmt::format("merge-served-{}", taps));
+  }
+  EXPECT_TRUE(test.PlayUntil([] { return !Game()->orderItem->IsThanking(); }, 4));
+}
+
 TEST_F(MergeWalkTest, WhatACustomerWantsIsShownAmongItsFamilyBeforeThePlayerHadIt) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());

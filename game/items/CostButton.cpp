@@ -12,10 +12,6 @@ namespace game {
 
 VIEW(CostButton, View)
 
-void CostButton::Awake() {
-  if (Button* button = object->GetInParent<Button>()) button->costs = true;
-}
-
 void CostButton::ShowCost(bool cost) {
   costContent->SetActive(cost);
   btnText->object->SetActive(!cost);
@@ -24,10 +20,11 @@ void CostButton::ShowCost(bool cost) {
 void CostButton::SetBtnCostLabel(int gems) { SetCost({kDiamondKey, gems}); }
 
 void CostButton::SetCost(ItemConf price) {
-  if (Button* button = object->GetInParent<Button>()) {
-    button->costs = price.num != 0;
-    GemQuestion::SetPrice(*button, price);
-  }
+  if (Button* button = object->GetInParent<Button>()) GemQuestion::SetPrice(*button, price);
+  Tell(price);
+}
+
+void CostButton::Tell(ItemConf price) {
   ShowCost(true);
   costText->Set(price.num == 0 ? LanguageHelper::Text("free") : Phrase(std::to_string(price.num)));
   costIconImage->sprite = ItemArt::GetItemSprite(price.id);

@@ -17,12 +17,12 @@ class CostButton : public View {
   // 0 is "free".
   void SetBtnCostLabel(int gems);
   void SetCost(ItemConf price);
+  // Only shows it, on a button that asks in words of its own.
+  void Tell(ItemConf price);
   // The gems that buy so much time.
   void SetCostOf(double seconds);
   // A price in money, as the store writes it.
   void SetBtnCostTextBySku(std::string_view sku);
-
-  void Awake() override;
 
  private:
   void ShowCost(bool cost);

@@ -47,11 +47,12 @@ void GemQuestion::Ask(ItemConf price, std::function<void()> onYes) {
 }
 
 void GemQuestion::SetPrice(Button& button, ItemConf price) {
-  button.object->GetOrAdd<Question>()->ask = [&button, price](std::function<void()> goOn) {
-    const auto* window = button.object->GetInParent<UI::Dialog>();
-    const bool isAsked = !button.costs || (window && IsAskedBy(window->Name()));
-    isAsked ? goOn() : Ask(price, std::move(goOn));
-  };
+  const auto* window = price.id == kDiamondKey ? button.object->GetInParent<UI::Dialog>() : nullptr;
+  const bool asksFirst = price.id == kDiamondKey && !(window && IsAskedBy(window->Name()));
+  button.costs = price.num > 0 && !asksFirst;
+  auto& ask = button.object->GetOrAdd<Question>()->ask;
+  ask = nullptr;
+  if (asksFirst) ask = [price](std::function<void()> goOn) { Ask(price, std::move(goOn)); };
 }
 
 }  // namespace game

@@ -10,7 +10,7 @@
 namespace game {
 
 struct GemQuestion {
-  // A tap on the button takes that price, as it is from now on.
+  // The button takes that price from now on. Where it asks first, its tap costs nothing yet: the answer does.
   static void SetPrice(Button& button, ItemConf price);
   // For a button that doesn't outlast the question.
   static void Ask(ItemConf price, std::function<void()> onYes);

@@ -21,8 +21,7 @@ void SellingEditDialog::ShowStart() {
   countText->Set(fmt::format("X{}", listing.sellSum));
   priceText->Set(std::to_string(listing.sellPrice));
   expenseIcon->sprite = ItemArt::GetItemSprite(listing.expenseItemId);
-  deleteCost->SetBtnCostLabel(GameManager::TradeModule().GetEventGemCount());
-  deleteGood->costs = false;  // it asks first
+  deleteCost->Tell({kDiamondKey, GameManager::TradeModule().GetEventGemCount()});
   deleteGood->onClick.Add([this] { DeleteGood(); });
 
   advert->SetCountDownTime(false);

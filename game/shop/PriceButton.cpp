@@ -13,24 +13,29 @@ namespace game {
 VIEW(PriceButton, View)
 
 void PriceButton::OnPay(std::function<void()> pay) {
-  button->costs = true;
+  pays_ = true;
   button->onClick.Add(std::move(pay));
+  SetPrice(price_);
+}
+
+void PriceButton::SetPrice(ItemConf price) {
+  price_ = price;
+  button->SetAbout({price.id, price.num});
+  if (pays_) GemQuestion::SetPrice(*button, price);
 }
 
 void PriceButton::SetCost(ItemConf cost) {
   if (cost.num == 0) return SetLabel(LanguageHelper::Text("free"));
-  GemQuestion::SetPrice(*button, cost);
+  SetPrice(cost);
   costIcon->object->SetActive(true);
   costIcon->sprite = ItemArt::GetItemSprite(cost.id);
   costNum->Set(std::to_string(cost.num));
-  button->SetAbout({cost.id, cost.num});
 }
 
 void PriceButton::SetLabel(Phrase label) {
   costIcon->object->SetActive(false);
   costNum->Set(std::move(label));
-  GemQuestion::SetPrice(*button, {});
-  button->SetAbout({});
+  SetPrice({});
 }
 
 void PriceButton::SetPack(const ws::GiftPackageInfo& pack) {

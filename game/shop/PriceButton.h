@@ -22,6 +22,12 @@ class PriceButton : public View {
   void SetCost(ItemConf cost);  // nothing is "free"
   void SetLabel(Phrase label);
   void SetPack(const ws::GiftPackageInfo& pack);
+
+ private:
+  void SetPrice(ItemConf price);
+
+  bool pays_ = false;
+  ItemConf price_;
 };
 
 // What a tap on a price in money gets.

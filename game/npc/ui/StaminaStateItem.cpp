@@ -90,8 +90,7 @@ void NpcStaminaStateBubble::UpdateCountDown(const NpcStaminaData& stamina) {
   speedText->Set(std::to_string((stamina.IsWork() ? stage.useDuration : stage.recoverTime) / 60) +
                  LanguageHelper::Text("npc_stamina_speed_unit"));
   costNum_ = stamina.CurrentStamina() < stamina.MaxStamina() ? Prices::GetTimeDiamondCost(total) : 0;
-  costBtn->SetBtnCostLabel(costNum_);
-  refill->costs = false;  // it asks first
+  costBtn->Tell({kDiamondKey, costNum_});
   refill->object->SetActive(costNum_ != 0);
 }
 

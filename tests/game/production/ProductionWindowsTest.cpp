@@ -31,9 +31,15 @@ std::string States(const std::vector<ProductSlot>& slots) {
 
 class ProductionTest : public Workshop {
  protected:
-  // The game asks before it takes gems.
+  bool Costs(const std::string& path) const {
+    const Object* button = person.Find(path);
+    return button && button->Get<Button>()->costs;
+  }
+  // The game asks before it takes gems, so only the answer has to be read for longer.
   void Buy(const std::string& price) {
+    EXPECT_FALSE(Costs(price));
     Tap(price);
+    EXPECT_TRUE(Costs("SlotExpansionDialog/ok"));
     Tap("SlotExpansionDialog/ok");
   }
   Vec2 Middle(const std::string& path) {

@@ -460,11 +460,9 @@ TEST_F(CostlyButtonsTest, AreNoneThatAskFirst) {
       person.TapAt(*at);
       test.Play(0.3);
       const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
-      if (!top || top == asked ||
-          std::ranges::any_of(before, [&](const auto& item) { return counts.Get(item.first) < item.second; }))
-        continue;
-      EXPECT_TRUE(std::ranges::none_of(top->object->GetAllInChildren<Button>(), &Button::costs))
-          << path << " opens " << top->Name();
+      const bool spends =
+          std::ranges::any_of(before, [&](const auto& item) { return counts.Get(item.first) < item.second; });
+      EXPECT_TRUE(!top || top == asked || spends) << path << " opens " << top->Name();
     }
   }
 }

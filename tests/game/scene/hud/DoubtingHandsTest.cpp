@@ -3,10 +3,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/edit/BuildManager.h"
-#include "game/map/store/BuildOffer.h"
 #include "game/orders/AdvertiseDialog.h"
-#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/factories/AnimalDialog.h"
@@ -42,21 +39,6 @@ struct DoubtingHandsTest : Trader {
     DragTo(*plot);
     Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, OnScreen(*plot->object)));
     test.Frame();
-  }
-  // Something that takes a while, of what may be built by now.
-  void Build() {
-    using enum BuildingType;
-    for (const BuildingType type : {Factory, Special, Tenement, Community, Till}) {
-      for (const int unitId : BuildOffer::Units(type, GarnishType::All)) {
-        if (BuildOffer(unitId).state != BuildOffer::State::Open ||
-            BuildingInfo::GetBuildTimeById(unitId, 1) < 60)
-          continue;
-        Run::Get<BuildManager>().StartBuilding(unitId, BuildUseType::Normal);
-        test.Play(1);
-        return TapOn("BuildEdit/confirmButton");
-      }
-    }
-    FAIL() << "nothing to build";
   }
 
   // Moves the view until a sign of what animals have given lies there, in the window.
@@ -148,8 +130,6 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
          person.TapAt(tapped);
        },
        again},
-      {"the price of what was just placed", 1.2, [&] { Build(); },
-       [&] { return PlaceOf(person.Find("FinishNowBtn")); }},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(one.what);

@@ -127,11 +127,19 @@ Nibble AnyNibble(Player& player, int passed, int baitLeft) {
           .baitLeft = baitLeft};
 }
 
+// Whoever has eaten a piece goes on to the next every other time. So each piece that is left halves the risk
+// of waiting, and none makes it safe. The first fish always leaves some.
+int EatsOf(const game::BaitInfoConfData& bait) {
+  int eaten = 1;
+  while (eaten < bait.pieces - 1 && engine::Run::Get<engine::Random>().Range(0, 2) == 0) ++eaten;
+  return eaten;
+}
+
 std::vector<Nibble> AnyNibbles(Player& player, const game::BaitInfoConfData& bait) {
-  constexpr int kLargest = 3, kMostEaten = 3;
+  constexpr int kLargest = 3;
   std::vector<Nibble> nibbles;
   for (int left = bait.pieces; left > 0;) {
-    left = std::max(0, left - engine::Run::Get<engine::Random>().Range(1, kMostEaten + 1));
+    left = std::max(0, left - EatsOf(bait));
     nibbles.push_back(AnyNibble(player, std::min(int(nibbles.size()), kLargest), left));
   }
   return nibbles;

@@ -37,7 +37,7 @@ struct FishInfo {
   int baseProbability = 0;  // how often it comes, of the sum of all with its baitType
   int day = 0;              // of the week, on which many come; 1 is Monday, 0 none
   int temper = 0;           // a FishTemper
-  float strength = 1;       // so many times as fast it tightens the line when it runs, and flees
+  float strength = 1;  // so many times as fast it flees and tightens the line, and as long it takes to land
   FIELDS(fishId, baitType, fishLength, baseProbability, day, temper, strength)
 };
 // Percentages: how a fish behaves on the line, held and let go; what they leave goes to the last behaviour.

@@ -44,8 +44,17 @@ constexpr Grade kGrades[] = {{{30006, 30106, 30206}, "fish_grade_1", 0x62C513, C
 
 bool FishDialog::TakesTapBeside() {
   const GoFishPanel* panel = GoFishPanel::Get();
-  return panel &&
-         Box::Of(panel->goFishedButton->object)->Contains(Run::Get<PlayerControlsMouse>().Position());
+  if (!panel || !Box::Of(panel->goFishedButton->object)->Contains(Run::Get<PlayerControlsMouse>().Position()))
+    return false;
+  Bobber& bobber = Run::Get<Bobber>();
+  if (bobber.IsResting()) {
+    bobber.SetIsDown(false);
+    return true;
+  }
+  Close();
+  bobber.SetFishState(FishState::Ready);
+  bobber.BtnFunction();
+  return true;
 }
 
 void FishDialog::ShowStart() {

@@ -29,7 +29,7 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
 
   void ShowStart() override;
   void CloseStart() override;
-  // Who has just fought goes on pressing the rod's button for a while.
+  // The rod's button casts again. Who has just fought goes on pressing it for a while, which doesn't count.
   bool TakesTapBeside() override;
 
  private:

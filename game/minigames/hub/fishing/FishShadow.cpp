@@ -129,7 +129,7 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 // --- Before the bite ---
 
 void FishShadow::Appear(const HookedFish& fish) {
-  constexpr float kRises = 0.6f, kLooks = 0.8f;
+  constexpr float kRises = 0.5f, kLooks = 0.3f;
   Hide();
   fish_ = fish;
   seenAt_ = Run::Get<Clock>().Time() + kLooks;

@@ -13,6 +13,7 @@ LineTension::LineTension(const FishShowConfig& config, const FishInfo* fish) : c
   if (fish) {
     ofTemper_ = kMovesOfATemper * fish->temper;
     strength = fish->strength;
+    weight_ = fish->strength;
   }
   moodLeft_ = kFirstRest;
   Move();
@@ -49,7 +50,7 @@ void LineTension::Turn(TensionState hand) {
 }
 
 float LineTension::FishSpeed() const {
-  const float pull = move <= 1 ? value / (kBreaks / 2) : move == 4 ? strength : 1;
+  const float pull = move <= 1 ? value / (kBreaks / 2) / weight_ : move == 4 ? strength : 1;
   return RowOf(move).fishSpeed * pull;
 }
 

@@ -47,6 +47,7 @@ class LineTension {
   void Move();
 
   const FishShowConfig* config_ = nullptr;
+  float weight_ = 1;  // the heavier, the longer it takes to pull in
   int ofTemper_ = 0;  // the first row of its moves
   static constexpr int kRests = 1, kRunsWild = 99;
   int mood_ = kRests;               // between these: it rests in low ones and runs in high ones

@@ -53,9 +53,7 @@ Task<> Tension::Begin(std::stop_token stop) {
   for (move_ = -1;; Step()) co_await NextFrame(stop);
 }
 
-void Tension::CloseOn() {
-  GameManager::BubbleModule().Remove<BubbleFishTension>(*Fish().Shown());
-}
+void Tension::CloseOn() { GameManager::BubbleModule().Remove<BubbleFishTension>(*Fish().Shown()); }
 
 void Tension::Step() {
   CollectModule& rules = GameManager::CollectModule();

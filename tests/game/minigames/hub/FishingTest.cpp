@@ -167,6 +167,7 @@ class FightTest : public testing::Test, protected TestServer {
 TEST_F(FightTest, EachFishNeedsAHandOfItsOwn) {
   constexpr int kLeast[] = {90, 80, 70, 60};
   std::array<int, std::size(kHands)> ofLarge{};
+  std::array<float, std::size(kLeast)> lasts{};
   int large = 0;
   for (const FishInfo& kind : config.fishInfo) {
     fish = kind;
@@ -180,13 +181,18 @@ TEST_F(FightTest, EachFishNeedsAHandOfItsOwn) {
       if (isLarge) ofLarge[i] += wins;
       if (int(i) != kind.temper) continue;
       EXPECT_GE(wins, kLeast[kind.baitType]);
-      EXPECT_LT(usualSeconds, 18);
+      lasts[size_t(kind.baitType)] += usualSeconds / 3;
     }
     fmt::print("\n");
-    EXPECT_LT(Wins([] { return [](const LineTension&) { return true; }; }), 10) << "held all the time";
+    EXPECT_LT(Wins([] { return [](const LineTension&) { return true; }; }), kind.baitType == 0 ? 35 : 5)
+        << "held all the time";
     EXPECT_EQ(Wins([] { return [](const LineTension&) { return false; }; }), 0) << "never touched";
   }
   for (const int wins : ofLarge) EXPECT_LT(wins / large, 50);
+  EXPECT_LT(lasts.front(), 8) << "one of many";
+  EXPECT_GT(lasts.back(), 2 * lasts.front());
+  EXPECT_LT(lasts.back(), 25);
+  EXPECT_TRUE(std::ranges::is_sorted(lasts)) << "the rarer, the longer";
 }
 
 TEST_F(FightTest, WhoObeysTheSignsLandsSmallFishAlsoOnASlowScreen) {
@@ -401,13 +407,6 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   EXPECT_EQ(person.Read("FishDialog/fishKinds"), "Caught kinds: 1 of 12");
   EXPECT_EQ(Fish(), fish + 1);
   EXPECT_EQ(Differences(), "");
-  const int left = hub.GetDefaultBaitCnt();
-  for (int press = 0; press < 4; ++press) {
-    person.TapAt(Box::Of(person.Find(kButton))->OnScreen().Center());
-    test.Play(0.7);
-  }
-  EXPECT_TRUE(person.Sees("FishDialog")) << "presses that still went to the rod";
-  EXPECT_EQ(hub.GetDefaultBaitCnt(), left);
   ASSERT_TRUE(person.Tap("FishDialog/confirmBtn"));
   test.Play(0.5);
   EXPECT_NEAR(person.Find(kButton)->LocalScale().x, 1, 0.01f) << "pressed while it called for attention";
@@ -531,8 +530,8 @@ TEST_F(FishingTest, ABiteComesSoonAfterANibble) {
     const double landed = test.clock.Time();
     ASSERT_TRUE(ComesTo(FishState::Bite));
     const double waited = test.clock.Time() - landed;
-    EXPECT_GT(waited, 1);
-    EXPECT_LT(waited, 4);
+    EXPECT_GT(waited, 0.5);
+    EXPECT_LT(waited, 2);
     bobber.BobberReset(FishState::Ready, 0);
     test.Play(2);
   }
@@ -636,6 +635,20 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   while (flies()) test.Frame();
   EXPECT_TRUE(Box::Of(person.Find("GoFishPanel/stashButton"))->OnScreen().Contains(landed))
       << "in the fish store";
+}
+
+TEST_F(FishingTest, TheRodCastsAgainOverTheCardOfACatch) {
+  ASSERT_NO_FATAL_FAILURE(HookAFish());
+  Fight();
+  ASSERT_TRUE(person.WaitFor("FishDialog"));
+  person.TapAt(Button());
+  test.Play(0.3);
+  ASSERT_TRUE(person.Sees("FishDialog")) << "a press that was still for the fight";
+  test.Play(2);
+  person.TapAt(Button());
+  test.Play(0.3);
+  EXPECT_EQ(bobber.GetFishState(), FishState::Casting);
+  EXPECT_FALSE(person.Sees("FishDialog"));
 }
 
 TEST_F(FishingTest, ACardThatComesAfterTheNextCastTellsOfItsOwnFish) {

@@ -23,6 +23,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/social/visit/Islander.h"
 
 namespace game {
 namespace {
@@ -104,7 +105,10 @@ void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListRes
 
 void SocialRecordModule::AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& push) {
   entries_[push.notifyinfo().id()] = push.notifyinfo();
-  if (PeopleNews::IsNew(push.notifyinfo().createtime())) PushMesTip(push.notifyinfo());
+  if (PeopleNews::IsNew(push.notifyinfo().createtime())) {
+    PushMesTip(push.notifyinfo());
+    Islander::Visit(push.notifyinfo());
+  }
   PushRefreshPanelAndRedPointEvent();
   // What the friend has done has brought the two closer.
   if (std::ranges::count(Intimacy::NotifyInfoTypeList(), push.notifyinfo().notifytype()) > 0)

@@ -41,6 +41,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/profile/ProfileEditors.h"
 #include "game/social/visit/FriendUI.h"
+#include "game/social/visit/Islander.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -356,7 +357,8 @@ bool VisitHomeModule::IsVisitingBuild(int unitId) {
 
 void VisitHomeModule::AddSpecialBuild(int unitId, Object& building) {
   specialBuildDic_[unitId] = &building;
-  if (unitId == kHarbor || unitId == kFreightStation) GameManager::OrderHelpModule().RefreshOrderHelpBubble();
+  if (unitId == kHarbor || unitId == kFreightStation || unitId == kHost)
+    GameManager::OrderHelpModule().RefreshOrderHelpBubble();
 }
 
 Object* VisitHomeModule::GetSpecialBuild(int unitId) const { return ValueOr(specialBuildDic_, unitId); }
@@ -369,6 +371,11 @@ void VisitHomeModule::FriendScenesLoadFinishEvent() {
 
 void VisitHomeModule::GetFriendBaseInfo(const std::string& userId) {
   WebsocketClient::SendEvent("friend.visit.user", ws::VisitUserSelfInfoReq({.userid = userId}));
+  VisitHomeModule& visit = GameManager::VisitHomeModule();
+  if (Islander* host = Islander::Create(visit.visitPersonInfo, *visit.friendRoot_)) {
+    host->Say(LanguageHelper::Text("islander_welcome"));
+    visit.AddSpecialBuild(kHost, *host->object);
+  }
 }
 
 void VisitHomeModule::GetFriendUserInfo(const std::string& userId) {

@@ -21,6 +21,7 @@
 #include "game/social/feed/PeopleNews.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/groups/GroupDB.h"
+#include "game/social/visit/Islander.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -108,6 +109,7 @@ void Intimacy::TellDeed(const std::string& userId, Phrase deed, bool onlyIfClose
   FriendsDataManager& friends = GameManager::FriendsDataManager();
   const auto tell = [=, before = friends.GetIntimacyByFriendId(userId)] {
     const int after = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId), gain = after - before;
+  if (!onlyIfCloser) Islander::Thank(userId);
     if ((gain <= 0 && onlyIfCloser) || FilledBetween(before, after)) return;  // a heart speaks for itself
     EventTipMessage::ShowTipMessage(deed +
                                     (gain > 0 ? LanguageHelper::Format("friendship_gain", gain) : Phrase()));

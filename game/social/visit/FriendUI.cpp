@@ -29,6 +29,7 @@
 #include "game/social/friends/FriendItem.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/social/visit/Islander.h"
 #include "game/tasks/TaskTargets.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
@@ -162,7 +163,7 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
   std::vector<Errand> errands{
       {kFreightStation, HelpOrder, "visit_fill_order", planeAsks_, "crate"},
       {kHarbor, HelpOrder, "visit_fill_crate", harborAsks_, "crate"},
-      {int(SpecialBuildingUnitId::PostOfficeBox), SendGift, "visit_give", mayGive, "gift",
+      {VisitHomeModule::kHost, SendGift, "visit_give", mayGive, "gift",
        [id] { GameManager::FriendsDataManager().GiveGift(id); }},
       {int(SpecialBuildingUnitId::CityHall), LikeFarm, "visit_like", likeBtn->object->ActiveSelf(),
        "thumb_up", [this] { Like(); }},
@@ -246,6 +247,7 @@ void FriendUI::Like() {
   if (!likeBtn->object->ActiveSelf()) return;
   FriendsDataManager::FriendLike(userInfo_.userid());
   Intimacy::TellDeed(userInfo_.userid(),
+  Islander::Thank(userInfo_.userid());
                      LanguageHelper::Format("Social_notify_SelfLikeFarm", NicknameOf(userInfo_)), true);
   ++likeCount_;
   ShowLikes(true);

@@ -60,9 +60,12 @@ bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
   return isHelp && entry.status() == kUnread;
 }
 
-bool IsOfToday(const ws::SocialNotifyInfo& entry, SocialNotifyType deed, const std::string& by) {
-  return entry.notifytype() == int(deed) && entry.fromuser().userid() == by &&
+bool IsOfToday(const ws::SocialNotifyInfo& entry, const std::string& by) {
+  return entry.fromuser().userid() == by &&
          entry.createtime() / kFriendshipDay == DateUtil::NewDate() / kFriendshipDay;
+}
+bool IsOfToday(const ws::SocialNotifyInfo& entry, SocialNotifyType deed, const std::string& by) {
+  return entry.notifytype() == int(deed) && IsOfToday(entry, by);
 }
 
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
@@ -162,6 +165,13 @@ bool SocialRecordModule::IsDoneToday(SocialNotifyType deed, const std::string& u
   return deeds && std::ranges::any_of(deeds->notifylist(), [&](const auto& entry) {
            return IsOfToday(entry, deed, Run::Get<GameManager>().MyUserId());
          });
+}
+
+int SocialRecordModule::CountToday(const std::string& by, const std::string& userId) const {
+  const ws::GetSocialNotifyListResp* deeds = FindValue(between_, UserNumber(userId));
+  return !deeds ? 0 : int(std::ranges::count_if(deeds->notifylist(), [&](const auto& entry) {
+    return IsOfToday(entry, by);
+  }));
 }
 
 int SocialRecordModule::SocialRedPoint() const {

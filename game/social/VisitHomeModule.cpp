@@ -107,6 +107,12 @@ void ShowPleas() {
   if (orders.IsHelpWanted(OrderType::Train)) HarborDialog::ShowDialog(HarborPanelType::Other);
 }
 
+// What a guest has come for.
+void OpenFor(VisitMode mode) {
+  if (mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
+  if (mode == VisitMode::TradingPostHelp) ShowPleas();
+}
+
 // The plot in the middle of their fields; nothing without any.
 std::optional<Vec3> FarmOf(const ws::GetFriendAssetResp& island) {
   std::vector<Vec3> plots;
@@ -130,6 +136,7 @@ void VisitHomeModule::Init() {
 
 void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   if (person.userid().empty() || isLeaving_) return;
+  if (IsVisitingFriend() && person.userid() == visitPersonInfo.userid()) return OpenFor(mode);
   // The expedition's ranking leads here, too.
   if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return Toast("CurrentlyParticipating");
   Run::Get<TheUI>().CloseAllUI();
@@ -212,8 +219,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
     panel->ShowUI(true);
     if (!trip.isRebuilding) panel->Welcome();
   }
-  if (trip.mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
-  if (trip.mode == VisitMode::TradingPostHelp) ShowPleas();
+  OpenFor(trip.mode);
   VisitAction.Raise();
   Forget(KeepLooking(building_.Token()));
 }
@@ -365,17 +371,17 @@ Object* VisitHomeModule::GetSpecialBuild(int unitId) const { return ValueOr(spec
 
 void VisitHomeModule::FriendScenesLoadFinishEvent() {
   GameManager::NPCModule().InitFriendNpcOnScene(GameManager::NPCModule().NpcConfig());
+  VisitHomeModule& visit = GameManager::VisitHomeModule();
+  if (Islander* host = Islander::Create(visit.visitPersonInfo, *visit.friendRoot_)) {
+    host->Say(LanguageHelper::Text("islander_welcome"));
+    visit.AddSpecialBuild(kHost, *host->object);
+  }
 }
 
 // --- Profile pages ---
 
 void VisitHomeModule::GetFriendBaseInfo(const std::string& userId) {
   WebsocketClient::SendEvent("friend.visit.user", ws::VisitUserSelfInfoReq({.userid = userId}));
-  VisitHomeModule& visit = GameManager::VisitHomeModule();
-  if (Islander* host = Islander::Create(visit.visitPersonInfo, *visit.friendRoot_)) {
-    host->Say(LanguageHelper::Text("islander_welcome"));
-    visit.AddSpecialBuild(kHost, *host->object);
-  }
 }
 
 void VisitHomeModule::GetFriendUserInfo(const std::string& userId) {

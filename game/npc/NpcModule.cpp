@@ -193,6 +193,17 @@ NpcActionController* NpcModule::CreateAreaNpcPrefab(int areaNpcState, int avatar
   return npc;
 }
 
+NpcActionController* NpcModule::CreateGuest(const std::string& npcId, std::string_view model, Vec3 place) {
+  if (!CheckNpcSynchronousLocks()) return nullptr;
+  ClearNpcPrefabByNpcId(npcId);
+  const std::string cell = GridUtil::GetPosStr(GridUtil::GetCellIndexFromWorldPosition(place));
+  NpcActionController* guest = Place(ws::Npc({.id = npcId, .borngridpos = cell}), model);
+  if (!guest) return nullptr;
+  guest->isMyNpc = !IsVisiting();
+  guest->StartNpcAction();
+  return guest;
+}
+
 // --- What they do ---
 
 void NpcModule::UpdateNpcPowerWork(int npcId, const std::vector<Uid>& uids) {

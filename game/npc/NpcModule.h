@@ -54,6 +54,9 @@ class NpcModule : public BaseModule,
   // Somebody who stands at a closed area and shows how far it is: 0 can be opened, 1 is being opened, 2 waits
   // for the player, 3 is open. Null for an unknown avatar.
   NpcActionController* CreateAreaNpcPrefab(int areaNpcState, int avatarId, const std::string& npcId);
+  // Somebody who isn't of the island, such as another player; they stroll like villagers. Null while nobody
+  // comes yet.
+  NpcActionController* CreateGuest(const std::string& npcId, std::string_view model, Vec3 place);
   void ClearNpcPrefabByNpcId(std::string_view npcId);
 
   // --- What they do ---

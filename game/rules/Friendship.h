@@ -27,6 +27,10 @@ constexpr int FriendshipFor(SocialNotifyType deed) {
 
 constexpr int64_t kFriendshipDay = 86'400;  // seconds
 
+// Each day the two have a goal that only both can reach: so many kinds of deeds by either. A visit and a
+// present are always possible.
+constexpr int kDeedsOfEach = 2;
+
 // What two friends look forward to on the day of that Unix time. It changes from day to day and differs from
 // friend to friend, so that there is always somebody for whom a present or a trip is worth more.
 constexpr SocialNotifyType DeedOfDay(int one, int other, int64_t time) {

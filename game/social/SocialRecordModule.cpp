@@ -23,6 +23,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/social/visit/Islander.h"
 
 namespace game {
 namespace {
@@ -59,9 +60,12 @@ bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
   return isHelp && entry.status() == kUnread;
 }
 
-bool IsOfToday(const ws::SocialNotifyInfo& entry, SocialNotifyType deed, const std::string& by) {
-  return entry.notifytype() == int(deed) && entry.fromuser().userid() == by &&
+bool IsOfToday(const ws::SocialNotifyInfo& entry, const std::string& by) {
+  return entry.fromuser().userid() == by &&
          entry.createtime() / kFriendshipDay == DateUtil::NewDate() / kFriendshipDay;
+}
+bool IsOfToday(const ws::SocialNotifyInfo& entry, SocialNotifyType deed, const std::string& by) {
+  return entry.notifytype() == int(deed) && IsOfToday(entry, by);
 }
 
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
@@ -104,7 +108,10 @@ void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListRes
 
 void SocialRecordModule::AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& push) {
   entries_[push.notifyinfo().id()] = push.notifyinfo();
-  if (PeopleNews::IsNew(push.notifyinfo().createtime())) PushMesTip(push.notifyinfo());
+  if (PeopleNews::IsNew(push.notifyinfo().createtime())) {
+    PushMesTip(push.notifyinfo());
+    Islander::Visit(push.notifyinfo());
+  }
   PushRefreshPanelAndRedPointEvent();
   // What the friend has done has brought the two closer.
   if (std::ranges::count(Intimacy::NotifyInfoTypeList(), push.notifyinfo().notifytype()) > 0)
@@ -158,6 +165,13 @@ bool SocialRecordModule::IsDoneToday(SocialNotifyType deed, const std::string& u
   return deeds && std::ranges::any_of(deeds->notifylist(), [&](const auto& entry) {
            return IsOfToday(entry, deed, Run::Get<GameManager>().MyUserId());
          });
+}
+
+int SocialRecordModule::CountToday(const std::string& by, const std::string& userId) const {
+  const ws::GetSocialNotifyListResp* deeds = FindValue(between_, UserNumber(userId));
+  return !deeds ? 0 : int(std::ranges::count_if(deeds->notifylist(), [&](const auto& entry) {
+    return IsOfToday(entry, by);
+  }));
 }
 
 int SocialRecordModule::SocialRedPoint() const {

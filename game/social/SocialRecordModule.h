@@ -37,6 +37,10 @@ class SocialRecordModule : public BaseModule {
   // Whether the player has done that for them today, as far as PullIntimacyNotify has told.
   bool IsDoneToday(SocialNotifyType deed, const std::string& userId) const;
 
+  // How many of the deeds between the player and that user one of the two has done today, as far as it has
+  // told.
+  int CountToday(const std::string& by, const std::string& userId) const;
+
   // How many of those are unread.
   int SocialRedPoint() const;
   void PanelNotifyInfoAllRead();

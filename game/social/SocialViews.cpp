@@ -33,6 +33,9 @@ const ws::UserInfo& AsOfNow(const ws::UserInfo& told) {
 std::string FaceOf(const ws::UserInfo& user) {
   return ItemArt::GetAvatarSprite(std::to_string(AsOfNow(user).faceurl()), user.userid());
 }
+std::string FigureOf(const ws::UserInfo& user) {
+  return ItemArt::GetAvatarModel(std::to_string(AsOfNow(user).faceurl()), user.userid());
+}
 std::string FaceOf(const LocalUser& user) { return ItemArt::GetAvatarSprite(user.faceURL, user.userID); }
 std::string NicknameOf(const ws::UserInfo& user) { return AsOfNow(user).nickname(); }
 

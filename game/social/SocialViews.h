@@ -10,6 +10,8 @@ struct LocalUser;
 // The picture and the name of somebody whom a message is from or about. Friends and members of the clan have
 // those that they have by now, however old the message is.
 std::string FaceOf(const ws::UserInfo& user);
+// The figure with that face.
+std::string FigureOf(const ws::UserInfo& user);
 std::string NicknameOf(const ws::UserInfo& user);
 std::string FaceOf(const LocalUser& user);
 // 0 for what is no id.

@@ -41,6 +41,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/profile/ProfileEditors.h"
 #include "game/social/visit/FriendUI.h"
+#include "game/social/visit/Islander.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -106,6 +107,12 @@ void ShowPleas() {
   if (orders.IsHelpWanted(OrderType::Train)) HarborDialog::ShowDialog(HarborPanelType::Other);
 }
 
+// What a guest has come for.
+void OpenFor(VisitMode mode) {
+  if (mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
+  if (mode == VisitMode::TradingPostHelp) ShowPleas();
+}
+
 // The plot in the middle of their fields; nothing without any.
 std::optional<Vec3> FarmOf(const ws::GetFriendAssetResp& island) {
   std::vector<Vec3> plots;
@@ -129,6 +136,7 @@ void VisitHomeModule::Init() {
 
 void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   if (person.userid().empty() || isLeaving_) return;
+  if (IsVisitingFriend() && person.userid() == visitPersonInfo.userid()) return OpenFor(mode);
   // The expedition's ranking leads here, too.
   if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return Toast("CurrentlyParticipating");
   Run::Get<TheUI>().CloseAllUI();
@@ -211,8 +219,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
     panel->ShowUI(true);
     if (!trip.isRebuilding) panel->Welcome();
   }
-  if (trip.mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
-  if (trip.mode == VisitMode::TradingPostHelp) ShowPleas();
+  OpenFor(trip.mode);
   VisitAction.Raise();
   Forget(KeepLooking(building_.Token()));
 }
@@ -356,13 +363,19 @@ bool VisitHomeModule::IsVisitingBuild(int unitId) {
 
 void VisitHomeModule::AddSpecialBuild(int unitId, Object& building) {
   specialBuildDic_[unitId] = &building;
-  if (unitId == kHarbor || unitId == kFreightStation) GameManager::OrderHelpModule().RefreshOrderHelpBubble();
+  if (unitId == kHarbor || unitId == kFreightStation || unitId == kHost)
+    GameManager::OrderHelpModule().RefreshOrderHelpBubble();
 }
 
 Object* VisitHomeModule::GetSpecialBuild(int unitId) const { return ValueOr(specialBuildDic_, unitId); }
 
 void VisitHomeModule::FriendScenesLoadFinishEvent() {
   GameManager::NPCModule().InitFriendNpcOnScene(GameManager::NPCModule().NpcConfig());
+  VisitHomeModule& visit = GameManager::VisitHomeModule();
+  if (Islander* host = Islander::Create(visit.visitPersonInfo, *visit.friendRoot_)) {
+    host->Say(LanguageHelper::Text("islander_welcome"));
+    visit.AddSpecialBuild(kHost, *host->object);
+  }
 }
 
 // --- Profile pages ---

@@ -53,6 +53,7 @@ class VisitHomeModule : public BaseModule {
   void SetShowPlantRisk() { isShowPlantRisk_ = false; }
 
   // --- While it is built ---
+  static constexpr int kHost = 0;  // among the special buildings: the host in person
   // Whether a visitor can use it: the market and its adverts, both kinds of orders, the city hall and plots.
   static bool IsVisitingBuild(int unitId);
   void AddSpecialBuild(int unitId, Object& building);

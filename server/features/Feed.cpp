@@ -2,7 +2,9 @@
 #include "game/protocol/Bounds.h"
 #include "game/protocol/Game.h"
 #include "game/rules/Friendship.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
+#include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/Realm.h"
@@ -73,6 +75,28 @@ Intimacy FriendshipOf(Realm& realm, const std::string& pair) {
   return friendship;
 }
 
+// How many of their deeds have counted on the day of that one.
+int64_t CountBy(const Table<Entry>& deeds, int player, const Entry& deed) {
+  constexpr int kLookedAt = 50;
+  return std::ranges::count_if(deeds.Read({.limit = kLookedAt, .backwards = true}), [&](const auto& row) {
+    return PlayerId(row.second.fromuser().userid()) == player &&
+           kDays.At(row.second.createtime()) == kDays.At(deed.createtime());
+  });
+}
+
+// Both get the present of the day with the deed that reaches their goal.
+void CelebrateDay(Realm& realm, int one, int other, const Entry& deed) {
+  const Table<Entry> deeds = realm.World().RowsOf<Entry>(PairOf(one, other));
+  const int doer = PlayerId(deed.fromuser().userid());
+  if (CountBy(deeds, doer, deed) != game::kDeedsOfEach ||
+      CountBy(deeds, doer == one ? other : one, deed) < game::kDeedsOfEach)
+    return;
+  for (const auto& [each, theirFriend] : {std::pair{one, other}, {other, one}})
+    if (!FindNeighbour(each))
+      SendMail(realm.GetPlayer(each), "together", {{game::kWorkKey, 5}, {game::kCloverKey, 1}},
+               GetPerson(realm, theirFriend).name);
+}
+
 void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
   const std::string pair = PairOf(one, other);
   Intimacy friendship = FriendshipOf(realm, pair);
@@ -89,6 +113,7 @@ void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
   realm.World().RowsOf<Intimacy, std::string>().Put(pair, friendship);
   deed.set_status(1);
   Append(realm.World().RowsOf<Entry>(pair), deed);
+  CelebrateDay(realm, one, other, deed);
 }
 
 // The player's own feed, or with a user the deeds between the two.

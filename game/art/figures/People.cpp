@@ -291,10 +291,9 @@ void Bust(MeshBuilder& m, const Look& look) {
   Head(m, look, LargeHead);
 }
 
-void Person(MeshBuilder& m, const Role& role) {
-  const Look look = ChooseLook(m, role);
+void Figure(MeshBuilder& m, const Look& look, Held held = Held::Nothing) {
   Trunk(m, look);
-  const bool carries = role.held == Held::Basket;
+  const bool carries = held == Held::Basket;
   for (float side : {-1.f, 1.f}) {
     auto arm = m.Part(side < 0 ? "ArmLeft" : "ArmRight", {side * 0.085f, 0.44f, 0});
     const Vec3 elbow(side * 0.065f, -0.08f, carries ? -0.03f : 0),
@@ -305,7 +304,7 @@ void Person(MeshBuilder& m, const Role& role) {
       m.Ball(Vec3(0), Vec3(0.041f), look.skin);
     }
     m.Point(side < 0 ? "Hand_L_root" : "Hand_R_root", hand);
-    if (side < 0 || role.held != Held::Hoe) continue;
+    if (side < 0 || held != Held::Hoe) continue;
     m.Tube({Vec4(hand + Vec3(0, -0.24f, -0.05f), 0.012f), Vec4(hand + Vec3(0, 0.26f, 0.05f), 0.012f)},
            LightWood, 5);
     m.Box(hand + Vec3(0, -0.27f, -0.09f), {0.08f, 0.02f, 0.1f}, Stone, 0.008f);
@@ -317,19 +316,30 @@ void Person(MeshBuilder& m, const Role& role) {
   Head(m, look, LargeHead);
 }
 
+void Person(MeshBuilder& m, const Role& role) { Figure(m, ChooseLook(m, role), role.held); }
 void Bust(MeshBuilder& m, const Role& role) { Bust(m, ChooseLook(m, role)); }
 
 // Players who haven't chosen a face have one of these by their number. Two friends often sign up one after
 // the other, so each differs from the next at first sight.
-template <int Number>
-void Newcomer(MeshBuilder& m) {
+Look NewcomerLook(MeshBuilder& m, int number) {
   constexpr Hat kHats[] = {Hat::Straw, Hat::None, Hat::Cap};
   const Color shirts[] = {Teal, Coral, Gold, Plum};
-  m.dice = Dice(fmt::format("newcomer {}", Number));
-  Look look = ChooseLook(m, {.gender = Number % 2 ? Gender::Man : Gender::Woman});
-  look.hat = kHats[Number % 3];
-  look.shirt = shirts[Number % 4];
-  Bust(m, look);
+  m.dice = Dice(fmt::format("newcomer {}", number));
+  Look look = ChooseLook(m, {.gender = number % 2 ? Gender::Man : Gender::Woman});
+  look.hat = kHats[number % 3];
+  look.shirt = shirts[number % 4];
+  return look;
+}
+
+template <int Number>
+void Newcomer(MeshBuilder& m) {
+  Bust(m, NewcomerLook(m, Number));
+}
+
+// The same players on an island.
+template <int Number>
+void Islander(MeshBuilder& m) {
+  Figure(m, NewcomerLook(m, Number));
 }
 
 // The workers who can be hired. They look the same on the island and in their pictures.
@@ -574,6 +584,18 @@ constexpr ModelEntry kPeopleModels[] = {
     {"avatar_9", Newcomer<9>},
     {"avatar_10", Newcomer<10>},
     {"avatar_11", Newcomer<11>},
+    {"islander_0", Islander<0>},
+    {"islander_1", Islander<1>},
+    {"islander_2", Islander<2>},
+    {"islander_3", Islander<3>},
+    {"islander_4", Islander<4>},
+    {"islander_5", Islander<5>},
+    {"islander_6", Islander<6>},
+    {"islander_7", Islander<7>},
+    {"islander_8", Islander<8>},
+    {"islander_9", Islander<9>},
+    {"islander_10", Islander<10>},
+    {"islander_11", Islander<11>},
     {"NormalTask", Visitor},
     {"face_visitor", [](MeshBuilder& m) { Bust(m, Role()); }},
     {"fairy", Fairy},

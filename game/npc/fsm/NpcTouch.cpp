@@ -15,6 +15,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/social/visit/Islander.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -80,6 +81,7 @@ NpcTouch::Answer NpcTouch::AnswerTap() {
     GameManager::NPCModule().GetNpcTipMessage(npc.npcId, npc.avatarId, NpcActionStateType::Idle, 0);
     return {NpcPose(Run::Get<Random>().Range(int(NpcPose::Wave), int(NpcPose::Festivities) + 1))};
   }
+  if (auto* player = object->Get<Islander>()) return {player->Answer()};
   if (!npc.isMyNpc) return {usual};
   if (touch_ == Touch::Angry) {
     // The words come first: nobody speaks over their detail bubble.

@@ -123,6 +123,11 @@ std::string ItemArt::GetAvatarSprite(std::string_view avatarId, std::string_view
   if (HasModel(fmt::format("face_{}", avatarId))) return fmt::format("Avatar/{}", avatarId);
   return fmt::format("Avatar/{}", AvatarUtils::ConvertToNumber(userId) % kPlainFaces);
 }
+std::string ItemArt::GetAvatarModel(std::string_view avatarId, std::string_view userId) {
+  const std::string face = GetAvatarSprite(avatarId, userId).substr(std::string_view("Avatar/").size());
+  const std::string plain = "islander_" + face;
+  return HasModel(plain) ? plain : std::string(NpcDevelopmentInfo::GetNpcModel(std::stoi(face)));
+}
 bool ItemArt::CheckAvatarIsUnlock(std::string_view avatarId) {
   const int npcId = std::atoi(std::string(avatarId).c_str());
   return avatarId == kDefaultAvatarId || GameManager::NpcDevelopmentModule().GetNpcLevel(npcId) > 0;

@@ -37,6 +37,8 @@ struct ItemArt {
   // One of the plain ones for an id that has no face: which one depends on the player, so that newcomers
   // aren't twins.
   static std::string GetAvatarSprite(std::string_view avatarId, std::string_view userId = "");
+  // Who has that face, as they walk about on the island.
+  static std::string GetAvatarModel(std::string_view avatarId, std::string_view userId = "");
   // A worker's face comes with the worker.
   static bool CheckAvatarIsUnlock(std::string_view avatarId);
 };

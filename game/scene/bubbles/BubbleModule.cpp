@@ -194,7 +194,7 @@ void BubbleModule::ShowBuildingInfo(Selectable& building, bool showName) {
 
 BubbleOrderHelpTip* BubbleModule::SetOrderHelpBubble(int unitId, bool on) {
   Object* building = GameManager::VisitHomeModule().GetSpecialBuild(unitId);
-  return building ? KeepOnly<BubbleOrderHelpTip>(*building, on, BubblePlace::Visit) : nullptr;
+  return building ? Keep<BubbleOrderHelpTip>(*building, on, BubblePlace::Visit) : nullptr;
 }
 
 void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message) {

@@ -5,6 +5,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/SocialConfig.h"
+#include "game/guild/SocializePanel.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
@@ -18,10 +19,13 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/social/feed/PeopleNews.h"
+#include "game/social/visit/Islander.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRecords.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -105,6 +109,7 @@ Phrase Intimacy::NextHeart(int count) {
 }
 
 void Intimacy::TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser) {
+  if (!onlyIfCloser) Islander::Thank(userId);
   FriendsDataManager& friends = GameManager::FriendsDataManager();
   const auto tell = [=, before = friends.GetIntimacyByFriendId(userId)] {
     const int after = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId), gain = after - before;
@@ -141,6 +146,16 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
                        .isOfDay = kind.type == DeedOfDay(userId)});
   std::ranges::stable_sort(deeds, std::greater(), &Deed::gain);
   return deeds;
+}
+
+void Intimacy::LeadTo(SocialNotifyType deed, const std::string& userId) {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  if (deed == SocialNotifyType::ProductHelpNotice) return SocializePanel::Open(SocialPanelTabType::ClanPage);
+  const VisitMode mode = deed == SocialNotifyType::BuyItem     ? VisitMode::Trading
+                         : deed == SocialNotifyType::HelpOrder ? VisitMode::TradingPostHelp
+                                                               : VisitMode::Friend;
+  GameManager::VisitHomeModule().CallOnPerson(
+      GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo(), mode);
 }
 
 int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int inDays) {

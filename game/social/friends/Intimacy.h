@@ -42,6 +42,8 @@ struct Intimacy {
     bool isDone, isOfDay;
   };
   static std::vector<Deed> DeedsOfToday(const std::string& userId);
+  // To where the player does that for them: on their island, but for help in the clan.
+  static void LeadTo(SocialNotifyType deed, const std::string& userId);
   // What such a deed adds to the player's friendship with them, the first time of a day: of today, or of one
   // so many days later.
   static int GainBy(SocialNotifyType deed, const std::string& userId, int inDays = 0);

@@ -12,6 +12,7 @@
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/socialsdk/users/UserDB.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
@@ -23,6 +24,7 @@ VIEW(IntimacyButton, View)
 VIEW(IntimacyListBubble, View)
 VIEW(IntimacyMeter, View)
 VIEW(IntimacyDeed, View)
+VIEW(IntimacyDay, View)
 VIEW(IntimacyDialog, UI::Dialog)
 
 void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
@@ -76,11 +78,38 @@ bool IntimacyMeter::Show(const std::string& userId) {
   return !isSame || count != before;
 }
 
-void IntimacyDeed::Show(const Intimacy::Deed& deed) {
+void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   look->SetCurrentState(deed.isDone ? "Done" : deed.isOfDay ? "OfDay" : "Open");
   icon->sprite = std::string(deed.icon);
   gain->Set(fmt::format("+{}", deed.gain));
   deedName->Set(Intimacy::NameOf(deed.type));
+  way->interactable = !deed.isDone;
+  way->onClick.Set([type = deed.type, userId] { Intimacy::LeadTo(type, userId); });
+}
+
+void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
+  const std::string& id = theirFriend.userid();
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  object->SetActive(friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)));
+  const std::string& me = Run::Get<GameManager>().MyUserId();
+  const SocialRecordModule& record = GameManager::SocialRecordModule();
+  int filled = 0;
+  const auto fill = [&](const auto& hearts, int count) {
+    for (const auto& heart : hearts) {
+      heart->grey = count-- <= 0;
+      filled += !heart->grey;
+    }
+  };
+  myFace->sprite = FaceOf(UserDB::GetUserInfo(me));
+  theirFace->sprite = FaceOf(theirFriend);
+  fill(mine, record.CountToday(me, id));
+  fill(theirs, record.CountToday(id, id));
+  present->grey = filled < 2 * kDeedsOfEach;
+  const bool isSame = std::exchange(friendId_, id) == id;
+  if (std::exchange(filled_, filled) < filled && isSame && !present->grey)
+    Celebration::Announce({.text = LanguageHelper::Format("together_title", NicknameOf(theirFriend)),
+                           .picture = "gift",
+                           .place = Vec2(present->object->ToWorld(Vec3(0)))});
 }
 
 void IntimacyDialog::ShowStart() {
@@ -112,8 +141,9 @@ void IntimacyDialog::ShowToday() {
   const std::vector<Intimacy::Deed> all = Intimacy::DeedsOfToday(dialogContext.FriendId);
   for (size_t i = 0; i < today.size(); ++i) {
     today[i]->object->SetActive(i < all.size());
-    if (i < all.size()) today[i]->Show(all[i]);
+    if (i < all.size()) today[i]->Show(all[i], dialogContext.FriendId);
   }
+  together->Show(GameManager::FriendsDataManager().GetUserInfoEx(dialogContext.FriendId).userinfo());
 }
 
 void IntimacyDialog::PullData() {

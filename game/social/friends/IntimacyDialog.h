@@ -11,6 +11,7 @@
 #include "game/config/records/SocialConfig.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/Friendship.h"
 #include "game/social/feed/SocialNotifyPanel.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/ui/Dialog.h"
@@ -60,11 +61,29 @@ class IntimacyMeter : public View {
 class IntimacyDeed : public View {
  public:
   Part<StateRoot> look;  // Open, OfDay, Done
+  Part<Button> way;
   Part<Image> icon;
   Part<Text> gain, deedName;
-  FIELDS(look, icon, gain, deedName)
+  FIELDS(look, way, icon, gain, deedName)
 
-  void Show(const Intimacy::Deed& deed);
+  // A tap leads to where it is done.
+  void Show(const Intimacy::Deed& deed, const std::string& userId);
+};
+
+// The goal of today, which only both reach: hearts between the two faces, filled by either side's deeds. Then
+// both get a present.
+class IntimacyDay : public View {
+ public:
+  Part<Image> myFace, theirFace, present;
+  std::array<Part<Image>, kDeedsOfEach> mine, theirs;
+  FIELDS(myFace, theirFace, present, mine, theirs)
+
+  // Hidden for who has no such goal with the player.
+  void Show(const ws::UserInfo& theirFriend);
+
+ private:
+  std::string friendId_;
+  int filled_ = 0;
 };
 
 struct IntimacyDialogContext {
@@ -79,8 +98,9 @@ class IntimacyDialog : public UI::DialogWith<IntimacyDialogContext> {
   Part<Text> sliderText, nextText;
   Part<Object> intimacyButtonList, emptyPanel, loadingImage;
   std::array<Part<IntimacyDeed>, 6> today;
+  Part<IntimacyDay> together;
   Part<NotifyInfoList> deeds;
-  FIELDS(slider, sliderText, nextText, intimacyButtonList, emptyPanel, loadingImage, today, deeds)
+  FIELDS(slider, sliderText, nextText, intimacyButtonList, emptyPanel, loadingImage, today, together, deeds)
 
   void ShowStart() override;
 

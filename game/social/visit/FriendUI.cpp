@@ -29,6 +29,7 @@
 #include "game/social/friends/FriendItem.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/social/visit/Islander.h"
 #include "game/tasks/TaskTargets.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
@@ -162,7 +163,7 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
   std::vector<Errand> errands{
       {kFreightStation, HelpOrder, "visit_fill_order", planeAsks_, "crate"},
       {kHarbor, HelpOrder, "visit_fill_crate", harborAsks_, "crate"},
-      {int(SpecialBuildingUnitId::PostOfficeBox), SendGift, "visit_give", mayGive, "gift",
+      {VisitHomeModule::kHost, SendGift, "visit_give", mayGive, "gift",
        [id] { GameManager::FriendsDataManager().GiveGift(id); }},
       {int(SpecialBuildingUnitId::CityHall), LikeFarm, "visit_like", likeBtn->object->ActiveSelf(),
        "thumb_up", [this] { Like(); }},
@@ -175,12 +176,13 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
   return errands;
 }
 
-void FriendUI::ShowDayDeed(const std::vector<Intimacy::Deed>& today) {
+void FriendUI::ShowDayDeed(const std::vector<Errand>& errands) {
   const std::string& id = userInfo_.userid();
-  const auto next = std::ranges::find(today, false, &Intimacy::Deed::isDone);
+  const auto next =
+      std::ranges::find_if(errands, [](const Errand& errand) { return errand.waits && errand.gain > 0; });
   const SocialNotifyType tomorrow = Intimacy::DeedOfDay(id, 1);
-  dayDeed->Set(next != today.end()
-                   ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->type), next->gain)
+  dayDeed->Set(next != errands.end()
+                   ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
                    : LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(tomorrow),
                                             Intimacy::GainBy(tomorrow, id, 1)));
   dayDeed->object->SetActive(friendship->object->ActiveSelf());
@@ -191,9 +193,9 @@ void FriendUI::ShowErrands() {
   // Some deed has counted: which ones still do?
   if (friendship->Show(id) && friendship->object->ActiveSelf())
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-  const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(id);
-  ShowDayDeed(today);
-  std::vector<Errand> errands = Errands(today);
+  std::vector<Errand> errands = Errands(Intimacy::DeedsOfToday(id));
+  ShowDayDeed(errands);
+  together->Show(userInfo_);
   orderHelpPos_.clear();
   for (Errand& errand : errands) {
     auto* sign = GameManager::BubbleModule().SetOrderHelpBubble(errand.building, errand.waits);
@@ -245,6 +247,7 @@ void FriendUI::LeadOn() {
 void FriendUI::Like() {
   if (!likeBtn->object->ActiveSelf()) return;
   FriendsDataManager::FriendLike(userInfo_.userid());
+  Islander::Thank(userInfo_.userid());
   Intimacy::TellDeed(userInfo_.userid(),
                      LanguageHelper::Format("Social_notify_SelfLikeFarm", NicknameOf(userInfo_)), true);
   ++likeCount_;

@@ -33,13 +33,14 @@ class FriendUI : public BasePanelUI {
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
   Part<IntimacyMeter> friendship;
-  Part<Text> dayDeed;            // the best that is left to do today or, once all is done, tomorrow
+  Part<IntimacyDay> together;
+  Part<Text> dayDeed;            // the best that can be done now or, without any, tomorrow
   Part<Text> errandName;         // to what the button there leads
   Part<Object> likeCounter;      // seen by a guest who has given theirs
   Part<RedPointUI> friendPoint;  // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
          orderHelpBtn, msgBoardBtn, chatBtn, moreBtn, moreList, friendPoint, avatarIcon, nameText, levelText,
-         likeNum, likeCounter, friendship, dayDeed, errandName)
+         likeNum, likeCounter, friendship, together, dayDeed, errandName)
 
   void Start() override;
   void OnDisable() override;
@@ -71,7 +72,7 @@ class FriendUI : public BasePanelUI {
   };
   // The one that brings most comes first.
   std::vector<Errand> Errands(const std::vector<Intimacy::Deed>& today);
-  void ShowDayDeed(const std::vector<Intimacy::Deed>& today);
+  void ShowDayDeed(const std::vector<Errand>& errands);
   void ShowErrands();
   void DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
   // Shows the next sign after a look round, unless the guest goes their own way.

@@ -10,6 +10,8 @@
 #include "game/guild/SocializePanel.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/net/WebsocketClient.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/fsm/NpcActionController.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
@@ -22,6 +24,7 @@
 #include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
@@ -34,6 +37,7 @@
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/friends/IntimacyDialog.h"
 #include "game/social/visit/FriendUI.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
@@ -45,6 +49,7 @@
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Mail.h"
 #include "server/features/Market.h"
 #include "server/features/Orders.h"
 #include "server/features/Production.h"
@@ -52,12 +57,23 @@
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
+#include "tests/game/npc/Villagers.h"
 #include "tests/game/social/AmongFriends.h"
 
 namespace game {
 namespace {
 
 using VisitPlayTest = AmongFriends;
+
+// With the host in person.
+class TogetherTest : WithPeople, public AmongFriends {
+ protected:
+  Object* InPerson(int player) {
+    NpcActionController* figure =
+        GameManager::NPCModule().GetEntityMovement(fmt::format("player {}", player));
+    return figure ? figure->object : nullptr;
+  }
+};
 
 std::vector<int64_t> FieldsOf(server::Player& host) {
   std::vector<int64_t> fields;
@@ -206,7 +222,54 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {
+TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) { server::Befriend(realm, ben.id, me.id); });
+  const auto letters = [](server::Player& player) {
+    return std::ranges::count_if(server::MailOf(player), [](const ws::MailInfo& mail) {
+      return mail.SerializeAsString().find("good day with") != std::string::npos;
+    });
+  };
+  SetOut(ben.id);
+  test.Play(2);
+  const Object* host = InPerson(ben.id);
+  ASSERT_TRUE(host);
+  EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(host->Position())) << "who arrives sees them at once";
+  EXPECT_EQ(person.Read("BubbleIslander/nameText"), server::GetPerson(realm, ben.id).name);
+  Look("visit-host");
+  const Object* present = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*host)->object;
+  person.TapAt(Box::Of(present)->OnScreen().Center());
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("BubbleIslander/speech")) << "they say thank you";
+  Tap("FriendUI/backBtn");
+  test.Play(2);
+  EXPECT_FALSE(InPerson(ben.id));
+
+  EXPECT_EQ(
+      ben.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = Run::Get<GameManager>().MyUserId()}))
+          .code,
+      0);
+  test.Play(1);
+  ASSERT_TRUE(InPerson(ben.id)) << "now they are the guest";
+  EXPECT_EQ(letters(ServerPlayer()), 0);
+  EXPECT_EQ(ben.game.Ask("friend.gift.send", ws::FriendSendGiftReq({.friendid = ServerPlayer().id})).code, 0);
+  OnServer([&](server::Player& me) {
+    for (const auto& [to, from] : {std::pair(&me, ben.id), {&ben.player, me.id}})
+      server::Notify(*to, from, SocialNotifyType::LikeFarm);
+  });
+  EXPECT_EQ(letters(ServerPlayer()), 1) << "one for the day, whatever they do besides";
+  EXPECT_EQ(letters(ben.player), 1);
+  IntimacyDialog::ShowDialog(std::to_string(ben.id));
+  test.Play(1);
+  Look("friendship-day");
+  EXPECT_FALSE(person.Find("together/present")->Get<Image>()->grey);
+  const std::vector<Intimacy::Deed> deeds = Intimacy::DeedsOfToday(std::to_string(ben.id));
+  const auto todo = std::ranges::find(deeds, false, &Intimacy::Deed::isDone);
+  Tap(fmt::format("todayDeeds/{}/way", todo - deeds.begin()), 5);
+  EXPECT_TRUE(Visit().IsVisitingFriend()) << "where that can be done";
+}
+
+TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {
   int host = kCaptain;  // or another one who looks forward to a present today
   while (DeedOfDay(host, ServerPlayer().id, DateUtil::NewDate()) != SocialNotifyType::SendGift) ++host;
   OnServer([&](server::Player& me) { server::Befriend(realm, host, me.id); });
@@ -222,8 +285,8 @@ TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOut
   Look("visit-friendship");
   Back();
   for (const auto& [place, gain] :
-       {std::pair(SpecialBuildingUnitId::PostOfficeBox, 15), {SpecialBuildingUnitId::CityHall, 5}}) {
-    const Ref<Object> building = Visit().GetSpecialBuild(int(place));
+       {std::pair(VisitHomeModule::kHost, 15), {int(SpecialBuildingUnitId::CityHall), 5}}) {
+    const Ref<Object> building = Visit().GetSpecialBuild(place);
     ASSERT_TRUE(building);
     LookAt(building->Position());
     const auto sign = [&] { return GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*building); };
@@ -235,7 +298,7 @@ TEST_F(VisitPlayTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOut
     EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness += gain);
     EXPECT_FALSE(sign()) << "it is done";
   }
-  EXPECT_EQ(person.Read("FriendUI/dayDeed"), "Today: Fill order +10") << "there is more to do";
+  EXPECT_FALSE(person.Read("FriendUI/dayDeed").starts_with("Today: Fill order")) << "nobody asks for that";
   OnServer([&](server::Player& me) {
     for (const auto deed : {SocialNotifyType::HelpOrder, SocialNotifyType::BuyItem})
       server::Notify(realm.GetPlayer(host), me.id, deed);

@@ -1,0 +1,47 @@
+// A player in person, as one of the people of an island: the host of a visit, or a friend who has come to the
+// player's own. They stand before a house in view, with a wave and a few words, and are glad of what is done
+// for them. While a sign hangs over them they stay there; else they stroll as villagers do.
+#pragma once
+#include "engine/ui/Text.h"
+#include "game/npc/fsm/NpcActionController.h"
+#include "game/protocol/GameFwd.h"
+#include "game/scene/bubbles/Bubble.h"
+
+namespace game {
+
+// At their feet: who they are, and what they say.
+class BubbleIslander : public BubblePrefabBase {
+ public:
+  BubbleIslander()
+      : BubblePrefabBase({.kind = "Islander", .layer = BubbleLayer::News, .spot = BubbleSpot::Foot}) {}
+  Part<Text> nameText, words;
+  Part<Object> speech;
+  FIELDS_OF(BubblePrefabBase, nameText, words, speech)
+
+  void Say(Phrase text);  // nothing: is silent again
+};
+
+class Islander : public Component {
+ public:
+  // Null while nobody comes to islands yet. `island` holds its buildings.
+  static Islander* Create(const ws::UserInfo& player, Object& island);
+  // Somebody has come to the player's island, if that is what the news says. They go after some minutes.
+  static void Visit(const ws::SocialNotifyInfo& news);
+  // The player has done something for them, who may be in sight.
+  static void Thank(const std::string& userId);
+
+  void Say(Phrase words, NpcPose pose = NpcPose::Wave);
+  // To a tap. The pose that goes with it.
+  NpcPose Answer();
+
+ private:
+  NpcActionController& Figure() const { return *object->Get<NpcActionController>(); }
+  void Look();  // whether to stay, and what with
+  void Leave();
+
+  Ref<BubbleIslander> sign_;
+  NpcPose pose_ = NpcPose::Idle;
+  double speaksUntil_ = 0;
+};
+
+}  // namespace game

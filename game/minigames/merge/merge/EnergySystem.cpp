@@ -40,6 +40,12 @@ int EnergySystem::GetCurrentCountDown() {
   return int(step - std::fmod(MergeTime::SecondsSince(MergeRules().Model().lastUpdateTime), step));
 }
 
+int EnergySystem::GetFullTime() {
+  const ChessBoardConf& conf = *MergeRules().Model().conf;
+  const int missing = std::max(0, conf.maxEnergy - GetCurrentEnergy() - 1);
+  return DateUtil::NewDate() + GetCurrentCountDown() + int(conf.energyRecoverTime * float(missing));
+}
+
 bool EnergySystem::ConsumeEnergy(int amount) {
   const int energy = GetCurrentEnergy();
   if (energy < amount) return false;

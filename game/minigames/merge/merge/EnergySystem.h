@@ -12,6 +12,8 @@ class EnergySystem {
   static bool IsFullEnergy();
   // Seconds to the next point; 0 when full.
   static int GetCurrentCountDown();
+  // Of the server.
+  static int GetFullTime();
   static bool ConsumeAnEnergy() { return ConsumeEnergy(1); }
   // Below 0 it gives some, up to the most. False, and nothing changes, when there isn't that much.
   static bool ConsumeEnergy(int amount);

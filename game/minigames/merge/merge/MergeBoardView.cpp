@@ -283,11 +283,9 @@ void MergeBoardView::Produce(ChessPos pos) {
     return GetChessViewByChessPos(resp.targetPos)
         ->DoMove(GetChessViewByChessPos(pos)->object->Position(), 0.5f);
   }
-  const char* reason = resp.failedType == ProduceFailedType::NoEmptyPlace ? "merge_tip_no_place"
-                       : resp.failedType == ProduceFailedType::CD         ? "merge_tip_cd"
-                       : resp.failedType == ProduceFailedType::NoEnergy   ? "merge_tip_no_energy"
-                                                                          : nullptr;
-  if (reason) Toast(reason);
+  if (resp.failedType == ProduceFailedType::NoEnergy) onTired.Raise();
+  if (resp.failedType == ProduceFailedType::NoEmptyPlace) Toast("merge_tip_no_place");
+  if (resp.failedType == ProduceFailedType::CD) Toast("merge_tip_cd");
 }
 
 void MergeBoardView::OnChessDrop(ChessView& view) {

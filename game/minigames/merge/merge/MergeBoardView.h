@@ -109,6 +109,8 @@ class MergeBoardView : public View {
   // A piece that is dropped there is the chosen one and may go.
   Ref<Object> bin;
   Signal<> onBinned;
+  // Something was asked of a source, but the energy is used up.
+  Signal<> onTired;
 
   // Pieces at rest are looked at every second.
   void Update() override;

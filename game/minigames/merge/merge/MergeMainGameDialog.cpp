@@ -72,6 +72,7 @@ void MergeMainGameDialog::ShowStart() {
   btn_sell->onClick.Add([this] { AskToRemove(); });
   boardViewController->bin = btn_sell->object;
   subscriptions_ += boardViewController->onBinned.Subscribe([this] { AskToRemove(); });
+  subscriptions_ += boardViewController->onTired.Subscribe([this] { SuggestBreak(); });
 
   isLeaving_ = false;
   boardViewController->OnShow();
@@ -102,6 +103,25 @@ void MergeMainGameDialog::AskToRemove() {
         if (now && now->id == id) MergeRules().SellChess(pos);
       },
       LanguageHelper::Text("merge_sell"));
+}
+
+void MergeMainGameDialog::SuggestBreak() {
+  const auto& line = MergeRules().Model().line;
+  const bool hasWish =
+      std::ranges::any_of(line, [](int order) { return MergeRules().CheckCanClaim(OrderModel(order)); });
+  const char* left = hasWish                                                 ? "merge_left_wish"
+                     : MergeRules().HasGift() && MergeRules().HasEmptySite() ? "merge_left_present"
+                     : !ResolutionFinder::GetBetterMergeAns().empty()        ? "merge_left_pair"
+                                                                             : nullptr;
+  const Phrase news =
+      LanguageHelper::Format("merge_tip_no_energy", DateUtil::ToLocalHHmmFormat(EnergySystem::GetFullTime()));
+  if (left) return EventTipMessageOnce::ShowTipMessage(news + " " + LanguageHelper::Text(left));
+  ExtensionPopupDialog::ShowDialog(
+      news + " " + LanguageHelper::Text("merge_leave"), 0,
+      [self = Ref(this)](int, bool agreed) {
+        if (agreed && self) self->Dismiss();
+      },
+      LanguageHelper::Text("merge_break"));
 }
 
 void MergeMainGameDialog::Refresh() {

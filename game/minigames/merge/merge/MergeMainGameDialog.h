@@ -73,6 +73,8 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
 
  private:
   void AskToRemove();
+  // Tells when there is energy again, and what can be done without. After that it's a good moment to leave.
+  void SuggestBreak();
   void OnChessChange();
   void RefreshRightPanel();
   void RefreshGiftPanel();

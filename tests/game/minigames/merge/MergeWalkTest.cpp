@@ -412,6 +412,35 @@ TEST_F(MergeWalkTest, NobodyWhoIsServedKeepsThePlayerWaiting) {
   EXPECT_TRUE(test.PlayUntil([] { return !Game()->orderItem->IsThanking(); }, 4));
 }
 
+TEST_F(MergeWalkTest, WithoutEnergyAPlayerHearsWhatElseThereIsAndThenLeavesAtAGoodMoment) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  MergeGameModel& model = Rules().Model();
+  const ChessPos oven{5, 3};
+  const int source = model.PieceAt(oven)->id;
+  EnergySystem::ConsumeEnergy(EnergySystem::GetCurrentEnergy());
+  const std::string back = DateUtil::ToLocalHHmmFormat(EnergySystem::GetFullTime());
+  const auto hears = [&](const std::string& where, const std::string& words) {
+    Publish(ChessChangeEvent{});
+    test.Play(5);  // until the last notice has gone
+    Produce(oven);
+    const std::string text = person.Read(where);
+    return text.find(back) != text.npos && text.find(words) != text.npos;
+  };
+  EXPECT_TRUE(hears("TipManager/textDescrip", "a present"));
+  album.Add("merge-tired");
+  model.giftQue.clear();
+  EXPECT_TRUE(hears("TipManager/textDescrip", "still match"));
+  for (size_t i = 0; i < model.CellCount(); ++i) model.Piece(model.PosOf(i)).reset();
+  model.Piece(oven).emplace(source, oven);
+  EXPECT_TRUE(hears("ExtensionPopupDialog/tipText", "something else"));
+  album.Add("merge-break");
+  ASSERT_TRUE(person.Tap("ExtensionPopupDialog/sureBtn"));
+  EXPECT_TRUE(test.PlayUntil([] { return !Game(); }, 4));
+  test.Play(2);
+  album.Add("merge-after-break");
+}
+
 TEST_F(MergeWalkTest, WhatACustomerWantsIsShownAmongItsFamilyBeforeThePlayerHadIt) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());

@@ -235,6 +235,12 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   return counts;
 }
 
+std::optional<Vec2> Seen::PressJustNow() const {
+  constexpr double kJustNow = 0.5;
+  const bool isNow = last_.isDown || Run::Get<Clock>().UnscaledTime() < last_.lifted + kJustNow;
+  return isNow && last_.at != Pressed().at ? std::optional(last_.at) : std::nullopt;
+}
+
 bool Seen::IsOtherSince(const PointerEvent& press) const {
   const int32_t id = press.pressed->InstanceId();
   const auto known = meanings_.find(id);

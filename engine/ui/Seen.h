@@ -54,6 +54,8 @@ class Seen {
   bool IsOtherSince(const PointerEvent& press) const;
   // Where the last press is or was that counted.
   Vec2 LastPress() const { return last_.at; }
+  // The same, if what happens now comes of it. No key is at a place.
+  std::optional<Vec2> PressJustNow() const;
   // A button that has refused a press, or costs something and needs a longer look than a new one, is pale
   // until it takes presses: the part of that time which is over. 1: it doesn't wait.
   float Waited(const Button& button);

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/LastPicture.h"
+#include "engine/ui/Seen.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -14,35 +15,48 @@ namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f, kNearly = 0.95f;
 
-// The last pictures of what is still on its way out.
+// The last pictures of what is still on its way out, and the window that has last taken the place of one.
 struct Leaving {
   std::vector<Ref<Object>> pictures;
+  Ref<const Object> successor;
 };
 
-// Its last picture, which fades; or null, when it wasn't seen.
+// Null when it wasn't seen.
+Object* TakeLastPicture(Object& thing) {
+  Object* last = LastPicture::Take(thing);
+  if (last) Run::Get<Leaving>().pictures.emplace_back(last);
+  return last;
+}
+
+// Its last picture, which fades; or null.
 Object* Fade(Object& window, float seconds = kSeconds, Ease ease = Ease::InQuart) {
-  Object* last = LastPicture::Take(window);
+  Object* last = TakeLastPicture(window);
   if (!last) return nullptr;
-  Run::Get<Leaving>().pictures.emplace_back(last);
   Tween::To<&Group::alpha>(last->Get<Group>(), 0, seconds,
                            {.ease = ease, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
   return last;
 }
 
-void Grow(Object& window, float from) {
-  constexpr float kGrow = 0.16f, kSettle = 0.09f;
-  constexpr float kBeyond = 1.02f;  // more would push its title under the counters
+// Between two parts of its size, while one place of its parent stays where it is.
+void Stretch(Object& thing, Vec3 about, Vec3 from, Vec3 to, float seconds, TweenOptions options) {
+  const auto step = [&thing, about, size = thing.LocalScale(), place = thing.LocalPosition()](Vec3 part) {
+    thing.SetLocalScale(size * part);
+    thing.SetLocalPosition(glm::mix(about, place, part));
+  };
+  step(from);
+  options.unscaled = true;
+  Tween::Value(&thing, from, to, seconds, step, std::move(options));
+}
+
+void Grow(Object& window, float from, Vec3 outOf) {
+  constexpr float kGrows = 0.22f;  // seconds
   // One that is growing already doesn't have its own size.
   if (WindowMotion::FillsScreen(window) || Run::Get<Tweens>().Move(&window)) return;
-  const Vec3 size = window.LocalScale();
-  window.SetLocalScale(size * from);
-  Tween::Chain(&window,
-               {Tween::Scale(&window, size * kBeyond, kGrow, {.ease = Ease::OutQuad}),
-                Tween::Scale(&window, size, kSettle, {.ease = Ease::InOutSine})},
-               {.unscaled = true});
+  Stretch(window, outOf, Vec3(from), Vec3(1), kGrows, {.ease = Ease::OutCubic});
 }
 
 bool ComesAfterAnother(const Object& window) {
+  if (Run::Get<Leaving>().successor.Get() == &window) return true;
   for (const Object* other : window.Parent()->Children()) {
     const auto* group = other->Get<Group>();
     if (other != &window && other->Active() && other->Get<Canvas>() && !WindowMotion::FillsScreen(*other) &&
@@ -61,7 +75,11 @@ bool WindowMotion::FillsScreen(const Object& window) {
 
 // Its first picture may stand for long, as much is drawn for the first time. Where another window stood, it
 // is nearly as large from the start, else the place would flicker.
-void WindowMotion::Open(Object& window) { Grow(window, ComesAfterAnother(window) ? kNearly : 0.8f); }
+void WindowMotion::Open(Object& window) {
+  if (ComesAfterAnother(window)) return Grow(window, kNearly, window.LocalPosition());
+  const std::optional<Vec2> tapped = Run::Get<Seen>().PressJustNow();
+  Grow(window, kSmall, tapped ? window.Parent()->ToLocal({*tapped, 0}) : window.LocalPosition());
+}
 
 void WindowMotion::Leave(Object& window) {
   constexpr float kControls = 0.15f;  // seconds: they lie where others are about to come
@@ -83,7 +101,7 @@ void WindowMotion::Hide(Object& window) {
 
 void WindowMotion::Return(Object& window) {
   window.Get<Group>()->alpha = 1;
-  Grow(window, kNearly);  // a finger finds its buttons where they were
+  Grow(window, kNearly, window.LocalPosition());  // a finger finds its buttons where they were
 }
 
 void WindowMotion::TakePlace(const Object& window) {
@@ -97,6 +115,7 @@ void WindowMotion::TakePlace(const Object& window) {
     // Its own pages lie in it, and its bubbles beside it.
     if (!last || last->IsChildOf(&window) || last->Parent() == root) continue;
     if (!FillsScreen(window)) {
+      if (last->Parent() == window.Parent()) Run::Get<Leaving>().successor = &window;
       last->DestroyNow();
       continue;
     }

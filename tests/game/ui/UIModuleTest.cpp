@@ -184,6 +184,7 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   const auto expectAlone = [&](const UI::Dialog* window) {
     person.Wait(0.02);
     EXPECT_TRUE(pictures().empty());
+    EXPECT_GT(window->object->LocalScale().x, 0.9f) << "the island would blink up around it";
     EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
     person.Wait(0.5);
     EXPECT_EQ(window->object->LocalScale().x, 1);
@@ -201,6 +202,22 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   ASSERT_EQ(pictures().size(), 1u);
   EXPECT_LT(pictures()[0]->object->LocalScale().x, 0.95f);
   expectAlone(UI::Show<AlphaDialog>({}));
+}
+
+TEST_F(UIModuleTest, AWindowGrowsOutOfWhatWasTapped) {
+  const Vec2 tapped(40, 30);
+  auto* window = UI::Show<AlphaDialog>({});
+  const Vec3 place = window->object->Position();
+  person.Wait(0.5);
+  EXPECT_EQ(window->object->Position(), place) << "nobody has asked for it";
+  window->Close();
+  person.Wait(2);
+  person.TapAt(tapped);
+  window = UI::Show<AlphaDialog>({});
+  EXPECT_LT(glm::distance(Vec2(window->object->Position()), tapped), glm::distance(Vec2(place), tapped) / 2);
+  person.Wait(0.5);
+  EXPECT_EQ(window->object->Position(), place);
+  EXPECT_EQ(window->object->LocalScale(), Vec3(1));
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {

@@ -145,8 +145,17 @@ void WindowMotion::Leaf(Object& window, int by) {
               {.ease = Ease::InQuad, .unscaled = true});
 }
 
-void WindowMotion::Turn(Object& part) {
-  if (Object* last = Fade(part)) last->SetSiblingIndex(part.SiblingIndex() + 1);
+void WindowMotion::Turn(Object& card) {
+  constexpr float kStands = 0.25f, kHalf = 0.12f;  // seconds
+  constexpr Vec3 kFace(1), kEdge(0.01f, 1, 1);
+  if (Run::Get<Tweens>().Move(&card)) return;
+  Object* last = TakeLastPicture(card);
+  if (!last) return;
+  last->SetSiblingIndex(card.SiblingIndex() + 1);
+  const Vec3 middle = card.Parent()->ToLocal({Box::Of(&card)->OnScreen().Center(), 0});
+  Stretch(*last, middle, kFace, kEdge, kHalf,
+          {.ease = Ease::InQuad, .delay = kStands, .onComplete = [last] { last->Destroy(); }});
+  Stretch(card, middle, kEdge, kFace, kHalf, {.ease = Ease::OutQuad, .delay = kStands + kHalf});
 }
 
 void WindowMotion::Sink(Object& frame) {

@@ -25,8 +25,9 @@ struct WindowMotion {
   static bool IsAnyLeaving();
   // Call it before the window shows the next page, or with -1 the one before: this one slides off aside.
   static void Leaf(engine::Object& window, int by);
-  // Call it before a part of a window shows something else, which comes to light as this one fades.
-  static void Turn(engine::Object& part);
+  // Call it before a card in a window shows something else. What was taken off it leaves first; then it turns
+  // over, so that nobody sees both sides at once.
+  static void Turn(engine::Object& card);
   // As Leave, for a frame at the screen's lower edge, which goes back below it.
   static void Sink(engine::Object& frame);
 };

@@ -19,6 +19,7 @@
 #include "game/ui/OpenThings.h"
 #include "game/ui/UGMSortingLayerUtil.h"
 #include "game/ui/UIMask.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/dialogs/DialogUtil.h"
 #include "game/ui/general/AnimatedButton.h"
@@ -218,6 +219,27 @@ TEST_F(UIModuleTest, AWindowGrowsOutOfWhatWasTapped) {
   person.Wait(0.5);
   EXPECT_EQ(window->object->Position(), place);
   EXPECT_EQ(window->object->LocalScale(), Vec3(1));
+}
+
+TEST_F(UIModuleTest, ACardTurnsOverSoThatOneSideIsSeenAtATime) {
+  ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
+  auto* window = UI::Show<AlphaDialog>({});
+  person.Wait(0.5);
+  Object& card = *window->close->object;
+  const Vec3 place = card.LocalPosition();
+  WindowMotion::Turn(card);
+  int before = 0, after = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    const auto pictures = window->object->GetAllInChildren<engine::LastPicture>();
+    const bool isOld = !pictures.empty() && pictures[0]->object->LocalScale().x > 0.05f;
+    const bool isNew = card.LocalScale().x > 0.05f;
+    EXPECT_FALSE(isOld && isNew);
+    before += isOld, after += isNew;
+    person.Wait(0.02);
+  }
+  EXPECT_GT(before, 5) << "what flies off it is seen to leave";
+  EXPECT_GT(after, 5);
+  EXPECT_EQ(card.LocalPosition(), place);
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {

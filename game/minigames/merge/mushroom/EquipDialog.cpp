@@ -11,12 +11,12 @@ VIEW(EquipDialog, UI::Dialog)
 
 namespace {
 
-// What the player reads of that level, or of the next: in how many seconds a mushroom grows back, and in
-// about how many mushrooms one is precious.
+// What the player reads of that level, or of the next: how many of ten seedlings take after a neighbour, and
+// in about how many mushrooms one is precious.
 int EffectOf(EquipmentType type, int higher) {
   const std::pair<int, int> effect = Run::Get<EquipmentManager>().EffectAt(type, higher);
-  const auto& rules = Run::Get<GameLogicController>();
-  return type == EquipmentType::Light ? rules.PreciousOneIn(effect) : rules.SecondsToGrow(effect.first);
+  return type == EquipmentType::Light ? Run::Get<GameLogicController>().PreciousOneIn(effect)
+                                      : effect.second / 10;
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-// What gold buys in the mushroom bed: better air, in which everything grows faster, and better light, in
-// which rare kinds come more often.
+// What gold buys in the mushroom bed: better air, in which groups spread, and better light, in which rare
+// kinds come more often.
 #pragma once
 #include <array>
 

@@ -3,7 +3,6 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Lookup.h"
 #include "game/minigames/hub/CollectModule.h"
-#include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/rules/MushroomOffers.h"
 #include "game/shell/GameManager.h"
 
@@ -52,7 +51,6 @@ bool EquipmentManager::UpgradeEquipment(EquipmentType type) {
   const int level = levels_[int(type)] = GetEquipmentLevelByEquipmentType(type) + 1;
   GameManager::CollectModule().SyncMushroomData();  // the harvests that pay for it
   CollectModule::SentGameplayDataExchangeReq(GameModuleId::Mushroom, EquipmentOffer{int(type), level}.Id());
-  Run::Get<GameLogicController>().HurrySeedlings();
   return Run::Get<ItemManager>().ConsumeItem(cost);
 }
 

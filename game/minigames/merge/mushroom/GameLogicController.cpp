@@ -244,14 +244,6 @@ void GameLogicController::RecoverEnergy() {
   logsWhenEmpty_ = true;
 }
 
-void GameLogicController::HurrySeedlings() {
-  const int now = DateUtil::NewDate();
-  for (MushroomModel& mushroom : mushrooms_)
-    if (mushroom.mushroomState == MushroomState::Seedling && mushroom.due > now)
-      mushroom.due = std::clamp(DrawDue(mushroom, mushroom.lastStateChangeTimeStamp), now, mushroom.due);
-  Arm();
-}
-
 void GameLogicController::StartGrowth() {
   for (MushroomModel& mushroom : mushrooms_)
     if (mushroom.mushroomState == MushroomState::UnExist)
@@ -266,11 +258,6 @@ int GameLogicController::DrawDue(const MushroomModel& mushroom, int from) const 
   if (mushroom.mushroomState == MushroomState::UnExist) return from + Draw(Conf().CDRange);
   const float rate = 1 - Run::Get<EquipmentManager>().GetHumidifierRate();
   return from + int(float(Draw(Conf().GrowthRange)) / rate);
-}
-
-int GameLogicController::SecondsToGrow(int dryness) const {
-  const auto middle = [](const std::vector<int>& range) { return float(range[0] + range[1]) / 2; };
-  return int(std::lround(middle(Conf().CDRange) + middle(Conf().GrowthRange) * 100 / float(100 - dryness)));
 }
 
 std::vector<int> GameLogicController::GetUnlockMushrooms() const {
@@ -299,12 +286,13 @@ int GameLogicController::PreciousOneIn(std::pair<int, int> light) const {
 
 int GameLogicController::GetRandomMushroomId(int slot) const {
   const std::vector<int> kinds = GetUnlockMushrooms();
-  const std::pair<int, int> light = Run::Get<EquipmentManager>().GetLightEffectDic();
+  const auto& equipment = Run::Get<EquipmentManager>();
+  const std::pair<int, int> light = equipment.GetLightEffectDic();
   std::vector<int> weights;
   for (const int kind : kinds) weights.push_back(WeightOf(kind, light));
   if (std::ranges::count(weights, 0) == std::ssize(weights)) return -1;
   const int kind = kinds[size_t(Run::Get<Random>().Weighted(weights))];
-  if (IsPrecious(kind) || Draw({0, 2}) == 0) return kind;
+  if (IsPrecious(kind) || Draw({0, 100}) >= equipment.EffectAt(EquipmentType::Humidifier).second) return kind;
   std::vector<int> neighbours;
   for (const MushroomModel& other : mushrooms_)
     if (MushroomPath::AreBeside(slot, other.SlotId) && std::ranges::count(kinds, other.Id) > 0 &&

@@ -54,8 +54,6 @@ class GameLogicController : public PerSignIn {
   void RecoverEnergy();
   // The energy no longer runs out, until it is recovered.
   void ResetEnergyFlag() { logsWhenEmpty_ = true, energyEnd_ = INT32_MAX; }
-  // Better air also helps what grows already.
-  void HurrySeedlings();
   // Every empty place begins to wait anew.
   void StartGrowth();
 
@@ -80,8 +78,6 @@ class GameLogicController : public PerSignIn {
   // None of those places has a grown mushroom, or they aren't all there.
   bool GetIsHarvestByByIndex(int start, int count) const;
   float GetEnergyRemainedTime() const;
-  // From picking one until the next is grown there, on average; dry air holds it up by so many percent.
-  int SecondsToGrow(int dryness) const;
   // About one in so many is precious in such a light; see EquipmentManager::GetLightEffectDic.
   int PreciousOneIn(std::pair<int, int> light) const;
   // Seconds until the next seedling is grown; -1 while there is none, or no energy for it.
@@ -102,8 +98,8 @@ class GameLogicController : public PerSignIn {
   void Arm();
 
   int DrawDue(const MushroomModel& mushroom, int from) const;
-  // By weight. Mushrooms like to grow in groups, so half of them take after a neighbour: what is left
-  // standing grows into a larger group. Those that shine keep to themselves.
+  // By weight. Mushrooms like to grow in groups, so many take after a neighbour, and more of them in moist
+  // air: what is left standing grows into a larger group. Those that shine keep to themselves.
   int GetRandomMushroomId(int slot) const;
   static int WeightOf(int kind, std::pair<int, int> light);
   std::vector<int> GetUnlockMushrooms() const;

@@ -41,8 +41,9 @@ struct EquipmentConf {
   int Id = 0;  // an EquipmentType
   std::string Name, Desc;
   std::vector<int> EquipmentLevel;
-  // Humidifier: percent by which dry air holds growth up. Light: kinds that weigh more than the first number
-  // weigh less by the second, so that rare ones come more often.
+  // Humidifier: percent by which dry air holds growth up, and of seedlings that take after a neighbour.
+  // Light: kinds that weigh more than the first number weigh less by the second, so that rare ones come more
+  // often.
   std::vector<int> EquipmentParam1, EquipmentParam2;
   std::vector<int> UpgradeCost;
   FIELDS(Id, Name, Desc, EquipmentLevel, EquipmentParam1, EquipmentParam2, UpgradeCost)

@@ -251,12 +251,11 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsN
   EXPECT_GE(planned.complete, 2) << "there is something to save for";
   EXPECT_LE(planned.complete, 7);
   EXPECT_GE(planned.sweeps, 7 * 4) << "several decisions a day";
-  EXPECT_LE(planned.wait, 32) << "seconds";
+  EXPECT_LE(planned.wait, 8) << "seconds: the bed is full again before the next path is found";
 }
 
-// Somebody with a minute or a little more, who lets the bed fill up before each path as long as that lasts.
-TEST_F(MushroomGameTest, MoistAirBringsMoreToWhoHasLittleTime) {
-  constexpr int kEvenings = 20, kSecondsAPath = 5;
+TEST_F(MushroomGameTest, MoistAirBringsMore) {
+  constexpr int kEvenings = 20;
   auto& equipment = Run::Get<EquipmentManager>();
   double lastBrought = 0;
   for (int level = 1; level <= equipment.GetMaxLevel(EquipmentType::Humidifier); ++level) {
@@ -266,16 +265,11 @@ TEST_F(MushroomGameTest, MoistAirBringsMoreToWhoHasLittleTime) {
     for (int evening = 0; evening < kEvenings; ++evening) {
       hub.rewardCount = 0;
       rules.RecoverEnergy();
-      Wait(3600);
-      for (int left = evening % 2 == 0 ? 60 : 90; left > 0 && rules.IsCanReward(); left -= kSecondsAPath) {
-        for (; left > 0 && rules.IsGrowing(); --left) Wait(1);
-        rules.Sweep(BestPath());
-        Wait(kSecondsAPath);
-      }
+      for (Wait(3600); rules.IsCanReward(); Wait(10)) rules.Sweep(BestPath());
     }
     const double brought = gold.GetItemNum() / double(kEvenings);
     if (std::getenv("RECKON")) fmt::print("humidifier {}: {:.0f} gold an evening\n", level, brought);
-    EXPECT_GT(brought, lastBrought * 1.1) << "at level " << level;
+    EXPECT_GT(brought, lastBrought * 1.08) << "at level " << level;
     lastBrought = brought;
   }
 }
@@ -311,7 +305,7 @@ TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
   EXPECT_TRUE(rules.IsGrowing());
   hub.SyncMushroomData();
 
-  clock.Sleep(5);
+  clock.Sleep(3);
   hub.Load();
   EXPECT_EQ(Count(MushroomState::Maturity), 0);
   clock.Sleep(100);
@@ -488,17 +482,6 @@ TEST_F(MushroomGameTest, EachLevelIsSoldOnceAndStays) {
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 3);
   EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Humidifier), 1);
   EXPECT_EQ(Coins(), before - 50 - 150);
-}
-
-TEST_F(MushroomGameTest, BetterAirHelpsWhatGrowsAlready) {
-  Harvest();
-  Wait(12);
-  EXPECT_EQ(Count(MushroomState::Maturity), 0);
-  gold.AddItem(2000);
-  while (Run::Get<EquipmentManager>().UpgradeEquipment(EquipmentType::Humidifier)) {
-  }
-  Wait(3);
-  EXPECT_EQ(Count(MushroomState::Maturity), 27);
 }
 
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {

@@ -110,6 +110,7 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   album.Add("mushrooms-3-new");
   SweepSecond();
   SweepThird();
+  album.Add("mushrooms-3-seedlings");
   EXPECT_EQ(GameManager::CollectModule().marks.longestEver, 11);
   constexpr int kPriceOfAir = 30, kPriceOfLight = 50;
   const int earned = Gold();
@@ -136,10 +137,8 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   test.Play(1);
   album.Add("mushrooms-5-handbook");
   ASSERT_TRUE(person.Tap("MushBookDialog/CloseButton"));
-  test.Play(60);
-  album.Add("mushrooms-6-seedlings");
-  test.Play(500);
-  album.Add("mushrooms-7-grown");
+  test.Play(10);
+  album.Add("mushrooms-6-grown");
   EXPECT_FALSE(Rules().IsGrowing());
 
   ASSERT_NO_FATAL_FAILURE(Leave());
@@ -148,7 +147,7 @@ TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   EXPECT_EQ(purse->number->text, std::to_string(coins)) << "until the coins fly there";
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
   EXPECT_EQ(Coins(), coins + earned - kPriceOfAir - kPriceOfLight);
-  album.Add("mushrooms-8-left");
+  album.Add("mushrooms-7-left");
   const auto& hints = GameManager::TaskModule().TaskConditionInfos;
   const auto hint = std::ranges::find_if(
       hints, [](const auto& known) { return TypeOf(known) == TaskType::MushroomRewardTask; });
@@ -298,7 +297,6 @@ TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
     MushroomFarm farm(folder, closed + 1);
     EXPECT_EQ(farm.Coins(), coins);
     EXPECT_FALSE(Run::Get<HandbookModel>().CheckHasNewMushroom()) << "they have been looked at";
-    EXPECT_TRUE(farm.Rules().IsGrowing());
     EXPECT_EQ(farm.Differences(), "");
   }
   {

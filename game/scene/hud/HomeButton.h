@@ -15,9 +15,9 @@ class HomeButton : public View {
   Part<Object> marking;       // something can be sent off
   Part<Object> flash;
   Part<Text> label, gain;
-  Part<Image> gainIcon;
-  Part<Object> gainPill;
-  FIELDS(button, redPoint, marking, flash, label, gain, gainIcon, gainPill)
+  Part<Image> gainIcon, newsIcon;
+  Part<Object> gainPill, newsOf;  // of a button that is folded behind this one
+  FIELDS(button, redPoint, marking, flash, label, gain, gainIcon, newsIcon, gainPill, newsOf)
 
   void Awake() override;
   // Beats so often, and then rests.

@@ -1,6 +1,6 @@
 // The buttons at a side of the home screen. Once there are many, the island is the picture: all of them are
-// folded behind the column's menu, which has a dot while one has news, and where gains still fly to them.
-// News moves no button, so that each is where the player has found it before.
+// folded behind the column's menu, where gains still fly to them. While some have news it has a dot, and the
+// picture of the one with most. News moves no button, so that each is where the player has found it before.
 #include "engine/ui/Group.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -46,11 +46,19 @@ class SideColumn : public Component {
   }
 
   void TellOfFolded() {
-    const auto calls = [this](const Object* button) {
-      return button != Menu().object && button->ActiveSelf() && PlayerUI::News(*button);
-    };
-    const int news = int(std::ranges::count_if(all_, calls));
-    Menu().redPoint->SetRedPointVisible(folds_ && news > 0, 0, news);
+    int news = 0;
+    std::optional<int> most;
+    HomeButton& menu = Menu();
+    for (const Object* button : all_) {
+      const std::optional<int> waits =
+          button != menu.object && button->ActiveSelf() ? PlayerUI::News(*button) : std::nullopt;
+      news += waits.has_value();
+      if (waits <= most) continue;
+      most = waits;
+      menu.newsIcon->sprite = button->GetInChildren<Button>()->sprite;
+    }
+    menu.redPoint->SetRedPointVisible(folds_ && news > 0, 0, news);
+    menu.newsOf->SetActive(folds_ && news > 0);
   }
 
   HomeButton& Menu() const {

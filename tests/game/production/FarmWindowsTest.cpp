@@ -45,7 +45,6 @@ TEST_F(FarmWindowsTest, TwoQuickTapsOnTheArrowLeafTwiceAsFar) {
 TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   Start({{kExpKey, 20'000}});
   TapPlot(0);
-  EXPECT_FALSE(person.Sees("PlantPanel/leftButton"));
   ASSERT_TRUE(person.Tap("PlantPanel/rightButton"));
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("seeds/2"));
@@ -60,7 +59,13 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   // Within the strip a finger leafs, and so it does when it leaves at the end.
   ASSERT_TRUE(person.Drag("seeds/7", "seeds/3", 1));
   test.Play(2);
-  EXPECT_FALSE(person.Sees("PlantPanel/rightButton")) << "that was the last";
+  const Vec2 end = Panel().seeds->Offset();
+  ASSERT_TRUE(person.Tap("PlantPanel/rightButton"));
+  test.Play(0.5);
+  EXPECT_EQ(Panel().seeds->Offset(), Vec2(0)) << "that was the last";
+  ASSERT_TRUE(person.Tap("PlantPanel/leftButton"));
+  test.Play(0.5);
+  EXPECT_EQ(Panel().seeds->Offset(), end);
   BeginDrag("seeds/8");
   const float beside = Box::Of(Panel().seeds->object)->OnScreen().Center().y;
   engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, {20, beside}));

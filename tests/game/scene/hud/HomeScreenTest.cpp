@@ -178,12 +178,16 @@ TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
     Run::Get<TheUI>().Screen()->SetRedPoint(name, true);
   test.Play(1);
   ASSERT_TRUE(person.Sees("moreBtn") && person.Sees("settingBtn/redCount"));
+  screen.Get("chatBtn")->redPoint->SetRedPointVisible(true, 2);
+  test.Frame();
+  EXPECT_EQ(person.Find("settingBtn/newsIcon")->Get<engine::Image>()->sprite, "chat") << "it has most";
   GameManager::GuideModule().PlayGuide(GuideTypeUserHome, true);
   test.Play(1);
   ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
   EXPECT_EQ(screen.FindInSight("chatBtn"), screen.Find("chatBtn"));
   EXPECT_FALSE(person.Sees("moreBtn"));
-  EXPECT_FALSE(person.Sees("settingBtn/redCount")) << "nothing is folded there";
+  EXPECT_FALSE(person.Sees("settingBtn/redCount") || person.Sees("settingBtn/newsOf"))
+      << "nothing is folded there";
   GameManager::GuideModule().GiveUp();
   test.Play(1);
   EXPECT_TRUE(person.Sees("moreBtn"));

@@ -105,7 +105,9 @@ void Pass(Realm& realm, const Alarms::Alarm& alarm) {
   realm.Do([&] {
     if (DeadlineOf(player, alarm.kind, alarm.id) != alarm.time) return;  // the new day has dealt with it
     CancelDeadline(player, alarm.kind, alarm.id);
-    realm.Shared<Hooks>().deadlines.at(alarm.kind)(player, alarm.id);
+    // An older server may have set one that nothing waits for any more.
+    const auto& deadlines = realm.Shared<Hooks>().deadlines;
+    if (const auto pass = deadlines.find(alarm.kind); pass != deadlines.end()) pass->second(player, alarm.id);
   });
 }
 

@@ -1,6 +1,7 @@
 // Where a feature takes part in what all features share; see features/Features.h. Every function runs inside
 // an action (Realm::Do), so it may edit, push and refuse.
 #pragma once
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -40,10 +41,15 @@ struct Hooks {
   struct Renewal {
     std::string name;
     Cycle cycle;
-    void (*renew)(Player&, int last);
+    std::function<void(Player&, int last)> renew;
   };
-  void NewPeriod(std::string name, Cycle cycle, void (*renew)(Player&, int last)) {
-    renewals.push_back({std::move(name), cycle, renew});
+  void NewPeriod(std::string name, Cycle cycle, std::function<void(Player&, int last)> renew) {
+    renewals.push_back({std::move(name), cycle, std::move(renew)});
+  }
+  // A state that such a period changes, as that of a daily limit: it is told anew then.
+  void StateOf(std::string name, Cycle cycle, Teller tell) {
+    State(tell);
+    NewPeriod(std::move(name), cycle, [tell](Player& player, int) { tell(player); });
   }
 
   // See SetDeadline. The kind is a key in the database: don't change it.

@@ -24,7 +24,7 @@ constexpr int kRequests = 3, kWait = 4 * 3600, kLasts = 8 * 3600;
 constexpr int kWorth = 3, kMostGoods = 10;
 constexpr int kHelpSpeedUp = 6, kNeighbourDelay = 40;
 constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift",
-                     *kFirstPlea = "clan first plea", *kNextDay = "clan help next day";
+                     *kFirstPlea = "clan first plea";
 
 struct HelpAllowance {
   int used = 0;
@@ -194,7 +194,6 @@ void Give(Player& player, const ws::HelpClickReq& request) {
   Did(player, {Verb::Helped, plea.asker});
   player.Edit<HelpAllowance>().given[plea.item].Add();
   TellTerms(player);
-  SetDeadline(player, kNextDay, 0, kDays.End(kDays.Current()));
   DeliverHelp(player.realm, *clan, id, player.id);
 }
 
@@ -233,9 +232,8 @@ FEATURE(ClanHelp) {
   game.Answer("help.request.initiate", AskClan);
   game.Answer("help.query.content", DescribePleas);
   game.Answer("help.click", Give);
-  on.State(TellTerms);
+  on.StateOf("clan help", kDays, TellTerms);
   on.Deadline(kHelpWaitEnds, EndHelpWait);
-  on.Deadline(kNextDay, [](Player& player, int64_t) { TellTerms(player); });
   on.Deadline(kNeighbourGives, NeighbourGives);
   on.SpeedUp(kHelpSpeedUp, BuyOffWait);
   on.Deadline(kFirstPlea, LetNewMemberHelp);

@@ -89,8 +89,7 @@ void OpenCloverChest(Player& player, const ws::CloverExchangeBoxReq& request,
 FEATURE(CloverChests) {
   Rows<CloverOffer>();
   game.Answer("resource.clover.box", OpenCloverChest);
-  on.State(TellCloverChests);
-  on.NewPeriod("clover chests", kTurns, [](Player& player, int) { TellCloverChests(player); });
+  on.StateOf("clover chests", kTurns, TellCloverChests);
 }
 
 }  // namespace server

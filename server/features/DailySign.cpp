@@ -45,8 +45,7 @@ void Sign(Player& player, const ws::GetDailySignRewardReq&) {
 
 FEATURE(DailySign) {
   game.Answer("activity.daily.sign", Sign);
-  on.NewPeriod("daily sign-in", kDays, [](Player& player, int) { TellSignIn(player); });
-  on.State(TellSignIn);
+  on.StateOf("daily sign-in", kDays, TellSignIn);
 }
 
 }  // namespace

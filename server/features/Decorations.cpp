@@ -136,8 +136,7 @@ void UpdateHandbook(Player& player) {
 }
 
 FEATURE(Decorations) {
-  on.State(TellCounts);
-  on.NewPeriod("decoration factory", kDays, [](Player& player, int) { TellCounts(player); });
+  on.StateOf("decoration factory", kDays, TellCounts);
   on.Snapshot(AddHandbook);
   on.Deeds(OnDeeds);
 }

@@ -244,11 +244,10 @@ FEATURE(Gifts) {
   game.Answer("friend.help.gift.info", ListLetters);
   game.Answer("friend.help.gift.get", CollectLetters);
   on.State(TellPresents);
-  on.State(TellGiftsLeft);
+  on.StateOf("gifts", kDays, TellGiftsLeft);
   on.Deeds([](Player& player, DeedList deeds) {
     if (CountDeeds(deeds, {Verb::Earned, kPassBuff}) > 0) TellGiftsLeft(player);
   });
-  on.NewPeriod("gifts", kDays, [](Player& player, int) { TellGiftsLeft(player); });
   on.Deadline(kFirstGift, [](Player& player, int64_t to) {
     if (MayGiveTo(player, int(to))) DeliverGift(player.realm.GetPlayer(int(to)), player.id);
   });

@@ -416,8 +416,7 @@ FEATURE(Market) {
   game.Answer("trade.buy.permit.cnt", BuyPermits);
   game.Answer("trade.world", ShowAdverts);
   OnVisit(game, ShowStall);
-  on.State(TellStall);
-  on.NewPeriod("market", kDays, [](Player& player, int) { TellStall(player); });
+  on.StateOf("market", kDays, TellStall);
 }
 
 }  // namespace server

@@ -199,11 +199,10 @@ FEATURE(OrderHelp) {
   game.Answer("friend.help.launch", AskFriends);
   game.Answer("friend.help.submit", Help);
   game.Answer("friend.help.gift", Thank);
-  on.State(TellRequestsLeft);
+  on.StateOf("order help", kDays, TellRequestsLeft);
   on.Deeds([](Player& player, DeedList deeds) {
     if (CountDeeds(deeds, {Verb::Earned, int(game::BuffType::OrderHelpCount)}) > 0) TellRequestsLeft(player);
   });
-  on.NewPeriod("order help", kDays, [](Player& player, int) { TellRequestsLeft(player); });
   on.Deadline(kNeighbourComes, NeighbourComes);
   AddChore(game, {.name = "orders", .every = 4 * kHour, .act = AskAround});
 }

@@ -290,9 +290,12 @@ class FishingTest : public testing::Test, protected Farm {
   CollectModule& hub = GameManager::CollectModule();
 
   // The player holds the button, and the fight begins.
-  void HookAFish() {
+  void HookAFish(const HookedFish& fish = {}) {
     Open();
-    ASSERT_TRUE(person.Tap(kButton));
+    if (fish.fish)
+      CastFor({fish});
+    else
+      ASSERT_TRUE(person.Tap(kButton));
     ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
     test.Play(0.4);
     Push(engine::InputEvent::Kind::FingerDown);
@@ -725,8 +728,10 @@ TEST_F(FishingTest, WhoFightsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
 }
 
 TEST_F(FishingTest, AFishThatIsLeftAloneGetsAwayAndThePlayerReadsWhy) {
+  constexpr int kSardine = 30006;  // too weak to tear the line, if it is near
   StopTeaching();
-  ASSERT_NO_FATAL_FAILURE(HookAFish());
+  ASSERT_NO_FATAL_FAILURE(HookAFish({.fish = kSardine, .length = 150, .baitLeft = 1}));
+  bobber.Fish()->SetPosition(glm::mix(bobber.LandingPoint(), places::kAngler, 0.2f));
   LetGo();
   ASSERT_TRUE(ComesTo(FishState::Over, 12));
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too loose!");

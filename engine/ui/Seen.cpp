@@ -211,10 +211,8 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
       button && button->isHarmless && last_.isHarmless && (HeightOf(canvas) || !last_.height);
   // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
   const bool isWanted = target && (!button || isSeries);
-  // The finger may have covered it until it was lifted. Nobody doubts that a window has gone, but for a hand
-  // that taps twice.
-  const bool isClear = !costs && last_.isHarmless && HeightOf(canvas) < last_.height;
-  const Wait again{std::max(lately, lifted), isClear ? kDoing : kAgain};
+  // The finger may have covered it until it was lifted.
+  const Wait again{std::max(lately, lifted), kAgain};
   const bool isDoubt = isByPress && (isAgain ? !isWanted : costs && HeightOf(canvas) < last_.height);
   return isDoubt && again.End() >= usual.End() ? again : usual;
 }
@@ -230,8 +228,7 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   refused_ = target && !counts ? target->InstanceId() : 0;
   const Button* button = target ? target->Get<Button>() : nullptr;
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
-  if (counts)
-    last_ = {at, time, kNotYet, HeightOf(canvas), button && button->isHarmless, true, IsIdle(touched)};
+  if (counts) last_ = {at, time, kNotYet, HeightOf(canvas), button && button->isHarmless, true, IsIdle(touched)};
   return counts;
 }
 

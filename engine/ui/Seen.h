@@ -8,9 +8,8 @@
 //   the scene, and what they knew behind a window that they close.
 // - People tap once more in the same place if they aren't sure that the first tap was taken. What has come
 //   there since needs 1.5 s from when the finger is lifted, but for what is merely picked, and where they
-//   close or collect one after another (Button::isHarmless). So does a price that anything but a closed
-//   window has uncovered, wherever it lies. Right behind a window that they close, 0.6 s are enough for all
-//   but prices: a hand that taps twice collects nothing on the island.
+//   close or collect one after another (Button::isHarmless); who closes a window collects nothing on the
+//   island behind it. So does a price that anything but a closed window has uncovered, wherever it lies.
 //
 // So a window keeps its prices away from where hands tap and sweep: then none has to wait.
 #pragma once

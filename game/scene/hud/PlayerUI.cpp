@@ -359,13 +359,17 @@ std::vector<std::pair<Object*, PlayerUIState>> PlayerUI::Parts() const {
   return parts;
 }
 
+void PlayerUI::TakeTouches(PlayerUIState state) const {
+  for (const auto& [part, last] : Parts()) part->GetOrAdd<Group>()->takesTouches = state <= last;
+}
+
 void PlayerUI::LateUpdate() {
   const PlayerUIState state = Run::Get<TheUI>().State();
-  for (const auto& [part, last] : Parts()) part->GetOrAdd<Group>()->takesTouches = state <= last;
-  if (state > state_ || !WindowMotion::IsAnyLeaving()) SetState(state);
+  state > state_ || !WindowMotion::IsAnyLeaving() ? SetState(state) : TakeTouches(state);
 }
 
 void PlayerUI::SetState(PlayerUIState state, bool atOnce) {
+  TakeTouches(state);
   if (std::exchange(state_, state) == state) return;
   for (const auto& [part, last] : Parts()) {
     Group* group = part->GetOrAdd<Group>();

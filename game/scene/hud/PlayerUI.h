@@ -101,6 +101,7 @@ class PlayerUI : public View {
   Task<> Introduce(std::vector<HomeEntry> fresh, std::stop_token stop);
   // What makes room for others, each with the last state in which it is in sight.
   std::vector<std::pair<Object*, PlayerUIState>> Parts() const;
+  void TakeTouches(PlayerUIState state) const;
 
   struct Shown {
     HomeEntry entry;

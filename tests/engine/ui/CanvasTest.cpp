@@ -404,23 +404,6 @@ TEST_F(SeenTest, ASecondTapOnTheOtherEdgeOfACrossPaysNothingBehindIt) {
   EXPECT_EQ(bought, 1);
 }
 
-// A tap beside it closes a window. The next one there is for what the player has aimed at.
-TEST_F(SeenTest, WhoHasClosedAWindowSoonReachesWhatLiesRightBehind) {
-  int taps = 0, closed = 0;
-  Button* behind = Counted({0, 0}, taps);
-  auto* window = Make<Canvas>({0, 0}, {1000, 1000});
-  window->order = 10;
-  Button* beside = Counted({0, 0}, closed, window->object);
-  beside->isHarmless = true;
-  beside->onClick.Add([&] { window->object->SetActive(false); });
-  const Vec2 at = OnScreen(behind);
-  for (const auto& [costs, seconds] : {std::pair(false, 0.6), {true, 1.5}}) {
-    window->object->SetActive(true);
-    behind->costs = costs;
-    EXPECT_NEAR(SecondsAfter([&] { touch.Tap(at); }, at, taps), seconds, 0.06);
-  }
-}
-
 TEST_F(SeenTest, ASecondQuickTapOnACrossClosesNoSecondWindow) {
   Button* crosses[2];
   int closed = 0;

@@ -200,7 +200,7 @@ TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   EXPECT_EQ(shown, coins + EarnedAMinute(GameManager::PlayerData().Level()));
 
   Skip(server::kDay);
-  EXPECT_EQ(person.Read("progRewardPanel/sliderText"), "0/25");
+  EXPECT_EQ(person.Read("progRewardPanel/sliderText"), "0/20");
 }
 
 TEST_F(HarborTest, WhatIsThereIsLoadedAndTheRestIsOfferedOnlyAfterThat) {

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/render/Painter.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Growth.h"
 #include "engine/ui/Layout.h"
 
 namespace engine {
@@ -68,6 +69,10 @@ void Canvases::PaintAlone(Object& root, Painter& painter) const {
 
 void Canvases::PaintTree(Object& object, Painter& painter, bool isRoot) {
   if (!object.ActiveSelf()) return;
+  if (const Growth* growth = isRoot ? Growth::Over(object) : nullptr) {
+    if (growth->object == &object) growth->Paint(painter);
+    return;
+  }
   std::optional<Painter::Scope> scope;
   for (Component* c = object.FirstComponent(); c; c = c->Next()) {
     if (!c->Enabled()) continue;

@@ -1,8 +1,7 @@
 // What is still seen of a UI object that has gone: a picture of how it looked, without any life of its own.
 // So the object ends at once, with all that it does, and yet leaves the screen in a movement.
 #pragma once
-#include "engine/render/Gl.h"
-#include "engine/ui/Visual.h"
+#include "engine/ui/Portrait.h"
 
 namespace engine {
 
@@ -12,11 +11,10 @@ class LastPicture final : public Visual {
   // destroys it. Null when nothing of the thing can be seen.
   static Object* Take(Object& thing);
 
-  void Paint(Painter& painter) override;
+  void Paint(Painter& painter) override { picture_.Paint(painter); }
 
  private:
-  gl::Framebuffer picture_;
-  Rect place_;
+  Portrait picture_;
 };
 
 }  // namespace engine

@@ -234,7 +234,9 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
 
 std::optional<Vec2> Seen::PressJustNow() const {
   constexpr double kJustNow = 0.5;
-  const bool isNow = last_.isDown || Run::Get<Clock>().UnscaledTime() < last_.lifted + kJustNow;
+  const auto& clock = Run::Get<Clock>();
+  const double begun = clock.UnscaledTime() - clock.UnscaledFrameTime();  // however slow the frame was
+  const bool isNow = last_.isDown || begun < last_.lifted + kJustNow;
   return isNow && last_.at != Pressed().at ? std::optional(last_.at) : std::nullopt;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Growth.h"
 #include "engine/ui/LastPicture.h"
 #include "engine/ui/Seen.h"
 #include "game/ui/UIModule.h"
@@ -13,12 +14,17 @@
 namespace game {
 namespace {
 
-constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.35f, kNearly = 0.95f;
+constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f, kNearly = 0.95f;
 
 // The last pictures of what is still on its way out, and the window that has last taken the place of one.
 struct Leaving {
   std::vector<Ref<Object>> pictures;
   Ref<const Object> successor;
+};
+
+// Where a window has come from, in its parent, and goes back to.
+struct Origin : Component {
+  Vec3 place{0};
 };
 
 // Null when it wasn't seen.
@@ -48,11 +54,14 @@ void Stretch(Object& thing, Vec3 about, Vec3 from, Vec3 to, float seconds, Tween
   Tween::Value(&thing, from, to, seconds, step, std::move(options));
 }
 
+Vec3 OriginOf(const Object& window) {
+  const auto* origin = window.Get<Origin>();
+  return origin ? origin->place : window.LocalPosition();
+}
+
 void Grow(Object& window, float from, Vec3 outOf) {
   constexpr float kGrows = 0.22f;  // seconds
-  // One that is growing already doesn't have its own size.
-  if (WindowMotion::FillsScreen(window) || Run::Get<Tweens>().Move(&window)) return;
-  Stretch(window, outOf, Vec3(from), Vec3(1), kGrows, {.ease = Ease::OutCubic});
+  if (!WindowMotion::FillsScreen(window)) Growth::Begin(window, from, outOf, kGrows);
 }
 
 bool ComesAfterAnother(const Object& window) {
@@ -73,12 +82,12 @@ bool WindowMotion::FillsScreen(const Object& window) {
   return box->AnchorMin() != box->AnchorMax();
 }
 
-// Its first picture may stand for long, as much is drawn for the first time. Where another window stood, it
-// is nearly as large from the start, else the place would flicker.
+// Where another window stood, it is nearly as large from the start, else the place would flicker.
 void WindowMotion::Open(Object& window) {
   if (ComesAfterAnother(window)) return Grow(window, kNearly, window.LocalPosition());
-  const std::optional<Vec2> tapped = Run::Get<Seen>().PressJustNow();
-  Grow(window, kSmall, tapped ? window.Parent()->ToLocal({*tapped, 0}) : window.LocalPosition());
+  if (const std::optional<Vec2> tapped = Run::Get<Seen>().PressJustNow())
+    window.Add<Origin>()->place = window.Parent()->ToLocal({*tapped, 0});
+  Grow(window, kSmall, OriginOf(window));
 }
 
 void WindowMotion::Leave(Object& window) {
@@ -86,7 +95,7 @@ void WindowMotion::Leave(Object& window) {
   if (FillsScreen(window))
     Fade(window, kControls, Ease::Linear);
   else if (Object* last = Fade(window))
-    Tween::Scale(last, last->LocalScale() * kSmall, kSeconds, {.ease = Ease::InOutSine, .unscaled = true});
+    Stretch(*last, OriginOf(window), Vec3(1), Vec3(kSmall), kSeconds, {.ease = Ease::InOutSine});
 }
 
 void WindowMotion::Close(Object& window) {

@@ -1,7 +1,7 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
-// way. What comes is solid from its first picture on, and grows out of what was tapped. What leaves shrinks,
-// unless another window comes in its place: then that one alone is seen, in every picture. Before a screen
-// without a window, such as that of a prize, it dissolves.
+// way. What comes is solid from its first picture on, and grows out of what was tapped. What leaves shrinks
+// back into that, unless another window comes in its place: then that one alone is seen, in every picture.
+// Before a screen without a window, such as that of a prize, it dissolves.
 #pragma once
 #include "engine/scene/Object.h"
 

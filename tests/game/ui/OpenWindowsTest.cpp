@@ -4,7 +4,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/Engine.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Growth.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
@@ -265,6 +267,8 @@ TEST_F(OpenWindowsTest, NewsLeaveTheirTitlesAndCrossesToBeSeen) {
 
 // A window takes a while to build. That mustn't use up the time in which it is to be seen opening.
 TEST_F(OpenWindowsTest, AreSeenToOpenOnASlowMachine) {
+  auto& screen = engine::Run::Get<engine::Window>();
+  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {320, 180}, .headless = true}));
   for (const std::function<void()>& open : AllWindows()) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(0.5);
@@ -274,7 +278,8 @@ TEST_F(OpenWindowsTest, AreSeenToOpenOnASlowMachine) {
     std::set<float> sizes;
     for (const double seconds : {1.2, 0.05, 0.05, 0.05, 0.05}) {
       engine::Run::Get<engine::Engine>().Step(seconds);
-      sizes.insert(window->object->LocalScale().x);
+      const auto* growth = window->object->Get<engine::Growth>();
+      sizes.insert(growth ? growth->part : 1);
     }
     EXPECT_GE(sizes.size(), 4u) << window->Name();
   }

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Growth.h"
 #include "engine/ui/LastPicture.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
@@ -185,10 +186,11 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   const auto expectAlone = [&](const UI::Dialog* window) {
     person.Wait(0.02);
     EXPECT_TRUE(pictures().empty());
-    EXPECT_GT(window->object->LocalScale().x, 0.9f) << "the island would blink up around it";
+    const auto* growth = window->object->Get<engine::Growth>();
+    EXPECT_TRUE(!growth || growth->part > 0.9f) << "the island would blink up around it";
     EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
     person.Wait(0.5);
-    EXPECT_EQ(window->object->LocalScale().x, 1);
+    EXPECT_FALSE(window->object->Get<engine::Growth>());
   };
   auto* lower = UI::Show<BetaDialog>();
   person.Wait(0.5);
@@ -205,20 +207,24 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   expectAlone(UI::Show<AlphaDialog>({}));
 }
 
-TEST_F(UIModuleTest, AWindowGrowsOutOfWhatWasTapped) {
+TEST_F(UIModuleTest, AWindowGrowsOutOfWhatWasTappedAndGoesBackThere) {
+  ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
   const Vec2 tapped(40, 30);
-  auto* window = UI::Show<AlphaDialog>({});
-  const Vec3 place = window->object->Position();
-  person.Wait(0.5);
-  EXPECT_EQ(window->object->Position(), place) << "nobody has asked for it";
-  window->Close();
-  person.Wait(2);
+  person.Wait(0.1);
   person.TapAt(tapped);
-  window = UI::Show<AlphaDialog>({});
-  EXPECT_LT(glm::distance(Vec2(window->object->Position()), tapped), glm::distance(Vec2(place), tapped) / 2);
+  auto* window = UI::Show<AlphaDialog>({});
+  const Vec2 place(window->object->Position());
+  const auto* growth = window->object->Get<engine::Growth>();
+  ASSERT_TRUE(growth);
+  EXPECT_LT(growth->part, 0.5f);
   person.Wait(0.5);
-  EXPECT_EQ(window->object->Position(), place);
-  EXPECT_EQ(window->object->LocalScale(), Vec3(1));
+  EXPECT_FALSE(window->object->Get<engine::Growth>());
+  window->Close();
+  person.Wait(0.12);
+  const auto pictures = ui.DialogParent().GetAllInChildren<engine::LastPicture>();
+  ASSERT_EQ(pictures.size(), 1u);
+  EXPECT_LT(glm::distance(Vec2(pictures[0]->object->Position()), tapped),
+            0.8f * glm::distance(place, tapped));
 }
 
 TEST_F(UIModuleTest, ACardTurnsOverSoThatOneSideIsSeenAtATime) {

@@ -65,7 +65,7 @@ enum class StagingAreaEventType {
 enum class PlayerRayCastEventType {
   OpenDialog = 0,  // the board takes no taps until CloseDialog
   CloseDialog = 1,
-  CameraIsMove = 2,  // nor before CameraMoveToTarget
+  CameraIsMove = 2,  // taps wait for CameraMoveToTarget
   CameraMoveToTarget = 3,
   UseRoboticArm = 4,  // holds it out, or puts it away
   FriendFollow = 5    // takes the stack `number` as a tap would

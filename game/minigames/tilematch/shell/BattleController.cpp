@@ -64,7 +64,8 @@ void BattleController::Tap(int holder) {
 
 void BattleController::Update() {
   const auto mustWait = [this](int holder) {
-    return board_->View(holder)->IsMoving() || (restsAt_ > 0 && match_.IsAnimalsPlaceHolderListFull());
+    return isCameraMoving_ || grabbing_ || board_->View(holder)->IsMoving() ||
+           (restsAt_ > 0 && match_.IsAnimalsPlaceHolderListFull());
   };
   while (!taps_.empty() && !mustWait(taps_.front())) {
     const int holder = taps_.front();
@@ -101,7 +102,7 @@ void BattleController::Taken(int holder, int starsBefore) {
 }
 
 void BattleController::TakeFromBalloon(int piece) {
-  if (!TakesTaps()) return;
+  if (!TakesTaps() || grabbing_) return;
   match_.TakeFromBalloon(piece);
   Publish(StagingAreaEvent{StagingAreaEventType::BackAnimalList});
   Refresh();

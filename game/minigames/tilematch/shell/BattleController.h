@@ -38,11 +38,9 @@ class BattleController : public Component {
 
  private:
   void OnPlayerRayCast(const PlayerRayCastEvent& event);
-  bool TakesTaps() const {
-    return !isOpenDialog_ && !isCameraMoving_ && !isShuffling_ && !grabbing_ && !judged_;
-  }
-  // Taps are taken in their order: one on a place that still moves waits for it, and one for which the row
-  // has no room waits until three have left it.
+  bool TakesTaps() const { return !isOpenDialog_ && !isShuffling_ && !judged_; }
+  // Taps are taken in their order: one on a place that still moves waits for it, as for the camera and the
+  // arm, and one for which the row has no room waits until three have left it.
   void Tap(int holder);
   void Take(int holder);
   void TakeFromBalloon(int piece);

@@ -22,6 +22,8 @@ VIEW(MainDialog, Dialogs::Dialog)
 
 namespace {
 
+constexpr float kSlides = 0.6f;  // seconds of the bars, which a hand may point at then
+
 constexpr Prop kProps[] = {Prop::HourGlass, Prop::Balloon, Prop::LoudSpeaker, Prop::RoboticArm};
 constexpr int kTaughtAt[] = {6, 10, 15, 20}, kTried = 2;  // the level of each, and how many there are to try
 constexpr int kRefused[] = {16, 15, 14, 17};              // guide entries
@@ -103,7 +105,8 @@ void MainDialog::OnEventUI(const EventForUI& event) {
     case EventUIType::SetMainDialogProp:
       return SlideIn(*bottomProps, 400);
     case EventUIType::SetMainDialogInfoProp:
-      return SlideIn(*infoProps, -400, [] { EventForUI::SendMessage(EventUIType::ShowMatchMask); });
+      SlideIn(*infoProps, -400);
+      return EventForUI::SendMessage(EventUIType::ShowMatchMask);
     case EventUIType::GameIsCheckout:
     case EventUIType::GameIsContinue:
       isRowFull_ = event.type == EventUIType::GameIsCheckout;
@@ -114,14 +117,14 @@ void MainDialog::OnEventUI(const EventForUI& event) {
   }
 }
 
-void MainDialog::SlideIn(Group& bar, float from, std::function<void()> done) {
+void MainDialog::SlideIn(Group& bar, float from) {
   bar.object->SetActive(true);
   Box* box = Box::Of(bar.object);
   const Vec2 place = box->Position();
   bar.alpha = 0;
   box->SetPosition(place + Vec2(from, 0));
-  Tween::To<&Group::alpha>(&bar, 1, 0.6f);
-  Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.6f, {.onComplete = std::move(done)});
+  Tween::To<&Group::alpha>(&bar, 1, kSlides);
+  Tween::To<&Box::Position, &Box::SetPosition>(box, place, kSlides);
 }
 
 void MainDialog::OpenPause() {
@@ -231,7 +234,7 @@ void MainDialog::CheckShowProps() {
   for (const Prop prop : kProps) {
     if (level_ != kTaughtAt[int(prop)]) continue;
     Publish(PlayerRayCastEvent{PlayerRayCastEventType::OpenDialog});
-    Invoke(0.05f, [this, prop] { PointAt(Box::Of(ButtonOf(prop).object)->OnScreen().Center()); });
+    Invoke(kSlides, [this, prop] { PointAt(Box::Of(ButtonOf(prop).object)->OnScreen().Center()); });
   }
 }
 
@@ -247,6 +250,7 @@ void MainDialog::PointAt(Vec2 windowPoint) {
 }
 
 void MainDialog::CloseMask() {
+  CancelInvokes();
   for (Object* part : {mask.Get(), maskBtn->object, fingerTips->object}) TakeAway(*part);
 }
 

@@ -56,7 +56,7 @@ class MainDialog : public Dialogs::Dialog {
   MatchPropButton& ButtonOf(Prop prop) const;
   void OpenPause();
   void OnEventUI(const EventForUI& event);
-  void SlideIn(Group& bar, float from, std::function<void()> done = nullptr);
+  void SlideIn(Group& bar, float from);
   void RefreshPropsNum();
   void OnClickProp(Prop prop);
   void FlyStar(Vec3 from);

@@ -161,6 +161,33 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
+  for (const int level : {1, 8}) {
+    ReachLevel(level);
+    Enter();
+    const auto moves = PuzzleSolver::Solve(Yard().Board());
+    for (const Move& move : *moves) {
+      Swipe(move);
+      if (&move != &moves->back()) test.Play(0.4);
+    }
+    const auto now = [] { return engine::Run::Get<engine::Clock>().Time(); };
+    double start = now();
+    ASSERT_TRUE(person.TapWhenReady("HuaRongDaoStartUI/nextBtn"));
+    EXPECT_LT(now() - start, 4) << "to the button, for it has to drive home";
+    start = now();
+    const auto takesSwipe = [&] {
+      const auto next = PuzzleSolver::Solve(Yard().Board());
+      if (!next || next->empty()) return false;
+      Swipe(next->front());
+      return Yard().Board().OperateSteps() > 0;
+    };
+    ASSERT_TRUE(test.PlayUntil(takesSwipe, 5));
+    EXPECT_LT(now() - start, 0.8) << "to the first swipe";
+    PuzzleScene::Get()->ReturnGame();
+    test.Play(5);
+  }
+}
+
 TEST_F(PuzzlePlayTest, TheKeyHidesNobodyButItsOwnAnimal) {
   for (const int level : {13, 28}) {
     ReachLevel(level);

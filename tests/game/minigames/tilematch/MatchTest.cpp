@@ -160,6 +160,32 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(MatchTest, TheNextLevelIsOnlyATapAway) {
+  for (const int level : {1, 8, 11}) {
+    std::vector<int> taps = EnterAndSolve(level);
+    for (const int holder : taps) {
+      TapTile(holder);
+      if (holder != taps.back()) test.Play(Match().keyTaken ? 2.5 : 0.9);
+    }
+    const auto now = [] { return engine::Run::Get<engine::Clock>().Time(); };
+    double start = now();
+    ASSERT_TRUE(person.TapWhenReady("VictoryDialog/homeBtn"));
+    EXPECT_LT(now() - start, 2.5) << "to the button";
+    start = now();
+    const auto takesTap = [&] {
+      if (!person.Sees("MainDialog")) return false;
+      if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
+      TapTile(MatchSolver::Moves(Match()).front());
+      return Match().clickNum > 0;
+    };
+    test.Play(0.3);
+    ASSERT_TRUE(test.PlayUntil(takesTap, 5));
+    EXPECT_LT(now() - start, 1.6) << "to the first tap";
+    GameLauncher::BackToIsland();
+    test.Play(5);
+  }
+}
+
 TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
   const std::vector<int> taps = EnterAndSolve(19);
   constexpr double kPauses[] = {0.5, 1.2};  // the board slides when the hand has rested for a second

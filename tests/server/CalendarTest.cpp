@@ -191,6 +191,13 @@ TEST_F(CalendarTest, WhatHasFailedIsTriedAgain) {
   EXPECT_THAT(Diary(), ElementsAre("letter 13"));
 }
 
+TEST_F(CalendarTest, ADeadlineThatNothingWaitsForAnyMoreIsDropped) {
+  SendLetter(1);
+  server_->realm.Shared<Hooks>().deadlines.erase("letter");  // as in a newer server
+  Pass(kHour);
+  EXPECT_EQ(DeadlineOf(Anna(), "letter", 1), 0);
+}
+
 TEST_F(CalendarTest, ADamagedListOfDeadlinesLosesNone) {
   SendLetter(5);
   line_.HangUp();

@@ -33,7 +33,7 @@ Tween ResourceFlightNode::Fly() {
   object->SetAsFirstSibling();  // behind those that came before
   object->SetActive(true);
   object->SetLocalScale(1);
-  for (Object* part : {icon->object, amount->object}) part->SetLocalScale(0.4f);
+  for (Object* part : {icon->object, amount->object}) part->SetLocalScale(0.8f);
   Tween::Scale(icon->object, 1, kComes, {.ease = Ease::OutBack});
   // From then on the counter tells it.
   Tween::Chain(amount->object, {Tween::Scale(amount->object, 1, kComes, {.ease = Ease::OutBack}),

@@ -4,7 +4,6 @@
 #include "engine/core/Run.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
-#include "game/player/bars/ResourceFlightNode.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/WindowMotion.h"
@@ -43,8 +42,7 @@ void PrizeDialog::Dismiss() {
   const auto landsIn = float(Run::Get<ResourceAnimController>().LandsIn());
   if (landsIn == 0) return Close();
   for (CloseButton* button : object->GetAllInChildren<CloseButton>()) button->object->SetActive(false);
-  // Nobody needs to see it empty.
-  Invoke(std::max(landsIn - float(ResourceFlightNode::kFlies), 0.f), [this] { WindowMotion::Hide(*object); });
+  WindowMotion::Hide(*object);  // nobody needs to see it empty
   Invoke(landsIn + kCalm, [this] { Close(); });
 }
 

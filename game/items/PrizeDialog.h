@@ -1,7 +1,7 @@
 // The base of all dialogs that hand over what the player has won. As one closes, each thing flies out of its
-// own cell to where it is kept. The window leaves with the last of them, and what comes next waits until that
-// has landed. Who is in a hurry closes it once more. Some show their prizes bit by bit: an impatient tap
-// beside them shows all the rest at once, and they stay until the player has had a moment to see it.
+// own cell to where it is kept. The window leaves with them, and what comes next waits until all have landed.
+// Who is in a hurry closes it once more. Some show their prizes bit by bit: an impatient tap beside them
+// shows all the rest at once, and they stay until the player has had a moment to see it.
 //
 //   class ChestDialog : public UI::PrizeDialogWith<ChestContext> { … };
 //

@@ -1,16 +1,27 @@
 #include "game/items/SlotExpansionDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/ui/WindowMotion.h"
 
 namespace game {
 
 VIEW(SlotExpansionDialog, UI::Dialog)
 
+namespace {
+
+// What has been bought is seen as it comes: the window goes first.
+Task<> BuyInSight(std::function<void()> buy) {
+  while (WindowMotion::IsAnyLeaving()) co_await NextFrame({});
+  buy();
+}
+
+}  // namespace
+
 void SlotExpansionDialog::Awake() {
   ok->onClick.Add([this] {
     const auto onConfirm = dialogContext.onConfirm;
     Close();
-    if (onConfirm) onConfirm();
+    if (onConfirm) Forget(BuyInSight(onConfirm));
   });
 }
 

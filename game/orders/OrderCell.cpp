@@ -6,8 +6,6 @@
 #include "game/items/ItemCells.h"
 #include "game/orders/OrderBoard.h"
 #include "game/player/bars/AwaitedPay.h"
-#include "game/player/bars/ResourceAnimController.h"
-#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/social/SocialViews.h"
@@ -83,7 +81,6 @@ Task<> OrderCell::MakeRoom(std::stop_token stop) {
   constexpr float kSeconds = 0.25f;
   while (object->GetExact<AwaitedPay>()) co_await NextFrame(stop);
   co_await Tween::Scale(object, 0, kSeconds, {.ease = Ease::InBack}).End(stop);
-  while (Run::Get<ResourceAnimController>().LandsIn() > ResourceFlightNode::kFlies) co_await NextFrame(stop);
   isLeaving_ = false;
   if (next_) std::exchange(next_, nullptr)();
 }

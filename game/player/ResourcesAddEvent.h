@@ -23,11 +23,9 @@ struct ResourcesAddEvent {
   bool isAnim = true;  // icons fly to the bars, from an object or a point of the screen
   engine::Ref<engine::Object> startObject;
   engine::Vec2 startPos{0};  // 0,0: none
-  bool hasOpened = false;    // what it comes out of: nothing is left to wait for
   // The part of a closing window that has shown them. They set off at once, each out of the cell that is
   // about it (Box::about), which goes with it. What a list's row has shown does so, too, but stays there.
   engine::Ref<engine::Object> shownIn;
-  bool isSync = true;                     // the icons are seen side by side at once
   bool isAddTmpStashData = false;         // the icons fly to the temporary store, which counts for itself
   std::function<void()> webSendCallBack;  // sends the request that grants the gain; called last
 };

@@ -224,8 +224,7 @@ void ProductModule::AddAcceleratedReward(int itemId, Object* from) {
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
 }
 
-void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add,
-                                       bool isSync) {
+void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add) {
   StashModule& stashes = GameManager::StashModule();
   std::vector<ItemConf> fitting, rest;
   std::map<StashType, int> room;
@@ -247,17 +246,12 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
     ReconcileWithTemporaryStore(fitting, rest);
   NewPlayerData& player = GameManager::PlayerData();
   if (!fitting.empty())
-    player.AddPlayerResources({.itemList = fitting,
-                               .addData = add ? AddData::Now : AddData::Done,
-                               .startObject = from,
-                               .isSync = isSync});
+    player.AddPlayerResources(
+        {.itemList = fitting, .addData = add ? AddData::Now : AddData::Done, .startObject = from});
   if (rest.empty()) return;
   if (add) stashes.AddTemporarilyItems(rest);
-  player.AddPlayerResources({.itemList = rest,
-                             .addData = AddData::Done,
-                             .startObject = from,
-                             .isSync = isSync,
-                             .isAddTmpStashData = true});
+  player.AddPlayerResources(
+      {.itemList = rest, .addData = AddData::Done, .startObject = from, .isAddTmpStashData = true});
 }
 
 // --- More slots ---

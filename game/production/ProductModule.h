@@ -54,7 +54,7 @@ class ProductModule : public BaseModule {
   // Of a product whose time was bought: it goes to the warehouse, however full that is.
   void AddAcceleratedReward(int itemId, Object* from);
   // As AddProductReward for anything else. Without `add` the server has counted it already.
-  void NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add, bool isSync = true);
+  void NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add);
 
   // --- More slots ---
   struct SlotOffer {

@@ -84,6 +84,10 @@ Task<> CloudMaskUI::Settled(std::stop_token stop) const {
   while (IsAnimationPlaying()) co_await NextFrame(stop);
 }
 
+Task<> CloudMaskUI::Parted(std::stop_token stop) const {
+  while (IsCovering()) co_await NextFrame(stop);
+}
+
 Task<> CloudMaskUI::Pass(std::function<void()> change) {
   CloudIn(true);
   co_await Settled({});

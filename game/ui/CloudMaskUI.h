@@ -21,6 +21,8 @@ class CloudMaskUI {
   void CloudOut();
   // Until they have closed, or parted: on a slow machine that takes longer.
   engine::Task<> Settled(std::stop_token stop) const;
+  // Until they hide nothing: what the player has won is shown then.
+  engine::Task<> Parted(std::stop_token stop) const;
   // Closes, changes what they hide, and parts again.
   engine::Task<> Pass(std::function<void()> change);
   bool IsAnimationPlaying() const;

@@ -25,8 +25,7 @@ VIEW(HuaRongDaoDialog, UI::Dialog)
 
 namespace {
 
-constexpr float kClouds = 0.6f,
-                kSeen = 0.4f;  // seconds until they have parted, and until one sees the middle
+constexpr float kClouds = 0.6f;  // seconds until they have parted
 
 // The game's scene closes the lobby.
 Task<> DelayEnter(GameModuleId game) {
@@ -73,7 +72,7 @@ void HuaRongDaoDialog::ShowStart() {
   freshStars_ = std::exchange(Run::Get<FreshStars>().won[game], 0);
   RefreshUI();
   wonStar->SetActive(freshStars_ > 0);
-  if (freshStars_ > 0) Invoke(kSeen, [this] { LandStar(); });
+  if (freshStars_ > 0) LandStar();
 
   FirebaseAnalyticsUtil::LogGamePlayOpenUIEvent(game);
   Run::Get<GamePlayScenes>().LiftClouds();

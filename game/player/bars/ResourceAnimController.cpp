@@ -22,6 +22,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
@@ -32,12 +33,6 @@
 
 namespace game {
 namespace {
-
-constexpr float kApart = 100;      // between icons that are seen at once
-constexpr double kRareWait = 3.3;  // seconds
-// Of what a window has shown: until the first leaves, between two of them, and for its cell to go.
-constexpr float kKnownWait = 0.05f, kKnownNext = 0.08f, kLeaves = 0.12f;
-constexpr float kNext = 0.15f;  // until the next one of those that have come together leaves
 
 // What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
 struct Counted {
@@ -146,11 +141,6 @@ bool IsCounted(int itemId, AddData addData) {
   return addData == AddData::Done || (addData == AddData::Now && itemId != kExpKey);
 }
 
-Image* PictureAt(const Object* source) {
-  auto* picture = source ? source->Get<Image>() : nullptr;
-  return picture && !picture->sprite.empty() ? picture : nullptr;
-}
-
 }  // namespace
 
 // --- The bars ---
@@ -164,8 +154,6 @@ void ResourceAnimController::Open() {
 
 void ResourceAnimController::Close() {
   life_.Stop();
-  waiting_.clear();
-  launching_ = false;
   for (Ref<Canvas>* canvas : {&barCanvas_, &nodeCanvas_}) {
     if (*canvas) (*canvas)->object->DestroyNow();
     *canvas = nullptr;
@@ -242,7 +230,7 @@ bool ResourceAnimController::HasSidebars() const {
 }
 
 bool ResourceAnimController::IsHandingOver() const {
-  return handingOver || !waiting_.empty() || !Run::Get<OpenThings>().IsEmpty();
+  return handingOver || !Run::Get<OpenThings>().IsEmpty();
 }
 
 // --- Flights ---
@@ -259,13 +247,9 @@ Object* ResourceAnimController::CounterOf(int itemId) const {
 
 int ResourceAnimController::YetToLand(const Object& counter) const {
   int number = 0;
-  if (nodeCanvas_) {
+  if (nodeCanvas_)
     for (const auto* node : nodeCanvas_->object->GetAllInChildren<ResourceFlightNode>(true))
-      number += node->Brings(counter);
-  }
-  for (const Flight& flight : waiting_)
-    for (const ItemConf& item : flight.items)
-      if (CounterOf(item.id) == &counter) number += item.num;
+      if (node->Brings().target.Get() == &counter) number += node->Brings().number;
   return number;
 }
 
@@ -299,45 +283,35 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
   auto* pay = event.startObject ? event.startObject->GetExact<AwaitedPay>() : nullptr;
   if (!pay) return Begin(event);
   ResourcesAddEvent later = event;
-  // Side by side in its place, whatever has become of it by then.
-  const float width = kApart * NodeCanvas().LocalScale().x * float(event.itemList.size());
-  later.startPos = StartOf(event) - Vec2(width / 2, 0);
+  later.startPos = StartOf(event);  // whatever has become of it by then
   later.startObject = nullptr;
-  later.hasOpened = true;
   pay->Keep(std::move(later));
 }
 
 void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
   const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
-  // At once, but for lids that open and crops that leap.
-  float opens = event.startObject && !source ? ResourceFlightNode::kComesOut : 0;
-  if (auto* box = source ? source->object->Get<Image>() : nullptr) opens = UGMAnimUtil::OpenLid(*box);
+  auto* picture = source ? source->object->Get<Image>() : nullptr;
+  const float opens = picture ? UGMAnimUtil::OpenLid(*picture) : 0;
   const Object* row =
       source ? ListView::HandsOver(*source->object, opens > 0 ? UGMAnimUtil::kEmpty : 0) : nullptr;
-  const std::vector<ItemConf> items = MergeItem(event.itemList);
-  std::multimap<int, Flight::Cell> cells;
+  Flight flight{.from = StartOf(event),
+                .opens = opens,
+                .items = MergeItem(event.itemList),
+                .cells = {},
+                .toTemporaryStore = event.isAddTmpStashData};
   if (const Object* shownIn = event.shownIn ? event.shownIn.Get() : row)
     for (const Box* cell : shownIn->GetAllInChildren<Box>())
-      for (const ItemConf& item : items)
-        if (cell->object != shownIn && cell->about == Topic(item.id))
-          cells.insert({item.id, {event.shownIn ? cell->object : nullptr, cell->OnScreen().Center()}});
-  waiting_.push_back({.from = StartOf(event),
-                      .source = source ? source->OnScreen() : Rect(),
-                      .picture = PictureAt(event.startObject),
-                      .items = items,
-                      .cells = std::move(cells),
-                      .opens = opens,
-                      .hasOpened = event.hasOpened,
-                      .isSync = event.isSync,
-                      .toTemporaryStore = event.isAddTmpStashData});
-  if (std::exchange(launching_, true)) return;
+      for (const ItemConf& item : flight.items)
+        if (cell->object != shownIn && cell->about == Topic(item.id)) {
+          flight.cells.insert({item.id, cell->OnScreen().Center()});
+          if (event.shownIn) cell->object->SetLocalScale(0);  // a row goes on showing what it gave
+        }
+  const bool isNext = flight.from == lastPlace_ && Run::Get<Clock>().Time() < nextTurn_;
+  Launch(flight);
+  if (isNext || (event.startObject && !source)) return;
   // From the upper part, so that the paper hides little of what comes next.
-  if (source)
-    Celebration::Announce(
-        {.place = source->OnScreen().Center() + Vec2(0, source->OnScreen().height / 4), .after = opens});
-  else if (!event.startObject)
-    Celebration::Announce({.place = waiting_.front().from});
-  Forget(LaunchAll(life_.Token()));
+  const Vec2 above(0, source ? source->OnScreen().height / 4 : 0);
+  Celebration::Announce({.place = flight.from + above, .after = opens});
 }
 
 void ResourceAnimController::ShowPayment(const std::vector<ItemConf>& price, const Object& bought) {
@@ -360,7 +334,6 @@ void ResourceAnimController::ShowPayment(const std::vector<ItemConf>& price, con
 }
 
 void ResourceAnimController::EndFlights() {
-  waiting_.clear();
   landsAt_ = 0;
   for (ResourceFlightNode* icon : NodeCanvas().GetAllInChildren<ResourceFlightNode>(true))
     icon->object->DestroyNow();
@@ -370,18 +343,17 @@ void ResourceAnimController::EndFlights() {
 
 double ResourceAnimController::LandsIn() const { return std::max(landsAt_ - Run::Get<Clock>().Time(), 0.); }
 
-Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
-  while (!waiting_.empty()) {
-    const Flight next = std::move(waiting_.front());
-    waiting_.pop_front();
-    if (Launch(next)) co_await Delay(0.1, stop);
-  }
-  launching_ = false;
+float ResourceAnimController::TurnAt(Vec2 place, float opens) {
+  constexpr double kNext = 0.1;  // seconds
+  const double now = Run::Get<Clock>().Time(), comes = now + opens,
+               turn = place == lastPlace_ ? std::max(comes, nextTurn_) : comes;
+  lastPlace_ = place;
+  nextTurn_ = turn + kNext;
+  return float(turn - now);
 }
 
-bool ResourceAnimController::Launch(const Flight& flight) {
+void ResourceAnimController::Launch(const Flight& flight) {
   NodeCanvas().Get<Canvas>()->order = FlightOrder();
-
   const auto kindOf = [&](const ItemConf& item) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar
@@ -389,19 +361,6 @@ bool ResourceAnimController::Launch(const Flight& flight) {
   };
   std::map<ResourceBarKind, int> gains;
   for (const ItemConf& item : flight.items) gains[kindOf(item)] += item.num;
-  // Out of one thing they leap to all sides. Elsewhere they begin side by side, to the left where the window
-  // ends at the right.
-  const float scale = NodeCanvas().LocalScale().x;
-  const Object* top = Run::Get<OpenThings>().Top();
-  const Rect room = top && Box::Of(top) ? Box::Of(top)->OnScreen() : NodeCanvas().Get<Box>()->OnScreen();
-  const float side = flight.from.x + kApart * float(flight.items.size()) * scale > room.Right() ? -1 : 1;
-  struct Way {
-    Gain gain;
-    ResourceBarKind kind;
-    float to;         // how far right it lands, or left where they begin to the left
-    float place = 0;  // where it begins, likewise
-  };
-  std::vector<Way> ways;
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);
     Object* counter = flight.magicBar ? nullptr : CounterOf(item.id);
@@ -409,81 +368,39 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kind);
     if (!bar && !counter) continue;
     Object* target = counter ? counter : bar->icon ? bar->icon->object : bar->endTag->object;
-    ways.push_back({{.itemId = item.id,
-                     .number = item.num,
-                     .followers = ResourceFlightNode::kFollowers / int(flight.items.size()),
-                     .target = target,
-                     .bar = bar},
-                    kind,
-                    Box::Of(target)->OnScreen().Center().x * side});
-  }
-  const auto icons = NodeCanvas().GetAllInChildren<ResourceFlightNode>(true);
-  std::erase_if(ways, [&](const Way& way) {
-    return std::ranges::any_of(icons, [&](auto* icon) { return icon->Join(way.gain, flight.from); });
-  });
-  // None flies across another: they lie as they land, and on either side the outer one leaves first.
-  std::ranges::stable_sort(ways, {}, &Way::to);
-  const bool isBeside = flight.isSync && flight.source.width == 0;
-  for (int before = 0; Way & way : ways) way.place = isBeside ? kApart * float(before++) * scale : 0;
-  const auto fliesOn = [&](const Way& way) { return way.to > flight.from.x * side + way.place; };
-  std::ranges::reverse(std::ranges::stable_partition(ways, std::not_fn(fliesOn)));
-  int launched = 0;
-  float later = 0;  // each comes out, and leaves, when those that follow the one before have gone
-  for (const auto& [gain, kind, to, place] : ways) {
+    const auto cell = flight.cells.find(item.id);
+    const Vec2 from = cell != flight.cells.end() ? cell->second : flight.from;
+    const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
+    const int followers =
+        std::clamp(item.num - 1, 0, ResourceFlightNode::kFollowers / int(flight.items.size()));
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
-    const bool isCard = TypeOfItem(gain.itemId) == ItemType::IsLandCard;  // flies face down
-    const std::string sprite = isCard ? "cards" : ItemArt::GetItemSprite(gain.itemId);
-    const bool isRare = ItemInfo::GetItemTypeById(gain.itemId) == ItemUseingType::DecorativeMaterial;
-    ResourceBarBase* bar = gain.bar.Get();
-    const auto [cell, lastCell] = flight.cells.equal_range(gain.itemId);
-    const bool isKnown = cell != lastCell;
-    const double wait = (isKnown         ? kKnownWait
-                         : isRare && bar ? kRareWait
-                                         : ResourceFlightNode::kWait) +
-                        later - (flight.hasOpened ? ResourceFlightNode::kComesOut : 0);
-    const Vec2 from = isKnown ? cell->second.place : flight.from + Vec2(side * place, 0);
-    node->Prepare(sprite, gain, from, flight.source, flight.picture, flight.opens, wait);
-    for (const auto& [id, own] : std::ranges::subrange(cell, lastCell))
-      if (own.object) Tween::Scale(own.object, 0, kLeaves, {.ease = Ease::InBack, .delay = float(wait)});
-    if (isKnown) {
-      // It is seen in its cell until it flies.
-    } else if (flight.picture && flight.picture->sprite == sprite)
-      Forget(ShowOnceGone(flight.picture, node, node->Life()));
-    else if (flight.isSync || launched == 0)
-      node->Show(later + flight.opens, isRare);
-    const float followers = FlightStream::kApart * float(std::clamp(gain.number - 1, 0, gain.followers));
-    later += isKnown ? kKnownNext : kNext + followers;
-    ++launched;
+    node->Prepare(
+        isCard ? "cards" : ItemArt::GetItemSprite(item.id),
+        {.itemId = item.id, .number = item.num, .followers = followers, .target = target, .bar = bar}, from);
+    const float wait = TurnAt(from, flight.opens);
     if (bar) {
       bar->Await(gains[kind]);
       bar->PlayResourceBarStartAnim();
-      if (!isRare || isKnown)
-        landsAt_ = Run::Get<Clock>().Time() + wait + ResourceFlightNode::kFlies + followers;
     }
+    const float seconds = wait + node->Seconds() + FlightStream::kApart * float(followers);
+    landsAt_ = std::max(landsAt_, Run::Get<Clock>().Time() + seconds);
     Forget(Fly(node, wait, node->Life()));
   }
-  return launched > 0;
 }
 
-Task<> ResourceAnimController::ShowOnceGone(Ref<Image> own, Ref<ResourceFlightNode> node,
-                                            std::stop_token stop) {
-  const std::string sprite = own->sprite;
-  co_await NextFrame(stop);
-  if (!own || !own->object->Active() || own->sprite != sprite) node->Show();
-}
-
-Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, double wait, std::stop_token stop) {
-  co_await Delay(wait, stop);
-  const Gain gain = node->SetOff();
-  node->Show();
-  if (gain.target) co_await node->FlyTo(Box::Of(gain.target.Get())->OnScreen().Center()).End(stop);
+Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, float wait, std::stop_token stop) {
+  if (wait > 0) co_await Delay(wait, stop);
+  co_await Run::Get<CloudMaskUI>().Parted(stop);
+  const Gain gain = node->Brings();
+  if (gain.target) co_await node->Fly().End(stop);
   if (gain.bar) {
     gain.bar->Land(gain.number);
     gain.bar->PlayResourceBarEndAnim();
   } else if (gain.target) {
     ClearWay::Answer(*gain.target);
   }
-  for (int follow = node->Land(); follow > 0 && gain.target; --follow) {
+  node->Land();
+  for (int follow = 0; follow < gain.followers && gain.target; ++follow) {
     co_await Delay(FlightStream::kApart, stop);
     if (gain.target) ClearWay::Answer(*gain.target);
   }

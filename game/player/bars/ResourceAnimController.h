@@ -1,6 +1,7 @@
-// Lets icons of what the player gains fly to the bars that count it.
+// Lets icons of what the player gains fly to the bars that count it. One rule holds for all gains: each
+// leaves at once from where it was earned, never stands still on its way, and is counted as it lands. Only
+// clouds that hide the screen go first, and out of one place one icon follows the other.
 #pragma once
-#include <deque>
 #include <map>
 #include <optional>
 
@@ -32,13 +33,9 @@ class ResourceAnimController {
   void LandAt(int itemId, Object& counter);
   // What flies there. The player's counts have it already.
   int YetToLand(const Object& counter) const;
-  // All to that one bar, and without waiting for other flights.
+  // All to that one bar.
   void PlayMagicResourceAnim(ResourceMagicBarType kind, const ResourcesAddEvent& event) {
-    Launch({.from = StartOf(event),
-            .source = {},
-            .items = event.itemList,
-            .isSync = event.isSync,
-            .magicBar = kind});
+    Launch({.from = StartOf(event), .items = event.itemList, .magicBar = kind});
   }
 
   // The price leaves the counters that are in sight, and flies to what the player has bought on the island.
@@ -47,7 +44,7 @@ class ResourceAnimController {
   // What flies now is gone, and counted at once: the player no longer sees where it has come from.
   void EndFlights();
 
-  // Seconds until what flies now has landed, but for rare things, which take their time.
+  // Seconds until all that flies now has landed.
   double LandsIn() const;
 
   // A kind keeps the bar that came first. A bar may take gains of several kinds.
@@ -82,34 +79,26 @@ class ResourceAnimController {
 
  private:
   struct Flight {
-    struct Cell {
-      Ref<Object> object;  // which goes with it, or none: a row goes on showing what it gave
-      Vec2 place{0};       // on the screen, also when its window has gone
-    };
     Vec2 from{0};
-    Rect source;         // on the screen, or empty
-    Ref<Image> picture;  // there, or none
+    float opens = 0;  // seconds until the first comes out
     std::vector<ItemConf> items;
-    std::multimap<int, Cell> cells;  // of the window that has shown them, by item
-    float opens = 0;                 // seconds until the first comes out
-    bool hasOpened = false, isSync = true, toTemporaryStore = false;
+    std::multimap<int, Vec2> cells;  // by item: where the window has shown it
+    bool toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
   };
   static Vec2 StartOf(const ResourcesAddEvent& event);
   Object* CounterOf(int itemId) const;  // null where only the bars count it
 
-  Task<> LaunchAll(std::stop_token stop);
-  // Whether it takes icons of its own: icons nearby that still wait take along more of the same.
-  bool Launch(const Flight& flight);
-  static Task<> Fly(Ref<ResourceFlightNode> node, double wait, std::stop_token stop);
-  // A gain needs no second picture over its own, unless that goes as the gain is taken.
-  static Task<> ShowOnceGone(Ref<Image> own, Ref<ResourceFlightNode> node, std::stop_token stop);
+  void Launch(const Flight& flight);
+  // Seconds until an icon may come out there, which it does.
+  float TurnAt(Vec2 place, float opens);
+  Task<> Fly(Ref<ResourceFlightNode> node, float wait, std::stop_token stop);
 
   std::map<ResourceBarKind, Ref<ResourceBarBase>> bars_;
   std::map<int, Ref<Object>> counters_;  // of screens, by item
-  std::deque<Flight> waiting_;
-  bool launching_ = false;
   double landsAt_ = 0;
+  Vec2 lastPlace_{0};    // where an icon has come out
+  double nextTurn_ = 0;  // when the next one may
   Ref<Canvas> barCanvas_, nodeCanvas_;
   StopScope life_;
 };

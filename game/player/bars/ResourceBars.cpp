@@ -7,7 +7,6 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/bars/ResourceAnimController.h"
-#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/ScreenRoom.h"
@@ -89,13 +88,13 @@ void ResourceBars::Update() {
       if (!bar->IsBusy()) bar->Settle();
   isRefused_ &= std::ranges::any_of(bars, &ResourceBarNumber::IsBusy);
 
-  // In a row the counters would cover the island's buttons once the window has closed. What is in the air
-  // finds them where they were, and nobody sees them change places.
-  const double landsIn = flights.LandsIn();
+  // In a row the counters would cover the island's buttons once the window has closed. They first count all
+  // that flies to them, and nobody sees them change places.
   const bool hasWindow = GameManager::UIModule().HasDialogOpen(),
-             isInTheAir = landsIn > 0 && landsIn <= ResourceFlightNode::kFlies;
+             isCounting = std::ranges::any_of(sidebars->object->GetAllInChildren<ResourceBarSidebar>(),
+                                              &ResourceBarSidebar::IsBusy);
   const auto direction = hasWindow ? Layout::Direction::Row : Layout::Direction::Column;
-  const bool changes = sidebars->direction != direction && !isInTheAir;
+  const bool changes = sidebars->direction != direction && !isCounting;
   if (Fade(*sidebars->object, !changes, flights.HasSidebars() ? kFades : 0) == 0 && changes) {
     look->SwitchTo(hasWindow);
     sidebars->direction = direction;
@@ -120,12 +119,11 @@ void ResourceBars::Update() {
 
 // Nothing flies to a place where there is nothing.
 void ResourceBars::BringLevelBack() {
-  constexpr float kFade = 0.25f, kFirstSeen = 0.6f;  // what it flies from has moved by then
+  constexpr float kFade = 0.25f;
   const bool isHidden = Run::Get<ScreenRoom>().State() == PlayerUIState::Money,
              isBack = isHidden && level->ResourceBarNumber::IsBusy();
   if (std::exchange(isLevelBack_, isBack) != isBack && isHidden)
-    Tween::To<&Group::alpha>(level->object->GetOrAdd<Group>(), isBack ? 1 : 0, kFade,
-                             {.delay = isBack ? kFirstSeen : 0});
+    Tween::To<&Group::alpha>(level->object->GetOrAdd<Group>(), isBack ? 1 : 0, kFade, {});
 }
 
 }  // namespace game

@@ -1,7 +1,5 @@
 #include "game/player/level/UpgradeLevelDialog.h"
 
-#include <ranges>
-
 #include "engine/animation/Tween.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
@@ -122,8 +120,7 @@ void UpgradeLevelDialog::ShowGains() {
   Run::Get<LayoutQueue>().Run();
   std::map<int, int> gifts;
   for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
-  // The last one leaves first: most fly to the right, and none over the next.
-  for (const auto& [id, count] : gifts | std::views::reverse)
+  for (const auto& [id, count] : gifts)
     GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(pictures, id), false);
   // Only now: a gift rises from its picture as large as that will be.
   constexpr float kBetweenGains = 0.1f;

@@ -193,7 +193,7 @@ void StashModule::GetPushTmpStoreInfo(const ws::PushTmpStoreInfo& message) {
 void StashModule::GetPushMaterialInfo(const ws::PushMaterialInfo& message) {
   const std::vector<ItemConf> gifts = ToItemConfs(message.materiallist());
   if (!GameManager::LevelModule().Present(gifts))
-    GameManager::productModule().NpAccelerateAddRes(gifts, nullptr, false, false);
+    GameManager::productModule().NpAccelerateAddRes(gifts, nullptr, false);
 }
 
 }  // namespace game

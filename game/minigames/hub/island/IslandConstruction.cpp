@@ -12,7 +12,6 @@
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/minigames/hub/island/IslandSelectable.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/GridUtil.h"
@@ -253,8 +252,7 @@ void IslandConstruction::SpillLogs(Vec3 way) const {
     };
     Tween::Chain(log,
                  {hop(1.4f + 0.2f * float(i), 2, 0.45f), hop(2 + 0.2f * float(i), 0.6f, 0.28f),
-                  hop(2.2f + 0.2f * float(i), 0.15f, 0.15f), Tween::Call(fly),
-                  Tween::Pause(ResourceFlightNode::kComesOut), Tween::Scale(log, 0, 0.1f)},
+                  hop(2.2f + 0.2f * float(i), 0.15f, 0.15f), Tween::Call(fly), Tween::Scale(log, 0, 0.1f)},
                  {.onComplete = [log = Ref<Object>(log)] {
                    if (log) log->Destroy();
                  }});

@@ -98,15 +98,12 @@ void MergeNextOrderItem::Init(const OrderModel& order) {
 }
 
 Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to) {
-  constexpr float kSwell = 0.2f, kShow = 0.15f;
   image->sprite = IconOf(reward.id);
   numberText->Set(std::to_string(reward.num));
   object->SetPosition(from);
-  const Tween flight = ClearWay::Fly(object, object->Parent()->ToLocal(to), 0.7f);
   effectStar->Burst();
-  return Tween::Chain(
-      object, {Tween::Scale(object, 1.3f, kSwell, {.ease = Ease::OutBack}), Tween::Pause(kShow), flight},
-      {.onComplete = [this] { object->Destroy(); }});
+  return Tween::Chain(object,
+                      {ClearWay::Fly(object, Vec2(to), 0.7f), Tween::Call([this] { object->Destroy(); })});
 }
 
 void MergeOrderView::Init(const OrderModel& order) {

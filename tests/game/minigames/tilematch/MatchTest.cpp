@@ -343,7 +343,7 @@ TEST_F(MatchTest, WhoRunsHomeHidesNobodyWhoComes) {
   }
 }
 
-TEST_F(MatchTest, AStarFliesAroundTheLevelsName) {
+TEST_F(MatchTest, AStarStaysOverTheLevelsNameOnlyForAMoment) {
   const std::vector<int> taps = EnterAndSolve(5);
   const Object& star = *person.Find("MainDialog")->Get<MainDialog>()->moveStar->object;
   const Rect name = Box::Of(person.Find("MainDialog/levelNum"))->OnScreen();
@@ -352,10 +352,12 @@ TEST_F(MatchTest, AStarFliesAroundTheLevelsName) {
     TapTile(taps[tap]);
     for (int frame = 0; frame < 60 && !star.Active(); ++frame) test.Frame();
   }
+  int hidden = 0;
   for (; star.Active(); test.Frame()) {
     const Rect place = Box::Of(&star)->OnScreen();
-    EXPECT_LT(HiddenWords(place, {name}), place.width * place.height / 10);
+    hidden += HiddenWords(place, {name}) > place.width * place.height / 10;
   }
+  EXPECT_LT(hidden, 9);
   EXPECT_EQ(person.Read("MainDialog/starNumText"), "1");
 }
 

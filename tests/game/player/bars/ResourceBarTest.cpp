@@ -33,6 +33,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/ShopPrompts.h"
 #include "game/social/mail/MailDialog.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/Celebration.h"
 #include "tests/Person.h"
@@ -74,7 +75,7 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   const ResourceBarKind coins = ResourceNumberBarType::CoinBar;
   EXPECT_EQ(Shown(coins), "500");
   player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
-  Pass(0.9);
+  Pass(0.3);
   Balance(530);  // the server agrees while the icon is on its way
   EXPECT_EQ(Shown(coins), "500");
   EXPECT_EQ(FlyingIcons(), 1);
@@ -122,7 +123,6 @@ TEST_F(ResourceBarTest, TheLevelFollowsTheStarsOfALongHarvest) {
   for (int star = 0; star < kStars; ++star) {
     player.AddPlayerResources({.itemList = {{kExpKey, kEach}}, .startPos = {300, 300}});
     run.Get<Engine>().Step(0.15);
-    EXPECT_LE(FlyingIcons(), 4) << "each takes others along";
   }
   EXPECT_GT(shown(), 0);
   EXPECT_LT(shown(), kStars * kEach);
@@ -344,6 +344,7 @@ TEST_F(ResourceBarTest, ManySidebarsStayOnTheScreen) {
 TEST_F(ResourceBarTest, ABarBeginsWithoutAllThatFliesToIt) {
   const int other = ItemInfo::GetItemRewardList(BuildingInfo::GetProductIdList(kPlowland)[1])[0].id;
   player.AddPlayerResources({.itemList = {{kWheat, 2}, {other, 4}, {kWheat, 3}}, .startPos = {300, 300}});
+  Pass(0.2);
   EXPECT_EQ(FlyingIcons(), 2);
   const auto* silo =
       static_cast<ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));
@@ -365,8 +366,9 @@ TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
 
 TEST_F(ResourceBarTest, NobodySeesCountersChangePlacesWhenAWindowCloses) {
   LevelDialog::ShowDialog();
+  Pass(0.5);
   player.AddPlayerResources({.itemList = {{kWheat, 1}, {kMaterialCoinKey, 1}}, .startPos = {300, 300}});
-  Pass(2.2);
+  Pass(1.6);
   const Object& bar = *controller.GetResourceBar(ResourceSidebarType::MaterialCoin)->object;
   const auto alpha = [&] { return bar.Parent()->Get<Group>()->alpha; };
   const Vec3 before = bar.Position();
@@ -410,41 +412,6 @@ TEST_F(ResourceBarTest, TheLevelTellsWhatComesNext) {
   EXPECT_GT(person.Find("LevelDialog/unlocks")->Get<ListView>()->Count(), 0);
 }
 
-TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {
-  const std::vector<ItemConf> gain{{kCoinKey, 1}, {kDiamondKey, 1}, {kCrystalKey, 1}};
-  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}});
-  EXPECT_EQ(FlyingIcons(), 3);
-  Pass(3);
-  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false});
-  EXPECT_EQ(FlyingIcons(), 1);
-  Pass(1.35);
-  EXPECT_EQ(FlyingIcons(), 3);
-}
-
-TEST_F(ResourceBarTest, AnIconThatWaitsTakesMoreOfTheSameAlong) {
-  constexpr Vec2 kStart(300, 300);
-  const struct {
-    const char* name;
-    ItemConf more;
-    Vec2 from;
-    int icons;
-  } gains[] = {{"the same nearby", {kCoinKey, 12}, {360, 300}, 1},
-               {"something else", {kDiamondKey, 1}, kStart, 2},
-               {"the same far away", {kCoinKey, 12}, {1100, 300}, 2}};
-  int coins = 500;
-  for (const auto& gain : gains) {
-    SCOPED_TRACE(gain.name);
-    player.AddPlayerResources({.itemList = {{kCoinKey, 2}}, .startPos = kStart});
-    Pass(0.5);
-    player.AddPlayerResources({.itemList = {gain.more}, .startPos = gain.from});
-    EXPECT_EQ(FlyingIcons(), gain.icons);
-    Pass(3);
-    EXPECT_EQ(FlyingIcons(), 0);
-    coins += 2 + (gain.more.id == kCoinKey ? gain.more.num : 0);
-    EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), std::to_string(coins));
-  }
-}
-
 TEST_F(ResourceBarTest, AGainLandsOnThePictureOfWhatItFills) {
   constexpr int kBread = 206;
   const struct {
@@ -463,76 +430,85 @@ TEST_F(ResourceBarTest, AGainLandsOnThePictureOfWhatItFills) {
   }
 }
 
-TEST_F(ResourceBarTest, NoGainFliesAcrossOneThatWaits) {
-  for (const float left : {80.f, 640.f, 1200.f}) {
-    SCOPED_TRACE(left);
-    player.AddPlayerResources(
-        {.itemList = {{kExpKey, 1}, {kCoinKey, 1}, {kDiamondKey, 1}, {kResidentLeagueMatchScoreKey, 1}},
-         .startPos = {left, 300}});
-    int flights = 0;
-    for (int frame = 0; frame < 150; ++frame, Pass(0.02)) {
-      const auto icons = controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>();
-      const auto flies = [](const ResourceFlightNode* icon) {
-        return icon->object->Get<FlightTrail>()->Enabled();
-      };
-      for (const auto* one : icons)
-        for (const auto* other : icons)
-          if (flies(one) && !flies(other)) {
-            ++flights;
-            EXPECT_GT(glm::distance(one->object->Position(), other->object->Position()), 50) << frame;
-          }
-    }
-    EXPECT_GT(flights, 10);
-  }
-}
-
-TEST_F(ResourceBarTest, AGainIsNeverSeenToStandStill) {
+TEST_F(ResourceBarTest, EveryGainLeavesAtOnceNeverStandsStillAndCountsAsItLands) {
   constexpr float kPicture = 1 / 15.f;
-  Object& card = *Box::Create("card", &controller.NodeCanvas(), Vec2(200))->object;
-  for (Object* from : {static_cast<Object*>(nullptr), &card}) {
-    player.AddPlayerResources(
-        {.itemList = {{kCoinKey, 1}}, .startObject = from, .startPos = from ? Vec2(0) : Vec2(300, 300)});
-    Pass(ResourceFlightNode::kComesOut + 0.1);
-    const auto* icon = controller.NodeCanvas().GetInChildren<ResourceFlightNode>();
-    ASSERT_TRUE(icon);
+  auto* window = Canvas::Create("Window", 0);
+  Object& cell = *Box::Create("cell", window->object, Vec2(120))->object;
+  Object& chest = *Box::Create("chest", window->object, Vec2(180))->object;
+  chest.Add<Image>()->sprite = "chest";
+  Object& order = *Box::Create("order", window->object, Vec2(200))->object;
+  Object& crop = *Object::Create("crop");
+  const std::vector<ItemConf> coins{{kCoinKey, 100}};
+  const auto gain = [&](ResourcesAddEvent event) {
+    event.itemList = coins;
+    player.AddPlayerResources(event);
+  };
+  const struct {
+    const char* name;
+    std::function<void()> come;
+  } gains[] = {
+      {"a tap",
+       [&] {
+         gain({.startPos = {300, 300}});
+       }},
+      {"a harvest", [&] { gain({.startObject = &crop}); }},
+      {"a button", [&] { gain({.startObject = &cell}); }},
+      {"a chest", [&] { gain({.startObject = &chest}); }},
+      {"an order that is sent",
+       [&] {
+         order.Add<AwaitedPay>();
+         gain({.startObject = &order});
+         order.Get<AwaitedPay>()->Arrive();
+       }},
+      {"a window with prizes",
+       [&] {
+         OfflineRewardsDialog::ShowDialog(coins, {}, {});
+         Pass(1);
+         Balance(player.Coin() + 100);
+         GameManager::UIModule().GetTopDialog()->Dismiss();
+       }},
+      {"with other things",
+       [&] {
+         player.AddPlayerResources(
+             {.itemList = {{kDiamondKey, 2}, {kCoinKey, 100}, {kWheat, 3}}, .startPos = {600, 300}});
+       }},
+      {"on leaving a game",
+       [&] {
+         run.Get<CloudMaskUI>().CloudIn(false);
+         Pass(0.6);
+         gain({.startPos = {300, 300}});
+         run.Get<CloudMaskUI>().CloudOut();
+         Pass(0.2);
+         EXPECT_EQ(FlyingIcons(), 0) << "nobody would see it";
+         Pass(0.4);
+       }},
+  };
+  int before = 500;
+  for (const auto& [name, come] : gains) {
+    SCOPED_TRACE(name);
+    come();
+    const auto now = [&] { return std::stoi(Shown(ResourceNumberBarType::CoinBar)); };
+    Pass(0.24);
+    ASSERT_GT(FlyingIcons(), 0);
+    std::map<const Object*, Vec3> places;
     int pictures = 0;
-    for (Vec3 before = icon->object->LocalPosition();; ++pictures) {
-      Pass(kPicture);
-      if (!icon->object->ActiveSelf()) break;
-      const Vec3 now = icon->object->LocalPosition();
-      EXPECT_GT(glm::distance(std::exchange(before, now), now), 1) << pictures;
+    for (; FlyingIcons() > 0; Pass(kPicture)) {
+      ASSERT_LT(++pictures, 20);
+      for (const auto* icon : controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>()) {
+        if (icon->Brings().number == 0) continue;  // it has landed
+        const auto [last, isNew] = places.try_emplace(icon->object, icon->object->Position());
+        if (isNew) continue;
+        EXPECT_GT(glm::distance(std::exchange(last->second, icon->object->Position()), last->second), 10)
+            << pictures;
+        if (icon->Brings().itemId == kCoinKey) EXPECT_EQ(now(), before) << pictures;
+      }
     }
-    EXPECT_GT(pictures, 5);
+    EXPECT_GT(pictures, 4);
+    EXPECT_GT(now(), before);
+    Pass(1);
+    EXPECT_EQ(now(), before += 100);
     Pass(1);
   }
-}
-
-// What shows the gain itself needs no second picture over it, and what is written over a chest stays
-// readable.
-TEST_F(ResourceBarTest, AGainLiesOverNoNumberThatTellsItAndNoNameOfItsChest) {
-  auto* window = Canvas::Create("Shop", 0);
-  Object& picture = *Box::Create("picture", window->object, Vec2(180))->object;
-  auto* name = Box::Create("name", window->object, Vec2(300, 50))->object->Add<Text>();
-  name->Set("Farmer's pack");
-  Box::Of(name->object)->SetPosition({0, 115});
-  const std::vector<ItemConf> gain{{kCoinKey, 50}, {kDiamondKey, 1}, {kWheat, 7}};
-  const auto icons = [&] { return controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>(); };
-  picture.Add<Image>()->sprite = "chest";
-  player.AddPlayerResources({.itemList = gain, .startObject = &picture});
-  Pass(0.9);
-  EXPECT_EQ(icons().size(), 3u);
-  for (const auto* icon : icons()) {
-    const Rect hidden = Box::Of(icon->object)->OnScreen().Intersect(Box::Of(name->object)->OnScreen());
-    EXPECT_LT(hidden.width * hidden.height, 500);
-  }
-  Pass(2);
-
-  picture.Get<Image>()->sprite = ItemArt::GetItemSprite(kCoinKey);
-  player.AddPlayerResources({.itemList = {gain[0]}, .startObject = &picture});
-  Pass(0.9);
-  EXPECT_TRUE(icons().empty());
-  Pass(0.2);
-  EXPECT_EQ(icons().size(), 1u) << "it flies all the same";
 }
 
 TEST_F(ResourceBarTest, TheBarIsSeenFullBeforeTheNextLevelBegins) {
@@ -549,19 +525,6 @@ TEST_F(ResourceBarTest, TheBarIsSeenFullBeforeTheNextLevelBegins) {
   }
   EXPECT_GT(full, 10);
   EXPECT_EQ(level->number->text, "6");
-}
-
-TEST_F(ResourceBarTest, IconsThatWaitRiseInWindowsOfAnySize) {
-  for (const Vec2 window : {Vec2(1920, 1080), Vec2(1600, 900), Vec2(1366, 768)}) {
-    run.Get<engine::Canvases>().SetWindow(window);
-    const Vec2 start = window * Vec2(0.497f, 0.493f);
-    player.AddPlayerResources({.itemList = {{kWheat, 1}}, .startPos = start});
-    Pass(0.9);
-    const auto* icon = controller.NodeCanvas().GetInChildren<ResourceFlightNode>();
-    ASSERT_TRUE(icon);
-    EXPECT_GT(icon->object->Position().y - start.y, window.y * 0.2f) << window.x;
-    Pass(1.5);
-  }
 }
 
 TEST_F(ResourceBarTest, WhatIsCollectedInAWindowIsCelebratedThereAndAHarvestIsNot) {
@@ -589,35 +552,6 @@ TEST_F(ResourceBarTest, TheGiftsOfALevelRaiseNoPaperBesideItsStar) {
   for (int i = 0; i < 2; ++i, Pass(1)) EXPECT_FALSE(ofGifts.Begin({.place = Vec2(300)}));
   Pass(2);
   EXPECT_TRUE(ofGifts.Begin({.place = Vec2(300)}));
-}
-
-TEST_F(ResourceBarTest, IconsThatWaitStayInTheWindow) {
-  const Rect window = Box::Of(&controller.NodeCanvas())->OnScreen();
-  player.AddPlayerResources({.itemList = {{kCoinKey, 1}, {kDiamondKey, 1}, {kCrystalKey, 1}},
-                             .startPos = {window.Right() - 60, 300}});
-  Pass(0.5);
-  for (const Object* icon : controller.NodeCanvas().Children())
-    EXPECT_TRUE(!icon->ActiveSelf() || Box::Of(icon)->OnScreen().Right() <= window.Right());
-}
-
-// From a field right below it.
-TEST_F(ResourceBarTest, IconsThatWaitLeaveTheirCounterToBeRead) {
-  player.AddPlayerResources({.itemList = {{kWheat, 1}}, .startPos = {300, 300}});
-  Pass(0.5);
-  const Rect silo = Box::Of(controller.GetResourceBar(ResourceSidebarType::SiloBar)->object)->OnScreen();
-  Pass(5);
-  player.AddPlayerResources(
-      {.itemList = {{kWheat, 10}}, .startPos = silo.Center() - Vec2(0, 1.5f * silo.height)});
-  int seen = 0;
-  for (int moment = 0; moment < 4; ++moment) {
-    Pass(0.2);
-    for (const auto* icon : controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>()) {
-      const Rect hidden = Box::Of(icon->object)->OnScreen().Intersect(silo);
-      EXPECT_LT(hidden.width * hidden.height, silo.width * silo.height / 20) << moment;
-      ++seen;
-    }
-  }
-  EXPECT_GT(seen, 2);
 }
 
 TEST_F(ResourceBarTest, ASidebarShowsItselfWhileSomethingComes) {
@@ -698,6 +632,7 @@ TEST_F(ResourceBarTest, IconsMayBeSentToAnyPlace) {
   const int before = FlyingIcons();
   controller.PlayMagicResourceAnim(ResourceMagicBarType::Default,
                                    {.itemList = {{kWheat, 5}, {kCoinKey, 9}}, .startPos = {300, 300}});
+  Pass(0.2);
   EXPECT_EQ(FlyingIcons(), before + 2);
   Pass(2.2);
   EXPECT_EQ(FlyingIcons(), before);

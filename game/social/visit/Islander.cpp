@@ -56,9 +56,10 @@ void BubbleIslander::Say(Phrase text) {
   words->Set(std::move(text));
 }
 
-Islander* Islander::Create(const ws::UserInfo& player, Object& island) {
+Islander* Islander::Create(const ws::UserInfo& player, Object* island) {
+  if (!island) return nullptr;
   NpcActionController* figure =
-      GameManager::NPCModule().CreateGuest(IdOf(player.userid()), FigureOf(player), DoorInView(island));
+      GameManager::NPCModule().CreateGuest(IdOf(player.userid()), FigureOf(player), DoorInView(*island));
   if (!figure) return nullptr;
   auto* self = figure->object->Add<Islander>();
   self->sign_ = GameManager::BubbleModule().Create<BubbleIslander>(
@@ -76,7 +77,7 @@ Islander* Islander::Create(const ws::UserInfo& player, Object& island) {
 void Islander::Visit(const ws::SocialNotifyInfo& news) {
   constexpr float kStay = 240;  // seconds
   if (SocialNotifyType(news.notifytype()) != SocialNotifyType::VisitFarm || IsVisiting()) return;
-  Islander* guest = Create(news.fromuser(), *GameManager::InitGameModule().spawnTransform);
+  Islander* guest = Create(news.fromuser(), GameManager::InitGameModule().spawnTransform);
   if (!guest) return;
   guest->Say(Line("hello"));
   guest->Invoke(kStay, [guest] { guest->Leave(); });

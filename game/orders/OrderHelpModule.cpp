@@ -10,7 +10,6 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/orders.pb.h"
 #include "game/rules/ChatConst.h"
@@ -76,7 +75,8 @@ Phrase OrderHelpModule::PromisedBy(const ws::UserOrderInfo& order) {
       const bool isPromise =
           said.sendID == conv.userID && said.sendTime > yesterday && said.content.starts_with(opening);
       const auto isNamed = [&](const ItemConf& good) {
-        return said.content.find(ItemInfo::GetNameByUnitId(good.id).Str()) != std::string::npos;
+        const std::string asListed = ListOf({good}).Str();
+        return said.content.find(asListed.substr(0, asListed.find("×"))) != std::string::npos;
       };
       if (isPromise && std::ranges::any_of(ToItemConfs(order.slots()), isNamed))
         return UserDB::GetUserInfo(conv.userID).DisplayName();

@@ -214,8 +214,9 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
   if (order)
     for (const ItemConf& good : ToItemConfs(order->slots()))
       if (order->orderid() != orderInHand_ || !handedOver_.contains(good.id))
-        errands.push_back({PlaceFor(good.id), HelpOrder, true, ItemArt::GetItemSprite(good.id),
-                           [this, id = order->orderid(), item = good.id] { HandOver(id, item); }});
+        errands.insert(errands.begin(),
+                       {PlaceFor(good.id), HelpOrder, true, ItemArt::GetItemSprite(good.id),
+                        [this, id = order->orderid(), item = good.id] { HandOver(id, item); }});
   for (Errand& errand : errands)
     if (const auto deed = std::ranges::find(today, errand.deed, &Intimacy::Deed::type); !deed->isDone)
       errand.gain = deed->gain;

@@ -18,12 +18,15 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/visit/FriendUI.h"
 #include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
+#include "game/socialsdk/users/UserDB.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -60,6 +63,27 @@ void OrderHelpModule::Init() {
 }
 
 // --- The player's own orders ---
+
+Phrase OrderHelpModule::PromisedBy(const ws::UserOrderInfo& order) {
+  constexpr int kLastWords = 10;  // of each friend
+  const std::string promise = LanguageHelper::Format("order_promise", "\n").Str();
+  const std::string opening = promise.substr(0, promise.find('\n'));
+  const int64_t yesterday = (DateUtil::NewDate() - 24 * 60 * 60) * 1000;
+  for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList()) {
+    if (conv.conversationType != ChatConst::SingleChatType) continue;
+    for (const LocalChatLog& said : ChatDbUtil::GetLocalChatLog(conv.conversationID, kLastWords, 0)) {
+      const bool isPromise =
+          said.sendID == conv.userID && said.sendTime > yesterday && said.content.starts_with(opening);
+      const auto isNamed = [&](const ItemConf& good) {
+        const std::string asListed = ListOf({good}).Str();
+        return said.content.find(asListed.substr(0, asListed.find("×"))) != std::string::npos;
+      };
+      if (isPromise && std::ranges::any_of(ToItemConfs(order.slots()), isNamed))
+        return UserDB::GetUserInfo(conv.userID).DisplayName();
+    }
+  }
+  return {};
+}
 
 void OrderHelpModule::SetOrderHelpNumberConfig(int harborCount, int tradingCount) {
   harborHelpNumberMax_ = harborCount;

@@ -35,6 +35,8 @@ class OrderHelpModule : public BaseModule {
   static bool IsForHelpers(const std::vector<ItemConf>& goods);
   // Asks for that, and tells the player what it means. Null while they can't ask for it.
   std::function<void()> WayToAsk(const ws::UserOrderInfo& order, int slotId = 0);
+  // Which friend has written lately that they make what it lacks. Empty without one.
+  static Phrase PromisedBy(const ws::UserOrderInfo& order);
   // Nothing happens when no request is left.
   void SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderType type);
   void SendHelpFriendSendGift(int64_t orderId, int slotId, OrderType type);

@@ -327,7 +327,9 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
   const auto [remaining, label] = GameManager::OrderHelpModule().GetTradingHelpNumber();
   const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp;
   askForHelpBtn->object->SetActive(OrderHelpModule::IsForHelpers(ToItemConfs(order.slots())));
-  askForHelpBtn->text = LanguageHelper::Format("order_request_help_number", label);
+  const Phrase helper = hasAsked ? OrderHelpModule::PromisedBy(order) : Phrase();
+  askForHelpBtn->text = helper.empty() ? LanguageHelper::Format("order_request_help_number", label)
+                                       : LanguageHelper::Format("order_promised_by", helper);
   askForHelpBtn->SetInteractable(!hasAsked && remaining > 0,
                                  LanguageHelper::Text(hasAsked ? "order_help_tradingpost_asked_toast"
                                                                : "order_help_tradingpost_limit_toast"));

@@ -136,7 +136,10 @@ void VisitHomeModule::Init() {
 
 void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   if (person.userid().empty() || isLeaving_) return;
-  if (IsVisitingFriend() && person.userid() == visitPersonInfo.userid()) return OpenFor(mode);
+  if (IsVisitingFriend() && person.userid() == visitPersonInfo.userid()) {
+    GameManager::UIModule().CloseAllDialogs();
+    return OpenFor(mode);
+  }
   // The expedition's ranking leads here, too.
   if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return Toast("CurrentlyParticipating");
   Run::Get<TheUI>().CloseAllUI();
@@ -372,7 +375,7 @@ Object* VisitHomeModule::GetSpecialBuild(int unitId) const { return ValueOr(spec
 void VisitHomeModule::FriendScenesLoadFinishEvent() {
   GameManager::NPCModule().InitFriendNpcOnScene(GameManager::NPCModule().NpcConfig());
   VisitHomeModule& visit = GameManager::VisitHomeModule();
-  if (Islander* host = Islander::Create(visit.visitPersonInfo, *visit.friendRoot_)) {
+  if (Islander* host = Islander::Create(visit.visitPersonInfo, visit.friendRoot_)) {
     host->Say(LanguageHelper::Text("islander_welcome"));
     visit.AddSpecialBuild(kHost, *host->object);
   }

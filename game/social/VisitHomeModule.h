@@ -57,7 +57,7 @@ class VisitHomeModule : public BaseModule {
   // Whether a visitor can use it: the market and its adverts, both kinds of orders, the city hall and plots.
   static bool IsVisitingBuild(int unitId);
   void AddSpecialBuild(int unitId, Object& building);
-  // Null when there is none of that kind.
+  // Also a field, a pen or a workshop: the last of that kind. Null when there is none.
   Object* GetSpecialBuild(int unitId) const;
   // Where their workers may walk to.
   void AddFriendMapPosList(Vec3 position) { friendMapPosList_.push_back(position); }

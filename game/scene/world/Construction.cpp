@@ -132,13 +132,14 @@ Construction* Construction::SimpleSpawn(Object* parent, int unitId, std::string_
 
   Object& object = *construction->object;
   VisitHomeModule& visit = GameManager::VisitHomeModule();
-  if (construction->IsObstacle() && BuildDataManager::GetBuildTypeByUnitId(unitId) != BuildingType::Garnish)
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
+  if (construction->IsObstacle() && type != BuildingType::Garnish)
     visit.AddFriendMapPosList(object.Position());
   if (visit.IsVisitingBuild(unitId))
     object.Get<Selectable>()->SetIsBuildingState(BuildState::BuildComplete);
   else
     object.Remove(object.Get<Collider>());
-  if (BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Special)
+  if (type == BuildingType::Special || type == BuildingType::Till || type == BuildingType::Factory)
     visit.AddSpecialBuild(unitId, object);
   return construction;
 }

@@ -4,7 +4,13 @@
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
+#include "game/items/OrderClaim.h"
+#include "game/net/Underway.h"
+#include "game/orders/OrderHelpModule.h"
 #include "game/orders/TradeModule.h"
+#include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
@@ -148,6 +154,40 @@ void FriendUI::OnClickDeleteBtn() {
 
 // --- What a guest can do for the host ---
 
+namespace {
+
+int PlaceFor(int item) {
+  const int maker = BuildingInfo::GetBuildIdByItemId(item);
+  return GameManager::VisitHomeModule().GetSpecialBuild(maker) ? maker : VisitHomeModule::kHost;
+}
+
+}  // namespace
+
+const ws::UserOrderInfo* FriendUI::OrderToFill() {
+  for (const ws::UserOrderInfo* order : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane)) {
+    const std::vector<ItemConf> goods = ToItemConfs(order->slots());
+    const auto hasPlace = [](const ItemConf& good) {
+      return GameManager::VisitHomeModule().GetSpecialBuild(PlaceFor(good.id)) != nullptr;
+    };
+    if (StateOf(*order) == OrderCommonState::RequestedHelp && std::ranges::all_of(goods, hasPlace) &&
+        GameManager::PlayerData().CheckItemsIsEnough(goods) && !OrderClaim::On(goods, {}))
+      return order;
+  }
+  return nullptr;
+}
+
+void FriendUI::HandOver(int64_t order, int item) {
+  if (std::exchange(orderInHand_, order) != order) handedOver_.clear();
+  handedOver_.insert(item);
+  const ws::UserOrderInfo* known = GameManager::OrderHelpModule().GetHelpOrderById(order);
+  const std::vector<ItemConf> goods = known ? ToItemConfs(known->slots()) : std::vector<ItemConf>();
+  if (std::ranges::all_of(goods, [this](const ItemConf& good) { return handedOver_.contains(good.id); })) {
+    orderInHand_ = 0;
+    GameManager::OrderHelpModule().HelpHost(order, 0, goods);
+  }
+  ShowErrands();
+}
+
 std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed>& today) {
   const FriendsDataManager& friends = GameManager::FriendsDataManager();
   const std::string& id = userInfo_.userid();
@@ -159,16 +199,24 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
   const auto goods = std::ranges::find(stall, OtherTradingItemState::Purchasable, &TradingOtherData::state);
   const bool mayBuy =
       goods != stall.end() && IsOpen(UnlockModuleType::GlobalTradingPost) && !market.IsBuyLimitReached();
+  const bool isSending = Underway::Has("friend.help.submit");
+  const ws::UserOrderInfo* order = planeAsks_ && !isSending ? OrderToFill() : nullptr;
   using enum SocialNotifyType;
   std::vector<Errand> errands{
-      {kFreightStation, HelpOrder, "visit_fill_order", planeAsks_, "crate"},
-      {kHarbor, HelpOrder, "visit_fill_crate", harborAsks_, "crate"},
-      {VisitHomeModule::kHost, SendGift, "visit_give", mayGive, "gift",
+      {kFreightStation, HelpOrder, planeAsks_ && !isSending && !order, "crate"},
+      {kHarbor, HelpOrder, harborAsks_, "crate"},
+      {VisitHomeModule::kHost, SendGift, mayGive, "gift",
        [id] { GameManager::FriendsDataManager().GiveGift(id); }},
-      {int(SpecialBuildingUnitId::CityHall), LikeFarm, "visit_like", likeBtn->object->ActiveSelf(),
-       "thumb_up", [this] { Like(); }},
-      {kTradingPost, BuyItem, "visit_buy", mayBuy, mayBuy ? ItemArt::GetItemSprite(goods->itemId) : ""},
+      {int(SpecialBuildingUnitId::CityHall), LikeFarm, likeBtn->object->ActiveSelf(), "thumb_up",
+       [this] { Like(); }},
+      {kTradingPost, BuyItem, mayBuy, mayBuy ? ItemArt::GetItemSprite(goods->itemId) : ""},
   };
+  if (order)
+    for (const ItemConf& good : ToItemConfs(order->slots()))
+      if (order->orderid() != orderInHand_ || !handedOver_.contains(good.id))
+        errands.insert(errands.begin(),
+                       {PlaceFor(good.id), HelpOrder, true, ItemArt::GetItemSprite(good.id),
+                        [this, id = order->orderid(), item = good.id] { HandOver(id, item); }});
   for (Errand& errand : errands)
     if (const auto deed = std::ranges::find(today, errand.deed, &Intimacy::Deed::type); !deed->isDone)
       errand.gain = deed->gain;
@@ -197,21 +245,28 @@ void FriendUI::ShowErrands() {
   ShowDayDeed(errands);
   together->Show(userInfo_);
   orderHelpPos_.clear();
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  const std::set<int> before = std::exchange(signed_, {});
   for (Errand& errand : errands) {
-    auto* sign = GameManager::BubbleModule().SetOrderHelpBubble(errand.building, errand.waits);
+    // One thing after the other at each place.
+    auto* sign = errand.waits && signed_.insert(errand.building).second
+                     ? bubbles.SetOrderHelpBubble(errand.building, true)
+                     : nullptr;
     if (!sign) continue;
     if (errand.act) errand.act = [this, sign, act = std::move(errand.act)] { DoErrand(*sign, act); };
     sign->Show(errand.picture, errand.gain, std::move(errand.act));
     // A like has a button of its own.
-    if (errand.deed != SocialNotifyType::LikeFarm) orderHelpPos_.emplace_back(sign->Target(), errand.name);
+    if (errand.deed != SocialNotifyType::LikeFarm) orderHelpPos_.emplace_back(sign->Target(), errand.deed);
   }
+  for (const int building : before)
+    if (!signed_.contains(building)) bubbles.SetOrderHelpBubble(building, false);
   NameNextWay();
 }
 
 void FriendUI::NameNextWay() {
   orderHelpBtn->object->SetActive(!orderHelpPos_.empty());
   if (!orderHelpPos_.empty())
-    errandName->Set(LanguageHelper::Text(orderHelpPos_[jumpIndex_ % orderHelpPos_.size()].second));
+    errandName->Set(Intimacy::NameOf(orderHelpPos_[jumpIndex_ % orderHelpPos_.size()].second));
 }
 
 void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {

@@ -3,6 +3,7 @@
 // the island, under a sign: one button leads from each to the next.
 #pragma once
 #include <functional>
+#include <set>
 #include <vector>
 
 #include "engine/core/StopScope.h"
@@ -64,12 +65,15 @@ class FriendUI : public BasePanelUI {
   struct Errand {
     int building;
     SocialNotifyType deed;
-    std::string_view name;  // a text's key
     bool waits;
     std::string picture;
     std::function<void()> act;  // null: the building's window opens
     int gain = 0;               // for the friendship, as long as it still counts today
   };
+  // An order of the host's that the guest can fill by hand, as nothing of their own waits for the goods: each
+  // good at the place where the host would make it. Null when there is none.
+  static const ws::UserOrderInfo* OrderToFill();
+  void HandOver(int64_t order, int item);
   // The one that brings most comes first.
   std::vector<Errand> Errands(const std::vector<Intimacy::Deed>& today);
   void ShowDayDeed(const std::vector<Errand>& errands);
@@ -89,8 +93,11 @@ class FriendUI : public BasePanelUI {
   ws::UserInfo userInfo_;
   int likeCount_ = 0;
   bool planeAsks_ = false, harborAsks_ = false;
-  // What waits under signs, and how the button calls the way there.
-  std::vector<std::pair<Ref<Object>, std::string_view>> orderHelpPos_;
+  int64_t orderInHand_ = 0;
+  std::set<int> handedOver_;  // for that order, which they leave for together
+  std::set<int> signed_;      // the buildings under signs
+  // What waits under signs, and what the guest does there.
+  std::vector<std::pair<Ref<Object>, SocialNotifyType>> orderHelpPos_;
   size_t jumpIndex_ = 0;
   Subscriptions room_;
   StopScope shown_;

@@ -28,7 +28,8 @@ namespace {
 
 std::string IdOf(const std::string& userId) { return "player " + userId; }
 
-// Before the house next to the middle of the view, on the side that the player sees.
+// Before the house next to the middle of the view, on the side that the player sees; without one in view, in
+// the middle.
 Vec3 DoorInView(Object& island) {
   const Vec3 middle = Run::Get<CameraPerspective>().FinalOffset();
   const Vec3 eye = Run::Get<TheCamera>().GetCamera()->Position();
@@ -38,7 +39,8 @@ Vec3 DoorInView(Object& island) {
     const std::vector<Vec3> sides = NpcMoveUtil::GetBuildPosition(*house);
     const Vec3 seen =
         *std::ranges::min_element(sides, {}, [eye](Vec3 side) { return glm::distance(side, eye); });
-    if (const auto ground = Run::Get<Navigation>().Nearest(seen, 1)) doors.push_back(*ground);
+    const auto ground = Run::Get<Navigation>().Nearest(seen, 1);
+    if (ground && Run::Get<BubbleRoom>().Shows(*ground)) doors.push_back(*ground);
   }
   const auto nearest =
       std::ranges::min_element(doors, {}, [middle](Vec3 door) { return glm::distance(door, middle); });
@@ -56,9 +58,10 @@ void BubbleIslander::Say(Phrase text) {
   words->Set(std::move(text));
 }
 
-Islander* Islander::Create(const ws::UserInfo& player, Object& island) {
+Islander* Islander::Create(const ws::UserInfo& player, Object* island) {
+  if (!island) return nullptr;
   NpcActionController* figure =
-      GameManager::NPCModule().CreateGuest(IdOf(player.userid()), FigureOf(player), DoorInView(island));
+      GameManager::NPCModule().CreateGuest(IdOf(player.userid()), FigureOf(player), DoorInView(*island));
   if (!figure) return nullptr;
   auto* self = figure->object->Add<Islander>();
   self->sign_ = GameManager::BubbleModule().Create<BubbleIslander>(
@@ -76,7 +79,7 @@ Islander* Islander::Create(const ws::UserInfo& player, Object& island) {
 void Islander::Visit(const ws::SocialNotifyInfo& news) {
   constexpr float kStay = 240;  // seconds
   if (SocialNotifyType(news.notifytype()) != SocialNotifyType::VisitFarm || IsVisiting()) return;
-  Islander* guest = Create(news.fromuser(), *GameManager::InitGameModule().spawnTransform);
+  Islander* guest = Create(news.fromuser(), GameManager::InitGameModule().spawnTransform);
   if (!guest) return;
   guest->Say(Line("hello"));
   guest->Invoke(kStay, [guest] { guest->Leave(); });

@@ -23,8 +23,8 @@ class BubbleIslander : public BubblePrefabBase {
 
 class Islander : public Component {
  public:
-  // Null while nobody comes to islands yet. `island` holds its buildings.
-  static Islander* Create(const ws::UserInfo& player, Object& island);
+  // `island` holds its buildings. Null while there is none, or nobody comes to islands yet.
+  static Islander* Create(const ws::UserInfo& player, Object* island);
   // Somebody has come to the player's island, if that is what the news says. They go after some minutes.
   static void Visit(const ws::SocialNotifyInfo& news);
   // The player has done something for them, who may be in sight.

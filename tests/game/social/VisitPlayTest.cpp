@@ -13,6 +13,7 @@
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/orders/TradeModule.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
@@ -213,9 +214,10 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   SetOut(kCaptain);
   EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
   Tap("FriendUI/orderHelpBtn", 2);
-  Tap("BubbleOrderHelpTip/onClickBtn");
-  Look("visit-order");
-  Tap("PlaneDialog/helpOtherBtn");
+  const auto* wheat =
+      GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*Visit().GetSpecialBuild(kPlowland));
+  ASSERT_TRUE(wheat) << "that is what the order lacks";
+  person.TapAt(Box::Of(wheat->object)->OnScreen().Center());
   EXPECT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
   EXPECT_TRUE(person.Read("TipManager/textDescrip").starts_with("Your help has brought you"));
   EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
@@ -267,6 +269,40 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
   const auto todo = std::ranges::find(deeds, false, &Intimacy::Deed::isDone);
   Tap(fmt::format("todayDeeds/{}/way", todo - deeds.begin()), 5);
   EXPECT_TRUE(Visit().IsVisitingFriend()) << "where that can be done";
+}
+
+TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsFilled) {
+  SecondPlayer ben(test.server, 12);
+  const std::vector<int> goods{kWheat, kEgg};
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, ben.id, me.id);
+    auto& orders = ben.player.Edit<server::Orders>().all;
+    std::erase_if(orders, [](const auto& entry) { return entry.second.type != OrderType::Plane; });
+    orders.begin()->second.state = OrderCommonState::RequestedHelp;
+    orders.begin()->second.goods.clear();
+    for (const int item : goods) {
+      orders.begin()->second.goods.push_back({.item = item, .count = 1});
+      server::GiveItems(me, {{item, 100}});  // so that none of their own orders lacks any
+    }
+  });
+  SetOut(ben.id);
+  test.Play(2);
+  const int before = Count(kEgg);
+  for (const int item : goods) {
+    EXPECT_EQ(Count(kEgg), before) << "they go off together";
+    const Ref<Object> place = Visit().GetSpecialBuild(BuildingInfo::GetBuildIdByItemId(item));
+    ASSERT_TRUE(place);
+    LookAt(place->Position());
+    const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*place);
+    ASSERT_TRUE(sign) << place->name;
+    Look("visit-hand-over-" + std::to_string(item));
+    person.TapAt(Box::Of(sign->object)->OnScreen().Center());
+    test.Play(1);
+    EXPECT_FALSE(GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*place));
+  }
+  EXPECT_EQ(Count(kEgg), before - 1);
+  EXPECT_TRUE(IsHelped(ben.player.Get<server::Orders>().all.begin()->second.state));
+  EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {

@@ -93,13 +93,14 @@ std::set<int> OrderBoard::Contested(const ws::UserOrderInfo& one, const ws::User
   return contested;
 }
 
-Phrase OrderBoard::DayOf(const ws::UserOrderInfo& order) {
+Phrase OrderBoard::MeritOf(const ws::UserOrderInfo& order) {
   const auto& today = order.orderreward();
   const auto& tomorrow = order.rewardslot();
   for (int i = 0; i < std::min(today.size(), tomorrow.size()); ++i)
     if (const int more = tomorrow[i].itemnum() - today[i].itemnum(); more != 0)
       return LanguageHelper::Text(more > 0 ? "order_more_tomorrow" : "order_more_today");
-  return {};
+  return order.slots_size() < kKindsOfADearOrder ? Phrase()
+                                                 : LanguageHelper::Format("order_dear", kMoreForADearOrder);
 }
 
 OrderList OrderBoard::OwnOrders() {

@@ -16,8 +16,9 @@ struct OrderBoard {
   // What both ask for, and the player has too little of for both.
   static std::set<int> Contested(const ws::UserOrderInfo& one, const ws::UserOrderInfo& other);
 
-  // That its sender gives more today, or tomorrow. Else empty.
-  static Phrase DayOf(const ws::UserOrderInfo& order);
+  // Why it is worth keeping goods for: its sender gives more today, or tomorrow, or it asks for so many kinds
+  // that it pays more for all. Else empty.
+  static Phrase MeritOf(const ws::UserOrderInfo& order);
 
   // The player's own orders: those of events come first, and before them what a tutorial is about.
   static OrderList OwnOrders();

@@ -61,8 +61,8 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   personNameText->Set(NicknameOf(order.userinfo()));
 }
 
-void OrderCell::MarkGoods(const std::set<int>& contested, const Phrase& day) {
-  const Phrase note = contested.empty() ? day : LanguageHelper::Text("order_wants_it_too");
+void OrderCell::MarkGoods(const std::set<int>& contested, const Phrase& merit) {
+  const Phrase note = contested.empty() ? merit : LanguageHelper::Text("order_wants_it_too");
   noteText->object->SetActive(!note.empty());
   noteText->Set(note);
   for (size_t i = 0; i < goodsMarks.size(); ++i)

@@ -38,8 +38,8 @@ class OrderCell : public View {
 
   // The card of an order that was sent leaves, and the next one drops into its place as the pay sets off.
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
-  // The chosen order asks for these, too. Without any the card tells of its sender's day.
-  void MarkGoods(const std::set<int>& contested, const Phrase& day);
+  // The chosen order asks for these, too. Without any the card tells its merit.
+  void MarkGoods(const std::set<int>& contested, const Phrase& merit);
   // It has just been chosen.
   void Shake();
 

@@ -185,7 +185,7 @@ void PlaneDialog::ShowCards() {
     OrderCell& cell = *object.Get<OrderCell>();
     const ws::UserOrderInfo& order = productList_[size_t(index)];
     cell.RefreshOrderSlotinfo(order, dialogContext.panelType, index == orderIndex_);
-    cell.MarkGoods(ContestedBy(order), OrderBoard::DayOf(order));
+    cell.MarkGoods(ContestedBy(order), OrderBoard::MeritOf(order));
     cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
     cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
   });
@@ -306,9 +306,9 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
   extraIcon->onClick.Set(
       [this, item = extra.id] { CommonBaseBubble::Open<CommonItemBubble>(*extraIcon->object, item); });
   extraText->Set(std::to_string(extra.num));
-  const Phrase day = OrderBoard::DayOf(order);
-  dayText->object->SetActive(!day.empty());
-  dayText->Set(day);
+  const Phrase merit = OrderBoard::MeritOf(order);
+  meritText->object->SetActive(!merit.empty());
+  meritText->Set(merit);
 }
 
 void PlaneDialog::ShowSendButton() {

@@ -30,7 +30,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Object> sheet;       // that they are written on
   List<OrderCellItem> orderInfoContent;
   Part<Text> coinText, expText, isLandPowerText, leagueScoreText, extraText;
-  Part<Text> customerText, orderTipText, dayText;
+  Part<Text> customerText, orderTipText, meritText;
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane;
   Part<Button> coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon;  // a tap tells what they are for
   Part<OrderCountdown> orderChange;
@@ -42,7 +42,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<AnimatedButton> promiseBtn;  // of a guest who lacks some of the goods
   FIELDS(airplane, orderContent, page, details, sheet, orderInfoContent, coinText, expText, isLandPowerText,
          leagueScoreText, extraText, customerText, coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon,
-         orderTipText, dayText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
+         orderTipText, meritText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
          sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
          askForHelpBtn, claim, promiseBtn)
 

@@ -29,6 +29,10 @@ constexpr bool IsActivityOrder(int diff) {
   return diff == int(OrderDifficultyType::Activity1) || diff == int(OrderDifficultyType::Activity2);
 }
 
+// An order for so many kinds of goods takes several workshops and a plan, and pays half as much again for all
+// of them: who keeps for it what a small one asks for as well gets further.
+constexpr int kKindsOfADearOrder = 3, kMoreForADearOrder = 50;  // percent
+
 constexpr bool IsHelped(OrderCommonState state) {
   return state == OrderCommonState::ReapHelp || state == OrderCommonState::Thankful;
 }

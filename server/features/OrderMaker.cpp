@@ -20,7 +20,6 @@ namespace {
 
 constexpr int kBread = 206;
 constexpr int kMostOfAKind = 9;
-constexpr int kKindsOfASmallOne = 2;
 
 struct OrderGift {
   static constexpr auto kSheet = "order_gifts";
@@ -72,9 +71,9 @@ int Misfit(int item, int worth, int kinds) {
 }
 
 double WorthOf(const std::vector<OrderGoods>& goods) {
-  double worth = 0;
-  for (const OrderGoods& one : goods) worth += WorthInOrders(one.item) * one.count;
-  return worth;
+  std::vector<ItemConf> items;
+  for (const OrderGoods& one : goods) items.push_back({one.item, one.count});
+  return WorthInOrders(items);
 }
 
 // From the field on: what grows is the first.
@@ -125,6 +124,13 @@ bool TakesANight(int item) {
 double WorthInOrders(int item) {
   constexpr double kForAStep = 0.1;
   return PriceOf(item) * (1 + kForAStep * std::max(0, StepsTo(item) - 1));
+}
+
+double WorthInOrders(const std::vector<ItemConf>& goods) {
+  double worth = 0;
+  for (const ItemConf& one : goods) worth += WorthInOrders(one.id) * one.num;
+  return std::ssize(goods) < game::kKindsOfADearOrder ? worth
+                                                      : worth * (100 + game::kMoreForADearOrder) / 100;
 }
 
 int SendersAt(int level) {
@@ -312,10 +318,7 @@ int OrderMaker::RarestSize(bool isAtHome, int most) {
 }
 
 std::vector<OrderGoods> OrderMaker::PlaneGoods() {
-  constexpr int kLarge = 150;  // percent of the others
-  const int kinds = RarestSize(false, rules.kinds);
-  const bool isLargest = kinds == rules.kinds && kinds > kKindsOfASmallOne;
-  return Goods(kinds, isLargest ? rules.WorthOfAll() * kLarge / 100 : rules.WorthOfAll());
+  return Goods(RarestSize(false, rules.kinds), rules.WorthOfAll());
 }
 
 Order OrderMaker::Plane() {
@@ -327,7 +330,7 @@ Order OrderMaker::Plane() {
 Order OrderMaker::PlaneForPower() {
   constexpr int kCoinsPerPower = 25;
   Order plane = PlaneOf(PlaneGoods(), Sender::Market);
-  const bool isLarge = plane.goods.size() > kKindsOfASmallOne;
+  const bool isLarge = plane.goods.size() >= game::kKindsOfADearOrder;
   plane.diff = int(isLarge ? game::OrderDifficultyType::Activity2 : game::OrderDifficultyType::Activity1);
   const int coins = plane.rewards.front().num;
   plane.rewards = {{game::kIsLandPowerKey, coins / kCoinsPerPower + 1}, {game::kCoinKey, coins}};
@@ -363,10 +366,10 @@ Order OrderMaker::Ship() {
 OrderGoods OrderMaker::Crate() { return Goods(1, rules.worth).front(); }
 
 void OrderMaker::ChangeCrate(Order& ship, OrderGoods& crate) {
-  const double before = WorthOf({crate});
+  const double before = WorthOf(ship.goods);
   crate = Crate();
   int& coins = ship.rewards.front().num;
-  coins = std::max(1, coins + int((WorthOf({crate}) - before) * rules.pay / 100));
+  coins = std::max(1, coins + int((WorthOf(ship.goods) - before) * rules.pay / 100));
 }
 
 Order OrderMaker::FirstShip() {

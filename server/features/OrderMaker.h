@@ -32,6 +32,8 @@ double StarsOfWork(int item);
 // What an order counts one piece as: the warehouse's price, and more for each step after the harvest. All of
 // them take the player's attention.
 double WorthInOrders(int item);
+// All that is asked for together, which may be dear: see game/rules/OrderStates.h.
+double WorthInOrders(const std::vector<game::ItemConf>& goods);
 
 // It takes a night, or something that goes into it does.
 bool TakesANight(int item);
@@ -100,7 +102,6 @@ class OrderMaker {
   // first that they like, and if others like them didn't come, the board would fill with the rest.
   int Rarest(bool isAtHome, int most, int (*numberOf)(const Order&));
   int RarestSize(bool isAtHome, int most);
-  // The largest orders are worth more than the others: they take several workshops and a plan.
   std::vector<OrderGoods> PlaneGoods();
   Payee Me() const;
   Order PlaneOf(std::vector<OrderGoods> goods, Sender sender);

@@ -15,6 +15,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/rules/BuildRules.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
@@ -41,6 +42,22 @@ bool CanBeTapped(const BuildOffer& offer) {
   return (offer.unitId == kFarmhouse && guide.IsInGuide(GuideTypeForResidence, 2)) ||
          (offer.unitId == kPlowland && guide.IsInGuide(GuideTypeForAgriculture, 1)) ||
          (offer.unitId == kBakery && guide.IsInGuide(GuideTypeForBuild, 2));
+}
+
+// By the product that pays best, in coins of the warehouse, with all that goes into it paid.
+int EarnsAnHour(int unitId) {
+  const auto worth = [](const std::vector<ItemConf>& items) {
+    int coins = 0;
+    for (const ItemConf& item : items) coins += ItemInfo::GetSellPrice(item.id) * item.num;
+    return coins;
+  };
+  int most = 0;
+  for (const int item : BuildingInfo::GetProductIdList(unitId)) {
+    const int gain = worth(ItemInfo::GetItemRewardList(item)) - worth(ItemInfo::GetItemCostList(item));
+    const int seconds = ItemInfo::GetItemBuildTimeById(item);
+    if (LevelInfo::IsUnLock(item) && seconds > 0) most = std::max(most, gain * 3600 / seconds);
+  }
+  return most;
 }
 
 }  // namespace
@@ -98,6 +115,9 @@ void BuildStoreRow::ShowCondition(const BuildOffer& offer) {
 }
 
 void BuildStoreRow::ShowGain(const BuildOffer& offer) {
+  const int anHour = offer.state == State::Open ? EarnsAnHour(unitId_) : 0;
+  earns->SetActive(anHour > 0);
+  earned->Set(LanguageHelper::Format("building_earns", anHour));
   const bool isHome = offer.type == BuildingType::Tenement || offer.type == BuildingType::Community;
   const bool works = offer.type == BuildingType::Factory || offer.type == BuildingType::Till;
   const int needed = BuildingInfo::GetBuildConditionPopulationById(unitId_, offer.copy);

@@ -32,8 +32,8 @@ Phrase TextOfId(std::string_view key, int id) { return LanguageHelper::Text(fmt:
 
 // Of money, scores and all else that stands in no list of goods or buildings.
 Texts TextsOfId(int itemId) {
-  const auto owned = [itemId] {
-    return LanguageHelper::Format("owned", GameManager::PlayerData().GetItemNum(itemId));
+  const auto useOf = [itemId](const char* key) {
+    return LanguageHelper::Format(key, GameManager::PlayerData().GetItemNum(itemId));
   };
   const auto npcCurrency = [](const char* name) {
     return Texts{LanguageHelper::Text(name),
@@ -41,9 +41,9 @@ Texts TextsOfId(int itemId) {
   };
   switch (itemId) {
     case kCoinKey:
-      return {LanguageHelper::Text("recharge_resource_coin"), owned()};
+      return {LanguageHelper::Text("recharge_resource_coin"), useOf("use_of_coins")};
     case kDiamondKey:
-      return {LanguageHelper::Text("recharge_resource_gem"), owned()};
+      return {LanguageHelper::Text("recharge_resource_gem"), useOf("use_of_gems")};
     case kExpKey:
       return {TextOfId("ItemInfoTitle_", itemId), GameManager::PlayerData().Level() < LevelInfo::GetMaxLevel()
                                                       ? TextOfId("ItemInfoDesc_", itemId)

@@ -173,9 +173,11 @@ void StealNpcListDialog::ShowStart() {
   });
   subscriptions_ += CropThieves().RefreshBuildBubbleShowEvent.Subscribe([this](int) { Refresh(); });
 
+  constexpr size_t kFew = 2;
   std::vector<int> raccoons;
   for (const ws::NpcStealDataWithSelf& own : CropThieves().SelfNpcStealDataWithList())
     raccoons.push_back(own.selfnpcstealdata().npcid());
+  about->SetActive(raccoons.size() <= kFew);
   stealNpcList.Show(std::move(raccoons), [](StealNpcItem& row, int npcId) { row.UpdateUI(npcId); });
   std::vector<const BuffList*> props = BuffModule::GetPropItemBuffList();
   props.push_back(nullptr);

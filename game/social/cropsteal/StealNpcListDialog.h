@@ -64,9 +64,10 @@ class StealNpcListDialog : public UI::Dialog {
   Part<Text> idleCountText, stealLimitText;
   List<StealNpcItem> stealNpcList;
   List<StealDefensePropItem> stealDefenseProps;
+  Part<Object> about;  // what they do, where the first few leave room for it
   Part<Button> infoBtn;
   FIELDS(queueTab, defenseTab, stealingQueuePanel, stealDefensePanel, idleCountText, stealLimitText,
-         stealNpcList, stealDefenseProps, infoBtn)
+         stealNpcList, stealDefenseProps, about, infoBtn)
 
   void ShowStart() override;
   void Refresh() override;

@@ -90,14 +90,14 @@ TEST(OrderMakerTest, OrdersBringTheStarsOfTheirWorkAgainAndShipsPayLikePlanes) {
       OrderMaker make(anna.player);
       for (int i = 0; i < 100; ++i) {
         const Order order = i % 2 ? make.HomeOrder() : make.Ship();
-        double worth = 0;
+        std::vector<game::ItemConf> asked;
         for (const OrderGoods& goods : order.goods) {
           const game::ItemConfData& item = Item(goods.item);
-          worth += WorthInOrders(goods.item) * goods.count;
+          asked.push_back({goods.item, goods.count});
           const double made = double(goods.count) / item.collectRewards.front().num;
           EXPECT_GE(goods.exp, made * Sum(item.collectRewards)[game::kExpKey]) << goods.item;
         }
-        EXPECT_NEAR(Sum(order.rewards)[game::kCoinKey], worth * pay / 100, 2);
+        EXPECT_NEAR(Sum(order.rewards)[game::kCoinKey], WorthInOrders(asked) * pay / 100, 2);
       }
     });
   }
@@ -177,7 +177,7 @@ TEST(OrderMakerTest, SomeOrdersCompeteForWhatIsScarceAndTheRestAskForManyThings)
 TEST(OrderMakerTest, SixOrdersInARowAskForDifferentGoods) {
   constexpr int kSent = 30;
   constexpr size_t kInARow = 6;
-  for (const auto& [level, most] : {std::pair(4, 3), {6, 2}, {12, 2}}) {
+  for (const auto& [level, most] : {std::pair(4, 3), {6, 2}, {8, 2}, {12, 2}}) {
     TestServer test;
     SecondPlayer anna(test.server, level);
     std::vector<std::vector<OrderGoods>> row;

@@ -451,7 +451,7 @@ TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesThreeTimesAsMuch) {
     Tap("tradingBtn");
     Tap(Card(1));
     Picture("orders-board-day");
-    return person.Read("PlaneDialog/dayText") + " " + Pay(1, 1);
+    return person.Read("PlaneDialog/meritText") + " " + Pay(1, 1);
   };
   EXPECT_EQ(open(), "Triple gift tomorrow 4");
   GameManager::UIModule().CloseAllDialogs();

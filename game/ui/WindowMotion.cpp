@@ -110,7 +110,7 @@ void WindowMotion::Hide(Object& window) {
 
 void WindowMotion::Return(Object& window) {
   window.Get<Group>()->alpha = 1;
-  Grow(window, 0.98f, window.LocalPosition());  // a finger finds its buttons where they were
+  Grow(window, kNearly, window.LocalPosition());  // a finger finds its buttons where they were
 }
 
 void WindowMotion::TakePlace(const Object& window) {

@@ -13,6 +13,7 @@
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/social/mail/MailDialog.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
@@ -102,6 +103,33 @@ TEST_F(QuickHandsTest, FindAllInItsPlaceAfterAWindow) {
   }
   EXPECT_GT(closed, 30);
   EXPECT_GT(closedBeside, 30);
+}
+
+TEST_F(QuickHandsTest, FindAWindowInItsPlaceWhileItComesBack) {
+  ASSERT_TRUE(Run::Get<engine::Window>().Open({.size = {640, 360}, .headless = true}));
+  int returned = 0;
+  for (const auto& open : HomeWindows()) {
+    open();
+    test.Play(1.2);
+    const UI::Dialog* below = GameManager::UIModule().GetTopDialog();
+    MailDialog::ShowDialog();
+    test.Play(1.2);
+    const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
+    if (below && top != below) {
+      SCOPED_TRACE(below->object->name);
+      const Vec2 at = Box::Of(top->object->GetInChildren<CloseButton>()->object)->OnScreen().Center();
+      person.TapAt(at);
+      ASSERT_EQ(GameManager::UIModule().GetTopDialog(), below);
+      for (int picture = 0; picture < 5; ++picture) {  // slow ones
+        Run::Get<Engine>().Step(0.4);
+        EXPECT_THAT(Missed(at), testing::IsEmpty()) << picture;
+      }
+      ++returned;
+    }
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+  }
+  EXPECT_GT(returned, 10);
 }
 
 TEST_F(QuickHandsTest, FindAllInItsPlaceAfterADragAndAfterAPanel) {

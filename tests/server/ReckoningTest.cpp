@@ -27,9 +27,11 @@ constexpr int kSpare = 12;  // pieces of each kind that aren't sold to the wareh
 
 class Reckoning {
  public:
-  explicit Reckoning(const Content& content)
-      : content_(content), rules_(content.sheets.Read<OrderRules>("order_rules")) {
-    dice_.seed(1);
+  // Who plans builds first what soon earns its price, as the store tells, and keeps goods for the order that
+  // pays more. Others build what is cheapest, and send what they can.
+  explicit Reckoning(const Content& content, bool plans = false, unsigned seed = 1)
+      : content_(content), plans_(plans), rules_(content.sheets.Read<OrderRules>("order_rules")) {
+    dice_.seed(seed);
     for (const ItemConf& item : content.startItems) has_[item.id] += item.num;
     for (const StartUnit& unit : content.startUnits) AddPlace(unit.unit);
   }
@@ -52,6 +54,7 @@ class Reckoning {
     std::map<Verb, double> deeds;  // as events count them
   };
   const std::map<int, Work>& WorkByLevel() const { return workByLevel_; }
+  const Work& AllWork() const { return work_; }
 
   // Followed by so many seconds elsewhere.
   void Visit(int away, bool sendsShip = true) {
@@ -135,11 +138,15 @@ class Reckoning {
     return false;
   }
 
-  // Not of what the expedition brings.
-  bool IsOfGoods(int item) const {
-    return std::ranges::all_of(Goods(item)->costList, [this](const ItemConf& part) {
-      return part.id == game::kCoinKey || Goods(part.id);
-    });
+  // In what is built, with all that goes into it.
+  bool CanMake(int item) {
+    const auto isMadeIn = [&](const auto& unit) {
+      return unit.second > 0 && std::ranges::count(ProductsOf(unit.first), item) > 0;
+    };
+    return Goods(item) && Knows(item) && std::ranges::any_of(built_, isMadeIn) &&
+           std::ranges::all_of(Goods(item)->costList, [this](const ItemConf& part) {
+             return part.id == game::kCoinKey || CanMake(part.id);
+           });
   }
 
   void AddPlace(int unit) {
@@ -186,8 +193,7 @@ class Reckoning {
     std::vector<int> known;
     for (const auto& [unit, count] : built_)
       for (const int item : ProductsOf(unit))
-        if (unit != game::kFeedMill && unit != game::kFishFarm && Knows(item) && IsOfGoods(item) &&
-            !TakesANight(item))
+        if (unit != game::kFeedMill && unit != game::kFishFarm && CanMake(item) && !TakesANight(item))
           known.push_back(item);
     std::ranges::shuffle(known, dice_);
     Order order;
@@ -196,19 +202,34 @@ class Reckoning {
       const int count = std::clamp(worth / kinds / PriceOf(item), 1, 9);
       order.goods.push_back({item, count});
       order.worth += PriceOf(item) * count;
-      order.coins += WorthInOrders(item) * count * Rules().pay / 100;
       order.stars += StarsOfWork(item) * count;
     }
+    order.coins = WorthInOrders(order.goods) * Rules().pay / 100;
     return order;
   }
   const OrderRules& Rules() {
     return *std::ranges::find_if(rules_.rbegin(), rules_.rend(),
                                  [this](const OrderRules& row) { return row.level <= Level(); });
   }
+  static bool IsDear(const Order& order) { return std::ssize(order.goods) >= game::kKindsOfADearOrder; }
+  ptrdiff_t LacksKinds(const Order& order) {
+    return std::ranges::count_if(order.goods, [&](const ItemConf& need) { return has_[need.id] < need.num; });
+  }
+  // A dear order, of which little is missing, asks for some of these goods, too, and there isn't enough for
+  // both.
+  bool IsKeptFor(const Order& small) {
+    return plans_ && !IsDear(small) && std::ranges::any_of(orders_, [&](const Order& other) {
+             return IsDear(other) && LacksKinds(other) <= 1 &&
+                    std::ranges::any_of(other.goods, [&](const ItemConf& need) {
+                      const ItemConf* both = game::FindRow(small.goods, &ItemConf::id, need.id);
+                      return both && has_[need.id] < need.num + both->num;
+                    });
+           });
+  }
   void Deliver() {
     orders_.resize(std::max(orders_.size(), size_t(Rules().planes)));
     for (Order& order : orders_) {
-      if (!HasAll(order.goods)) continue;
+      if (!HasAll(order.goods) || IsKeptFor(order)) continue;
       Take(order.goods);
       const auto sender = Sender(dice_.Range(1, SendersAt(Level()) + 1));
       if (!order.goods.empty()) Receive(PayOf(sender, order.coins, int(order.stars), Me(), dice_));
@@ -303,19 +324,34 @@ class Reckoning {
     return std::ranges::all_of(copy.unlockCondition, isMet) ? &copy : nullptr;
   }
 
-  // Builds what makes something, and homes for the people whom that takes. The cheapest come first. With all
-  // of it built, the rest is for land, and in the end for decorations.
+  // What its best product of a short visit brings. A home lets others be built.
+  double EarnsAnHour(const BuildingConfData& building) {
+    constexpr double kForAHome = 180;
+    double most = building.buildingType == game::BuildingType::Tenement ? kForAHome : 0;
+    for (const int id : building.productIdList)
+      if (const ItemConfData* item = Goods(id); item && Knows(id) && item->buildTime < 3600)
+        most = std::max(most, GainOf(*item) * 3600 / item->buildTime);
+    return most;
+  }
+
+  // Builds what makes something, and homes for the people whom that takes. With all of it built, the rest is
+  // for land, and in the end for decorations.
   void Build() {
     for (;;) {
       const BuildingConfData* best = nullptr;
-      int price = std::numeric_limits<int>::max();
+      int price = 0;
+      double merit = 0;
       for (const BuildingConfData& building : content_.buildings.buildingDetailV2.detailList) {
         const bool isHome = building.buildingType == game::BuildingType::Tenement;
         const bool isWanted = !building.productIdList.empty() || isHome || (!NextPlot() && !building.endTime);
         const game::BuildConfig* copy = isWanted ? NextCopy(building) : nullptr;
-        if (!copy || CoinsFor(copy->costBeforeList) >= price) continue;
+        if (!copy) continue;
+        const int asked = CoinsFor(copy->costBeforeList);
+        const double perCoin = (plans_ ? EarnsAnHour(building) : 1) / std::max(1, asked);
+        if (perCoin <= merit) continue;
         best = &building;
-        price = CoinsFor(copy->costBeforeList);
+        price = asked;
+        merit = perCoin;
       }
       if (!best) return OpenLand();
       if (price > Coins()) return;
@@ -338,6 +374,7 @@ class Reckoning {
   }
 
   const Content& content_;
+  const bool plans_;
   const std::vector<OrderRules> rules_;
   engine::Random dice_;
   std::map<int, int> has_, built_;
@@ -457,6 +494,27 @@ TEST_F(ReckoningTest, InTheFirstEveningThereIsAlwaysMoreToBuyThanCoins) {
     EXPECT_GT(all, reckoning_.Coins()) << now;
     EXPECT_LE(least, kSoon * game::EarnedAMinute(reckoning_.Level())) << now;
   }
+}
+
+TEST_F(ReckoningTest, WhoPlansIsAheadInTheFirstEveningAndNobodyGetsStuck) {
+  constexpr int kEvenings = 20, kMinutes = 60, kPart = 10;  // luck decides a single evening
+  std::map<int, double> careless, planned;                  // coins earned, by the minute
+  for (unsigned evening = 1; evening <= kEvenings; ++evening) {
+    Reckoning carefree(content_, false, evening), planner(content_, true, evening);
+    for (int minute = 1; minute <= kMinutes; ++minute) {
+      for (int step = 0; step < 60 / kStep; ++step) carefree.PlayOn(), planner.PlayOn();
+      if (minute % kPart) continue;
+      careless[minute] += carefree.AllWork().coins / kEvenings;
+      planned[minute] += planner.AllWork().coins / kEvenings;
+    }
+  }
+  for (int minute = kPart; minute <= kMinutes; minute += kPart) {
+    if (std::getenv("RECKON"))
+      fmt::print("minute {}: {:.0f} coins earned, {:.0f} by who plans\n", minute, careless[minute],
+                 planned[minute]);
+    EXPECT_GT(careless[minute], careless[minute - kPart]) << minute;
+  }
+  EXPECT_GT(planned[30], careless[30] * 1.05);
 }
 
 TEST_F(ReckoningTest, OneShipADayBringsToolsForAllTheLandThatCoinsCanBuy) {

@@ -81,7 +81,7 @@ Sights Beside(const Object& notices) {
 bool IsTopFree() {
   const GamePlayScenes& scenes = Run::Get<GamePlayScenes>();
   return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen() &&
-         !Run::Get<ResourceAnimController>().HasSidebars();
+         !Run::Get<TheUI>().GetCloudUI().IsCovering() && !Run::Get<ResourceAnimController>().HasSidebars();
 }
 
 // What other people do is told as soon as the player looks at an island. What hangs over buildings there, the
@@ -89,7 +89,6 @@ bool IsTopFree() {
 bool IsIslandSeen() {
   const UIModule& ui = GameManager::UIModule();
   return ui.IsPlayerLooking() && !Run::Get<Input>().IsTouched() &&
-         !Run::Get<TheUI>().GetCloudUI().IsCovering() &&
          (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront());
 }
 

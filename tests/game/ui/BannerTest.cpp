@@ -6,7 +6,9 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/level/LevelDialog.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/scene/world/RoadEdit.h"
+#include "game/ui/CloudMaskUI.h"
 #include "tests/game/ui/AtHome.h"
 
 namespace game {
@@ -77,6 +79,20 @@ TEST_F(UIBannerTest, AToastLeavesTheBannerToBeReadWhicheverComesFirst) {
     EXPECT_FALSE(PlaceOf(person.Find("layoutRect")).Overlaps(PlaceOf(person.Find("achievementCanvasGroup"))));
     test.Play(4);
   }
+}
+
+// What was won in a small game is told as its player leaves.
+TEST_F(UIBannerTest, AnAwardComesOnceNoCloudHidesIt) {
+  GameManager::PlayerData().SetItem(kLevelKey, 20);
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(false);
+  test.Play(0.3);
+  AchievementPopup::ShowTipMessage(101, 0);
+  test.Play(3);
+  EXPECT_FALSE(person.Sees("achievementCanvasGroup"));
+  clouds.CloudOut();
+  EXPECT_TRUE(person.WaitFor("achievementCanvasGroup", 4));
+  EXPECT_FALSE(clouds.IsCovering());
 }
 
 TEST_F(UIBannerTest, AToastLeavesTheCountersToBeRead) {

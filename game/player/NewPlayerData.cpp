@@ -22,6 +22,7 @@
 #include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -48,6 +49,11 @@ void AddTasksOf(int itemId, std::set<TaskType>& tasks) {
 bool IsGoods(int itemId) {
   const ItemType type = TypeOfItem(itemId);
   return type == ItemType::Product || type == ItemType::IsLand;
+}
+
+void TellUse(int itemId) {
+  const ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(itemId, ShowItemInfoType::Usage);
+  EventTipMessageOnce::ShowTipMessage(texts.title + ": " + texts.description);
 }
 
 }  // namespace
@@ -83,6 +89,10 @@ void NewPlayerData::AddPlayerResources(const ResourcesAddEvent& gain) {
   for (ItemConf& item : event.itemList) item = WorthAt(Level(), item);
   // It opens at once, and what is in it comes from the server.
   std::erase_if(event.itemList, [](ItemConf item) { return TypeOfItem(item.id) == ItemType::TreasureChest; });
+  for (const ItemConf& item : event.itemList) {
+    const int before = GetItemNum(item.id) - (event.addData == AddData::Done ? item.num : 0);
+    if (event.isAnim && before <= 0 && TypeOfItem(item.id) == ItemType::Currency) TellUse(item.id);
+  }
   if (event.addData == AddData::Now) {
     for (const ItemConf& item : event.itemList) AddItemNpAnim(item.id, item.num);
   }

@@ -36,6 +36,7 @@
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/Celebration.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "tests/Person.h"
 
 namespace game {
@@ -86,6 +87,26 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   Balance(7);
   Pass(0.04);
   EXPECT_EQ(Shown(coins), "7");
+}
+
+TEST_F(ResourceBarTest, WhoHasNoneOfAMoneyHearsWhatItIsForAsTheyGetSome) {
+  for (const int money : {kCrystalKey, kCloverKey, kMaterialCoinKey, kNpcCardKey, kNpcCurrency1Key,
+                          kNpcCurrency2Key, kLuckyDrawCouponKey, kLuckyDrawNpcCouponKey}) {
+    std::vector<std::string> told;
+    const auto hears = Subscribe<EventTipMessageOnce>(
+        [&](const EventTipMessageOnce& tip) { told.push_back(tip.Message.Str()); });
+    const ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(money);
+    for (const AddData add : {AddData::Now, AddData::Done, AddData::Later}) {
+      run.Get<Underway>() = {};  // the server knows all of it
+      player.SetItems({{money, add == AddData::Done ? 5 : 0}});
+      player.AddPlayerResources({.itemList = {{money, 5}}, .addData = add, .startPos = {300, 300}});
+      player.SetItems({{money, 5}});
+      player.AddPlayerResources({.itemList = {{money, 2}}, .addData = add, .startPos = {300, 300}});
+    }
+    EXPECT_THAT(told,
+                testing::ElementsAreArray(std::vector(3, (texts.title + ": " + texts.description).Str())));
+    EXPECT_FALSE(texts.description.empty()) << money;
+  }
 }
 
 TEST_F(ResourceBarTest, WhatIsSpentIsGoneBeforeTheServerAnswers) {

@@ -1,4 +1,4 @@
-// A player in person, as one of the people of an island: the host of a visit, or a friend who has come to the
+// A friend in person, as one of the people of an island: the host of a visit, or a friend who has come to the
 // player's own. They stand before a house in view, with a wave and a few words, and are glad of what is done
 // for them. While a sign hangs over them they stay there; else they stroll as villagers do.
 #pragma once

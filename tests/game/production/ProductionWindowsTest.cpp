@@ -603,8 +603,7 @@ TEST_F(ProductionTest, TheSecondOfTwoTapsThatOpenAPenBuysNothing) {
   ASSERT_GT(gems, 0);
 
   // The pen stands where its window has that button.
-  engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, price));
-  test.Frame();
+  person.TapAt(price);
   AnimalDialog::ShowDialog(UidOf(kCoop));
   test.Play(0.3);
   person.TapAt(price);

@@ -337,6 +337,21 @@ TEST_F(EconomyTest, EachLevelForWeeksBringsACropABuildingOrAGreatDecorationThatI
   for (int level = kFirst; level <= kLast; ++level) EXPECT_TRUE(newsAt.contains(level)) << level;
 }
 
+// Else players buy them all at once, and what each of them earns decides nothing.
+TEST_F(EconomyTest, HalfAnHoursWorkBuysOneNewWorkshopOrPenButNotTwo) {
+  constexpr int kFirst = 10, kMinutes = 30;
+  int seen = 0;
+  for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList) {
+    if (building.buildConfig.empty() || building.productIdList.empty()) continue;
+    const BuildConfig& first = building.buildConfig.front();
+    const ItemConf* coins = FindRow(first.costBeforeList, &ItemConf::id, kCoinKey);
+    if (LevelOf(first) < kFirst || !coins) continue;
+    EXPECT_GT(coins->num * 2, kMinutes * EarnedAMinute(LevelOf(first))) << building.name;
+    ++seen;
+  }
+  EXPECT_GT(seen, 10);
+}
+
 TEST_F(EconomyTest, EachLateLevelOpensSomethingInTheStoreThatTakesAnEveningOrMoreToSaveFor) {
   constexpr int kFirst = 25, kMinutes = 40;
   std::map<int, double> most;  // minutes of work that something costs, by the level that opens it

@@ -18,6 +18,11 @@ Canvas* Canvas::Create(std::string_view name, int order, Object* parent, Vec2 re
   return canvas;
 }
 
+bool Canvas::BeginsAt(const Object& object) {
+  const auto* canvas = object.GetExact<Canvas>();
+  return canvas && canvas->Enabled();
+}
+
 void Canvas::OnEnable() {
   Run::Get<Canvases>().canvases_.push_back(this);
   if (reference_.x > 0) FitWindow(Run::Get<Canvases>().Window());
@@ -68,7 +73,7 @@ void Canvases::PaintAlone(Object& root, Painter& painter) const {
 }
 
 void Canvases::PaintTree(Object& object, Painter& painter, bool isRoot) {
-  if (!object.ActiveSelf()) return;
+  if (!object.ActiveSelf() || (!isRoot && Canvas::BeginsAt(object))) return;
   if (const Growth* growth = isRoot ? Growth::Over(object) : nullptr) {
     if (growth->object == &object) growth->Paint(painter);
     return;
@@ -76,7 +81,6 @@ void Canvases::PaintTree(Object& object, Painter& painter, bool isRoot) {
   std::optional<Painter::Scope> scope;
   for (Component* c = object.FirstComponent(); c; c = c->Next()) {
     if (!c->Enabled()) continue;
-    if (!isRoot && &c->Type() == &kComponentType<Canvas>) return;
     if (!(c->Type().hooks & ComponentType::kVisual)) continue;
     if (!scope) {
       scope.emplace(painter);
@@ -104,10 +108,9 @@ Object* Canvases::Touched(Object* root, Vec2 windowPoint) {
   struct Search {
     Vec2 point;
     Object* Below(Object& object, bool isRoot) const {
-      if (!object.ActiveSelf()) return nullptr;
+      if (!object.ActiveSelf() || (!isRoot && Canvas::BeginsAt(object))) return nullptr;
       bool caught = false;
       for (Component* c = object.FirstComponent(); c; c = c->Next()) {
-        if (!isRoot && c->Enabled() && &c->Type() == &kComponentType<Canvas>) return nullptr;
         if (!(c->Type().hooks & ComponentType::kVisual) || !c->Enabled()) continue;
         const Visual::Hit hit = static_cast<Visual*>(c)->Test(object.ToLocal({point, 0}));
         if (hit == Visual::Hit::Missed) return nullptr;

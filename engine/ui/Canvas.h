@@ -13,6 +13,8 @@ class Canvas : public Component {
   // a window of that size. What is laid out for the reference size is never cut off.
   static Canvas* Create(std::string_view name, int order = 0, Object* parent = nullptr,
                         Vec2 reference = {1920, 1080});
+  // The object, with all that is on it, belongs to a canvas of its own and not to the one above.
+  static bool BeginsAt(const Object& object);
 
   // Higher ones are painted later and touched first; equal ones follow the order in which they were enabled.
   // A canvas below another one is painted on its own, by its own order.

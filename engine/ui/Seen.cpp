@@ -108,12 +108,11 @@ void Seen::Look(double now) {
 }
 
 void Seen::Visit(const Object& object, Way way, Picture& picture) {
-  if (!object.ActiveSelf()) return;
   const bool isRoot = &object == &way.root;
+  if (!object.ActiveSelf() || (!isRoot && Canvas::BeginsAt(object))) return;
   const Component* target = nullptr;
   for (const Component* c = object.FirstComponent(); c; c = c->Next()) {
     if (!c->Enabled()) continue;
-    if (!isRoot && &c->Type() == &kComponentType<Canvas>) return;
     if (&c->Type() == &kComponentType<Group> && !static_cast<const Group*>(c)->takesTouches) return;
     if (c->Type().hooks & ComponentType::kPress) target = c;
   }

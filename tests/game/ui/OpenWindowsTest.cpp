@@ -5,6 +5,9 @@
 
 #include "engine/Engine.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Painter.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Growth.h"
 #include "engine/ui/Pointer.h"
@@ -265,23 +268,55 @@ TEST_F(OpenWindowsTest, NewsLeaveTheirTitlesAndCrossesToBeSeen) {
   EXPECT_GT(crosses, 40);
 }
 
-// A window takes a while to build. That mustn't use up the time in which it is to be seen opening.
-TEST_F(OpenWindowsTest, AreSeenToOpenOnASlowMachine) {
+// How much of the screen a window covers, and with what colour on average.
+struct Coverage {
+  float pixels = 0;
+  engine::Vec3 colour{0};
+};
+
+Coverage CoveredByWindow() {
+  constexpr engine::IVec2 kSize(640, 360);
+  engine::Run::Get<engine::Canvases>().SetWindow(engine::Vec2(kSize));
+  const engine::gl::Framebuffer target(kSize, engine::gl::Format::Rgba8);
+  auto& painter = engine::Run::Get<engine::Painter>();
+  painter.Begin(target, {0, 0, kSize.x, kSize.y});
+  engine::Run::Get<engine::Canvases>().PaintAlone(GameManager::UIModule().DialogParent(), painter);
+  painter.End();
+  const engine::Bitmap seen = target.Read();
+  Coverage covered;
+  for (size_t at = 0; at < seen.pixels.size(); at += 4) {
+    if (seen.pixels[at + 3] < 128) continue;
+    ++covered.pixels;
+    for (int channel = 0; channel < 3; ++channel) covered.colour[channel] += seen.pixels[at + channel];
+  }
+  covered.colour /= std::max(covered.pixels, 1.f);
+  return covered;
+}
+
+// A window takes a while to build. That mustn't use up the time in which it is to be seen opening. What grows
+// is the whole window with all that is in it, and nothing else of it is seen.
+TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
   auto& screen = engine::Run::Get<engine::Window>();
-  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {320, 180}, .headless = true}));
+  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
   for (const std::function<void()>& open : AllWindows()) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(0.5);
     open();
     const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
     if (!window || WindowMotion::FillsScreen(*window->object)) continue;
-    std::set<float> sizes;
+    SCOPED_TRACE(window->Name());
+    std::map<float, Coverage> sizes;
     for (const double seconds : {1.2, 0.05, 0.05, 0.05, 0.05}) {
       engine::Run::Get<engine::Engine>().Step(seconds);
       const auto* growth = window->object->Get<engine::Growth>();
-      sizes.insert(growth ? growth->part : 1);
+      sizes[growth ? growth->part : 1] = CoveredByWindow();
     }
-    EXPECT_GE(sizes.size(), 4u) << window->Name();
+    EXPECT_GE(sizes.size(), 4u);
+    const Coverage whole = sizes.rbegin()->second;
+    for (const auto& [part, covered] : sizes) {
+      EXPECT_NEAR(covered.pixels / whole.pixels, part * part, 0.05f);
+      EXPECT_LT(glm::distance(covered.colour, whole.colour), 16) << "at " << part << " of its size";
+    }
   }
 }
 

@@ -44,10 +44,12 @@ size_t TurnOf(const LiveEvent& event, int run) {
   return size_t(turn);
 }
 
-int ScoreAfter(int minutes, const LiveEvent& event, int level) {
+// Whoever joins late has as much to do a day as all others, and can still reach the last prize.
+int ScoreAfter(int minutes, const LiveEvent& event, const EventStanding& joined) {
   Deed goal = event.counts;
-  goal.count = goal.count * minutes / 60;
-  return GoalFor(level, goal).count;
+  const int days = joined.days ? joined.days : event.days;
+  goal.count = (goal.count * minutes * days / event.days + 59) / 60;
+  return GoalFor(joined.level, goal).count;
 }
 
 // The run's rewards as they are for that player.
@@ -55,13 +57,16 @@ std::vector<EventReward> RewardsOf(Player& player, int run) {
   const LiveEvent* event = EventOf(run);
   if (!event || !event->Scores()) return {};
   const auto* begun = engine::FindValue(player.Get<EventStandings>().byRun, run);
-  const int level = begun && begun->level ? begun->level : CountItem(player, game::kLevelKey);
+  const EventStanding joined =
+      begun && begun->level
+          ? *begun
+          : EventStanding{.level = CountItem(player, game::kLevelKey), .days = event->DaysLeft(run)};
   const size_t turn = TurnOf(*event, run);
   std::vector<EventReward> rewards;
   for (const TrackStep& step : Rows<TrackStep>())
     rewards.push_back({.level = step.level,
-                       .score = ScoreAfter(step.minutes, *event, level),
-                       .rewards = WorthFor(player, {step.turns[turn % step.turns.size()]}, level)});
+                       .score = ScoreAfter(step.minutes, *event, joined),
+                       .rewards = WorthFor(player, {step.turns[turn % step.turns.size()]}, joined.level)});
   return rewards;
 }
 
@@ -134,7 +139,7 @@ void CountForEvents(Player& player, DeedList deeds) {
     const int done = CountDeeds(deeds, GoalFor(level, event.counts));
     if (done <= 0 || !event.IsRunning() || level < event.level) continue;
     EventStanding& standing = player.Edit<EventStandings>().byRun[event.LatestRun()];
-    if (standing.level == 0) standing.level = level;
+    if (standing.level == 0) standing.level = level, standing.days = event.DaysLeft(event.LatestRun());
     CountUp(standing.score, std::min(done, MostAtOnce(player, event)));
     DescribeStanding(event.LatestRun(), standing, *changes.add_activityinfos());
   }

@@ -26,14 +26,18 @@ struct LiveEvent {
   int64_t End(int run) const { return Start(run) + int64_t{days} * kDay; }
   bool IsRunning() const { return Now() < End(LatestRun()); }
   bool Scores() const { return counts.verb != Verb::None; }
+  // With today.
+  int DaysLeft(int run) const { return std::clamp(int((End(run) - Now() + kDay - 1) / kDay), 1, days); }
 };
 
 struct EventStandings {
   struct Standing {
     int score = 0;
     std::vector<int> claimed;  // levels
-    int level = 0;             // the player's with the first score: goals stay, and prizes as WorthFor says
-    FIELDS(score, claimed, level)
+    // The player's level and the days that were left at the first score: goals stay, and prizes as WorthFor
+    // says.
+    int level = 0, days = 0;
+    FIELDS(score, claimed, level, days)
   };
   std::map<int, Standing> byRun;  // one that has ended stays until all is paid
   FIELDS(byRun)

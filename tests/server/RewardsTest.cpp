@@ -366,16 +366,46 @@ TEST_F(RewardsTest, NobodyCollectsTheSignInGiftsOfMissedDays) {
   EXPECT_EQ(gifts, 2) << "yesterday's and today's";
 }
 
+const LiveEvent& EventThatCounts(Verb verb) {
+  return *std::ranges::find(Rows<LiveEvent>(), verb, [](const LiveEvent& one) { return one.counts.verb; });
+}
+
+// What the last prize asks for.
+int LastGoal(SecondPlayer& player, const LiveEvent& event) {
+  const auto events = player.game.Pushes<ws::PushActivityInfo>("game.activity.info").back();
+  for (const auto& told : events.activityconfigs())
+    if (told.id() == event.LatestRun()) return told.activityrewards().rbegin()->value();
+  return 0;
+}
+
+TEST_F(RewardsTest, WhoJoinsAnEventOnItsLastDayReachesTheLastPrizeWithinAnHourAndItStaysThere) {
+  SecondPlayer ben(server, 12), cleo(server, 12);
+  const LiveEvent& event = EventThatCounts(Verb::Spent);
+  const int64_t start = event.Runs().End(event.Runs().Current());
+  const auto spend = [&](SecondPlayer& player, int coins) {
+    server.realm.Do([&] {
+      GiveItems(player.player, {{kCoinKey, coins}});
+      PayItems(player.player, {{kCoinKey, coins}});
+    });
+  };
+  clock.SetUtc(double(start + kHour));
+  ben.Enter();
+  const int ofAWeek = LastGoal(ben, event);
+  spend(ben, 1);
+  clock.SetUtc(double(start + event.days * kDay - kHour));
+  ben.Enter();
+  cleo.Enter();
+  EXPECT_EQ(LastGoal(ben, event), ofAWeek) << "who has begun keeps the goal";
+  EXPECT_GT(LastGoal(cleo, event), 0);
+  EXPECT_LE(LastGoal(cleo, event), 60 * EarnedAMinute(12));
+}
+
 TEST_F(RewardsTest, FourPurchasesAtLeastFillAnEventThatCountsWhatIsSpent) {
   SecondPlayer ben(server, 12);
-  const LiveEvent& event = *std::ranges::find(Rows<LiveEvent>(), Verb::Spent,
-                                              [](const LiveEvent& one) { return one.counts.verb; });
+  const LiveEvent& event = EventThatCounts(Verb::Spent);
   clock.SetUtc(double(event.Runs().End(event.Runs().Current()) + kHour));
   ben.Enter();
-  int last = 0;
-  const auto events = ben.game.Pushes<ws::PushActivityInfo>("game.activity.info").back();
-  for (const auto& told : events.activityconfigs())
-    if (told.id() == event.LatestRun()) last = told.activityrewards().rbegin()->value();
+  const int last = LastGoal(ben, event);
   for (int purchase = 1; purchase <= 4; ++purchase) {
     server.realm.Do([&] {
       GiveItems(ben.player, {{kCoinKey, 10 * last}});

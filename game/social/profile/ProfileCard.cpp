@@ -23,6 +23,8 @@ namespace {
 
 constexpr std::string_view kNoData = "--";
 
+Phrase OrNoData(const Phrase& text) { return text.empty() ? Phrase(kNoData) : text; }
+
 void Explain(Button& button, const Phrase& text) {
   CommonBaseBubble::Open<CommonInfoBubble>(*button.object, {.Des = text}, CommonBaseBubble::Side::Up);
 }
@@ -55,12 +57,12 @@ void ProfileCard::ShowPlayer(const ws::VisitUserSelfInfoResp& page) {
   ShowMedals(page.newmedalinfos());
 }
 
-void ProfileCard::ShowClan(const std::string& name, Phrase role, std::string_view badge) {
-  noClan->SetActive(name.empty());
-  guildAvatarBox->object->SetActive(!name.empty());
+void ProfileCard::ShowClan(const Phrase& name, const Phrase& role, std::string_view badge) {
+  noClan->SetActive(badge.empty());
+  guildAvatarBox->object->SetActive(!badge.empty());
   guildAvatarBox->SetGuildAvatar(badge);
-  clanName->Set(name.empty() ? kNoData : name);
-  clanRole->Set(name.empty() ? Phrase(kNoData) : std::move(role));
+  clanName->Set(OrNoData(name));
+  clanRole->Set(OrNoData(role));
 }
 
 void ProfileCard::ShowLeague(int roomLevel, int score) {

@@ -21,15 +21,16 @@ class ProfileCard : public View {
   Part<Text> nameText, userIdText, levelText, likeText, peopleText, decorText, clanName, clanRole, leagueName,
       leagueScore;
   Part<Button> levelBtn, likeBtn, friendBtn, decorBtn;
+  Part<Button> clanBtn;  // where it leads is up to the page
   List<AchievementMedal> medals;
   FIELDS(avatar, leagueIcon, noClan, guildAvatarBox, nameText, userIdText, levelText, likeText, peopleText,
          decorText, clanName, clanRole, leagueName, leagueScore, levelBtn, likeBtn, friendBtn, decorBtn,
-         medals)
+         clanBtn, medals)
 
   void Start() override;
   void ShowPlayer(const ws::VisitUserSelfInfoResp& page);
-  // Without a name: in no clan.
-  void ShowClan(const std::string& name, Phrase role, std::string_view badge);
+  // Without a badge: in no clan.
+  void ShowClan(const Phrase& name, const Phrase& role, std::string_view badge);
 
   // At least ten places, in full rows of five.
   static int MedalSlots(int medals) { return (std::max(10, medals) + 4) / 5 * 5; }

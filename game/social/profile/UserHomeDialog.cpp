@@ -6,10 +6,12 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/ClanHandler.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
+#include "game/scene/SpecialTaps.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/friends/UserInfoCache.h"
@@ -67,6 +69,9 @@ void UserHomeDialog::ShowStart() {
   }
   avatarBtn->onClick.Add(
       [] { SetAvatarDialog::ShowDialog(std::to_string(FriendsDataManager::MyInfo().faceurl())); });
+  card->clanBtn->onClick.Add([] {
+    if (Admits(UnlockModuleType::LaborUnion)) CommunityHomeDialog::ShowDialog();
+  });
   nameBtn->onClick.Add([] { SetNameDialog::ShowDialog(FriendsDataManager::MyInfo().nickname()); });
 
   // Name and face are shown as the server has them, so one that it refuses never is.
@@ -100,8 +105,10 @@ void UserHomeDialog::ShowPage(UserHomeDialogOpenPage chosen) {
 
 void UserHomeDialog::ShowUserInfo() {
   card->ShowPlayer(OwnPage());
-  const auto [clan, role] = GuildModule::GetUserGuideInfo();
-  card->ShowClan(clan, role, ClanHandler::GetLocalClan().value_or(LocalGroup()).faceURL);
+  if (const auto clan = ClanHandler::GetLocalClan())
+    card->ShowClan(clan->groupName, GuildModule::GetUserGuideInfo().second, clan->faceURL);
+  else
+    card->ShowClan(LanguageHelper::Text("clan_title"), LanguageHelper::Text("clan_find"), "");
 }
 
 void UserHomeDialog::RefreshExperiencePanelInfo() {

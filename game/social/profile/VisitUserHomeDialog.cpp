@@ -82,7 +82,7 @@ void VisitUserHomeDialog::BindButtons() {
     Toast("team_invite");
     inviteBtn->object->SetActive(false);
   });
-  clanBtn->onClick.Add([this] {
+  card->clanBtn->onClick.Add([this] {
     if (!clanId_.empty()) GuildCheckOutGuildDialog::ShowDialog(clanId_);
   });
 }

@@ -23,10 +23,10 @@ class VisitUserHomeDialog : public UI::DialogWith<ws::UserInfo> {
   Part<BubbleBase> moreList;  // the ways to part
   Part<AnimatedButton> befriendBtn;
   Part<Button> inviteBtn;  // in place of the clan that a friend doesn't have
-  Part<Button> visitBtn, chatBtn, deleteBtn, followBtn, unFollowBtn, moreBtn, intimacyBtn, clanBtn;
+  Part<Button> visitBtn, chatBtn, deleteBtn, followBtn, unFollowBtn, moreBtn, intimacyBtn;
   Part<Image> intimacyIcon;
   FIELDS(card, loadingPanel, moreList, visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn,
-         moreBtn, intimacyBtn, clanBtn, inviteBtn, intimacyIcon)
+         moreBtn, intimacyBtn, inviteBtn, intimacyIcon)
 
   void ShowStart() override;
 

@@ -13,6 +13,7 @@
 #include "game/rules/Names.h"
 #include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -58,6 +59,12 @@ struct ClanTest : Clansman {
 };
 
 TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
+  ASSERT_TRUE(Taps({"UserHomeDialog/clanBtn"}));
+  EXPECT_TRUE(person.Sees("CommunityHomeDialog/join"));
+  person.PressBack();
+  person.PressBack();
+  person.Wait(1);
   ASSERT_TRUE(Taps({"chatBtn", "clanTab", "clan/joinBtn"}));
   Album::Add("clan-join");
   EXPECT_EQ(GuildModule::GetSelfLocalGroupRole(), 0u);

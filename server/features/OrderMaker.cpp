@@ -19,7 +19,7 @@ namespace server {
 namespace {
 
 constexpr int kBread = 206;
-constexpr int kMostOfAKind = 9;
+constexpr int kMostOfACrop = 9, kMostMade = 4;  // in one order
 
 struct OrderGift {
   static constexpr auto kSheet = "order_gifts";
@@ -61,21 +61,6 @@ const game::ItemConfData* MostInStore(Player& player, int worth) {
   return best;
 }
 
-// By how many coins it is too dear, or too cheap in any number, for an order that has so much left for so
-// many kinds.
-int Misfit(int item, int worth, int kinds) {
-  if (IsOnlyAskedFromStore(item)) return 0;  // nobody has to make it for the order
-  const int price = PriceOf(item);
-  const int most = worth * (kinds > 1 ? 7 : 14) / 10, least = worth / kinds * 6 / 10;
-  return std::max({0, price - most, least - price * kMostOfAKind});
-}
-
-double WorthOf(const std::vector<OrderGoods>& goods) {
-  std::vector<ItemConf> items;
-  for (const OrderGoods& one : goods) items.push_back({one.item, one.count});
-  return WorthInOrders(items);
-}
-
 // From the field on: what grows is the first.
 int StepsTo(int item) {
   const game::ItemConfData* goods = Data().items.GetOrDefault(item);
@@ -83,6 +68,24 @@ int StepsTo(int item) {
   if (goods)
     for (const ItemConf& part : goods->MadeOf()) steps = std::max(steps, StepsTo(part.id));
   return steps + (goods && !goods->collectRewards.empty());
+}
+
+// Workshops and pens make one after the other, and are wanted for other things, too.
+int MostOf(int item) { return StepsTo(item) > 1 ? kMostMade : kMostOfACrop; }
+
+// By how many coins it is too dear, or too cheap in any number, for an order that has so much left for so
+// many kinds.
+int Misfit(int item, int worth, int kinds) {
+  if (IsOnlyAskedFromStore(item)) return 0;  // nobody has to make it for the order
+  const int price = PriceOf(item);
+  const int most = worth * (kinds > 1 ? 7 : 14) / 10, least = worth / kinds * 6 / 10;
+  return std::max({0, price - most, least - price * MostOf(item)});
+}
+
+double WorthOf(const std::vector<OrderGoods>& goods) {
+  std::vector<ItemConf> items;
+  for (const OrderGoods& one : goods) items.push_back({one.item, one.count});
+  return WorthInOrders(items);
 }
 
 // What the finished buildings make and the player knows, also where what it needs can't be made.
@@ -229,29 +232,39 @@ void OrderMaker::LetHelp(Player& helper) {
   if (!shared.empty()) orderable_ = std::move(shared);
 }
 
-void OrderMaker::Replace(const std::vector<OrderGoods>& before) {
-  for (const OrderGoods& goods : before) before_.insert(goods.item);
+void OrderMaker::Replace(const Order& before) {
+  replaced_ = before.id;
+  for (const OrderGoods& goods : before.goods) before_.insert(goods.item);
+}
+
+std::vector<const Order*> OrderMaker::Board(bool isAtHome) const {
+  std::vector<const Order*> board;
+  for (const auto& [id, order] : player_.Get<Orders>().all)
+    if (order.type == OrderType::Plane && id != replaced_ && game::IsHomeOrder(order.diff) == isAtHome)
+      board.push_back(&order);
+  return board;
 }
 
 std::set<int> OrderMaker::WorthARival() const {
-  std::map<int, int> orders, pieces;
-  for (const auto& [id, order] : player_.Get<Orders>().all)
-    if (order.type == OrderType::Plane)
-      for (const OrderGoods& goods : order.goods) ++orders[goods.item], pieces[goods.item] += goods.count;
+  std::map<int, std::set<int>> senders;
+  std::map<int, int> pieces;
+  for (const Order* order : Board(false))
+    for (const OrderGoods& goods : order->goods)
+      senders[goods.item].insert(order->diff), pieces[goods.item] += goods.count;
   std::set<int> scarce;
-  for (const auto& [item, times] : orders) {
-    if (times > 1) return {};
+  for (const auto& [item, paying] : senders) {
+    if (paying.size() > 1) return {};
     if (CountItem(player_, item) < 2 * pieces[item]) scarce.insert(item);
   }
   return scarce;
 }
 
-std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
+std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> scarce) {
+  constexpr int kMostOrders = 2;
   std::map<int, int> asked;
   for (const auto& [id, order] : player_.Get<Orders>().all)
-    for (const OrderGoods& goods : order.goods) ++asked[goods.item];
-  // Two that ask for it alone would look like one order.
-  std::set<int> scarce = kinds > 1 ? WorthARival() : std::set<int>();
+    if (id != replaced_)
+      for (const OrderGoods& goods : order.goods) ++asked[goods.item];
 
   auto& made = player_.Edit<OrdersMade>();
   std::ranges::shuffle(orderable_, dice_);
@@ -259,8 +272,9 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
   std::vector<OrderGoods> goods;
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
-      return std::tuple(before_.contains(item->id), Misfit(item->id, worth, kinds),
-                        !scarce.contains(item->id), asked[item->id], engine::ValueOr(made.askedIn, item->id));
+      return std::tuple(before_.contains(item->id), !scarce.contains(item->id),
+                        asked[item->id] >= kMostOrders, Misfit(item->id, worth, kinds), asked[item->id],
+                        engine::ValueOr(made.askedIn, item->id));
     });
     made.askedIn[(*best)->id] = made.rounds;
     if (scarce.contains((*best)->id)) scarce.clear();  // one is enough
@@ -273,8 +287,8 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth) {
 
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
   const double count = double(worth) / PriceOf(item->id) * dice_.Range(85, 116) / 100;
-  const int most =
-      IsOnlyAskedFromStore(item->id) ? std::min(kMostOfAKind, CountItem(player_, item->id)) : kMostOfAKind;
+  const int most = IsOnlyAskedFromStore(item->id) ? std::min(kMostOfACrop, CountItem(player_, item->id))
+                                                  : MostOf(item->id);
   return GoodsOf(item->id, std::clamp(int(std::lround(count)), 1, most));
 }
 
@@ -303,14 +317,14 @@ bool OrderMaker::IsPowerWanted() const {
          });
 }
 
-int OrderMaker::Rarest(bool isAtHome, int most, int (*numberOf)(const Order&)) {
+int OrderMaker::Rarest(bool isAtHome, int most, int (*numberOf)(const Order&), const std::set<int>& taken) {
   std::map<int, int> open;
-  for (const auto& [id, order] : player_.Get<Orders>().all)
-    if (order.type == OrderType::Plane && game::IsHomeOrder(order.diff) == isAtHome) ++open[numberOf(order)];
+  for (const Order* order : Board(isAtHome)) ++open[numberOf(*order)];
   std::vector<int> numbers;
   for (int number = 1; number <= most; ++number) numbers.push_back(number);
   std::ranges::shuffle(numbers, dice_);
-  return *std::ranges::min_element(numbers, {}, [&](int number) { return open[number]; });
+  return *std::ranges::min_element(
+      numbers, {}, [&](int number) { return std::pair(taken.contains(number), open[number]); });
 }
 
 int OrderMaker::RarestSize(bool isAtHome, int most) {
@@ -318,13 +332,24 @@ int OrderMaker::RarestSize(bool isAtHome, int most) {
 }
 
 std::vector<OrderGoods> OrderMaker::PlaneGoods() {
-  return Goods(RarestSize(false, rules.kinds), rules.WorthOfAll());
+  return Goods(RarestSize(false, rules.kinds), rules.WorthOfAll(), WorthARival());
 }
 
 Order OrderMaker::Plane() {
   if (IsPowerWanted()) return PlaneForPower();
-  const int sender = Rarest(false, SendersAt(Me().level), [](const Order& order) { return order.diff; });
-  return PlaneOf(PlaneGoods(), Sender(sender));
+  std::vector<OrderGoods> goods = PlaneGoods();
+  std::set<int> rivals;
+  for (const Order* order : Board(false)) {
+    if (std::ranges::find_first_of(order->goods, goods, {}, &OrderGoods::item, &OrderGoods::item) ==
+        order->goods.end())
+      continue;
+    rivals.insert(order->diff);
+    // Then the pay is all that there is to compare.
+    if (order->goods.size() == 1 && goods.size() == 1)
+      goods.front() = GoodsOf(goods.front().item, order->goods.front().count);
+  }
+  const auto senderOf = [](const Order& order) { return order.diff; };
+  return PlaneOf(std::move(goods), Sender(Rarest(false, SendersAt(Me().level), senderOf, rivals)));
 }
 
 Order OrderMaker::PlaneForPower() {

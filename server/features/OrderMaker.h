@@ -70,11 +70,12 @@ class OrderMaker {
   // From now on only for what that other player can make, too, as far as there is any.
   void LetHelp(Player& helper);
   // From now on for other goods than these, as far as there are any: the player sees that the order is new.
-  void Replace(const std::vector<OrderGoods>& before);
+  void Replace(const Order& before);
 
   const OrderRules& rules;
 
-  // No kind of goods is in it twice. While an expedition is on, one order of the board pays power for it.
+  // No kind of goods is in it twice. Of those on the board two want the same and pay in different ways. While
+  // an expedition is on, one order of the board pays power for it.
   Order Plane();
   Order PlaneForPower();
   Order HomeOrder();
@@ -91,16 +92,19 @@ class OrderMaker {
  private:
   using Item = const game::ItemConfData*;
 
-  // What one order of the board asks for, and the player has too little of for a second one: there they have
-  // to choose. None while two want the same: all others are for different goods.
+  // The others at the trading post, or at home.
+  std::vector<const Order*> Board(bool isAtHome) const;
+  // What one order of the trading post asks for, and the player has too little of for a second one: there
+  // they have to choose how they are paid. None while two such are there: all others are for different goods.
   std::set<int> WorthARival() const;
-  // So many kinds, or all that there are, together of about that worth: one that is worth a rival, and what
-  // few orders ask for or none has for long. What the order before asked for comes last.
-  std::vector<OrderGoods> Goods(int kinds, int worth);
+  // So many kinds, or all that there are, together of about that worth: one of the `scarce`, and what few
+  // orders ask for or none has for long. What two ask for already, or the order before did, comes last.
+  std::vector<OrderGoods> Goods(int kinds, int worth, std::set<int> scarce = {});
   OrderGoods AboutWorth(Item item, int worth);
   // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those
   // first that they like, and if others like them didn't come, the board would fill with the rest.
-  int Rarest(bool isAtHome, int most, int (*numberOf)(const Order&));
+  // What is `taken` comes last.
+  int Rarest(bool isAtHome, int most, int (*numberOf)(const Order&), const std::set<int>& taken = {});
   int RarestSize(bool isAtHome, int most);
   std::vector<OrderGoods> PlaneGoods();
   Payee Me() const;
@@ -111,7 +115,8 @@ class OrderMaker {
 
   Player& player_;
   std::vector<Item> orderable_;
-  std::set<int> before_;  // what it replaces asked for
+  int64_t replaced_ = 0;
+  std::set<int> before_;  // what that one asked for
   engine::Random dice_;
 };
 

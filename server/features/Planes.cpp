@@ -10,7 +10,7 @@ namespace {
 
 Order AnotherLike(Player& player, const Order& order) {
   OrderMaker make(player);
-  make.Replace(order.goods);
+  make.Replace(order);
   return game::IsHomeOrder(order.diff) ? make.HomeOrder() : make.Plane();
 }
 

@@ -66,7 +66,7 @@ void ChangeCrate(Player& player, const ws::RefreshOrderSlotReq& request) {
   OrderGoods& crate = OpenCrate(ship, request.slotid());
   PayItems(player, {{game::kDiamondKey, GameSettings().harborslotrefreshcost()}});
   OrderMaker make(player);
-  make.Replace({crate});
+  make.Replace({.goods = {crate}});
   make.ChangeCrate(ship, crate);
   TellOrder(player, ship);
 }

@@ -174,6 +174,36 @@ TEST(OrderMakerTest, SomeOrdersCompeteForWhatIsScarceAndTheRestAskForManyThings)
   }
 }
 
+TEST(OrderMakerTest, FromTheFirstEveningOnTwoOrdersWantTheSameAndPayInDifferentWays) {
+  constexpr int kSent = 20;
+  for (int level = 2; level <= 9; ++level) {
+    const int most = level > 2 ? 2 : 3;  // the first goods are few
+    int withAChoice = 0;
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    for (int sent = 0; sent < kSent; ++sent) {
+      std::map<int, std::set<int>> sendersOf;  // by what they want
+      std::map<int, int> orders;
+      std::vector<int64_t> planes;
+      for (const auto& [id, order] : anna.player.Get<Orders>().all) {
+        if (order.type != OrderType::Plane || game::IsHomeOrder(order.diff)) continue;
+        planes.push_back(id);
+        for (const OrderGoods& goods : order.goods) {
+          sendersOf[goods.item].insert(order.diff);
+          EXPECT_LE(++orders[goods.item], most) << Item(goods.item).name << " at level " << level;
+        }
+      }
+      withAChoice +=
+          std::ranges::any_of(sendersOf, [](const auto& entry) { return entry.second.size() > 1; });
+      const int64_t next = planes[size_t(sent) * 2 % planes.size()];
+      test.server.realm.Do([&] { GiveItems(anna.player, anna.player.Get<Orders>().all.at(next).Needs()); });
+      ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(next)).code, 0);
+    }
+    // None is left where all others want only what has just been sent.
+    EXPECT_GE(withAChoice, kSent - 1) << "at level " << level;
+  }
+}
+
 TEST(OrderMakerTest, SixOrdersInARowAskForDifferentGoods) {
   constexpr int kSent = 30;
   constexpr size_t kInARow = 6;
@@ -230,6 +260,7 @@ TEST(OrderMakerTest, TheFirstOrdersAskForNoMoreThanALoafAndABottleOfMilkAndTheNe
     SecondPlayer anna(test.server, level);
     test.server.realm.Do([&] {
       std::set<size_t> kinds;
+      for (const auto& [id, order] : anna.player.Get<Orders>().all) kinds.insert(order.goods.size());
       for (int i = 0; i < 100; ++i) {
         OrderMaker make(anna.player);
         const Order order = i % 2 ? make.Plane() : make.HomeOrder();

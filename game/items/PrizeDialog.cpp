@@ -5,8 +5,6 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/CloseButton.h"
-#include "game/ui/WindowMotion.h"
 
 namespace game::UI {
 
@@ -34,28 +32,12 @@ void PrizeDialog::Keep(ResourcesAddEvent won, Object& cells) {
   won_->shownIn = &cells;
 }
 
-void PrizeDialog::Dismiss() {
-  constexpr float kCalm = 0.2f;  // seconds between the last landing and what comes next
-  // Prizes that aren't there yet fly out of the middle, as the window goes.
-  if (!won_ || won_->shownIn->Children().Count() == 0) return Close();
-  HandOver();
-  const auto landsIn = float(Run::Get<ResourceAnimController>().LandsIn());
-  if (landsIn == 0) return Close();
-  for (CloseButton* button : object->GetAllInChildren<CloseButton>()) button->object->SetActive(false);
-  WindowMotion::Hide(*object);  // nobody needs to see it empty
-  Invoke(landsIn + kCalm, [this] { Close(); });
-}
-
 void PrizeDialog::CloseStart() {
-  HandOver();
-  if (const auto afterwards = std::exchange(afterwards_, nullptr)) afterwards();
-}
-
-void PrizeDialog::HandOver() {
   std::optional<ResourcesAddEvent> won = std::exchange(won_, std::nullopt);
   if (!won) return;
-  afterwards_ = std::exchange(won->webSendCallBack, nullptr);
+  const auto afterwards = std::exchange(won->webSendCallBack, nullptr);
   GameManager::PlayerData().AddPlayerResources(*won);
+  if (afterwards) Run::Get<ResourceAnimController>().OnceLanded(afterwards);
 }
 
 }  // namespace game::UI

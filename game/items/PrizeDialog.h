@@ -1,7 +1,7 @@
 // The base of all dialogs that hand over what the player has won. As one closes, each thing flies out of its
-// own cell to where it is kept. The window leaves with them, and what comes next waits until all have landed.
-// Who is in a hurry closes it once more. Some show their prizes bit by bit: an impatient tap beside them
-// shows all the rest at once, and they stay until the player has had a moment to see it.
+// own cell to where it is kept. The window leaves with them, and what it opens next waits until all have
+// landed. Some show their prizes bit by bit: an impatient tap beside them shows all the rest at once, and they
+// stay until the player has had a moment to see it.
 //
 //   class ChestDialog : public UI::PrizeDialogWith<ChestContext> { … };
 //
@@ -23,7 +23,6 @@ namespace game::UI {
 class PrizeDialog : public Dialog {
  public:
   bool TakesTapBeside() final;
-  void Dismiss() override;
   // Whatever closes it, nothing that was won is lost.
   void CloseStart() override;
 
@@ -34,19 +33,17 @@ class PrizeDialog : public Dialog {
 
   // Shows the next thing, so many seconds from now. What is called later has to come later.
   void Reveal(float seconds, std::function<void()> show);
-  // What the player takes along, and where it is shown. Its callback is called as the dialog closes, and may
-  // open the next one.
+  // What the player takes along, and where it is shown. Its callback is called once that has landed, and may
+  // open the next dialog.
   void Keep(ResourcesAddEvent won, Object& cells);
 
  private:
   void Show(int place);
-  void HandOver();
 
   std::map<int, std::function<void()>> hidden_;  // by their order
   int last_ = 0;
   double seenSince_ = -1;
   std::optional<ResourcesAddEvent> won_;  // until it is handed over
-  std::function<void()> afterwards_;
 };
 
 template <class Context>

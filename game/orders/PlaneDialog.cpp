@@ -384,17 +384,17 @@ void PlaneDialog::LoadPlane(Object& payer) {
   const Vec2 plane(airplane->object->ToWorld(Vec3(0)));
   std::vector<Tween> flights;
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
-    flights.push_back(ClearWay::Send(*cell->icon, *object, plane, kAboard));
+    flights.push_back(ClearWay::Send(*cell->icon, plane, kAboard));
     cell->icon->object->SetActive(false);
   }
   // They leave empty cells, and not those of the next order.
   WindowMotion::Turn(*sheet);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
-  const auto takeOff = [this, payer = Ref(&payer)] {
-    airplane->Play("TakesOff");
+  const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer)] {
+    if (plane) plane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
   };
-  Tween::Together(object, std::move(flights), {.onComplete = takeOff});
+  Tween::Together(&ClearWay::Sky(), std::move(flights), {.onComplete = takeOff});
 }
 
 void PlaneDialog::AskHelp() {

@@ -154,24 +154,8 @@ void ResourceAnimController::Open() {
 
 void ResourceAnimController::Close() {
   life_.Stop();
-  for (Ref<Canvas>* canvas : {&barCanvas_, &nodeCanvas_}) {
-    if (*canvas) (*canvas)->object->DestroyNow();
-    *canvas = nullptr;
-  }
-}
-
-Object& ResourceAnimController::NodeCanvas() {
-  if (!nodeCanvas_) {
-    nodeCanvas_ = Canvas::Create("ResourceNodes", UILayerConst::Flights);
-    nodeCanvas_->takesInput = false;
-  }
-  return *nodeCanvas_->object;
-}
-
-int ResourceAnimController::FlightOrder() {
-  const Object* top = Run::Get<OpenThings>().Top();
-  const Canvas* window = top ? top->GetInParent<Canvas>() : nullptr;
-  return std::max(UILayerConst::Flights, window ? window->order + 1 : 0);
+  if (barCanvas_) barCanvas_->object->DestroyNow();
+  ClearWay::Sky().DestroyNow();
 }
 
 void ResourceAnimController::RegisterResourceBar(const ResourceBarKind& kind, ResourceBarBase& bar) {
@@ -247,9 +231,8 @@ Object* ResourceAnimController::CounterOf(int itemId) const {
 
 int ResourceAnimController::YetToLand(const Object& counter) const {
   int number = 0;
-  if (nodeCanvas_)
-    for (const auto* node : nodeCanvas_->object->GetAllInChildren<ResourceFlightNode>(true))
-      if (node->Brings().target.Get() == &counter) number += node->Brings().number;
+  for (const auto* node : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>(true))
+    if (node->Brings().target.Get() == &counter) number += node->Brings().number;
   return number;
 }
 
@@ -317,12 +300,12 @@ void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
 void ResourceAnimController::ShowPayment(const std::vector<ItemConf>& price, const Object& bought) {
   constexpr int kMost = 6;
   constexpr float kSize = 70, kArc = 90, kSeconds = 0.4f, kBetween = 0.04f;
-  const Vec3 place = NodeCanvas().ToLocal({GetScreenPosBy3D(bought.Position()), 0});
+  const Vec3 place = ClearWay::Sky().ToLocal({GetScreenPosBy3D(bought.Position()), 0});
   for (const ItemConf& cost : price) {
     const ResourceBarBase* bar = GetResourceBar(KindOf(cost.id, false));
     if (!bar || !bar->icon || !bar->icon->object->Active()) continue;
     for (int i = 0; i < std::min(cost.num, kMost); ++i) {
-      Box& piece = *Box::Create("paid", &NodeCanvas(), Vec2(kSize));
+      Box& piece = *Box::Create("paid", &ClearWay::Sky(), Vec2(kSize));
       piece.object->Add<Image>()->sprite = ItemArt::GetItemSprite(cost.id);
       piece.MoveTo(Box::Of(bar->icon->object)->OnScreen().Center());
       Tween::Jump(piece.object, place, kArc, 1, kSeconds,
@@ -335,7 +318,7 @@ void ResourceAnimController::ShowPayment(const std::vector<ItemConf>& price, con
 
 void ResourceAnimController::EndFlights() {
   landsAt_ = 0;
-  for (ResourceFlightNode* icon : NodeCanvas().GetAllInChildren<ResourceFlightNode>(true))
+  for (ResourceFlightNode* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>(true))
     icon->object->DestroyNow();
   for (const auto& [kind, bar] : bars_)
     if (bar) bar->EndFlights();
@@ -363,7 +346,6 @@ float ResourceAnimController::TurnAt(Vec2 place, float opens) {
 }
 
 void ResourceAnimController::Launch(const Flight& flight) {
-  NodeCanvas().Get<Canvas>()->order = FlightOrder();
   const auto kindOf = [&](const ItemConf& item) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar

@@ -73,9 +73,6 @@ class ResourceAnimController {
   // While it is held the bars take no taps: the player edits the island.
   Hold ShieldForEditMode();
 
-  Object& NodeCanvas();
-  // Over the window that gains come from.
-  static int FlightOrder();
   // In pixels of the window, as ResourcesAddEvent::startPos.
   static Vec2 GetScreenPosBy3D(Vec3 place);
 
@@ -101,7 +98,7 @@ class ResourceAnimController {
   double landsAt_ = 0;
   Vec2 lastPlace_{0};    // where an icon has come out
   double nextTurn_ = 0;  // when the next one may
-  Ref<Canvas> barCanvas_, nodeCanvas_;
+  Ref<Canvas> barCanvas_;
   StopScope life_;
 };
 

@@ -16,19 +16,6 @@ namespace game {
 
 VIEW(ResourceBars, View)
 
-namespace {
-
-constexpr float kFades = 0.15f;  // seconds
-
-// Brings what is there a frame nearer to being seen, or to being gone.
-float Fade(Object& counters, bool isSeen, float seconds) {
-  float& alpha = counters.GetOrAdd<Group>()->alpha;
-  const float step = seconds > 0 ? Run::Get<Clock>().FrameTime() / seconds : 1;
-  return alpha = std::clamp(alpha + (isSeen ? step : -step), 0.f, 1.f);
-}
-
-}  // namespace
-
 void ResourceBars::Awake() {
   levelButton->onClick.Add(LevelDialog::ShowDialog);
   const auto begin = [](ResourceBarBase* bar, ResourceBarKind kind, std::string_view sprite) {
@@ -80,7 +67,10 @@ void ResourceBars::Awake() {
 void ResourceBars::Update() {
   const auto& flights = Run::Get<ResourceAnimController>();
   const bool areHidden = bool(flights.behindDialogs);
-  Fade(*counters, !areHidden, kFades);
+  constexpr float kFades = 0.15f;  // seconds
+  const float step = Run::Get<Clock>().FrameTime() / kFades;
+  float& alpha = counters->GetOrAdd<Group>()->alpha;
+  alpha = std::clamp(alpha + (areHidden ? -step : step), 0.f, 1.f);
   // Who hides them has told the count already.
   const std::array bars = {coin.Get(), diamond.Get(), crystal.Get()};
   if (isRefused_ || areHidden)
@@ -88,17 +78,11 @@ void ResourceBars::Update() {
       if (!bar->IsBusy()) bar->Settle();
   isRefused_ &= std::ranges::any_of(bars, &ResourceBarNumber::IsBusy);
 
-  // In a row the counters would cover the island's buttons once the window has closed. They first count all
-  // that flies to them, and nobody sees them change places.
-  const bool hasWindow = GameManager::UIModule().HasDialogOpen(),
-             isCounting = std::ranges::any_of(sidebars->object->GetAllInChildren<ResourceBarSidebar>(),
-                                              &ResourceBarSidebar::IsBusy);
-  const auto direction = hasWindow ? Layout::Direction::Row : Layout::Direction::Column;
-  const bool changes = sidebars->direction != direction && !isCounting;
-  if (Fade(*sidebars->object, !changes, flights.HasSidebars() ? kFades : 0) == 0 && changes) {
+  // Windows leave them only one row. Each keeps its place until all have left.
+  if (!flights.HasSidebars()) {
+    const bool hasWindow = GameManager::UIModule().HasDialogOpen();
     look->SwitchTo(hasWindow);
-    sidebars->direction = direction;
-    sidebars->Refresh();
+    sidebars->direction = hasWindow ? Layout::Direction::Row : Layout::Direction::Column;
   }
 
   constexpr double kSeconds = 2;  // after the last one has landed

@@ -14,8 +14,7 @@ WIDGET(FlightTrail)
 WIDGET(FlightStream)
 
 ResourceFlightNode* ResourceFlightNode::Create() {
-  Object& canvas = Run::Get<ResourceAnimController>().NodeCanvas();
-  auto* node = Run::Get<Views>().Open<ResourceFlightNode>(&canvas);
+  auto* node = Run::Get<Views>().Open<ResourceFlightNode>(&ClearWay::Sky());
   node->object->SetActive(false);
   return node;
 }

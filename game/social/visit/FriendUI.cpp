@@ -283,7 +283,7 @@ void FriendUI::JumpOrderHelpBuild() {
 
 void FriendUI::DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act) {
   constexpr float kOnArrival = 0.5f;  // its size
-  ClearWay::Send(*sign.icon, *object, avatarIcon->GetBox().OnScreen().Center(), kOnArrival);
+  ClearWay::Send(*sign.icon, avatarIcon->GetBox().OnScreen().Center(), kOnArrival);
   Celebration::Announce({.thing = sign.Target()});
   act();
   jumpIndex_ = 0;

@@ -4,9 +4,15 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/OpenThings.h"
+#include "game/ui/UILayerConst.h"
 
 namespace game {
 namespace {
+
+struct FlightCanvas {
+  Ref<Canvas> canvas;
+};
 
 // What lands meanwhile doesn't swing it farther.
 struct Swing : Component {
@@ -42,6 +48,18 @@ Task<> LandInSight(Ref<Object> thing, Ref<Object> counter, std::function<void()>
 
 }  // namespace
 
+Object& ClearWay::Sky() {
+  Ref<Canvas>& canvas = Run::Get<FlightCanvas>().canvas;
+  if (!canvas) {
+    canvas = Canvas::Create("Flights");
+    canvas->takesInput = false;
+  }
+  const Object* top = Run::Get<OpenThings>().Top();
+  const Canvas* window = top ? top->GetInParent<Canvas>() : nullptr;
+  canvas->order = std::max(UILayerConst::Flights, window ? window->order + 1 : 0);
+  return *canvas->object;
+}
+
 float ClearWay::Seconds(Vec2 from, Vec2 to) {
   constexpr float kShortest = 0.45f, kLongest = 0.85f, kWidths = 0.7f;  // for the whole width of the window
   const float way = glm::distance(from, to) / Run::Get<Canvases>().Window().x;
@@ -65,11 +83,12 @@ void ClearWay::Land(Object& thing, Object& counter, std::function<void()> count)
   Forget(LandInSight(&thing, &counter, std::move(count)));
 }
 
-Tween ClearWay::Send(const Image& picture, Object& window, Vec2 to, float size) {
+Tween ClearWay::Send(const Image& picture, Vec2 to, float size) {
   const Box& box = picture.GetBox();
-  Object* copy = Box::Create("good", &window, box.Size())->object;
+  Object* copy = Box::Create("good", &Sky(), box.Size())->object;
   copy->Add<Image>()->sprite = picture.sprite;
-  copy->SetLocalPosition(window.ToLocal({box.OnScreen().Center(), 0}));
+  copy->SetLocalPosition(Sky().ToLocal({box.OnScreen().Center(), 0}));
+  copy->SetLocalScale(box.OnScreen().width / Box::Of(copy)->OnScreen().width);  // as it was shown
   return Tween::Chain(copy, {Fly(copy, to, size), Tween::Call([copy] { copy->Destroy(); })});
 }
 

@@ -12,6 +12,8 @@
 namespace game {
 
 struct ClearWay {
+  // Whatever flies lies in it: over every window that is open.
+  static Object& Sky();
   // To that counter, wherever it moves meanwhile, or to a place on the screen. There it has that size.
   static Tween Fly(Object* thing, const Object& counter, float size);
   static Tween Fly(Object* thing, Vec2 place, float size);
@@ -20,7 +22,7 @@ struct ClearWay {
   // Into a counter, and as large as that by then. There it is hidden and counted. Clouds part first.
   static void Land(Object& thing, Object& counter, std::function<void()> count);
   // A copy of the picture flies to that place on the screen, and is gone there.
-  static Tween Send(const Image& picture, Object& window, Vec2 to, float size);
+  static Tween Send(const Image& picture, Vec2 to, float size);
   // A counter's, to what has landed there.
   static void Answer(Object& counter, float strength = 0.4f);
 };

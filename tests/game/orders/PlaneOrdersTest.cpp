@@ -19,6 +19,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/Words.h"
+#include "game/ui/general/ClearWay.h"
 #include "server/features/OrderMaker.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
@@ -134,8 +135,8 @@ TEST_F(PlaneOrdersTest, TheGoodsArePaidOnceAboardAndThenTheNextOrderComes) {
   OpenOn({{kWheat, 4}});
   Tap("sendSelfOrderBtn", 0);
   const Object& place = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent[0]->object;
-  ASSERT_TRUE(person.Sees("PlaneDialog/good"));
-  while (person.Sees("PlaneDialog/good")) {
+  ASSERT_TRUE(person.Sees("good"));
+  while (person.Sees("good")) {
     EXPECT_EQ(place.LocalScale(), Vec3(1)) << "the card waits for the goods to be aboard";
     test.Frame();
   }
@@ -604,7 +605,7 @@ TEST_F(PlaneOrdersTest, GainsStayOverTheTitleOnlyForAMoment) {
   int seen = 0, hidden = 0;
   for (int frame = 0; frame < 100; ++frame) {
     test.Frame();
-    for (const Object* icon : engine::Run::Get<ResourceAnimController>().NodeCanvas().Children()) {
+    for (const Object* icon : ClearWay::Sky().Children()) {
       if (!icon->Active()) continue;
       ++seen;
       hidden += name.Contains(Box::Of(icon)->OnScreen().Center());
@@ -612,6 +613,21 @@ TEST_F(PlaneOrdersTest, GainsStayOverTheTitleOnlyForAMoment) {
   }
   EXPECT_LT(hidden, 9);
   EXPECT_GT(seen, 0);
+}
+
+TEST_F(PlaneOrdersTest, GoodsAreSeenOverTheirCardOnTheWayToThePlane) {
+  Have(kWheat, 4);
+  OpenOn({{kWheat, 4}});
+  const float shown = Box::Of(person.Find("orderInfoContent/0/icon"))->OnScreen().width;
+  ASSERT_TRUE(person.Tap("sendSelfOrderBtn"));
+  ASSERT_TRUE(person.Sees("good"));
+  const Object& good = *person.Find("good");
+  EXPECT_NEAR(Box::Of(&good)->OnScreen().width, shown, shown / 4);
+  const auto layers = engine::Run::Get<engine::Canvases>().InOrder(false);
+  const auto layerOf = [&](const Object& thing) {
+    return std::ranges::find(layers, thing.GetInParent<engine::Canvas>()) - layers.begin();
+  };
+  EXPECT_GT(layerOf(good), layerOf(*person.Find("PlaneDialog/sheet")));
 }
 
 TEST_F(PlaneOrdersTest, WhoLacksGoodsCanAskFriendsWhereTheyAreSold) {

@@ -29,6 +29,7 @@
 #include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/general/ClearWay.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
@@ -630,7 +631,7 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   Vec2 landed(0);
   const auto flies = [&] {
     for (const auto* gain :
-         engine::Run::Get<ResourceAnimController>().NodeCanvas().GetAllInChildren<ResourceFlightNode>())
+         ClearWay::Sky().GetAllInChildren<ResourceFlightNode>())
       if (gain->icon->sprite == leaping) return landed = Box::Of(gain->object)->OnScreen().Center(), true;
     return false;
   };

@@ -36,6 +36,7 @@
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/Celebration.h"
+#include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "tests/Person.h"
 
@@ -56,7 +57,7 @@ class ResourceBarTest : public testing::Test {
   std::string Shown(ResourceBarKind kind) const { return controller.GetResourceBar(kind)->number->text; }
   int FlyingIcons() const {
     int count = 0;
-    for (const Object* icon : controller.NodeCanvas().Children()) count += icon->ActiveSelf();
+    for (const Object* icon : ClearWay::Sky().Children()) count += icon->ActiveSelf();
     return count;
   }
 
@@ -167,7 +168,7 @@ TEST_F(ResourceBarTest, TheStarsOfAnOrderAreCountedOnceWheneverTheServerAnswers)
     SCOPED_TRACE(answer);
     player.SetItems({{kLevelKey, 5}, {kExpKey, exp - 10}});
     Pass(2);
-    Object& card = *Box::Create("card", &controller.NodeCanvas(), Vec2(200))->object;
+    Object& card = *Box::Create("card", &ClearWay::Sky(), Vec2(200))->object;
     card.Add<AwaitedPay>();
     player.AddPlayerResources({.itemList = {{kExpKey, 30}}, .startObject = &card});
     run.Get<Underway>().Add({.event = "order.submit"});
@@ -271,7 +272,7 @@ TEST_F(ResourceBarTest, EachThingThatAWindowHandsOverLeavesItsOwnCell) {
     std::map<const Object*, Vec2> starts;
     for (int frame = 0; frame < 20; ++frame) {
       Pass(0.02);
-      for (const auto* icon : controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>())
+      for (const auto* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>())
         starts.try_emplace(icon->object, Box::Of(icon->object)->OnScreen().Center());
     }
     EXPECT_EQ(starts.size(), gain.size());
@@ -338,7 +339,7 @@ TEST_F(ResourceBarTest, APriceThatIsGivenBackIsCountedUnderAnOpenWindow) {
 TEST_F(ResourceBarTest, WhatTheShopHasToldIsCountedOnceItCloses) {
   const ResourceBarKind coins = ResourceNumberBarType::CoinBar;
   Hold shop = controller.behindDialogs.Take();
-  Object& counter = *Box::Create("counter", &controller.NodeCanvas(), Vec2(50))->object;
+  Object& counter = *Box::Create("counter", &ClearWay::Sky(), Vec2(50))->object;
   controller.LandAt(kCoinKey, counter);
   player.AddPlayerResources({.itemList = {{kCoinKey, 5000}}, .startPos = {300, 300}});
   Pass(0.04);
@@ -385,20 +386,18 @@ TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
   }
 }
 
-TEST_F(ResourceBarTest, NobodySeesCountersChangePlacesWhenAWindowCloses) {
+TEST_F(ResourceBarTest, ACounterStaysInItsPlaceUntilItLeavesThoughItsWindowCloses) {
   LevelDialog::ShowDialog();
   Pass(0.5);
   player.AddPlayerResources({.itemList = {{kWheat, 1}, {kMaterialCoinKey, 1}}, .startPos = {300, 300}});
-  Pass(1.6);
+  Pass(1.2);
   const Object& bar = *controller.GetResourceBar(ResourceSidebarType::MaterialCoin)->object;
-  const auto alpha = [&] { return bar.Parent()->Get<Group>()->alpha; };
-  const Vec3 before = bar.Position();
-  ASSERT_EQ(alpha(), 1);
+  const Vec3 place = bar.Position();
+  ASSERT_TRUE(bar.ActiveSelf());
   GameManager::UIModule().CloseAllDialogs();
-  for (; bar.Position() == before; Pass(0.02)) ASSERT_TRUE(bar.ActiveSelf());
-  EXPECT_LT(alpha(), 0.3f);
-  Pass(0.2);
-  EXPECT_EQ(alpha(), 1);
+  int seen = 0;
+  for (; bar.ActiveSelf(); Pass(0.02), ++seen) ASSERT_EQ(bar.Position(), place);
+  EXPECT_GT(seen, 10);
 }
 
 TEST_F(ResourceBarTest, BehindTheShopNoSecondRowCountsTheMoneyButGoodsAreCounted) {
@@ -443,7 +442,7 @@ TEST_F(ResourceBarTest, AGainLandsOnThePictureOfWhatItFills) {
                {kCoinKey, ResourceNumberBarType::CoinBar}, {kDiamondKey, ResourceNumberBarType::DiamondBar}};
   for (const auto& [itemId, kind] : gains) {
     player.AddPlayerResources({.itemList = {{itemId, 3}}, .startPos = {300, 300}});
-    const Object& icon = *controller.NodeCanvas().GetInChildren<ResourceFlightNode>()->object;
+    const Object& icon = *ClearWay::Sky().GetInChildren<ResourceFlightNode>()->object;
     Vec2 last(0);
     for (; icon.ActiveSelf(); Pass(0.02)) last = Box::Of(&icon)->OnScreen().Center();
     EXPECT_TRUE(Box::Of(controller.GetResourceBar(kind)->icon->object)->OnScreen().Contains(last)) << itemId;
@@ -515,7 +514,7 @@ TEST_F(ResourceBarTest, EveryGainLeavesAtOnceNeverStandsStillAndCountsAsItLands)
     int pictures = 0;
     for (; FlyingIcons() > 0; Pass(kPicture)) {
       ASSERT_LT(++pictures, 20);
-      for (const auto* icon : controller.NodeCanvas().GetAllInChildren<ResourceFlightNode>()) {
+      for (const auto* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>()) {
         if (icon->Brings().number == 0) continue;  // it has landed
         const auto [last, isNew] = places.try_emplace(icon->object, icon->object->Position());
         if (isNew) continue;
@@ -552,7 +551,7 @@ TEST_F(ResourceBarTest, WhatIsCollectedInAWindowIsCelebratedThereAndAHarvestIsNo
   std::vector<Vec2> places;
   const Subscription heard = Subscribe<Celebration::News>(
       [&](const Celebration::News& news) { places.push_back(news.place.value()); });
-  Object& button = *Box::Create("button", &controller.NodeCanvas(), Vec2(200, 80))->object;
+  Object& button = *Box::Create("button", &ClearWay::Sky(), Vec2(200, 80))->object;
   Object& field = *Object::Create("field");
   player.AddPlayerResources({.itemList = {{kWheat, 1}}, .startObject = &field});
   Pass(0.5);
@@ -566,10 +565,10 @@ TEST_F(ResourceBarTest, WhatIsCollectedInAWindowIsCelebratedThereAndAHarvestIsNo
 
 TEST_F(ResourceBarTest, TheGiftsOfALevelRaiseNoPaperBesideItsStar) {
   const auto add = [&] {
-    return Box::Create("paper", &controller.NodeCanvas(), Vec2(500))->object->Add<Celebration>();
+    return Box::Create("paper", &ClearWay::Sky(), Vec2(500))->object->Add<Celebration>();
   };
   Celebration &ofStar = *add(), &ofGifts = *add();
-  ofStar.Begin(*Box::Create("star", &controller.NodeCanvas(), Vec2(90))->object, Celebration::Size::Large);
+  ofStar.Begin(*Box::Create("star", &ClearWay::Sky(), Vec2(90))->object, Celebration::Size::Large);
   for (int i = 0; i < 2; ++i, Pass(1)) EXPECT_FALSE(ofGifts.Begin({.place = Vec2(300)}));
   Pass(2);
   EXPECT_TRUE(ofGifts.Begin({.place = Vec2(300)}));
@@ -613,7 +612,7 @@ TEST_F(ResourceBarTest, GainsOfAPlaceThatThePlayerHasLeftAreCountedAtOnce) {
 
 TEST_F(ResourceBarTest, ASecondBarOfAKindLeavesTheFirstInPlace) {
   const ResourceBarBase* first = controller.GetResourceBar(ResourceNumberBarType::CoinBar);
-  auto* second = run.Get<Views>().Open<ResourceBarNumber>(&controller.NodeCanvas());
+  auto* second = run.Get<Views>().Open<ResourceBarNumber>(&ClearWay::Sky());
   second->SetKind(ResourceNumberBarType::CoinBar);
   second->object->DestroyNow();
   EXPECT_EQ(controller.GetResourceBar(ResourceNumberBarType::CoinBar), first);
@@ -622,7 +621,7 @@ TEST_F(ResourceBarTest, ASecondBarOfAKindLeavesTheFirstInPlace) {
 TEST_F(ResourceBarTest, WhatAScreenCountsItselfLandsThereAndShowsNoOtherNumber) {
   const auto* side = controller.GetResourceBar(ResourceSidebarType::LuckyDrawCoupon);
   ASSERT_TRUE(side);
-  Object& counter = *Box::Create("counter", &controller.NodeCanvas(), Vec2(50))->object;
+  Object& counter = *Box::Create("counter", &ClearWay::Sky(), Vec2(50))->object;
   controller.LandAt(kLuckyDrawCouponKey, counter);
   for (const bool isSeen : {true, false}) {
     counter.SetActive(isSeen);
@@ -643,12 +642,12 @@ TEST_F(ResourceBarTest, WhatATapBringsSetsOffWhereTheFingerWas) {
   // A house for 12 people makes room for 20, but nobody counts that.
   player.AddPlayerResources({.itemList = {{kPopulationKey, 12}, {kPopulationCeilingKey, 20}}});
   ASSERT_EQ(FlyingIcons(), 1);
-  const Object* icon = *controller.NodeCanvas().Children().begin();
+  const Object* icon = *ClearWay::Sky().Children().begin();
   EXPECT_LT(glm::distance(Box::Of(icon)->OnScreen().Center(), kTap), 80);
 }
 
 TEST_F(ResourceBarTest, IconsMayBeSentToAnyPlace) {
-  auto* place = run.Get<Views>().Open<ResourceBarMagic>(&controller.NodeCanvas());
+  auto* place = run.Get<Views>().Open<ResourceBarMagic>(&ClearWay::Sky());
   place->SetKind(ResourceMagicBarType::Default);
   const int before = FlyingIcons();
   controller.PlayMagicResourceAnim(ResourceMagicBarType::Default,

@@ -232,7 +232,7 @@ void FriendUI::ShowDayDeed(const std::vector<Errand>& errands) {
   dayDeed->Set(next != errands.end()
                    ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
                    : LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(tomorrow),
-                                            Intimacy::GainBy(tomorrow, id, 1)));
+                                            Intimacy::GainBy(tomorrow, id, 0, 1)));
   dayDeed->object->SetActive(friendship->object->ActiveSelf());
 }
 

@@ -225,8 +225,8 @@ void TipManager::ShowNews(const PeopleNews& news) {
                                                         .Icon = std::string(news.kind->icon)}},
             kToBeTapped);
   if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
-  if (const int closer = Intimacy::GainBy(news.kind->type, news.who.userid());
-      closer > 0 && GameManager::SocialRecordModule().IsFirstToday(news.kind->type, news.who.userid())) {
+  const int times = GameManager::SocialRecordModule().CountNewsToday(news.kind->type, news.who.userid());
+  if (const int closer = Intimacy::GainBy(news.kind->type, news.who.userid(), std::max(0, times - 1))) {
     productHelp->look->SetCurrentState("Closer");
     productHelp->friendship->Set(fmt::format("+{}", closer));
   }

@@ -328,16 +328,20 @@ bool GuildModule::MayAskForHelp() const {
 }
 
 std::function<void()> GuildModule::WayToAskFor(const std::vector<ItemConf>& missing) {
-  if (!IsInClan() || !MayAskForHelp()) return {};
-  for (const auto& [id, num] : missing) {
-    const int most = ValueOr(helpData_.reqitemlimit(), id);
-    if (most <= 0) continue;
-    return [this, wish = ItemConf{id, std::min(num, most)}] {
+  std::vector<ItemConf> wishes;
+  for (const auto& [id, num] : missing)
+    if (const int most = ValueOr(helpData_.reqitemlimit(), id); most > 0)
+      wishes.push_back({id, std::min(num, most)});
+  if (!IsInClan() || !MayAskForHelp() || wishes.empty()) return {};
+  return [this, wishes] {
+    std::vector<ItemConf> asked;  // each is a request of its own, of which there may not be enough
+    for (const ItemConf& wish : wishes) {
+      if (!MayAskForHelp()) break;
       SenHelpReq(wish.id, wish.num);
-      EventTipMessage::ShowTipMessage(LanguageHelper::Format("ask_clan_told", ListOf({wish})));
-    };
-  }
-  return {};
+      asked.push_back(wish);
+    }
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("ask_clan_told", ListOf(asked)));
+  };
 }
 
 void GuildModule::SenHelpReq(int itemId, int count) {

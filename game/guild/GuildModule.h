@@ -96,7 +96,7 @@ class GuildModule : public BaseModule {
   // --- Help with goods ---
   const ws::HelpData& HelpData() const { return helpData_; }
   bool MayAskForHelp() const;
-  // Asks the clan for the first of those that it may be asked for. Null when there is none, or no clan.
+  // Asks the clan for those that it may be asked for. Null when there are none, or no clan.
   std::function<void()> WayToAskFor(const std::vector<ItemConf>& missing);
   // Books the request, and sends it.
   void SenHelpReq(int itemId, int count);

@@ -11,7 +11,7 @@ namespace game {
 
 VIEW(OrderClaim, View)
 
-std::optional<ItemConf> OrderClaim::On(const std::vector<ItemConf>& taken, Purpose purpose) {
+void OrderClaim::Show(const std::vector<ItemConf>& taken, Purpose purpose) {
   const NewPlayerData& player = GameManager::PlayerData();
   std::vector<ItemConf> asked = AskedBy(GameManager::OrderManager().OpenOrders(purpose.order));
   if (!purpose.isFeed) std::ranges::copy(NeededItems().ForNextMeal(), std::back_inserter(asked));
@@ -24,16 +24,10 @@ std::optional<ItemConf> OrderClaim::On(const std::vector<ItemConf>& taken, Purpo
     return std::ranges::count(asked, goods.id, &ItemConf::id) > 0 && spare(goods.id) < goods.num;
   };
   const auto claimed = std::ranges::find_if(taken, isClaimed);
-  if (claimed == taken.end()) return {};
-  return ItemConf{claimed->id, spare(claimed->id)};
-}
-
-void OrderClaim::Show(const std::vector<ItemConf>& taken, Purpose purpose) {
-  const std::optional<ItemConf> claimed = On(taken, purpose);
-  object->SetActive(claimed && GameManager::PlayerData().CheckItemsIsEnough(taken));
+  object->SetActive(claimed != taken.end() && player.CheckItemsIsEnough(taken));
   if (!object->ActiveSelf()) return;
   icon->sprite = ItemArt::GetItemSprite(claimed->id);
-  label->Set(LanguageHelper::Format("order_claim", claimed->num));
+  label->Set(LanguageHelper::Format("order_claim", spare(claimed->id)));
 }
 
 }  // namespace game

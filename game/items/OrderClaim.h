@@ -2,8 +2,6 @@
 // take. Every place where goods are used up has one, so that nobody bakes bread of the last wheat that a
 // plane waits for.
 #pragma once
-#include <optional>
-
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
@@ -22,8 +20,6 @@ class OrderClaim : public View {
     int64_t order = 0;
     bool isFeed = false;
   };
-  // The first of them of which too little would be left, and how many there are to spare.
-  static std::optional<ItemConf> On(const std::vector<ItemConf>& taken, Purpose purpose);
   // Shows the first of them of which too little would be left, and how many there are to spare. It is hidden
   // when there is none, and while the player can't hand all of it over anyway.
   void Show(const std::vector<ItemConf>& taken, Purpose purpose);

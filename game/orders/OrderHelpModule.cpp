@@ -116,9 +116,9 @@ std::function<void()> OrderHelpModule::WayToAsk(const ws::UserOrderInfo& order, 
   if (!IsOpen(UnlockModuleType::OrderHelp) || left <= 0 || hasAsked) return {};
   const std::vector<ItemConf> needs =
       isPlane ? ToItemConfs(order.slots()) : std::vector{ToItemConf(order.slots(slotId))};
-  return [this, id = order.orderid(), slotId, isPlane, needs] {
+  return [this, id = order.orderid(), slotId, isPlane, missing = MissingResources::Of(needs)] {
     SendAskFriendHelpOrder(id, slotId, isPlane ? OrderType::Plane : OrderType::Train);
-    EventTipMessage::ShowTipMessage(LanguageHelper::Format("ask_friends_told", ListOf(needs)));
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("ask_friends_told", ListOf(missing)));
   };
 }
 

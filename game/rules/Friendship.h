@@ -7,27 +7,32 @@
 
 namespace game {
 
-// Points for a deed between them; nothing for most. Each kind counts once a day from each of the two: a loaf
-// bought ten times is no better than ten loaves.
-constexpr int FriendshipFor(SocialNotifyType deed) {
+// Points for a deed between them, and how many of its kind count on one day from each of the two: enough for
+// an evening together. Nothing for most.
+struct FriendlyDeed {
+  int points = 0, timesADay = 0;
+};
+constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
   switch (deed) {
     case SocialNotifyType::VisitFarm:
+      return {2, 1};
     case SocialNotifyType::BuyItem:
     case SocialNotifyType::ProductHelpNotice:
-      return 2;
+    case SocialNotifyType::DriveAwayThief:
+      return {1, 3};
     case SocialNotifyType::LikeFarm:
     case SocialNotifyType::SendGift:
-      return 5;
+      return {5, 1};
     case SocialNotifyType::HelpOrder:
-      return 10;
+      return {4, 3};
     default:
-      return 0;
+      return {};
   }
 }
 
 constexpr int64_t kFriendshipDay = 86'400;  // seconds
 
-// Each day the two have a goal that only both can reach: so many kinds of deeds by either. A visit and a
+// Each day the two have a goal that only both can reach: so many deeds by either. A visit and a
 // present are always possible.
 constexpr int kDeedsOfEach = 2;
 
@@ -39,10 +44,13 @@ constexpr SocialNotifyType DeedOfDay(int one, int other, int64_t time) {
   return kDeeds[size_t((time / kFriendshipDay + one + other) % std::ssize(kDeeds))];
 }
 
-// The same points, with those that the deed of the day brings besides.
-constexpr int FriendshipFor(SocialNotifyType deed, int one, int other, int64_t time) {
+// What the next deed of that kind brings then, after so many on the same day: the first one of the day's deed
+// brings more.
+constexpr int FriendshipFor(SocialNotifyType deed, int one, int other, int64_t time, int before) {
   constexpr int kOfDay = 10;
-  return FriendshipFor(deed) + (deed == DeedOfDay(one, other, time) ? kOfDay : 0);
+  const FriendlyDeed usual = FriendshipFor(deed);
+  if (before >= usual.timesADay) return 0;
+  return usual.points + (before == 0 && deed == DeedOfDay(one, other, time) ? kOfDay : 0);
 }
 
 }  // namespace game

@@ -20,7 +20,9 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/social/gifts/GiftBubbles.h"
+#include "game/social/visit/Islander.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
@@ -28,7 +30,12 @@
 namespace game {
 namespace {
 
-void ShowInfo(Selectable& tapped) { GameManager::BubbleModule().ShowBuildingInfo(tapped); }
+// What it is. It gives way under the finger, and friends sit down where there is room for two.
+void ShowInfo(Selectable& tapped) {
+  tapped.object->GetOrAdd<BuildPerformance>()->Squeeze();
+  GameManager::BubbleModule().ShowBuildingInfo(tapped);
+  Islander::SitTogether(*tapped.object);
+}
 
 // --- Fields and workshops ---
 
@@ -73,7 +80,10 @@ void TapFind(Selectable& found) {
 
 void TapRouting::OnShortClick(Selectable& tapped) {
   const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(tapped.UnitId());
-  switch (type) {
+  // What else such a thing does is up to its owner.
+  const bool isHosts =
+      IsVisiting() && type != BuildingType::Plant && !VisitHomeModule::IsVisitingBuild(tapped.UnitId());
+  switch (isHosts ? BuildingType::Garnish : type) {
     case BuildingType::Tenement:
     case BuildingType::Community:
       return ShowInfo(tapped);

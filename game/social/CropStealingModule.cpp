@@ -30,8 +30,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
-#include "game/socialsdk/SocialSdk.h"
-#include "game/socialsdk/users/UserState.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -190,6 +189,10 @@ void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& messa
       ClearSceneCropStealing(theft.productid());
   for (const ws::NpcStealData& theft : others_) Publish(RefreshSelfSceneOtherNpcStealRecallResp{theft});
   if (Run::Get<Situation>().isInitBuild && !Visit().IsVisitingFriend()) InitSceneCropStealingNpc();
+  for (const ws::NpcStealData& theft : others_)
+    if (std::ranges::count(before, theft.productid(), &ws::NpcStealData::productid) == 0 &&
+        GetNpcStealDataWithNpcForNpc(theft) == Stealing)
+      PeopleNews::Tell("Received_thief_from", theft.fromuser());
   // Also after a refusal, when something was shown ahead of it.
   for (const ws::NpcStealDataWithSelf& own : message.selfnpcstealdatalist())
     RefreshBuildBubbleShowEvent.Raise(own.selfnpcstealdata().npcid());
@@ -242,7 +245,7 @@ void CropStealingModule::AcceptPushSelfNpcStealRsp(int npcId, const Repeated<ws:
   if (!own) return LogError("------------获取不到偷菜npc数据");
   const ws::NpcStealData theft = *own;
   if (!rewards.empty()) PlayReward(ToItemConfs(rewards), theft);
-  TakeFromVisit(theft);
+  TakeFromVisit(theft, &CropStealingNpc::DestroyNpcObjectAndData);
   RestartSelfCropStealingData(npcId);
   RefreshBuildBubbleShowEvent.Raise(npcId);
 }
@@ -262,10 +265,10 @@ void CropStealingModule::PlayReward(const std::vector<ItemConf>& rewards,
 
 void CropStealingModule::AcceptPushSelfNpcStealDriveResp(const ws::PushSelfNpcStealDriveResp& message) {
   const ws::NpcStealData& theft = message.selfnpcstealdata();
-  if (IsInSight(theft))  // else it would only be gone
+  if (IsInSight(theft))
     EventTipMessage::ShowTipMessage(
         LanguageHelper::Format("Social_notify_DriveAwayThief", NicknameOf(theft.touser())));
-  TakeFromVisit(theft);
+  TakeFromVisit(theft, &CropStealingNpc::PlayKickOutEffect);
   UpdateSelfCropStealingNpcData(theft);
   RefreshBuildBubbleShowEvent.Raise(theft.npcid());
 }
@@ -357,7 +360,8 @@ void CropStealingModule::FollowVisitedFields(const ws::GetFriendAssetResp& islan
     });
   };
   for (const ws::NpcStealData& theft : std::vector(visited_))
-    if (!IsOwn(theft) && !isAmong(island.npcstealdatalist(), theft)) TakeFromVisit(theft);
+    if (!IsOwn(theft) && !isAmong(island.npcstealdatalist(), theft))
+      TakeFromVisit(theft, &CropStealingNpc::DestroyNpcObjectAndData);
   for (const ws::NpcStealData& theft : island.npcstealdatalist())
     if (!IsOwn(theft) && !isAmong(visited_, theft)) {
       visited_.push_back(theft);
@@ -388,13 +392,13 @@ bool CropStealingModule::IsInSight(const ws::NpcStealData& theft) {
   return Visit().IsVisitingFriend() && theft.touser().userid() == Visit().visitPersonInfo.userid();
 }
 
-void CropStealingModule::TakeFromVisit(const ws::NpcStealData& theft) {
+void CropStealingModule::TakeFromVisit(const ws::NpcStealData& theft, void (CropStealingNpc::*leave)()) {
   CropStealingNpc* thief = IsInSight(theft) ? GetVisitOtherCropStealingNpcObject(theft.productid()) : nullptr;
   if (!thief) return;
   std::erase_if(visited_,
                 [&](const ws::NpcStealData& other) { return other.productid() == theft.productid(); });
   onVisit_.erase(theft.productid());
-  thief->DestroyNpcObjectAndData();
+  (thief->*leave)();
 }
 
 bool CropStealingModule::CheckPlantOnClickEvent(Uid plot) const {
@@ -417,11 +421,6 @@ bool CropStealingModule::CheckDispatchEvent(const Plant& crop) const {
   if (!GetAllStateNpcStealDataWithSelf({Idle, Success, Failure}).empty()) return true;
   IdleTipDialog::ShowDialog();
   return false;
-}
-
-bool CropStealingModule::IsOwnerAtHome() {
-  return SocialSdk::UserStateMod().GetUserStateData(Visit().visitPersonInfo.userid()).stateType ==
-         UserStateType::OnLine;
 }
 
 void CropStealingModule::Dispatch(int itemId, Uid plot) const {

@@ -97,9 +97,6 @@ class CropStealingModule : public BaseModule {
   bool CheckPlantOnClickEvent(Uid plot) const;
   // Whether one of the player's can be sent there. Tells them why not.
   bool CheckDispatchEvent(const Plant& crop) const;
-  // The player sees that the owner of the visited island is there: no raccoon can go. Of strangers only the
-  // server knows.
-  static bool IsOwnerAtHome();
   // Sends a free one, or one that is back.
   void Dispatch(int itemId, Uid plot) const;
 
@@ -122,7 +119,7 @@ class CropStealingModule : public BaseModule {
   void RefreshVisitSelfCropStealingNpc(const ws::NpcStealData& theft);
   // Whether the island with the theft is being visited.
   static bool IsInSight(const ws::NpcStealData& theft);
-  void TakeFromVisit(const ws::NpcStealData& theft);
+  void TakeFromVisit(const ws::NpcStealData& theft, void (CropStealingNpc::*leave)());
 
   std::vector<ws::NpcStealDataWithSelf> own_;
   std::vector<ws::NpcStealData> others_, visited_;

@@ -151,17 +151,15 @@ void SendGiftModule::RemoveBoxesWithoutGift() {
     if (spot.box && !gifts_.contains(spot.giftId)) std::exchange(spot, {}).box->Destroy();
 }
 
-void SendGiftModule::ClaimGift(int64_t giftId) {
-  Gifts gift;
-  gift.insert(gifts_.extract(giftId));
-  if (gift.empty()) return;
-  Take(gift);
+void SendGiftModule::ClaimGifts(const std::vector<int64_t>& ids) {
+  Gifts gifts;
+  for (const int64_t id : ids) gifts.insert(gifts_.extract(id));
+  if (gifts.empty()) return;
+  Take(gifts);
   PlaceNextGift();
   if (gifts_.size() == spots_.size())
     WebsocketClient::SendEvent("friend.gift.claim", ws::GetUserSendGiftReq());
 }
-
-void SendGiftModule::ClaimAllGifts() { Take(std::exchange(gifts_, {})); }
 
 // Each is asked for by its id: another may be on its way here, which the player hasn't seen.
 void SendGiftModule::Take(const Gifts& gifts) {

@@ -32,9 +32,8 @@ class SendGiftModule : public BaseModule {
   const Gifts& GiftInfos() const { return gifts_; }
   // Null while it waits.
   Object* GetGiftBox(int64_t giftId) const;
-  // Counts what is in it, and tells the server. Nothing happens the second time.
-  void ClaimGift(int64_t giftId);
-  void ClaimAllGifts();
+  // Counts what is in them, and tells the server. Nothing happens the second time.
+  void ClaimGifts(const std::vector<int64_t>& ids);
 
   // --- Giving; FriendsDataManager::GiveGift is the way there ---
   int FriendGiftCounts = 0;  // left for today

@@ -64,9 +64,6 @@ bool IsOfToday(const ws::SocialNotifyInfo& entry, const std::string& by) {
   return entry.fromuser().userid() == by &&
          entry.createtime() / kFriendshipDay == DateUtil::NewDate() / kFriendshipDay;
 }
-bool IsOfToday(const ws::SocialNotifyInfo& entry, SocialNotifyType deed, const std::string& by) {
-  return entry.notifytype() == int(deed) && IsOfToday(entry, by);
-}
 
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
   const PeopleNews::Kind* kind = PeopleNews::InFeed(entry.notifytype());
@@ -155,22 +152,16 @@ std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByType(
   return found;
 }
 
-bool SocialRecordModule::IsFirstToday(SocialNotifyType deed, const std::string& userId) const {
-  return std::ranges::count_if(GetSocialNotifyInfoByType(deed),
-                               [&](const auto& entry) { return IsOfToday(entry, deed, userId); }) <= 1;
+int SocialRecordModule::CountNewsToday(SocialNotifyType deed, const std::string& userId) const {
+  return int(std::ranges::count_if(GetSocialNotifyInfoByType(deed),
+                                   [&](const auto& entry) { return IsOfToday(entry, userId); }));
 }
 
-bool SocialRecordModule::IsDoneToday(SocialNotifyType deed, const std::string& userId) const {
-  const ws::GetSocialNotifyListResp* deeds = FindValue(between_, UserNumber(userId));
-  return deeds && std::ranges::any_of(deeds->notifylist(), [&](const auto& entry) {
-           return IsOfToday(entry, deed, Run::Get<GameManager>().MyUserId());
-         });
-}
-
-int SocialRecordModule::CountToday(const std::string& by, const std::string& userId) const {
+int SocialRecordModule::CountToday(const std::string& by, const std::string& userId,
+                                   SocialNotifyType deed) const {
   const ws::GetSocialNotifyListResp* deeds = FindValue(between_, UserNumber(userId));
   return !deeds ? 0 : int(std::ranges::count_if(deeds->notifylist(), [&](const auto& entry) {
-    return IsOfToday(entry, by);
+    return IsOfToday(entry, by) && (deed == SocialNotifyType() || entry.notifytype() == int(deed));
   }));
 }
 

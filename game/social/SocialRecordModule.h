@@ -32,14 +32,11 @@ class SocialRecordModule : public BaseModule {
   // stands for all.
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByCanShowType() const;
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByType(SocialNotifyType type) const;
-  // Whether they have done that no more than once today.
-  bool IsFirstToday(SocialNotifyType deed, const std::string& userId) const;
-  // Whether the player has done that for them today, as far as PullIntimacyNotify has told.
-  bool IsDoneToday(SocialNotifyType deed, const std::string& userId) const;
-
-  // How many of the deeds between the player and that user one of the two has done today, as far as it has
-  // told.
-  int CountToday(const std::string& by, const std::string& userId) const;
+  // How often they have done that for the player today.
+  int CountNewsToday(SocialNotifyType deed, const std::string& userId) const;
+  // How many of the deeds between the player and that user one of the two has done today, as far as
+  // PullIntimacyNotify has told; without a kind, of all kinds.
+  int CountToday(const std::string& by, const std::string& userId, SocialNotifyType deed = {}) const;
 
   // How many of those are unread.
   int SocialRedPoint() const;

@@ -100,8 +100,11 @@ void LookAtOwnMarket() {
   if (!markets.empty()) Run::Get<CameraPerspective>().FocusCameraOnGameObject(markets.front()->Position());
 }
 
-// The orders that the host asks help for, if they still do.
+// The orders that the host asks help for, if they still do. What the guest has for them is handed over by
+// hand.
 void ShowPleas() {
+  FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>();
+  if (panel && FriendUI::OrderToFill()) return panel->LeadOn();
   const OrderHelpModule& orders = GameManager::OrderHelpModule();
   if (orders.IsHelpWanted(OrderType::Plane)) return PlaneDialog::ShowDialog(OrderPanelType::Other);
   if (orders.IsHelpWanted(OrderType::Train)) HarborDialog::ShowDialog(HarborPanelType::Other);

@@ -55,6 +55,7 @@ class VisitHomeModule : public BaseModule {
   // --- While it is built ---
   static constexpr int kHost = 0;  // among the special buildings: the host in person
   // Whether a visitor can use it: the market and its adverts, both kinds of orders, the city hall and plots.
+  // Of all else a tap only shows what it is.
   static bool IsVisitingBuild(int unitId);
   void AddSpecialBuild(int unitId, Object& building);
   // Also a field, a pen or a workshop: the last of that kind. Null when there is none.

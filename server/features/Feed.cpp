@@ -54,16 +54,16 @@ void Append(Table<Entry> list, Entry& entry) {
   list.EraseUpTo(entry.id() - kNewsKept);
 }
 
-// Whether the list has the same deed already: who does it again and again is news once a day, and brings two
-// friends closer once a day.
-bool IsKnown(const Table<Entry>& list, const Entry& entry) {
+// How many of those on the list are by that player and of the same day as the deed, and of its kind if
+// `isAlike`.
+int CountOnDayOf(const Entry& deed, const Table<Entry>& list, int player, bool isAlike) {
   constexpr int kLookedAt = 50;
-  return std::ranges::any_of(list.Read({.limit = kLookedAt, .backwards = true}), [&](const auto& row) {
+  return int(std::ranges::count_if(list.Read({.limit = kLookedAt, .backwards = true}), [&](const auto& row) {
     const Entry& known = row.second;
-    return known.notifytype() == entry.notifytype() &&
-           known.fromuser().userid() == entry.fromuser().userid() &&
-           kDays.At(known.createtime()) == kDays.At(entry.createtime());
-  });
+    return PlayerId(known.fromuser().userid()) == player &&
+           (!isAlike || known.notifytype() == deed.notifytype()) &&
+           kDays.At(known.createtime()) == kDays.At(deed.createtime());
+  }));
 }
 
 // A heart that the two have filled stays full, though a sheet may ask for more since.
@@ -75,21 +75,12 @@ Intimacy FriendshipOf(Realm& realm, const std::string& pair) {
   return friendship;
 }
 
-// How many of their deeds have counted on the day of that one.
-int64_t CountBy(const Table<Entry>& deeds, int player, const Entry& deed) {
-  constexpr int kLookedAt = 50;
-  return std::ranges::count_if(deeds.Read({.limit = kLookedAt, .backwards = true}), [&](const auto& row) {
-    return PlayerId(row.second.fromuser().userid()) == player &&
-           kDays.At(row.second.createtime()) == kDays.At(deed.createtime());
-  });
-}
-
 // Both get the present of the day with the deed that reaches their goal.
 void CelebrateDay(Realm& realm, int one, int other, const Entry& deed) {
   const Table<Entry> deeds = realm.World().RowsOf<Entry>(PairOf(one, other));
   const int doer = PlayerId(deed.fromuser().userid());
-  if (CountBy(deeds, doer, deed) != game::kDeedsOfEach ||
-      CountBy(deeds, doer == one ? other : one, deed) < game::kDeedsOfEach)
+  if (CountOnDayOf(deed, deeds, doer, false) != game::kDeedsOfEach ||
+      CountOnDayOf(deed, deeds, doer == one ? other : one, false) < game::kDeedsOfEach)
     return;
   for (const auto& [each, theirFriend] : {std::pair{one, other}, {other, one}})
     if (!FindNeighbour(each))
@@ -169,16 +160,17 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   };
   for (const auto& [item, count] : items) list(item, count);
   if (prop) list(prop, 1);
-  if (type == SocialNotifyType::FollowNotice && IsKnown(to.RowsOf<Entry>(), entry)) return;
+  if (type == SocialNotifyType::FollowNotice && CountOnDayOf(entry, to.RowsOf<Entry>(), from, true) > 0)
+    return;
   Append(to.RowsOf<Entry>(), entry);
   LeaveTrace(to.realm, from, to.id);
   if (!IsByRaccoon(type)) NotePresence(to.realm, from, to.id, time);
   to.Push("game.social.notify.new", push);
 
-  const bool areFriends = HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id);
-  if (areFriends && game::FriendshipFor(type) > 0 &&
-      !IsKnown(to.realm.World().RowsOf<Entry>(PairOf(to.id, from)), entry))
-    GrowCloser(to.realm, to.id, from, game::FriendshipFor(type, to.id, from, time), entry);
+  if (!HasFriend(to.realm, to.id, from) && !HasFriend(to.realm, from, to.id)) return;
+  const int before = CountOnDayOf(entry, to.realm.World().RowsOf<Entry>(PairOf(to.id, from)), from, true);
+  if (const int points = game::FriendshipFor(type, to.id, from, time, before))
+    GrowCloser(to.realm, to.id, from, points, entry);
 }
 
 int IntimacyOf(Realm& realm, int one, int other) { return FriendshipOf(realm, PairOf(one, other)).points; }

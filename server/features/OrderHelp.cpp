@@ -1,5 +1,6 @@
-// Help with orders: a player asks, anybody else fills it, and the player thanks them. Whoever brings the
-// goods gets the pay, and the player half as much. Neighbours answer after a while, and ask too.
+// Help with orders: a player asks, anybody else brings what is missing, and the player thanks them. Whoever
+// brings more of the goods gets the pay, and the other half as much. Neighbours answer after a while with all
+// of them, and ask too.
 #include "game/protocol/game/orders.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
@@ -13,6 +14,7 @@
 #include "server/features/OrderMaker.h"
 #include "server/features/Orders.h"
 #include "server/features/Rewards.h"
+#include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
@@ -96,12 +98,44 @@ void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::As
 
 // --- Helping ---
 
-// On a ship the helper takes the crate's stars, which the owner would have got for loading it.
-void TellOwner(Player& owner, Order& order, const OrderPart& part) {
-  if (!part.crate) order.KeepHalfThePay();
+// The order as helpers see it: with what its owner lacks of the goods, and the pay for bringing that. On a
+// ship they take the crate's stars, which the owner would have got for loading it.
+Order ForHelper(Player& owner, Order order) {
+  if (FindNeighbour(owner.id)) return order;  // they ask for what they have none of
+  ItemCounts stock = AllItems(owner);
+  OrderGoods* asked = nullptr;
+  int whole = 0, missing = 0;
+  for (OrderGoods& goods : order.goods) {
+    if ((order.type == OrderType::Train ? goods.state : order.state) != OrderCommonState::RequestedHelp)
+      continue;
+    asked = &goods;
+    whole += goods.count;
+    const int own = std::min(goods.count, stock[goods.item]);
+    stock[goods.item] -= own;
+    missing += goods.count -= own;
+  }
+  if (!asked) return order;
+  // The owner may have got all of it in the meantime: a friend who comes still brings something.
+  if (missing == 0) missing = asked->count = 1;
+  if (order.type == OrderType::Train) return order;
+  std::erase_if(order.goods, [](const OrderGoods& goods) { return goods.count == 0; });
+  if (2 * missing <= whole) order.KeepHalfThePay();
+  return order;
+}
+
+void ShowToHelpers(Player& host, Player&, ws::GetFriendAssetResp& island) {
+  for (ws::UserOrderInfo& message : *island.mutable_orderinfolist()) {
+    const auto order = host.Get<Orders>().all.find(message.orderid());
+    if (order == host.Get<Orders>().all.end()) continue;
+    message.Clear();
+    ToMessage(host, ForHelper(host, order->second), message);
+  }
+}
+
+void TellOwner(Player& owner, Order& order, int helper, const ItemCounts& brought) {
   CancelDeadline(owner, kNeighbourComes, order.id);
   TellOrder(owner, order);  // first: the news leads there
-  Notify(owner, part.helper, game::SocialNotifyType::HelpOrder, part.needs);
+  Notify(owner, helper, game::SocialNotifyType::HelpOrder, brought);
 }
 
 void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpFriendFinishOrderResp& reply) {
@@ -114,13 +148,21 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   const OrderPart part(order, message.slotid());
   if (part.state != OrderCommonState::RequestedHelp) throw tooLate;
 
-  PayItems(player, part.needs);
-  GiveRewards(player, part.reward);
+  Order seen = ForHelper(owner, order);
+  const OrderPart missing(seen, message.slotid());
+  ItemCounts ofOwner = part.needs;
+  for (const auto& [item, count] : missing.needs) ofOwner[item] -= count;
+  std::erase_if(ofOwner, [](const auto& goods) { return goods.second == 0; });
+  PayItems(player, missing.needs);
+  PayItems(owner, ofOwner);
+  GiveRewards(player, missing.reward);
   Did(player, {Verb::Helped, owner.id, 1, part.building});
-  for (const auto& [item, count] : part.needs) Did(player, {Verb::Delivered, item, count, part.building});
+  for (const auto& [item, count] : missing.needs) Did(player, {Verb::Delivered, item, count, part.building});
   part.FillBy(player.id);
-  ToMessage(owner, order, *reply.mutable_orderinfo());  // with the reward that the helper has got
-  TellOwner(owner, order, part);
+  missing.FillBy(player.id);
+  ToMessage(owner, seen, *reply.mutable_orderinfo());
+  if (!part.crate && missing.reward == part.reward) order.KeepHalfThePay();
+  TellOwner(owner, order, player.id, missing.needs);
   if (const Neighbour* neighbour = FindNeighbour(owner.id)) {
     SendThanks(player, owner.id);
     Speak(*neighbour, Occasion::Thanks, player);
@@ -157,7 +199,8 @@ void NeighbourComes(Player& player, int64_t id) {
   for (int slot = 0; slot < std::ssize(order.goods); ++slot)
     if (const OrderPart part(order, slot); part.state == OrderCommonState::RequestedHelp) {
       part.FillBy(AnyNeighbour(dice).id);
-      TellOwner(player, order, part);
+      if (!part.crate) order.KeepHalfThePay();
+      TellOwner(player, order, part.helper, part.needs);
     }
 }
 
@@ -204,6 +247,7 @@ FEATURE(OrderHelp) {
     if (CountDeeds(deeds, {Verb::Earned, int(game::BuffType::OrderHelpCount)}) > 0) TellRequestsLeft(player);
   });
   on.Deadline(kNeighbourComes, NeighbourComes);
+  OnVisit(game, ShowToHelpers);
   AddChore(game, {.name = "orders", .every = 4 * kHour, .act = AskAround});
 }
 

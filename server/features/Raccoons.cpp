@@ -18,6 +18,7 @@
 #include "server/features/Rewards.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Friendships.h"
 
 namespace server {
 namespace {
@@ -210,8 +211,8 @@ void SendRaccoon(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp&
     throw Refusal{NetWorkErrorCode::ParamError, "those are the player's own crops"};
   if (TheftsLeft(thief) < 1) throw Refusal{NetWorkErrorCode::StateError, "no more thefts today"};
   Player& victim = thief.realm.GetPlayer(request.touserid());
-  if (FindPerson(thief.realm, victim.id)->isOnline)
-    throw Refusal{NetWorkErrorCode::ErrUserIsOnline, "the owner is playing"};
+  if (FindPerson(thief.realm, victim.id)->isOnline && !AreFriends(thief.realm, thief.id, victim.id))
+    throw Refusal{NetWorkErrorCode::ErrUserIsOnline, "the owner is playing, and no friend"};
 
   const Theft theft = Steal(thief, request.npcid(), victim, request.targetid(), Now());
   if (theft.crop != request.itemid() || theft.product != request.productid())
@@ -392,6 +393,7 @@ Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, Moment tim
     SetDeadline(thief, kTheftEnds, raccoon, theft.end);
   }
   victim.Edit<Intruders>().thefts[theft.product] = theft;
+  TellRaccoons(victim);
   return theft;
 }
 

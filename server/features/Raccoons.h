@@ -1,9 +1,10 @@
 // Raccoons: each player sends their own to other players' ripe crops, and has to do with those of others.
 //
 // A theft takes as long as its crop says. Then the raccoon has one piece of the crop, and sometimes a find.
-// The owner loses time only: what it has eaten grows again for as long as the theft took. Nobody is robbed
-// while they are playing, and no crop twice before it is harvested. A raccoon that is driven away, or whose
-// crop is harvested under its nose, has a few coins; one that runs into a net comes back at once.
+// The owner loses time only: what it has eaten grows again for as long as the theft took. While they are
+// playing only friends' raccoons come, to be chased, and no crop is robbed twice before it is harvested. A
+// raccoon that is driven away, or whose crop is harvested under its nose, has a few coins; one that runs into
+// a net comes back at once.
 #pragma once
 #include "game/rules/StealingRules.h"
 #include "server/Realm.h"

@@ -12,6 +12,7 @@
 #include "server/features/Production.h"
 #include "server/features/Raccoons.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 
@@ -101,6 +102,9 @@ TEST_F(RaccoonsTest, ATheftPaysOnceAndCostsItsVictimTime) {
   ASSERT_EQ(Told(ben).othernpcstealdatalist_size(), 1);
   EXPECT_EQ(Told(ben).othernpcstealdatalist(0).state(), int(Success));
   EXPECT_EQ(Send(1, plots[1]).code, NetWorkErrorCode::ErrUserIsOnline);
+  server.realm.Do([&] { server::Befriend(server.realm, anna.id, ben.id); });
+  EXPECT_EQ(Send(1, plots[1]).code, 0) << "friends may, and are seen";
+  EXPECT_EQ(Told(ben).othernpcstealdatalist_size(), 2);
 }
 
 TEST_F(RaccoonsTest, OneThatIsDrivenAwayHasAFewCoins) {

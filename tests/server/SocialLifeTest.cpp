@@ -40,7 +40,9 @@ class SocialLifeTest : public testing::Test, protected TestServer {
   }
 
   // What that deed would bring the two today.
-  int Gain(SocialNotifyType deed) const { return FriendshipFor(deed, anna.id, ben.id, server::Now()); }
+  int Gain(SocialNotifyType deed, int before) const {
+    return FriendshipFor(deed, anna.id, ben.id, server::Now(), before);
+  }
 
   SecondPlayer anna{server, 8}, ben{server, 8};
 };
@@ -78,7 +80,7 @@ TEST_F(SocialLifeTest, AHeartThatIsFullStaysSoThoughANewSheetAsksForMore) {
   enough -= 30;
 }
 
-TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserOnceADay) {
+TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserAFewTimesADay) {
   server::QuietenNeighbours(server.realm);
   Befriend(ben.id);
   const auto growth = [&](SocialNotifyType deed) {
@@ -90,15 +92,36 @@ TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserOnceADay) {
   std::set<SocialNotifyType> bestOfDays;
   for (int day = 0; day < 3; ++day) {
     for (const SocialNotifyType deed :
-         {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, ProductHelpNotice}) {
-      const int gain = growth(deed);
-      EXPECT_EQ(gain, Gain(deed)) << int(deed);
+         {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, ProductHelpNotice, DriveAwayThief}) {
+      const auto [points, timesADay] = FriendshipFor(deed);
+      for (int before = 0; before < timesADay; ++before) {
+        const int gain = growth(deed);
+        EXPECT_EQ(gain, Gain(deed, before)) << int(deed);
+        if (gain > points) bestOfDays.insert(deed);
+      }
       EXPECT_EQ(growth(deed), 0) << int(deed);
-      if (gain > FriendshipFor(deed)) bestOfDays.insert(deed);
     }
     Pass(server::kDay);
   }
   EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(BuyItem, SendGift, HelpOrder)) << "each on its day";
+}
+
+TEST_F(SocialLifeTest, AWeekOfEveryDeedLeavesHeartsToFill) {
+  server::QuietenNeighbours(server.realm);
+  Befriend(ben.id);
+  for (int day = 0; day < 7; ++day) {
+    server.realm.Do([&] {
+      for (int type = 1; type <= int(SocialNotifyType::ProductHelpNotice); ++type)
+        for (int time = 0; time < 5; ++time) {
+          if (SocialNotifyType(type) == SocialNotifyType::LikeFarm && day > 0) continue;  // once a week
+          server::Notify(anna.player, ben.id, SocialNotifyType(type));
+          server::Notify(ben.player, anna.id, SocialNotifyType(type));
+        }
+    });
+    Pass(server::kDay);
+  }
+  const auto& hearts = engine::Run::Get<server::Content>().friendship.intimacyShowList;
+  EXPECT_LT(server::IntimacyOf(server.realm, anna.id, ben.id), hearts[hearts.size() - 2].intimacy);
 }
 
 TEST_F(SocialLifeTest, PresentsOfTheClosestFriendsHoldFourTimesAsMuch) {
@@ -146,7 +169,7 @@ TEST_F(SocialLifeTest, ANewMemberOfAClanIsSoonAskedForGoodsWhichCountForTheFrien
   Pass(30);
   const int before = closeness();
   ASSERT_EQ(anna.game.Ask("help.click", gift).code, 0) << "nobody has asked";
-  EXPECT_EQ(closeness(), before + 2);
+  EXPECT_EQ(closeness(), before + FriendshipFor(SocialNotifyType::ProductHelpNotice).points);
 }
 
 TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
@@ -154,7 +177,7 @@ TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
   EXPECT_NE(Give(ben.id), 0);
   Befriend(ben.id);
   Pass(3 * server::kHour);
-  const int gain = Gain(SocialNotifyType::SendGift);
+  const int gain = Gain(SocialNotifyType::SendGift, 0);
   EXPECT_EQ(Give(ben.id), 0);
   EXPECT_NE(Give(ben.id), 0);
   for (int id = 90002; id <= 90006; ++id) {

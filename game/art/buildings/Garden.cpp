@@ -278,7 +278,8 @@ void Swing(MeshBuilder& m, float seat, std::initializer_list<std::string_view> s
   m.Box({0, -1.0f, 0}, {seat, 0.06f, 0.24f}, Coral, 0.02f);
   float x = -0.25f;
   for (const std::string_view sitter : sitters) {
-    auto sitting = m.Tilted({std::exchange(x, -x), -0.98f, -0.06f}, {35, 0, 0}, Vec3(1.05f));
+    auto seated = m.Part("Sitter", {std::exchange(x, -x), -0.98f, -0.06f});
+    auto leaning = m.Tilted(Vec3(0), {35, 0, 0}, Vec3(1.05f));
     Build(m, sitter);
   }
 }
@@ -689,8 +690,14 @@ constexpr ModelEntry kGardenModels[] = {
     {"friends_picnic",
      [](MeshBuilder& m) {
        Picnic(m);
-       Adorn(m, "cat", {-0.62f, 0.02f, -0.06f}, 1.1f, -90);
-       Adorn(m, "rabbit", {0.64f, 0.02f, 0.04f}, 1.1f, 90);
+       {
+         auto seated = m.Part("Sitter", {-0.62f, 0.02f, -0.06f});
+         Adorn(m, "cat", Vec3(0), 1.1f, -90);
+       }
+       {
+         auto seated = m.Part("Sitter", {0.64f, 0.02f, 0.04f});
+         Adorn(m, "rabbit", Vec3(0), 1.1f, 90);
+       }
        Adorn(m, "heart", {0, 0.03f, 0}, 0.4f);
      },
      {2, 2}},

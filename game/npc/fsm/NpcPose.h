@@ -24,6 +24,7 @@ enum class NpcPose {
   Call,
   Operate,
   BicycleIdle,
+  Sit,
 };
 
 // One that is going on isn't begun anew.

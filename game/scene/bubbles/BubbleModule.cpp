@@ -189,7 +189,8 @@ void BubbleModule::ShowFinishNowBtn(Uid uid, bool show) {
 }
 
 void BubbleModule::ShowBuildingInfo(Selectable& building, bool showName) {
-  if (auto* bubble = Create<BubbleBuildShowPerfab>(*building.object)) bubble->SetData(showName);
+  const BubblePlace place = IsVisiting() ? BubblePlace::Visit : BubblePlace::Home;
+  if (auto* bubble = Create<BubbleBuildShowPerfab>(*building.object, place)) bubble->SetData(showName);
 }
 
 BubbleOrderHelpTip* BubbleModule::SetOrderHelpBubble(int unitId, bool on) {

@@ -135,10 +135,7 @@ Construction* Construction::SimpleSpawn(Object* parent, int unitId, std::string_
   const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
   if (construction->IsObstacle() && type != BuildingType::Garnish)
     visit.AddFriendMapPosList(object.Position());
-  if (visit.IsVisitingBuild(unitId))
-    object.Get<Selectable>()->SetIsBuildingState(BuildState::BuildComplete);
-  else
-    object.Remove(object.Get<Collider>());
+  object.Get<Selectable>()->SetIsBuildingState(BuildState::BuildComplete);
   if (type == BuildingType::Special || type == BuildingType::Till || type == BuildingType::Factory)
     visit.AddSpecialBuild(unitId, object);
   return construction;

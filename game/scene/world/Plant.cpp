@@ -203,8 +203,6 @@ void Plant::CropStealingNpcDispatch() {
     Toast("cropStealing_toast_steal");
   else if (!CanHarvest(true))
     Toast("cropStealing_toast_not_harvest");
-  else if (CropStealingModule::IsOwnerAtHome())
-    Toast("cropStealing_toast_label_online");
   else
     BubbleCropStealDispatch::SetDispatchNpcData(*this);
 }

@@ -34,7 +34,7 @@ class CropStealingNpc : public Component {
   void PlayAnimation(CropStealingNpcAnimation animation) const;
   // Called when it is gone, in whatever way.
   void SetDestroyEvent(std::function<void()> onGone) { destroyEvent_ = std::move(onGone); }
-  void DestroyNpcObjectAndData() const { object->Destroy(); }
+  void DestroyNpcObjectAndData() { object->Destroy(); }
 
   void OnDestroy() override;
 

@@ -17,7 +17,6 @@
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
-#include "game/social/FriendsDataManager.h"
 #include "game/social/PropItemModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/StealInfoDialog.h"
@@ -25,7 +24,6 @@
 #include "game/social/cropsteal/CropStealDefenseFrame.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/friends/FriendDialog.h"
-#include "game/socialsdk/users/UserState.h"
 #include "game/ui/Const.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -50,15 +48,6 @@ float PartDone(const ws::NpcStealData& theft, int left) {
   return 1 - float(left) / float(std::max(1, ItemInfo::GetItemStealTime(theft.itemid())));
 }
 
-// A friend whose crops a raccoon dares to go to. Null while all are playing.
-const FriendItemModel* FindAway() {
-  for (const FriendItemModel& row :
-       GameManager::FriendsDataManager().PanelDatas(FriendPageType::CurrentFriend))
-    if (SocialSdk::UserStateMod().GetUserStateData(row.ItemData.FriendID).stateType == UserStateType::OffLine)
-      return &row;
-  return nullptr;
-}
-
 }  // namespace
 
 // --- A raccoon ---
@@ -74,8 +63,6 @@ void StealNpcItem::Awake() {
   };
   subscriptions_ += CropThieves().RefreshBuildBubbleShowEvent.Subscribe(refresh);
   subscriptions_ += CropThieves().RefreshCropStealingCutDownEvent.Subscribe(refresh);
-  subscriptions_ += SocialSdk::UserStateMod().listener.onUserStateChanged.Subscribe(
-      [this](const std::string&, const UserStateData&) { UpdateUI(npcId_); });
 }
 
 void StealNpcItem::UpdateUI(int npcId) {
@@ -94,7 +81,6 @@ void StealNpcItem::UpdateUI(int npcId) {
                                   LanguageHelper::Text(state == Idle ? "NpcStealIdle" : "NpcStealing"));
   constexpr std::string_view kLooks[] = {"Idle", "Stealing", "Success", "Failure"};
   look->SetCurrentState(kLooks[std::clamp(int(state) + 1, 0, 3)]);
-  idleBtn->SetInteractable(FindAway(), LanguageHelper::Text("steal_nobody_away"));
   npcNameText->Set(std::move(name));
   descText->Set(std::move(what));
   if (state != Idle) cropIcon->sprite = ItemArt::GetItemSprite(theft->itemid());
@@ -115,8 +101,7 @@ void StealNpcItem::CountDown(const ws::NpcStealData& theft) {
 void StealNpcItem::OnClickIdle() {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
-  if (const FriendItemModel* away = FindAway())
-    EventTipMessage::ShowTipMessage(LanguageHelper::Format("steal_how", away->ItemData.Nickname));
+  Toast("steal_how");
 }
 
 void StealNpcItem::OnClickSteal() {

@@ -23,6 +23,7 @@
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
 #include "game/social/feed/MessageBoardDialog.h"
 #include "game/social/friends/FriendDialog.h"
@@ -151,6 +152,19 @@ Way ToRaccoon(Who victim) {
             StealNpcListDialog::ShowDialog);
 }
 
+// One of theirs at work here.
+Way ToThief(Who owner) {
+  for (const ws::NpcStealData& theft : CropThieves().OtherNpcStealDataList())
+    if (theft.fromuser().userid() == owner.userid() &&
+        CropStealingModule::GetNpcStealDataWithNpcForNpc(theft) == CropStealingState::Stealing)
+      return [product = theft.productid()] {
+        GameManager::UIModule().CloseAllUIDialogAndFrame();
+        if (const CropStealingNpc* thief = CropThieves().GetOtherCropStealingNpcObject(product))
+          CropStealingModule::FocusCropStealingBubbleMove(*thief->object);
+      };
+  return {};
+}
+
 // clang-format off
 constexpr PeopleNews::Kind kKinds[] = {
     {"Received_visit_from",      "farmhouse", ToPost,    VisitFarm,         "VisitFarm", HasJustCome},
@@ -166,6 +180,7 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_trap_from",       "raccoon",   Nowhere,   TriggerOthersTrap, "TriggerOthersTrap"},
     {"Received_prey_from",       "shield",    Nowhere,   TriggerSelfTrap,   "TriggerSelfTrap"},
 
+    {"Received_thief_from", "raccoon", ToThief},
     {"Received_post_from", "bubble", ToPost},
     {"Received_letter_from", "mail", [](Who writer) {
        const auto isTheirs = [&](const ws::SendGiftInfo& letter) {
@@ -206,7 +221,7 @@ constexpr PeopleNews::Kind kKinds[] = {
 // clang-format on
 
 // These wait on the player's own island.
-constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder, ToChest});
+constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder, ToChest, ToThief});
 // In these many people write; elsewhere each has a place of their own.
 constexpr auto kSharedChats = std::to_array({ToTeamChat, ToMention, ToClanChat});
 

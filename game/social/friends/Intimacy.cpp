@@ -47,7 +47,7 @@ int MyNumber() { return UserNumber(Run::Get<GameManager>().MyUserId()); }
 std::vector<int> Intimacy::NotifyInfoTypeList() {
   std::vector<int> types;
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    if (FriendshipFor(kind.type) > 0) types.push_back(int(kind.type));
+    if (FriendshipFor(kind.type).points > 0) types.push_back(int(kind.type));
   return types;
 }
 
@@ -138,12 +138,14 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
   const bool isInClan = clan && GroupDB::GetGroupMemberInfo(clan->groupID, userId);
   std::vector<Deed> deeds;
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    if (FriendshipFor(kind.type) > 0 && (isInClan || kind.type != SocialNotifyType::ProductHelpNotice))
-      deeds.push_back({.type = kind.type,
-                       .icon = kind.icon,
-                       .gain = GainBy(kind.type, userId),
-                       .isDone = GameManager::SocialRecordModule().IsDoneToday(kind.type, userId),
-                       .isOfDay = kind.type == DeedOfDay(userId)});
+    if (FriendshipFor(kind.type).points > 0 && (isInClan || kind.type != SocialNotifyType::ProductHelpNotice))
+      deeds.push_back({.type = kind.type, .icon = kind.icon, .isOfDay = kind.type == DeedOfDay(userId)});
+  for (Deed& deed : deeds) {
+    const int before =
+        GameManager::SocialRecordModule().CountToday(Run::Get<GameManager>().MyUserId(), userId, deed.type);
+    deed.isDone = before >= FriendshipFor(deed.type).timesADay;
+    deed.gain = GainBy(deed.type, userId, deed.isDone ? 0 : before);
+  }
   std::ranges::stable_sort(deeds, std::greater(), &Deed::gain);
   return deeds;
 }
@@ -158,9 +160,10 @@ void Intimacy::LeadTo(SocialNotifyType deed, const std::string& userId) {
       GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo(), mode);
 }
 
-int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int inDays) {
+int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int before, int inDays) {
   if (!FriendDB::IsFriend(userId)) return 0;
-  return FriendshipFor(deed, MyNumber(), UserNumber(userId), DateUtil::NewDate() + inDays * kFriendshipDay);
+  return FriendshipFor(deed, MyNumber(), UserNumber(userId), DateUtil::NewDate() + inDays * kFriendshipDay,
+                       before);
 }
 
 }  // namespace game

@@ -1,4 +1,7 @@
 #include "game/social/gifts/GiftDialogs.h"
+#include <ranges>
+#include <set>
+
 #include "engine/animation/Ease.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Scheduler.h"
@@ -33,11 +36,10 @@ std::string CloversOfMax() {
 // --- A box ---
 
 void GiftAnimDialog::ShowStart() {
-  senderText->Set(LanguageHelper::Format("gift_from", NicknameOf(dialogContext.userinfo())));
   for (const auto& button : {collectBtn, anywhere}) {
     button->isHarmless = true;
     button->onClick.Add([this] {
-      GameManager::SendGiftModule().ClaimGift(dialogContext.giftid());
+      GameManager::SendGiftModule().ClaimGifts(unpacked_);
       Close();
     });
   }
@@ -46,16 +48,35 @@ void GiftAnimDialog::ShowStart() {
   allBtn->text = LanguageHelper::Format("gift_collect_all", waiting);
   allBtn->isHarmless = true;
   allBtn->onClick.Add([this] {
-    GameManager::SendGiftModule().ClaimAllGifts();
-    Close();
+    const auto all = std::views::values(GameManager::SendGiftModule().GiftInfos());
+    Unpack({all.begin(), all.end()});
+    look->SetCurrentState("One");
   });
-  anywhere->object->SetActive(false);
-  UGMAnimUtil::OpenLid(*box, true);
-  Forget(PopRewards(Life()));
+  Unpack({dialogContext});
 }
 
-Task<> GiftAnimDialog::PopRewards(std::stop_token stop) {
-  for (const ItemConf reward : ToItemConfs(dialogContext.itemlist())) {
+void GiftAnimDialog::Unpack(std::vector<ws::SendGiftInfo> gifts) {
+  std::vector<ItemConf> rewards;
+  std::set<std::string> names;
+  unpacked_.clear();
+  for (const ws::SendGiftInfo& gift : gifts) {
+    names.insert(NicknameOf(gift.userinfo()));
+    unpacked_.push_back(gift.giftid());
+    for (const ItemConf& item : ToItemConfs(gift.itemlist())) {
+      const auto same = std::ranges::find(rewards, item.id, &ItemConf::id);
+      same != rewards.end() ? void(same->num += item.num) : rewards.push_back(item);
+    }
+  }
+  senderText->Set(LanguageHelper::Format("gift_from", fmt::format("{}", fmt::join(names, ", "))));
+  for (Object* slot : rewardLayout->Children()) slot->Destroy();
+  anywhere->object->SetActive(false);
+  UGMAnimUtil::OpenLid(*box, true);
+  popping_.Stop();
+  Forget(PopRewards(std::move(rewards), popping_.Token()));
+}
+
+Task<> GiftAnimDialog::PopRewards(std::vector<ItemConf> rewards, std::stop_token stop) {
+  for (const ItemConf reward : rewards) {
     co_await Delay(delayTime, stop);
     auto* slot = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout);
     slot->SetRewardItemInfo(reward.id, reward.num);

@@ -1,5 +1,6 @@
 // Opening a friend's present, and reading thank-you letters.
 #pragma once
+#include "engine/core/StopScope.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -14,7 +15,8 @@
 namespace game {
 
 // What is in the box pops up, one thing after the other. Quick hands needn't wait for that to collect it, or
-// the presents of all friends at once. Left without collecting, the box stays.
+// the presents of all friends at once, once they have seen what is in those and from whom. Left without
+// collecting, the boxes stay.
 class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
  public:
   Part<StateRoot> look;  // One, Several: presents that wait
@@ -29,7 +31,11 @@ class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
   void ShowStart() override;
 
  private:
-  Task<> PopRewards(std::stop_token stop);
+  void Unpack(std::vector<ws::SendGiftInfo> gifts);
+  Task<> PopRewards(std::vector<ItemConf> rewards, std::stop_token stop);
+
+  std::vector<int64_t> unpacked_;  // ids of presents
+  StopScope popping_;
 };
 
 // The letters as a stack. A tap, or a swipe to the right, brings the next one to the top.

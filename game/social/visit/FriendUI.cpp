@@ -4,7 +4,6 @@
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
-#include "game/items/OrderClaim.h"
 #include "game/net/Underway.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/TradeModule.h"
@@ -164,15 +163,10 @@ int PlaceFor(int item) {
 }  // namespace
 
 const ws::UserOrderInfo* FriendUI::OrderToFill() {
-  for (const ws::UserOrderInfo* order : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane)) {
-    const std::vector<ItemConf> goods = ToItemConfs(order->slots());
-    const auto hasPlace = [](const ItemConf& good) {
-      return GameManager::VisitHomeModule().GetSpecialBuild(PlaceFor(good.id)) != nullptr;
-    };
-    if (StateOf(*order) == OrderCommonState::RequestedHelp && std::ranges::all_of(goods, hasPlace) &&
-        GameManager::PlayerData().CheckItemsIsEnough(goods) && !OrderClaim::On(goods, {}))
+  for (const ws::UserOrderInfo* order : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane))
+    if (StateOf(*order) == OrderCommonState::RequestedHelp &&
+        GameManager::PlayerData().CheckItemsIsEnough(ToItemConfs(order->slots())))
       return order;
-  }
   return nullptr;
 }
 
@@ -201,6 +195,10 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
       goods != stall.end() && IsOpen(UnlockModuleType::GlobalTradingPost) && !market.IsBuyLimitReached();
   const bool isSending = Underway::Has("friend.help.submit");
   const ws::UserOrderInfo* order = planeAsks_ && !isSending ? OrderToFill() : nullptr;
+  const auto hasPlace = [](const ItemConf& good) {
+    return GameManager::VisitHomeModule().GetSpecialBuild(PlaceFor(good.id)) != nullptr;
+  };
+  if (order && !std::ranges::all_of(ToItemConfs(order->slots()), hasPlace)) order = nullptr;
   using enum SocialNotifyType;
   std::vector<Errand> errands{
       {kFreightStation, HelpOrder, planeAsks_ && !isSending && !order, "crate"},
@@ -232,7 +230,7 @@ void FriendUI::ShowDayDeed(const std::vector<Errand>& errands) {
   dayDeed->Set(next != errands.end()
                    ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
                    : LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(tomorrow),
-                                            Intimacy::GainBy(tomorrow, id, 1)));
+                                            Intimacy::GainBy(tomorrow, id, 0, 1)));
   dayDeed->object->SetActive(friendship->object->ActiveSelf());
 }
 

@@ -55,6 +55,11 @@ class FriendUI : public BasePanelUI {
   void Welcome();
   // Whether the host asks for help with orders there.
   void SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn);
+  // An order of the host's for which the guest has all that is missing: they hand over each good under a
+  // sign, at the place where the host would make it. Null when there is none.
+  static const ws::UserOrderInfo* OrderToFill();
+  // Shows the next sign after a look round, unless the guest goes their own way.
+  void LeadOn();
 
  private:
   void ShowHost();  // who may choose another name meanwhile
@@ -70,17 +75,12 @@ class FriendUI : public BasePanelUI {
     std::function<void()> act;  // null: the building's window opens
     int gain = 0;               // for the friendship, as long as it still counts today
   };
-  // An order of the host's that the guest can fill by hand, as nothing of their own waits for the goods: each
-  // good at the place where the host would make it. Null when there is none.
-  static const ws::UserOrderInfo* OrderToFill();
   void HandOver(int64_t order, int item);
   // The one that brings most comes first.
   std::vector<Errand> Errands(const std::vector<Intimacy::Deed>& today);
   void ShowDayDeed(const std::vector<Errand>& errands);
   void ShowErrands();
   void DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
-  // Shows the next sign after a look round, unless the guest goes their own way.
-  void LeadOn();
   void Like();
   void UpdateFriendPoint();
   void OnClickAddFriendBtn();

@@ -1,5 +1,6 @@
 #include "game/social/visit/Islander.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
@@ -18,6 +19,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 
 namespace game {
@@ -28,13 +30,33 @@ namespace {
 
 std::string IdOf(const std::string& userId) { return "player " + userId; }
 
-// Before the house next to the middle of the view, on the side that the player sees; without one in view, in
-// the middle.
+// Next to the middle of the view where nothing stands or grows, or hides them from the player.
+Vec3 OpenGround(const std::vector<Construction*>& buildings, Vec3 middle, Vec3 eye) {
+  constexpr float kArm = 2, kShadow = 5, kFarthest = 14;  // units
+  const Vec3 ahead = glm::normalize(Vec3(eye.x - middle.x, 0, eye.z - middle.z));
+  for (float away = 0; away < kFarthest; ++away)
+    for (const float turn : {0.f, 30.f, -30.f, 60.f, -60.f, 90.f, -90.f}) {
+      const Quat aside = glm::angleAxis(glm::radians(turn), Vec3(0, 1, 0));
+      const auto ground = Run::Get<Navigation>().Nearest(middle + aside * ahead * away, 1);
+      const auto isInTheWay = [&](const Construction* building) {
+        const Vec3 from = building->object->Position() - *ground;
+        const float before = std::clamp(glm::dot(from, ahead), 0.f, kShadow);
+        return glm::length(from - ahead * before) < kArm;
+      };
+      if (ground && Run::Get<BubbleRoom>().Shows(*ground) && std::ranges::none_of(buildings, isInTheWay))
+        return *ground;
+    }
+  return middle;
+}
+
+// Before the house next to the middle of the view, on the side that the player sees; without one in view, on
+// open ground.
 Vec3 DoorInView(Object& island) {
   const Vec3 middle = Run::Get<CameraPerspective>().FinalOffset();
   const Vec3 eye = Run::Get<TheCamera>().GetCamera()->Position();
+  const std::vector<Construction*> buildings = island.GetAllInChildren<Construction>();
   std::vector<Vec3> doors;
-  for (const Construction* house : island.GetAllInChildren<Construction>()) {
+  for (const Construction* house : buildings) {
     if (BuildDataManager::GetBuildTypeByUnitId(house->unitId) != BuildingType::Tenement) continue;
     const std::vector<Vec3> sides = NpcMoveUtil::GetBuildPosition(*house);
     const Vec3 seen =
@@ -44,7 +66,22 @@ Vec3 DoorInView(Object& island) {
   }
   const auto nearest =
       std::ranges::min_element(doors, {}, [middle](Vec3 door) { return glm::distance(door, middle); });
-  return nearest == doors.end() ? middle : *nearest;
+  return nearest == doors.end() ? OpenGround(buildings, middle, eye) : *nearest;
+}
+
+// Of a thing that is made for two, where animals sit until friends do.
+std::vector<Object*> FreeSeats(const Object& thing) {
+  std::vector<Object*> seats;
+  for (Object* part : thing.Children()) {
+    if (part->name == "Sitter" && part->ActiveSelf()) seats.push_back(part);
+    std::ranges::copy(FreeSeats(*part), std::back_inserter(seats));
+  }
+  return seats;
+}
+
+Islander* Find(const std::string& userId) {
+  const NpcActionController* figure = GameManager::NPCModule().GetEntityMovement(IdOf(userId));
+  return figure ? figure->object->Get<Islander>() : nullptr;
 }
 
 Phrase Line(std::string_view occasion) {
@@ -67,30 +104,78 @@ Islander* Islander::Create(const ws::UserInfo& player, Object* island) {
   self->sign_ = GameManager::BubbleModule().Create<BubbleIslander>(
       *self->object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
   if (self->sign_) {
+    self->sign_->face->sprite = FaceOf(player);
     self->sign_->nameText->Set(NicknameOf(player));
     self->sign_->Say({});
   }
-  constexpr float kLookSeconds = 0.25f;
-  self->Invoke(
-      kLookSeconds, [self] { self->Look(); }, kLookSeconds);
+  self->KeepLooking();
   return self;
 }
 
 void Islander::Visit(const ws::SocialNotifyInfo& news) {
-  constexpr float kStay = 240;  // seconds
-  if (SocialNotifyType(news.notifytype()) != SocialNotifyType::VisitFarm || IsVisiting()) return;
-  Islander* guest = Create(news.fromuser(), GameManager::InitGameModule().spawnTransform);
-  if (!guest) return;
-  guest->Say(Line("hello"));
-  guest->Invoke(kStay, [guest] { guest->Leave(); });
+  if (IsVisiting()) return;
+  Islander* guest = Find(news.fromuser().userid());
+  if (SocialNotifyType(news.notifytype()) == SocialNotifyType::VisitFarm) {
+    guest = Create(news.fromuser(), GameManager::InitGameModule().spawnTransform);
+    if (guest) guest->Say(Line("hello"));
+  }
+  if (guest) guest->StayAWhile();
+}
+
+void Islander::KeepLooking() {
+  constexpr float kSeconds = 0.25f;
+  Invoke(
+      kSeconds, [this] { Look(); }, kSeconds);
+}
+
+void Islander::StayAWhile() {
+  constexpr float kStay = 60;  // seconds
+  CancelInvokes();
+  KeepLooking();
+  Invoke(kStay, [this] { Leave(); });
 }
 
 void Islander::Thank(const std::string& userId) {
-  const NpcActionController* figure = GameManager::NPCModule().GetEntityMovement(IdOf(userId));
-  if (auto* self = figure ? figure->object->Get<Islander>() : nullptr) {
+  if (Islander* self = Find(userId)) {
     self->Say(Line("thanks"), NpcPose::Festivities);
     self->Figure().PlayUpgradeEffect();
   }
+}
+
+void Islander::SitTogether(Object& decoration) {
+  const std::vector<Object*> seats = FreeSeats(decoration);
+  const std::vector<Islander*> here = GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>();
+  if (seats.size() < 2 || here.empty()) return;
+  const Ref<Islander> theirFriend = here.front();
+  Islander* me = Create(FriendsDataManager::MyInfo(), &decoration);
+  if (!me) return;
+  theirFriend->Sit(*seats[0]);
+  me->Sit(*seats[1]);
+  theirFriend->Say(LanguageHelper::Text("islander_together"));
+}
+
+void Islander::Sit(Object& seat) {
+  constexpr double kSits = 30;  // seconds
+  seat_ = &seat;
+  seat.SetActive(false);
+  sitsUntil_ = Run::Get<Clock>().Time() + kSits;
+  Figure().GetAgent().SetEnabled(false);
+  Figure().StateChange({Figure().avatarId, NpcActionStateType::Static});
+  Update();
+  Figure().RotationToScreen();
+}
+
+void Islander::GetUp() {
+  if (const Ref<Object> seat = std::exchange(seat_, nullptr)) seat->SetActive(true);
+  sitsUntil_ = 0;
+}
+
+void Islander::Update() {
+  if (sitsUntil_ == 0) return;
+  if (seat_ && Run::Get<Clock>().Time() < sitsUntil_) return object->SetPosition(seat_->Position());
+  GetUp();
+  if (Figure().npcId == IdOf(FriendsDataManager::MyInfo().userid())) return Figure().DestroyNpcObject();
+  Figure().GetAgent().SetEnabled(true);  // which puts them on the nearest ground
 }
 
 void Islander::Say(Phrase words, NpcPose pose) {
@@ -109,7 +194,7 @@ void Islander::Look() {
   using enum NpcActionStateType;
   const bool speaks = Run::Get<Clock>().Time() < speaksUntil_;
   if (!speaks && std::exchange(pose_, NpcPose::Idle) != NpcPose::Idle && sign_) sign_->Say({});
-  const bool stays = speaks || GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*object);
+  const bool stays = speaks || seat_ || GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*object);
   const bool strolls = Figure().State() != Static && Figure().State() != Interactive;
   if (stays && strolls) {
     Figure().StateChange({Figure().avatarId, Static});
@@ -117,14 +202,15 @@ void Islander::Look() {
   } else if (!stays && Figure().State() == Static) {
     Figure().isMyNpc ? Figure().RequestStatus() : Figure().PlayVisitState();
   }
-  if (Figure().State() == Static) Figure().PlayAnimation(pose_);
+  if (Figure().State() == Static) Figure().PlayAnimation(seat_ ? NpcPose::Sit : pose_);
 }
 
-// Nobody vanishes before the player's eyes.
 void Islander::Leave() {
-  constexpr float kLater = 10;
-  if (Run::Get<BubbleRoom>().Shows(object->Position())) return Invoke(kLater, [this] { Leave(); });
-  Figure().DestroyNpcObject();
+  constexpr float kWaves = 4, kGoes = 0.4f;  // seconds
+  GetUp();
+  Say(LanguageHelper::Text("islander_bye"));
+  Invoke(kWaves, [this] { Tween::Scale(&Figure().Figure(), 0, kGoes); });
+  Invoke(kWaves + kGoes, [this] { Figure().DestroyNpcObject(); });
 }
 
 }  // namespace game

@@ -1,7 +1,9 @@
 // A friend in person, as one of the people of an island: the host of a visit, or a friend who has come to the
 // player's own. They stand before a house in view, with a wave and a few words, and are glad of what is done
-// for them. While a sign hangs over them they stay there; else they stroll as villagers do.
+// for them. While a sign hangs over them they stay there; else they stroll as villagers do. Where a
+// decoration has room for two, the player joins them.
 #pragma once
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/protocol/GameFwd.h"
@@ -14,9 +16,10 @@ class BubbleIslander : public BubblePrefabBase {
  public:
   BubbleIslander()
       : BubblePrefabBase({.kind = "Islander", .layer = BubbleLayer::News, .spot = BubbleSpot::Foot}) {}
+  Part<Image> face;
   Part<Text> nameText, words;
   Part<Object> speech;
-  FIELDS_OF(BubblePrefabBase, nameText, words, speech)
+  FIELDS_OF(BubblePrefabBase, face, nameText, words, speech)
 
   void Say(Phrase text);  // nothing: is silent again
 };
@@ -25,8 +28,11 @@ class Islander : public Component {
  public:
   // `island` holds its buildings. Null while there is none, or nobody comes to islands yet.
   static Islander* Create(const ws::UserInfo& player, Object* island);
-  // Somebody has come to the player's island, if that is what the news says. They go after some minutes.
+  // Somebody has come to the player's island, or has done something else there. Nothing tells when they go: a
+  // minute after the last news of them they say good-bye.
   static void Visit(const ws::SocialNotifyInfo& news);
+  // A friend who is on the island and the player sit down there for a while, if it has seats for two.
+  static void SitTogether(Object& decoration);
   // The player has done something for them, who may be in sight.
   static void Thank(const std::string& userId);
 
@@ -34,14 +40,22 @@ class Islander : public Component {
   // To a tap. The pose that goes with it.
   NpcPose Answer();
 
+  void Update() override;
+  void OnDestroy() override { GetUp(); }
+
  private:
   NpcActionController& Figure() const { return *object->Get<NpcActionController>(); }
   void Look();  // whether to stay, and what with
+  void KeepLooking();
+  void StayAWhile();
   void Leave();
+  void Sit(Object& seat);
+  void GetUp();
 
   Ref<BubbleIslander> sign_;
   NpcPose pose_ = NpcPose::Idle;
-  double speaksUntil_ = 0;
+  double speaksUntil_ = 0, sitsUntil_ = 0;
+  Ref<Object> seat_;  // whose usual sitter is out of sight meanwhile
 };
 
 }  // namespace game

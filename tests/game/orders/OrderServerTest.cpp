@@ -544,6 +544,34 @@ TEST_F(OrderServerTest, HelpPaysTheHelperInFullAndTheOwnerHalf) {
   EXPECT_EQ(coinsOf(), coins / 2);
 }
 
+TEST_F(OrderServerTest, AFriendBringsWhatIsMissingAndWhoeverBringsMoreIsPaidInFull) {
+  SecondPlayer ben(test.server, 12);
+  test.server.realm.Do([&] { GiveItems(anna.player, {{kWheat, 4}}); });
+  const int own = CountItem(anna.player, kWheat);
+  const int64_t order = Asking(OrderType::Plane, {{kWheat, own + 1}});
+  const auto coinsOf = [&] { return Sum(anna.player.Get<Orders>().all.at(order).rewards)[game::kCoinKey]; };
+  const int coins = coinsOf();
+  ASSERT_EQ(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(order)).code, 0);
+  const auto island =
+      ben.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = std::to_string(anna.id)}))
+          .As<ws::GetFriendAssetResp>();
+  const auto& orders = island.orderinfolist();
+  const auto seen = std::ranges::find(orders, order, &ws::UserOrderInfo::orderid);
+  ASSERT_NE(seen, orders.end());
+  EXPECT_EQ(seen->slots(0).itemnum(), 1);
+  EXPECT_EQ(seen->orderreward(0).itemnum(), coins / 2);
+
+  test.server.realm.Do([&] { GiveItems(ben.player, {{kWheat, 1}}); });
+  const int before = CountItem(ben.player, game::kCoinKey), wheat = CountItem(ben.player, kWheat);
+  auto help = About<ws::HelpFriendFinishOrderReq>(order);
+  help.set_userid(anna.id);
+  ASSERT_EQ(ben.game.Ask("friend.help.submit", help).code, 0);
+  EXPECT_EQ(CountItem(ben.player, kWheat), wheat - 1);
+  EXPECT_EQ(CountItem(anna.player, kWheat), 0);
+  EXPECT_EQ(CountItem(ben.player, game::kCoinKey), before + coins / 2);
+  EXPECT_EQ(coinsOf(), coins);
+}
+
 TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {
   ws::HelpFriendFinishOrderReq help;
   test.server.realm.Do([&] {

@@ -566,7 +566,7 @@ TEST_F(FarmTouchTest, AVisitedIslandIsBuiltFieldsFirstAndLeavesNothingBehind) {
   EXPECT_EQ(root->Children().Count(), 13);
   test.Play(1);
   EXPECT_EQ(root->Children().Count(), 28);
-  EXPECT_EQ(root->GetAllInChildren<Collider>().size(), 4u) << "the plots, the crop and the market take taps";
+  EXPECT_EQ(root->GetAllInChildren<Collider>().size(), 29u) << "all of it answers taps, as does the crop";
   EXPECT_TRUE(GameManager::VisitHomeModule().isLoadComplete);
 
   root->Destroy();

@@ -246,7 +246,8 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   test.web.faults = {};
   Tap("friends/rows/1/helpMarker", 4);
   EXPECT_TRUE(Visit().IsVisitingFriend());
-  EXPECT_TRUE(person.Sees("PlaneDialog/helpOtherBtn")) << "the plane leads to where help is wanted";
+  EXPECT_TRUE(person.Sees("PlaneDialog/helpOtherBtn") || person.Sees("BubbleOrderHelpTip"))
+      << "the plane leads to where help is wanted: to the window only who lacks the goods";
 }
 
 TEST_F(FriendsPlayTest, TheClosestFriendStandsFirst) {
@@ -636,7 +637,7 @@ TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
     const FriendItemData captain = GameManager::FriendsDataManager().GetFriendItemDataById("90002");
     EXPECT_TRUE(captain.SendLimitGift);
     const int gain =
-        FriendshipFor(SocialNotifyType::SendGift, kCaptain, farm.ServerPlayer().id, KeptFarm::kStart);
+        FriendshipFor(SocialNotifyType::SendGift, kCaptain, farm.ServerPlayer().id, KeptFarm::kStart, 0);
     EXPECT_EQ(captain.IntimacyCount, 2 * gain);
     EXPECT_TRUE(GameManager::FriendsDataManager().IsFollowerById("90002"));
     EXPECT_TRUE(GameManager::SendGiftModule().GetGiftBox(1));

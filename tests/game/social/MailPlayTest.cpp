@@ -111,7 +111,7 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   EXPECT_FALSE(gifts.GetGiftBox(4)) << "it needn't have shown all";
 
   Refuse("friend.gift.get");
-  gifts.ClaimGift(2);
+  gifts.ClaimGifts({2});
   test.Play(2);
   EXPECT_TRUE(gifts.GetGiftBox(2));
 
@@ -123,9 +123,12 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   realm.Do([&] { server::DeliverGift(ServerPlayer(), kCaptain); });
   Tap("GiftAnimDialog/allBtn");
   test.web.faults = {};
+  Look("gift-all");
+  EXPECT_GT(gifts.GiftInfos().size(), 2u) << "the player sees first what is in them, and from whom";
+  Tap("GiftAnimDialog/collectBtn");
   test.Play(3);
   EXPECT_FALSE(gifts.GetGiftBox(2));
-  EXPECT_EQ(gifts.GiftInfos().size(), 1u) << "one tap takes all but the one that was still on its way";
+  EXPECT_EQ(gifts.GiftInfos().size(), 1u) << "it takes all but the one that was still on its way";
   EXPECT_EQ(Differences(), "");
 }
 
@@ -260,7 +263,7 @@ TEST_F(MailPlayTest, ClaimsThatALostConnectionSwallowsAreMadeAfterIt) {
   SetOut(kCaptain);
   const int coins = Count(kCoinKey);
   test.web.Cut();
-  GameManager::SendGiftModule().ClaimGift(1);
+  GameManager::SendGiftModule().ClaimGifts({1});
   GameManager::SendGiftModule().CollectLetters();
   GameManager::PlayerData().SubItem(kCloverKey, 5);
   GameManager::SendGiftModule().SendCloverBoxReqToSever(1);

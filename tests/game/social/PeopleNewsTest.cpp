@@ -26,9 +26,11 @@
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Leagues.h"
 #include "server/features/Orders.h"
+#include "server/features/Production.h"
 #include "server/features/Raccoons.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
@@ -190,7 +192,7 @@ class PeopleNewsTest : public AmongFriends {
            ben.social.Ask("group.join", server::sdk::JoinGroupReq({.groupid = std::to_string(clan_.id)}));
          },
          "CommunityHomeDialog", [&] { AnswerApplicants(); }},
-        {"Received_plea_from", [&] { AskForHelp(); }, "PlaneDialog/helpOtherBtn", [&] { TakeOrdersBack(); }},
+        {"Received_plea_from", [&] { AskForHelp(); }, "BubbleOrderHelpTip", [&] { TakeOrdersBack(); }},
         {"Received_clan_invitation_from", Within([&](auto& me) {
            server::Group hers = server::GetGroup(realm, std::to_string(clan_.id));
            server::RemoveMember(realm, hers, me.id);
@@ -198,6 +200,20 @@ class PeopleNewsTest : public AmongFriends {
            server::Invite(realm, hers, anna.id, me.id);
          }),
          "CommonMsgDialog", [] { TeamInviteHandler::MarkRead(*TeamInviteHandler::Newest(GroupType::Clan)); }},
+        // Last, as there is more news of it once it is done.
+        {"Received_thief_from", Within([&](auto& me) {
+           for (auto& [plot, product] : server::EditProducts(me, server::Now())) {
+             if (server::GetBuilding(me, plot).unit != kPlowland) continue;
+             ProductSlot& crop = product.output[0];
+             crop.itemId = kWheat;
+             crop.state = SlotStatus::Complete;
+             crop.finishTime = server::Now();
+             server::Steal(anna.player, 1, me, plot, server::Now());
+             return;
+           }
+         }),
+         "BubbleCropStealingOtherState",
+         [&] { anna.game.Ask("npc.steal.recall", ws::NpcStealRecallReq({.npcid = 1})); }},
     };
   }
 

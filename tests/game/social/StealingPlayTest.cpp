@@ -23,8 +23,6 @@
 #include "game/social/cropsteal/CropStealingBubbles.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
-#include "game/socialsdk/SocialSdk.h"
-#include "game/socialsdk/users/UserState.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
@@ -35,7 +33,7 @@
 #include "server/features/Raccoons.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Friendships.h"
-#include "server/social/Manners.h"
+#include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
 #include "tests/game/social/Caller.h"
 
@@ -115,25 +113,6 @@ class StealingPlayTest : public testing::Test, protected StealingPlay {
  protected:
   StealingPlayTest() : StealingPlay(Level{12}) { server::QuietenNeighbours(realm); }
 };
-
-TEST_F(StealingPlayTest, TheTowerNamesSomebodyWhoIsAway) {
-  std::string said;
-  const auto listening =
-      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message.Str(); });
-  Start();
-  ASSERT_FALSE(server::GetPerson(realm, server::kSystemFriend).isOnline);
-  TapTower();
-  Tap("stealNpcList/0/idleBtn");
-  EXPECT_EQ(said, LanguageHelper::Format("steal_how", "Granny Maple").Str());
-  person.PressBack();
-  test.Play(3);
-
-  realm.Do([&] { server::Approach(realm, server::kSystemFriend, ServerPlayer().id); });
-  test.Play(1);
-  TapTower();
-  Tap("stealNpcList/0/idleBtn");
-  EXPECT_EQ(said, LanguageHelper::Text("steal_nobody_away").Str()) << "her only friend has come home";
-}
 
 TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   std::vector<int64_t> plots;
@@ -254,18 +233,48 @@ TEST_F(StealingPlayTest, ADogLeavesItsLookoutForARaccoonAndReturnsToIt) {
   EXPECT_NEAR(glm::distance(dog->Position(), lookout), 0, 0.01f);
 }
 
-TEST_F(StealingPlayTest, NoRaccoonIsOfferedWhileTheOwnerIsAtHome) {
-  std::vector<int64_t> plots;
-  realm.Do([&] { plots = Ripen(realm.GetPlayer(kHost)); });
+TEST_F(StealingPlayTest, TwoFriendsChaseEachOthersRaccoonsWhileBothPlay) {
+  SecondPlayer anna(test.server, 12);
+  std::vector<int64_t> hers, mine;
+  realm.Do([&] {
+    server::Befriend(realm, anna.id, ServerPlayer().id);
+    hers = Ripen(anna.player);
+    mine = Ripen(ServerPlayer());
+  });
   Start();
-  SetOut(kHost);
-  for (const bool isHome : {true, false}) {
-    SocialSdk::UserStateMod().UpdateUserState(std::to_string(kHost),
-                                              {isHome ? UserStateType::OnLine : UserStateType::OffLine});
-    TapOn(*Field(plots[0]).object);
-    EXPECT_NE(person.Sees("BubbleCropStealDispatch"), isHome);
-    test.Play(0.5);
-  }
+
+  // Hers comes before the player's eyes, and the banner leads to it.
+  ws::NpcStealReq request({.npcid = 1, .itemid = kWheat, .targetid = mine[0], .touserid = ServerPlayer().id});
+  realm.Do([&] {
+    request.set_productid(
+        server::EditProducts(ServerPlayer(), server::Now()).at(mine[0]).output[0].productId);
+  });
+  ASSERT_EQ(anna.game.Ask("npc.steal.apply", request).code, 0);
+  ASSERT_TRUE(person.WaitFor("productHelp"));
+  Look("steal-friend-comes");
+  const int64_t product = Stealing().OtherNpcStealDataList().at(0).productid();
+  ASSERT_TRUE(Stealing().GetOtherCropStealingNpcObject(product));
+  TapBadge(*Stealing().GetOtherCropStealingNpcObject(product));
+  Tap("BubbleCropStealProgress/actionBtn");
+  test.Play(1);
+  EXPECT_EQ(anna.game.Pushes<ws::PushSelfNpcStealDriveResp>("game.npc.steal.drive").size(), 1u);
+
+  // The player's is chased in its turn, and they see that.
+  SetOut(anna.id);
+  SendTo(hers[0]);
+  if (person.Sees("VisitPromptDialog")) Tap("VisitPromptDialog/confirm");
+  test.Play(1);
+  const Ref<CropStealingNpc> thief =
+      Stealing().GetVisitOtherCropStealingNpcObject(Stealing().GetNpcStealDataWithSelfById(1)->productid());
+  ASSERT_TRUE(thief);
+  const ws::NpcStealDriveReq drive({.userid = ServerPlayer().id, .npcid = 1});
+  EXPECT_EQ(anna.game.Ask("npc.steal.drive", drive).code, 0);
+  test.Play(3);
+  Look("steal-friend-chases");
+  EXPECT_TRUE(thief) << "it runs before the player's eyes";
+  test.Play(8);
+  EXPECT_FALSE(thief);
+  EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(StealingPlayTest, AGuestHearsWhoMayChaseARaccoonOffAndSeesItGo) {
@@ -276,7 +285,6 @@ TEST_F(StealingPlayTest, AGuestHearsWhoMayChaseARaccoonOffAndSeesItGo) {
   });
   Start();
   SetOut(kHost);
-  SocialSdk::UserStateMod().UpdateUserState(std::to_string(kHost), {UserStateType::OnLine});
   const auto thief = [&] { return Stealing().GetVisitOtherCropStealingNpcObject(theft.product); };
   ASSERT_TRUE(thief());
   LookAt(thief()->object->Position());

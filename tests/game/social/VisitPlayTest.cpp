@@ -281,8 +281,9 @@ TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsF
     orders.begin()->second.state = OrderCommonState::RequestedHelp;
     orders.begin()->second.goods.clear();
     for (const int item : goods) {
-      orders.begin()->second.goods.push_back({.item = item, .count = 1});
-      server::GiveItems(me, {{item, 100}});  // so that none of their own orders lacks any
+      const int wanted = server::CountItem(ben.player, item) + 1;
+      orders.begin()->second.goods.push_back({.item = item, .count = wanted});
+      server::GiveItems(me, {{item, 1}});
     }
   });
   SetOut(ben.id);
@@ -303,6 +304,36 @@ TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsF
   EXPECT_EQ(Count(kEgg), before - 1);
   EXPECT_TRUE(IsHelped(ben.player.Get<server::Orders>().all.begin()->second.state));
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(TogetherTest, WhatAGuestTapsAnswersAndFriendsSitDownWhereThereIsRoomForTwo) {
+  constexpr int kSwingForTwo = 55105;
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, ben.id, me.id);
+    auto& buildings = ben.player.Edit<server::Island>().buildings;
+    const auto isHouse = [](const auto& entry) { return entry.second.unit == kFarmhouse; };
+    std::ranges::find_if(buildings, isHouse)->second.unit = kSwingForTwo;
+  });
+  SetOut(ben.id);
+  test.Play(3);
+  const Object* island = Visit().GetSpecialBuild(kPlowland)->Parent();
+  const Object* bakery = island->FindDeep("bakery");
+  ASSERT_TRUE(bakery);
+  TapOn(*bakery);
+  EXPECT_TRUE(person.Sees("BubbleBuildShowPerfab"));
+
+  const Object* swing = island->FindDeep("friends_swing");
+  ASSERT_TRUE(swing);
+  TapOn(*swing);
+  Look("visit-swing");
+  const Object *host = InPerson(ben.id), *guest = InPerson(ServerPlayer().id);
+  ASSERT_TRUE(host && guest);
+  EXPECT_LT(glm::distance(host->Position(), guest->Position()), 1.2f);
+  EXPECT_LT(glm::distance(host->Position(), swing->Position()), 1.5f);
+  test.Play(32);
+  EXPECT_TRUE(InPerson(ben.id));
+  EXPECT_FALSE(InPerson(ServerPlayer().id));
 }
 
 TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {
@@ -337,7 +368,8 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
   EXPECT_FALSE(person.Read("FriendUI/dayDeed").starts_with("Today: Fill order")) << "nobody asks for that";
   OnServer([&](server::Player& me) {
     for (const auto deed : {SocialNotifyType::HelpOrder, SocialNotifyType::BuyItem})
-      server::Notify(realm.GetPlayer(host), me.id, deed);
+      for (int time = 0; time < FriendshipFor(deed).timesADay; ++time)
+        server::Notify(realm.GetPlayer(host), me.id, deed);
   });
   GameManager::FriendsDataManager().RefreshAllFriendInfo();
   test.Play(1);
@@ -348,10 +380,10 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
   EXPECT_TRUE(person.Sees("FriendTipsDialog"));
 }
 
-TEST_F(VisitPlayTest, ASignPromisesNoMoreForASecondPurchase) {
+TEST_F(VisitPlayTest, ASignPromisesNoMoreOnceFurtherPurchasesDontCount) {
   OnServer([&](server::Player& me) {
     server::Befriend(realm, kCaptain, me.id);
-    for (size_t i : {0, 1, 2}) {
+    for (size_t i : {0, 1, 2, 3}) {
       server::Listing& place = server::EditStall(realm, kCaptain).places.at(i);
       place.state = server::ListingState::OnSale;
       place.item = kWheat;
@@ -365,10 +397,12 @@ TEST_F(VisitPlayTest, ASignPromisesNoMoreForASecondPurchase) {
     const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*stall);
     return sign && sign->gain->object->ActiveSelf();
   };
-  EXPECT_TRUE(promises());
   TradeModule& market = GameManager::TradeModule();
-  market.SendBuyPlayerGoodsInfoReq(market.GetTradingOtherData().front().slotIndex);
-  test.Play(0.7);
+  for (int bought = 0; bought < FriendshipFor(SocialNotifyType::BuyItem).timesADay; ++bought) {
+    EXPECT_TRUE(promises());
+    market.SendBuyPlayerGoodsInfoReq(market.GetTradingOtherData().at(size_t(bought)).slotIndex);
+    test.Play(0.7);
+  }
   EXPECT_TRUE(GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*stall)) << "there is more to buy";
   EXPECT_FALSE(promises());
 }
@@ -380,7 +414,8 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
     auto& orders = ben.player.Edit<server::Orders>().all;
     std::erase_if(orders, [](const auto& entry) { return entry.second.type != OrderType::Plane; });
     orders.begin()->second.state = OrderCommonState::RequestedHelp;
-    orders.begin()->second.goods = {{.item = kWheat, .count = server::CountItem(me, kWheat) + 2}};
+    orders.begin()->second.goods = {
+        {.item = kWheat, .count = server::CountItem(ben.player, kWheat) + server::CountItem(me, kWheat) + 2}};
   });
   SetOut(ben.id);
   test.Play(4);

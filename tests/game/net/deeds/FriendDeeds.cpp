@@ -39,7 +39,7 @@ const DeedList kFriendDeeds(
          me.Tap({"friendBtn"});
          me.Ask("friends/rows/1/giftSendBtn");
        }},
-      {"friend.gift.get", [](Doer& me) { me.Ask([] { GameManager::SendGiftModule().ClaimGift(1); }); }},
+      {"friend.gift.get", [](Doer& me) { me.Ask([] { GameManager::SendGiftModule().ClaimGifts({1}); }); }},
       {"friend.help.gift.get",
        [](Doer& me) { me.Ask([] { GameManager::SendGiftModule().CollectLetters(); }); }},
       {"resource.clover.box",

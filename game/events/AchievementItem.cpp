@@ -4,6 +4,7 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/achievements/AchievementDetailDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
@@ -44,13 +45,9 @@ void AchievementItem::RefreshFlashObj(bool isShow) {
 }
 
 void AchievementItem::Claim() {
-  AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
-  const std::vector<AchievementStage> stages = achievements.StagesOf(medalId_);
-  if (stages.empty()) return;
   GameManager::GuideModule().PlayNextGuide();
   starEffect->Burst();
-  achievements.GetMedalTaskReward(medalId_, stages[AchievementsDataManager::CurrentStage(stages)],
-                                  reward->object);
+  object->GetInParent<UserHomeDialog>()->Claim(*claimButton);
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "game/items/FlipRewardsDialog.h"
 
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/scene/camera/TheCamera.h"
@@ -16,7 +15,7 @@ void FlipRewardItem::RefreshData(int itemId, std::string itemNum) {
   if (std::string icon = ItemArt::GetCardIconByItemId(itemId); !icon.empty())
     cardIcon->sprite = std::move(icon);
   cardItemIcon->sprite = ItemArt::GetItemSprite(itemId);
-  cardItemName->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)));
+  cardItemName->Set(ItemInfo::GetNameByUnitId(itemId));
   cardItemCount->Set(std::move(itemNum));
 }
 

@@ -5,14 +5,19 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/items/ItemCells.h"
+#include "game/map/UserResourceManager.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemSources.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/orders.pb.h"
 #include "game/rules/ChatConst.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Pace.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -40,6 +45,16 @@ std::vector<ItemConf> HelperReward(const ws::UserOrderInfo& order) {
   for (int i = 0; i < std::min(order.slots_size(), order.placerewardslot_size()); ++i)
     if (StateOf(order.slots(i)) == OrderCommonState::ReapHelp) return {ToItemConf(order.placerewardslot(i))};
   return {};
+}
+
+// The player has the buildings for it, and for all that goes into it, and knows how.
+bool CanMake(int itemId) {
+  const std::vector<int>& makers = Run::Get<ItemSources>().GetItemSourceIds(itemId);
+  const auto isBuilt = [](int unitId) {
+    return GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0;
+  };
+  return itemId == kCoinKey || (LevelInfo::IsUnLock(itemId) && std::ranges::any_of(makers, isBuilt) &&
+                                std::ranges::all_of(ItemInfo::MadeOf(itemId), CanMake, &ItemConf::id));
 }
 
 // Somebody was faster, and there is nothing to help with any more.
@@ -182,6 +197,14 @@ void OrderHelpModule::HelpHost(int64_t orderId, int slotId, const std::vector<It
   if (!GameManager::PlayerData().SubItems(goods)) return;
   const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
   SendHelpFriendFinishOrder(orderId, slotId, std::atoi(host.c_str()));
+}
+
+Phrase OrderHelpModule::WhyNotPromise(int64_t orderId, const std::vector<ItemConf>& missing) const {
+  if (promised_.contains(orderId)) return LanguageHelper::Text("order_promise_made");
+  const auto beyond = std::ranges::find_if_not(missing, CanMake, &ItemConf::id);
+  return beyond == missing.end()
+             ? Phrase()
+             : LanguageHelper::Format("order_promise_beyond", ItemInfo::GetNameByUnitId(beyond->id));
 }
 
 void OrderHelpModule::PromiseHost(int64_t orderId, const std::vector<ItemConf>& missing) {

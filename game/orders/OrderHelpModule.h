@@ -63,7 +63,8 @@ class OrderHelpModule : public BaseModule {
   void PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode);
   // Writes to them, once for each order, that the player is going to make what it lacks.
   void PromiseHost(int64_t orderId, const std::vector<ItemConf>& missing);
-  bool HasPromised(int64_t orderId) const { return promised_.contains(orderId); }
+  // What keeps the player from promising that; empty when nothing does.
+  Phrase WhyNotPromise(int64_t orderId, const std::vector<ItemConf>& missing) const;
 
  private:
   std::set<int64_t> promised_;

@@ -241,8 +241,9 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
   ShowAskButton(order);
   promiseBtn->object->SetActive(!IsOwn() && !isReady_ &&
                                 FriendDB::IsFriend(GameManager::VisitHomeModule().visitPersonInfo.userid()));
-  promiseBtn->SetInteractable(!GameManager::OrderHelpModule().HasPromised(order.orderid()),
-                              LanguageHelper::Text("order_promise_made"));
+  const Phrase whyNot = GameManager::OrderHelpModule().WhyNotPromise(
+      order.orderid(), MissingResources::Of(ToItemConfs(order.slots())));
+  promiseBtn->SetInteractable(whyNot.empty(), whyNot);
   refreshOrderBtn->SetInteractable(!IsHelped(StateOf(order)),
                                    LanguageHelper::Text("order_help_request_helped_tip"));
   const std::vector<ItemConf> goods =

@@ -8,6 +8,7 @@
 #include "game/tasks/TaskChestBubble.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/widgets/ClaimAll.h"
 
 namespace game {
 
@@ -126,7 +127,7 @@ void DailyTaskPanel::InitDate() {
 }
 
 void DailyTaskPanel::Claim(const Button& pressed) {
-  ClaimAll(rows, SortedIds(), pressed,
+  ClaimAll(rows, &DailyTaskItem::completedButton, SortedIds(), pressed,
            [](int id, Object& from) { TasksOfTheDay().GetDailyTaskReward(id, from); });
 }
 

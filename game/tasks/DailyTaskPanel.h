@@ -54,15 +54,6 @@ class DailyTaskChest : public View {
   void Show(ChestType type);
 };
 
-// One press is enough for all rewards of a list that wait. Each comes out of its own row, if that is in view.
-template <class Row, class Claim>
-void ClaimAll(const List<Row>& rows, const std::vector<int>& ids, const Button& pressed, Claim claim) {
-  for (const int id : ids) {
-    const Row* row = rows[rows->Find(id)];
-    claim(id, *(row ? row->completedButton.Get() : &pressed)->object);
-  }
-}
-
 class DailyTaskPanel : public View {
  public:
   Part<StateRoot> look;  // Busy, Done

@@ -21,6 +21,7 @@
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/widgets/ClaimAll.h"
 
 namespace game {
 
@@ -33,6 +34,12 @@ using Medal = std::pair<int, ws::MedalStageInfos>;
 
 bool HasAchievements() {
   return GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::CityHall);
+}
+
+std::vector<int> IdsOf(const std::vector<Medal>& medals) {
+  std::vector<int> ids;
+  for (const auto& [id, stages] : medals) ids.push_back(id);
+  return ids;
 }
 
 bool HasRewardWaiting(const Medal& medal) {
@@ -111,6 +118,15 @@ void UserHomeDialog::ShowUserInfo() {
     card->ShowClan(LanguageHelper::Text("clan_title"), LanguageHelper::Text("clan_find"), "");
 }
 
+void UserHomeDialog::Claim(const Button& pressed) {
+  AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
+  ClaimAll(achievementItems, &AchievementItem::claimButton,
+           IdsOf(achievements.GetSortedAchievementInfoList()), pressed, [&](int id, Object& from) {
+             for (const AchievementStage& stage : achievements.StagesOf(id))
+               achievements.GetMedalTaskReward(id, stage, &from);
+           });
+}
+
 void UserHomeDialog::RefreshExperiencePanelInfo() {
   std::vector<ws::ExperienceInfo> counters;
   for (const auto& [id, count] : GameManager::AchievementsDataManager().experience) {
@@ -148,9 +164,7 @@ void UserHomeDialog::ShowAchievements(bool scroll) {
                                                              LanguageHelper::Text("profile_achievements"),
                                                              fmt::format("{}/{}", finished, stages)));
   noAchievements->SetActive(medals.empty());
-  achievementItems->Show(int(medals.size()), [medals](int index, Object& row) {
-    row.Get<AchievementItem>()->Init(medals[size_t(index)].first);
-  });
+  achievementItems.Show(IdsOf(medals), [](AchievementItem& row, int id) { row.Init(id); });
 
   RefreshFlashes();
 

@@ -39,6 +39,8 @@ class UserHomeDialog : public UI::DialogWith<UserHomeDialogContext> {
          achievementItems, experienceItems)
 
   void ShowStart() override;
+  // The rewards of all achievements that wait.
+  void Claim(const Button& pressed);
   // Shows the counters of the player's life in place of the page.
   void RefreshExperiencePanelInfo();
 

@@ -115,7 +115,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
     evening.TapWhileRefused("achv.medal.task", "achievementItems/0/claimButton");
     EXPECT_EQ(Evening::Count(kDiamondKey), gems);
     evening.Tap("achievementItems/0/claimButton", 2);
-    EXPECT_EQ(Evening::Count(kDiamondKey), gems + 2);
+    EXPECT_GT(Evening::Count(kDiamondKey), gems);
     GameManager::UIModule().CloseAllUIDialogAndFrame();
 
     UI::Show<CareerMasterDialog>({});

@@ -42,6 +42,7 @@
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/Realm.h"
+#include "server/features/Achievements.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
@@ -426,6 +427,23 @@ TEST_F(FriendsPlayTest, AnAchievementThatIsAskedForHeadsTheList) {
   test.Play(1);
   EXPECT_FALSE(person.Sees("achievementItems/1"));
   EXPECT_TRUE(person.Sees("achievementItems/2"));
+}
+
+TEST_F(FriendsPlayTest, OneTapClaimsAllAchievementsThatWait) {
+  const AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
+  OnServer([](server::Player& me) {
+    for (int medal = 1; medal < 100; ++medal) me.Edit<server::Achievements>().counts[medal] = 1'000'000;
+  });
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
+  test.Play(1);
+  ASSERT_GT(achievements.GetRedPointNum(), 5);
+  person.Find("achievementItems")->Get<ListView>()->SetOffset(Vec2(0));
+  test.Play(0.5);
+  Tap("achievementItems/0/claimButton");
+  test.Play(2);
+  EXPECT_EQ(achievements.GetRedPointNum(), 0);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey),
+            server::CountItem(ServerPlayer(), kDiamondKey));
 }
 
 TEST_F(FriendsPlayTest, WhatAFriendDoesIsToldAtOnce) {

@@ -419,6 +419,8 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   });
   SetOut(ben.id);
   test.Play(4);
+  const int hamburger = server::Data().sheets.names.Get("hamburger");
+  EXPECT_FALSE(GameManager::OrderHelpModule().WhyNotPromise(0, {{hamburger, 1}}).empty());
   ben.social.Pushes().clear();
   const Object& post = *Visit().GetSpecialBuild(kFreightStation);
   const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(post);

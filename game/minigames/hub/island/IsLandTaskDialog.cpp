@@ -12,6 +12,7 @@
 #include "game/tasks/TaskTitles.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/widgets/ClaimAll.h"
 
 namespace game {
 
@@ -152,7 +153,7 @@ void IsLandDailyTaskPanel::ShowStart() {
 }
 
 void IsLandDailyTaskPanel::OnReward(const Button& pressed) {
-  ClaimAll(rows, DailyIds(), pressed,
+  ClaimAll(rows, &IsLandDailyTaskItem::completedButton, DailyIds(), pressed,
            [](int id, Object& from) { IslandGame().GetDailyTaskReward(id, from); });
   rows->Refresh();
   Publish(TaskButtonRefreshRedEvent{});

@@ -349,10 +349,16 @@ TEST_F(ProductionTest, ArrowsLeadToBuildingsOfTheSameKind) {
     Tap(arrow);
     EXPECT_STRCASEEQ(person.Read("ProductDialog/title").c_str(), title);
   }
+  const auto arrow = [this] { return Box::Of(person.Find("rightButton"))->OnScreen().Center(); };
+  const Vec2 there = arrow();
   Tap("CloseButton");
   Open(kCoop);
+  // The next tap finds it however many animals there are.
+  EXPECT_NEAR(arrow().x, there.x, 1);
+  EXPECT_NEAR(arrow().y, there.y, 1);
   Tap("AnimalDialog/rightButton");
   EXPECT_STRCASEEQ(person.Read("AnimalDialog/title").c_str(), "Cow pasture");
+  EXPECT_NEAR(arrow().x, there.x, 1);
 }
 
 TEST_F(ProductionTest, WhatFindsNoRoomGoesToTheTemporaryStoreUnlessItWasPaidFor) {

@@ -29,6 +29,8 @@ class Workshop : public testing::Test, protected Farm {
       island.buildings[++island.lastId] = {.unit = kCoop, .cell = {44, 0, 47}};
       island.buildings[++island.lastId] = {.unit = kFeedMill, .cell = {44, 0, 43}};
       server::GiveItems(ServerPlayer(), gifts);
+      // The sack that came with the first chickens is eaten.
+      server::PayItems(ServerPlayer(), {{Feed(), server::CountItem(ServerPlayer(), Feed()) - gifts[Feed()]}});
     });
     ASSERT_TRUE(test.PlayToHome());
     test.Play(1);

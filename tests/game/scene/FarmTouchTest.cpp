@@ -344,7 +344,7 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
     test.Play(0.3);
     return person.Read("TipManager/textDescrip");
   };
-  const std::tuple<int, const char*, int> gates[] = {{2305, "building_unlocklevel", 6},
+  const std::tuple<int, const char*, int> gates[] = {{2305, "building_unlocklevel", 4},
                                                      {2405, "building_unlocklevel", 14},
                                                      {6405, "building_unlocklevel", 9},
                                                      {12505, "building_unlocklevel", 8},

@@ -40,17 +40,29 @@ void WonLevel::ShowChest(GameModuleId game, int won) {
   const int stars = hub.GetStarNum(game);
   const auto before = hub.ChestAfter(game, stars - won), now = hub.ChestAfter(game, stars);
   const std::optional<size_t> ready = hub.ReadyChest(game);
-  look->SetCurrentState(ready ? "Ready" : "Closed");
   chestBtn->onClick.Set([this, &hub, game, ready] {
     hub.OpenChest(game, *ready);
     ShowChest(game, 0);
   });
   chestImage->sprite = hub.ChestIcon(game);
-  chestBar->text = hub.ChestNews(game);
-  chestBar->value = before.number == now.number ? before.share : 0;
-  constexpr float kArrives = 0.9f;  // the star
+  // The star fills the bar, and only then the chest asks to be opened. Another may have waited there.
+  const bool isReached = ready && won > 0 && before.number != now.number;
+  const auto tell = [this, &hub, game, isReady = ready.has_value(), isReached] {
+    chestBar->text = hub.ChestNews(game);
+    look->SetCurrentState(isReady ? "Ready" : "Closed");
+    if (isReached)
+      Celebration::Announce(
+          {.size = Celebration::Size::Medium, .place = chestImage->GetBox().OnScreen().Center()});
+  };
+  constexpr float kArrives = 0.9f, kFills = 0.4f;  // seconds
   Tween::KillAll(chestBar);
-  Tween::To<&Slider::value>(chestBar, now.share, 0.5f, {.delay = kArrives});
+  chestBar->value = ready && !isReached ? 1 : before.share;
+  chestBar->text = {};
+  look->SetCurrentState("Closed");
+  if (!isReached) tell();
+  Tween::To<&Slider::value>(
+      chestBar, ready ? 1 : now.share, kFills,
+      {.delay = won > 0 ? kArrives : 0, .onComplete = isReached ? tell : std::function<void()>()});
 }
 
 }  // namespace game

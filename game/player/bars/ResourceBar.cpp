@@ -10,6 +10,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/LevelInfo.h"
+#include "game/player/level/LevelModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
@@ -22,7 +23,8 @@ VIEW(ResourceBarSidebar, ResourceBarBase)
 VIEW(ResourceBarPage, ResourceBarBase)
 VIEW(ResourceBarMagic, ResourceBarBase)
 
-constexpr float kRoll = 0.5f;  // seconds that a number takes to a gain
+constexpr float kRoll = 0.5f;    // seconds that a number takes to a gain
+constexpr float kShines = 0.4f;  // for which the level's bar is seen full
 
 // --- What all have in common ---
 
@@ -163,6 +165,8 @@ bool ResourceBarProgress::IsBusy() const {
   return ResourceBarNumber::IsBusy() || GameManager::PlayerData().Level() > level_;
 }
 
+bool ResourceBarProgress::HasShone() const { return !IsBusy() || shines_ >= kShines; }
+
 void ResourceBarProgress::SetDigitalDataShow(int exp) {
   exp_ = exp;
   if (level_ == 0) slider->value = LevelInfo::BarValue(level_ = GameManager::PlayerData().Level(), exp);
@@ -171,7 +175,7 @@ void ResourceBarProgress::SetDigitalDataShow(int exp) {
 }
 
 void ResourceBarProgress::Update() {
-  constexpr float kFills = 0.3f, kShines = 0.4f;  // seconds: from empty to full, and until the number turns
+  constexpr float kFills = 0.3f;  // seconds from empty to full
   ResourceBarNumber::Update();
   const int level = GameManager::PlayerData().Level();
   const bool isOver =
@@ -186,7 +190,7 @@ void ResourceBarProgress::Update() {
     effect->Burst();
   }
   shines_ = isFull ? shines_ + seconds : 0;
-  if (level < level_ || shines_ >= kShines) {
+  if (level < level_ || (shines_ >= kShines && !GameManager::LevelModule().IsAboutToTell())) {
     level_ = level;
     slider->value = shines_ = 0;
     SetDigitalDataShow(exp_);

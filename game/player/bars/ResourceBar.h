@@ -86,7 +86,8 @@ class ResourceBarNumber : public ResourceBarBase {
   void SetAnswers(bool on);
 };
 
-// The level with its experience. The bar fills up, and the star shines, before the next level begins.
+// The level with its experience. The bar fills up, and the star shines, before the next level begins. It stays
+// full until the player has been told of that.
 class ResourceBarProgress final : public ResourceBarNumber {
  public:
   Part<Slider> slider;
@@ -94,6 +95,8 @@ class ResourceBarProgress final : public ResourceBarNumber {
 
   // Or it still fills for a level that the player has reached.
   bool IsBusy() const override;
+  // It has been seen full, if the player has reached a level.
+  bool HasShone() const;
   void Update() override;
 
  protected:

@@ -30,8 +30,15 @@ void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Ve
 Tween ResourceFlightNode::Fly() {
   constexpr float kComes = 0.15f, kRead = 0.45f, kGoes = 0.15f, kLanded = 0.55f;
   object->SetAsFirstSibling();  // behind those that came before
+  // One after the other, as from a long harvest, they are smaller than the first.
+  constexpr float kNext = 0.6f;
+  const auto isAhead = [this](const ResourceFlightNode* other) {
+    return other->gain_.itemId == gain_.itemId;
+  };
+  const bool isFirst =
+      std::ranges::none_of(object->Parent()->GetAllInChildren<ResourceFlightNode>(), isAhead);
   object->SetActive(true);
-  object->SetLocalScale(1);
+  object->SetLocalScale(isFirst ? 1 : kNext);
   for (Object* part : {icon->object, amount->object}) part->SetLocalScale(0.8f);
   Tween::Scale(icon->object, 1, kComes, {.ease = Ease::OutBack});
   // From then on the counter tells it.

@@ -29,6 +29,7 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
+#include "game/ui/ScreenRoom.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -95,14 +96,17 @@ void LevelModule::Celebrate() {
 }
 
 Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
-  Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take();
-  if (const double wait = Run::Get<ResourceAnimController>().LandsIn(); wait > 0) co_await Delay(wait, stop);
+  isAboutToTell_ = true;
+  Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take(), room;
+  if (!GameManager::GuideModule().IsInGuide()) room = Run::Get<ScreenRoom>().Take(PlayerUIState::Counters);
   const auto isSeen = [] {
-    const ResourceBarBase* bar =
-        Run::Get<ResourceAnimController>().GetResourceBar(ResourceProgressBarType::LevelBar);
-    const bool isBarFull = !bar || !bar->object->Active() || !bar->IsBusy();
+    const auto& flights = Run::Get<ResourceAnimController>();
+    const auto* bar =
+        static_cast<ResourceBarProgress*>(flights.GetResourceBar(ResourceProgressBarType::LevelBar));
+    const bool isCounted = flights.LandsIn() == 0 && !flights.HasSidebars() &&
+                           (!bar || !bar->object->Active() || bar->HasShone());
     // Between two strokes, and on the way to the next, the player is still at it.
-    return isBarFull && GameManager::UIModule().HasRested(0.8);
+    return isCounted && GameManager::UIModule().HasRested(0.8);
   };
   const auto isWelcome = [] {
     const UIModule& ui = GameManager::UIModule();
@@ -113,7 +117,9 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
            !GameManager::GuideModule().IsInGuide();
   };
   if (!isSeen()) co_await WaitUntil(isSeen, stop);
+  isAboutToTell_ = false;
   if (!isWelcome()) {
+    room.End();
     Publish(EventTipMessage{LanguageHelper::Format("level_levelup_title", celebrated_)});
     co_await WaitUntil([=] { return isWelcome() && isSeen(); }, stop);
   }

@@ -15,6 +15,8 @@ class LevelModule : public BaseModule {
 
   // The server says that the player has reached a level.
   void RaiseLevel(const ws::PushUserUpgradeInfo& info);
+  // The player has reached a level and is about to hear of it. Until then nothing else gives it away.
+  bool IsAboutToTell() const { return isAboutToTell_; }
   // What the level brings besides: it flies out of the window that is about to open. False when none is.
   bool Present(const std::vector<ItemConf>& gifts);
 
@@ -30,14 +32,14 @@ class LevelModule : public BaseModule {
  private:
   // Once for each level, however the game has heard of it.
   void Celebrate();
-  // As soon as what the player has just earned has landed, the level's bar has filled and their hand rests,
-  // also over a window. Where they are in the middle of something, such as a lesson, a small game, a
+  // As soon as what the player has just earned has been counted, the level's bar is full and their hand rests,
+  // also over a window. So long the home screen keeps its buttons back. Where they are in the middle of something, such as a lesson, a small game, a
   // prize or a question, a message tells of the level, and the celebration follows that.
   Task<> Congratulate(int before, std::stop_token stop);
 
   int64_t seq_ = 0;  // of the last message that was accepted
   int celebrated_ = 0;
-  bool congratulates_ = false;
+  bool congratulates_ = false, isAboutToTell_ = false;
   std::vector<ItemConf> gifts_;
 };
 

@@ -32,6 +32,7 @@ namespace {
 
 constexpr float kLanding = 0.5f;   // seconds until the new star has landed
 constexpr float kBetween = 0.06f;  // and from one unlock to the next
+constexpr float kTurns = 0.3f;     // for the last of them
 
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
 
@@ -98,8 +99,8 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   FillRow(std::move(ids));
   co_await Delay(kLanding, stop);
   Tween::Scale(oldStar, 0, 0.3f, {.ease = Ease::InBack, .onComplete = [this] { oldStar->SetActive(false); }});
+  co_await Delay(kTurns + kBetween * float(unlocks->Count()), stop);
   ShowGains();
-  co_await Delay(kBetween * float(unlocks->Count()), stop);
   confirm->object->SetActive(true);
   UGMAnimUtil::PopIn(*confirm->object, 0);
 }

@@ -119,12 +119,19 @@ void BuildPerformance::CreateTempObjectForBuilding() {
 
 void BuildPerformance::DestroyTempObjectForBuilding() {
   if (!scaffold_) return;
-  // In a cloud of dust the building stands there with a start.
-  std::exchange(scaffold_, nullptr)->Destroy();
-  object->Get<ModelView>()->SetVisible(true);
+  // Once a cloud of dust hides the scaffold, the building springs up out of it.
+  constexpr float kHides = 0.3f, kRises = 0.4f;
+  static constexpr Vec3 kLow(1.15f, 0.35f, 1.15f);
   const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
   Effects::Dust(*object, float(std::max(cells.x, cells.z)));
-  Squeeze(0.1f);
+  Invoke(kHides, [this, hidden = std::exchange(scaffold_, nullptr)] {
+    if (hidden) hidden->Destroy();
+    if (scaffold_) return;  // it is being built again
+    object->Get<ModelView>()->SetVisible(true);
+    squeeze_.Kill();
+    object->SetLocalScale(kLow);
+    squeeze_ = Tween::Scale(object, 1, kRises, {.ease = Ease::OutBack});
+  });
 }
 
 void BuildPerformance::PlayBuildFinishState() {

@@ -19,12 +19,13 @@ WIDGET(Stamp)
 namespace {
 
 struct Manner {
-  int papers;
-  float reach;       // how far the paper flies, as a part of the box
-  float seconds;     // until the last paper has faded
-  float neighbours;  // how far away they still cheer, in units
+  int bursts, papers;  // papers in each burst
+  float reach;         // how far the paper flies, as a part of the box
+  float seconds;       // until the last paper has faded
+  float neighbours;    // how far away they still cheer, in units
 };
-constexpr Manner kManners[] = {{28, 0.35f, 1.3f, 5}, {90, 0.7f, 2.2f, 12}, {240, 1, 2.6f, 20}};
+constexpr Manner kManners[] = {{1, 28, 0.35f, 1.3f, 5}, {1, 90, 0.7f, 2.2f, 12}, {3, 130, 1, 3.2f, 20}};
+constexpr float kBetweenBursts = 0.3f;  // seconds
 
 // Where on the screen something was celebrated last.
 struct LastPlace {
@@ -137,27 +138,33 @@ void Celebration::PaintRays(Painter& painter) const {
 void Celebration::Paint(Painter& painter) {
   PaintRays(painter);
   Sparkles::Paint(painter);
-  const auto [papers, reach, seconds, neighbours] = kManners[int(size_)];
+  const auto [bursts, papers, reach, seconds, neighbours] = kManners[int(size_)];
   if (age_ >= seconds) return;
   const Rect area = GetBox().Local();
   // As wide as a screen, also round a prize whose box is low.
   constexpr float kWide = 16 / 9.f;
   const float unit = std::max(area.height, area.width / kWide) / 2 * reach;
   Dice dice("paper");
-  for (int i = 0; i < papers; ++i) {
+  for (int i = 0; i < bursts * papers; ++i) {
+    // The first rises in the middle, the others on both sides of it.
+    const int burst = i / papers;
+    const float age = age_ - kBetweenBursts * float(burst);
+    const float aside = burst == 0 ? 0 : (burst % 2 == 0 ? 0.35f : -0.35f) * kWide * unit;
     // The air slows it down soon, and from then on it flutters.
     const float angle = glm::radians(dice.Around(75)), force = dice.Between(0.35f, 1.25f);
-    const float thrown = 1 - std::exp(-4 * age_), sinks = unit * dice.Between(0.22f, 0.4f) * age_ * age_;
+    const float thrown = 1 - std::exp(-4 * age), sinks = unit * dice.Between(0.22f, 0.4f) * age * age;
     const float swings = dice.Between(2, 4), phase = dice.Between(0, 6), turns = dice.Between(5, 11);
     const Vec2 way = Vec2(std::sin(angle) * kWide, std::cos(angle)) * unit * force;
-    const Vec2 at = area.Center() + way * thrown + Vec2(std::sin(age_ * swings + phase) * 18 * age_, -sinks);
+    const Vec2 at =
+        area.Center() + way * thrown + Vec2(aside + std::sin(age * swings + phase) * 18 * age, -sinks);
     const Color color =
         dice.Pick(std::array{palette::Gold, palette::Coral, palette::Choose, palette::Lilac, palette::Go});
     const Vec2 half = (0.6f + reach) * Vec2(dice.Between(5, 8), dice.Between(7, 11));
+    if (age < 0) continue;
 
     const Painter::Scope keep(painter);
-    painter.Transform(at, Vec2(1), glm::degrees(phase) + age_ * turns * 20);
-    painter.Transform(at, Vec2(1, std::cos(age_ * turns + phase)));  // seen from its edge now and then
+    painter.Transform(at, Vec2(1), glm::degrees(phase) + age * turns * 20);
+    painter.Transform(at, Vec2(1, std::cos(age * turns + phase)));  // seen from its edge now and then
     painter.Box({at.x - half.x, at.y - half.y, 2 * half.x, 2 * half.y}, 3,
                 color.WithAlpha(std::min(1.f, (seconds - age_) / 0.7f)));
   }

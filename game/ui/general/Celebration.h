@@ -18,8 +18,8 @@ class Celebration : public Sparkles {
  public:
   enum class Size { Small, Medium, Large };
   // Each kind has its size. What the player buys or builds is celebrated by its price: see SizeFor.
-  enum class Deed { Game, Mastery, Skill, Page, Repair, Friendship, Land, Level };
-  static constexpr Size SizeOf(Deed deed) { return deed < Deed::Land ? Size::Medium : Size::Large; }
+  enum class Deed { Game, Mastery, Skill, Friendship, Page, Repair, Land, Level };
+  static constexpr Size SizeOf(Deed deed) { return deed < Deed::Page ? Size::Medium : Size::Large; }
   struct News {
     Phrase text;  // may be empty
     std::string picture;

@@ -1,6 +1,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Slider.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/events/AchievementsDataManager.h"
@@ -9,6 +10,7 @@
 #include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -47,7 +49,6 @@ class LevelTest : public testing::Test, protected Farm {
 TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   Reach(3);
   ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
-  EXPECT_EQ(person.Read("ResourceBars/level/number"), "3") << "its bar fills first";
   person.Wait(0.3);
   EXPECT_FALSE(person.Sees("ResourceFlightNode"));
   Album::Add("level_star");
@@ -93,25 +94,21 @@ TEST_F(LevelTest, GiftsMeetOnlyForAMoment) {
   EXPECT_LT(met, 5);
 }
 
-TEST_F(LevelTest, TheStarLandsBelowWhatIsBeingCounted) {
+TEST_F(LevelTest, NothingGivesTheLevelAwayBeforeItsStar) {
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = {{kWheat, 1}, {kBread, 1}}, .addData = AddData::Done, .startPos = {300, 300}});
   Reach(3);
-  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
-  int counted = 0, hidden = 0;
-  for (int frame = 0; frame < 30; ++frame, test.Frame()) {
-    const Object& prize = *person.Find("UpgradeLevelDialog/star");
-    const Vec2 middle = Box::Of(&prize)->OnScreen().Center();
-    const float size = Box::Of(prize.Parent())->OnScreen().height * prize.LocalScale().x;  // as it turns
-    const Rect star{middle.x - size / 2, middle.y - size / 2, size, size};
-    for (const Object* counter : person.Find("ResourceBars/sidebars")->Children()) {
-      if (!counter->Active() || counter->Parent()->Get<Group>()->alpha < 1) continue;
-      ++counted;
-      hidden += HiddenWords(star, {Box::Of(counter)->OnScreen()}) > 200;
-    }
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::PlayerData().Level() == 3; }));
+  test.Play(0.4);
+  bool wasFull = false;
+  for (int frame = 0; frame < 100 && !person.Sees("UpgradeLevelDialog"); ++frame, test.Frame()) {
+    ASSERT_EQ(person.Read("ResourceBars/level/number"), "2");
+    ASSERT_NE(Run::Get<TheUI>().State(), PlayerUIState::Whole) << "its buttons would soon go again";
+    wasFull = person.Find("ResourceBars/level/slider")->Get<engine::Slider>()->value == 1;
   }
-  EXPECT_GT(counted, 30);
-  EXPECT_LT(hidden, 4) << "it only passes them";
+  EXPECT_TRUE(wasFull);
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+  EXPECT_FALSE(Run::Get<ResourceAnimController>().HasSidebars()) << "one thing is told after the other";
 }
 
 struct LateLevelTest : testing::Test, protected Farm {

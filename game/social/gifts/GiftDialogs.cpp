@@ -68,6 +68,8 @@ void GiftAnimDialog::Unpack(std::vector<ws::SendGiftInfo> gifts) {
     }
   }
   senderText->Set(LanguageHelper::Format("gift_from", fmt::format("{}", fmt::join(names, ", "))));
+  constexpr float kFit = 4;  // beside each other, at their full size
+  rewardLayout->SetLocalScale(std::min(1.f, kFit / float(std::max<size_t>(1, rewards.size()))));
   for (Object* slot : rewardLayout->Children()) slot->Destroy();
   anywhere->object->SetActive(false);
   UGMAnimUtil::OpenLid(*box, true);

@@ -18,6 +18,7 @@
 #include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskSources.h"
 
 namespace game {
@@ -80,6 +81,20 @@ NeededItems NeededItems::OfAll() {
     asked.push_back({ConditionOf(*wish).condneedid(), ConditionOf(*wish).condneednum()});
   NeededItems all;
   all.Ask(asked);
+  return all;
+}
+
+NeededItems NeededItems::ToMake() {
+  NeededItems all = OfAll();
+  for (const auto& [id, task] : GameManager::TaskModule().TypeAcceptedTask) {
+    const TaskCondition& goal = ConditionOf(task);
+    const int item = int(goal.condneedid()), left = int(goal.condneednum() - goal.condprogress());
+    if (left <= 0 || SourcesOf(item).empty()) continue;
+    // What was sown has counted already.
+    const int had =
+        TypeOf(goal) == TaskType::Plant ? all.Stock(item) : GameManager::PlayerData().GetItemNum(item);
+    all.wanted_[item] = std::max(all.wanted_[item], had + left);
+  }
   return all;
 }
 

@@ -28,6 +28,8 @@ class NeededItems {
   explicit NeededItems(const Orders& orders = {});
   // For everybody who waits for goods: orders, ships and visitors.
   static NeededItems OfAll();
+  // For who chooses what to make: the tasks of the day count what is made, whatever there is.
+  static NeededItems ToMake();
 
   // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
   // idle buildings could make. What holds up several workshops is named in any case, and first.

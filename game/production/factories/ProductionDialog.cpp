@@ -153,7 +153,7 @@ Phrase ProductionDialog::NameAmong(std::vector<Uid> neighbours) const {
 
 void ProductionDialog::ShowChoices() {
   choices_ = ProductModule::UpToNextLocked(dialogContext.productList);
-  products.Show(choices_, [this, needs = NeededItems::OfAll()](ProductChoice& choice, int productId) {
+  products.Show(choices_, [this, needs = NeededItems::ToMake()](ProductChoice& choice, int productId) {
     choice.Show(productId, UnitId(), needs);
   });
 }

@@ -99,7 +99,7 @@ void PlantPanel::ShowStart() {
 }
 
 void PlantPanel::ShowSeeds() {
-  seeds.Show(Seeds(), [needs = NeededItems::OfAll()](PlantButton& seed, int id) { seed.Show(id, needs); });
+  seeds.Show(Seeds(), [needs = NeededItems::ToMake()](PlantButton& seed, int id) { seed.Show(id, needs); });
   // They stay under the finger that taps them, also at an end.
   for (const Button* arrow : {leftButton.Get(), rightButton.Get()})
     arrow->object->SetActive(seeds->Count() > kFitting);

@@ -86,6 +86,7 @@ TEST(DailyTasksTest, SowingCountsAndGoLeadsToTheSeed) {
   farm.Tap("dailyTaskPanel/rows/0/goButton", 1.5);
   ASSERT_FALSE(farm.person.Sees("HarvestDialog")) << "an empty plot comes before ripe wheat";
   EXPECT_TRUE(farm.ArrowIsOn("PlantPanel/seeds/0"));
+  EXPECT_THAT(farm.person.Read("PlantPanel/seeds/0/stockText"), testing::HasSubstr("/")) << "it is wanted";
   Album::Add("tasks-arrow-seed");
   std::vector<Soil*> empty;
   std::ranges::copy_if(Soil::GetSoils(), std::back_inserter(empty),

@@ -188,6 +188,8 @@ void TipManager::OnceThereIsRoom(std::function<void()> tell) {
 }
 
 void TipManager::Update() {
+  // Nobody opens a window to read over its top what a neighbour did.
+  if (isTelling_ && GameManager::UIModule().HasDialogOpen()) HideBanner();
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
   if (hasBanner || !HasRoom()) return;
   if (!popups_.empty()) {

@@ -215,10 +215,10 @@ Task<> UnlockedPlotInit(std::stop_token stop) {
 }
 
 Task<> ActivityInit(std::stop_token stop) {
-  LandingShowDialogModule::SendLandingDialogCloseEvent();
   GameManager::NPCModule().CreateTipMessageBubble();
   GameManager::WeatherModule().TriggerWeather();
-  co_return;
+  co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
+  LandingShowDialogModule::SendLandingDialogCloseEvent();
 }
 
 Task<> StealDefensePropInit(std::stop_token stop) {

@@ -11,7 +11,7 @@ namespace {
 
 // What has been bought is seen as it comes: the window goes first.
 Task<> BuyInSight(std::function<void()> buy) {
-  while (WindowMotion::IsAnyLeaving()) co_await NextFrame({});
+  co_await WindowMotion::AllLeft({});
   buy();
 }
 

@@ -11,6 +11,7 @@
 #include "game/ui/CloudBanks.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/UIMask.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
@@ -50,6 +51,7 @@ class CloudCurtain : public View {
   // Windows that closed behind the clouds are still on their way out, and belong to what was there before.
   static void ClearOldScene() {
     while (const auto* last = Run::Get<World>().FindByType<LastPicture>()) last->object->DestroyNow();
+    if (auto* mask = Run::Get<World>().FindByType<UIMask>()) mask->Settle();
   }
 
   float heading_ = 0, wanted_ = 0;

@@ -33,6 +33,12 @@ void UIMask::FadeTo(float alpha) {
   if (std::exchange(target_, alpha) != alpha) Fade(*object, alpha);
 }
 
+void UIMask::Settle() {
+  auto* group = object->Get<Group>();
+  Tween::KillAll(group);
+  group->alpha = target_;
+}
+
 void UIMask::Fade(Object& thing, float alpha) {
   Group* group = thing.GetOrAdd<Group>();
   Tween::KillAll(group);

@@ -19,6 +19,8 @@ class UIMask : public View {
   static void SetBlurred(bool blurred);
   // The island behind it is blurred together with it.
   void FadeTo(float alpha);
+  // Nobody sees it fade: another scene takes the place of the one behind it.
+  void Settle();
 
   void Update() override;
   void LateUpdate() override;

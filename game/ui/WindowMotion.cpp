@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/animation/Tweens.h"
 #include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -142,6 +143,10 @@ bool WindowMotion::IsAnyLeaving() {
   auto& pictures = Run::Get<Leaving>().pictures;
   std::erase_if(pictures, [](const Ref<Object>& last) { return !last; });
   return !pictures.empty();
+}
+
+Task<> WindowMotion::AllLeft(std::stop_token stop) {
+  while (IsAnyLeaving()) co_await NextFrame(stop);
 }
 
 void WindowMotion::Leaf(Object& window, int by) {

@@ -3,6 +3,7 @@
 // back into that, unless another window comes in its place: then that one alone is seen, in every picture.
 // Before a screen without a window, such as that of a prize, it dissolves.
 #pragma once
+#include "engine/core/Task.h"
 #include "engine/scene/Object.h"
 
 namespace game {
@@ -23,6 +24,8 @@ struct WindowMotion {
   static void TakePlace(const engine::Object& window);
   // Something is still seen on its way out. Buttons that lie in the same place wait for that.
   static bool IsAnyLeaving();
+  // Waits until nothing is.
+  static engine::Task<> AllLeft(std::stop_token stop);
   // Call it before the window shows the next page, or with -1 the one before: this one slides off aside.
   static void Leaf(engine::Object& window, int by);
   // Call it before a card in a window shows something else. What was taken off it leaves first; then it turns

@@ -1,6 +1,7 @@
 #include "game/player/daily/LandingShowDialogModule.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Scheduler.h"
 #include "engine/platform/Input.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
@@ -36,8 +37,8 @@ void LandingShowDialogModule::Init() {
   };
   add(1, UnlockModuleType::NpcCultivate, [] { return GameManager::NPCModule().ShowDialog(); });
   add(2, UnlockModuleType::DragonGift, [] { return GameManager::RechargeStoreModule().ShowDialog(); });
-  subscriptions_ +=
-      Subscribe<LandingDialogCloseEvent>([this](const LandingDialogCloseEvent&) { ShowNext(); });
+  subscriptions_ += Subscribe<LandingDialogCloseEvent>(
+      [this](const LandingDialogCloseEvent&) { Forget(ShowNextAfterABreath(session_.Token())); });
 }
 
 void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog show, int key,
@@ -49,6 +50,12 @@ void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDia
 
 void LandingShowDialogModule::GoOnWhenIdle() {
   GameManager::UIModule().ShowModuleDialogOrCache({"Greetings", SendLandingDialogCloseEvent});
+}
+
+Task<> LandingShowDialogModule::ShowNextAfterABreath(std::stop_token stop) {
+  constexpr double kBreath = 0.4;  // seconds: before whatever else waits until the player looks round
+  co_await Delay(kBreath, stop);
+  ShowNext();
 }
 
 void LandingShowDialogModule::ShowNext() {

@@ -26,6 +26,7 @@
 #include "game/tasks/tutorial/SpeechBox.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 
 namespace game {
 
@@ -139,7 +140,9 @@ void BubbleGuideTip::SetFolded(bool folded) {
   Object* shown = folded ? cloudsObj : textBubbleObj;
   Tween::KillAll(shown);
   shown->SetLocalScale(0);
-  Tween::Scale(shown, folded ? 1 : wordsScale_, 0.5f, {.ease = Ease::OutBack});
+  // A window that is still on its way out would fade over the words.
+  const float delay = WindowMotion::IsAnyLeaving() ? UIModule::AnimTime / 1000.f : 0;
+  Tween::Scale(shown, folded ? 1 : wordsScale_, 0.5f, {.ease = Ease::OutBack, .delay = delay});
 }
 
 bool BubbleGuideTip::HasToFold() const {

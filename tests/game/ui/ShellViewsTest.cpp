@@ -102,6 +102,7 @@ TEST_F(ShellViewsTest, CloudsPartOverNothingThatClosedBehindThem) {
   person.Wait(0.05);
   EXPECT_TRUE(clouds.IsAnimationPlaying());
   EXPECT_FALSE(left());
+  EXPECT_EQ(person.Find("Mask/UIMask")->Get<engine::Group>()->alpha, 0) << "the dusk behind the window";
 }
 
 TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {

@@ -17,6 +17,7 @@
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/GameSceneManager.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PlatformAPI.h"
 #include "game/ui/UILayerConst.h"
@@ -139,12 +140,14 @@ void GameLauncher::ReStartMatchGame() { Forget(Reload(Life())); }
 
 Task<> GameLauncher::Reload(std::stop_token stop) {
   CurrentStatus().CloseAllUI();
-  CurrentStatus().OpenUI<PlayLoadingDialog>();
-  co_await Delay(0.25, stop);
-  if (!SetUpLevel()) co_return;
+  CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(false);
+  co_await clouds.Settled(stop);
+  if (!SetUpLevel()) co_return;  // they part over the island
   // The animals and the woods come in the frames after the board.
   for (int frame = 0; frame < 2; ++frame) co_await NextFrame(stop);
   ShowLevel();
+  clouds.CloudOut();
 }
 
 void GameLauncher::BackToIsland() { Run::Get<GamePlayScenes>().BackMainScene(true); }

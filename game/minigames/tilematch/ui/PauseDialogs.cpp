@@ -1,7 +1,6 @@
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 
 #include "engine/core/Run.h"
-#include "engine/render/Palette.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 
 namespace game::AnimalMatch {
@@ -9,7 +8,6 @@ namespace game::AnimalMatch {
 VIEW(PauseDialog, Dialogs::Dialog)
 VIEW(EndDialog, Dialogs::Dialog)
 VIEW(ReplayDialog, Dialogs::Dialog)
-VIEW(PlayLoadingDialog, Dialogs::Dialog)
 
 namespace {
 
@@ -53,13 +51,6 @@ void ReplayDialog::Show() {
   confirmBtn->onClick.Add([] {
     if (GameLauncher* game = GameLauncher::Get()) game->ReStartMatchGame();
   });
-}
-
-void PlayLoadingDialog::Show() {
-  std::vector<Tween> colours;
-  for (const Part<Image>& point : points)
-    colours.push_back(Tween::To<&Image::color>(point.Get(), palette::FrameEdge, 0.3f));
-  Tween::Chain(this, std::move(colours), {.loops = Tween::kForever});
 }
 
 }  // namespace game::AnimalMatch

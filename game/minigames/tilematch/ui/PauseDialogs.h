@@ -1,7 +1,6 @@
 // The pause of animal tiles: play on, begin anew or go home. The last two ask first.
 #pragma once
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
@@ -27,15 +26,6 @@ class ReplayDialog : public Dialogs::Dialog {
   Part<Button> confirmBtn;
   Part<Text> txt_starNum;
   FIELDS(confirmBtn, txt_starNum)
-  void Show() override;
-};
-
-// Between two matches.
-class PlayLoadingDialog : public Dialogs::Dialog {
- public:
-  std::array<Part<Image>, 3> points;
-  FIELDS(points)
-  bool Closable() override { return false; }
   void Show() override;
 };
 

@@ -140,8 +140,8 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   EXPECT_LT(glm::distance(star.Center(), place.Center()), 2) << "it hasn't joined its number";
   EXPECT_NEAR(star.width, place.width, 2);
   ASSERT_TRUE(person.Tap("VictoryDialog/homeBtn"));
-  ASSERT_TRUE(person.WaitFor("PlayLoadingDialog"));
-  ASSERT_TRUE(person.WaitUntil([this] { return !person.Sees("PlayLoadingDialog"); }));
+  ASSERT_TRUE(person.WaitFor("CloudCurtain"));
+  ASSERT_TRUE(person.WaitUntil([this] { return !person.Sees("CloudCurtain"); }));
   const Ref<Object> woods = Run::Get<World>().Find("Woods");
   test.Play(4);
   EXPECT_TRUE(woods) << "at first the woods of the level before were seen";

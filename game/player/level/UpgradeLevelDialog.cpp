@@ -33,6 +33,7 @@ namespace {
 constexpr float kLanding = 0.5f;   // seconds until the new star has landed
 constexpr float kBetween = 0.06f;  // and from one unlock to the next
 constexpr float kTurns = 0.3f;     // for the last of them
+constexpr size_t kInSight = 6;     // the others turn over unseen
 
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
 
@@ -99,7 +100,7 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   FillRow(std::move(ids));
   co_await Delay(kLanding, stop);
   Tween::Scale(oldStar, 0, 0.3f, {.ease = Ease::InBack, .onComplete = [this] { oldStar->SetActive(false); }});
-  co_await Delay(kTurns + kBetween * float(unlocks->Count()), stop);
+  co_await Delay(kTurns + kBetween * float(std::min<size_t>(unlocks->Count(), kInSight)), stop);
   ShowGains();
   confirm->object->SetActive(true);
   UGMAnimUtil::PopIn(*confirm->object, 0);

@@ -1,7 +1,6 @@
 #include "game/items/CloverChestAnimDialog.h"
 
 #include "engine/ui/ViewBuilder.h"
-#include "game/art/icons/IconNames.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -73,10 +72,10 @@ void CloverChestAnimDialog::ShowStart() {
   if (!dialogContext.boxIcon.empty()) chestIcon->sprite = dialogContext.boxIcon;
   animator->Play("Open");
   Reveal(kOpening, [this] {
-    chestIcon->sprite = OpenedIcon(chestIcon->sprite);
+    UGMAnimUtil::SwingLid(*chestIcon);
     animator->Play("Stands");
-    // They rise from the chest.
-    constexpr Vec3 kInside(0, -100, 0), kAbove(0, 70, 0);
+    // They rise from the chest, clear of it.
+    constexpr Vec3 kInside(0, -60, 0), kAbove(0, 260, 0);
     Object& rewards = *rewardLayout->object;
     rewards.SetLocalPosition(kInside);
     Tween::Move(&rewards, kAbove, 0.4f, {.ease = Ease::OutBack});

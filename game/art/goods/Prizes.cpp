@@ -156,9 +156,9 @@ void ChestLid(MeshBuilder& m, Color wood, Color metal) {
   for (float x : {-0.36f, 0.f, 0.36f}) shell(x - 0.055f, 0.11f, 0.3f, Shiny(metal));
 }
 
-// The lid leans back, and what is inside shines.
-void OpenChest(MeshBuilder& m, Color wood, Color metal) {
-  constexpr float kLean = 80;  // degrees
+// The lid leans back by so many degrees, and what is inside shines.
+constexpr float kLean = 80, kHalfOpen = 32;
+void OpenChest(MeshBuilder& m, Color wood, Color metal, float lean = kLean) {
   m.Box(Vec3(0), {0.9f, 0.4f, 0.58f}, {wood * Color{0.85f, 0.8f, 0.8f}, wood}, 0.03f);
   m.Ball({0, 0.36f, 0}, {0.38f, 0.11f, 0.22f}, Lerp(Gold, Wood, 0.5f));
   for (int i = 0; i < 24; ++i) {  // coins on the heap, lower towards its sides
@@ -172,8 +172,8 @@ void OpenChest(MeshBuilder& m, Color wood, Color metal) {
   for (float x : {-0.36f, 0.f, 0.36f}) m.Box({x, 0, 0}, {0.11f, 0.39f, 0.61f}, Shiny(metal), 0.02f);
   for (float z : {-0.27f, 0.27f}) m.Box({0, 0.35f, z}, {0.92f, 0.08f, 0.07f}, Shiny(metal), 0.02f);
   m.Box({0, 0.2f, -0.31f}, {0.2f, 0.16f, 0.07f}, Shiny(Lerp(metal, White, 0.2f)), 0.03f);
-  const float angle = glm::radians(kLean);
-  auto lid = m.Tilted({0, 0.38f + 0.28f * std::sin(angle), 0.35f - 0.29f * std::cos(angle)}, {kLean, 0, 0});
+  const float angle = glm::radians(lean);
+  auto lid = m.Tilted({0, 0.38f + 0.28f * std::sin(angle), 0.35f - 0.29f * std::cos(angle)}, {lean, 0, 0});
   m.Box({0, -0.012f, 0}, {0.8f, 0.02f, 0.46f}, wood * Color{0.45f, 0.4f, 0.4f}, 0);
   ChestLid(m, wood, metal);
 }
@@ -442,10 +442,15 @@ constexpr ModelEntry kPrizeModels[] = {
     {"chest", [](MeshBuilder& m) { Chest(m, Wood, Gold); }},
     {"silver_chest", [](MeshBuilder& m) { Chest(m, Teal, Steel); }},
     {"golden_chest", [](MeshBuilder& m) { Chest(m, Plum, Gold); }},
+    {"chest_opening", [](MeshBuilder& m) { OpenChest(m, Wood, Gold, kHalfOpen); }},
     {"chest_opened", [](MeshBuilder& m) { OpenChest(m, Wood, Gold); }},
+    {"silver_chest_opening", [](MeshBuilder& m) { OpenChest(m, Teal, Steel, kHalfOpen); }},
     {"silver_chest_opened", [](MeshBuilder& m) { OpenChest(m, Teal, Steel); }},
+    {"golden_chest_opening", [](MeshBuilder& m) { OpenChest(m, Plum, Gold, kHalfOpen); }},
     {"golden_chest_opened", [](MeshBuilder& m) { OpenChest(m, Plum, Gold); }},
+    {"moonlit_chest_opening", [](MeshBuilder& m) { OpenChest(m, Lilac, White, kHalfOpen); }},
     {"moonlit_chest_opened", [](MeshBuilder& m) { OpenChest(m, Lilac, White); }},
+    {"sunlit_chest_opening", [](MeshBuilder& m) { OpenChest(m, Coral, Gold, kHalfOpen); }},
     {"sunlit_chest_opened", [](MeshBuilder& m) { OpenChest(m, Coral, Gold); }},
     {"bow", Bow},
     {"open_crate", [](MeshBuilder& m) { CargoCrate(m, false); }},

@@ -376,5 +376,6 @@ std::string ModelOfIcon(std::string_view path) {
 bool HasIcon(std::string_view path) { return !ModelOfIcon(path).empty(); }
 
 std::string OpenedIcon(std::string_view path) { return ModelOfIcon(path) + "_opened"; }
+std::string OpeningIcon(std::string_view path) { return ModelOfIcon(path) + "_opening"; }
 
 }  // namespace game

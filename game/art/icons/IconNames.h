@@ -9,8 +9,9 @@ namespace game {
 // Empty for a name of which no word is known.
 std::string ModelOfIcon(std::string_view path);
 bool HasIcon(std::string_view path);
-// Of the same chest with its lid up.
+// Of the same chest with its lid up, and on the way there.
 std::string OpenedIcon(std::string_view path);
+std::string OpeningIcon(std::string_view path);
 
 // "icon_fourl_leaf_clover_2" for "Icon_FourlLeafClover2".
 std::string WordsOfIcon(std::string_view name);

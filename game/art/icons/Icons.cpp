@@ -12,7 +12,9 @@ namespace {
 constexpr int Size = 160;  // pixels; seldom is an icon larger
 
 // An open chest fills the middle of the window.
-int SizeOf(std::string_view model) { return model.ends_with("chest_opened") ? 2 * Size : Size; }
+int SizeOf(std::string_view model) {
+  return model.ends_with("chest_opened") || model.ends_with("chest_opening") ? 2 * Size : Size;
+}
 
 void DrainColor(Bitmap& image) {
   for (size_t i = 0; i < image.pixels.size(); i += 4) {

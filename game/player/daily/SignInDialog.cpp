@@ -1,7 +1,6 @@
 #include "game/player/daily/SignInDialog.h"
 
 #include "engine/ui/ViewBuilder.h"
-#include "game/art/icons/IconNames.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -67,7 +66,7 @@ void TreasureOpen::Shake(std::string sprite) {
 }
 
 void TreasureOpen::Burst(const std::vector<ItemConf>& rewards) {
-  chest->sprite = OpenedIcon(chest->sprite);
+  UGMAnimUtil::SwingLid(*chest);
   sparkles->Burst();
   for (const auto [id, count] : rewards) {
     if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(content->object))

@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/art/icons/IconNames.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/NpcConfig.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
@@ -13,6 +12,7 @@
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
+#include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
 
@@ -85,7 +85,7 @@ void ChestOpeningDialog::ShowStart() {
 void ChestOpeningDialog::PlayEffect(std::string_view call) {
   particleSystemStart->object->SetActive(call == "PlayEffectStart");
   if (call != "PlayEffectEnd") return;
-  chestIcon->sprite = OpenedIcon(chestIcon->sprite);
+  UGMAnimUtil::SwingLid(*chestIcon);
   animator->Play("Waits");
   particleSystemEnd->Burst();
 }

@@ -16,20 +16,37 @@ void UGMAnimUtil::PopIn(Object& reward, float delay) {
                 Tween::Scale(&reward, 1, 0.1f, {.ease = Ease::InCubic})});
 }
 
-float UGMAnimUtil::OpenLid(Image& box, bool stays) {
-  constexpr float kCrouch = 0.12f, kLeaps = 0.08f, kLands = 0.2f;  // seconds
-  const std::string closed = box.sprite, opened = OpenedIcon(closed);
-  if (!HasModel(opened)) return 0;
-  const auto turn = [&box](const std::string& from, const std::string& to) {
-    return Tween::Call([&box, from, to] {
-      if (box.sprite == from) box.sprite = to;
+namespace {
+
+constexpr float kSwings = 0.08f;  // seconds for which a lid is seen half open
+
+Tween Swing(Image& box, const std::string& from, const std::string& to, const std::string& half) {
+  const auto turn = [&box](const std::string& before, const std::string& after) {
+    return Tween::Call([&box, before, after] {
+      if (box.sprite == before) box.sprite = after;
     });
   };
-  std::vector<Tween> steps{Tween::Scale(box.object, Vec3(1.15f, 0.75f, 1), kCrouch), turn(closed, opened),
+  if (!HasModel(half)) return turn(from, to);
+  return Tween::Chain(&box, {turn(from, half), Tween::Pause(kSwings), turn(half, to)});
+}
+
+}  // namespace
+
+void UGMAnimUtil::SwingLid(Image& box) {
+  Swing(box, box.sprite, OpenedIcon(box.sprite), OpeningIcon(box.sprite));
+}
+
+float UGMAnimUtil::OpenLid(Image& box, bool stays) {
+  constexpr float kCrouch = 0.12f, kLeaps = 0.08f, kLands = 0.2f;  // seconds
+  const std::string closed = box.sprite, opened = OpenedIcon(closed), half = OpeningIcon(closed);
+  if (!HasModel(opened)) return 0;
+  std::vector<Tween> steps{Tween::Scale(box.object, Vec3(1.15f, 0.75f, 1), kCrouch),
+                           Swing(box, closed, opened, half),
                            Tween::Scale(box.object, Vec3(1.05f, 1.2f, 1), kLeaps),
                            Tween::Scale(box.object, stays ? 1.15f : 1, kLands, {.ease = Ease::OutBack})};
   if (!stays)
-    steps.insert(steps.end(), {Tween::Pause(kEmpty - kCrouch - kLeaps - kLands), turn(opened, closed)});
+    steps.insert(steps.end(),
+                 {Tween::Pause(kEmpty - kCrouch - kLeaps - kLands), Swing(box, opened, closed, half)});
   // What stays open breathes.
   const auto breathe = [&box] {
     Tween::Scale(box.object, Vec3(1.1f, 1.22f, 1), 0.8f,

@@ -14,6 +14,8 @@ struct UGMAnimUtil {
   // What gains come out of opens, if it is a chest or a present, and closes again unless it `stays` open.
   // Returns the seconds until it is open. What the picture goes on to show meanwhile is left alone.
   static float OpenLid(Image& box, bool stays = false);
+  // Only the lid of what stands there opened from now on.
+  static void SwingLid(Image& box);
   // A box that wants to be opened rattles, rests, and rattles again. `sequence` keeps the movement.
   static void PlayBoxShakeAnim(Tween& sequence, Object& box);
   static void StopBoxShakeAnim(Tween& sequence, Object& box);

@@ -533,12 +533,12 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   test.server.game.refused.clear();
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems);
   person.PressBack();
-  test.Play(1);
+  test.Play(1.5);
   ASSERT_NO_FATAL_FAILURE(claim());
   album.Add("merge-chest");
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems + 4);
   person.PressBack();
-  test.Play(1);
+  test.Play(1.5);
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
   EXPECT_TRUE(person.WaitFor("MergeChestBubble")) << "the next one is still closed";
   test.Play(0.5);

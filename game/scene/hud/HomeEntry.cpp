@@ -61,8 +61,8 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
       {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
       {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
-      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom},
       {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
+      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom},
       {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreFolded},
 
       {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},

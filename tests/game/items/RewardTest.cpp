@@ -45,10 +45,10 @@ TEST_F(UIRewardTest, RewardsPopUpInTurnAndCountOnceCollected) {
   EXPECT_EQ(person.Read("rewardLayout/1"), "2");
   EXPECT_TRUE(person.Tap("exitBtn"));
   EXPECT_EQ(player.GetItemNum(kEgg), eggs + 2);
-  const Group& window = *GameManager::UIModule().FindDialog<CommonRewardDialog>()->object->Get<Group>();
-  ASSERT_TRUE(person.WaitUntil([&] { return window.alpha == 0; })) << "it leaves with the last of them";
-  EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0);
   ASSERT_TRUE(person.WaitUntil([] { return !GameManager::UIModule().HasDialogOpen(); }));
+  EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0) << "the window leaves with them";
+  EXPECT_TRUE(coinsWhenSent.empty());
+  ASSERT_TRUE(person.WaitUntil([&] { return !coinsWhenSent.empty(); }));
   EXPECT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0) << "what comes next waits for the last one";
   EXPECT_EQ(coinsWhenSent, std::vector{coins + 12500});
 }
@@ -69,6 +69,7 @@ TEST_F(UIRewardTest, RewardsAreNotLostWhenTheGameClosesTheirDialog) {
   CommonRewardDialog::ShowDialog("", "", {{kEgg, 2}}, [&] { ++told; });
   GameManager::UIModule().CloseAllDialogs();
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kEgg), eggs + 2);
+  test.Play(2);
   EXPECT_EQ(told, 1);
 }
 

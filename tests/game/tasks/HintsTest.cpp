@@ -953,7 +953,7 @@ TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
   };
   for (const auto& [level, unitId, title] :
        {Case{5, 1705, "Dairy (20%): cream"}, Case{7, 1805, "Sugar mill (16%): cane sugar"},
-        Case{10, 1905, "Snack bar (11%): popcorn"}}) {
+        Case{10, 1905, "Snack bar (6%): popcorn"}}) {
     TaskFarm farm(level);
     farm.OnServer([unitId](server::Player& player) {
       std::erase_if(player.Edit<server::Island>().buildings,

@@ -1,33 +1,43 @@
 #include "game/items/OrderClaim.h"
 
+#include <optional>
+
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/NeededItems.h"
 
 namespace game {
 
 VIEW(OrderClaim, View)
 
-void OrderClaim::Show(const std::vector<ItemConf>& taken, Purpose purpose) {
+namespace {
+
+// The first of them of which too little would be left, and how many there are to spare.
+std::optional<ItemConf> ClaimOn(const std::vector<ItemConf>& taken, int64_t forOrder) {
   const NewPlayerData& player = GameManager::PlayerData();
-  std::vector<ItemConf> asked = AskedBy(GameManager::OrderManager().OpenOrders(purpose.order));
-  if (!purpose.isFeed) std::ranges::copy(NeededItems().ForNextMeal(), std::back_inserter(asked));
-  const auto spare = [&](int item) {
-    int left = player.GetItemNum(item);
-    for (const ItemConf& goods : asked) left -= goods.id == item ? goods.num : 0;
-    return std::max(left, 0);
-  };
-  const auto isClaimed = [&](const ItemConf& goods) {
-    return std::ranges::count(asked, goods.id, &ItemConf::id) > 0 && spare(goods.id) < goods.num;
-  };
-  const auto claimed = std::ranges::find_if(taken, isClaimed);
-  object->SetActive(claimed != taken.end() && player.CheckItemsIsEnough(taken));
+  for (const ws::UserOrderInfo* order : GameManager::OrderManager().OpenOrders(forOrder)) {
+    const std::vector<ItemConf> needs = MergeItem(AskedBy({order}));
+    if (!player.CheckItemsIsEnough(needs)) continue;
+    for (const ItemConf& goods : taken)
+      if (const ItemConf* need = FindRow(needs, &ItemConf::id, goods.id))
+        if (const int spare = player.GetItemNum(goods.id) - need->num; spare < goods.num)
+          return ItemConf{goods.id, spare};
+  }
+  return {};
+}
+
+}  // namespace
+
+void OrderClaim::Show(const std::vector<ItemConf>& taken, int64_t forOrder) {
+  const std::optional<ItemConf> claimed = ClaimOn(taken, forOrder);
+  object->SetActive(claimed && GameManager::PlayerData().CheckItemsIsEnough(taken));
   if (!object->ActiveSelf()) return;
   icon->sprite = ItemArt::GetItemSprite(claimed->id);
-  label->Set(LanguageHelper::Format("order_claim", spare(claimed->id)));
+  label->Set(claimed->num > 0 ? LanguageHelper::Format("order_claim", claimed->num)
+                              : LanguageHelper::Text("order_claim_all"));
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
-// The sign that the player's own orders, ships and animals wait for goods that something else is about to
-// take. Every place where goods are used up has one, so that nobody bakes bread of the last wheat that a
-// plane waits for.
+// The sign that an order or a ship which the player could send now needs goods that something else is about
+// to take. Every place where goods are used up has one, so that nobody bakes bread of the last wheat that a
+// plane waits for. Orders that lack something else claim nothing: a sign on everything would warn of nothing.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -15,15 +15,10 @@ class OrderClaim : public View {
   Part<Text> label;
   FIELDS(icon, label)
 
-  // What the goods are taken for: it takes nothing from itself.
-  struct Purpose {
-    int64_t order = 0;
-    bool isFeed = false;
-  };
   // Shows the first of them of which too little would be left, and how many there are to spare. It is hidden
-  // when there is none, and while the player can't hand all of it over anyway.
-  void Show(const std::vector<ItemConf>& taken, Purpose purpose);
-  void Show(const std::vector<ItemConf>& taken) { Show(taken, {}); }
+  // when there is none, and while the player can't hand all of it over anyway. An order that
+  // they are taken for takes nothing from itself.
+  void Show(const std::vector<ItemConf>& taken, int64_t forOrder = 0);
 };
 
 }  // namespace game

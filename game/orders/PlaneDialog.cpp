@@ -252,7 +252,7 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
     MissingResources::ShowOn(*button, goods);
     button->costs = true;  // who chooses another order may send it at once
   }
-  claim->Show(goods, {.order = order.orderid()});
+  claim->Show(goods, order.orderid());
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {

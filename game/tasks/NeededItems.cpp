@@ -138,22 +138,6 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(Goals& goals) const {
   return hints;
 }
 
-std::vector<ItemConf> NeededItems::ForNextMeal() const {
-  std::vector<ItemConf> meals, crops;
-  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
-    const int product = ProductOfAnimals(kind);
-    if (product == 0) continue;
-    const ItemConf feed = ItemInfo::GetItemCostList(product).front();
-    for (const Uid uid : Finished(kind.id))
-      if (const UserProduct* pen = GameManager::BuildTimeManager().GetProduct(uid); pen && IsFeed(feed.id))
-        meals.push_back({feed.id, feed.num * int(pen->Places().size())});
-  }
-  for (const ItemConf feed : MergeItem(meals))
-    if (const int lacking = feed.num - Stock(feed.id); lacking > 0)
-      std::ranges::copy(IngredientsOf({feed.id, lacking}), std::back_inserter(crops));
-  return crops;
-}
-
 std::vector<TaskCondition> NeededItems::HungryAnimals() const {
   std::vector<TaskCondition> hints;
   for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {

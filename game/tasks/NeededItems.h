@@ -40,8 +40,6 @@ class NeededItems {
   // A hint for each kind of animals that are hungry, whatever orders ask for: to feed them, or to make the
   // feed that has run out.
   std::vector<TaskCondition> HungryAnimals() const;
-  // What the feed takes that all animals lack for their next meal.
-  std::vector<ItemConf> ForNextMeal() const;
   // What the orders' open slots lack, in pieces, each good after its own missing ingredients.
   const std::vector<ItemConf>& FindSourceData() const { return missing_; }
   // What is lacking and takes some of it.

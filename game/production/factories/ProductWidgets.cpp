@@ -55,7 +55,7 @@ void ProductChoice::ShowRecipe(int unitId) {
     need[i]->icon->sprite = all[i].sprite;
     need[i]->countText->Set(all[i].count);
   }
-  claim->Show(ItemInfo::GetItemCostList(productId_), {.isFeed = unitId == kFeedMill});
+  claim->Show(ItemInfo::GetItemCostList(productId_));
 }
 
 ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<ProductionDialog>(); }

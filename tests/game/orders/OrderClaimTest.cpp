@@ -1,4 +1,4 @@
-// Wherever goods are used up, the player reads that an order waits for them, or that their animals do.
+// Wherever goods are used up, the player reads that an order which could be sent needs them.
 #include "game/items/OrderClaim.h"
 #include "game/map/BuildDataManager.h"
 #include "game/npc/NpcModule.h"
@@ -31,10 +31,6 @@ class OrderClaimTest : WithPeople, public Trader {
     return NpcVisitors::GetNpcByTaskId(wish.taskid());
   }
 
-  void FeedAnimals(int feed = 30) {
-    for (const int product : {kEgg, kMilk, kWool}) Have(ItemInfo::GetItemCostList(product).front().id, feed);
-  }
-
   // How much of its window lies under the sign, as a part of that.
   float Hidden() const {
     const Object* claim = person.Find("claim");
@@ -51,30 +47,10 @@ class OrderClaimTest : WithPeople, public Trader {
   ItemConf visitorsWish_;
 };
 
-TEST_F(OrderClaimTest, WhatTheAnimalsLackIsNotToSpare) {
-  for (const OrderType type : {OrderType::Plane, OrderType::Train})
-    for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
-      Asking(*order, {{kBread, 1}});
-  const auto offers = [this] {
-    AddGoodsDialog::ShowDialog({}, StashType::Crop);
-    test.Play(1);
-    const bool warns = person.Sees("claim");
-    GameManager::UIModule().CloseAllDialogs();
-    test.Play(0.5);
-    return warns;
-  };
-  FeedAnimals(0);
-  Have(kWheat, 4);
-  EXPECT_TRUE(offers());
-  FeedAnimals();
-  EXPECT_FALSE(offers());
-}
-
-TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderWantsThem) {
+TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderCouldBeSentWithThem) {
   const std::string visitor = Visitor();
   constexpr int kPlenty = 40;
   Have(kWheat, kPlenty);
-  FeedAnimals();
   for (const OrderType type : {OrderType::Plane, OrderType::Train})
     for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
       Asking(*order, {{kWheat, 1}});
@@ -101,11 +77,15 @@ TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderWantsThem) {
          Tap("crate0/button");
        }},
   };
-  std::vector<server::OrderGoods> crops{{visitorsWish_.id, 99}};
+  std::vector<server::OrderGoods> all{{visitorsWish_.id, Count(visitorsWish_.id)}};
   for (const ItemConf& crop : GameManager::PlayerData().GetProductList(StashType::Crop))
-    if (crop.id != visitorsWish_.id) crops.push_back({crop.id, 99});
-  for (const bool isWanted : {true, false}) {
-    Asking(Order(OrderType::Plane, 1), isWanted ? crops : std::vector<server::OrderGoods>{{kWheat, 1}});
+    if (crop.id != visitorsWish_.id) all.push_back({crop.id, Count(crop.id)});
+  std::vector<server::OrderGoods> more = all;  // can't be sent, whatever is kept for it
+  ++more.front().count;
+  const std::pair<bool, std::vector<server::OrderGoods>> orders[] = {
+      {true, all}, {false, more}, {false, {{kWheat, 1}}}};
+  for (const auto& [isWanted, goods] : orders) {
+    Asking(Order(OrderType::Plane, 1), goods);
     for (const auto& [place, open] : places) {
       SCOPED_TRACE(place);
       open();

@@ -128,18 +128,18 @@ Nibble AnyNibble(Player& player, int passed, int baitLeft) {
 }
 
 // Whoever has eaten a piece goes on to the next every other time. So each piece that is left halves the risk
-// of waiting, and none makes it safe. The first fish always leaves some.
-int EatsOf(const game::BaitInfoConfData& bait) {
+// of waiting, as the game tells the player, and none makes it safe.
+int EatsOf(int left) {
   int eaten = 1;
-  while (eaten < bait.pieces - 1 && engine::Run::Get<engine::Random>().Range(0, 2) == 0) ++eaten;
+  while (eaten < left && engine::Run::Get<engine::Random>().Range(0, 2) == 0) ++eaten;
   return eaten;
 }
 
 std::vector<Nibble> AnyNibbles(Player& player, const game::BaitInfoConfData& bait) {
-  constexpr int kLargest = 3;
+  constexpr int kLargest = 3, kForAChoice = 2;  // the first fish leaves enough to wait for another
   std::vector<Nibble> nibbles;
   for (int left = bait.pieces; left > 0;) {
-    left = std::max(0, left - EatsOf(bait));
+    left = std::max(nibbles.empty() ? kForAChoice : 0, left - EatsOf(left));
     nibbles.push_back(AnyNibble(player, std::min(int(nibbles.size()), kLargest), left));
   }
   return nibbles;

@@ -146,7 +146,9 @@ void GoFishPanel::LateUpdate() {
   RefreshPowerValue(GameManager::CollectModule().countTime);
   goFishedButton->interactable = !TheBobber().IsResting();
   const CollectModule& hub = GameManager::CollectModule();
-  water->object->SetActive(TheBobber().GetFishState() == FishState::Bite && hub.Next());
+  const bool canWait = TheBobber().GetFishState() == FishState::Bite && hub.Next();
+  water->object->SetActive(canWait);
+  if (canWait) risk->Set(LanguageHelper::Format("fish_risk", EatsAllOneIn(hub.hooked.baitLeft)));
   ShowHint();
   ShowLesson();
   ShowNews();

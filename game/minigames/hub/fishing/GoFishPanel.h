@@ -25,6 +25,9 @@ class GoFishPanel : public BasePanelUI {
   static bool GetGoFishIsActive();
   void SetGoFishIsActive(bool active) { GoFish->SetActive(active); }
 
+  // Of the fish that come while so much bait is left, one in so many eats all of it, and the cast is over.
+  static constexpr int EatsAllOneIn(int pieces) { return 1 << (pieces - 1); }
+
   void ShowStashButton() { stashButton->object->SetActive(true); }
   void CloseStashButton() { stashButton->object->SetActive(false); }
 
@@ -32,6 +35,7 @@ class GoFishPanel : public BasePanelUI {
   Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
   Part<Button> water;  // all of it: a tap lets the fish pass that bites
+  Part<Text> risk;     // of that
   Part<Text> baitCount, baitTime, hint;
   Part<StateRoot> look;  // Idle, LetGo, Lost, or with a fish on the line as that looks
   Part<Text> news;       // which fish comes often today
@@ -39,8 +43,8 @@ class GoFishPanel : public BasePanelUI {
   Part<Text> kinds;     // that the player has caught
   Part<Object> lesson;  // on the way to the first fish
   Part<Text> lessonText;
-  FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, baitCount,
-         baitTime, hint, news, newsFish, kinds, lesson, lessonText)
+  FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, water, risk,
+         baitCount, baitTime, hint, news, newsFish, kinds, lesson, lessonText)
 
   void Awake() override;
   void LateUpdate() override;

@@ -236,6 +236,27 @@ TEST_F(FightTest, SkillAtLeastDoublesTheIncome) {
   EXPECT_LT(earns("careless", 2, [&] { return HandOf(kCareless); }), beginner);
 }
 
+TEST_F(FightTest, TheFirstFishLeavesAChoiceAndWaitingIsAsRiskyAsTheScreenSays) {
+  constexpr int kCasts = 1000, kFishing = int(GameModuleId::FishingGameId),
+                kBait = CollectModule::kBaitItemId;
+  SecondPlayer angler(server, 12);
+  server.realm.Do([&] { ::server::GiveReward(angler.player, kBait, kCasts); });
+  std::map<int, std::pair<int, int>> waits;  // by what was left: all, and those in vain
+  for (int i = 0; i < kCasts; ++i) {
+    ws::StartGamePlay cast({.gameplayid = kFishing});
+    cast.add_values(kBait);
+    const auto values = angler.game.Ask("gameplay.start", cast).As<ws::StartGamePlayResp>().values();
+    ASSERT_GE(values[3], 2);
+    for (int next = 7; next < std::ssize(values); next += 4) {
+      auto& [all, inVain] = waits[values[next - 4]];
+      ++all;
+      inVain += values[next] == 0;
+    }
+  }
+  for (const auto& [left, wait] : waits)
+    EXPECT_NEAR(double(wait.second) / wait.first, 1. / GoFishPanel::EatsAllOneIn(left), 0.06) << left;
+}
+
 TEST_F(FightTest, EachRunIsSeenInTimeToLetGo) {
   for (const FishInfo& kind : config.fishInfo) {
     LineTension line(config, &kind);
@@ -433,6 +454,8 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
     EXPECT_EQ(person.Read("BubbleFish/coins"), std::to_string(coins));
     EXPECT_EQ(person.Read("BubbleFish/nextCoins"), std::to_string(coins == 30 ? 50 : 90));
     album.Add(fmt::format("fishing-touch-{}", coins));
+    EXPECT_EQ(person.Read("GoFishPanel/water/risk"),
+              fmt::format("Risk: 1 in {} eats all your bait", coins == 30 ? 8 : 2));
     ASSERT_TRUE(person.Tap("GoFishPanel/water"));
     EXPECT_EQ(bobber.GetFishState(), FishState::Waiting);
   }

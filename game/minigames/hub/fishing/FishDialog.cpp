@@ -97,6 +97,7 @@ void FishDialog::ShowSize(const HookedFish& fish) {
                            : LanguageHelper::Format("fish_length", length, centimetres(fish.longest)));
   if (isRecord) fishSize->color = Color::Hex(0xF97C0D);
   const auto& all = GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig.fishInfo;
+  fishKinds->object->SetActive(isNew);
   fishKinds->Set(LanguageHelper::Format("fish_kinds", fish.kinds + (isNew ? 1 : 0), all.size()));
 }
 

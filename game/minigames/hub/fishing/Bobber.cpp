@@ -44,8 +44,8 @@ constexpr float kCosine = 0.6494075931975106f;
 constexpr Vec3 kView{2.8f, 0, -4.5f}, kCast{7.5f * kCosine, 0, -7.8f};
 constexpr Vec3 kCameraDirection{28, 99.25f, 0};  // low, so that he is large before the water
 constexpr float kReelSpeed = 0.75f;              // units a second
-// Seconds after a cast, and after the last press that was still for it; and how long that may go on in all.
-constexpr double kRest = 1.5, kLongestRest = 3;
+// Seconds after a cast: a press was still for it; the catch is looked at; and a mistake is read.
+constexpr double kRest = 0.4, kLooks = 2, kReads = 3;
 
 FishingNpc& Npc() { return GameManager::NPCModule(); }
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
@@ -207,7 +207,7 @@ void Bobber::BtnFunction() {
 }
 
 Task<> Bobber::Cast(std::stop_token stop) {
-  constexpr float kSwing = 0.89f, kFlight = 0.7f;
+  constexpr float kSwing = 0.89f, kFlight = 0.5f;
   PutAwayFloat();  // he may still hold a fish
   Npc().PlayFishingBeginAnim("FishingBegin");
   Sound("Sound/rod_swing.mp3");
@@ -317,13 +317,8 @@ bool Bobber::IsResting() const {
   return Run::Get<Clock>().Time() < restUntil_ || (fishState_ == FishState::Over && isDown_);
 }
 
-void Bobber::SetIsDown(bool isDown) {
-  if (IsResting()) restUntil_ = std::min(Run::Get<Clock>().Time() + kRest, longestRest_);
-  isDown_ = isDown;
-}
-
 std::string_view Bobber::Mistake() const {
-  return IsResting() || Run::Get<Clock>().Time() < longestRest_ ? mistake_ : "";
+  return IsResting() || Run::Get<Clock>().Time() < readUntil_ ? mistake_ : "";
 }
 
 void Bobber::BobberReset(FishState endState, float seconds) {
@@ -339,7 +334,7 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   if (auto* panel = GoFishPanel::Get()) panel->ShowStashButton();
   fishState_ = FishState::Over;
   const double now = Run::Get<Clock>().Time();
-  longestRest_ = now + kLongestRest;
+  readUntil_ = now + kReads;
   if (endState == FishState::Over) restUntil_ = now + kRest;
   Forget([](Bobber& self, FishState endState, float seconds, std::stop_token stop) -> Task<> {
     if (seconds > 0) co_await Delay(seconds, stop);
@@ -355,6 +350,7 @@ void Bobber::BobberReset(FishState endState, float seconds) {
 void Bobber::LandFish(std::string_view fish) {
   constexpr float kLeap = 0.55f, kHeld = 1.2f;
   BobberReset(FishState::Over, kHeld);
+  restUntil_ = Run::Get<Clock>().Time() + kLooks;
   Splash(fishShadow_->Shown()->Position(), 70);
   Sound("Sound/fish_bite_splash.mp3");
   fishShadow_->Leap(fish, kLeap);

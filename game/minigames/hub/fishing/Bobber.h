@@ -41,7 +41,7 @@ class Bobber : public PerSignIn {
   void BtnFunction();
   void OpenMoveBobber();
   void StopMoveBobber();
-  void SetIsDown(bool isDown);
+  void SetIsDown(bool isDown) { isDown_ = isDown; }
   // A press while the fish bites begins the fight.
   void ShowTension();
   // The fish that bites swims off, and the next one comes, unless that one would find the last piece of bait.
@@ -54,8 +54,8 @@ class Bobber : public PerSignIn {
   void Mesichthys();  // it eats of the bait: for a moment it can be hooked, unless that was the last piece
   void Splash(Vec3 place, int drops);
 
-  // The last cast has just ended, and the next one can't begin yet. Players often go on tapping after a
-  // fight, and would lose another bait. Whoever taps on and on casts after all.
+  // The last cast has just ended, and the next one can't begin yet: the press in which a fight ends, and one
+  // that comes too late for it, cast no line.
   bool IsResting() const;
   // For a moment, or until the next cast: the text on why the line broke, or nothing.
   std::string_view Mistake() const;
@@ -103,7 +103,7 @@ class Bobber : public PerSignIn {
   FishState fishState_ = FishState::Ready;
   Vec3 landingPoint_{0};
   bool isShow_ = false, isDown_ = false;
-  double restUntil_ = 0, longestRest_ = 0;
+  double restUntil_ = 0, readUntil_ = 0;
   std::string_view mistake_;
 
   Vec2 cameraDistances_{0}, cameraDirection_{0};

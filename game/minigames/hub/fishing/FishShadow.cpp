@@ -19,8 +19,8 @@ namespace game {
 namespace {
 
 constexpr float kInnerRadius = 1.5f, kOuterRadius = 2.5f, kRetreatDistance = 0.3f;
-constexpr float kMoveSpeed = 3;  // units a second
-constexpr float kReach = 0.45f;  // so near it touches the float
+constexpr float kMoveSpeed = 4.5f;  // units a second
+constexpr float kReach = 0.45f;     // so near it touches the float
 constexpr float kTurn = 2 * glm::pi<float>();
 constexpr float kCaught = 1.1f;                           // as long as its shape in the water
 constexpr Vec3 kHeld = Vec3(0, -0.3f, -0.42f) * kCaught;  // the line holds it by the mouth
@@ -129,7 +129,7 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 // --- Before the bite ---
 
 void FishShadow::Appear(const HookedFish& fish) {
-  constexpr float kRises = 0.5f, kLooks = 0.3f;
+  constexpr float kRises = 0.5f, kLooks = 0.2f;
   Hide();
   fish_ = fish;
   seenAt_ = Run::Get<Clock>().Time() + kLooks;

@@ -55,7 +55,7 @@ float LineTension::FishSpeed() const {
 }
 
 LineTension::Outcome LineTension::Step(float seconds, int place) {
-  constexpr float kGetsAway = 4;
+  constexpr float kGetsAway = 4, kMercy = 1.8f;
   if ((moodLeft_ -= seconds) <= 0) {
     mood_ = mood_ == kRests ? kRunsWild : kRests;
     moodLeft_ =
@@ -73,6 +73,8 @@ LineTension::Outcome LineTension::Step(float seconds, int place) {
     if (value == 0) tensionState = Quiet;
     if (tensionState == Quiet) slack_ += seen;
   }
+  // At first the player has yet to see what is on the line.
+  if ((fought_ += seen) < kMercy) value = std::min(value, kBreaks - 1);
   if (value >= kBreaks || slack_ >= kGetsAway) return Outcome::Lost;
   return place == 1 ? Outcome::Won : Outcome::None;
 }

@@ -24,8 +24,8 @@ class LineTension {
   int move = 0;  // of the fish, as GetType tells
 
   void Turn(TensionState hand);
-  // Held too tight the line breaks, and from one that stays slack the fish gets away. `place` is where the
-  // fish is; see FishingValues::IsUnhook.
+  // Held too tight the line breaks, but not in the first moments, and from one that stays slack the fish gets
+  // away. `place` is where the fish is; see FishingValues::IsUnhook.
   Outcome Step(float seconds, int place);
   // Units a second: towards the angler while it is held and rests.
   float FishSpeed() const;
@@ -50,9 +50,9 @@ class LineTension {
   float weight_ = 1;  // the heavier, the longer it takes to pull in
   int ofTemper_ = 0;  // the first row of its moves
   static constexpr int kRests = 1, kRunsWild = 99;
-  int mood_ = kRests;               // between these: it rests in low ones and runs in high ones
-  float moodLeft_ = 0, slack_ = 0;  // seconds
-  bool isTooFarOut_ = false;        // the fish, at the last step
+  int mood_ = kRests;                            // between these: it rests in low ones and runs in high ones
+  float moodLeft_ = 0, slack_ = 0, fought_ = 0;  // seconds
+  bool isTooFarOut_ = false;                     // the fish, at the last step
 };
 
 }  // namespace game

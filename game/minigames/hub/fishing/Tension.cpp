@@ -67,8 +67,9 @@ void Tension::Step() {
   if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*Fish().Shown())) {
     bar->slider->value = line_.value / LineTension::kBreaks;
     bar->hand->SwitchTo(ShouldHold() || !Teaches() ? 0 : 1);
-    bar->slider->text =
-        !Teaches() ? Phrase() : LanguageHelper::Text(ShouldHold() ? "fish_hint_hold" : "fish_hint_release");
+    bar->slider->text = LanguageHelper::Text(!Teaches()     ? "fish_known"
+                                             : ShouldHold() ? "fish_hint_hold"
+                                                            : "fish_hint_release");
     bar->look->SetCurrentState(line_.Look());
   }
   if (outcome == LineTension::Outcome::Won) rules.GoFishing();

@@ -308,6 +308,7 @@ class FishingTest : public testing::Test, protected Farm {
     LookAt(places::kAngler);
     test.Play(1);
   }
+  static constexpr HookedFish kShark{.fish = 30906, .length = 3000, .baitLeft = 1};  // not landed at once
   Bobber& bobber = engine::Run::Get<Bobber>();
   CollectModule& hub = GameManager::CollectModule();
 
@@ -356,7 +357,7 @@ class FishingTest : public testing::Test, protected Farm {
   void LetGo() { Push(engine::InputEvent::Kind::FingerUp); }
   // Holds on until a fish breaks the line, and for a second more. The bait that is left.
   int BreakLine() {
-    HookAFish();
+    HookAFish(kShark);
     StopTeaching();
     const auto hasBroken = [&] {
       bobber.GetTension()->SetSpeed(0.4f);  // a strong fish
@@ -449,13 +450,13 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
            {.fish = 30406, .length = 500, .coins = 50, .baitLeft = 2, .passed = 1},
            {.fish = 30706, .length = 200, .coins = 90, .baitLeft = 0, .passed = 2}});
   for (const int coins : {30, 50}) {
-    ASSERT_TRUE(ComesTo(FishState::Bite, 5));
+    ASSERT_TRUE(ComesTo(FishState::Bite, coins == 30 ? 5 : 1.2));
     test.Play(0.9);
     EXPECT_EQ(person.Read("BubbleFish/coins"), std::to_string(coins));
     EXPECT_EQ(person.Read("BubbleFish/nextCoins"), std::to_string(coins == 30 ? 50 : 90));
-    album.Add(fmt::format("fishing-touch-{}", coins));
     EXPECT_EQ(person.Read("GoFishPanel/water/risk"),
               fmt::format("Risk: 1 in {} eats all your bait", coins == 30 ? 8 : 2));
+    album.Add(fmt::format("fishing-touch-{}", coins));
     ASSERT_TRUE(person.Tap("GoFishPanel/water"));
     EXPECT_EQ(bobber.GetFishState(), FishState::Waiting);
   }
@@ -548,17 +549,13 @@ TEST_F(FishingTest, OnlyABeginnerIsToldWhenToHold) {
   album.Add("fishing-strain");
 }
 
-TEST_F(FishingTest, ABiteComesSoonAfterANibble) {
+TEST_F(FishingTest, ABiteComesSoonAfterACast) {
   Open();
-  for (int cast = 0; cast < 5; ++cast) {
+  for (int i = 0; i < 5; ++i) {
     ASSERT_TRUE(person.Tap(kButton));
-    ASSERT_TRUE(ComesTo(FishState::Landing));
-    test.Play(0.7);  // in the air
-    const double landed = test.clock.Time();
+    const double cast = test.clock.Time();
     ASSERT_TRUE(ComesTo(FishState::Bite));
-    const double waited = test.clock.Time() - landed;
-    EXPECT_GT(waited, 0.5);
-    EXPECT_LT(waited, 2);
+    EXPECT_LT(test.clock.Time() - cast, 2.2);
     bobber.BobberReset(FishState::Ready, 0);
     test.Play(2);
   }
@@ -653,8 +650,7 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   ASSERT_TRUE(person.Tap("FishDialog/confirmBtn"));
   Vec2 landed(0);
   const auto flies = [&] {
-    for (const auto* gain :
-         ClearWay::Sky().GetAllInChildren<ResourceFlightNode>())
+    for (const auto* gain : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>())
       if (gain->icon->sprite == leaping) return landed = Box::Of(gain->object)->OnScreen().Center(), true;
     return false;
   };
@@ -737,17 +733,14 @@ TEST_F(FishingTest, EveryHintFitsOverTheButton) {
   }
 }
 
-TEST_F(FishingTest, WhoFightsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
+TEST_F(FishingTest, WhoHoldsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
   const int bait = BreakLine();
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too tight!");
   album.Add("fishing-lost");
+  test.Play(2);
   LetGo();
-  for (int pull = 0; pull < 2; ++pull) {
-    test.Play(0.3);
-    person.HoldAt(Button(), 0.3);
-  }
+  test.Play(2);
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait);
-  test.Play(3.5);
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Tap to cast");
 }
 
@@ -777,13 +770,11 @@ TEST_F(FishingTest, AFishThatTearsTheLineFarOutIsNotCalledTooLoose) {
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too far: pull!");
 }
 
-TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
+TEST_F(FishingTest, AfterTheLineBrokeTheNextTapCastsAgain) {
   const int bait = BreakLine();
   LetGo();
-  for (int tap = 0; tap < 6 && bobber.GetFishState() != FishState::Casting; ++tap) {
-    test.Play(0.5);
-    person.TapAt(Button());
-  }
+  test.Frame();
+  person.TapAt(Button());
   EXPECT_EQ(bobber.GetFishState(), FishState::Casting);
   test.Play(0.3);
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
@@ -792,7 +783,7 @@ TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
 
 TEST_F(FishingTest, WhoCastsAgainAtOnceAfterTheLineBrokeGetsABite) {
   StopTeaching();
-  HookAFish();
+  HookAFish(kShark);
   bobber.GetTension()->SetSpeed(0.1f);
   ASSERT_TRUE(ComesTo(FishState::Over, 3));
   LetGo();
@@ -818,9 +809,7 @@ TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCastAndKeepsItsBait) {
   bobber.Fish()->Get<FishShadow>()->Hide();  // nothing bites meanwhile
   EXPECT_TRUE(person.Hold(kButton, 3.5));
   EXPECT_EQ(bobber.GetFishState(), FishState::Over) << "a bite so near would be won at once";
-  EXPECT_FALSE(person.Sees("GoFishPanel/hint")) << "\"Tap to cast\", while the button rests";
-  test.Play(2);
-  EXPECT_TRUE(person.Sees("GoFishPanel/hint"));
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Tap to cast");
   ASSERT_TRUE(person.Hold(kButton, 1));
   EXPECT_EQ(bobber.GetFishState(), FishState::Casting);
   test.Play(1);

@@ -39,7 +39,7 @@ struct Plan {
 struct FirstLevel {
   int animals, kinds, rows, widest;
 };
-constexpr FirstLevel kFirstLevels[] = {{9, 3, 2, 5}, {18, 4, 4, 5}, {18, 4, 5, 4}, {18, 0, 4, 4}};
+constexpr FirstLevel kFirstLevels[] = {{9, 3, 2, 5}, {18, 4, 4, 5}, {18, 0, 5, 4}, {18, 0, 4, 4}};
 
 // Each of these things comes with a lesson in that level, and in some of the levels after it.
 constexpr int kStacks = 4, kBoxes = 8, kWalls = 24, kTumbleweeds = 40, kTurntables = 60, kPrisons = 80;

@@ -11,10 +11,10 @@ struct UILayerConst {
   static constexpr int Frame = 0;
   // The bars are seen over the dialogs, but touched under them.
   static constexpr int BarsTouched = 1;
-  static constexpr int Dialog = 2;
+  static constexpr int Dialog = 2;  // a small game's own screen, and over it all windows
   static constexpr int Bars = 3;
-  static constexpr int StackDialog = 10, UnstackedDialog = 11;  // those of DialogUtil
-  static constexpr int Flights = 80;                            // icons on their way to the bars
+  static constexpr int UnstackedDialog = 11;  // of DialogUtil
+  static constexpr int Flights = 80;          // icons on their way to the bars
   // The tutorial's veil, and what it lifts above that.
   static constexpr int GuideLayerLowestDown = 96, GuideLayerLowest = 97, GuideLayerLow = 98, GuideLayer = 99;
   // What no tutorial may cover: its own arrows, a lost connection, a forced update.

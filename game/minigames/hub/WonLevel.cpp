@@ -9,10 +9,10 @@ namespace game {
 
 VIEW(WonLevel, View)
 
-void WonLevel::Show(GameModuleId game, int stars, const std::vector<std::string>& models) {
+void WonLevel::Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models) {
   using AnimalMatch::ResultAnimals;
   Run::Get<FreshStars>().won[game] += stars;
-  starNumText->Set(fmt::format("x{}", stars));
+  starNumText->Set(stars < most ? fmt::format("{}/{}", stars, most) : fmt::format("x{}", stars));
   ShowChest(game, stars);
   // Since the last win it lies small beside its number. It comes with the window, which would else be empty.
   Box::Of(star.Get())->SetPosition(Vec2(0));

@@ -32,8 +32,8 @@ class WonLevel : public View {
   Part<Button> chestBtn;
   FIELDS(look, rays, star, starPlace, animals, chestImage, starNumText, chestBar, chestBtn)
 
-  // `models`: of those who cheer.
-  void Show(GameModuleId game, int stars, const std::vector<std::string>& models);
+  // `most`: as many stars could be won. `models`: of those who cheer.
+  void Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models);
 
  private:
   void ShowChest(GameModuleId game, int won);

@@ -68,7 +68,7 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
     Run::Get<OpenThings>().Add(
         *dialog->object,
         {.onBack = [this] { ProcessEscapeRequest(); },
-         .layer = dialog->IsModal() ? std::optional(UILayerConst::StackDialog) : std::nullopt});
+         .layer = dialog->IsModal() ? std::optional(UILayerConst::Dialog) : std::nullopt});
     dialog->Open();
     dialog->RestoreFocus();
     onDialogStackOperation.Raise(*dialog, true);
@@ -123,7 +123,7 @@ Dialogs::Dialog* DialogUtil::Find(const ComponentType& type) const {
 Object& DialogUtil::Container() {
   Ref<Object>& container = containers_[activeScene_];
   if (!container) {
-    container = Canvas::Create("DialogContainer(" + activeScene_ + ")", UILayerConst::StackDialog)->object;
+    container = Canvas::Create("DialogContainer(" + activeScene_ + ")", UILayerConst::Dialog)->object;
     Run::Get<World>().Keep(*container);
   }
   return *container;

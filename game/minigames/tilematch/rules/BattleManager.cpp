@@ -13,6 +13,7 @@ void BattleManager::Init(int newLevel, const std::vector<ChessMsg>& cells) {
       if (piece.id >= 0 && std::ranges::count(kinds, piece.id) == 0) kinds.push_back(piece.id);
   constexpr int kForGood = 9000;
   boardController.Init(cells, level > kRandomLevelStarts ? 3 : level >= kStarsLeaveFrom ? 6 : kForGood);
+  starsAtFirst = StarsInReach();
   SpecialLevelSystem::Treat(*this);
 }
 

@@ -13,7 +13,7 @@ class BattleManager {
   static constexpr int kRandomLevelStarts = 100;  // levels above have no table
   static constexpr int kLiftedByBalloon = 3;
   // From this level on a star that is in sight leaves after some taps.
-  static constexpr int kStarsLeaveFrom = 9;
+  static constexpr int kStarsLeaveFrom = 3;
 
   void Init(int level, const std::vector<ChessMsg>& cells);
 
@@ -24,6 +24,7 @@ class BattleManager {
   std::vector<ChessControl> lastThreeAnimalChess;  // hang on balloons
   int clickNum = 0;                                // taps on the board
   int starNum = 0;                                 // collected
+  int starsAtFirst = 0;                            // on the board
   int queueListLength = kQueueCapacity;
   int reviveTimes = 0;
   bool ifOverFlows = false;  // the row was found with more than fits: a revive adds two

@@ -132,7 +132,7 @@ int MatchSolver::ThoughtfulWins(const BattleManager& start, int games) {
 }
 
 MatchSolver::Band MatchSolver::WantedWins(int level) {
-  constexpr int kLessons = 3, kFirstTests = 8;
+  constexpr int kLessons = 2, kFirstTests = 8;
   if (level <= kLessons) return {100, 100};
   if (level <= kFirstTests) return {80, 90};
   return RandomLevelsNew::IsHard(level) ? Band{30, 45} : Band{55, 75};

@@ -34,9 +34,9 @@ struct Opening {
   bool closesByTap;
 };
 constexpr Opening kOpenings[] = {{1, 0, false},  {2, 18, true},  {3, 19, true},  {4, 2, true},
-                                 {7, 21, true},  {8, 7, true},   {9, 22, true},  {15, 8, false},
-                                 {20, 9, false}, {24, 10, true}, {40, 11, true}, {60, 12, true},
-                                 {80, 13, true}, {120, 21, true}};
+                                 {7, 21, true},  {8, 7, true},   {15, 8, false}, {20, 9, false},
+                                 {24, 10, true}, {40, 11, true}, {60, 12, true}, {80, 13, true},
+                                 {120, 21, true}};
 
 // Also when it isn't there.
 void TakeAway(Object& thing) {
@@ -60,7 +60,7 @@ void MainDialog::Show() {
   level_ = battle.Match().level;
   levelNum->Set(LanguageHelper::Format("match_level", level_));
   hardMark->SetActive(ItemSystem::CheckCurrentLevelIsHard());
-  starNumText->Set("0");
+  ShowStars();
   homeBtn->onClick.Add([this] { OpenPause(); });
 
   for (const Prop prop : kProps) {
@@ -139,7 +139,11 @@ void MainDialog::FlyStar(Vec3 from) {
   star->SetLocalScale(1);
   Box::Of(star)->MoveTo(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(from)));
   ++starNum_;
-  ClearWay::Land(*star, *starIcon, [this] { starNumText->Set(std::to_string(starNum_)); });
+  ClearWay::Land(*star, *starIcon, [this] { ShowStars(); });
+}
+
+void MainDialog::ShowStars() {
+  starNumText->Set(fmt::format("{}/{}", starNum_, Battle().Match().starsAtFirst));
 }
 
 // --- Props ---

@@ -60,6 +60,7 @@ class MainDialog : public Dialogs::Dialog {
   void RefreshPropsNum();
   void OnClickProp(Prop prop);
   void FlyStar(Vec3 from);
+  void ShowStars();
 
   // --- Lessons ---
   void BaseLevelCallMask();

@@ -53,7 +53,8 @@ void Restart() {
 
 void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
-  won->Show(GameModuleId::Match, game ? game->Battle().Match().starNum : 0, Animals());
+  const BattleManager match = game ? game->Battle().Match() : BattleManager();
+  won->Show(GameModuleId::Match, match.starNum, match.starsAtFirst, Animals());
   FadeIn(*buttonCanvas);
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {

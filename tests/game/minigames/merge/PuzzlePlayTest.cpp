@@ -188,6 +188,25 @@ TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
   }
 }
 
+// The prizes lie over the window of the won level, which is a part of the game's own screen.
+TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestAtOnce) {
+  const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
+  test.server.realm.Do([&] {
+    server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed));
+  });
+  CollectModule::SendGetHuaRongDaoData();
+  test.Play(0.5);
+  Enter();
+  Win();
+  ASSERT_TRUE(person.TapWhenReady("HuaRongDaoStartUI/won/chestBtn"));
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
+}
+
 TEST_F(PuzzlePlayTest, TheKeyHidesNobodyButItsOwnAnimal) {
   for (const int level : {13, 28}) {
     ReachLevel(level);

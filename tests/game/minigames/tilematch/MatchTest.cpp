@@ -358,7 +358,7 @@ TEST_F(MatchTest, AStarStaysOverTheLevelsNameOnlyForAMoment) {
     hidden += HiddenWords(place, {name}) > place.width * place.height / 10;
   }
   EXPECT_LT(hidden, 9);
-  EXPECT_EQ(person.Read("MainDialog/starNumText"), "1");
+  EXPECT_EQ(person.Read("MainDialog/starNumText"), "1/2");
 }
 
 // On the window itself: nobody has to leave the game for it.
@@ -680,7 +680,7 @@ TEST_F(MatchTest, ALostConnectionLosesNoLevel) {
   ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
   test.Play(6);
   EXPECT_EQ(GameManager::CollectModule().GetMatchCurLevelNum(), 8);
-  EXPECT_EQ(GameManager::CollectModule().GetMatchStarNum(), 1);
+  EXPECT_EQ(GameManager::CollectModule().GetMatchStarNum(), Match().starNum);
   ASSERT_TRUE(person.Tap("VictoryDialog/homeBtn"));
   test.Play(4);
   EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 8");

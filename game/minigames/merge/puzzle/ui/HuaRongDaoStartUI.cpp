@@ -169,7 +169,7 @@ void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   const bool hasKey = PuzzleScene::Get()->Yard().Board().HasKey();
   victoryText->Set(LanguageHelper::Text(hasKey ? "puzzle_victory_key" : "match_victory"));
   PopUp(*victorySettleUi);
-  won->Show(GameModuleId::HuaRongDao, points, Animals());
+  won->Show(GameModuleId::HuaRongDao, points, points, Animals());
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");
     PlaySound("winCheer.mp3");

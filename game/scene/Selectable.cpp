@@ -65,10 +65,10 @@ bool LearnsToFarm() { return GameManager::GuideModule().IsGuideUnDo(GuideTypeFor
 float SelectableBase::DistanceAlong(const Ray& ray, const RayHit& hit) const {
   constexpr float kFinger = 0.3f, kBehindAll = 1000;  // units
   if (Rank() == TapRank::Figure) return hit.distance;
-  const float nearest = MeetShape(*object, ray);
-  if (nearest >= 0 || !MeetsOutline(*object, ray, kFinger)) return nearest;
-  // Its gaps and its edge count where the finger meets nothing else.
-  return kBehindAll + hit.distance;
+  if (const float nearest = MeetShape(*object, ray); nearest >= 0) return nearest;
+  // Its gaps count where the finger meets nothing else, and its edge where that isn't in a gap either.
+  if (MeetsOutline(*object, ray, 0)) return kBehindAll + hit.distance;
+  return MeetsOutline(*object, ray, kFinger) ? 2 * kBehindAll + hit.distance : -1;
 }
 
 void SelectableBase::OnShortClick() {

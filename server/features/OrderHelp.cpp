@@ -31,6 +31,13 @@ struct HelpRequests {
   FIELDS(planes, ships)
 };
 
+// The orders of the last island that the player visited, as they saw them there: that holds, whatever the
+// host gains or uses in the meantime.
+struct OrdersSeen {
+  std::map<int64_t, Order> all;
+  FIELDS(all)
+};
+
 // What help is about: a plane's order as a whole, or one crate of a ship.
 struct OrderPart {
   OrderPart(Order& order, int slot)
@@ -123,12 +130,14 @@ Order ForHelper(Player& owner, Order order) {
   return order;
 }
 
-void ShowToHelpers(Player& host, Player&, ws::GetFriendAssetResp& island) {
+void ShowToHelpers(Player& host, Player& visitor, ws::GetFriendAssetResp& island) {
+  auto& seen = visitor.Edit<OrdersSeen>().all;
+  seen.clear();
   for (ws::UserOrderInfo& message : *island.mutable_orderinfolist()) {
     const auto order = host.Get<Orders>().all.find(message.orderid());
     if (order == host.Get<Orders>().all.end()) continue;
     message.Clear();
-    ToMessage(host, ForHelper(host, order->second), message);
+    ToMessage(host, seen[order->first] = ForHelper(host, order->second), message);
   }
 }
 
@@ -148,10 +157,13 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   const OrderPart part(order, message.slotid());
   if (part.state != OrderCommonState::RequestedHelp) throw tooLate;
 
-  Order seen = ForHelper(owner, order);
+  const auto& allSeen = player.Get<OrdersSeen>().all;
+  Order seen = allSeen.contains(order.id) ? allSeen.at(order.id) : order;
   const OrderPart missing(seen, message.slotid());
   ItemCounts ofOwner = part.needs;
-  for (const auto& [item, count] : missing.needs) ofOwner[item] -= count;
+  for (const auto& [item, count] : missing.needs)
+    if ((ofOwner[item] -= count) < 0) throw tooLate;  // it is another one by now
+  for (auto& [item, count] : ofOwner) count = std::min(count, CountItem(owner, item));
   std::erase_if(ofOwner, [](const auto& goods) { return goods.second == 0; });
   PayItems(player, missing.needs);
   PayItems(owner, ofOwner);

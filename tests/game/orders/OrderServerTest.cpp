@@ -561,7 +561,10 @@ TEST_F(OrderServerTest, AFriendBringsWhatIsMissingAndWhoeverBringsMoreIsPaidInFu
   EXPECT_EQ(seen->slots(0).itemnum(), 1);
   EXPECT_EQ(seen->orderreward(0).itemnum(), coins / 2);
 
-  test.server.realm.Do([&] { GiveItems(ben.player, {{kWheat, 1}}); });
+  test.server.realm.Do([&] {
+    PayItems(anna.player, {{kWheat, 1}});  // what Ben has seen still holds
+    GiveItems(ben.player, {{kWheat, 2}});
+  });
   const int before = CountItem(ben.player, game::kCoinKey), wheat = CountItem(ben.player, kWheat);
   auto help = About<ws::HelpFriendFinishOrderReq>(order);
   help.set_userid(anna.id);

@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
 
 namespace game::UI {
@@ -37,7 +36,7 @@ void PrizeDialog::CloseStart() {
   if (!won) return;
   const auto afterwards = std::exchange(won->webSendCallBack, nullptr);
   GameManager::PlayerData().AddPlayerResources(*won);
-  if (afterwards) Run::Get<ResourceAnimController>().OnceLanded(afterwards);
+  if (afterwards) afterwards();
 }
 
 }  // namespace game::UI

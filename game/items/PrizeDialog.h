@@ -1,7 +1,6 @@
 // The base of all dialogs that hand over what the player has won. As one closes, each thing flies out of its
-// own cell to where it is kept. The window leaves with them, and what it opens next waits until all have
-// landed. Some show their prizes bit by bit: an impatient tap beside them shows all the rest at once, and they
-// stay until the player has had a moment to see it.
+// own cell to where it is kept, over whatever opens next. Some show their prizes bit by bit: an impatient tap
+// beside them shows all the rest at once, and they stay until the player has had a moment to see it.
 //
 //   class ChestDialog : public UI::PrizeDialogWith<ChestContext> { … };
 //
@@ -33,8 +32,8 @@ class PrizeDialog : public Dialog {
 
   // Shows the next thing, so many seconds from now. What is called later has to come later.
   void Reveal(float seconds, std::function<void()> show);
-  // What the player takes along, and where it is shown. Its callback is called once that has landed, and may
-  // open the next dialog.
+  // What the player takes along, and where it is shown. Its callback is called as the dialog closes, and may
+  // open the next one.
   void Keep(ResourcesAddEvent won, Object& cells);
 
  private:

@@ -326,16 +326,6 @@ void ResourceAnimController::EndFlights() {
 
 double ResourceAnimController::LandsIn() const { return std::max(landsAt_ - Run::Get<Clock>().Time(), 0.); }
 
-void ResourceAnimController::OnceLanded(std::function<void()> next) {
-  constexpr double kCalm = 0.2;  // seconds
-  const double landsIn = LandsIn();
-  if (landsIn == 0) return next();
-  Forget([](double wait, std::function<void()> next, std::stop_token stop) -> Task<> {
-    co_await Delay(wait, stop);
-    next();
-  }(landsIn + kCalm, std::move(next), life_.Token()));
-}
-
 float ResourceAnimController::TurnAt(Vec2 place, float opens) {
   constexpr double kNext = 0.1;  // seconds
   const double now = Run::Get<Clock>().Time(), comes = now + opens,

@@ -46,8 +46,6 @@ class ResourceAnimController {
 
   // Seconds until all that flies now has landed.
   double LandsIn() const;
-  // Calls it a moment after the last of them has landed; at once where nothing flies.
-  void OnceLanded(std::function<void()> next);
 
   // A kind keeps the bar that came first. A bar may take gains of several kinds.
   void RegisterResourceBar(const ResourceBarKind& kind, ResourceBarBase& bar);

@@ -47,9 +47,6 @@ TEST_F(UIRewardTest, RewardsPopUpInTurnAndCountOnceCollected) {
   EXPECT_EQ(player.GetItemNum(kEgg), eggs + 2);
   ASSERT_TRUE(person.WaitUntil([] { return !GameManager::UIModule().HasDialogOpen(); }));
   EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0) << "the window leaves with them";
-  EXPECT_TRUE(coinsWhenSent.empty());
-  ASSERT_TRUE(person.WaitUntil([&] { return !coinsWhenSent.empty(); }));
-  EXPECT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0) << "what comes next waits for the last one";
   EXPECT_EQ(coinsWhenSent, std::vector{coins + 12500});
 }
 
@@ -69,7 +66,6 @@ TEST_F(UIRewardTest, RewardsAreNotLostWhenTheGameClosesTheirDialog) {
   CommonRewardDialog::ShowDialog("", "", {{kEgg, 2}}, [&] { ++told; });
   GameManager::UIModule().CloseAllDialogs();
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kEgg), eggs + 2);
-  test.Play(2);
   EXPECT_EQ(told, 1);
 }
 

@@ -476,14 +476,12 @@ TEST_F(HarborTest, ChestsWaitForEachOtherAndCountNothingThatWasGranted) {
   std::string done;
   for (const char* name : {"a", "b", "c"})
     CloverChestAnimDialog::ShowDialog({.rewardList = {{kWheat, 5}}, .action = [&, name] { done += name; }});
-  for (int chest = 0; chest < 3; ++chest) {
+  for (const char* sofar : {"a", "ab", "abc"}) {
     test.Play(0.5);
-    EXPECT_TRUE(GameManager::UIModule().HasDialogOpen());
     person.PressBack();
+    EXPECT_EQ(done, sofar);
   }
   EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
-  test.Play(2);
-  EXPECT_EQ(done, "abc");
   EXPECT_EQ(Count(kWheat), 5);
 }
 

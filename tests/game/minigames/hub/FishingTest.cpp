@@ -455,7 +455,7 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
     EXPECT_EQ(person.Read("BubbleFish/coins"), std::to_string(coins));
     EXPECT_EQ(person.Read("BubbleFish/nextCoins"), std::to_string(coins == 30 ? 50 : 90));
     EXPECT_EQ(person.Read("GoFishPanel/water/risk"),
-              fmt::format("Risk: 1 in {} eats all your bait", coins == 30 ? 8 : 2));
+              fmt::format("Risk: 1 in {} will eat all your bait", coins == 30 ? 8 : 2));
     album.Add(fmt::format("fishing-touch-{}", coins));
     ASSERT_TRUE(person.Tap("GoFishPanel/water"));
     EXPECT_EQ(bobber.GetFishState(), FishState::Waiting);

@@ -33,10 +33,9 @@ Phrase NewsOf(GameModuleId game) {
     return LanguageHelper::Format("fish_news", hub.GetBaitAtHand(), hub.allBaitValue, hub.longestFish.size(),
                                   CollectModule::KindsOfFish());
   const auto& rules = Run::Get<GameLogicController>();
-  return rules.HasBed()
-             ? LanguageHelper::Format("mushroom_news", rules.GetRewardedToday(), rules.GetRewardLimit(),
-                                      MushroomValues::CoinsOf(hub.marks.bestDay))
-             : LanguageHelper::Text("mushroom_hint");
+  return rules.HasBed() ? LanguageHelper::Format("mushroom_news", rules.GetPicksLeft(),
+                                                 MushroomValues::CoinsOf(hub.marks.bestDay))
+                        : LanguageHelper::Text("mushroom_hint");
 }
 
 void Open(GameModuleId game) {

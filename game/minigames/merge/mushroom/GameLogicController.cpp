@@ -286,6 +286,11 @@ int GameLogicController::PreciousOneIn(std::pair<int, int> light) const {
 
 int GameLogicController::GetRandomMushroomId(int slot) const {
   const std::vector<int> kinds = GetUnlockMushrooms();
+  // Whoever has picked enough for a new kind sees it come.
+  for (const int kind : kinds)
+    if (!Run::Get<HandbookModel>().CheckHasCollectedByMushroomId(kind) &&
+        std::ranges::count(mushrooms_, kind, &MushroomModel::Id) == 0)
+      return kind;
   const auto& equipment = Run::Get<EquipmentManager>();
   const std::pair<int, int> light = equipment.GetLightEffectDic();
   std::vector<int> weights;

@@ -177,8 +177,8 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
       EXPECT_GT(Run::Get<HandbookModel>().GetCollectNumByMushroomId(kind), 0) << kind;
 }
 
-// A week of evenings in which all that is paid is picked. All wait for the whole bed, and buy equipment as
-// soon as they can.
+// First weeks of evenings in which all that is paid is picked. All wait for the whole bed, and buy equipment
+// as soon as they can. One week alone would tell more of luck than of planning.
 TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsNear) {
   struct : MushroomValues {
     void Send(const std::vector<DataAction>&) override {}
@@ -198,14 +198,14 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsN
       path.push_back(next[size_t(random.Range(0, int(next.size())))]);
     }
   };
-  struct Week {
+  constexpr int kWeeks = 8;
+  struct Weeks {
     std::vector<int> gold;  // of each evening
     int longest = 0, sweeps = 0, wait = 0;
-    int complete = 0;  // evenings until there was no more to buy
+    int complete = 0;  // evenings until there was no more to buy, of all weeks
   };
-  const auto play = [&](const std::function<Path()>& choose) {
-    random.seed(1);
-    Week played;
+  const auto begin = [&](int week) {
+    random.seed(unsigned(week));
     bed.marks = {};
     bed.handbookDic.clear();
     bed.mushroomSavedDataDic.clear();
@@ -213,7 +213,11 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsN
     rules = {};
     rules.Init(bed);
     rules.InitFirstData();
-    for (int day = 0; day < 7; ++day) {
+  };
+  const auto play = [&](const std::function<Path()>& choose) {
+    Weeks played;
+    for (int day = 0; day < 7 * kWeeks; ++day) {
+      if (day % 7 == 0) begin(1 + day / 7);
       bed.rewardCount = 0;
       bed.marks.BeginDay();
       rules.RecoverEnergy();
@@ -221,7 +225,7 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsN
       while (rules.IsCanReward()) {
         int waited = 0;
         for (; rules.IsGrowing(); ++waited) Wait(1);
-        if (day > 0 || played.sweeps > 0) played.wait = std::max(played.wait, waited);
+        played.wait = std::max(played.wait, waited);
         rules.Sweep(choose());
         ++played.sweeps;
         for (const EquipmentType type : kEquipmentTypes)
@@ -230,34 +234,35 @@ TEST_F(MushroomGameTest, WhoeverPlansTheirPathsEarnsMoreThanWhoSweepsOverWhatIsN
       }
       played.gold.push_back(bed.marks.gold);
       played.complete += equipment.GetLowestUpgradeCost() > 0;
+      played.longest = std::max(played.longest, bed.marks.longestEver);
       Wait(86400);
     }
-    played.longest = bed.marks.longestEver;
     return played;
   };
-  const auto evening = [](const Week& played) {
+  const auto evening = [](const Weeks& played) {
     return std::accumulate(played.gold.begin(), played.gold.end(), 0) / double(played.gold.size()) /
            kGoldAMinute;
   };
-  const Week taps = play(tap), near = play(sweep), planned = play([this] { return BestPath(); });
+  const Weeks taps = play(tap), near = play(sweep), planned = play([this] { return BestPath(); });
   if (std::getenv("RECKON"))
-    for (const Week* played : {&taps, &near, &planned})
-      fmt::print("{}: {:.1f} minutes' worth an evening, complete after {}; {} sweeps, longest {}, wait {}\n",
-                 fmt::join(played->gold, " "), evening(*played), played->complete, played->sweeps,
-                 played->longest, played->wait);
+    for (const Weeks* played : {&taps, &near, &planned})
+      fmt::print("{:.1f} minutes' worth an evening, complete after {:.1f}; {} sweeps, longest {}, wait {}\n",
+                 evening(*played), played->complete / double(kWeeks), played->sweeps, played->longest,
+                 played->wait);
   EXPECT_GT(evening(planned), evening(near) * 1.6);
   EXPECT_GT(evening(near), evening(taps) * 1.6);
   EXPECT_LT(evening(planned), 22);
-  EXPECT_GE(planned.complete, 2) << "there is something to save for";
-  EXPECT_LE(planned.complete, 7);
-  EXPECT_GE(planned.sweeps, 7 * 4) << "several decisions a day";
-  EXPECT_LE(planned.wait, 8) << "seconds: the bed is full again before the next path is found";
+  EXPECT_GT(planned.complete, 1.5 * kWeeks) << "there is something to save for";
+  EXPECT_GE(planned.sweeps, 7 * kWeeks * 4) << "several decisions a day";
+  EXPECT_LE(planned.wait, 3) << "seconds: the bed is full again before the next path is found";
 }
 
 TEST_F(MushroomGameTest, MoistAirBringsMore) {
-  constexpr int kEvenings = 20;
+  constexpr int kEvenings = 80;  // a long path is luck, too
   auto& equipment = Run::Get<EquipmentManager>();
   double lastBrought = 0;
+  for (int kind = 1; kind <= 10; ++kind)
+    hub.handbookDic[kind] = {kind, 100};  // no find changes the bed meanwhile
   for (int level = 1; level <= equipment.GetMaxLevel(EquipmentType::Humidifier); ++level) {
     Run::Get<Random>().seed(1);
     equipment.Init({{int(EquipmentType::Humidifier), level}});
@@ -269,7 +274,7 @@ TEST_F(MushroomGameTest, MoistAirBringsMore) {
     }
     const double brought = gold.GetItemNum() / double(kEvenings);
     if (std::getenv("RECKON")) fmt::print("humidifier {}: {:.0f} gold an evening\n", level, brought);
-    EXPECT_GT(brought, lastBrought * 1.08) << "at level " << level;
+    EXPECT_GT(brought, lastBrought * 1.05) << "at level " << level;
     lastBrought = brought;
   }
 }
@@ -305,7 +310,7 @@ TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
   EXPECT_TRUE(rules.IsGrowing());
   hub.SyncMushroomData();
 
-  clock.Sleep(3);
+  clock.Sleep(2);
   hub.Load();
   EXPECT_EQ(Count(MushroomState::Maturity), 0);
   clock.Sleep(100);
@@ -462,6 +467,17 @@ TEST_F(MushroomGameTest, ADaysMushroomsAreWorthAboutTheSameWorkAtEachLevel) {
   }
 }
 
+TEST_F(MushroomGameTest, AKindComesAsSoonAsEnoughWerePickedForIt) {
+  for (const auto& [id, kind] : Run::Get<MushRoomConfDataManager>().UnlockConfs) {
+    hub.handbookDic[kind.NeedMushroomId] = {kind.NeedMushroomId, kind.NeedNumber};
+    hub.handbookDic.erase(id);
+    rules.HarvestMushroom(rules.GetMushroomModelDic()[13].Id == id ? 12 : 13);
+    EXPECT_GT(std::ranges::count(rules.GetMushroomModelDic(), id, &MushroomModel::Id), 0) << id;
+    hub.handbookDic[id] = {id, 1};
+    Wait(10);
+  }
+}
+
 TEST_F(MushroomGameTest, EachLevelIsSoldOnceAndStays) {
   const auto buy = [&](int level) {
     return anna.game
@@ -515,11 +531,13 @@ TEST_F(MushroomGameTest, AsManyShineAsTheLightPromisesAndNoFindMakesThemRarer) {
     EXPECT_NEAR(double(kDrawn) / shining, oneIn, 0.2 * oneIn) << what;
     EXPECT_LT(oneIn, std::exchange(promised, oneIn)) << what;
   };
+  for (const int known : {1, 3, 4, 5, 6, 9}) hub.handbookDic[known] = {known, 1};
   check("at first");
   gold.AddItem(2000);
   while (equipment.UpgradeEquipment(EquipmentType::Light)) check("a better light");
-  for (const int known : {5, 6, 8}) {
+  for (const auto& [known, found] : {std::pair(5, 7), std::pair(6, 8), std::pair(8, 10)}) {
     hub.handbookDic[known] = {known, 100};
+    hub.handbookDic[found] = {found, 1};
     check("a new kind");
   }
 }

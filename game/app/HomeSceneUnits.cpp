@@ -215,10 +215,10 @@ Task<> UnlockedPlotInit(std::stop_token stop) {
 }
 
 Task<> ActivityInit(std::stop_token stop) {
+  LandingShowDialogModule::SendLandingDialogCloseEvent();
   GameManager::NPCModule().CreateTipMessageBubble();
   GameManager::WeatherModule().TriggerWeather();
-  co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
-  LandingShowDialogModule::SendLandingDialogCloseEvent();
+  co_return;
 }
 
 Task<> StealDefensePropInit(std::stop_token stop) {

@@ -1,7 +1,6 @@
 #include "game/player/daily/LandingShowDialogModule.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Scheduler.h"
 #include "engine/platform/Input.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
@@ -37,8 +36,8 @@ void LandingShowDialogModule::Init() {
   };
   add(1, UnlockModuleType::NpcCultivate, [] { return GameManager::NPCModule().ShowDialog(); });
   add(2, UnlockModuleType::DragonGift, [] { return GameManager::RechargeStoreModule().ShowDialog(); });
-  subscriptions_ += Subscribe<LandingDialogCloseEvent>(
-      [this](const LandingDialogCloseEvent&) { Forget(ShowNextAfterABreath(session_.Token())); });
+  subscriptions_ +=
+      Subscribe<LandingDialogCloseEvent>([this](const LandingDialogCloseEvent&) { ShowNext(); });
 }
 
 void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog show, int key,
@@ -50,12 +49,6 @@ void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDia
 
 void LandingShowDialogModule::GoOnWhenIdle() {
   GameManager::UIModule().ShowModuleDialogOrCache({"Greetings", SendLandingDialogCloseEvent});
-}
-
-Task<> LandingShowDialogModule::ShowNextAfterABreath(std::stop_token stop) {
-  constexpr double kBreath = 0.4;  // seconds: before whatever else waits until the player looks round
-  co_await Delay(kBreath, stop);
-  ShowNext();
 }
 
 void LandingShowDialogModule::ShowNext() {

@@ -36,8 +36,6 @@ class LandingShowDialogModule : public BaseModule {
     int unlockLevel;
   };
   void AddCalendar();
-  // The player sees their island first, and each greeting leave before the next one comes.
-  Task<> ShowNextAfterABreath(std::stop_token stop);
   void ShowNext();
   static void GoOnWhenIdle();
 

@@ -124,16 +124,12 @@ TEST_F(DailySignInTest, GreetingsTakeTurnsByKeyAndLevel) {
   add('x', -3, 50, true);
   add('b', -2, 1, true);
   LandingShowDialogModule::SendLandingDialogCloseEvent();
-  person.Wait(1.5);
   EXPECT_EQ(turns, "") << "the calendar is still open";
   ASSERT_TRUE(person.Tap("SignInDialog/CloseButton"));
-  person.Wait(0.3);
-  EXPECT_EQ(turns, "") << "the island is seen for a moment";
   person.Wait(1);
   EXPECT_EQ(turns, "ab");
   LandingShowDialogModule::SendLandingDialogCloseEvent();
   LandingShowDialogModule::SendLandingDialogCloseEvent();
-  person.Wait(1.5);
   EXPECT_EQ(turns, "abc");
 }
 

@@ -227,7 +227,8 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   refused_ = target && !counts ? target->InstanceId() : 0;
   const Button* button = target ? target->Get<Button>() : nullptr;
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
-  if (counts) last_ = {at, time, kNotYet, HeightOf(canvas), button && button->isHarmless, true, IsIdle(touched)};
+  if (counts)
+    last_ = {at, time, kNotYet, HeightOf(canvas), button && button->isHarmless, true, IsIdle(touched)};
   return counts;
 }
 

@@ -236,8 +236,8 @@ void HarborItem::TakeAboard(const Image& good) {
   const auto dip = [boat = Ref(ship->object)] {
     if (boat) ClearWay::Answer(*boat, kDips);
   };
-  Tween::Chain(&ClearWay::Sky(), {ClearWay::Send(good, Box::Of(ship->object)->OnScreen().Center(), kAboard),
-                                  Tween::Call(dip)});
+  Tween::Chain(&ClearWay::Sky(),
+               {ClearWay::Send(good, Box::Of(ship->object)->OnScreen().Center(), kAboard), Tween::Call(dip)});
 }
 
 // --- Coming back, and coming new ---

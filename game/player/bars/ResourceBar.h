@@ -86,8 +86,8 @@ class ResourceBarNumber : public ResourceBarBase {
   void SetAnswers(bool on);
 };
 
-// The level with its experience. The bar fills up, and the star shines, before the next level begins. It stays
-// full until the player has been told of that.
+// The level with its experience. The bar fills up, and the star shines, before the next level begins. It
+// stays full until the player has been told of that.
 class ResourceBarProgress final : public ResourceBarNumber {
  public:
   Part<Slider> slider;

@@ -98,7 +98,7 @@ class EveryRequestTest : public testing::TestWithParam<Deeds> {
     constexpr double kMinutes = 200;  // seconds
     me.GoHome();
     me.test.clock.Step(kMinutes - std::fmod(me.test.clock.Utc(), kMinutes));
-    me.test.Play(2.5);
+    me.test.Play(1.3);
     me.GoHome();
   }
   static Outcome Play(Doer& me, const Deed& deed, const Line& line) {

@@ -191,9 +191,8 @@ TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
 // The prizes lie over the window of the won level, which is a part of the game's own screen.
 TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestAtOnce) {
   const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
-  test.server.realm.Do([&] {
-    server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed));
-  });
+  test.server.realm.Do(
+      [&] { server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed)); });
   CollectModule::SendGetHuaRongDaoData();
   test.Play(0.5);
   Enter();

@@ -127,6 +127,7 @@ TEST_F(ComingBackTest, WhoReachesAGreetingsLevelIsGreetedTheNextTime) {
   StashDialog::ShowDialog(StashType::Crop);  // which would hold greetings up
   test.Play(3);
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 10}}); });
+  person.PressBack();
   EXPECT_THAT(Greetings(), testing::Not(testing::Contains("SignInDialog")));
   EXPECT_EQ(GameManager::PlayerData().Level(), 2);
   ComeBackAfterAWeek(Way::Started);

@@ -15,6 +15,7 @@
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
@@ -398,6 +399,18 @@ TEST_F(PeopleNewsTest, EachThingIsToldOnce) {
     server::Invite(realm, other, ben.id, me.id);
   });
   EXPECT_THAT(Hear(), testing::UnorderedElementsAre(NameOf(anna.id), NameOf(ben.id)));
+}
+
+TEST_F(PeopleNewsTest, WhatThePlayerDidForAFriendIsToldAsTheirOwnDeed) {
+  for (const int deed : Intimacy::NotifyInfoTypeList()) {
+    ws::SocialNotifyInfo entry;
+    entry.set_id(1);
+    entry.set_notifytype(deed);
+    entry.mutable_fromuser()->set_userid(Run::Get<GameManager>().MyUserId());
+    const Phrase told =
+        GameManager::SocialRecordModule().GetNotifyTypeContent(entry, std::to_string(anna.id));
+    EXPECT_THAT(told.Str(), testing::StartsWith("You ")) << deed;
+  }
 }
 
 TEST_F(PeopleNewsTest, AFriendIsInvitedToTheClanFromTheirPage) {

@@ -53,16 +53,6 @@ void AddTitles(const Object& view, std::vector<Rect>& titles) {
   });
 }
 
-void AddPictures(const Object& view, std::vector<Rect>& pictures) {
-  constexpr float kLargest = 200;
-  view.ForEach<Image>([&](const Image* image) {
-    const Rect place = image->GetBox().OnScreen();
-    if (!image->sprite.empty() && place.height < kLargest && !IsFaded(image->object))
-      pictures.push_back(place);
-    return true;
-  });
-}
-
 std::vector<const Object*> OtherCanvases(const Object& view) {
   std::vector<const Object*> others;
   for (const auto& scene : Run::Get<World>().Scenes())

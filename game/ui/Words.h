@@ -12,8 +12,6 @@ void AddWords(const Object& view, std::vector<Rect>& words);
 // The same of texts with a plate behind them: titles, which tell the player where they are, and counters.
 // Those of faded windows count too, since a window returns when the one above it closes.
 void AddTitles(const Object& view, std::vector<Rect>& titles);
-// The same of small pictures: prizes, goods and the like.
-void AddPictures(const Object& view, std::vector<Rect>& pictures);
 // Every canvas but the one of that view.
 std::vector<const Object*> OtherCanvases(const Object& view);
 // So much of the words would lie under something there, in square pixels.

@@ -96,7 +96,7 @@ void BubbleIslander::Say(Phrase text) {
 }
 
 Islander* Islander::Create(const ws::UserInfo& player, Object* island) {
-  if (!island || !Run::Get<TheCamera>().GetCamera()) return nullptr;  // news of the last scene
+  if (!island || !Run::Get<TheCamera>().GetCamera()) return nullptr;  // between two scenes
   NpcActionController* figure =
       GameManager::NPCModule().CreateGuest(IdOf(player.userid()), FigureOf(player), DoorInView(*island));
   if (!figure) return nullptr;

@@ -33,11 +33,17 @@ class OrderClaimTest : WithPeople, public Trader {
 
   // How much of its window lies under the sign, as a part of that.
   float Hidden() const {
+    constexpr float kLargestPicture = 200;  // of goods and prizes
     const Object* claim = person.Find("claim");
     const Rect sign = Box::Of(claim)->OnScreen();
     const auto under = [&](const Object& view) {
       std::vector<Rect> parts;
-      AddWords(view, parts), AddPictures(view, parts);
+      AddWords(view, parts);
+      view.ForEach<Image>([&](const Image* image) {
+        const Rect place = image->GetBox().OnScreen();
+        if (!image->sprite.empty() && place.height < kLargestPicture) parts.push_back(place);
+        return true;
+      });
       return HiddenWords(sign, parts);
     };
     return (under(*GameManager::UIModule().GetTopDialog()->object) - under(*claim)) /

@@ -1,7 +1,9 @@
 // What brings two friends closer. The server counts the points; the game says beforehand what brings most.
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cstdint>
+#include <span>
 
 #include "game/rules/SocialRules.h"
 
@@ -32,9 +34,35 @@ constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
 
 constexpr int64_t kFriendshipDay = 86'400;  // seconds
 
-// Each day the two have a goal that only both can reach: so many deeds by either. A visit and a
-// present are always possible.
+// Each day the two have a goal that only both can reach: so many deeds by either, and no two of them of the
+// same kind. Who does what is for them to agree on, since help and purchases need a friend who asks or sells.
 constexpr int kDeedsOfEach = 2;
+
+// The deeds of a day that count for that goal; empty: still to do.
+struct GoodDay {
+  using Deeds = std::array<SocialNotifyType, kDeedsOfEach>;
+  Deeds mine{}, theirs{};
+
+  // Of what either has done. What only one of the two has done counts as theirs first.
+  constexpr GoodDay(std::span<const SocialNotifyType> byMe, std::span<const SocialNotifyType> byThem) {
+    const auto has = [](std::span<const SocialNotifyType> deeds, SocialNotifyType deed) {
+      return std::ranges::find(deeds, deed) != deeds.end();
+    };
+    const auto take = [&](Deeds& places, std::span<const SocialNotifyType> done, auto mayCount) {
+      for (const SocialNotifyType deed : done)
+        if (const auto free = std::ranges::find(places, SocialNotifyType());
+            free != places.end() && !has(mine, deed) && !has(theirs, deed) && mayCount(deed))
+          *free = deed;
+    };
+    take(mine, byMe, [&](SocialNotifyType deed) { return !has(byThem, deed); });
+    take(theirs, byThem, [&](SocialNotifyType deed) { return !has(byMe, deed); });
+    take(mine, byMe, [](SocialNotifyType) { return true; });
+    take(theirs, byThem, [](SocialNotifyType) { return true; });
+  }
+  constexpr bool IsReached() const {
+    return mine.back() != SocialNotifyType() && theirs.back() != SocialNotifyType();
+  }
+};
 
 // What two friends look forward to on the day of that Unix time. It changes from day to day and differs from
 // friend to friend, so that there is always somebody for whom a present or a trip is worth more.

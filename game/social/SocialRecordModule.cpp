@@ -157,12 +157,13 @@ int SocialRecordModule::CountNewsToday(SocialNotifyType deed, const std::string&
                                    [&](const auto& entry) { return IsOfToday(entry, userId); }));
 }
 
-int SocialRecordModule::CountToday(const std::string& by, const std::string& userId,
-                                   SocialNotifyType deed) const {
-  const ws::GetSocialNotifyListResp* deeds = FindValue(between_, UserNumber(userId));
-  return !deeds ? 0 : int(std::ranges::count_if(deeds->notifylist(), [&](const auto& entry) {
-    return IsOfToday(entry, by) && (deed == SocialNotifyType() || entry.notifytype() == int(deed));
-  }));
+std::vector<SocialNotifyType> SocialRecordModule::DeedsToday(const std::string& by,
+                                                             const std::string& userId) const {
+  std::vector<SocialNotifyType> deeds;
+  if (const ws::GetSocialNotifyListResp* known = FindValue(between_, UserNumber(userId)))
+    for (const ws::SocialNotifyInfo& entry : known->notifylist())
+      if (IsOfToday(entry, by)) deeds.push_back(SocialNotifyType(entry.notifytype()));
+  return deeds;
 }
 
 int SocialRecordModule::SocialRedPoint() const {

@@ -34,9 +34,9 @@ class SocialRecordModule : public BaseModule {
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByType(SocialNotifyType type) const;
   // How often they have done that for the player today.
   int CountNewsToday(SocialNotifyType deed, const std::string& userId) const;
-  // How many of the deeds between the player and that user one of the two has done today, as far as
-  // PullIntimacyNotify has told; without a kind, of all kinds.
-  int CountToday(const std::string& by, const std::string& userId, SocialNotifyType deed = {}) const;
+  // The deeds between the player and that user that one of the two has done today, as far as
+  // PullIntimacyNotify has told.
+  std::vector<SocialNotifyType> DeedsToday(const std::string& by, const std::string& userId) const;
 
   // How many of those are unread.
   int SocialRedPoint() const;

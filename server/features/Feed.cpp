@@ -31,6 +31,12 @@ struct FeedMark {
   FIELDS(readUpTo)
 };
 
+struct GoodDayPresent {
+  static constexpr auto kSheet = "good_day";
+  std::vector<ItemConf> items;
+  FIELDS(items)
+};
+
 struct Intimacy {
   int points = 0;
   int hearts = 0;  // whose presents both have had
@@ -54,16 +60,15 @@ void Append(Table<Entry> list, Entry& entry) {
   list.EraseUpTo(entry.id() - kNewsKept);
 }
 
-// How many of those on the list are by that player and of the same day as the deed, and of its kind if
-// `isAlike`.
-int CountOnDayOf(const Entry& deed, const Table<Entry>& list, int player, bool isAlike) {
+// What that player has done by the list on the day of the deed.
+std::vector<SocialNotifyType> DeedsOnDayOf(const Entry& deed, const Table<Entry>& list, int player) {
   constexpr int kLookedAt = 50;
-  return int(std::ranges::count_if(list.Read({.limit = kLookedAt, .backwards = true}), [&](const auto& row) {
-    const Entry& known = row.second;
-    return PlayerId(known.fromuser().userid()) == player &&
-           (!isAlike || known.notifytype() == deed.notifytype()) &&
-           kDays.At(known.createtime()) == kDays.At(deed.createtime());
-  }));
+  std::vector<SocialNotifyType> deeds;
+  for (const auto& [id, known] : list.Read({.limit = kLookedAt, .backwards = true}))
+    if (PlayerId(known.fromuser().userid()) == player &&
+        kDays.At(known.createtime()) == kDays.At(deed.createtime()))
+      deeds.push_back(SocialNotifyType(known.notifytype()));
+  return deeds;
 }
 
 // A heart that the two have filled stays full, though a sheet may ask for more since.
@@ -75,16 +80,18 @@ Intimacy FriendshipOf(Realm& realm, const std::string& pair) {
   return friendship;
 }
 
-// Both get the present of the day with the deed that reaches their goal.
+// Both get the present of the day with the deed that reaches their goal, which is the latest.
 void CelebrateDay(Realm& realm, int one, int other, const Entry& deed) {
   const Table<Entry> deeds = realm.World().RowsOf<Entry>(PairOf(one, other));
   const int doer = PlayerId(deed.fromuser().userid());
-  if (CountOnDayOf(deed, deeds, doer, false) != game::kDeedsOfEach ||
-      CountOnDayOf(deed, deeds, doer == one ? other : one, false) < game::kDeedsOfEach)
-    return;
+  std::vector<SocialNotifyType> done = DeedsOnDayOf(deed, deeds, doer);
+  const std::vector<SocialNotifyType> byOther = DeedsOnDayOf(deed, deeds, doer == one ? other : one);
+  if (!game::GoodDay(done, byOther).IsReached()) return;
+  done.erase(done.begin());
+  if (game::GoodDay(done, byOther).IsReached()) return;
   for (const auto& [each, theirFriend] : {std::pair{one, other}, {other, one}})
     if (!FindNeighbour(each))
-      SendMail(realm.GetPlayer(each), "together", {{game::kWorkKey, 5}, {game::kCloverKey, 1}},
+      SendMail(realm.GetPlayer(each), "together", Sum(Rows<GoodDayPresent>().front().items),
                GetPerson(realm, theirFriend).name);
 }
 
@@ -160,15 +167,17 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   };
   for (const auto& [item, count] : items) list(item, count);
   if (prop) list(prop, 1);
-  if (type == SocialNotifyType::FollowNotice && CountOnDayOf(entry, to.RowsOf<Entry>(), from, true) > 0)
-    return;
+  const auto countBefore = [&](const Table<Entry>& list) {
+    return int(std::ranges::count(DeedsOnDayOf(entry, list, from), type));
+  };
+  if (type == SocialNotifyType::FollowNotice && countBefore(to.RowsOf<Entry>()) > 0) return;
   Append(to.RowsOf<Entry>(), entry);
   LeaveTrace(to.realm, from, to.id);
   if (!IsByRaccoon(type)) NotePresence(to.realm, from, to.id, time);
   to.Push("game.social.notify.new", push);
 
   if (!HasFriend(to.realm, to.id, from) && !HasFriend(to.realm, from, to.id)) return;
-  const int before = CountOnDayOf(entry, to.realm.World().RowsOf<Entry>(PairOf(to.id, from)), from, true);
+  const int before = countBefore(to.realm.World().RowsOf<Entry>(PairOf(to.id, from)));
   if (const int points = game::FriendshipFor(type, to.id, from, time, before))
     GrowCloser(to.realm, to.id, from, points, entry);
 }
@@ -184,6 +193,7 @@ const game::IntimacyConfigConfData* HeartOf(Realm& realm, int one, int other) {
 }
 
 FEATURE(Feed) {
+  Rows<GoodDayPresent>();
   game.Answer("social.list", ListFeed);
   game.Answer("social.read", ReadFeed);
   on.AccountDeletion(ForgetNews);

@@ -59,6 +59,7 @@ constexpr SheetOfItems kSheets[] = {
     {"visitors", "", "pays", Gate::OrderHelp},
     {"gifts", "", "items", Gate::FriendAndChat, "level"},
     {"friendship", "", "rewards", Gate::FriendAndChat},
+    {"good_day", "", "items", Gate::FriendAndChat},
     {"raccoon_finds", "", "items", Gate::FriendAndChat},
     {"order_gifts", "", "gift", Gate::None, "level"},
     {"traders", "", "goods", Gate::GlobalTradingPost},

@@ -140,9 +140,10 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
     if (FriendshipFor(kind.type).points > 0 && (isInClan || kind.type != SocialNotifyType::ProductHelpNotice))
       deeds.push_back({.type = kind.type, .icon = kind.icon, .isOfDay = kind.type == DeedOfDay(userId)});
+  const std::vector<SocialNotifyType> done =
+      GameManager::SocialRecordModule().DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
   for (Deed& deed : deeds) {
-    const int before =
-        GameManager::SocialRecordModule().CountToday(Run::Get<GameManager>().MyUserId(), userId, deed.type);
+    const int before = int(std::ranges::count(done, deed.type));
     deed.isDone = before >= FriendshipFor(deed.type).timesADay;
     deed.gain = GainBy(deed.type, userId, deed.isDone ? 0 : before);
   }

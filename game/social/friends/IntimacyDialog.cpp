@@ -11,6 +11,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/ui/Dialog.h"
@@ -93,20 +94,21 @@ void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
   object->SetActive(friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)));
   const std::string& me = Run::Get<GameManager>().MyUserId();
   const SocialRecordModule& record = GameManager::SocialRecordModule();
-  int filled = 0;
-  const auto fill = [&](const auto& hearts, int count) {
-    for (const auto& heart : hearts) {
-      heart->grey = count-- <= 0;
-      filled += !heart->grey;
+  const GoodDay day(record.DeedsToday(me, id), record.DeedsToday(id, id));
+  const auto show = [](const auto& places, const GoodDay::Deeds& deeds) {
+    for (size_t i = 0; i < deeds.size(); ++i) {
+      const PeopleNews::Kind* kind = PeopleNews::InFeed(int(deeds[i]));
+      places[i]->sprite = kind ? std::string(kind->icon) : "heart";
+      places[i]->grey = !kind;
     }
   };
   myFace->sprite = FaceOf(UserDB::GetUserInfo(me));
   theirFace->sprite = FaceOf(theirFriend);
-  fill(mine, record.CountToday(me, id));
-  fill(theirs, record.CountToday(id, id));
-  present->grey = filled < 2 * kDeedsOfEach;
+  show(mine, day.mine);
+  show(theirs, day.theirs);
+  present->grey = !day.IsReached();
   const bool isSame = std::exchange(friendId_, id) == id;
-  if (std::exchange(filled_, filled) < filled && isSame && !present->grey)
+  if (!std::exchange(isReached_, day.IsReached()) && day.IsReached() && isSame)
     Celebration::Announce({.text = LanguageHelper::Format("together_title", NicknameOf(theirFriend)),
                            .picture = "gift",
                            .place = Vec2(present->object->ToWorld(Vec3(0)))});

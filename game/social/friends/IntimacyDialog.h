@@ -70,8 +70,8 @@ class IntimacyDeed : public View {
   void Show(const Intimacy::Deed& deed, const std::string& userId);
 };
 
-// The goal of today, which only both reach: hearts between the two faces, filled by either side's deeds. Then
-// both get a present.
+// The goal of today, which only both reach: between the two faces each place is taken by another kind of
+// deed. Then both get a present.
 class IntimacyDay : public View {
  public:
   Part<Image> myFace, theirFace, present;
@@ -83,7 +83,7 @@ class IntimacyDay : public View {
 
  private:
   std::string friendId_;
-  int filled_ = 0;
+  bool isReached_ = false;
 };
 
 struct IntimacyDialogContext {

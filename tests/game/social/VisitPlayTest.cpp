@@ -259,6 +259,11 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
     for (const auto& [to, from] : {std::pair(&me, ben.id), {&ben.player, me.id}})
       server::Notify(*to, from, SocialNotifyType::LikeFarm);
   });
+  EXPECT_EQ(letters(ServerPlayer()), 0) << "both have done the same three things";
+  OnServer([&](server::Player& me) {
+    for (const auto deed : {SocialNotifyType::BuyItem, SocialNotifyType::HelpOrder})
+      server::Notify(ben.player, me.id, deed);
+  });
   EXPECT_EQ(letters(ServerPlayer()), 1) << "one for the day, whatever they do besides";
   EXPECT_EQ(letters(ben.player), 1);
   IntimacyDialog::ShowDialog(std::to_string(ben.id));

@@ -151,24 +151,28 @@ void SendGiftModule::RemoveBoxesWithoutGift() {
     if (spot.box && !gifts_.contains(spot.giftId)) std::exchange(spot, {}).box->Destroy();
 }
 
-void SendGiftModule::ClaimGifts(const std::vector<int64_t>& ids) {
+void SendGiftModule::ClaimGifts(const std::vector<int64_t>& ids, Ref<Object> cells) {
   Gifts gifts;
   for (const int64_t id : ids) gifts.insert(gifts_.extract(id));
   if (gifts.empty()) return;
-  Take(gifts);
+  Take(gifts, cells);
   PlaceNextGift();
   if (gifts_.size() == spots_.size())
     WebsocketClient::SendEvent("friend.gift.claim", ws::GetUserSendGiftReq());
 }
 
-// Each is asked for by its id: another may be on its way here, which the player hasn't seen.
-void SendGiftModule::Take(const Gifts& gifts) {
-  std::vector<ItemConf> items;
-  for (const auto& [id, gift] : gifts)
-    std::ranges::copy(ToItemConfs(gift.itemlist()), std::back_inserter(items));
-  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(items), .startPos = ScreenMiddle()});
-  for (const auto& [id, gift] : gifts)
+// Each is asked for by its id: another may be on its way here, which the player hasn't seen. And each is
+// counted with its own request, or the first answer would seem to take the others away.
+void SendGiftModule::Take(const Gifts& gifts, Ref<Object> cells) {
+  NewPlayerData& player = GameManager::PlayerData();
+  std::vector<ItemConf> all;
+  for (const auto& [id, gift] : gifts) {
+    const std::vector<ItemConf> items = ToItemConfs(gift.itemlist());
+    player.AddPlayerResources({.itemList = items, .isAnim = false});
     WebsocketClient::SendEvent("friend.gift.get", ws::GetFriendSendGiftReq({.giftid = id}));
+    std::ranges::copy(items, std::back_inserter(all));
+  }
+  player.AddPlayerResources({.itemList = std::move(all), .addData = AddData::Done, .shownIn = cells});
   RemoveBoxesWithoutGift();
   TellTasks();
 }

@@ -32,8 +32,9 @@ class SendGiftModule : public BaseModule {
   const Gifts& GiftInfos() const { return gifts_; }
   // Null while it waits.
   Object* GetGiftBox(int64_t giftId) const;
-  // Counts what is in them, and tells the server. Nothing happens the second time.
-  void ClaimGifts(const std::vector<int64_t>& ids);
+  // Counts what is in them, and tells the server. It flies out of the cells that have shown it. Nothing
+  // happens the second time.
+  void ClaimGifts(const std::vector<int64_t>& ids, Ref<Object> cells = nullptr);
 
   // --- Giving; FriendsDataManager::GiveGift is the way there ---
   int FriendGiftCounts = 0;  // left for today
@@ -66,7 +67,6 @@ class SendGiftModule : public BaseModule {
   void OnGetCloverRewards(const ws::CloverExchangeBoxResp& reply, int errCode);
 
  private:
-  void Take(const Gifts& gifts);
   struct Spot {
     int64_t giftId = 0;
     Ref<Object> box;  // null: it is free
@@ -78,6 +78,7 @@ class SendGiftModule : public BaseModule {
   std::vector<IVec3> BoxCells() const;
   void BringBoxesIntoSight();  // those behind what the player has built
   void RemoveBoxesWithoutGift();
+  void Take(const Gifts& gifts, Ref<Object> cells);
   void SetLetters(const Repeated<ws::SendGiftInfo>& letters);
   void TellOfLetter() const;  // the newest
   void OnLettersChanged();

@@ -39,7 +39,7 @@ void GiftAnimDialog::ShowStart() {
   for (const auto& button : {collectBtn, anywhere}) {
     button->isHarmless = true;
     button->onClick.Add([this] {
-      GameManager::SendGiftModule().ClaimGifts(unpacked_);
+      GameManager::SendGiftModule().ClaimGifts(unpacked_, rewardLayout.Get());
       Close();
     });
   }

@@ -1,6 +1,8 @@
 // What friends send a player: gifts, letters and posts on the board, by taps.
 #include <gtest/gtest.h>
 
+#include "engine/core/EventBus.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Phrase.h"
 #include "engine/ui/Text.h"
 #include "game/art/ModelView.h"
@@ -11,6 +13,9 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
@@ -130,6 +135,58 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   EXPECT_FALSE(gifts.GetGiftBox(2));
   EXPECT_EQ(gifts.GiftInfos().size(), 1u) << "it takes all but the one that was still on its way";
   EXPECT_EQ(Differences(), "");
+}
+
+// The server answers for one after the other.
+TEST_F(MailPlayTest, NoCountFallsWhileGiftsOfAnyKindAreCollected) {
+  OnServer([](server::Player& me) {
+    server::PayItems(me, {{kCloverKey, Count(kCloverKey)}});
+    for (int i = 0; i < 3; ++i) server::DeliverGift(me, kCaptain), server::SendThanks(me, kCaptain);
+    for (int i = 0; i < 2; ++i) server::SendMail(me, "mail_welcome", {{kCoinKey, 70}, {kWheat, 2}});
+  });
+  test.Play(3);
+  const struct {
+    const char* name;
+    std::function<void()> open;
+    const char* collect;
+  } kinds[] = {
+      {"presents",
+       [&] {
+         TapOn(*GameManager::SendGiftModule().GetGiftBox(1));
+         Tap("GiftBoxBubble/getReward");
+         Tap("GiftAnimDialog/allBtn");
+       },
+       "GiftAnimDialog/collectBtn"},
+      {"letters", GiftInfoDialog::ShowDialog, "GiftInfoDialog/collectAllBtn"},
+      {"mail", [&] { Tap("mailBtn"), Tap("MailDialog/deleteBtn"); }, "MailDeleteDialog/sureBtn"},
+  };
+  const auto seen = [] {
+    std::map<int, int> counts;
+    for (const auto& [item, count] : GameManager::PlayerData().Counts()) counts[item] = count;
+    const auto& bars = Run::Get<ResourceAnimController>();
+    for (const auto kind : {ResourceNumberBarType::CoinBar, ResourceNumberBarType::DiamondBar})
+      counts[-1 - int(kind)] = std::stoi(bars.GetResourceBar(kind)->number->text);
+    return counts;
+  };
+  for (const auto& [name, open, collect] : kinds) {
+    SCOPED_TRACE(name);
+    open();
+    test.Play(1.5);
+    const auto before = seen();
+    auto last = before;
+    const auto check = [&] {
+      const auto now = seen();
+      for (const auto& [item, count] : last) EXPECT_GE(ValueOr(now, item), count) << item;
+      last = now;
+    };
+    // Several answers may come between two frames, or may not.
+    const Subscription changed = Subscribe<PlayerDataChangeEvent>([&](const auto&) { check(); });
+    EXPECT_TRUE(person.Tap(collect));
+    for (int frame = 0; frame < 80; ++frame, check()) test.Frame();
+    EXPECT_NE(last, before);
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(2);
+  }
 }
 
 // At that level a house hides the place that is nearest to one of the spots for presents.

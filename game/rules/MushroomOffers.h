@@ -18,7 +18,7 @@ constexpr int CoinsForGold(int level, int gold) {
 constexpr int kWitheredMushroom = 2;  // the kind that all withered ones are; it never sprouts
 
 // The bed is three logs of nine. One sweep picks a path over neighbours, and the more it holds, the more each
-// one pays: the first its value, the second twice its value, and so on without an end.
+// one pays: the first two their value, the next two twice that, and so on without an end.
 struct MushroomPath {
   static constexpr int kColumns = 9;
   struct Step {
@@ -36,9 +36,10 @@ struct MushroomPath {
     return AreBeside(last.place, next.place) &&
            (last.kind == next.kind || IsPrecious(last.value) || IsPrecious(next.value));
   }
+  static constexpr int GoldAt(int place, int value) { return (1 + place / 2) * value; }
   static int GoldOf(const std::vector<Step>& path) {
     int gold = 0;
-    for (size_t place = 0; place < path.size(); ++place) gold += int(place + 1) * path[place].value;
+    for (size_t place = 0; place < path.size(); ++place) gold += GoldAt(int(place), path[place].value);
     return gold;
   }
 };

@@ -218,7 +218,7 @@ void GameLogicController::Sweep(const std::vector<int>& path) {
   RestartCountDown(now);
   Arm();
   for (int place = 0; const MushroomPath::Step& step : steps) {
-    Publish(MushroomHarvested{step.place, place, (place + 1) * step.value});
+    Publish(MushroomHarvested{step.place, place, MushroomPath::GoldAt(place, step.value)});
     ++place;
   }
   TellHints();

@@ -170,7 +170,7 @@ TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks
     }
     mostOfADay = std::max(mostOfADay, paid - paidBefore);
   }
-  EXPECT_EQ(mostOfADay, 54);
+  EXPECT_EQ(mostOfADay, rules.GetRewardLimit());
   EXPECT_EQ(Coins() - before, shown + spent);
   for (int kind = 1; kind <= 10; ++kind)
     if (kind != kWitheredMushroom)
@@ -291,7 +291,7 @@ TEST_F(MushroomGameTest, APathLeadsOverNeighboursOfOneKindAndShiningOnesLeadToAn
   EXPECT_FALSE(goesOn(4, 1, 5, 3));
   EXPECT_TRUE(goesOn(4, 1, 5, 9) && goesOn(5, 9, 6, 3) && goesOn(5, 9, 6, 9));
 
-  EXPECT_EQ(MushroomPath::GoldOf({{0, 1, 1}, {1, 1, 1}, {2, 9, 3}, {3, 3, 2}}), 1 + 2 + 9 + 8);
+  EXPECT_EQ(MushroomPath::GoldOf({{0, 1, 1}, {1, 1, 1}, {2, 9, 3}, {3, 3, 2}}), 1 + 1 + 2 * 3 + 2 * 2);
   rules.Sweep({17, 16, 15, 14, 13, 12, 11, 10, 9, 18, 19, 20, 21});
   EXPECT_EQ(paid, 11) << "the next is of another kind";
   EXPECT_EQ(hub.marks.longestEver, 11);
@@ -380,13 +380,13 @@ TEST_F(MushroomGameTest, AfterTheDaysLastPickTheBedRests) {
     for (int kind = 1; kind <= 10; ++kind) all += handbook.GetCollectNumByMushroomId(kind);
     return all;
   };
-  for (const int count : {27, 54, 54}) {
+  for (const int count : {27, 54, 81, 96, 96}) {
     Harvest();
     hub.SyncMushroomData();
     Wait(120);
     hub.Load();
     EXPECT_EQ(picked(), count);
-    EXPECT_EQ(Count(MushroomState::Maturity), count == 27 ? 27 : 0) << "nothing grows that can't be picked";
+    EXPECT_EQ(Count(MushroomState::Maturity), count < 96 ? 27 : 12) << "nothing grows that can't be picked";
   }
   EXPECT_FALSE(rules.IsCanReward());
   clock.Sleep(double(server::kDays.End(server::kDays.Current()) - server::Now()));
@@ -447,15 +447,15 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotStandThere) {
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":500,"isNew":false})"), 0) << "it keeps its own number";
   EXPECT_EQ(Coins(), before);
   for (int round = 0; round < 100; ++round) EXPECT_EQ(sweep({0, 1, 2, 3}, {kind, kind, kind, kind}), 0);
-  EXPECT_EQ(Coins() - before, 13 * 10 + 3) << "those of a day";
-  EXPECT_EQ(PickedOnServer(kind), 54);
+  EXPECT_EQ(Coins() - before, 24 * (1 + 1 + 2 + 2)) << "those of a day";
+  EXPECT_EQ(PickedOnServer(kind), 96);
 }
 
 TEST_F(MushroomGameTest, ADaysMushroomsAreWorthAboutTheSameWorkAtEachLevel) {
   for (const int level : {8, 9, 13}) {
     SecondPlayer ben(server, level);
     const int before = server::CountItem(ben.player, kCoinKey);
-    for (int sweep = 1; sweep <= 7; ++sweep) {
+    for (int sweep = 1; sweep <= 11; ++sweep) {
       ws::PlayDataActionReq harvest({.gameplayid = kMushroomGame});
       *harvest.add_dataactionlist() = ws::DataAction(
           {.key = "Sweep",
@@ -463,7 +463,7 @@ TEST_F(MushroomGameTest, ADaysMushroomsAreWorthAboutTheSameWorkAtEachLevel) {
       ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
     }
     const int coins = server::CountItem(ben.player, kCoinKey) - before;
-    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 8.5, 1.2) << "at level " << level;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 8.2, 1.2) << "at level " << level;
   }
 }
 

@@ -168,17 +168,17 @@ TEST_F(MushroomWalkTest, AFingerDrawsAPathAndPicksItWhenItIsLifted) {
   EXPECT_FALSE(person.Sees("MushRoomMainGameDialog/pathGold")) << "nobody presses";
   mouse(engine::InputEvent::Mouse(At(0), true));
   mouse(engine::InputEvent::Move(At(3)));
-  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 2 + 3 + 4)));
+  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 1 + 2 + 2)));
   album.Add("mushrooms-path");
   mouse(engine::InputEvent::Move(At(12)));
-  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 2 + 3 + 4))) << "another kind";
+  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 1 + 2 + 2))) << "another kind";
   mouse(engine::InputEvent::Move(At(3)));
   mouse(engine::InputEvent::Move(At(1)));
-  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 2))) << "two steps were taken back";
+  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 1))) << "two steps were taken back";
   EXPECT_EQ(Rules().GetRewardedToday(), 0);
   mouse(engine::InputEvent::Mouse(At(1), false));
   EXPECT_EQ(Rules().GetRewardedToday(), 2);
-  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 2))) << "it rises from there";
+  EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 1))) << "it rises from there";
   mouse(engine::InputEvent::Move(At(2)));
   EXPECT_EQ(Rules().GetRewardedToday(), 2);
 
@@ -229,7 +229,7 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   test.clock.Step(4 * 3600);  // a new day has begun
   test.Play(2);
   test.server.realm.Do(
-      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "49"); });
+      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "91"); });
   MushroomValues::SendGetMushroomRewardCount();
   test.Play(0.5);
   EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "Picks left today: 5");

@@ -1,5 +1,7 @@
 #include "game/orders/OrderBoard.h"
 
+#include <cmath>
+
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
@@ -101,6 +103,21 @@ Phrase OrderBoard::MeritOf(const ws::UserOrderInfo& order) {
       return LanguageHelper::Text(more > 0 ? "order_more_tomorrow" : "order_more_today");
   return order.slots_size() < kKindsOfADearOrder ? Phrase()
                                                  : LanguageHelper::Format("order_dear", kMoreForADearOrder);
+}
+
+Phrase OrderBoard::MeritOf(ItemConf goods, int coins) {
+  int paid = 0, worth = 0;
+  for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(OrderType::Plane)) {
+    if (Waits(*order) || WasHelped(*order)) continue;
+    paid += CountOf(kCoinKey, order->orderreward());
+    for (const ItemConf& need : ToItemConfs(order->slots()))
+      worth += ItemInfo::GetSellPrice(need.id) * need.num;
+  }
+  const double usual = worth ? double(paid) / worth * ItemInfo::GetSellPrice(goods.id) * goods.num : 0;
+  if (usual == 0) return {};
+  const int more = int(std::lround(10 * (coins / usual - 1))) * 10;  // percent
+  if (more == 0) return {};
+  return LanguageHelper::Format(more > 0 ? "order_pay_above" : "order_pay_below", std::abs(more));
 }
 
 OrderList OrderBoard::OwnOrders() {

@@ -19,6 +19,9 @@ struct OrderBoard {
   // Why it is worth keeping goods for: its sender gives more today, or tomorrow, or it asks for so many kinds
   // that it pays more for all. Else empty.
   static Phrase MeritOf(const ws::UserOrderInfo& order);
+  // How many more or fewer coins these goods bring than they would in the orders that are open. Empty if they
+  // bring about as many.
+  static Phrase MeritOf(ItemConf goods, int coins);
 
   // The player's own orders: those of events come first, and before them what a tutorial is about.
   static OrderList OwnOrders();

@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
@@ -47,6 +48,7 @@ void TaskInteractChatDialog::ShowChatInfo() {
   npcName->Set(TaskTitles::GetTaskNpcName(ConditionOf(*Offer())));
   npcIcon->sprite = TaskTitles::GetTaskNpcIcon(ConditionOf(*Offer()));
   DailyTaskRewardItem::Show(*rewards, *Offer());
+  wanted->object->SetActive(NeededItems::OfAll().IsLacking(ConditionOf(*Offer()).condneedid()));
 }
 
 void TaskInteractChatDialog::ShowDesLabel() {

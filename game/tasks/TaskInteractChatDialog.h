@@ -10,8 +10,9 @@ class TaskInteractChatDialog : public InteractChatDialogBase {
   static void ShowDialog(int taskId) { UI::Show<TaskInteractChatDialog>({taskId}); }
 
   Part<Object> rewards;
+  Part<Text> wanted;  // orders lack the same, so that the work counts twice
   Part<Button> acceptButton, refuseButton, laterButton;
-  FIELDS_OF(InteractChatDialogBase, rewards, acceptButton, refuseButton, laterButton)
+  FIELDS_OF(InteractChatDialogBase, rewards, wanted, acceptButton, refuseButton, laterButton)
 
   bool IsCanCloseByClickMask() const override { return true; }
   void ShowStart() override;

@@ -17,8 +17,8 @@ namespace {
 
 constexpr const char* kArrival = "visitor";
 constexpr int kMostWaiting = 2;
-constexpr int kIds = 8999;  // the game has no numbers for more
-constexpr int kAfterDelivery = kMinute, kAfterRefusal = 4 * kMinute;
+constexpr int kIds = 8999;                                 // the game has no numbers for more
+constexpr int kNextIn = kMinute, kSecondIn = 4 * kMinute;  // after one has left; while one waits
 
 // What a visitor wants and pays. The rows take turns.
 struct VisitorRow {
@@ -54,28 +54,30 @@ void Arrive(Player& player, int64_t) {
     const VisitorRow& row = Rows<VisitorRow>()[size_t(visitors.lastId - 1) % Rows<VisitorRow>().size()];
     const game::ItemConfData& item =
         *goods[size_t(engine::Run::Get<engine::Random>().Range(0, int(goods.size())))];
+    const int level = CountItem(player, game::kLevelKey);
     const int price = item.sellList.empty() ? 1 : std::max(item.sellList.front().num, 1),
-              worth = row.worth * game::EarnedAMinute(CountItem(player, game::kLevelKey)),
+              worth = row.worth * game::EarnedAMinute(level),
               pieces = std::clamp(worth / price, 1, kMostPieces);
     // A visitor who pays in coins pays so many percent of what the warehouse would.
-    const ItemConf reward =
-        row.pays.id == game::kCoinKey ? ItemConf{row.pays.id, price * pieces * row.pays.num / 100} : row.pays;
+    const ItemConf reward = row.pays.id == game::kCoinKey
+                                ? ItemConf{row.pays.id, std::max(1, price * pieces * row.pays.num / 100)}
+                                : game::WorthAt(level, row.pays);
     const Visitors::Order& order = visitors.waiting[visitors.lastId] = {{item.id, pieces}, reward};
     player.Push("game.npc.info.new", TaskOf(visitors.lastId, order));
   }
   CancelDeadline(player, kArrival, 0);
-  Expect(player, kAfterRefusal);
+  Expect(player, kSecondIn);
 }
 
-Visitors::Order SeeOff(Player& player, int id, int nextIn) {
+Visitors::Order SeeOff(Player& player, int id) {
   const auto visitor = player.Edit<Visitors>().waiting.extract(id);
   if (!visitor) throw Refusal{game::NetWorkErrorCode::StateError, fmt::format("visitor {} isn't there", id)};
-  Expect(player, nextIn);
+  Expect(player, kNextIn);
   return visitor.mapped();
 }
 
 void DeliverToVisitor(Player& player, const ws::FinishNpcTaskReq& request) {
-  const Visitors::Order order = SeeOff(player, request.taskid(), kAfterDelivery);
+  const Visitors::Order order = SeeOff(player, request.taskid());
   PayItems(player, Sum({order.need}));
   GiveReward(player, order.reward.id, order.reward.num);
   Did(player, {Verb::Delivered, order.need.id, order.need.num});
@@ -83,9 +85,7 @@ void DeliverToVisitor(Player& player, const ws::FinishNpcTaskReq& request) {
   Did(player, {Verb::FinishedTask, request.taskid()});
 }
 
-void Refuse(Player& player, const ws::RefreshNpcTaskReq& request) {
-  SeeOff(player, request.taskid(), kAfterRefusal);
-}
+void Refuse(Player& player, const ws::RefreshNpcTaskReq& request) { SeeOff(player, request.taskid()); }
 
 }  // namespace
 
@@ -94,7 +94,7 @@ void TellVisitors(Player& player) {
   for (const auto& [id, order] : player.Get<Visitors>().waiting)
     (*all.mutable_npctaskinfos())[id] = TaskOf(id, order);
   player.Push("game.npc.info", all);
-  Expect(player, kAfterDelivery / 4);
+  Expect(player, kNextIn / 4);
 }
 
 FEATURE(Visitors) {
@@ -103,7 +103,7 @@ FEATURE(Visitors) {
   game.Answer("npc.task.refresh", Refuse);
   on.Deadline(kArrival, Arrive);
   on.Deeds([](Player& player, DeedList deeds) {
-    if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) Expect(player, kAfterDelivery);
+    if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) Expect(player, kNextIn);
   });
 }
 

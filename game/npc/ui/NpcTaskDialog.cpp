@@ -7,6 +7,7 @@
 #include "game/items/CommonItemBubble.h"
 #include "game/items/OrderMaterialPopup.h"
 #include "game/npc/NpcModule.h"
+#include "game/orders/OrderBoard.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -62,6 +63,12 @@ void NpcTaskDialog::ShowHeld() {
   curNumText->Set(LanguageHelper::Format(
       "owned", Phrase::Colored(held < wanted_.num ? "red" : "#6C2115", std::to_string(held))));
   enoughMark->SetActive(held >= wanted_.num);
+  const Phrase merit =
+      reward_.id == kCoinKey
+          ? OrderBoard::MeritOf(wanted_, reward_.num)
+          : LanguageHelper::Format("owned", GameManager::PlayerData().GetItemNum(reward_.id));
+  meritText->object->SetActive(!merit.empty());
+  meritText->Set(merit);
   MissingResources::ShowOn(*sureBtn, std::array{wanted_});
   claim->Show({wanted_});
 }

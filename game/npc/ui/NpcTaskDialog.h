@@ -19,13 +19,14 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
   static void ShowDialog(std::string npcId) { UI::Show<NpcTaskDialog>({std::move(npcId)}); }
 
   Part<Text> titleText, needNumText, curNumText, rewardText;
+  Part<Text> meritText;  // of coins beside what orders pay, else how many of it the player has
   Part<UGMButton> needIcon, rewardIcon;
   Part<Button> sureBtn, refreshBtn;
   Part<Image> curIcon, faceIcon;
   Part<Object> enoughMark;
   Part<OrderClaim> claim;
-  FIELDS(curIcon, faceIcon, enoughMark, claim, titleText, needNumText, curNumText, rewardText, needIcon,
-         rewardIcon, sureBtn, refreshBtn)
+  FIELDS(curIcon, faceIcon, enoughMark, claim, titleText, needNumText, curNumText, rewardText, meritText,
+         needIcon, rewardIcon, sureBtn, refreshBtn)
 
   void ShowStart() override;
   void Refresh() override;

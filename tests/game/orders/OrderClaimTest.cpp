@@ -105,5 +105,30 @@ TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderCouldBeSentWithTh
   }
 }
 
+TEST_F(OrderClaimTest, AVisitorsPayIsToldBesideThatOfOrders) {
+  constexpr int kShovel = 3406;
+  const std::string npcId = Visitor();
+  Asking(Order(OrderType::Plane, 0), {{kWheat, 10}});
+  const std::tuple<const char*, int, ItemConf, std::string> offers[] = {
+      {"generous", 3, {kCoinKey, 900}, "more coins than orders"},
+      {"poor", 3, {kCoinKey, 1}, "fewer coins than orders"},
+      {"tool", 3, {kShovel, 1}, "You have 4"}};
+  Have(kShovel, 4);
+  for (const auto& [name, wheat, pay, words] : offers) {
+    SCOPED_TRACE(name);
+    test.server.realm.Do([&, wheat = wheat, pay = pay] {
+      ServerPlayer().Edit<server::Visitors>().waiting.begin()->second = {{kWheat, wheat}, pay};
+      server::TellVisitors(ServerPlayer());
+    });
+    test.Play(1);
+    NpcTaskDialog::ShowDialog(npcId);
+    test.Play(1);
+    EXPECT_THAT(person.Read("NpcTaskDialog/meritText"), testing::HasSubstr(words));
+    album.Add(fmt::format("visitor-pays-{}", name));
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "game/minigames/tilematch/board/BoardViewController.h"
 
-#include "engine/core/Clock.h"
 #include "engine/physics/Collider.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
@@ -14,9 +13,6 @@ namespace {
 
 constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
 constexpr float kSlotPiece = 2.4f;
-// In seconds. A finger that comes down aims at what was seen that long before.
-constexpr float kSlide = 0.3f, kReaction = 0.4f;
-constexpr double kHandRests = 1;  // after a tap: nothing slides away from below a finger
 constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
 
 class Touchable : public Component, public PressTarget {
@@ -35,7 +31,7 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   slots_.clear();
   pieces_.clear();
   seen_.clear();
-  revives_ = rowsGone_ = rowsToGo_ = rowLength_ = 0;
+  revives_ = rowLength_ = 0;
   onBalloonPress_ = std::move(onBalloonPress);
 
   const BoardController& board = match.boardController;
@@ -46,13 +42,10 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   root_ = Object::Create("Match", object);
   tiles_ = Object::Create("Board", root_);
   tiles_->SetLocalPosition(kBase);
-  seenTiles_ = Object::Create("SeenBoard", root_);
-  seenTiles_->SetLocalPosition(kBase);
   row_ = Object::Create("StagingArea", root_);
   // One ground takes all taps: boxes round the animals would cover the tiles behind them.
   root_->Add<BoxCollider>(Vec3(1000, 0.1f, 1000), Vec3(0, -1, 0));
   root_->Add<Touchable>()->onPress = [this, onPress](Vec2 windowPoint) {
-    handRestsAt_ = Run::Get<Clock>().Time() + kHandRests;
     const int holder = HolderSeenAt(windowPoint);
     if (holder < 0) return;
     onPress(holder);
@@ -151,12 +144,6 @@ void BoardViewController::Refresh(const BattleManager& match) {
   });
   const float way = leaving.empty() ? 0 : WayHome(leaving);
   for (AnimalModelView* view : leaving) view->Vanish(way);
-  rowsToGo_ = board.hideBlankRows;
-  Update();
-}
-
-void BoardViewController::Update() {
-  if (rowsGone_ != rowsToGo_ && Run::Get<Clock>().Time() >= handRestsAt_) SlideTo(rowsToGo_);
 }
 
 float BoardViewController::WayHome(const std::vector<AnimalModelView*>& animals) {
@@ -175,9 +162,7 @@ float BoardViewController::WayHome(const std::vector<AnimalModelView*>& animals)
 }
 
 int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
-  // While the board slides a finger aims at where it has seen it.
-  Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(windowPoint);
-  ray.origin += tiles_->Position() - seenTiles_->Position();
+  const Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(windowPoint);
   int seen = -1;
   float nearest = std::numeric_limits<float>::max();
   for (int holder = 0; holder < int(views_.size()); ++holder) {
@@ -187,17 +172,6 @@ int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
     nearest = distance;
   }
   return seen;
-}
-
-void BoardViewController::SlideTo(int row) {
-  rowsGone_ = row;
-  const Vec3 place = kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(rowsGone_));
-  const auto slide = [place](Object* tiles) {
-    Tween::KillAll(tiles);
-    Tween::Move(tiles, place, kSlide);
-  };
-  slide(tiles_);
-  Tween::Chain(root_, {Tween::Pause(kReaction), Tween::Call([=, this] { slide(seenTiles_); })});
 }
 
 void BoardViewController::ShowStack(const BoardController& board, ChessPosition at) {

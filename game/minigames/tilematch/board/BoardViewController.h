@@ -1,5 +1,6 @@
 // The board of animal tiles, the row below it and the tiles on balloons, as they stand in a match. Refresh
-// compares them with the match and moves whatever stands somewhere else by now.
+// compares them with the match and moves whatever stands somewhere else by now. The board itself stays where it
+// is while a level is played, so that the next tap meets what it aims at: rows emptied at the front sink.
 #pragma once
 #include <unordered_map>
 
@@ -19,7 +20,6 @@ class BoardViewController : public Component {
   void Init(const BattleManager& match, Object* labels, std::function<void(int holder)> onPress,
             std::function<void(int piece)> onBalloonPress);
   void Refresh(const BattleManager& match);
-  void Update() override;
 
   PlaceHolderView* View(int holder) const { return views_[holder]; }
   Vec3 WorldPlaceOf(int holder) const { return views_[holder]->object->ToWorld(views_[holder]->Top()); }
@@ -35,7 +35,6 @@ class BoardViewController : public Component {
  private:
   // Whose stack is seen at a point of the window; -1 for none.
   int HolderSeenAt(Vec2 windowPoint) const;
-  void SlideTo(int row);  // which is in front then
   Vec3 PlaceOf(const BoardController& board, ChessPosition at) const;
   void MakeWalls(const BoardController& board);
   void MakeSlots();
@@ -50,9 +49,6 @@ class BoardViewController : public Component {
   float scale_ = 1, shift_ = 0, backEdge_ = 0;
   int frontWidth_ = 0, revives_ = 0;
   Ref<Object> root_, tiles_, row_;
-  Ref<Object> seenTiles_;            // where the player has seen the board a moment ago
-  int rowsGone_ = 0, rowsToGo_ = 0;  // at the front: it slides once the player's hand rests
-  double handRestsAt_ = 0;
   std::vector<Ref<PlaceHolderView>> views_;
   std::vector<Ref<Object>> walls_, slots_;
   std::unordered_map<int, Ref<AnimalModelView>> pieces_;  // by their numbers

@@ -162,7 +162,7 @@ void GameLauncher::CameraAdapter() {
   aspect_ = aspect;
   slots_ = slots;
   constexpr float front = BoardViewController::kFirstSlot.z - 2.8f, models = 2.2f;
-  const float pitch = glm::radians(kPitch), back = std::min(battle_->Board().BackEdge(), 94.f);
+  const float pitch = glm::radians(kPitch), back = battle_->Board().BackEdge();
   const float lastSlot =
       BoardViewController::kFirstSlot.x + BoardViewController::kSlotWidth * (float(slots) - 0.5f);
   camera_->halfHeight =

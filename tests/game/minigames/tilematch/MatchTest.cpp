@@ -186,30 +186,21 @@ TEST_F(MatchTest, TheNextLevelIsOnlyATapAway) {
   }
 }
 
-TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
+// Else the next tap meets somebody else.
+TEST_F(MatchTest, TheBoardStaysWhereItIsWhileRowsEmptyAtItsFront) {
   const std::vector<int> taps = EnterAndSolve(19);
-  constexpr double kPauses[] = {0.5, 1.2};  // the board slides when the hand has rested for a second
-  size_t slides = 0;
-  for (size_t i = 0; i < taps.size(); ++i) {
-    const int rows = Match().boardController.hideBlankRows;
-    const int next = i + 1 < taps.size() ? taps[i + 1] : taps[i];
-    const bool isOpen = next != taps[i] && Match().CanTake(next);
-    const Vec2 aim = PlaceOf(next);
-    TapTile(taps[i]);
-    if (Match().boardController.hideBlankRows == rows || !isOpen) {
-      test.Play(0.9);
-      continue;
-    }
-    const int before = Match().clickNum;
-    test.Play(kPauses[slides++ % std::size(kPauses)]);
-    person.TapAt(aim);
-    EXPECT_EQ(Match().clickNum, before + 1);
-    EXPECT_FALSE(Match().CanTake(next)) << "somebody else was taken";
-    ++i;
+  const auto placeOfTile = [](int holder) {
+    GameLauncher* game = GameLauncher::Get();
+    return Vec2(game->MatchCamera().ToWindow(game->Battle().Board().View(holder)->object->Position()));
+  };
+  std::map<int, Vec2> places;
+  for (const int holder : taps) places[holder] = placeOfTile(holder);
+  for (const int holder : taps) {
+    EXPECT_EQ(placeOfTile(holder), places[holder]) << Match().clickNum;
+    TapTile(holder);
     test.Play(1.5);
-    EXPECT_NE(PlaceOf(next), aim) << "the board hasn't slid";
   }
-  EXPECT_GE(slides, std::size(kPauses));
+  EXPECT_GE(Match().boardController.hideBlankRows, 2);
 }
 
 // Somebody who knows what they want taps twice a second, or faster.
@@ -228,23 +219,6 @@ TEST_F(MatchTest, EachOfManyQuickTapsIsTaken) {
     ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
     test.Play(1);
   }
-}
-
-TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBetweenTwoSlides) {
-  const int holder = EnterAndSolve(17).front();
-  BattleManager slid = Match();
-  const auto slide = [&slid] {
-    --slid.boardController.hideBlankRows;  // away from the player: there is room
-    GameLauncher::Get()->Battle().Board().Refresh(slid);
-  };
-  slide();
-  test.Play(0.32);
-  const Vec2 aim = PlaceOf(holder);
-  slide();
-  test.Play(0.38);
-  const int before = Match().boardController.holders[holder].GetListLength();
-  person.TapAt(aim);
-  EXPECT_EQ(Match().boardController.holders[holder].GetListLength(), before - 1);
 }
 
 // Each tap comes down near another edge of its tile, wherever that tile itself is seen.

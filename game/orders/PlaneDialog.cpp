@@ -340,6 +340,7 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 
 void PlaneDialog::OnClickOrderCell(int index) {
   const bool isAgain = index == orderIndex_;
+  WindowMotion::EndTurn(*sheet);  // it may wait for the goods of the order before
   Choose(index);
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }
@@ -384,12 +385,14 @@ void PlaneDialog::LoadPlane(Object& payer) {
   airplane->Play("Loads");  // it may be away with the goods of the order before
   const Vec2 plane(airplane->object->ToWorld(Vec3(0)));
   std::vector<Tween> flights;
+  float seconds = 0;
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
+    seconds = std::max(seconds, ClearWay::Seconds(cell->icon->GetBox().OnScreen().Center(), plane));
     flights.push_back(ClearWay::Send(*cell->icon, plane, kAboard));
     cell->icon->object->SetActive(false);
   }
   // They leave empty cells, and not those of the next order.
-  WindowMotion::Turn(*sheet);
+  WindowMotion::Turn(*sheet, seconds);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
   const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer)] {
     if (plane) plane->Play("TakesOff");

@@ -28,6 +28,12 @@ struct Origin : Component {
   Vec3 place{0};
 };
 
+// A card that turns over: how it lay, and its other side.
+struct Turning : Component {
+  Vec3 size{1}, place{0};
+  Ref<Object> last;
+};
+
 // Null when it wasn't seen.
 Object* TakeLastPicture(Object& thing) {
   Object* last = LastPicture::Take(thing);
@@ -159,17 +165,31 @@ void WindowMotion::Leaf(Object& window, int by) {
               {.ease = Ease::InQuad, .unscaled = true});
 }
 
-void WindowMotion::Turn(Object& card) {
-  constexpr float kStands = 0.25f, kHalf = 0.12f;  // seconds
+void WindowMotion::Turn(Object& card, float after) {
+  constexpr float kHalf = 0.12f;  // seconds
   constexpr Vec3 kFace(1), kEdge(0.01f, 1, 1);
+  EndTurn(card);
   if (Run::Get<Tweens>().Move(&card)) return;
   Object* last = TakeLastPicture(card);
   if (!last) return;
+  auto* turning = card.Add<Turning>();
+  turning->size = card.LocalScale(), turning->place = card.LocalPosition(), turning->last = last;
   last->SetSiblingIndex(card.SiblingIndex() + 1);
   const Vec3 middle = card.Parent()->ToLocal({Box::Of(&card)->OnScreen().Center(), 0});
   Stretch(*last, middle, kFace, kEdge, kHalf,
-          {.ease = Ease::InQuad, .delay = kStands, .onComplete = [last] { last->Destroy(); }});
-  Stretch(card, middle, kEdge, kFace, kHalf, {.ease = Ease::OutQuad, .delay = kStands + kHalf});
+          {.ease = Ease::InQuad, .delay = after - kHalf, .onComplete = [last] { last->Destroy(); }});
+  Stretch(card, middle, kEdge, kFace, kHalf,
+          {.ease = Ease::OutQuad, .delay = after, .onComplete = [&card] { EndTurn(card); }});
+}
+
+void WindowMotion::EndTurn(Object& card) {
+  auto* turning = card.Get<Turning>();
+  if (!turning) return;
+  Tween::KillAll(&card);
+  card.SetLocalScale(turning->size);
+  card.SetLocalPosition(turning->place);
+  if (turning->last) turning->last->Destroy();
+  card.Remove(turning);
 }
 
 void WindowMotion::Sink(Object& frame) {

@@ -28,9 +28,11 @@ struct WindowMotion {
   static engine::Task<> AllLeft(std::stop_token stop);
   // Call it before the window shows the next page, or with -1 the one before: this one slides off aside.
   static void Leaf(engine::Object& window, int by);
-  // Call it before a card in a window shows something else. What was taken off it leaves first; then it turns
-  // over, so that nobody sees both sides at once.
-  static void Turn(engine::Object& card);
+  // Call it before a card in a window shows something else. What was taken off it leaves first, for so many
+  // seconds; then it turns over, so that nobody sees both sides at once.
+  static void Turn(engine::Object& card, float after);
+  // The player wants to see the new side now.
+  static void EndTurn(engine::Object& card);
   // As Leave, for a frame at the screen's lower edge, which goes back below it.
   static void Sink(engine::Object& frame);
 };

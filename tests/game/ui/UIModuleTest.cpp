@@ -233,7 +233,7 @@ TEST_F(UIModuleTest, ACardTurnsOverSoThatOneSideIsSeenAtATime) {
   person.Wait(0.5);
   Object& card = *window->close->object;
   const Vec3 place = card.LocalPosition();
-  WindowMotion::Turn(card);
+  WindowMotion::Turn(card, 0.4f);
   int before = 0, after = 0;
   for (int frame = 0; frame < 60; ++frame) {
     const auto pictures = window->object->GetAllInChildren<engine::LastPicture>();
@@ -246,6 +246,9 @@ TEST_F(UIModuleTest, ACardTurnsOverSoThatOneSideIsSeenAtATime) {
   EXPECT_GT(before, 5) << "what flies off it is seen to leave";
   EXPECT_GT(after, 5);
   EXPECT_EQ(card.LocalPosition(), place);
+  WindowMotion::Turn(card, 0.4f);
+  WindowMotion::EndTurn(card);
+  EXPECT_EQ(std::pair(card.LocalPosition(), card.LocalScale()), std::pair(place, Vec3(1)));
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {

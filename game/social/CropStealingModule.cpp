@@ -40,13 +40,12 @@ using enum CropStealingState;
 
 VisitHomeModule& Visit() { return GameManager::VisitHomeModule(); }
 
-template <class Thieves>
-CropStealingNpc* Find(const Thieves& thieves, int64_t productId) {
-  return ValueOr(thieves, productId);
-}
-
 bool IsOwn(const ws::NpcStealData& theft) {
   return theft.fromuser().userid() == SocialSdkSettings::GetSelfUserId();
+}
+// On the player's own island.
+bool IsAtHome(const ws::NpcStealData& theft) {
+  return theft.touser().userid() == SocialSdkSettings::GetSelfUserId();
 }
 
 template <class Request>
@@ -59,6 +58,17 @@ void Send(std::string_view event, int npcId) {
 }  // namespace
 
 CropStealingModule& CropThieves() { return GameManager::CropStealingModule(); }
+
+CropStealingNpc* CropStealingModule::Scene::Find(int64_t productId) const {
+  return ValueOr(thieves, productId);
+}
+
+void CropStealingModule::Scene::Remove(int64_t productId, void (CropStealingNpc::*leave)()) {
+  std::erase_if(thefts, [=](const ws::NpcStealData& theft) { return theft.productid() == productId; });
+  CropStealingNpc* thief = Find(productId);
+  thieves.erase(productId);
+  if (thief) (thief->*leave)();
+}
 
 // Until the server has spoken there is one raccoon, which waits and may not go anywhere.
 CropStealingModule::CropStealingModule() : BaseModule(ModuleType::Farm), own_(1) {
@@ -163,8 +173,7 @@ bool CropStealingModule::IsAsking() {
   return std::ranges::any_of(kDeeds, [](std::string_view deed) { return Underway::Has(deed); });
 }
 
-void CropStealingModule::RequestNpcStealDrive(int userId, int npcId, int64_t productId) {
-  ClearOtherCropStealingDataByIndex(productId);
+void CropStealingModule::RequestNpcStealDrive(int userId, int npcId) {
   WebsocketClient::SendEvent("npc.steal.drive", ws::NpcStealDriveReq({.userid = userId, .npcid = npcId}));
 }
 
@@ -173,23 +182,15 @@ void CropStealingModule::RequestNpcStealDrive(int userId, int npcId, int64_t pro
 void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& message) {
   own_.assign(message.selfnpcstealdatalist().begin(), message.selfnpcstealdatalist().end());
   const std::vector<ws::NpcStealData> before = std::exchange(
-      others_, {message.othernpcstealdatalist().begin(), message.othernpcstealdatalist().end()});
+      home_.thefts, {message.othernpcstealdatalist().begin(), message.othernpcstealdatalist().end()});
   stealRemainCount_ = message.stealremaincount();
-  // A raccoon that the player has driven away on the screen may still be at work on the server: its figure,
-  // which runs off, is taken away.
-  for (const ws::NpcStealData& theft : others_)
-    if (std::ranges::count(before, theft.productid(), &ws::NpcStealData::productid) == 0)
-      if (CropStealingNpc* thief = GetOtherCropStealingNpcObject(theft.productid())) {
-        thief->DestroyNpcObjectAndData();
-        atHome_.erase(theft.productid());
-      }
   // Raccoons that stand on the island may have gone, or be done, since the connection was lost.
   for (const ws::NpcStealData& theft : before)
-    if (std::ranges::count(others_, theft.productid(), &ws::NpcStealData::productid) == 0)
-      ClearSceneCropStealing(theft.productid());
-  for (const ws::NpcStealData& theft : others_) Publish(RefreshSelfSceneOtherNpcStealRecallResp{theft});
+    if (std::ranges::count(home_.thefts, theft.productid(), &ws::NpcStealData::productid) == 0)
+      home_.Remove(theft.productid(), &CropStealingNpc::DestroyNpcObjectAndData);
+  for (const ws::NpcStealData& theft : home_.thefts) Publish(RefreshSelfSceneOtherNpcStealRecallResp{theft});
   if (Run::Get<Situation>().isInitBuild && !Visit().IsVisitingFriend()) InitSceneCropStealingNpc();
-  for (const ws::NpcStealData& theft : others_)
+  for (const ws::NpcStealData& theft : home_.thefts)
     if (std::ranges::count(before, theft.productid(), &ws::NpcStealData::productid) == 0 &&
         GetNpcStealDataWithNpcForNpc(theft) == Stealing)
       PeopleNews::Tell("Received_thief_from", theft.fromuser());
@@ -225,8 +226,8 @@ void CropStealingModule::AcceptNpcStealRsp(const ws::Resp& resp) {
   const auto isThere = [&](const ws::NpcStealData& other) {
     return other.productid() == theft.productid() && other.state() == int(Stealing);
   };
-  std::erase_if(visited_, isThere);
-  visited_.push_back(theft);
+  std::erase_if(visit_.thefts, isThere);
+  visit_.thefts.push_back(theft);
   RefreshVisitSelfCropStealingNpc(theft);
 }
 
@@ -281,37 +282,27 @@ void CropStealingModule::AcceptNpcDealStealDriveRsp(const ws::NpcDealStealDriveR
 
 void CropStealingModule::AcceptPushOtherNpcStealRecallResp(const ws::PushOtherNpcStealRecallResp& message) {
   const ws::NpcStealData& theft = message.othernpcstealdata();
-  const auto known = std::ranges::find(others_, theft.productid(), &ws::NpcStealData::productid);
-  if (known != others_.end()) *known = theft;
-  if (theft.state() != int(Success)) return ClearSceneCropStealing(theft.productid());
+  Scene* scene = SceneOf(theft);
+  if (!scene) return;  // the player has moved on since
+  const auto state = CropStealingState(theft.state());
+  if (state != Stealing && state != Success)
+    return scene->Remove(theft.productid(), state == Failure ? &CropStealingNpc::PlayKickOutEffect
+                                                             : &CropStealingNpc::DestroyNpcObjectAndData);
+  const auto known = std::ranges::find(scene->thefts, theft.productid(), &ws::NpcStealData::productid);
+  if (known != scene->thefts.end()) *known = theft;
   Publish(RefreshSelfSceneOtherNpcStealRecallResp{theft});
 }
 
 // --- The player's island ---
 
 void CropStealingModule::InitSceneCropStealingNpc() {
-  for (const ws::NpcStealData& theft : others_) {
+  for (const ws::NpcStealData& theft : home_.thefts) {
     if (GetOtherCropStealingNpcObject(theft.productid())) continue;
-    const Construction* plot = Run::Get<BuildDataManager>().GetConstruction(theft.targetid());
+    Object* plot = PlotOf(theft);
     if (!plot) continue;
-    if (CropStealingNpc* thief = CropStealingNpc::CreateCropStealingNpcObject(*plot->object, theft, false))
-      atHome_[theft.productid()] = thief;
+    if (CropStealingNpc* thief = CropStealingNpc::CreateCropStealingNpcObject(*plot, theft, false))
+      home_.thieves[theft.productid()] = thief;
   }
-}
-
-CropStealingNpc* CropStealingModule::GetOtherCropStealingNpcObject(int64_t productId) const {
-  return Find(atHome_, productId);
-}
-
-void CropStealingModule::ClearOtherCropStealingDataByIndex(int64_t productId) {
-  const auto known = std::ranges::find(others_, productId, &ws::NpcStealData::productid);
-  if (known != others_.end()) others_.erase(known);
-}
-
-void CropStealingModule::ClearSceneCropStealing(int64_t productId) {
-  if (CropStealingNpc* thief = GetOtherCropStealingNpcObject(productId)) thief->DestroyNpcObjectAndData();
-  atHome_.erase(productId);
-  ClearOtherCropStealingDataByIndex(productId);
 }
 
 void CropStealingModule::PushPlantHarvestRefreshSelfSceneOtherNpcStealState(Uid plot) {
@@ -321,7 +312,7 @@ void CropStealingModule::PushPlantHarvestRefreshSelfSceneOtherNpcStealState(Uid 
 void CropStealingModule::DealWithHoldHarvestForOtherNpcData(Uid plot) {
   const UserProduct* product = GameManager::BuildTimeManager().GetProduct(plot);
   if (!product || product->output.empty()) return LogError("当前生产队列为空");
-  ClearSceneCropStealing(product->output.front().productId);
+  home_.Remove(product->output.front().productId, &CropStealingNpc::DestroyNpcObjectAndData);
 }
 
 void CropStealingModule::DealWithOtherCropStealingRefresh(Uid plot) {
@@ -337,16 +328,16 @@ void CropStealingModule::DealWithOtherCropStealingRefresh(Uid plot) {
 // --- A visited island ---
 
 void CropStealingModule::SetVisitStealingNpcData(const Repeated<ws::NpcStealData>& thieves) {
-  onVisit_.clear();
-  visited_.assign(thieves.begin(), thieves.end());
+  visit_.thieves.clear();
+  visit_.thefts.assign(thieves.begin(), thieves.end());
 }
 
 void CropStealingModule::InitVisitSceneCropStealingNpc(const ws::GetFriendAssetResp& island,
                                                        const PlotsByUid& plots) {
   FollowVisitedFields(island, plots);
-  for (const auto& [product, thief] : std::exchange(onVisit_, {}))
+  for (const auto& [product, thief] : std::exchange(visit_.thieves, {}))
     if (thief) thief->DestroyNpcObjectAndData();
-  for (const ws::NpcStealData& theft : visited_) RefreshVisitSelfCropStealingNpc(theft);
+  for (const ws::NpcStealData& theft : visit_.thefts) RefreshVisitSelfCropStealingNpc(theft);
   FocusFarmLandUid = 0;
 }
 
@@ -359,22 +350,22 @@ void CropStealingModule::FollowVisitedFields(const ws::GetFriendAssetResp& islan
       return other.productid() == theft.productid() && other.fromuser().userid() == theft.fromuser().userid();
     });
   };
-  for (const ws::NpcStealData& theft : std::vector(visited_))
+  for (const ws::NpcStealData& theft : std::vector(visit_.thefts))
     if (!IsOwn(theft) && !isAmong(island.npcstealdatalist(), theft))
       TakeFromVisit(theft, &CropStealingNpc::DestroyNpcObjectAndData);
   for (const ws::NpcStealData& theft : island.npcstealdatalist())
-    if (!IsOwn(theft) && !isAmong(visited_, theft)) {
-      visited_.push_back(theft);
+    if (!IsOwn(theft) && !isAmong(visit_.thefts, theft)) {
+      visit_.thefts.push_back(theft);
       RefreshVisitSelfCropStealingNpc(theft);
     }
 }
 
 void CropStealingModule::RefreshVisitSelfCropStealingNpc(const ws::NpcStealData& theft) {
-  const auto plot = visitedPlots_.find(theft.targetid());
-  if (!Visit().IsVisitingFriend() || plot == visitedPlots_.end() || !plot->second) return;
-  CropStealingNpc* thief = CropStealingNpc::CreateCropStealingNpcObject(*plot->second, theft, true);
+  Object* plot = PlotOf(theft);
+  if (!Visit().IsVisitingFriend() || !plot) return;
+  CropStealingNpc* thief = CropStealingNpc::CreateCropStealingNpcObject(*plot, theft, true);
   if (!thief) return;
-  onVisit_[theft.productid()] = thief;
+  visit_.thieves[theft.productid()] = thief;
   if (FocusFarmLandUid != 0 && FocusFarmLandUid == theft.targetid()) thief->VisitFocusCropStealingNpc();
 }
 
@@ -383,28 +374,23 @@ const ws::UserProductInfo* CropStealingModule::GetVisitProductInfo(Uid plot) con
   return found == visitedProducts_.end() ? nullptr : &*found;
 }
 
-CropStealingNpc* CropStealingModule::GetVisitOtherCropStealingNpcObject(int64_t productId) const {
-  return Find(onVisit_, productId);
-}
-
-// Each island counts its products for itself.
 bool CropStealingModule::IsInSight(const ws::NpcStealData& theft) {
   return Visit().IsVisitingFriend() && theft.touser().userid() == Visit().visitPersonInfo.userid();
 }
 
+CropStealingModule::Scene* CropStealingModule::SceneOf(const ws::NpcStealData& theft) {
+  if (IsAtHome(theft)) return &home_;
+  return IsInSight(theft) ? &visit_ : nullptr;
+}
+
 void CropStealingModule::TakeFromVisit(const ws::NpcStealData& theft, void (CropStealingNpc::*leave)()) {
-  CropStealingNpc* thief = IsInSight(theft) ? GetVisitOtherCropStealingNpcObject(theft.productid()) : nullptr;
-  if (!thief) return;
-  std::erase_if(visited_,
-                [&](const ws::NpcStealData& other) { return other.productid() == theft.productid(); });
-  onVisit_.erase(theft.productid());
-  (thief->*leave)();
+  if (IsInSight(theft)) visit_.Remove(theft.productid(), leave);
 }
 
 bool CropStealingModule::CheckPlantOnClickEvent(Uid plot) const {
   const ws::UserProductInfo* product = GetVisitProductInfo(plot);
   if (!product || product->productinfo().empty()) return false;
-  return std::ranges::none_of(visited_, [&](const ws::NpcStealData& theft) {
+  return std::ranges::none_of(visit_.thefts, [&](const ws::NpcStealData& theft) {
     return theft.productid() == product->productinfo(0).productid() && theft.state() != int(Failure);
   });
 }
@@ -438,6 +424,12 @@ void CropStealingModule::Dispatch(int itemId, Uid plot) const {
 }
 
 // --- Ways there ---
+
+Object* CropStealingModule::PlotOf(const ws::NpcStealData& theft) const {
+  if (!IsAtHome(theft)) return ValueOr(visitedPlots_, theft.targetid());
+  const Construction* plot = Run::Get<BuildDataManager>().GetConstruction(theft.targetid());
+  return plot ? plot->object : nullptr;
+}
 
 void CropStealingModule::FocusCropStealingBubbleMove(const Object& thief, std::function<void()> onComplete) {
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(

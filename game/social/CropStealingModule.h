@@ -19,7 +19,7 @@ namespace game {
 class CropStealingNpc;
 class Plant;
 
-// A foreign raccoon on the player's own island has changed. These are published on the event bus.
+// A raccoon on the player's own island or a visited one has changed. These are published on the event bus.
 struct RefreshSelfSceneOtherNpcStealRecallResp {
   const ws::NpcStealData& NpcStealData;
 };
@@ -60,7 +60,8 @@ class CropStealingModule : public BaseModule {
   static void RequestDispatchNpcSteal(int npcId, int itemId, Uid plot, int toUserId, int64_t productId);
   static void RequestNpcStealRecall(int npcId);
   static void RequestNpcStealReward(int npcId);
-  void RequestNpcStealDrive(int userId, int npcId, int64_t productId);
+  // Chases a foreign one, which may take several times: the server's word says what it does.
+  static void RequestNpcStealDrive(int userId, int npcId);
   static void RequestDealNpcStealDrive(int npcId);
   // One of the player's own is being sent out or called back, and isn't counted as such yet.
   static bool IsAsking();
@@ -75,10 +76,10 @@ class CropStealingModule : public BaseModule {
   void AcceptPushSelfNpcStealRecallRsp(const ws::NpcStealRecallRsp& message, int errCode);
 
   // --- The player's island ---
-  const std::vector<ws::NpcStealData>& OtherNpcStealDataList() const { return others_; }
+  const std::vector<ws::NpcStealData>& OtherNpcStealDataList() const { return home_.thefts; }
   void InitSceneCropStealingNpc();
   // Null when none stands there.
-  CropStealingNpc* GetOtherCropStealingNpcObject(int64_t productId) const;
+  CropStealingNpc* GetOtherCropStealingNpcObject(int64_t productId) const { return home_.Find(productId); }
   static void PushPlantHarvestRefreshSelfSceneOtherNpcStealState(Uid plot);
   // The server has changed what grows there, or when it is ripe.
   static void DealWithOtherCropStealingRefresh(Uid plot);
@@ -92,7 +93,9 @@ class CropStealingModule : public BaseModule {
   void FollowVisitedFields(const ws::GetFriendAssetResp& island, const PlotsByUid& plots);
   // Null when nothing is known of that plot.
   const ws::UserProductInfo* GetVisitProductInfo(Uid plot) const;
-  CropStealingNpc* GetVisitOtherCropStealingNpcObject(int64_t productId) const;
+  CropStealingNpc* GetVisitOtherCropStealingNpcObject(int64_t productId) const {
+    return visit_.Find(productId);
+  }
   // False when somebody is stealing from that plot already.
   bool CheckPlantOnClickEvent(Uid plot) const;
   // Whether one of the player's can be sent there. Tells them why not.
@@ -101,30 +104,38 @@ class CropStealingModule : public BaseModule {
   void Dispatch(int itemId, Uid plot) const;
 
   // --- Ways there ---
+  // The plot on which it stands, of either island. Null when that is gone.
+  Object* PlotOf(const ws::NpcStealData& theft) const;
   static void FocusCropStealingBubbleMove(const Object& thief, std::function<void()> onComplete = nullptr);
   // To the thief's island; for an own one to that of its victim, with the camera on it.
   void OnClickVisitOrVisitNoTimeBtn(const ws::NpcStealData& theft);
   Uid FocusFarmLandUid = 0;  // the plot at which the next visit looks first; 0: none
 
  private:
-  using Thieves = std::map<int64_t, Ref<CropStealingNpc>>;  // by products
+  // The raccoons of one island. Each island counts its products for itself.
+  struct Scene {
+    std::vector<ws::NpcStealData> thefts;
+    std::map<int64_t, Ref<CropStealingNpc>> thieves;  // by products
+
+    CropStealingNpc* Find(int64_t productId) const;
+    void Remove(int64_t productId, void (CropStealingNpc::*leave)());
+  };
 
   void CheckCropStealingFinishTime();
   bool UpdateSelfCropStealingNpcData(const ws::NpcStealData& theft);
   void AcceptPushSelfNpcStealRsp(int npcId, const Repeated<ws::CommonItemInfo>& rewards, int errCode);
   void RestartSelfCropStealingData(int npcId);
   void PlayReward(const std::vector<ItemConf>& rewards, const ws::NpcStealData& theft) const;
-  void ClearSceneCropStealing(int64_t productId);
-  void ClearOtherCropStealingDataByIndex(int64_t productId);
   void RefreshVisitSelfCropStealingNpc(const ws::NpcStealData& theft);
   // Whether the island with the theft is being visited.
   static bool IsInSight(const ws::NpcStealData& theft);
+  // Null when the theft is on neither island.
+  Scene* SceneOf(const ws::NpcStealData& theft);
   void TakeFromVisit(const ws::NpcStealData& theft, void (CropStealingNpc::*leave)());
 
   std::vector<ws::NpcStealDataWithSelf> own_;
-  std::vector<ws::NpcStealData> others_, visited_;
   int stealRemainCount_ = 0;
-  Thieves atHome_, onVisit_;
+  Scene home_, visit_;
   PlotsByUid visitedPlots_;
   std::vector<ws::UserProductInfo> visitedProducts_;
   std::map<int, int64_t> secondsLeft_;  // of each own theft, when last looked at

@@ -31,6 +31,7 @@ using enum game::CropStealingState;
 
 constexpr int kCrowd = 5;         // raccoons at work on one island
 constexpr int kConsolation = 2;   // coins for each level of the player, when one was driven away
+constexpr size_t kCourage = 4;    // it gives up when it is chased for the so many-th time
 constexpr int kWatchfulness = 5;  // one theft in so many is noticed by a neighbour
 constexpr const char* kTheftEnds = "theft";
 constexpr const char* kNoticed = "raccoon noticed";
@@ -78,7 +79,7 @@ void ToMessage(Realm& realm, const Theft& theft, ws::NpcStealData& message) {
   ToMessage(realm, theft.thief, *message.mutable_fromuser());
   if (theft.victim) ToMessage(realm, theft.victim, *message.mutable_touser());
   message.set_itemid(theft.crop);
-  message.set_targetid(theft.plot);
+  message.set_targetid(theft.refuge ? theft.refuge : theft.plot);
   message.set_endtime(theft.end);
   message.set_state(int(theft.state));
   message.set_productid(theft.product);
@@ -107,10 +108,10 @@ void TellThief(Player& thief, const Theft& theft) {
   thief.Push("game.npc.steal.drive", push);
 }
 
-void TellVictim(Player& victim, const Theft& theft) {
+void TellIsland(Player& victim, const Theft& theft) {
   ws::PushOtherNpcStealRecallResp push;
   ToMessage(victim.realm, theft, *push.mutable_othernpcstealdata());
-  victim.Push("game.npc.steal.recall", push);
+  PushToIsland(victim, "game.npc.steal.recall", push);
 }
 
 void ShowToVisitors(Player& host, Player&, ws::GetFriendAssetResp& island) {
@@ -137,6 +138,16 @@ ProductSlot* CropOf(Player& victim, const Theft& theft) {
   const auto plot = products.find(theft.plot);
   ProductSlot* slot = plot != products.end() ? plot->second.InOutput(theft.product) : nullptr;
   return slot && slot->state != SlotStatus::Empty ? slot : nullptr;
+}
+
+// The field after that one on which something grows for raccoons; that one itself without another.
+int64_t NextCrop(Player& victim, int64_t plot) {
+  std::vector<int64_t> fields;
+  for (const auto& [uid, product] : EditProducts(victim, Now()))
+    if (FieldCrop(victim, product)) fields.push_back(uid);
+  if (fields.empty()) return plot;
+  const auto next = std::ranges::upper_bound(fields, plot);
+  return next == fields.end() ? fields.front() : *next;
 }
 
 void DelayCrop(Player& victim, const Theft& theft) {
@@ -169,8 +180,9 @@ void Succeed(Player& thief, int64_t raccoon) {
   if (Player* victim = PlayerOrNull(thief.realm, theft.victim)) {
     if (Theft* intruder = IntruderOf(*victim, theft)) {
       intruder->state = Success;
+      intruder->refuge = 0;
       intruder->isHome = FindNeighbour(thief.id) != nullptr;
-      TellVictim(*victim, *intruder);
+      TellIsland(*victim, *intruder);
     }
     DelayCrop(*victim, theft);
     Notify(*victim, thief.id, SocialNotifyType::StealCrop, {{theft.crop, 1}}, theft.end);
@@ -189,13 +201,27 @@ void Fail(Realm& realm, const Theft& theft) {
   Release(*thief, theft.raccoon);
 }
 
-void DriveAway(Player& victim, const Theft& intruder) {
-  const Theft theft = intruder;
-  victim.Edit<Intruders>().thefts.erase(theft.product);
+// Somebody on the victim's island chases it.
+void Chase(Player& victim, int64_t product, int chaser) {
+  Theft& intruder = victim.Edit<Intruders>().thefts.at(product);
+  intruder.chasers.push_back(chaser);
+  if (intruder.chasers.size() < kCourage) {
+    intruder.refuge = NextCrop(victim, intruder.refuge ? intruder.refuge : intruder.plot);
+    return TellIsland(victim, intruder);
+  }
+  Theft theft = intruder;
+  victim.Edit<Intruders>().thefts.erase(product);
   Fail(victim.realm, theft);
-  Did(victim, {Verb::DroveAway, theft.thief});
-  if (Player* thief = PlayerOrNull(victim.realm, theft.thief))
-    Notify(*thief, victim.id, SocialNotifyType::DriveAwayThief, {{theft.crop, 1}});
+  theft.state = Failure;
+  TellIsland(victim, theft);
+  for (const int id : std::set(theft.chasers.begin(), theft.chasers.end())) {
+    Player* each = PlayerOrNull(victim.realm, id);
+    if (!each) continue;
+    Did(*each, {Verb::DroveAway, theft.thief});
+    GiveReward(*each, theft.crop, 1);
+    if (Player* thief = PlayerOrNull(victim.realm, theft.thief))
+      Notify(*thief, id, SocialNotifyType::DriveAwayThief, {{theft.crop, 1}});
+  }
 }
 
 // --- Requests of the thief ---
@@ -274,31 +300,36 @@ void Recall(Player& thief, const ws::NpcStealRecallReq& request, ws::NpcStealRec
   Player* victim = PlayerOrNull(thief.realm, theft.victim);
   if (victim && IntruderOf(*victim, theft)) {
     victim->Edit<Intruders>().thefts.erase(theft.product);
-    theft.state = Failure;
-    TellVictim(*victim, theft);
+    theft.state = Idle;
+    TellIsland(*victim, theft);
   }
   reply.set_npcid(theft.raccoon);
 }
 
-// --- The victim ---
+// --- The victim, and who is with them ---
 
-void Drive(Player& victim, const ws::NpcStealDriveReq& request) {
+void Drive(Player& chaser, const ws::NpcStealDriveReq& request) {
+  if (request.userid() == chaser.id) throw Refusal{NetWorkErrorCode::ParamError, "that is their own raccoon"};
+  Player* host = HostOf(chaser);
   const Theft* gone = nullptr;
-  for (const auto& [product, theft] : victim.Get<Intruders>().thefts) {
-    if (theft.thief != request.userid() || theft.raccoon != request.npcid()) continue;
-    if (theft.state == Stealing || (theft.state == Success && Now() < theft.end))
-      return DriveAway(victim, theft);
-    gone = &theft;
-  }
-  if (!gone) throw Refusal{NetWorkErrorCode::StateError, "no such raccoon is at work here"};
-  TellVictim(victim, *gone);  // in a tunnel, nobody hears that it got away
+  for (Player* victim : {&chaser, host ? host : &chaser})
+    for (const auto& [product, theft] : victim->Get<Intruders>().thefts) {
+      if (theft.thief != request.userid() || theft.raccoon != request.npcid()) continue;
+      if (theft.state == Stealing || (theft.state == Success && Now() < theft.end))
+        return Chase(*victim, product, chaser.id);
+      gone = &theft;
+    }
+  // In a tunnel, nobody hears that it got away. And of two who chase it, one is always the first.
+  if (gone) TellIsland(chaser.realm.GetPlayer(gone->victim), *gone);
 }
 
-// A neighbour notices the raccoon at their field, and drives it away.
+// A neighbour notices the raccoon at their field, and chases it until it gives up.
 void Notice(Player& victim, int64_t product) {
-  const auto& thefts = victim.Get<Intruders>().thefts;
-  if (const auto theft = thefts.find(product); theft != thefts.end() && theft->second.state == Stealing)
-    DriveAway(victim, theft->second);
+  const auto isAtWork = [&] {
+    const Theft* theft = engine::FindValue(victim.Get<Intruders>().thefts, product);
+    return theft && theft->state == Stealing;
+  };
+  while (isAtWork()) Chase(victim, product, victim.id);
 }
 
 void Listen(Player& player, DeedList deeds) {

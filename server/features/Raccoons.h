@@ -2,9 +2,12 @@
 //
 // A theft takes as long as its crop says. Then the raccoon has one piece of the crop, and sometimes a find.
 // The owner loses time only: what it has eaten grows again for as long as the theft took. While they are
-// playing only friends' raccoons come, to be chased, and no crop is robbed twice before it is harvested. A
-// raccoon that is driven away, or whose crop is harvested under its nose, has a few coins; one that runs into
-// a net comes back at once.
+// playing only friends' raccoons come, to be chased, and no crop is robbed twice before it is harvested.
+//
+// Who is on the island chases a raccoon by hand. Each time it runs to the next crop, and after a few times it
+// gives up: the fewer for each the more they are. It drops a piece of what it was after for everybody who has
+// chased it. A raccoon that is driven away, or whose crop is harvested under its nose, has a few coins; one
+// that runs into a net comes back at once.
 #pragma once
 #include "game/rules/StealingRules.h"
 #include "server/Realm.h"
@@ -18,9 +21,11 @@ struct Theft {
   int64_t plot = 0, product = 0;
   Moment end = 0;
   game::CropStealingState state = game::CropStealingState::Stealing;
-  int prop = 0;         // that has stopped it
-  bool isHome = false;  // nobody sees it on the plot any more
-  FIELDS(raccoon, thief, victim, crop, plot, product, end, state, prop, isHome)
+  int prop = 0;              // that has stopped it
+  bool isHome = false;       // nobody sees it on the plot any more
+  int64_t refuge = 0;        // the plot to which it has run; 0: none
+  std::vector<int> chasers;  // who has chased it, each time
+  FIELDS(raccoon, thief, victim, crop, plot, product, end, state, prop, isHome, refuge, chasers)
 };
 
 // A thief's. Those that aren't there are free.

@@ -1,4 +1,5 @@
 #include "server/features/Visits.h"
+#include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -26,6 +27,19 @@ using game::SocialNotifyType;
 
 struct VisitHooks {
   std::vector<ShowToVisitor> all;
+};
+
+// The games of guests ask for the island again and again as long as they are there.
+struct Whereabouts {
+  struct Look {
+    int host = 0;
+    Moment time = 0;
+    bool IsRecent() const {
+      constexpr int kPatience = 15;  // seconds
+      return ClockTime() <= time + kPatience;
+    }
+  };
+  std::map<int, Look> guests;
 };
 
 // What one guest has done on an island.
@@ -95,6 +109,7 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
   island.mutable_likeinfolist()->set_iflike(EntryOf(host, guest.id).weekOfLike == kWeeks.Current());
   for (const ShowToVisitor show : guest.realm.Shared<VisitHooks>().all) show(host, guest, island);
 
+  guest.realm.Shared<Whereabouts>().guests[guest.id] = {host.id, ClockTime()};
   if (SignGuestBook(host, guest.id, ClockTime())) Did(guest, {Verb::Visited, host.id});
 }
 
@@ -129,6 +144,19 @@ bool SignGuestBook(Player& host, int guest, Moment time) {
   if (isFirstToday || (isNew && HasFriend(host.realm, host.id, guest)))
     Notify(host, guest, SocialNotifyType::VisitFarm, {}, time);
   return isFirstToday;
+}
+
+Player* HostOf(Player& guest) {
+  const Whereabouts::Look look = engine::ValueOr(guest.realm.Shared<Whereabouts>().guests, guest.id);
+  return look.IsRecent() && guest.realm.HasPlayer(look.host) ? &guest.realm.GetPlayer(look.host) : nullptr;
+}
+
+void PushToIsland(Player& host, std::string_view event, const google::protobuf::MessageLite& message) {
+  host.Push(event, message);
+  std::map<int, Whereabouts::Look>& guests = host.realm.Shared<Whereabouts>().guests;
+  std::erase_if(guests, [](const auto& guest) { return !guest.second.IsRecent(); });
+  for (const auto& [guest, look] : guests)
+    if (look.host == host.id && host.realm.HasPlayer(guest)) host.realm.GetPlayer(guest).Push(event, message);
 }
 
 void OnVisit(Service& game, ShowToVisitor show) { game.realm.Shared<VisitHooks>().all.push_back(show); }

@@ -18,6 +18,11 @@ void OnProfile(Service& game, ShowOnProfile show);
 // that day.
 bool SignGuestBook(Player& host, int guest, Moment time);
 
+// Whose island the player visits at the moment; null at home.
+Player* HostOf(Player& guest);
+// Tells the host and all who visit them now.
+void PushToIsland(Player& host, std::string_view event, const google::protobuf::MessageLite& message);
+
 // Doesn't make a neighbour move in.
 int LikesOf(Realm& realm, int id);
 // In the league. Guests who were made for the purpose bring few.

@@ -111,13 +111,14 @@ TEST_F(RaccoonsTest, OneThatIsDrivenAwayHasAFewCoins) {
   ASSERT_EQ(Send(1, plots[0]).code, 0);
   ben.Enter();
   const ws::NpcStealDriveReq drive({.userid = anna.id, .npcid = 1});
-  EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0);
-  EXPECT_NE(ben.game.Ask("npc.steal.drive", drive).code, 0);
+  while (!ben.player.Get<server::Intruders>().thefts.empty())
+    EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0);
   const auto told = anna.game.Pushes<ws::PushSelfNpcStealDriveResp>("game.npc.steal.drive");
   ASSERT_EQ(told.size(), 1u);
   EXPECT_EQ(told[0].selfnpcstealdata().state(), int(Failure));
 
   const int coins = Has(kCoinKey), wheat = Has(kWheat);
+  EXPECT_NE(anna.game.Ask("npc.steal.drive", drive).code, 0) << "nobody chases their own for what it drops";
   EXPECT_EQ(Collect(1).code, 0);
   EXPECT_GT(Has(kCoinKey), coins);
   EXPECT_EQ(Has(kWheat), wheat);

@@ -34,9 +34,6 @@ using Progress = BubbleCropStealProgressState;
 Phrase TextOf(Progress state, const ws::NpcStealData& theft) {
   const std::string thief = NicknameOf(theft.fromuser());
   switch (state) {
-    case Progress::KickOut:
-      return LanguageHelper::Format("cropStealing_bubble_kickout_label", thief,
-                                    ItemInfo::GetNameByUnitId(theft.itemid()));
     case Progress::Visit:
       return LanguageHelper::Format("cropStealing_bubble_visit_label02", NicknameOf(theft.touser()));
     case Progress::Cancel:
@@ -55,8 +52,6 @@ Phrase TextOf(Progress state, const ws::NpcStealData& theft) {
 
 std::string_view ActionKey(Progress state) {
   switch (state) {
-    case Progress::KickOut:
-      return "steal_drive_away";
     case Progress::Cancel:
       return "steal_recall";
     case Progress::Complete:
@@ -68,12 +63,6 @@ std::string_view ActionKey(Progress state) {
 
 void Act(Progress state, const ws::NpcStealData& theft) {
   switch (state) {
-    case Progress::KickOut:
-      CropThieves().RequestNpcStealDrive(UserNumber(theft.fromuser().userid()), theft.npcid(),
-                                         theft.productid());
-      if (CropStealingNpc* thief = CropThieves().GetOtherCropStealingNpcObject(theft.productid()))
-        thief->PlayKickOutEffect();
-      return;
     case Progress::Cancel:
       return CropStealingModule::RequestNpcStealRecall(theft.npcid());
     case Progress::Complete:
@@ -140,7 +129,7 @@ void BubbleCropStealingOtherState::SetCropState(CropStealingState state, const w
   thief->object->SetActive(state != CropStealingState::Stealing);
   if (state == CropStealingState::Stealing) {
     stateIcon->sprite = "raccoon";
-    Offer(Progress::KickOut, theft, BubblePlace::Home);
+    badgeBtn->onClick.Set([this] { Target()->Get<CropStealingNpc>()->Chase(); });
   } else if (state == CropStealingState::Success) {
     stateIcon->sprite = ItemArt::GetItemSprite(theft.itemid());
     Offer(Progress::VisitNoTime, theft, BubblePlace::Home);

@@ -13,7 +13,7 @@ namespace game {
 class Plant;
 enum class BubblePlace;
 
-enum class BubbleCropStealProgressState { KickOut, Visit, Cancel, Complete, VisitNoTime, DefenseSuccessful };
+enum class BubbleCropStealProgressState { Visit, Cancel, Complete, VisitNoTime, DefenseSuccessful };
 
 // Over somebody else's ripe crop: sends a raccoon there.
 class BubbleCropStealDispatch : public BubblePrefabBase {
@@ -53,7 +53,7 @@ class CropStealingBadge : public BubblePrefabBase {
   Ref<BubblePrefabBase> panel_;
 };
 
-// Over a foreign raccoon on the player's island, or where it has been.
+// Over a foreign raccoon, which a tap chases, or where it has been on the player's island.
 class BubbleCropStealingOtherState : public CropStealingBadge {
  public:
   Part<Image> thief;  // beside what it has taken: the crop alone means that it is ripe
@@ -76,7 +76,7 @@ class BubbleCropStealingSelfState : public CropStealingBadge {
 // What goes on there, how long it takes, and one thing to do.
 class BubbleCropStealProgress : public BubblePrefabBase {
  public:
-  Part<StateRoot> look;  // KickOut, Visit, Cancel, Complete, VisitNoTime, DefenseSuccessful
+  Part<StateRoot> look;  // Visit, Cancel, Complete, VisitNoTime, DefenseSuccessful
   Part<Text> desLabelText, timeLabelText;
   Part<Slider> timeSlider;
   Part<Image> cropIcon;

@@ -9,6 +9,9 @@
 #include "engine/physics/Collider.h"
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -16,10 +19,13 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
 #include "game/social/SocialSdkSettings.h"
+#include "game/social/SocialViews.h"
 #include "game/social/cropsteal/CropStealingBubbles.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -50,6 +56,8 @@ CropStealingNpc* CropStealingNpc::CreateCropStealingNpcObject(Object& plot, cons
   thief->theft_ = theft;
   thief->plot_ = &plot;
   thief->figure_ = MakeFigure(*object);
+  constexpr Vec3 kBody(0.7f, 0.9f, 0.7f);
+  thief->figure_->Add<BoxCollider>(kBody, Vec3(0, kBody.y / 2, 0));
   thief->figure_->SetLocalRotation(glm::angleAxis(glm::radians(-60.f), Vec3(0, 1, 0)));
   isVisit ? thief->InitCropStealingOtherNpcData() : thief->InitCropStealingSelfNpcData();
   return thief;
@@ -65,6 +73,51 @@ void CropStealingNpc::ClearBubble() {
   bubble_ = nullptr;
 }
 
+// --- Taps ---
+
+void CropStealingNpc::OnShortClickEvent() {
+  SelectableBase::OnShortClickEvent();
+  if (auto* own = GameManager::BubbleModule().Get<BubbleCropStealingSelfState>(*object))
+    own->badgeBtn->onClick.Raise();
+  else if (CropStealingModule::GetNpcStealDataWithNpcForNpc(theft_) == Stealing)
+    Chase();
+  else
+    Toast("cropStealing_toast_steal");
+}
+
+void CropStealingNpc::Chase() {
+  if (!std::exchange(isChased_, true))
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("cropStealing_bubble_kickout_label",
+                                                           NicknameOf(theft_.fromuser()),
+                                                           ItemInfo::GetNameByUnitId(theft_.itemid())));
+  PlayAnimation(CropStealingNpcAnimation::Frightened);
+  CropStealingModule::RequestNpcStealDrive(UserNumber(theft_.fromuser().userid()), theft_.npcid());
+}
+
+void CropStealingNpc::FollowTheft(void (CropStealingNpc::*show)()) {
+  subscriptions_ += Subscribe<RefreshSelfSceneOtherNpcStealRecallResp>([=, this](const auto& change) {
+    const ws::NpcStealData& now = change.NpcStealData;
+    if (now.productid() != theft_.productid() || now.touser().userid() != theft_.touser().userid()) return;
+    const bool runs = now.targetid() != theft_.targetid();
+    theft_ = now;
+    if (runs) RunToPlot();
+    (this->*show)();
+  });
+  (this->*show)();
+}
+
+void CropStealingNpc::RunToPlot() {
+  constexpr float kSeconds = 0.8f, kLeap = 1.2f;
+  constexpr int kLeaps = 3;
+  plot_ = CropThieves().PlotOf(theft_);
+  if (!plot_) return;
+  object->SetParent(plot_);
+  const Vec3 way = plot_->Position() - object->Position();
+  figure_->SetRotation(glm::angleAxis(std::atan2(way.x, way.z), Vec3(0, 1, 0)));
+  Tween::KillAll(object);
+  Tween::Jump(object, kInTheCrop, kLeap, kLeaps, kSeconds);
+}
+
 void CropStealingNpc::PlayAnimation(CropStealingNpcAnimation animation) const {
   if (auto* animator = figure_ ? figure_->Get<Animator>() : nullptr)
     animator->Play(EnumName(animation), {.fade = 0.15f});
@@ -73,15 +126,10 @@ void CropStealingNpc::PlayAnimation(CropStealingNpcAnimation animation) const {
 // --- A foreign one on the player's island ---
 
 void CropStealingNpc::InitCropStealingSelfNpcData() {
-  subscriptions_ += Subscribe<RefreshSelfSceneOtherNpcStealRecallResp>([this](const auto& change) {
-    if (change.NpcStealData.productid() != theft_.productid()) return;
-    theft_ = change.NpcStealData;
-    RefreshCropStealingSelfNpcShow();
-  });
   subscriptions_ += Subscribe<PushPlantHarvestRefreshSelfSceneOtherNpcStealState>([this](const auto& ripe) {
     if (ripe.SoilUid == theft_.targetid()) RefreshCropStealingSelfNpcShow();
   });
-  RefreshCropStealingSelfNpcShow();
+  FollowTheft(&CropStealingNpc::RefreshCropStealingSelfNpcShow);
 }
 
 void CropStealingNpc::RefreshCropStealingSelfNpcShow() {
@@ -95,7 +143,8 @@ void CropStealingNpc::ShowCropStealingOtherStateBubble(CropStealingState state) 
   ClearBubble();
   const Soil* soil = plot_ ? plot_->Get<Soil>() : nullptr;
   if (!soil || !soil->plant) return;
-  auto* badge = GameManager::BubbleModule().Create<BubbleCropStealingOtherState>(*object);
+  auto* badge = GameManager::BubbleModule().Create<BubbleCropStealingOtherState>(
+      *object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
   if (badge) badge->SetCropState(state, theft_);
   bubble_ = badge;
 }
@@ -103,19 +152,21 @@ void CropStealingNpc::ShowCropStealingOtherStateBubble(CropStealingState state) 
 // --- Any on a visited island ---
 
 void CropStealingNpc::InitCropStealingOtherNpcData() {
-  // Who taps on it means its crop, not the one behind.
-  constexpr Vec3 kBody(1.4f, 1.8f, 1.4f);
-  object->Add<BoxCollider>(kBody, Vec3(0, kBody.y / 2, 0));
   PlayAnimation(CropStealingNpcAnimation::Steal);
   const ws::NpcStealData* own = CropThieves().GetNpcStealDataWithSelfById(theft_.npcid());
   if (!own || theft_.fromuser().userid() != SocialSdkSettings::GetSelfUserId() ||
-      theft_.targetid() != own->targetid() || theft_.touser().userid() != own->touser().userid())
-    return;
+      theft_.productid() != own->productid() || theft_.touser().userid() != own->touser().userid())
+    return FollowTheft(&CropStealingNpc::RefreshCropStealingOtherNpcShow);
   const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(*own);
   if (state != Stealing && state != Success) return;
   subscriptions_ += CropThieves().RefreshCropStealingCutDownEvent.Subscribe(
       [this](int) { ShowCropStealingSelfStateBubble(); });
   ShowCropStealingSelfStateBubble();
+}
+
+void CropStealingNpc::RefreshCropStealingOtherNpcShow() {
+  const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(theft_);
+  state == Stealing ? ShowCropStealingOtherStateBubble(state) : ClearBubble();
 }
 
 void CropStealingNpc::ShowCropStealingSelfStateBubble() {
@@ -157,6 +208,9 @@ void CropStealingNpc::WalkAway() {
 
 void CropStealingNpc::PlayKickOutEffect() {
   ClearBubble();
+  if (std::exchange(isChased_, false))
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = {{theft_.itemid(), 1}}, .addData = AddData::Done, .startObject = object});
   scene_.Stop();
   Forget(KickOut(scene_.Token()));
 }

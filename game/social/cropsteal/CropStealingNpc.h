@@ -1,4 +1,5 @@
-// A raccoon at a plot: a foreign one on the player's island, or any on an island that is visited.
+// A raccoon at a plot: a foreign one on the player's island, or any on an island that is visited. A finger
+// chases those of others to the next crop, and at last away.
 #pragma once
 #include <functional>
 
@@ -8,13 +9,14 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/StealingRules.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/Bubble.h"
 
 namespace game {
 
 enum class CropStealingNpcAnimation { Idle, Walk, Steal, Defeat = 4, Frightened };
 
-class CropStealingNpc : public Component {
+class CropStealingNpc : public SelectableBase {
  public:
   static constexpr std::string_view CropStealingNpcPath = "raccoon";
 
@@ -27,8 +29,10 @@ class CropStealingNpc : public Component {
   const ws::NpcStealData& GetNpcStealData() const { return theft_; }
   // The camera jumps out over the raccoon and glides in.
   void VisitFocusCropStealingNpc() const;
-  // A cloud of dust, and the raccoon leaves the island in tears.
+  // A cloud of dust, and the raccoon leaves the island in tears. It drops something for who has chased it.
   void PlayKickOutEffect();
+  // The player chases it. The server says where it runs.
+  void Chase();
   // The raccoon turns to the player, shows its loot, and leaves.
   void PlayCompleteEffect(std::vector<ws::CommonItemInfo> rewards);
   void PlayAnimation(CropStealingNpcAnimation animation) const;
@@ -36,13 +40,22 @@ class CropStealingNpc : public Component {
   void SetDestroyEvent(std::function<void()> onGone) { destroyEvent_ = std::move(onGone); }
   void DestroyNpcObjectAndData() { object->Destroy(); }
 
+  SelectableType SelectType() const override { return SelectableType::Npc; }
+  TapRank Rank() const override { return TapRank::Figure; }
   void OnDestroy() override;
+
+ protected:
+  void OnShortClickEvent() override;
 
  private:
   void InitCropStealingSelfNpcData();
   void InitCropStealingOtherNpcData();
+  // Keeps the theft as the server tells it, and the raccoon on its plot.
+  void FollowTheft(void (CropStealingNpc::*show)());
+  void RunToPlot();
   void RefreshCropStealingSelfNpcShow();
   void ShowCropStealingOtherStateBubble(CropStealingState state);
+  void RefreshCropStealingOtherNpcShow();
   void ShowCropStealingSelfStateBubble();
   void ClearBubble();
   void WalkAway();
@@ -52,6 +65,7 @@ class CropStealingNpc : public Component {
   ws::NpcStealData theft_;
   Ref<Object> plot_, figure_;
   Ref<BubblePrefabBase> bubble_;
+  bool isChased_ = false;  // by the player
   std::function<void()> destroyEvent_;
   Subscriptions subscriptions_;
   StopScope scene_;  // the kick-out or the completion that plays

@@ -102,7 +102,8 @@ class PeopleNewsTest : public AmongFriends {
       anna.player.Edit<server::Intruders>().thefts[1] = theft;
     });
     const ws::NpcStealDriveReq drive({.userid = ServerPlayer().id, .npcid = 1});
-    EXPECT_EQ(anna.game.Ask("npc.steal.drive", drive).code, 0);
+    while (!anna.player.Get<server::Intruders>().thefts.empty())
+      EXPECT_EQ(anna.game.Ask("npc.steal.drive", drive).code, 0);
   }
   void SayToClan(const std::string& content, int type) {
     server::PostToGroup(realm, anna.id, clan_, content, type);

@@ -43,6 +43,7 @@ namespace {
 using enum CropStealingState;
 
 constexpr int kHost = 90004, kThief = 90001, kNet = 116, kDog = 216;
+constexpr int kCourage = 4;    // a raccoon gives up when it is chased for the so many-th time
 constexpr double kSteal = 91;  // as many seconds as stealing wheat takes, and one more
 
 // Ripe wheat on all their fields. Returns these, the oldest first.
@@ -104,6 +105,13 @@ class StealingPlay : protected Caller {
     const auto* badge = GameManager::BubbleModule().Get<BubbleCropStealingOtherState>(*thief.object);
     ASSERT_TRUE(badge);
     person.TapAt(Box::Of(badge->object)->OnScreen().Center());
+    test.Play(1.2);
+  }
+  // Once, by the raccoon itself. The next crop is near enough for that.
+  void Chase(const CropStealingNpc& thief) {
+    LookAt(thief.object->Position());
+    test.Play(0.3);
+    person.TapAt(OnScreen(thief.object->Position() + Vec3(0, 1, 0)));
     test.Play(1.2);
   }
   static CropStealingModule& Stealing() { return GameManager::CropStealingModule(); }
@@ -254,9 +262,10 @@ TEST_F(StealingPlayTest, TwoFriendsChaseEachOthersRaccoonsWhileBothPlay) {
   Look("steal-friend-comes");
   const int64_t product = Stealing().OtherNpcStealDataList().at(0).productid();
   ASSERT_TRUE(Stealing().GetOtherCropStealingNpcObject(product));
-  TapBadge(*Stealing().GetOtherCropStealingNpcObject(product));
-  Tap("BubbleCropStealProgress/actionBtn");
-  test.Play(1);
+  for (int time = 0; time < kCourage; ++time) {
+    EXPECT_TRUE(anna.game.Pushes<ws::PushSelfNpcStealDriveResp>("game.npc.steal.drive").empty()) << time;
+    Chase(*Stealing().GetOtherCropStealingNpcObject(product));
+  }
   EXPECT_EQ(anna.game.Pushes<ws::PushSelfNpcStealDriveResp>("game.npc.steal.drive").size(), 1u);
 
   // The player's is chased in its turn, and they see that.
@@ -268,7 +277,7 @@ TEST_F(StealingPlayTest, TwoFriendsChaseEachOthersRaccoonsWhileBothPlay) {
       Stealing().GetVisitOtherCropStealingNpcObject(Stealing().GetNpcStealDataWithSelfById(1)->productid());
   ASSERT_TRUE(thief);
   const ws::NpcStealDriveReq drive({.userid = ServerPlayer().id, .npcid = 1});
-  EXPECT_EQ(anna.game.Ask("npc.steal.drive", drive).code, 0);
+  for (int time = 0; time < kCourage; ++time) EXPECT_EQ(anna.game.Ask("npc.steal.drive", drive).code, 0);
   test.Play(3);
   Look("steal-friend-chases");
   EXPECT_TRUE(thief) << "it runs before the player's eyes";
@@ -277,28 +286,37 @@ TEST_F(StealingPlayTest, TwoFriendsChaseEachOthersRaccoonsWhileBothPlay) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(StealingPlayTest, AGuestHearsWhoMayChaseARaccoonOffAndSeesItGo) {
+TEST_F(StealingPlayTest, AGuestAndTheHostChaseARaccoonTogetherAndBothGetWhatItDrops) {
+  SecondPlayer ben(test.server, 12);
   server::Theft theft;
   realm.Do([&] {
-    server::Player& host = realm.GetPlayer(kHost);
-    theft = server::Steal(realm.GetPlayer(kThief), 1, host, Ripen(host)[0], server::Now());
+    server::Befriend(realm, ben.id, ServerPlayer().id);
+    theft = server::Steal(realm.GetPlayer(kThief), 1, ben.player, Ripen(ben.player)[0], server::Now());
   });
   Start();
-  SetOut(kHost);
+  SetOut(ben.id);
   const auto thief = [&] { return Stealing().GetVisitOtherCropStealingNpcObject(theft.product); };
   ASSERT_TRUE(thief());
-  LookAt(thief()->object->Position());
-  test.Play(0.3);
-  person.TapAt(OnScreen(thief()->object->Position() + Vec3(0, 1.4f, 0)));
-  test.Play(0.8);
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("cropStealing_toast_steal").Str());
-  Look("steal-guest");
-  realm.Do([&] {
-    test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive",
-                             ws::NpcStealDriveReq({.userid = kThief, .npcid = 1}));
-  });
+  const int mine = Count(kWheat), bens = server::CountItem(ben.player, kWheat);
+  const Vec3 before = thief()->object->Position();
+  Chase(*thief());
+  EXPECT_GT(glm::distance(thief()->object->Position(), before), 1) << "it runs from the finger";
+  Look("steal-guest-chases");
+
+  const ws::NpcStealDriveReq drive({.userid = kThief, .npcid = 1});
+  const Vec3 next = thief()->object->Position();
+  EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0);
+  test.Play(1);
+  EXPECT_GT(glm::distance(thief()->object->Position(), next), 1) << "and from a friend's";
+  EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0);
+  test.Play(1);
+  Chase(*thief());
+  EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0) << "who comes too late has done nothing wrong";
   test.Play(6);
   EXPECT_FALSE(thief());
+  EXPECT_EQ(Count(kWheat), mine + 1);
+  EXPECT_EQ(server::CountItem(ben.player, kWheat), bens + 1);
+  EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(StealingPlayTest, LootFromBeforeTheStartWaitsOverTheTower) {
@@ -342,8 +360,9 @@ TEST_F(StealingPlayTest, ARaccoonThatIsChasedOffTellsSoAndBringsCoins) {
   TapTower();
   EXPECT_TRUE(person.Sees("stealNpcList/0/stealBtn"));
   realm.Do([&] {
-    test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive",
-                             ws::NpcStealDriveReq({.userid = ServerPlayer().id, .npcid = 1}));
+    for (int time = 0; time < kCourage; ++time)
+      test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive",
+                               ws::NpcStealDriveReq({.userid = ServerPlayer().id, .npcid = 1}));
   });
   test.Play(1);
   Look("steal-list-chased");
@@ -365,8 +384,9 @@ TEST_F(StealingPlayTest, ARaccoonThatIsChasedOffBeforeThePlayersEyesIsNotJustGon
   SendTo(plots[0]);
   test.Play(4);
   realm.Do([&] {
-    test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive",
-                             ws::NpcStealDriveReq({.userid = ServerPlayer().id, .npcid = 1}));
+    for (int time = 0; time < kCourage; ++time)
+      test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive",
+                               ws::NpcStealDriveReq({.userid = ServerPlayer().id, .npcid = 1}));
   });
   test.Play(1);
   EXPECT_EQ(person.Read("TipManager/textDescrip"), "Old Barley drove your raccoon away.");
@@ -392,9 +412,9 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   ASSERT_EQ(thief->GetNpcStealData().targetid(), plots[0]);
 
   TapBadge(*thief);
-  Look("thief-panel");
-  Tap("BubbleCropStealProgress/actionBtn");
-  test.Play(0.5);
+  EXPECT_NE(thief->GetNpcStealData().targetid(), plots[0]) << "it has run to the next crop";
+  Look("thief-runs");
+  for (int time = 1; time < kCourage; ++time) Chase(*thief);
   album.Add("thief-chased");
   test.Play(2);
   album.Add("thief-weeps");
@@ -454,10 +474,9 @@ TEST_F(StealingPlayTest, ARaccoonThatCouldNotBeDrivenAwayIsThereAgain) {
   });
   Start();
   const int64_t product = Stealing().OtherNpcStealDataList().at(0).productid();
-  TapBadge(*Stealing().GetOtherCropStealingNpcObject(product));
   test.server.game.refused["npc.steal.drive"] = NetWorkErrorCode::StateError;
   test.critic.Expect("npc.steal.drive");
-  Tap("BubbleCropStealProgress/actionBtn");
+  TapBadge(*Stealing().GetOtherCropStealingNpcObject(product));
   test.Play(9);
   EXPECT_TRUE(Stealing().GetOtherCropStealingNpcObject(product));
   EXPECT_EQ(Differences(), "");

@@ -1,6 +1,5 @@
 // Raccoons: the player's own on a neighbour's fields, and a neighbour's on theirs.
 #include "game/rules/ItemIds.h"
-#include "game/shell/GameManager.h"
 #include "game/social/CropStealingModule.h"
 #include "server/features/Island.h"
 #include "server/features/Production.h"
@@ -61,8 +60,9 @@ const DeedList kRaccoonDeeds(
        [](Doer& me) {
          StealFromHost(me, 3, 0);
          me.OnServer([&](server::Player& player) {
-           me.test.server.game.Perform(player.realm.GetPlayer(kHost), "npc.steal.drive",
-                                       ws::NpcStealDriveReq({.userid = player.id, .npcid = 1}));
+           while (player.Get<server::Raccoons>().out.at(1).state == CropStealingState::Stealing)
+             me.test.server.game.Perform(player.realm.GetPlayer(kHost), "npc.steal.drive",
+                                         ws::NpcStealDriveReq({.userid = player.id, .npcid = 1}));
          });
          me.Ask([] { CropStealingModule::RequestDealNpcStealDrive(1); });
        }},
@@ -73,10 +73,7 @@ const DeedList kRaccoonDeeds(
            player.Edit<server::Intruders>().thefts.clear();
            server::Steal(thief, 1, player, Ripen(player, 0), server::Now());
          });
-         me.Ask([] {
-           CropStealingModule& raccoons = GameManager::CropStealingModule();
-           raccoons.RequestNpcStealDrive(kThief, 1, raccoons.OtherNpcStealDataList().at(0).productid());
-         });
+         me.Ask([] { CropStealingModule::RequestNpcStealDrive(kThief, 1); });
        }}}});
 
 }  // namespace

@@ -180,6 +180,7 @@ TEST_F(FightTest, EachFishNeedsAHandOfItsOwn) {
       const int wins = Wins(kHands[i]);
       fmt::print("  {} {} % in {:.0f} s", kHands[i].name, wins, usualSeconds);
       if (isLarge) ofLarge[i] += wins;
+      if (kind.baitType == 0) EXPECT_LT(usualSeconds, 13) << "no hand makes a common fish a long one";
       if (int(i) != kind.temper) continue;
       EXPECT_GE(wins, kLeast[kind.baitType]);
       lasts[size_t(kind.baitType)] += usualSeconds / 3;

@@ -54,8 +54,6 @@ std::string_view HintOf(FishState state) {
       return "fish_hint_wait";
     case FishState::Bite:
       return GameManager::CollectModule().Next() ? "fish_hint_choose" : "fish_hint_hold";
-    case FishState::Fight:
-      return "fish_hint_pull";
     default:
       return "fish_hint_cast";
   }
@@ -176,21 +174,15 @@ void GoFishPanel::ShowHint() {
   const Bobber& bobber = TheBobber();
   const bool hasLost = !bobber.Mistake().empty();
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
-  const bool isFight = bobber.GetFishState() == FishState::Fight, isTaught = isFight && Tension::Teaches();
-  const bool letsGo = isTaught && !bobber.GetTension()->ShouldHold();
-  const bool isFar = isFight && FishingValues::IsUnhook() == 0;  // the line strains, held or not
+  const bool isFight = bobber.GetFishState() == FishState::Fight;
   const std::string_view now = hasLost             ? "Lost"
-                               : letsGo            ? "LetGo"
                                : isFight           ? bobber.GetTension()->Look()
                                : bobber.IsHooked() ? "Calm"
                                                    : "Idle";
   if (look->CurrentStateName() != now) look->SetCurrentState(now);
-  hint->Set(LanguageHelper::Text(hasLost             ? bobber.Mistake()
-                                 : letsGo            ? "fish_hint_release"
-                                 : isFar             ? "fish_hint_far"
-                                 : now == "Breaking" ? "fish_hint_breaking"
-                                 : isTaught          ? "fish_hint_hold"
-                                                     : HintOf(bobber.GetFishState())));
+  hint->Set(LanguageHelper::Text(hasLost   ? bobber.Mistake()
+                                 : isFight ? bobber.GetTension()->Advice()
+                                           : HintOf(bobber.GetFishState())));
 }
 
 void GoFishPanel::RefreshPowerValue(int curTime) {

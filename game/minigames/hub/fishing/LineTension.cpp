@@ -8,7 +8,6 @@
 namespace game {
 
 LineTension::LineTension(const FishShowConfig& config, const FishInfo* fish) : config_(&config) {
-  constexpr int kMovesOfATemper = 10;
   constexpr float kFirstRest = 1.2f;  // seconds, in which the player finds the button
   if (fish) {
     ofTemper_ = kMovesOfATemper * fish->temper;

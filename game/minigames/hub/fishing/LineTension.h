@@ -23,6 +23,7 @@ class LineTension {
   TensionState tensionState = Up;
   int move = 0;  // of the fish, as GetType tells
 
+  FishTemper Temper() const { return FishTemper(ofTemper_ / kMovesOfATemper); }
   void Turn(TensionState hand);
   // Held too tight the line breaks, but not in the first moments, and from one that stays slack the fish gets
   // away. `place` is where the fish is; see FishingValues::IsUnhook.
@@ -48,6 +49,7 @@ class LineTension {
 
   const FishShowConfig* config_ = nullptr;
   float weight_ = 1;  // the heavier, the longer it takes to pull in
+  static constexpr int kMovesOfATemper = 10;
   int ofTemper_ = 0;  // the first row of its moves
   static constexpr int kRests = 1, kRunsWild = 99;
   int mood_ = kRests;                            // between these: it rests in low ones and runs in high ones

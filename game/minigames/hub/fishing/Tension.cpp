@@ -42,6 +42,17 @@ bool Tension::Teaches() {
          });
 }
 
+std::string_view Tension::Look() const { return !Teaches() ? line_.Look() : ShouldHold() ? "Calm" : "LetGo"; }
+
+std::string_view Tension::Advice() const {
+  constexpr std::string_view kHands[] = {"fish_hint_pulls", "fish_hint_jerks", "fish_hint_leaps",
+                                         "fish_hint_dives"};
+  if (Look() == "LetGo") return "fish_hint_release";
+  if (FishingValues::IsUnhook() == 0) return "fish_hint_far";  // the line strains, held or not
+  if (Look() == "Breaking") return "fish_hint_breaking";
+  return Teaches() ? "fish_hint_hold" : kHands[int(line_.Temper())];
+}
+
 FishShadow& Tension::Fish() const { return *Run::Get<Bobber>().Fish()->Get<FishShadow>(); }
 
 Task<> Tension::Begin(std::stop_token stop) {
@@ -66,10 +77,8 @@ void Tension::Step() {
   Fish().SetSpeed(waits ? 0 : line_.FishSpeed());
   if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*Fish().Shown())) {
     bar->slider->value = line_.value / LineTension::kBreaks;
-    bar->hand->SwitchTo(ShouldHold() || !Teaches() ? 0 : 1);
-    bar->slider->text = LanguageHelper::Text(!Teaches()     ? "fish_known"
-                                             : ShouldHold() ? "fish_hint_hold"
-                                                            : "fish_hint_release");
+    bar->hand->SwitchTo(Look() == "LetGo" ? 1 : 0);
+    bar->slider->text = LanguageHelper::Text(Advice());
     bar->look->SetCurrentState(line_.Look());
   }
   if (outcome == LineTension::Outcome::Won) rules.GoFishing();

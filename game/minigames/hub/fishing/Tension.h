@@ -57,10 +57,12 @@ class Tension : public Component {
   float Value() const { return line_.value; }
   bool IsHeld() const { return line_.tensionState == LineTension::Down; }
   bool ShouldHold() const { return line_.ShouldHold(); }
-  std::string_view Look() const { return line_.Look(); }
   // The player has caught none yet that fights like this one: it pulls less, and the screen says when to hold
-  // and when to let go. Later they read it from the line and the fish.
+  // and when to let go. Later it only says what hand such a fish needs.
   static bool Teaches();
+  // What the screen says, as a look of the rod's button and as a text.
+  std::string_view Look() const;
+  std::string_view Advice() const;
 
  private:
   void Step();

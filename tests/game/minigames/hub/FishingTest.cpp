@@ -180,6 +180,7 @@ TEST_F(FightTest, EachFishNeedsAHandOfItsOwn) {
       const int wins = Wins(kHands[i]);
       fmt::print("  {} {} % in {:.0f} s", kHands[i].name, wins, usualSeconds);
       if (isLarge) ofLarge[i] += wins;
+      if (kind.baitType == 0) EXPECT_LT(usualSeconds, 13) << "no hand makes a common fish a long one";
       if (int(i) != kind.temper) continue;
       EXPECT_GE(wins, kLeast[kind.baitType]);
       lasts[size_t(kind.baitType)] += usualSeconds / 3;
@@ -535,12 +536,14 @@ TEST_F(FishingTest, TheFirstFishWaitsForThePlayerToReadWhatMatters) {
   EXPECT_FALSE(person.Sees(kLesson));
 }
 
-TEST_F(FishingTest, OnlyABeginnerIsToldWhenToHold) {
+TEST_F(FishingTest, ABeginnerIsToldWhenToHoldAndLaterWhatHandTheFishNeeds) {
   ASSERT_NO_FATAL_FAILURE(HookAFish());
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
   hub.longestFish = {{hub.hooked.fish, 100}};
   test.Play(kFrame);
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Watch the fish!");
+  constexpr std::string_view kAdvice[] = {"Keep it tight!", "Pull gently!", "Leaps? Let go!",
+                                          "Dives? Hold on!"};
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), kAdvice[hub.HookedKind()->temper]);
   for (int i = 0; i < 60 && bobber.Strain() < 0.8f; ++i) {
     bobber.GetTension()->SetSpeed(2);  // whatever fish it is
     test.Play(kFrame);

@@ -58,7 +58,7 @@ TEST_F(SocialLifeTest, BothFriendsGetALetterForEachHeart) {
   for (int day = 0; day < 5; ++day) {
     EXPECT_EQ(Give(ben.id), 0);
     Pass(server::kDay);
-    const int hearts = server::IntimacyOf(server.realm, anna.id, ben.id) >= 20;
+    const int hearts = server::IntimacyOf(server.realm, anna.id, ben.id) >= 15;
     EXPECT_EQ(letters(anna, ben), hearts);
     EXPECT_EQ(letters(ben, anna), hearts);
     if (day == 0 || day == 4) EXPECT_EQ(hearts, day == 4);

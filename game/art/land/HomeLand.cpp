@@ -31,7 +31,7 @@ struct Fixture {
 constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
                                  {"long_pier", (places::kPierFoot + places::kPierHead) * 0.5f, 90},
                                  {"sailboat", At(63.1f, 64.2f), 40, 0.8f},
-                                 {"rowboat", At(50.6f, 51.2f), 70},
+                                 {"rowboat", At(48.4f, 47), 20},
                                  {"fishing_pier", places::kFishingPier, places::kAnglerHeading},
                                  {"reeds", At(53.2f, 51.9f), 0, 1.2f},
                                  {"reeds", At(56.5f, 51.6f), 1, 1.1f},
@@ -42,7 +42,7 @@ constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
                                  {"buoy", At(61.6f, 52.6f)},
                                  {"palm", At(59.1f, 54.4f), 200, 0.85f},
                                  {"rock", At(57.9f, 52.7f), 0, 1.4f},
-                                 {"rock", At(48.2f, 50.4f), 40, 1.3f},
+                                 {"rock", At(47.6f, 49), 40, 1.3f},
                                  {"windmill", At(60.7f, 65.6f)}};
 
 // Where nothing may lie about by chance.
@@ -80,6 +80,8 @@ void Raise(Terrain& ground) {
   ground.Paint(Terrain::Land, Terrain::Area(lawn, places::kBeach));
   for (const Vec3 islet : {Vec3(73, 47, 3.2f), Vec3(53, 35, 4.2f), Vec3(78, 68, 3.6f)})
     ground.Paint(Terrain::Land, Terrain::Disc(Flat(At(islet.x, islet.y)), islet.z));
+  for (const Vec3 place : {kFriendsSite, kFriendsPresent})
+    ground.Paint(Terrain::Land, Terrain::Disc(Flat(place), 3.6f));
   ground.Erase(Terrain::Land, Cove(ground));
   // The square round the fountain.
   ground.Paint(Terrain::Sand, Terrain::Disc(Flat(At(53, 66)), 3.9f));

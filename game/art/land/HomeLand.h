@@ -4,10 +4,16 @@
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Terrain.h"
 #include "engine/scene/Object.h"
+#include "game/rules/IslandPlaces.h"
 
 namespace game {
 
 constexpr float kSurround = 22;  // units of sea round the land; further out it looks the same everywhere
+
+// Two sandbanks in the corner of the bay: for what the player and a friend build together, and for what they
+// have finished last.
+inline constexpr engine::Vec3 kFriendsSite = places::At(48.6f, 51.3f),
+                              kFriendsPresent = places::At(51.6f, 51.4f);
 
 inline engine::Rect Around(const engine::Rect& rect, float by) {
   return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};

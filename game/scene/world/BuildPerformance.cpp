@@ -4,7 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
-#include "game/art/Catalogue.h"
+#include "game/art/HalfBuilt.h"
 #include "game/art/ModelView.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
@@ -106,15 +106,8 @@ void BuildPerformance::Squeeze(float part) {
 
 void BuildPerformance::CreateTempObjectForBuilding() {
   if (scaffold_) return;
-  const IVec3 size = Placement::GetBuildBoundsById(UnitId(*object));
-  const std::string model =
-      fmt::format("TempBuilding{}X{}", std::min(size.x, size.z), std::max(size.x, size.z));
-  if (!HasModel(model)) return;  // no scaffold fits it
-  object->Get<ModelView>()->SetVisible(false);
-  scaffold_ = Object::Create("TempBuilding", object);
-  scaffold_->SetLocalScale(0.75f);
-  if (size.x > size.z) scaffold_->SetLocalRotation(FromEuler({0, 90, 0}));
-  scaffold_->Add<ModelView>()->Show(model);
+  scaffold_ = PutUpScaffold(Placement::GetBuildBoundsById(UnitId(*object)), *object);
+  if (scaffold_) object->Get<ModelView>()->SetVisible(false);
 }
 
 void BuildPerformance::DestroyTempObjectForBuilding() {

@@ -7,6 +7,7 @@
 #include "game/rules/GridUtil.h"
 #include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
+#include "game/social/friends/FriendsSite.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -60,6 +61,7 @@ Object* HomeGround::Create(Object* parent) {
   Object* ground = Object::Create("SceneBasePrefab", parent);
   ground->Add<HomeLand>(std::move(land));
   ground->Add<NamesOfLandmarks>();
+  FriendsSite::Create(*ground);
   return ground;
 }
 

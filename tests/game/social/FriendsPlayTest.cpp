@@ -283,12 +283,12 @@ TEST_F(FriendsPlayTest, AHeartThatFillsIsCelebratedWhoeverFillsIt) {
            person.Read("TipManager/textDescrip").find("are closer now") != std::string::npos;
   };
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kBaker); });
-  growTo(15);
+  growTo(12);
   EXPECT_FALSE(isCelebrated());
-  growTo(20);
+  growTo(15);
   EXPECT_TRUE(isCelebrated()) << "by the friend";
   Look("friends-closer");
-  growTo(56);
+  growTo(46);
   test.Play(8);
   EXPECT_FALSE(isCelebrated());
   Tap("friendBtn");

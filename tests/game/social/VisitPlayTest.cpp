@@ -12,6 +12,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcActionController.h"
+#include "game/orders/OrderHelpModule.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"

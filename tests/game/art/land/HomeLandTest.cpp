@@ -4,6 +4,7 @@
 #include "engine/render/Terrain.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelLibrary.h"
+#include "game/art/land/HomeLand.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/rules/IslandPlaces.h"
 #include "tests/game/scene/Farm.h"
@@ -29,6 +30,7 @@ TEST_F(HomeLandTest, HousesStandDryShipsFloatAndTheAnglerReachesTheWater) {
       EXPECT_GT(Inland(GridUtil::GetCellPositionFromGridCellIndex(cell)), 3) << GridUtil::GetPosStr(cell);
   }
   EXPECT_GT(Inland(places::kThievesExit), 1);
+  for (const Vec3 place : {kFriendsSite, kFriendsPresent}) EXPECT_GT(Inland(place), 3);
 
   const auto expectWater = [](Vec3 from, Vec3 to) {
     for (float part = 0; part <= 1; part += 0.02f)

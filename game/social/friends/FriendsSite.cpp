@@ -1,0 +1,197 @@
+#include "game/social/friends/FriendsSite.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/SettingsStore.h"
+#include "engine/physics/Collider.h"
+#include "engine/stage/Drawable.h"
+#include "engine/ui/View.h"
+#include "game/art/HalfBuilt.h"
+#include "game/art/ModelView.h"
+#include "game/art/land/HomeLand.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/protocol/Game.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Effects.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/friends/Intimacy.h"
+#include "game/social/friends/IntimacyDialog.h"
+#include "game/social/visit/FriendUI.h"
+#include "game/social/visit/Islander.h"
+#include "game/tasks/TaskTargets.h"
+#include "game/ui/CloudMaskUI.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/general/Celebration.h"
+
+namespace game {
+
+VIEW(FriendsSign, View)
+
+namespace {
+
+bool BuildsWith(const std::string& userId) {
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  return friends.IsFriendById(userId) && !friends.CheckSystemFriend(UserNumber(userId));
+}
+
+std::string KeyOf(const ws::UserInfoEx& theirFriend) {
+  return fmt::format("built_by_{}_{}", Run::Get<GameManager>().MyUserId(), theirFriend.userinfo().userid());
+}
+
+// The points of that friendship that the player has seen grow here, be it on another day.
+int SeenOf(const ws::UserInfoEx& theirFriend) {
+  auto& settings = Run::Get<SettingsStore>();
+  const std::string key = KeyOf(theirFriend);
+  if (!settings.Has(key)) settings.SetInt(key, theirFriend.intimacycount());
+  return std::min(settings.GetInt(key), theirFriend.intimacycount());
+}
+
+// That the heart brings both of them. 0 when there is none.
+int DecorationOf(const IntimacyConfigConfData& level) {
+  for (const ItemConf& reward : level.rewards)
+    if (BuildingInfo::GetBuildConfById(reward.id)) return reward.id;
+  return 0;
+}
+
+// Of the hearts that bring a decoration. Null: none yet, or no more.
+struct Works {
+  const IntimacyConfigConfData *last = nullptr, *next = nullptr;
+};
+Works WorksAt(int count) {
+  Works works;
+  for (const IntimacyConfigConfData& level : Intimacy::GetIntimacyShowList()) {
+    if (DecorationOf(level) == 0) continue;
+    (level.intimacy <= count ? works.last : works.next) = &level;
+    if (works.next) break;
+  }
+  return works;
+}
+
+void MakeRoom(Object& thing, int unit) {
+  const Vec3 size = Vec3(BuildingInfo::GetBuildBoundsById(unit)) * GridUtil::kCellSize;
+  thing.Add<BoxCollider>(size, Vec3(0, size.y / 2, 0));
+}
+
+class FinishedPresent : public SelectableBase {
+ protected:
+  void OnShortClickEvent() override {
+    if (!IsCanShortClick()) return;
+    SelectableBase::OnShortClickEvent();
+    Islander::SitTogether(*object);
+  }
+};
+
+}  // namespace
+
+void FriendsSite::Create(Object& ground) {
+  Object* site = Object::Create("FriendsSite", &ground);
+  site->SetPosition(kFriendsSite);
+  site->Add<FriendsSite>();
+}
+
+void FriendsSite::Awake() {
+  constexpr float kSeconds = 0.25f;
+  Invoke(
+      kSeconds, [this] { Look(); }, kSeconds);
+}
+
+const ws::UserInfoEx* FriendsSite::Partner() const {
+  const auto& known = GameManager::FriendsDataManager().UserInfoDic;
+  const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
+  const ws::UserInfoEx *same = nullptr, *closest = nullptr;
+  for (const auto& [id, card] : known) {
+    if (!BuildsWith(id) || (IsVisiting() && id != host)) continue;
+    if (SeenOf(card) < card.intimacycount()) return &card;
+    if (id == friendId_) same = &card;
+    if (!closest || card.intimacycount() > closest->intimacycount()) closest = &card;
+  }
+  return same ? same : closest;
+}
+
+void FriendsSite::Look() {
+  const ws::UserInfoEx* partner = Partner();
+  if (!partner) return Clear();
+  const std::string& id = partner->userinfo().userid();
+  const int count = partner->intimacycount(), seen = SeenOf(*partner);
+  if (id != friendId_ || IsVisiting() != isAway_) {
+    friendId_ = id;
+    isAway_ = IsVisiting();
+    since_ = Run::Get<Clock>().Time();
+    return Show(*partner, seen);
+  }
+  // What has come meanwhile grows before the player's eyes.
+  if (count == seen || !GameManager::UIModule().IsIslandInFront() ||
+      Run::Get<TheUI>().GetCloudUI().IsCovering())
+    return;
+  Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
+  // A guest has done something for it, and goes to see that, but not for having come. The host may be busy
+  // elsewhere.
+  constexpr double kArrives = 6;
+  constexpr float kWay = 0.7f;  // seconds
+  if (!isAway_ || Run::Get<Clock>().Time() - since_ < kArrives) return Grow(seen, count);
+  TaskTargets::Show(object);
+  Invoke(kWay, [this, id, seen, count] {
+    if (id != friendId_ || !IsVisiting()) return;
+    Grow(seen, count);
+    if (auto* visit = Run::Get<TheUI>().GetPanel<FriendUI>()) visit->LeadOn();
+  });
+}
+
+void FriendsSite::Grow(int before, int count) {
+  Show(GameManager::FriendsDataManager().GetUserInfoEx(friendId_), count);
+  const bool isFinished = WorksAt(count).last != WorksAt(before).last;
+  if (Object* grown = isFinished ? finished_ : thing_) {
+    Effects::Dust(*grown, 2);
+    Tween::PunchScale(grown, Vec3(0.1f, 0.2f, 0.1f), 0.6f);
+    Celebration::Announce(
+        {.size = isFinished ? Celebration::SizeOf(Celebration::Deed::Friendship) : Celebration::Size::Small,
+         .thing = grown});
+  }
+}
+
+void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
+  for (const Ref<Object>& old : {thing_, finished_})
+    if (old) old->Destroy();
+  const Works works = WorksAt(count);
+  if (works.last) {
+    const int unit = DecorationOf(*works.last);
+    finished_ = ModelView::Make(ItemArt::GetPathByUnitId(unit), object);
+    finished_->SetPosition(kFriendsPresent);
+    finished_->Add<FinishedPresent>();
+    MakeRoom(*finished_, unit);
+  }
+  auto& bubbles = GameManager::BubbleModule();
+  if (!works.next) return bubbles.Remove<FriendsSign>(*object);
+  const int unit = DecorationOf(*works.next), start = works.last ? works.last->intimacy : 0;
+  const float part = float(count - start) / float(works.next->intimacy - start);
+  thing_ = Object::Create("Thing", object);
+  PutUpScaffold(glm::max(BuildingInfo::GetBuildBoundsById(unit), IVec3(2)), *thing_);
+  Object::Create("Present", thing_)->Add<Drawable>(HalfBuilt(ItemArt::GetPathByUnitId(unit), part));
+  MakeRoom(*thing_, unit);
+  const BubblePlace place = IsVisiting() ? BubblePlace::Visit : BubblePlace::Home;
+  if (auto* sign = bubbles.Create<FriendsSign>(*object, place))
+    sign->label->Set(LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count,
+                                            works.next->intimacy));
+}
+
+void FriendsSite::Clear() {
+  if (std::exchange(friendId_, "").empty()) return;
+  for (const Ref<Object>& old : {thing_, finished_})
+    if (old) old->Destroy();
+  GameManager::BubbleModule().Remove<FriendsSign>(*object);
+}
+
+void FriendsSite::OnShortClickEvent() {
+  if (!IsCanShortClick() || !thing_) return;
+  SelectableBase::OnShortClickEvent();
+  IntimacyDialog::ShowDialog(friendId_);
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+// What two friends build together on the shore of their islands: the present of their next heart. With each
+// point of their friendship it gains pieces, and a tap tells what brings more of them today. The one that
+// they have finished last stands beside it, and has room for both. On a visit these are the host's and the
+// player's, at home those with the friend who has last been met or done something, else with the closest.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+
+namespace game {
+
+// Before it: with whom, and how far they are.
+class FriendsSign : public ShortcutBubble {
+ public:
+  FriendsSign()
+      : ShortcutBubble({.kind = "FriendsSign", .layer = BubbleLayer::Usual, .spot = BubbleSpot::Foot}) {}
+  Part<Text> label;
+  FIELDS_OF(ShortcutBubble, label)
+};
+
+class FriendsSite : public SelectableBase {
+ public:
+  static void Create(Object& ground);
+
+  void Awake() override;
+
+ protected:
+  void OnShortClickEvent() override;
+
+ private:
+  // Null when there is nobody.
+  const ws::UserInfoEx* Partner() const;
+  void Look();  // whether there is anything new
+  void Grow(int before, int count);
+  void Show(const ws::UserInfoEx& theirFriend, int count);
+  void Clear();
+
+  std::string friendId_;
+  bool isAway_ = false;  // it is shown on a visit
+  double since_ = 0;
+  Ref<Object> thing_, finished_;
+};
+
+}  // namespace game

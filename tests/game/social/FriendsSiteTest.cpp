@@ -1,0 +1,82 @@
+// What two friends build together on the shore.
+#include <gtest/gtest.h>
+
+#include "engine/scene/World.h"
+#include "engine/stage/Drawable.h"
+#include "game/art/land/HomeLand.h"
+#include "game/rules/SocialRules.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/friends/FriendsSite.h"
+#include "server/features/Feed.h"
+#include "server/social/Friendships.h"
+#include "tests/SecondPlayer.h"
+#include "tests/game/social/AmongFriends.h"
+
+namespace game {
+namespace {
+
+class FriendsSiteTest : public AmongFriends {
+ protected:
+  const Object& Site() { return *Run::Get<World>().Find("FriendsSite"); }
+  // Of what is being built.
+  size_t Pieces() {
+    const Object* present = Site().FindDeep("Present");
+    return present ? present->Get<Drawable>()->GetMesh()->Corners().size() : 0;
+  }
+  std::string Sign() { return person.Read("FriendsSign/label"); }
+  void SeeSite() {
+    LookAt(kFriendsSite);
+    test.Play(1);
+  }
+  // One deed on each day, until they have so many points.
+  void GrowTo(int points, int theirFriend) {
+    OnServer([&](server::Player& me) {
+      for (int day = 0; server::IntimacyOf(realm, me.id, theirFriend) < points; ++day)
+        server::Notify(me, theirFriend, SocialNotifyType::VisitFarm, {}, server::Now() - day * server::kDay);
+    });
+    test.Play(1);
+  }
+};
+
+TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
+  SeeSite();
+  const std::string name = server::GetPerson(realm, ben.id).name;
+  EXPECT_EQ(Sign(), name + " and you: 0 of 50");
+  size_t before = Pieces();
+  for (const int points : {10, 30, 48}) {
+    GrowTo(points, ben.id);
+    EXPECT_EQ(Sign(), fmt::format("{} and you: {} of 50", name, points));
+    EXPECT_GT(Pieces(), before) << points;
+    before = Pieces();
+  }
+  Look("friends-site");
+  EXPECT_FALSE(Site().FindDeep("friends_swing"));
+  GrowTo(50, ben.id);
+  Look("friends-site-finished");
+  EXPECT_TRUE(Site().FindDeep("friends_swing"));
+  EXPECT_EQ(Sign(), name + " and you: 50 of 150") << "the next one begins";
+
+  TapOn(Site());
+  EXPECT_TRUE(person.Sees("IntimacyDialog"));
+  Back();
+  SetOut(ben.id);
+  SeeSite();
+  EXPECT_EQ(Sign(), name + " and you: 52 of 150") << "the same on both islands";
+  Look("friends-site-visit");
+}
+
+TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {
+  OnServer([&](server::Player& me) {
+    for (const int id : {kCaptain, kBaker}) server::Befriend(realm, me.id, id);
+  });
+  SeeSite();
+  for (const int id : {kCaptain, kBaker, kCaptain}) {
+    GrowTo(server::IntimacyOf(realm, ServerPlayer().id, id) + 2, id);
+    EXPECT_TRUE(Sign().starts_with(server::GetPerson(realm, id).name)) << Sign();
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -28,6 +28,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/StealInfoDialog.h"
 #include "game/tasks/TaskJumps.h"
+#include "game/ui/Const.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -51,6 +52,10 @@ Phrase WhatTheWorkshopMakes() {
     for (const ActivityProductDetailItem& item : made->detail.productConfig)
       names += (names.empty() ? "" : ", ") + ItemInfo::GetNameByUnitId(item.itemId);
   return names;
+}
+
+Phrase TitleIn(const ActivityConf& event) {
+  return Phrase::Colored(Const::NActivityBubbleColor, LanguageHelper::Text(event.title()));
 }
 
 void Explain(const ActivityConf& event, std::string_view title, Phrase description) {
@@ -259,13 +264,33 @@ void ActivityModule::AddReadActivityBubbleTips(int activityId) {
   GameManager::LocalDataModule().Write(kReadKey, ids);
 }
 
-std::optional<std::string> ActivityModule::GetActivityBubbleTips() const {
+const ActivityConf* ActivityModule::EndsFirst(bool (ActivityModule::*isMeant)(const ActivityConf&)
+                                                  const) const {
   const ActivityConf* first = nullptr;
   for (const int id : GetActivityList()) {
     const ActivityConf* event = GetActivityConfById(id);
-    if (GetIsNeedReadActivity(*event) && (!first || event->endtime() < first->endtime())) first = event;
+    if ((this->*isMeant)(*event) && (!first || event->endtime() < first->endtime())) first = event;
   }
-  return first ? std::optional(first->title()) : std::nullopt;
+  return first;
+}
+
+bool ActivityModule::IsLastChance(const ActivityConf& event) const {
+  constexpr int kSoon = 24 * 3600;
+  return !IsLeagueEvent(event) && event.endtime() - DateUtil::NewDate() < kSoon &&
+         GetTopReward(event.id()).value > 0 && !HasAllRewards(event.id());
+}
+
+Phrase ActivityModule::LastChance() const {
+  const ActivityConf* event = EndsFirst(&ActivityModule::IsLastChance);
+  return event ? LanguageHelper::Format("event_last_chance", TitleIn(*event),
+                                        DateUtil::Duration(int(event->endtime() - DateUtil::NewDate())))
+               : Phrase();
+}
+
+Phrase ActivityModule::News() const {
+  if (const Phrase last = LastChance(); !last.empty()) return last;
+  const ActivityConf* unread = EndsFirst(&ActivityModule::GetIsNeedReadActivity);
+  return unread ? LanguageHelper::Format("HaveAlreadyStarted", TitleIn(*unread)) : Phrase();
 }
 
 // --- The ways in ---

@@ -97,8 +97,10 @@ class ActivityModule : public BaseModule {
   // --- What the player has looked at ---
   bool GetIsNeedReadActivity(const ActivityConf& event) const;
   void AddReadActivityBubbleTips(int activityId);
-  // The text key of the title of the unread event that ends first.
-  std::optional<std::string> GetActivityBubbleTips() const;
+  // That an event ends within a day and still has rewards to win. Else empty.
+  Phrase LastChance() const;
+  // For whoever comes home: that, or which unread event is on. Else empty.
+  Phrase News() const;
 
   // --- The ways in ---
   // To its own window; that of a scored event opens at the reward that holds the item.
@@ -107,6 +109,10 @@ class ActivityModule : public BaseModule {
   static void CommonJump(ActivityConf event);
 
  private:
+  bool IsLastChance(const ActivityConf& event) const;
+  // Of the open events that are meant; null when there is none.
+  const ActivityConf* EndsFirst(bool (ActivityModule::*isMeant)(const ActivityConf&) const) const;
+
   enum class Awaited { Nothing, Items, Cards };
 
   void SetProgress(const google::protobuf::RepeatedPtrField<ws::ActivityInfo>& all);

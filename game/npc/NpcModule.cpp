@@ -3,6 +3,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Lookup.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -248,7 +250,9 @@ void NpcModule::OnGetNpcProductInfo(const ws::PushNpcProductInfo& push) {
 
 bool NpcModule::ShowDialog() {
   if (!std::exchange(isFirst_, false) || offlineRewards_.empty()) return false;
-  OfflineRewardsDialog::ShowDialog(offlineRewards_, {}, {});
+  const Phrase found = LanguageHelper::Text("npc_offline_des"),
+               event = GameManager::ActivityModule().LastChance();
+  OfflineRewardsDialog::ShowDialog(offlineRewards_, {}, event.empty() ? found : found + "\n" + event);
   return true;
 }
 

@@ -282,7 +282,9 @@ bool UIModule::HasJustClosed() const { return Run::Get<Clock>().Time() < lastDia
 
 void UIModule::OpenCacheDialog() {
   const double now = Run::Get<Clock>().Time();
-  const bool isWelcome = !waiting_.empty() && IsPlayerIdle() && HasRested(2);
+  constexpr double kRest = 2, kRestFromWork = 8;
+  const bool isWelcome =
+      !waiting_.empty() && IsPlayerIdle() && HasRested(kRest) && now >= lastFrame_ + kRestFromWork;
   if (isWelcome && now < nextPopup_) return;
   nextPopup_ = now + 1;
   if (!isWelcome) return;
@@ -299,6 +301,7 @@ void UIModule::ModuleUpdate() {
   if (input.IsTouched() || !input.Events().empty()) lastTouch_ = Run::Get<Clock>().Time();
   const Object* top = Run::Get<OpenThings>().Top();
   if (HasDialogOpen() || (top && top->Get<CommonBaseBubble>())) lastDialog_ = Run::Get<Clock>().Time();
+  if (HasFrameOpen()) lastFrame_ = Run::Get<Clock>().Time();
   OpenCacheDialog();
 }
 

@@ -108,8 +108,8 @@ class UIModule : public BaseModule {
 
   // --- Popups that wait ---
   // For whatever opens without having been asked for. It waits, unless one of that name does already, until
-  // the player has been idle for a second, and has touched nothing for a moment: between two strokes over the
-  // fields they are still at it.
+  // the player has been idle for a second, and has touched nothing for a moment. Who has just worked with a
+  // frame, as with the seeds, looks for the next field, and is left in peace for longer.
   void ShowModuleDialogOrCache(CacheDialog entry);
   // Gives the next of them its chance.
   void OpenCacheDialog();
@@ -163,8 +163,8 @@ class UIModule : public BaseModule {
 
   Holds maskClickBlocked_;
   std::deque<CacheDialog> waiting_;
-  double nextPopup_ = 0;                         // when the first of them may open
-  double lastTouch_ = -100, lastDialog_ = -100;  // when there was one
+  double nextPopup_ = 0;                                            // when the first of them may open
+  double lastTouch_ = -100, lastDialog_ = -100, lastFrame_ = -100;  // when there was one
   Ref<Object> canvas_, dialogLayer_, frameLayer_;
   Subscriptions presses_;
 };

@@ -120,7 +120,8 @@ void ActivityBubble::CreateBubble(Object& button, const Phrase& words, Side side
 void ActivityButtonRedPointUI::Start() {
   const auto refresh = [this] {
     const int waiting = LiveEvents().GetAllActivityCanDrawCount();
-    object->Get<HomeButton>()->redPoint->SetRedPointVisible(waiting > 0, waiting);
+    object->Get<HomeButton>()->redPoint->SetRedPointVisible(waiting > 0 || !LiveEvents().LastChance().empty(),
+                                                            waiting);
   };
   Listen<ActivityUiRefreshRedEvent>(refresh);
   refresh();

@@ -13,7 +13,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
-#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Buildable.h"
 #include "game/shell/GameManager.h"
@@ -98,10 +97,7 @@ void BuildEdit::KeepHeldInSight() {
       !GameManager::UIModule().HasRested(kRest))
     return;
   heldInSightAt_ = selectObject->Craft().Cell();
-  auto& room = Run::Get<BubbleRoom>();
-  room.Update();  // the selection has brought buttons
-  const Vec3 place = selectObject->object->Position();
-  if (!room.Shows(place)) camera.FocusStayingNear(place);
+  camera.KeepInSight(selectObject->object->Position());
 }
 
 void BuildEdit::SayWhetherItStays(const SelectableBase* tapped) const {

@@ -92,11 +92,9 @@ void BuildManager::BulkBuilding(int unitId, IVec3 center, BuildUseType use) {
 void BuildManager::Place(int unitId, Vec3 position, BuildUseType use) {
   Construction* construction = Construction::CreateBuildMode(unitId, position);
   if (!construction) return;
-  const bool isNext = IsFirstBuild();
   BuildEdit* frame = BuildEdit::ShowBuildEdit(BuildEditType::FirstBuild);
   if (!frame) return construction->object->Destroy();
-  // The next copy lies beside the last one, where the player looks already.
-  if (!isNext) Run::Get<CameraPerspective>().FocusCameraOnGameObject(*construction->object);
+  Run::Get<CameraPerspective>().KeepInSight(construction->object->Position());
   frame->SetSelect(*construction->object->Get<Selectable>(), use);
 }
 

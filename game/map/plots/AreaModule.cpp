@@ -241,7 +241,7 @@ void AreaModule::DestroyArea(int areaId) {
            .addData = AddData::Later,
            .startObject = building});
       // It may have been behind the counters.
-      Run::Get<CameraPerspective>().FocusStayingNear(building->Position());
+      Run::Get<CameraPerspective>().KeepInSight(building->Position());
       building->Get<Buildable>()->HandleFirshBuildAction();
       Celebration::Announce(
           {.text = LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)),

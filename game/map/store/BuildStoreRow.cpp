@@ -21,6 +21,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/StealInfoDialog.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -44,20 +45,16 @@ bool CanBeTapped(const BuildOffer& offer) {
          (offer.unitId == kBakery && guide.IsInGuide(GuideTypeForBuild, 2));
 }
 
-// By the product that pays best, in coins of the warehouse, with all that goes into it paid.
-int EarnsAnHour(int unitId) {
-  const auto worth = [](const std::vector<ItemConf>& items) {
-    int coins = 0;
-    for (const ItemConf& item : items) coins += ItemInfo::GetSellPrice(item.id) * item.num;
-    return coins;
-  };
-  int most = 0;
-  for (const int item : BuildingInfo::GetProductIdList(unitId)) {
-    const int gain = worth(ItemInfo::GetItemRewardList(item)) - worth(ItemInfo::GetItemCostList(item));
-    const int seconds = ItemInfo::GetItemBuildTimeById(item);
-    if (LevelInfo::IsUnLock(item) && seconds > 0) most = std::max(most, gain * 3600 / seconds);
-  }
-  return most;
+// What else there is would be sold for little more than it takes: a building pays by the orders that it
+// fills.
+Phrase ForOrders(int unitId) {
+  const std::vector<int>& goods = BuildingInfo::GetProductIdList(unitId);
+  if (std::ranges::none_of(goods, LevelInfo::IsUnLock)) return {};
+  if (GameManager::UserResourceManager().GetOwnBuildNum(unitId) == 0)
+    return LanguageHelper::Text("building_new_orders");
+  const NeededItems needed = NeededItems::OfAll();
+  const bool isLacking = std::ranges::any_of(goods, [&](int item) { return needed.IsLacking(item); });
+  return isLacking ? LanguageHelper::Text("order_lacks_it") : Phrase();
 }
 
 }  // namespace
@@ -115,9 +112,9 @@ void BuildStoreRow::ShowCondition(const BuildOffer& offer) {
 }
 
 void BuildStoreRow::ShowGain(const BuildOffer& offer) {
-  const int anHour = offer.state == State::Open ? EarnsAnHour(unitId_) : 0;
-  earns->SetActive(anHour > 0);
-  earned->Set(LanguageHelper::Format("building_earns", anHour));
+  const Phrase use = offer.state == State::Open ? ForOrders(unitId_) : Phrase();
+  forOrders->object->SetActive(!use.empty());
+  forOrders->Set(use);
   const bool isHome = offer.type == BuildingType::Tenement || offer.type == BuildingType::Community;
   const bool works = offer.type == BuildingType::Factory || offer.type == BuildingType::Till;
   const int needed = BuildingInfo::GetBuildConditionPopulationById(unitId_, offer.copy);

@@ -17,14 +17,12 @@ class BuildStoreRow : public View {
   Part<Button> infoButton;
   Part<Image> icon;
   Part<Text> name, number, description, unlock, nextLevel, time, score, gain;
-  Part<Object> earns;  // hidden for what makes nothing, or can't be had now
-  Part<Text> earned;
-  Part<Text> way;  // to the fairy's next gift: the store fills it
+  Part<Text> forOrders;  // whether what it makes would fill them
+  Part<Text> way;        // to the fairy's next gift: the store fills it
   Part<BuildCosts> costContent;
   Part<Object> timeContent, peopleContent, scoreContent, redPoint, npcRestrict;
   FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, time, score,
-         gain, costContent, timeContent, peopleContent, scoreContent, redPoint, npcRestrict, earns, earned,
-         way)
+         gain, costContent, timeContent, peopleContent, scoreContent, redPoint, npcRestrict, forOrders, way)
 
   void Awake() override;
   void UpdateView(int unitId);

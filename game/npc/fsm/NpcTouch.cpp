@@ -65,8 +65,7 @@ void NpcTouch::OnShortClickEvent() {
 
   GameManager::SoundModule().PlayClick();
   Begin(CheckOnClickCountEvent() ? Touch::Angry : Touch::Tapped);
-  auto& camera = Run::Get<CameraPerspective>();
-  camera.FocusCameraOnGameObject(object->Position(), {.distance = camera.FinalDistance()});
+  Run::Get<CameraPerspective>().KeepInSight(object->Position());
   FirebaseAnalyticsUtil::LogNpcClickEvent(
       EnumName(GameManager::NpcDevelopmentModule().GetNpcType(npc.avatarId)), std::to_string(npc.avatarId));
 

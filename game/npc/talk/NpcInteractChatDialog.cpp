@@ -56,7 +56,7 @@ void NpcInteractChatDialog::SetChatObjState(bool isOn) {
   NpcActionController* speaker = GameManager::NPCModule().GetNpcByAvatarId(dialogContext.chatId);
   if (!speaker) return;
   speaker->PlayChatState(isOn);
-  Run::Get<CameraPerspective>().FocusStayingNear(speaker->object->Position());
+  Run::Get<CameraPerspective>().KeepInSight(speaker->object->Position());
 }
 
 bool NpcInteractChatDialog::IsFairySpeaking() const {

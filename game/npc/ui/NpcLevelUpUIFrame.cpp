@@ -38,7 +38,7 @@ void NpcLevelUpUIFrame::Update() {
 
 void NpcLevelUpUIFrame::CloseStart() {
   if (const NpcActionController* npc = GameManager::NPCModule().GetNpcByAvatarId(dialogContext.npcId))
-    Run::Get<CameraPerspective>().FocusCameraOnGameObject(*npc->object);
+    Run::Get<CameraPerspective>().KeepInSight(npc->object->Position());
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/rules/GridUtil.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 
@@ -63,10 +64,13 @@ void CameraPerspective::FocusCameraOnGameObjectNoDistance(Object& target) {
   FocusCameraOnGameObject(target, {.distance = pose_.distance});
 }
 
-void CameraPerspective::FocusStayingNear(Vec3 center, float farthest) {
+void CameraPerspective::KeepInSight(Vec3 place, float farthest) {
+  auto& room = Run::Get<BubbleRoom>();
+  room.Update();  // the tap may have brought buttons
+  if (room.Shows(place)) return;
   // The ground behind a place in the air is further away, and that is what the pose tells of.
-  const float beyond = (pose_.center.y - center.y) / (pose_.Rotation() * Vec3(0, 0, 1)).y;
-  FocusCameraOnGameObject(center, {.distance = std::min(pose_.distance - beyond, farthest)});
+  const float beyond = (pose_.center.y - place.y) / (pose_.Rotation() * Vec3(0, 0, 1)).y;
+  FocusCameraOnGameObject(place, {.distance = std::min(pose_.distance - beyond, farthest)});
 }
 
 void CameraPerspective::FocusOnPlot(Object& plot) {

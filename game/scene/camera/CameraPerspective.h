@@ -25,8 +25,9 @@ class CameraPerspective : public CameraBase {
   void FocusCameraOnGameObject(Object& target) override { FocusCameraOnGameObject(target, {}); }
   // From as far as now.
   void FocusCameraOnGameObjectNoDistance(Object& target);
-  // For a tap on what the player sees already: who looks from nearer than that stays as near.
-  void FocusStayingNear(Vec3 center, float farthest = kTargetDistance);
+  // For all that the player's own tap is about: nothing moves under the finger, unless that place can't be
+  // seen or something on the screen lies over it. Who looks from nearer than that stays as near.
+  void KeepInSight(Vec3 place, float farthest = kTargetDistance);
   // To a plot for which the strip of seeds comes up, unless it can be seen well already: the next one is
   // where the player aims. The strip hides none of the plots round it. Who knows the game well keeps their
   // distance. Who is being led to that plot sees all of its field. The view rests again before a press on a

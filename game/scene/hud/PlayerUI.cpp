@@ -33,7 +33,6 @@
 #include "game/social/MailModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideEvents.h"
-#include "game/ui/Const.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
@@ -279,11 +278,9 @@ Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
     co_await NextFrame(stop);
   co_await Delay(4, stop);  // the player looks round
   co_await UntilCalm(stop);
-  const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
-  if (Object* button = FindInSight("activityBtn"); button && title)
-    ActivityBubble::CreateBubble(
-        *button, LanguageHelper::Format("HaveAlreadyStarted", Phrase::Colored(Const::NActivityBubbleColor,
-                                                                              LanguageHelper::Text(*title))));
+  const Phrase news = GameManager::ActivityModule().News();
+  if (Object* button = FindInSight("activityBtn"); button && !news.empty())
+    ActivityBubble::CreateBubble(*button, news);
 }
 
 // --- New buttons ---

@@ -25,7 +25,7 @@ VIEW(CropStealDefenseFrame, UIFrame)
 
 void CropStealDefenseFrame::ShowPopup(Soil* plot, const BuffList& prop) {
   if (!plot) return Toast("please_place_farmland");
-  Run::Get<CameraPerspective>().FocusStayingNear(plot->object->Position());
+  Run::Get<CameraPerspective>().KeepInSight(plot->object->Position());
   UI::Show<CropStealDefenseFrame>({plot, &prop});
 }
 
@@ -107,7 +107,7 @@ void CropStealDefenseFrame::PlacePropItem(Soil& plot) {
   if (!dialogContext.Soil) return Close();
   InitInstantiatePropItem();
   InitUi();
-  Run::Get<CameraPerspective>().FocusStayingNear(dialogContext.Soil->object->Position());
+  Run::Get<CameraPerspective>().KeepInSight(dialogContext.Soil->object->Position());
 }
 
 // Beside the last one when that is free.

@@ -2,7 +2,6 @@
 #include "engine/ui/View.h"
 #include "game/protocol/GameFwd.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
@@ -44,8 +43,7 @@ void GiftBoxBubble::Show(Object& box) {
   });
   // Other presents stay where the player has seen them.
   const Vec3 middle = box.Position() + Vec3(0, kCameraOffset, 0);
-  if (!Run::Get<BubbleRoom>().Shows(middle))
-    Run::Get<CameraPerspective>().FocusStayingNear(middle, kCameraDistance);
+  Run::Get<CameraPerspective>().KeepInSight(middle, kCameraDistance);
 }
 
 void BubbleEmailTip::SetData(bool hasLetters) {

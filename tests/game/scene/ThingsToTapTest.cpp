@@ -19,6 +19,7 @@
 #include "game/scene/camera/CameraBase.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 #include "tests/game/social/AmongFriends.h"
 
 namespace game {
@@ -117,6 +118,30 @@ TEST_F(ThingsToTapTest, CloudsWhereNothingElseIsMet) {
       **std::ranges::find_if(clouds, [](const auto* one) { return one->object->LocalScale().x == 1; });
   LookAt(cloud.object->Position());
   EXPECT_TRUE(dynamic_cast<const MapLockCloud*>(MeantAt(OnScreen(cloud.object->Position()))));
+}
+
+// The next tap is on its way to what the player has seen.
+TEST_F(ThingsToTapTest, NothingInSightMovesUnderTheFingerThatTapsIt) {
+  std::map<std::string, Ref<Object>> kinds;
+  for (const Object* root : Run::Get<World>().ActiveScene().Roots())
+    root->ForEach<SelectableBase>([&](const SelectableBase* thing) {
+      if (thing->object->GetInChildren<Collider>()) kinds.try_emplace(thing->object->name, thing->object);
+      return true;
+    });
+  EXPECT_GT(kinds.size(), 15u);
+  for (const auto& [name, thing] : kinds) {
+    // For a plot the strip of seeds comes up, and the angler takes the player to the water.
+    if (!thing || thing->Get<Soil>() || name == "angler") continue;
+    LookAt(thing->Position());
+    test.Play(0.5);
+    const Vec3 place = thing->Position();
+    const Vec2 before = OnScreen(place);
+    person.TapAt(OnScreen(GetBoundsRecursive(*thing).Center()));
+    test.Play(1.5);
+    EXPECT_LT(glm::distance(OnScreen(place), before), 1) << name;
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+  }
 }
 
 TEST_F(ThingsToTapTest, AtHomeAndOnVisits) {

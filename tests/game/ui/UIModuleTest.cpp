@@ -314,6 +314,17 @@ TEST_F(UIModuleTest, PopupsWaitUntilThePlayerIsIdle) {
   EXPECT_EQ(shown, 11);
 }
 
+TEST_F(UIModuleTest, PopupsLeaveTheHandAtWorkInPeace) {
+  bool isTold = false;
+  ASSERT_TRUE(UI::Show<HarvestDialog>({}));
+  ui.ShowModuleDialogOrCache({"Offer", [&] { isTold = true; }});
+  person.Wait(1);
+  ui.CloseAllUIFrames();
+  person.Wait(6);
+  EXPECT_FALSE(isTold) << "the next field comes first";
+  EXPECT_TRUE(person.WaitUntil([&] { return isTold; }, 5));
+}
+
 TEST_F(UIModuleTest, APopupTakesNoPressBeforeItIsSeen) {
   const std::pair<const char*, std::function<void()>> presses[] = {
       {"beside",

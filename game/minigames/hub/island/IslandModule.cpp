@@ -179,7 +179,7 @@ bool IslandModule::ShowInTheWayOf(int id) const {
   }
   EventTipMessageOnce::ShowTipMessage(
       LanguageHelper::Format("island_in_the_way", NamesOf(things), things.size()));
-  Run::Get<CameraPerspective>().FocusStayingNear(middle);
+  Run::Get<CameraPerspective>().KeepInSight(middle);
   return true;
 }
 

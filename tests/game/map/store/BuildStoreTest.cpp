@@ -12,6 +12,7 @@
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/time/DateUtil.h"
+#include "server/features/Orders.h"
 #include "server/features/Rewards.h"
 #include "tests/game/map/Builder.h"
 
@@ -94,6 +95,24 @@ TEST_F(GrownBuildStoreTest, PeopleAreNoGoalBeforeThereAreHomesForThem) {
   ASSERT_TRUE(person.Tap("ResourceBars/people"));
   test.Play(0.5);
   EXPECT_EQ(person.Read("PeopleInfoBubble/next"), LanguageHelper::Format("bubble_popu_homes", kNextHome));
+}
+
+TEST_F(BuildStoreTest, SaysWhatABuildingWouldDoForOrders) {
+  const auto asks = [&](int count) {
+    test.server.realm.Do([&] {
+      for (const auto& [id, order] : ServerPlayer().Get<server::Orders>().all) {
+        server::Order& asked = server::EditOrder(ServerPlayer(), id);
+        asked.goods = {{kWheat, count}};
+        server::TellOrder(ServerPlayer(), asked);
+      }
+      server::GiveItems(ServerPlayer(), {{kWheat, 20}});
+    });
+    OpenStore(BuildingType::Till);
+  };
+  asks(1);
+  EXPECT_FALSE(person.Sees(Row(kPlowland, "forOrders")));
+  asks(900);
+  EXPECT_EQ(person.Read(Row(kPlowland, "forOrders")), LanguageHelper::Text("order_lacks_it").Str());
 }
 
 // Wild grass and flowers grow right beside it.

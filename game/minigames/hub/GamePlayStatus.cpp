@@ -27,15 +27,17 @@ void PlayMusic(std::string_view piece, float volume) {
   sound.SetBgMusicVolume(volume);
 }
 
-// The player is in front of the game room again, with the list and the game's lobby open.
-void ShowLobby(GameModuleId game) {
+// The clouds part where the player has left the island. From there they see the way to the game room, and then
+// the list and the game's lobby open.
+Task<> ShowLobby(GameModuleId game, std::stop_token stop) {
+  Run::Get<GamePlayScenes>().LiftClouds();
+  CameraPerspective& camera = Run::Get<CameraPerspective>();
   const Construction* room =
       Run::Get<BuildDataManager>().GetConstruction(GameManager::CollectModule().gameRoomUid);
-  if (room) Run::Get<CameraPerspective>().FocusCameraOnGameObject(*room->object, {.seconds = 0});
+  if (room) camera.FocusCameraOnGameObject(*room->object);
+  while (camera.GetCameraMove()) co_await NextFrame(stop);
   GameplayMainDialog::ShowDialog();
   HuaRongDaoDialog::ShowDialog(game);
-  // The season may be over: then there is no lobby that would lift the clouds.
-  Run::Get<GamePlayScenes>().LiftClouds();
 }
 
 }  // namespace
@@ -58,7 +60,7 @@ IGamePlayStatus HuaRongDaoGamePlayStatus() {
               },
           .onBackToMainScene =
               [screen] {
-                ShowLobby(GameModuleId::HuaRongDao);
+                Forget(ShowLobby(GameModuleId::HuaRongDao, Run::Get<GameManager>().SignInToken()));
                 screen->End();
                 GameManager::WeatherModule().CloseSwitchWeather();
               }};
@@ -72,7 +74,7 @@ IGamePlayStatus MatchGamePlayStatus() {
           .onExit = [] { Run::Get<DialogUtil>().CloseAll(); },
           .onBackToMainScene =
               [screen] {
-                ShowLobby(GameModuleId::Match);
+                Forget(ShowLobby(GameModuleId::Match, Run::Get<GameManager>().SignInToken()));
                 screen->End();
               }};
 }

@@ -1,6 +1,6 @@
-// What the window of a won level shows, in each small game that has levels: the animals run in while its star
-// flies to where it counts and fills the way to the next chest, and once all are there they celebrate. A
-// chest that is reached can be opened right here.
+// What the window of a won level shows, in each small game that has levels: the animals cheer while its star
+// flies to where it counts and fills the way to the next chest. A chest that is
+// reached can be opened right here.
 #pragma once
 #include <map>
 

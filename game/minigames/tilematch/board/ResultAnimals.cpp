@@ -25,19 +25,6 @@ void HangHead(Object* animal, float side) {
                  }});
 }
 
-// Comes up at the meadow's right end, after those who go farther, hops along, and is in its place by then.
-void ComeHome(Object* animal, float end, float seconds) {
-  constexpr float kRun = 0.85f, kHop = 0.4f, kTurn = 0.15f;
-  const Vec3 place = animal->LocalPosition(), size = animal->LocalScale();
-  const Quat towardsPlayer = animal->LocalRotation();
-  animal->SetLocalPosition({end, place.y, place.z});
-  animal->SetLocalRotation(FromEuler({0, 55, 0}));  // one still sees its face
-  animal->SetLocalScale(0);
-  Tween::Scale(animal, size, kTurn, {.ease = Ease::OutBack, .delay = seconds - kRun});
-  Tween::Chain(animal, {Tween::Pause(seconds - kRun), Tween::Jump(animal, place, kHop, 4, kRun - kTurn),
-                        Tween::Rotate(animal, towardsPlayer, kTurn)});
-}
-
 }  // namespace
 
 float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std::string>& models) {
@@ -71,19 +58,15 @@ float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std:
     const Vec3 size = animal->Get<ModelView>()->Size().max;
     place->SetLocalScale(1.15f / std::max(size.y, 0.5f));
     animal->SetLocalRotation(FromEuler({0, 180, 0}));
-    seconds = PlayShowAni(place, i, isVictory, float(count - 1) / 2 * kApart);
+    seconds = PlayShowAni(place, i, isVictory);
   }
   return seconds;
 }
 
-float ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory, float end) {
-  constexpr float kFirst = 1;  // the star of the level, which lies before them, flies away meanwhile
-  const float size = animal->LocalScale().x, wait = (isVictory ? kFirst : 0.4f) + float(index) * 0.1f;
+float ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
+  constexpr float kOpens = 0.4f;  // the window
+  const float size = animal->LocalScale().x, wait = kOpens + float(index) * 0.1f;
   const Vec3 place = animal->LocalPosition();
-  if (isVictory)
-    ComeHome(animal, end, wait);
-  else
-    animal->SetLocalScale(0);
   Tween::Chain(
       animal,
       {Tween::Pause(wait), Tween::Scale(animal, size * 1.25f, 0.033f), Tween::Scale(animal, size, 0.166f),

@@ -15,15 +15,14 @@ class ResultAnimals : public Component {
  public:
   static constexpr int kMost = 5;
   // In the picture's place, until the picture is hidden or gone: an animal of each of those models, as far as
-  // there is room. Returns after how many seconds all of them are there.
+  // there is room. They stand there from the start. Returns after how many seconds all of them play.
   static float Show(Image& picture, bool isVictory, const std::vector<std::string>& models);
 
   Ref<Object> owner;
   void Update() override;
 
  private:
-  // Those who cheer come from `end`, to the right of the middle. Returns how long it takes.
-  static float PlayShowAni(Object* animal, int index, bool isVictory, float end);
+  static float PlayShowAni(Object* animal, int index, bool isVictory);  // returns when it begins
 };
 
 }  // namespace game::AnimalMatch

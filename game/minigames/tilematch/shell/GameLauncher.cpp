@@ -108,11 +108,11 @@ std::vector<ChessMsg> GameLauncher::CellsOf(int level) const {
 }
 
 void GameLauncher::StartMatch() {
-  CurrentStatus().CloseAllUI();
   if (SetUpLevel()) ShowLevel();
 }
 
 bool GameLauncher::SetUpLevel() {
+  CurrentStatus().CloseAllUI();
   const int level = Run::Get<SaveSystem>().Instance().currentlevel;
   std::vector<ChessMsg> cells;
   try {
@@ -129,7 +129,6 @@ bool GameLauncher::SetUpLevel() {
 }
 
 void GameLauncher::ShowLevel() {
-  CurrentStatus().CloseAllUI();
   SoundManager::PlayBackGroundSound(Sounds::matchScence);
   CurrentStatus().OpenUI<MainDialog>(DialogShowOption::kToast);
   EventForUI::SendMessage(EventUIType::StartMatchGame);
@@ -139,7 +138,6 @@ void GameLauncher::ShowLevel() {
 void GameLauncher::ReStartMatchGame() { Forget(Reload(Life())); }
 
 Task<> GameLauncher::Reload(std::stop_token stop) {
-  CurrentStatus().CloseAllUI();
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
   clouds.CloudIn(false);
   co_await clouds.Settled(stop);

@@ -173,7 +173,7 @@ TEST_F(MatchTest, TheNextLevelIsOnlyATapAway) {
     EXPECT_LT(now() - start, 2.5) << "to the button";
     start = now();
     const auto takesTap = [&] {
-      if (!person.Sees("MainDialog")) return false;
+      if (!person.Sees("MainDialog") || MatchSolver::Moves(Match()).empty()) return false;
       if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
       TapTile(MatchSolver::Moves(Match()).front());
       return Match().clickNum > 0;

@@ -18,7 +18,6 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
-#include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/widgets/CenterFew.h"
@@ -55,8 +54,6 @@ void UpgradeLevelDialog::ShowDialog(NewLevels levels) {
   UI::Show<UpgradeLevelDialog>(std::move(levels));
 }
 
-bool UpgradeLevelDialog::IfOpenShowDialogMask() const { return GameManager::UIModule().HasDialogOpen(); }
-
 void UpgradeLevelDialog::Awake() {
   confirm->onClick.Add([this] { Finish(); });
   leftButton->onClick.Add([this] { unlocks->SetOffset(Vec2(0)); });
@@ -67,7 +64,6 @@ void UpgradeLevelDialog::ShowStart() {
   int& before = dialogContext.before;
   if (before == 0) before = ShownLevel() - 1;
   oldLevel->Set(std::to_string(before));
-  UIMask::Fade(*dusk, 1);
   Box* board = Box::Of(panel.Get());
   const Vec2 place = board->Position();
   constexpr float kStar = 290;  // so far it stands above the board, and is below the screen, too
@@ -99,6 +95,8 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
     LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
   co_await Delay(kLanding, stop);
+  constexpr Vec3 kGives(0, -22, 0);  // under the star
+  Tween::PunchPosition(panel, kGives, 0.4f, 2);
   Tween::Scale(oldStar, 0, 0.3f, {.ease = Ease::InBack, .onComplete = [this] { oldStar->SetActive(false); }});
   co_await Delay(kTurns + kBetween * float(std::min<size_t>(unlocks->Count(), kInSight)), stop);
   ShowGains();
@@ -111,20 +109,12 @@ void UpgradeLevelDialog::ShowGains() {
   std::map<int, int> all;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
     for (const auto [id, count] : LevelInfo::GetRewards(level)) all[id] += count;
-  std::map<int, Object*> pictures;
   for (const auto [id, count] : all) {
     auto* cell = Run::Get<Views>().Open<CommonRewardItem>(gains->object);
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
-    pictures[id] = cell->itemIcon->object;
   }
   FitRow(*gains, {.room = 880});
-  Run::Get<LayoutQueue>().Run();
-  std::map<int, int> gifts;
-  for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
-  for (const auto& [id, count] : gifts)
-    GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(pictures, id), false);
-  // Only now: a gift rises from its picture as large as that will be.
   constexpr float kBetweenGains = 0.1f;
   for (int shown = 0; Object * cell : gains->object->Children())
     UGMAnimUtil::PopIn(*cell, kBetweenGains * float(shown++));
@@ -143,6 +133,20 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
   unlocks.Show(std::move(ids),
                [this](UnlockItem& cell, int id) { cell.SetData(id, dialogContext.before, ShownLevel()); });
   for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kLanding + kBetween * float(i));
+}
+
+// Each gift leaves its cell, which goes with it.
+void UpgradeLevelDialog::CloseStart() {
+  std::map<int, int> gifts;
+  for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
+  for (const auto& [id, count] : gifts) {
+    const auto cells = gains->object->GetAllInChildren<CommonRewardItem>();
+    const auto cell =
+        std::ranges::find(cells, Topic(id), [](const auto* one) { return Box::Of(one->object)->about; });
+    GameManager::productModule().NpAccelerateAddRes(
+        {{id, count}}, cell == cells.end() ? gains->object : (*cell)->itemIcon->object, false);
+    if (cell != cells.end()) (*cell)->object->SetLocalScale(0);
+  }
 }
 
 void UpgradeLevelDialog::Finish() {

@@ -1,4 +1,5 @@
-// Congratulates on a new level. What it unlocks turns over piece by piece.
+// Congratulates on a new level. What it unlocks turns over piece by piece. As it closes, its gifts fly out of
+// their cells.
 #pragma once
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
@@ -13,7 +14,7 @@ namespace game {
 
 struct NewLevels {
   int before = 0;               // with all that came since that level; 0: with the last one
-  std::vector<ItemConf> gifts;  // counted already: they fly to their counters
+  std::vector<ItemConf> gifts;  // counted already: they fly to their counters at the end
 };
 
 class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
@@ -23,7 +24,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   // For Views::Pattern: a tutorial may have it made ahead.
   static constexpr std::string_view PreUpgradeLevelDialogPath = "Level/UpgradeLevelDialog";
 
-  Part<Object> dusk, panel;
+  Part<Object> panel;
   Part<Text> title, oldLevel, newLevel, next;  // what the level after this one brings
   Part<Celebration> celebration;
   Part<Object> oldStar, star;
@@ -31,17 +32,16 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   Part<Layout> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // comes once everything is there
-  FIELDS(dusk, panel, title, oldLevel, newLevel, next, celebration, oldStar, star, unlocks, gains, leftButton,
+  FIELDS(panel, title, oldLevel, newLevel, next, celebration, oldStar, star, unlocks, gains, leftButton,
          rightButton, confirm)
 
   void Awake() override;
   void ShowStart() override;
+  void CloseStart() override;
   void OnDestroy() override;
   void Update() override;
   int Layer() const override { return UILayerConst::UpgradeLevelDialog; }
   bool IsCanCloseByClickMask() const override { return false; }
-  // The island stays in sight, but no other window.
-  bool IfOpenShowDialogMask() const override;
 
  private:
   Task<> Celebrate(std::stop_token stop);

@@ -144,6 +144,13 @@ void Celebration::Paint(Painter& painter) {
   // As wide as a screen, also round a prize whose box is low.
   constexpr float kWide = 16 / 9.f;
   const float unit = std::max(area.height, area.width / kWide) / 2 * reach;
+  // The blow of it goes out over the screen.
+  constexpr float kBlow = 0.4f;  // seconds
+  if (const float share = age_ / kBlow; share < 1) {
+    const float radius = unit * 0.8f * Eased(Ease::OutCubic, share);
+    painter.Ring(area.Center(), radius, radius * 0.14f * (1 - share),
+                 palette::Chosen.WithAlpha(0.8f * (1 - share)));
+  }
   Dice dice("paper");
   for (int i = 0; i < bursts * papers; ++i) {
     // The first rises in the middle, the others on both sides of it.

@@ -55,9 +55,9 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   EXPECT_FALSE(person.Sees("UpgradeLevelDialog/confirm")) << "it is there once it can be used";
   person.TapAt({5, 5});
   person.PressBack();
-  ASSERT_TRUE(person.WaitFor("ResourceFlightNode", 2)) << "its coins and gems fly out of the window";
-  Album::Add("level_gift");
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 3));
   person.Wait(0.8);
+  EXPECT_FALSE(person.Sees("ResourceFlightNode")) << "its gifts wait for the player's hand";
   ASSERT_TRUE(person.Sees("UpgradeLevelDialog"));
   EXPECT_EQ(person.Read("UpgradeLevelDialog/newLevel"), "3");
   const std::string first = ItemInfo::GetNameByUnitId(LevelInfo::GetLevelUnlockItemList(3).at(0));
@@ -65,7 +65,11 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   person.Wait(0.4);
   EXPECT_EQ(person.Read("CommonItemBubble/nameText"), first);
   Album::Add("level_up");
+  const Vec2 coins = Box::Of(person.Find("UpgradeLevelDialog/gains/itemIcon"))->OnScreen().Center();
   EXPECT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
+  ASSERT_TRUE(person.WaitFor("ResourceFlightNode", 0.2)) << "its coins and gems fly out of the window";
+  EXPECT_LT(glm::distance(Box::Of(person.Find("ResourceFlightNode"))->OnScreen().Center(), coins), 250);
+  Album::Add("level_gift");
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
   EXPECT_EQ(OfClient(), OfServer());
@@ -78,7 +82,9 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
 
 TEST_F(LevelTest, GiftsMeetOnlyForAMoment) {
   Reach(3);
-  ASSERT_TRUE(person.WaitFor("ResourceFlightNode", 5));
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 5));
+  person.Wait(1);
+  ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
   int met = 0;
   for (int frame = 0; frame < 12; ++frame, test.Frame()) {
     Album::Add(fmt::format("level-gifts-{:02}", frame));

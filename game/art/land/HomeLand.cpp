@@ -81,7 +81,8 @@ void Raise(Terrain& ground) {
   for (const Vec3 islet : {Vec3(73, 47, 3.2f), Vec3(53, 35, 4.2f), Vec3(78, 68, 3.6f)})
     ground.Paint(Terrain::Land, Terrain::Disc(Flat(At(islet.x, islet.y)), islet.z));
   for (const Vec3 place : {kFriendsSite, kFriendsPresent})
-    ground.Paint(Terrain::Land, Terrain::Disc(Flat(place), 3.6f));
+    for (const Terrain::Kind kind : {Terrain::Land, Terrain::Sand})
+      ground.Paint(kind, Terrain::Disc(Flat(place), 3.6f));
   ground.Erase(Terrain::Land, Cove(ground));
   // The square round the fountain.
   ground.Paint(Terrain::Sand, Terrain::Disc(Flat(At(53, 66)), 3.9f));

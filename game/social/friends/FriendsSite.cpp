@@ -29,17 +29,13 @@
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/Celebration.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
 VIEW(FriendsSign, View)
 
 namespace {
-
-bool BuildsWith(const std::string& userId) {
-  const FriendsDataManager& friends = GameManager::FriendsDataManager();
-  return friends.IsFriendById(userId) && !friends.CheckSystemFriend(UserNumber(userId));
-}
 
 std::string KeyOf(const ws::UserInfoEx& theirFriend) {
   return fmt::format("built_by_{}_{}", Run::Get<GameManager>().MyUserId(), theirFriend.userinfo().userid());
@@ -80,12 +76,19 @@ void MakeRoom(Object& thing, int unit) {
 }
 
 class FinishedPresent : public SelectableBase {
+ public:
+  explicit FinishedPresent(int unit) : unit_(unit) {}
+
  protected:
   void OnShortClickEvent() override {
     if (!IsCanShortClick()) return;
     SelectableBase::OnShortClickEvent();
+    Toast(BuildingInfo::GetBuildNameById(unit_));
     Islander::SitTogether(*object);
   }
+
+ private:
+  const int unit_;
 };
 
 }  // namespace
@@ -103,11 +106,14 @@ void FriendsSite::Awake() {
 }
 
 const ws::UserInfoEx* FriendsSite::Partner() const {
-  const auto& known = GameManager::FriendsDataManager().UserInfoDic;
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
   const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
   const ws::UserInfoEx *same = nullptr, *closest = nullptr;
-  for (const auto& [id, card] : known) {
-    if (!BuildsWith(id) || (IsVisiting() && id != host)) continue;
+  for (const FriendItemModel& row : friends.PanelDatas(FriendPageType::CurrentFriend)) {
+    const std::string& id = row.ItemData.FriendID;
+    const ws::UserInfoEx& card = friends.GetUserInfoEx(id);
+    const bool isElsewhere = IsVisiting() && id != host;
+    if (isElsewhere || !card.has_userinfo() || friends.CheckSystemFriend(UserNumber(id))) continue;
     if (SeenOf(card) < card.intimacycount()) return &card;
     if (id == friendId_) same = &card;
     if (!closest || card.intimacycount() > closest->intimacycount()) closest = &card;
@@ -127,7 +133,7 @@ void FriendsSite::Look() {
     return Show(*partner, seen);
   }
   // What has come meanwhile grows before the player's eyes.
-  if (count == seen || !GameManager::UIModule().IsIslandInFront() ||
+  if (count == seen || !object->Active() || !GameManager::UIModule().IsIslandInFront() ||
       Run::Get<TheUI>().GetCloudUI().IsCovering())
     return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
@@ -154,6 +160,7 @@ void FriendsSite::Grow(int before, int count) {
         {.size = isFinished ? Celebration::SizeOf(Celebration::Deed::Friendship) : Celebration::Size::Small,
          .thing = grown});
   }
+  if (isFinished) Islander::SitTogether(*finished_);
 }
 
 void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
@@ -164,7 +171,7 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
     const int unit = DecorationOf(*works.last);
     finished_ = ModelView::Make(ItemArt::GetPathByUnitId(unit), object);
     finished_->SetPosition(kFriendsPresent);
-    finished_->Add<FinishedPresent>();
+    finished_->Add<FinishedPresent>(unit);
     MakeRoom(*finished_, unit);
   }
   auto& bubbles = GameManager::BubbleModule();

@@ -58,6 +58,8 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
   EXPECT_TRUE(Site().FindDeep("friends_swing"));
   EXPECT_EQ(Sign(), name + " and you: 50 of 150") << "the next one begins";
 
+  TapOn(*Site().FindDeep("friends_swing"));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Swing for two");
   TapOn(Site());
   EXPECT_TRUE(person.Sees("IntimacyDialog"));
   Back();

@@ -61,11 +61,13 @@ double ElapsedOfClanSeason(int season, Moment time = Now()) {
 }
 
 // Neighbours play for their clans too: so much that one has brought. Some are busy, others look in now and
-// then, and all of them do as much as suits a clan of that level. Those who have joined a player's clan begin
-// there with nothing.
+// then. Who stays long each day brings more, so that clans differ; all do as much as suits one of that level.
+// Those who have joined a player's clan begin there with nothing.
 int SimulatedShare(const Group& clan, int neighbour, int season, int level, double elapsed) {
   constexpr int kPart = 15;  // of what the best rival does
-  const double zeal = Dice("clan league", neighbour, season).Range(10, 101) / 100.;
+  constexpr double kUsualStay = 3 * kHour;
+  const double zeal = Dice("clan league", neighbour, season).Range(10, 101) / 100. *
+                      FindNeighbour(neighbour)->stays / kUsualStay;
   const auto* member = game::FindRow(clan.members, &Group::Member::id, neighbour);
   const bool hasJoined = member && !FindNeighbour(clan.founder);
   const double played = elapsed - (hasJoined ? ElapsedOfClanSeason(season, member->joined) : 0);

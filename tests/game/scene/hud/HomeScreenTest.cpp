@@ -1,4 +1,5 @@
 // The home screen of a player who has everything: calm on every screen, in both languages.
+#include <gmock/gmock.h>
 #include <set>
 
 #include "engine/core/EventBus.h"
@@ -13,6 +14,7 @@
 #include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/events/ActivityModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
@@ -26,6 +28,7 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/CloudMaskUI.h"
@@ -234,6 +237,22 @@ TEST_F(NewButtonTest, NewsOfAnEventWaitsUntilTheCloudsHaveParted) {
   EXPECT_FALSE(person.Sees("ActivityBubble"));
   clouds.CloudOut();
   EXPECT_TRUE(person.WaitFor("ActivityBubble", 5));
+}
+
+TEST_F(NewButtonTest, AnEventThatSoonEndsIsToldWhereItIsFoldedAway) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  const ActivityModule& events = GameManager::ActivityModule();
+  const auto ids = events.GetActivityList();
+  const auto scored = std::ranges::find_if(ids, [&](int id) { return events.GetTopReward(id).value > 0; });
+  ASSERT_NE(scored, ids.end());
+  const ActivityConf& event = *events.GetActivityConfById(*scored);
+  const Phrase title = LanguageHelper::Text(event.title());
+  test.clock.Step(event.endtime() - DateUtil::NewDate() - 5 * 3600);
+  Publish(ActivityUiRefreshRedEvent());
+  test.Play(3);
+  EXPECT_THAT(events.LastChance().Str(), testing::HasSubstr(title.Str()));
+  EXPECT_TRUE(PlayerUI::News(*Run::Get<TheUI>().Screen()->Find("activityBtn")));
 }
 
 TEST_F(NewButtonTest, CallsAndSaysWhatItIsForUntilItHasBeenTapped) {

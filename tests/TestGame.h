@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/app/OwnServer.h"
 #include "game/scene/InitGameModule.h"
@@ -57,9 +58,12 @@ struct TestGame : TestServer {
     for (int frame = 0; frame < seconds * 20 && !condition(); ++frame) Frame();
     return condition();
   }
-  // Plays until the home island stands, with all that is on it.
+  // Plays until the player sees the home island, with all that is on it.
   bool PlayToHome() {
-    return PlayUntil([] { return game::GameManager::InitGameModule().isLoadCompleted; });
+    return PlayUntil([] {
+      return game::GameManager::InitGameModule().isLoadCompleted &&
+             !engine::Run::Get<game::SplashPanel>().CoversScreen();
+    });
   }
 
   Critic critic;

@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/account/notify/OfflineNotifyModule.h"
 #include "game/base/instancing/MeshInstancingMgr.h"
 #include "game/map/BuildDataManager.h"
@@ -133,12 +134,17 @@ Task<> GameInitAfter(std::stop_token stop) {
 
 // --- What stands on the island ---
 
-// The first of the tutorials needs nothing that stands there. What the others show has to be there before.
-bool IsGreetingDue() { return GameManager::GuideModule().IsGuideUnDo(GuideTypeForDialogNew); }
+// First the player looks at their island. Then the fairy speaks, and windows greet them.
+Task<> Greet(std::stop_token stop) {
+  constexpr double kBreath = 0.5;  // seconds
+  co_await Run::Get<SplashPanel>().Gone(stop);
+  co_await Delay(kBreath, stop);
+  GameManager::NewGuideModule().StartTriggerGuide();
+  LandingShowDialogModule::SendLandingDialogCloseEvent();
+}
 
 Task<> BuildInit(std::stop_token stop) {
   co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
-  if (IsGreetingDue()) GameManager::NewGuideModule().StartTriggerGuide();
   InitGameModule& scene = GameManager::InitGameModule();
   BuildDataManager& map = Run::Get<BuildDataManager>();
   CellSet& land = GameManager::MapLockModule().buildCells;
@@ -192,7 +198,7 @@ Task<> AreaInit(std::stop_token stop) {
   Forget([](std::stop_token stop) -> Task<> {
     co_await GameManager::AreaModule().LoadArea(stop);
     GameManager::TaskModule().InitCreateTask();
-    if (!IsGreetingDue()) GameManager::NewGuideModule().StartTriggerGuide();
+    co_await Greet(stop);
   }(stop));
   co_return;
 }
@@ -215,7 +221,6 @@ Task<> UnlockedPlotInit(std::stop_token stop) {
 }
 
 Task<> ActivityInit(std::stop_token stop) {
-  LandingShowDialogModule::SendLandingDialogCloseEvent();
   GameManager::NPCModule().CreateTipMessageBubble();
   GameManager::WeatherModule().TriggerWeather();
   co_return;

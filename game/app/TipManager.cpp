@@ -81,7 +81,7 @@ Sights Beside(const Object& notices) {
 bool IsTopFree() {
   const GamePlayScenes& scenes = Run::Get<GamePlayScenes>();
   return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen() &&
-         !Run::Get<TheUI>().GetCloudUI().IsCovering() && !Run::Get<ResourceAnimController>().HasSidebars();
+         !Run::Get<ResourceAnimController>().HasSidebars();
 }
 
 // What other people do is told as soon as the player looks at an island. What hangs over buildings there, the

@@ -47,9 +47,10 @@ Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
   if (IsSigningIn()) co_return;
   LogInfo("BackMainScene：destroyOldScene: {}", destroyOldScene);
   GameManager::UIModule().CloseAll();
-  Run::Get<TheUI>().GetCloudUI().CloudIn(true);
-  co_await Run::Get<TheUI>().GetCloudUI().Settled({});
-  if (IsSigningIn()) co_return;
+  CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(true);
+  co_await clouds.Settled({});
+  if (IsSigningIn()) co_return clouds.CloudOut();
   LeaveGamePlay();
   co_await GameSceneManager::ResumeMainScene(destroyOldScene);
   SetModuleType(ModuleType::Farm);

@@ -49,8 +49,7 @@ void Gather(ws::SocialNotifyInfo& shown, const ws::SocialNotifyInfo& older) {
 
 Task<> Request(ws::GetSocialNotifyListReq request, std::stop_token stop) {
   // The answer may bring a banner, which would lie over the start screen.
-  while (!Run::Get<Situation>().isMainSceneLoaded || Run::Get<SplashPanel>().CoversScreen())
-    co_await NextFrame(stop);
+  co_await Run::Get<SplashPanel>().Gone(stop);
   WebsocketClient::SendEvent("social.list", request);
 }
 

@@ -10,6 +10,8 @@
 #include "engine/ui/Growth.h"
 #include "engine/ui/LastPicture.h"
 #include "engine/ui/Seen.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -153,6 +155,12 @@ bool WindowMotion::IsAnyLeaving() {
 
 Task<> WindowMotion::AllLeft(std::stop_token stop) {
   while (IsAnyLeaving()) co_await NextFrame(stop);
+}
+
+bool WindowMotion::IsAllStill() {
+  const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
+  const bool isComing = top && (top->State() == UI::UIState::Showing || top->object->Get<Growth>());
+  return !isComing && !IsAnyLeaving() && !Run::Get<CloudMaskUI>().IsCovering();
 }
 
 void WindowMotion::Leaf(Object& window, int by) {

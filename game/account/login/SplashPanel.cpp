@@ -3,11 +3,11 @@
 #include "engine/animation/SmoothDamp.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Group.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
@@ -23,7 +23,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
-#include "game/ui/CloudBanks.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/dialogs/DialogUtil.h"
@@ -41,16 +41,13 @@ constexpr auto SizeText = AssetVersionManager::SizeText;
 
 class SplashView : public View {
  public:
-  Part<CloudBanks> clouds;
-  Part<Group> front;  // all but the clouds
   Part<Object> island, loadingPanel, reLodingPanel;
   Part<Slider> progressSlider;
-  Part<Object> titlePanel;
   Part<GameTitle> title;
   Part<Text> downloadText;
   Part<Button> bindFbButton, bindGoogleButton, guestLoginButton;
-  FIELDS(clouds, front, island, loadingPanel, reLodingPanel, progressSlider, titlePanel, title, downloadText,
-         bindFbButton, bindGoogleButton, guestLoginButton)
+  FIELDS(island, loadingPanel, reLodingPanel, progressSlider, title, downloadText, bindFbButton,
+         bindGoogleButton, guestLoginButton)
 
   float target = kFirstStep;  // where the bar is going
 
@@ -79,17 +76,14 @@ class SplashView : public View {
         SmoothDamp(progressSlider->value, target, velocity_, 0.2f, Run::Get<Clock>().FrameTime());
     progressSlider->Set(next);
   }
+  // Clouds close over the picture, and part over the finished island.
   void LateUpdate() override {
-    if (isLeaving && GameManager::InitGameModule().isLoadCompleted) MakeWay();
-  }
-  // Its clouds, too, hide what is told meanwhile; on a slow machine they take longer to part.
-  bool CoversScreen() const { return object->ActiveSelf(); }
-  void Cover() {
-    isLeaving = false;
-    object->GetInParent<Canvas>()->takesInput = true;
-    clouds->object->SetActive(false);
-    front->alpha = clouds->cover = 1;
-    MoveWordsAside();
+    const bool isReady = isLeaving && GameManager::InitGameModule().isLoadCompleted;
+    if (!isReady || std::exchange(isPassing_, true)) return;
+    Forget(Run::Get<CloudMaskUI>().Pass([this] {
+      isPassing_ = false;
+      if (isLeaving) object->SetActive(false);
+    }));
   }
   void ShowPanel(bool reLogin) {
     loadingPanel->SetActive(!reLogin);
@@ -100,24 +94,6 @@ class SplashView : public View {
   }
 
  private:
-  // Letters and their edges would show through each other if they faded with the picture.
-  void MoveWordsAside() {
-    constexpr float kWay = 600;
-    const float way = (1 - front->alpha) * kWay;
-    Box::Of(titlePanel.Get())->SetPosition({0, way});
-    Box::Of(loadingPanel.Get())->SetPosition({0, -way});
-  }
-  // Clouds part over the island, while the picture before them fades.
-  void MakeWay() {
-    constexpr float kFading = 0.35f, kParting = 1, kLongestStep = 0.05f;  // seconds
-    const float step = std::min(Run::Get<Clock>().FrameTime(), kLongestStep);
-    object->GetInParent<Canvas>()->takesInput = false;
-    clouds->object->SetActive(true);
-    front->alpha = std::max(front->alpha - step / kFading, 0.f);
-    MoveWordsAside();
-    clouds->cover = std::max(clouds->cover - step / kParting, 0.f);
-    if (clouds->cover == 0) object->SetActive(false);
-  }
   // The identity joins the guest account, which has to be there first.
   void BindAccount(int type) {
     Reconnection::ShowWaiting(true);
@@ -143,6 +119,7 @@ class SplashView : public View {
       Run::Get<GameManager>().ReShowSplash();
   }
 
+  bool isPassing_ = false;
   float velocity_ = 0;
   Subscriptions subscriptions_;  // to the guest account
 };
@@ -166,7 +143,7 @@ void SplashPanel::Show(bool isGameplay, bool reLogin) {
   view.progressSlider->Set(0);
   view.target = kFirstStep;
   view.ShowPanel(reLogin);
-  view.Cover();
+  view.isLeaving = false;
   view.object->GetInParent<Canvas>()->order = UILayerConst::HomeScreen;
   view.object->SetActive(true);
   StopWatching();
@@ -206,7 +183,13 @@ void SplashPanel::HideOnceLoaded() {
   view_->object->GetInParent<Canvas>()->order = UILayerConst::Flights;  // the home screen is set up behind it
 }
 
-bool SplashPanel::CoversScreen() const { return view_ && view_->CoversScreen(); }
+bool SplashPanel::CoversScreen() const {
+  return (view_ && view_->object->ActiveSelf()) || Run::Get<CloudMaskUI>().IsCovering();
+}
+
+Task<> SplashPanel::Gone(std::stop_token stop) const {
+  while (CoversScreen() || !GameManager::InitGameModule().isLoadCompleted) co_await NextFrame(stop);
+}
 
 bool SplashPanel::IsShow() const { return view_ && view_->object->ActiveSelf() && !view_->isLeaving; }
 

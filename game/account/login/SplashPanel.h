@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 
+#include "engine/core/Task.h"
 #include "engine/scene/Entity.h"
 
 namespace game {
@@ -26,8 +27,10 @@ class SplashPanel {
   // Not before everything stands on the island, so that nothing pops up before the player's eyes.
   void HideOnceLoaded();
   bool IsShow() const;
-  // The player still sees it, though the home screen is being set up behind it.
+  // The player sees it, or clouds, and not yet what is being set up behind them.
   bool CoversScreen() const;
+  // Until they see the finished island.
+  engine::Task<> Gone(std::stop_token stop) const;
 
   // The bar follows the stages once the download is done.
   void SetProgressBar(ProgressType type);

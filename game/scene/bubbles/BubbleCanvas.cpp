@@ -364,6 +364,10 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point) const {
     const float height = std::max(point.y - foot, 0.f);
     others.push_back({point.x - height / 2, foot, height, height});
   }
+  if (bubble.Layer() == BubbleLayer::Opened && bubble.manner_.spot == BubbleSpot::Top) {
+    const std::optional<Rect> thing = PlaceOfThing(bubble.target_);
+    if (thing && thing->height < shown.height) others.push_back(*thing);  // it would be hidden
+  }
   if (yields.toOpened) std::ranges::copy(OpenedPlaces(&bubble), std::back_inserter(others));
   const auto& room = Run::Get<BubbleRoom>();
   std::optional<Rect> free = room.FreePlaceBeside(there, reach, others);

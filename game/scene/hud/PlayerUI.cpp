@@ -274,8 +274,7 @@ Vec2 PlayerUI::GetChatBtnPosition() const {
 }
 
 Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
-  while (Run::Get<SplashPanel>().CoversScreen() || !GameManager::InitGameModule().isLoadCompleted)
-    co_await NextFrame(stop);
+  co_await Run::Get<SplashPanel>().Gone(stop);
   co_await Delay(4, stop);  // the player looks round
   co_await UntilCalm(stop);
   const Phrase news = GameManager::ActivityModule().News();

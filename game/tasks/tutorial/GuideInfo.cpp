@@ -172,7 +172,7 @@ void GuideInfo::StartGuide() { Forget(Begin(Life())); }
 Task<> GuideInfo::Begin(std::stop_token stop) {
   GameManager::GuideModule().CloseMask();
   if (!SpeaksOfWindow()) camera_ += Run::Get<TheCamera>().SetCameraStatic();
-  co_await NextFrame(stop);
+  co_await Appear(stop);
   if (IsOver()) co_return;
   phase_ = Phase::Shown;
   Play3DFocusAnim();

@@ -21,6 +21,7 @@
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 
 namespace game {
 namespace {
@@ -107,6 +108,15 @@ Object* GuideStepPlayer::GetActiveObject() const {
   for (const std::string& name : template_.uiFindTarget)
     if (Object* target = name.empty() ? nullptr : FindShown(name)) return target;
   return nullptr;
+}
+
+Task<> GuideStepPlayer::Appear(std::stop_token stop) {
+  if (!WindowMotion::IsAllStill()) {
+    object->SetActive(false);
+    co_await WaitUntil(WindowMotion::IsAllStill, stop);
+    object->SetActive(true);
+  }
+  co_await NextFrame(stop);
 }
 
 Task<> GuideStepPlayer::WaitForWindow(std::stop_token stop) const {

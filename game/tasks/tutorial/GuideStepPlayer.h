@@ -65,7 +65,9 @@ class GuideStepPlayer : public View {
   void Highlight(Object& target);
   // Shows what to drag where, again and again, until HideGuideAnimation or StopCurStepGuide.
   void PlayGuideAnimation();
-  // For a window that is opening.
+  // Once all windows and clouds are still.
+  Task<> Appear(std::stop_token stop);
+  // For a frame that is opening.
   Task<> WaitForWindow(std::stop_token stop) const;
   // The shortest way that can be shown.
   virtual size_t LeastPoints() const = 0;

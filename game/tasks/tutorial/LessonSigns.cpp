@@ -13,6 +13,7 @@
 #include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 
 namespace game {
 namespace {
@@ -89,8 +90,8 @@ bool LessonSigns::IsInView() const {
 
 bool LessonSigns::HasRoom() const {
   // What flies over the island would hide the words, and leads the eye away from them.
-  const bool isCalm =
-      !Run::Get<CameraPerspective>().GetCameraMove() && Run::Get<ResourceAnimController>().LandsIn() == 0;
+  const bool isCalm = WindowMotion::IsAllStill() && !Run::Get<CameraPerspective>().GetCameraMove() &&
+                      Run::Get<ResourceAnimController>().LandsIn() == 0;
   return isCalm && IsInView() && (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
 }
 

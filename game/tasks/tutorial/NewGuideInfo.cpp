@@ -71,7 +71,7 @@ void NewGuideInfo::StartGuide() { Forget(Begin(Life())); }
 
 Task<> NewGuideInfo::Begin(std::stop_token stop) {
   GameManager::GuideModule().CloseMask();
-  co_await NextFrame(stop);
+  co_await Appear(stop);
   if (IsOver()) co_return;
   phase_ = Phase::Shown;
   isInSight_ = false;

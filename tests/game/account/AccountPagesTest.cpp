@@ -127,7 +127,7 @@ TEST_F(AccountPagesTest, TheExampleBindsAnAddressAndSignsOut) {
   std::string code;
   start.server.accounts.onMail = [&](const std::string&, const std::string& sent) { code = sent; };
   auto* example = engine::Run::Get<Views>().Open<AccountExample>(Canvas::Create("example", 100)->object);
-  start.Play(0.2);
+  start.Play(2);  // the clouds part first
   example->ways[0]->onClick.Raise();
   for (const bool isCode : {false, true}) {
     EXPECT_TRUE(start.player.Type("AccountExample/emailField/emailField", isCode ? code : "ada@example.org"));

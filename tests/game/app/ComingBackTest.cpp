@@ -74,10 +74,13 @@ class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
       test.Play(kToRead);
       person.PressBack();
       test.PlayUntil([&] { return ui.GetTopDialog() != greeting; }, 2);  // a prize flies to its counter first
+      if (!ui.HasDialogOpen()) lastInRow_.push_back(greetings.back());
       left = kPatience;
     }
     return greetings;
   }
+
+  std::vector<std::string> lastInRow_;  // the island came to light behind them
 };
 
 TEST_F(ComingBackTest, ThreeGreetingsTakeTurnsWhenEverythingIsDue) {
@@ -87,8 +90,10 @@ TEST_F(ComingBackTest, ThreeGreetingsTakeTurnsWhenEverythingIsDue) {
     Work(kLevel);
     Greetings();  // of that day
     ComeBackAfterAWeek(way);
+    lastInRow_.clear();
     EXPECT_THAT(Greetings(),
                 testing::ElementsAre("SignInDialog", "OfflineRewardsDialog", "DragonGiftDialog"));
+    EXPECT_THAT(lastInRow_, testing::ElementsAre("DragonGiftDialog"));
     EXPECT_FALSE(ServerPlayer().Get<server::Leagues>().results.empty()) << "the league is over, too";
     EXPECT_EQ(Differences(), "");
   }

@@ -142,12 +142,13 @@ TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(TutorialWalkTest, TheFairyIsCalledWhileTheIslandComesUp) {
+TEST_F(TutorialWalkTest, TheFairyIsCalledOnceTheIslandIsSeen) {
   ASSERT_TRUE(person.WaitFor("AgreeDialog/confirmButton"));
   test.Play(1);
   ASSERT_TRUE(person.Tap("AgreeDialog/confirmButton"));
-  ASSERT_TRUE(test.PlayUntil([this] { return test.server.game.answered["npc.trigger.dialog"] > 0; }));
-  EXPECT_FALSE(Run::Get<Situation>().isInitBuild);
+  ASSERT_TRUE(test.PlayToHome());
+  EXPECT_EQ(test.server.game.answered["npc.trigger.dialog"], 0);
+  EXPECT_TRUE(test.PlayUntil([this] { return test.server.game.answered["npc.trigger.dialog"] > 0; }, 2));
 }
 
 TEST_F(TutorialWalkTest, TheFairyGreetsOnceThoughHerGreetingsEndWasRefused) {

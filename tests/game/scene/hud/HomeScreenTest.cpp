@@ -198,8 +198,6 @@ TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
 
 TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
   ASSERT_TRUE(test.PlayToHome());
-  test.Play(2);  // the clouds part first
-  GameManager::UIModule().CloseAllDialogs();
   const PlayerUI& screen = *Run::Get<TheUI>().Screen();
   Run::Get<CameraPerspective>().SetPositionByDistance(CameraPerspective::kTargetDistance);
   const Vec3 home = Run::Get<CameraPerspective>().FinalOffset();
@@ -236,7 +234,7 @@ TEST_F(NewButtonTest, NewsOfAnEventWaitsUntilTheCloudsHaveParted) {
   test.Play(9);
   EXPECT_FALSE(person.Sees("ActivityBubble"));
   clouds.CloudOut();
-  EXPECT_TRUE(person.WaitFor("ActivityBubble", 5));
+  EXPECT_TRUE(person.WaitFor("ActivityBubble", 8));
 }
 
 TEST_F(NewButtonTest, AnEventThatSoonEndsIsToldWhereItIsFoldedAway) {

@@ -15,6 +15,7 @@
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
@@ -34,7 +35,7 @@ namespace {
 void ShowInfo(Selectable& tapped) {
   tapped.object->GetOrAdd<BuildPerformance>()->Squeeze();
   GameManager::BubbleModule().ShowBuildingInfo(tapped);
-  Islander::SitTogether(*tapped.object);
+  if (const auto* thing = tapped.object->Get<Construction>()) Islander::SitDown(*thing);
 }
 
 // --- Fields and workshops ---

@@ -40,6 +40,7 @@ void BindSocialHandlers(ServerEventManager& on) {
   on.Push("mail.add", &MailModule::OnPushFailureMailId);
 
   on.Push("friend.visit.user", &VisitHomeModule::OnGetFriendBaseInfoResp).Question();
+  on.Push("game.friend.sit", &VisitHomeModule::OnSitDown);
   on.Push("friend.asset.get", &VisitHomeModule::OnGetPersonAsset).Question();
 
   on.Push("game.social.change.message", &SocialMessageBoardModule::GetUserMessageChange);

@@ -23,6 +23,7 @@
 #include "game/orders/TrainVisibilityController.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
+#include "game/protocol/features/company.pb.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/GamePlayScenes.h"
@@ -382,6 +383,11 @@ void VisitHomeModule::FriendScenesLoadFinishEvent() {
     host->Say(LanguageHelper::Text("islander_welcome"));
     visit.AddSpecialBuild(kHost, *host->object);
   }
+}
+
+void VisitHomeModule::OnSitDown(const ws::SitDown& news) {
+  const Object* island = IsVisitingFriend() ? friendRoot_ : GameManager::InitGameModule().spawnTransform;
+  if (island) Islander::ShowSeated(news, *island);
 }
 
 // --- Profile pages ---

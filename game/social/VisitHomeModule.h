@@ -9,6 +9,10 @@
 #include "game/shell/BaseModule.h"
 #include "game/shell/Situation.h"
 
+namespace game_social_sdk {
+class SitDown;
+}
+
 namespace game {
 
 // Trading and TradingPostHelp open their window at once: the stall, or the orders that need help.
@@ -32,6 +36,8 @@ class VisitHomeModule : public BaseModule {
   void CallOnPerson(const ws::UserInfo& person, VisitMode mode = VisitMode::Friend);
   Task<> ExitPerson() { return GoHome(session_.Token()); }
   void OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode);
+  // On the island that is in sight, be it the player's own.
+  void OnSitDown(const ws::SitDown& news);
   // Another island has come into sight, or the own one.
   Signal<> VisitAction;
 

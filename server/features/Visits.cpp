@@ -1,6 +1,7 @@
 #include "server/features/Visits.h"
 #include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/features/company.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/SocialRules.h"
@@ -12,6 +13,7 @@
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
 #include "server/features/Gates.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Snapshot.h"
 #include "server/neighbours/Habits.h"
@@ -128,6 +130,24 @@ void Like(Player& guest, const ws::FriendLikeReq& request) {
   Did(guest, {Verb::Liked, host.id});
 }
 
+// All who are on that island see it. A neighbour who is there joins at once; who plays does so by hand.
+void Sit(Player& player, const ws::SitDown& request) {
+  const int64_t seat = request.uniqueunitid();
+  const auto stands = [seat](Player* owner) {
+    return owner && owner->Get<Island>().buildings.contains(seat);
+  };
+  Player* island = stands(&player) ? &player : HostOf(player);
+  if (!stands(island)) throw Refusal{NetWorkErrorCode::ParamError, "there is no such seat"};
+  std::vector<int> sitting{player.id};
+  const int theirFriend = PlayerId(request.user().userid());
+  if (FindNeighbour(theirFriend)) sitting.push_back(theirFriend);
+  for (const int id : sitting) {
+    ws::SitDown push({.uniqueunitid = seat});
+    GetPerson(player.realm, id).ToMessage(*push.mutable_user());
+    PushToIsland(*island, "game.friend.sit", push);
+  }
+}
+
 void DropBy(const Encounter& at) {
   SignGuestBook(at.player, at.neighbour.id, at.time);
   if (at.dice.Range(0, 2) == 0) AddLike(at.player, at.neighbour.id, at.time);
@@ -176,6 +196,7 @@ FEATURE(Visits) {
   game.Answer("friend.asset.get", ShowIsland);
   game.IsLook("friend.asset.get");  // every few seconds of a visit, and as large as the island
   game.Answer("friend.like", Like);
+  game.Answer("friend.sit", Sit);
   on.State(TellProfile);
   on.AccountDeletion([](Player& gone, const std::vector<Player*>& others) {
     for (Player* host : others) host->RowsOf<GuestEntry>().Erase(gone.id);

@@ -11,6 +11,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
+#include "game/items/OrderClaim.h"
 #include "game/scene/bubbles/Bubble.h"
 
 namespace game {
@@ -101,11 +102,13 @@ class BubbleOrderHelpTip : public ShortcutBubble {
  public:
   Part<Image> icon;
   Part<Text> gain;  // for the friendship
-  FIELDS_OF(ShortcutBubble, icon, gain)
+  Part<OrderClaim> claim;
+  FIELDS_OF(ShortcutBubble, icon, gain, claim)
   BubbleOrderHelpTip() : ShortcutBubble({.kind = "OrderHelpTip", .layer = BubbleLayer::News}) {}
 
-  // With `act`, a tap does that instead of what a tap on the building does.
-  void Show(std::string_view picture, int friendship, std::function<void()> act = nullptr);
+  // With `act`, a tap does that instead of what a tap on the building does, and takes those goods.
+  void Show(std::string_view picture, int friendship, std::function<void()> act = nullptr,
+            const std::vector<ItemConf>& taken = {});
 
  protected:
   void Begin() override;

@@ -155,6 +155,13 @@ Task<> EndArrival(Island island, std::stop_token stop) {
 
 }  // namespace
 
+int64_t VisitedIsland::IdOf(const Object& building) {
+  if (const auto* standing = building.GetInParent<StandingUnits>())
+    for (const auto& [id, unit] : standing->units)
+      if (unit == &building) return id;
+  return 0;
+}
+
 Task<> VisitedIsland::Shape(Island island, Vec3 middle, std::stop_token stop) {
   constexpr float kInView = 35;  // units
   FrameShare share(500);

@@ -12,6 +12,8 @@ namespace game {
 using PlotsByUid = std::map<int64_t, Ref<Object>>;
 
 struct VisitedIsland {
+  // The host's id for a building there, which doesn't carry it itself. 0 when it is none.
+  static int64_t IdOf(const Object& building);
   // Shapes what isn't known yet of the buildings round that place, so that they stand there sooner.
   static Task<> Shape(std::shared_ptr<const ws::GetFriendAssetResp> island, Vec3 middle,
                       std::stop_token stop);

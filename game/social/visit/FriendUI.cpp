@@ -213,8 +213,12 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
     for (const ItemConf& good : ToItemConfs(order->slots()))
       if (order->orderid() != orderInHand_ || !handedOver_.contains(good.id))
         errands.insert(errands.begin(),
-                       {PlaceFor(good.id), HelpOrder, true, ItemArt::GetItemSprite(good.id),
-                        [this, id = order->orderid(), item = good.id] { HandOver(id, item); }});
+                       {PlaceFor(good.id),
+                        HelpOrder,
+                        true,
+                        ItemArt::GetItemSprite(good.id),
+                        [this, id = order->orderid(), item = good.id] { HandOver(id, item); },
+                        {good}});
   for (Errand& errand : errands)
     if (const auto deed = std::ranges::find(today, errand.deed, &Intimacy::Deed::type); !deed->isDone)
       errand.gain = deed->gain;
@@ -252,7 +256,7 @@ void FriendUI::ShowErrands() {
                      : nullptr;
     if (!sign) continue;
     if (errand.act) errand.act = [this, sign, act = std::move(errand.act)] { DoErrand(*sign, act); };
-    sign->Show(errand.picture, errand.gain, std::move(errand.act));
+    sign->Show(errand.picture, errand.gain, std::move(errand.act), errand.taken);
     // A like has a button of its own.
     if (errand.deed != SocialNotifyType::LikeFarm) orderHelpPos_.emplace_back(sign->Target(), errand.deed);
   }

@@ -72,8 +72,9 @@ class FriendUI : public BasePanelUI {
     SocialNotifyType deed;
     bool waits;
     std::string picture;
-    std::function<void()> act;  // null: the building's window opens
-    int gain = 0;               // for the friendship, as long as it still counts today
+    std::function<void()> act;    // null: the building's window opens
+    std::vector<ItemConf> taken;  // by that, of the guest's own
+    int gain = 0;                 // for the friendship, as long as it still counts today
   };
   void HandOver(int64_t order, int item);
   // The one that brings most comes first.

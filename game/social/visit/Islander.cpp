@@ -7,9 +7,12 @@
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcMoveUtil.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -17,10 +20,14 @@
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/VisitedIsland.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -79,6 +86,10 @@ std::vector<Object*> FreeSeats(const Object& thing) {
   return seats;
 }
 
+int64_t IdOf(const Construction& thing) {
+  return IsVisiting() ? VisitedIsland::IdOf(*thing.object) : thing.uid;
+}
+
 Islander* Find(const std::string& userId) {
   const NpcActionController* figure = GameManager::NPCModule().GetEntityMovement(IdOf(userId));
   return figure ? figure->object->Get<Islander>() : nullptr;
@@ -101,6 +112,7 @@ Islander* Islander::Create(const ws::UserInfo& player, Object* island) {
       GameManager::NPCModule().CreateGuest(IdOf(player.userid()), FigureOf(player), DoorInView(*island));
   if (!figure) return nullptr;
   auto* self = figure->object->Add<Islander>();
+  self->userId_ = player.userid();
   self->sign_ = GameManager::BubbleModule().Create<BubbleIslander>(
       *self->object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
   if (self->sign_) {
@@ -142,20 +154,41 @@ void Islander::Thank(const std::string& userId) {
   }
 }
 
-void Islander::SitTogether(Object& decoration) {
-  const std::vector<Object*> seats = FreeSeats(decoration);
+void Islander::SitDown(const Construction& decoration) {
   const std::vector<Islander*> here = GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>();
-  if (seats.size() < 2 || here.empty()) return;
-  const Ref<Islander> theirFriend = here.front();
-  Islander* me = Create(FriendsDataManager::MyInfo(), &decoration);
-  if (!me) return;
-  theirFriend->Sit(*seats[0]);
-  me->Sit(*seats[1]);
-  theirFriend->Say(LanguageHelper::Text("islander_together"));
+  if (here.empty() || Find(FriendsDataManager::MyInfo().userid()) || FreeSeats(*decoration.object).empty())
+    return;
+  ws::SitDown request({.uniqueunitid = IdOf(decoration)});
+  request.mutable_user()->set_userid(here.front()->userId_);
+  WebsocketClient::SendEvent("friend.sit", request);
+}
+
+void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
+  const std::vector<Construction*> all = island.GetAllInChildren<Construction>();
+  const auto thing =
+      std::ranges::find(all, news.uniqueunitid(), [](const Construction* one) { return IdOf(*one); });
+  if (thing == all.end()) return;
+  const ws::UserInfo& player = news.user();
+  Object& decoration = *(*thing)->object;
+  const std::vector<Object*> seats = FreeSeats(decoration);
+  Islander* self = Find(player.userid());
+  if (!self && !seats.empty()) self = Create(player, &decoration);
+  if (!self || seats.empty()) return;
+  const bool isMe = player.userid() == FriendsDataManager::MyInfo().userid();
+  const bool isHost =
+      IsVisiting() && player.userid() == GameManager::VisitHomeModule().visitPersonInfo.userid();
+  if (!isMe && !isHost) self->StayAWhile();
+  self->Sit(*seats.front());
+  const bool isAlone = seats.size() > 1;
+  self->Say(LanguageHelper::Text(isAlone ? "islander_join" : "islander_together"));
+  if (isAlone && !isMe)
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("islander_seat", NicknameOf(player),
+                                                           ItemInfo::GetNameByUnitId((*thing)->unitId)));
 }
 
 void Islander::Sit(Object& seat) {
   constexpr double kSits = 30;  // seconds
+  GetUp();
   seat_ = &seat;
   seat.SetActive(false);
   sitsUntil_ = Run::Get<Clock>().Time() + kSits;
@@ -174,7 +207,7 @@ void Islander::Update() {
   if (sitsUntil_ == 0) return;
   if (seat_ && Run::Get<Clock>().Time() < sitsUntil_) return object->SetPosition(seat_->Position());
   GetUp();
-  if (Figure().npcId == IdOf(FriendsDataManager::MyInfo().userid())) return Figure().DestroyNpcObject();
+  if (userId_ == FriendsDataManager::MyInfo().userid()) return Figure().DestroyNpcObject();
   Figure().GetAgent().SetEnabled(true);  // which puts them on the nearest ground
 }
 

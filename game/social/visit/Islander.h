@@ -9,7 +9,13 @@
 #include "game/protocol/GameFwd.h"
 #include "game/scene/bubbles/Bubble.h"
 
+namespace game_social_sdk {
+class SitDown;
+}
+
 namespace game {
+
+class Construction;
 
 // At their feet: who they are, and what they say.
 class BubbleIslander : public BubblePrefabBase {
@@ -31,8 +37,11 @@ class Islander : public Component {
   // Somebody has come to the player's island, or has done something else there. Nothing tells when they go: a
   // minute after the last news of them they say good-bye.
   static void Visit(const ws::SocialNotifyInfo& news);
-  // A friend who is on the island and the player sit down there for a while, if it has seats for two.
-  static void SitTogether(Object& decoration);
+  // The player sits down there for a while, if it has a free seat for two and a friend is on the island. All
+  // who are there see it by the server's word.
+  static void SitDown(const Construction& decoration);
+  // Somebody has sat down on that island, and calls for the other.
+  static void ShowSeated(const ws::SitDown& news, const Object& island);
   // The player has done something for them, who may be in sight.
   static void Thank(const std::string& userId);
 
@@ -52,6 +61,7 @@ class Islander : public Component {
   void Sit(Object& seat);
   void GetUp();
 
+  std::string userId_;
   Ref<BubbleIslander> sign_;
   NpcPose pose_ = NpcPose::Idle;
   double speaksUntil_ = 0, sitsUntil_ = 0;

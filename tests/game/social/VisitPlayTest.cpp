@@ -18,6 +18,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
+#include "game/protocol/features/company.pb.h"
 #include "game/rules/Friendship.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
@@ -332,6 +333,13 @@ TEST_F(TogetherTest, WhatAGuestTapsAnswersAndFriendsSitDownWhereThereIsRoomForTw
   const Object* swing = island->FindDeep("friends_swing");
   ASSERT_TRUE(swing);
   TapOn(*swing);
+  const auto seated = ben.game.Pushes<ws::SitDown>("game.friend.sit");
+  ASSERT_EQ(seated.size(), 1u) << "the other sees it at once";
+  EXPECT_EQ(seated[0].user().userid(), std::to_string(ServerPlayer().id));
+  Look("visit-swing-calls");
+  EXPECT_GT(glm::distance(InPerson(ben.id)->Position(), swing->Position()), 1.5f) << "that is for them to do";
+  EXPECT_EQ(ben.game.Ask("friend.sit", ws::SitDown({.uniqueunitid = seated[0].uniqueunitid()})).code, 0);
+  test.Play(1);
   Look("visit-swing");
   const Object *host = InPerson(ben.id), *guest = InPerson(ServerPlayer().id);
   ASSERT_TRUE(host && guest);

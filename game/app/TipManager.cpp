@@ -262,6 +262,7 @@ void TipManager::ShowTip(const Celebration::News& news, float holdSeconds) {
 
   toast_.Kill();
   Object* toast = tipCanvasGroup->object;
+  Run::Get<BubbleRoom>().board = praised_ ? toast : nullptr;
   toast->SetActive(true);
   PlaceToast();
   tipCanvasGroup->alpha = 0;

@@ -71,6 +71,7 @@ void BubbleRoom::Update() {
       Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar);
   if (bar) AddTaken(RootOf(*bar->object), window, taken);
   if (const UIFrame* frame = GameManager::UIModule().GetTopUIFrame()) AddTaken(*frame->object, window, taken);
+  if (board) AddTaken(*board, window, taken);
   const float margin = kBadge * window.y / 1080;
   for (Rect& place : taken) place = WithAir(place, margin);
   // Who shakes in their place needs no other room.

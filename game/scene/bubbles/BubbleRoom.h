@@ -1,4 +1,5 @@
-// The room for bubbles on the screen: they keep clear of buttons, counters and panels.
+// The room for bubbles on the screen: they keep clear of buttons, counters and panels, and of the board over
+// what is celebrated.
 #pragma once
 #include <optional>
 #include <vector>
@@ -25,6 +26,8 @@ class BubbleRoom {
   void Update();
   // Another number whenever something on the screen has come, gone or moved.
   int Version() const { return version_; }
+
+  Ref<const Object> board;  // that is to be read now, somewhere over the island
 
   // All in pixels of the window.
   const std::vector<Rect>& Taken() const { return taken_; }

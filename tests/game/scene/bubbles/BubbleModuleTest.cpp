@@ -31,6 +31,7 @@
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/general/Celebration.h"
 #include "server/features/Production.h"
 #include "tests/game/scene/bubbles/BubbleFarm.h"
 
@@ -66,6 +67,24 @@ TEST_F(BubbleModuleTest, ASignLeavesTheScreenInSteps) {
   test.Play(1);
   bubble->Close();
   EXPECT_FALSE(sign) << "only its last picture takes steps";
+}
+
+TEST_F(BubbleModuleTest, SignsMakeWayForTheNameOfWhatIsCelebrated) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 100, 0);
+  Enter();
+  Object& house = LookAt(Building(uid));
+  const auto* sign = bubbles.Get<BubbleBuildStatePrefab>(house);
+  ASSERT_TRUE(sign);
+  test.Play(1);
+  const auto isSeen = [&] { return sign->object->Get<Group>()->alpha > 0; };
+  ASSERT_TRUE(isSeen());
+  Celebration::Announce({.text = "As good as new!", .thing = &house});
+  test.Play(1);
+  album.Add("bubble-under-a-board");
+  const Rect board = Box::Of(person.Find("TipManager/layoutRect"))->OnScreen();
+  EXPECT_FALSE(isSeen() && board.Overlaps(Shown(*sign)));
+  test.Play(6);
+  EXPECT_TRUE(isSeen());
 }
 
 // --- Places ---

@@ -45,7 +45,7 @@ constexpr Vec3 kView{2.8f, 0, -4.5f}, kCast{7.5f * kCosine, 0, -7.8f};
 constexpr Vec3 kCameraDirection{28, 99.25f, 0};  // low, so that he is large before the water
 constexpr float kReelSpeed = 0.75f;              // units a second
 // Seconds after a cast: a press was still for it; the catch is looked at; and a mistake is read.
-constexpr double kRest = 0.4, kLooks = 2, kReads = 3;
+constexpr double kRest = 0.4, kLooks = 1.4, kReads = 3;
 
 FishingNpc& Npc() { return GameManager::NPCModule(); }
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }

@@ -322,6 +322,12 @@ bool GameLogicController::IsGrowing() const {
   return std::ranges::any_of(mushrooms_, &MushroomModel::IsGrowing);
 }
 
+bool GameLogicController::IsNewKindGrowing() const {
+  return std::ranges::any_of(mushrooms_, [](const MushroomModel& mushroom) {
+    return mushroom.IsGrowing() && !Run::Get<HandbookModel>().CheckHasCollectedByMushroomId(mushroom.Id);
+  });
+}
+
 bool GameLogicController::IsHaveMaturity() const {
   return std::ranges::count(mushrooms_, MushroomState::Maturity, &MushroomModel::mushroomState) > 0;
 }

@@ -65,6 +65,7 @@ class GameLogicController : public PerSignIn {
   std::map<int, MushroomSavedData> GetSaveDataDic() const;
   bool HasBed() const { return !mushrooms_.empty(); }
   bool IsGrowing() const;
+  bool IsNewKindGrowing() const;  // one that the player has never picked
   bool IsHaveMaturity() const;
   // At most three mushrooms haven't withered.
   bool IsAllWither() const;

@@ -208,6 +208,16 @@ void MushRoomMainGameDialog::ShowHint(bool canPick) {
     hintText->Set(LanguageHelper::Format(hint.first, DateUtil::Duration(next)));
 }
 
+Phrase MushRoomMainGameDialog::ReasonToComeBack() {
+  if (Rules().IsNewKindGrowing()) return LanguageHelper::Text("mushroom_day_new");
+  const HandbookModel& handbook = Run::Get<HandbookModel>();
+  const UnlockConf* next = handbook.GetNextKind();
+  if (!next) return LanguageHelper::Text("mushroom_tomorrow");
+  const MushroomConf* needed = Run::Get<MushRoomConfDataManager>().FindMushroom(next->NeedMushroomId);
+  return LanguageHelper::Format("mushroom_day_next", handbook.GetMissingNum(*next),
+                                LanguageHelper::Text(needed->Name));
+}
+
 // What the day has brought, until the next one begins.
 void MushRoomMainGameDialog::ShowDayEnd() {
   dayEnd->SetActive(isDayOver_);
@@ -216,13 +226,7 @@ void MushRoomMainGameDialog::ShowDayEnd() {
   dayCoins->Set(LanguageHelper::Format("mushroom_day_coins", MushroomValues::CoinsOf(marks.gold),
                                        MushroomValues::CoinsOf(marks.bestDay)));
   dayRow->Set(LanguageHelper::Format("mushroom_day_row", marks.longest, marks.longestEver));
-  const HandbookModel& handbook = Run::Get<HandbookModel>();
-  const UnlockConf* next = handbook.GetNextKind();
-  dayNext->Set(next ? LanguageHelper::Format(
-                          "mushroom_day_next", handbook.GetMissingNum(*next),
-                          LanguageHelper::Text(
-                              Run::Get<MushRoomConfDataManager>().FindMushroom(next->NeedMushroomId)->Name))
-                    : LanguageHelper::Text("mushroom_tomorrow"));
+  dayNext->Set(ReasonToComeBack());
   UGMAnimUtil::PopIn(*dayEnd, 0);
 }
 

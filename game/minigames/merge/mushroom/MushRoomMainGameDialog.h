@@ -78,6 +78,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void ShowTimes();
   void ShowHint(bool canPick);
   void ShowDayEnd();
+  static Phrase ReasonToComeBack();
   bool IsAnyFlying() const;
   void Sweep();
   void LeadOver(Vec2 from, Vec2 to);

@@ -238,6 +238,7 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "Picks left today: 0");
   EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "The coins of today are in.");
   EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayRow"), "Longest path: 5. Longest ever: 5");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/dayEnd/dayNext"), "A new kind will be there tomorrow!");
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9)) << "the others wait for tomorrow";
   const int earned = Gold(), coins = Coins();
   ASSERT_NO_FATAL_FAILURE(Leave());

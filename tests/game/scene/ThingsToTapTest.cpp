@@ -130,8 +130,8 @@ TEST_F(ThingsToTapTest, NothingInSightMovesUnderTheFingerThatTapsIt) {
     });
   EXPECT_GT(kinds.size(), 15u);
   for (const auto& [name, thing] : kinds) {
-    // For a plot the strip of seeds comes up, and the angler takes the player to the water.
-    if (!thing || thing->Get<Soil>() || name == "angler") continue;
+    // For a plot the strip of seeds comes up, and two of them have a place of their own to which they lead.
+    if (!thing || thing->Get<Soil>() || name == "angler" || name == "fortune_wheel") continue;
     LookAt(thing->Position());
     test.Play(0.5);
     const Vec3 place = thing->Position();

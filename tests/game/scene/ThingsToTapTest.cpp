@@ -130,16 +130,18 @@ TEST_F(ThingsToTapTest, NothingInSightMovesUnderTheFingerThatTapsIt) {
     });
   EXPECT_GT(kinds.size(), 15u);
   for (const auto& [name, thing] : kinds) {
-    // For a plot the strip of seeds comes up, and the angler takes the player to the water.
-    if (!thing || thing->Get<Soil>() || name == "angler") continue;
+    // These lead to a place of their own.
+    if (!thing || name == "angler" || name == "fortune_wheel") continue;
     LookAt(thing->Position());
     test.Play(0.5);
     const Vec3 place = thing->Position();
     const Vec2 before = OnScreen(place);
     person.TapAt(OnScreen(GetBoundsRecursive(*thing).Center()));
     test.Play(1.5);
-    EXPECT_LT(glm::distance(OnScreen(place), before), 1) << name;
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    UIModule& ui = GameManager::UIModule();
+    // The strip of seeds or the basket has to leave room for the field.
+    if (!ui.HasShowMainUiFrameOpen()) EXPECT_LT(glm::distance(OnScreen(place), before), 1) << name;
+    ui.CloseAllUIDialogAndFrame();
     test.Play(0.5);
   }
 }

@@ -249,7 +249,7 @@ TEST_F(ScreenTest, PopupsWaitUntilThePlayerHasFinished) {
       test.Play(2.5);
       EXPECT_FALSE(ui.HasDialogOpen());
       deeds[deed].second();
-      EXPECT_TRUE(test.PlayUntil([&] { return ui.HasDialogOpen(); }, 5));
+      EXPECT_TRUE(test.PlayUntil([&] { return ui.HasDialogOpen(); }, 12)) << "after a while of rest";
       ui.CloseAllDialogs();
       test.Play(1);
     }

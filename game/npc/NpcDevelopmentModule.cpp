@@ -15,6 +15,7 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/Earnings.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/Payload.h"
@@ -185,6 +186,13 @@ NpcBuffData NpcDevelopmentModule::GetNpcBuff(int targetId) const {
   if (!npc || npc->targetId != targetId) return {};
   return {float(std::min(NpcConf().GetRate(npc->id, npc->currentLevel), kMaxRate)),
           float(GetProductReduceTime(npc->id))};
+}
+
+int NpcDevelopmentModule::GainAnHour(int npcId) const {
+  const NpcInfoAllData* npc = GetNpcInfoData(npcId);
+  if (!npc) return 0;
+  return Earnings::OfHelp(NpcDevelopmentInfo::GetTargetId(*npc),
+                          NpcConf().GetRate(npcId, std::max(npc->currentLevel, 1)));
 }
 
 bool NpcDevelopmentModule::CheckBuffObject(int itemId) const {

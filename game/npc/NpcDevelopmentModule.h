@@ -80,6 +80,8 @@ class NpcDevelopmentModule : public BaseModule {
   // Whose levels bring that target, or 0.
   int UnitIdToNpcId(int targetId) const;
   NpcBuffData GetNpcBuff(int targetId) const;
+  // Coins that they add in an hour of work with what the player has built, or would once they are hired.
+  int GainAnHour(int npcId) const;
   // Somebody works for that target, or for the building that makes that product.
   bool CheckBuffObject(int itemId) const;
   bool CheckNpcToggleTarget(int npcId, int targetId) const;

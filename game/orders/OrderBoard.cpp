@@ -8,6 +8,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -136,6 +137,15 @@ int OrderBoard::Suggested(const OrderList& own) {
   const int ready =
       IndexOf(own, [](const ws::UserOrderInfo& order) { return OrderIsSend(order) && !WasHelped(order); });
   return ready >= 0 ? ready : IndexOf(own, WasHelped);
+}
+
+int64_t OrderBoard::BestPaid() {
+  int64_t best = 0;
+  int most = 0;  // all bring gifts of about the same worth besides
+  for (const ws::UserOrderInfo* order : OwnOrders())
+    if (const int coins = CountOf(kCoinKey, order->orderreward()); coins > most && OrderIsSend(*order))
+      best = order->orderid(), most = coins;
+  return best;
 }
 
 int OrderBoard::SuggestedToHelper(const OrderList& others) {

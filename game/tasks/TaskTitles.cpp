@@ -335,7 +335,7 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
   }
   const int people =
       goal ? goal->people - GameManager::PlayerData().Population() : PeopleGoal::LackingFor(id);
-  if (people > 0 && (goal || LacksCoins(condition))) {
+  if (people > 0) {
     reasons.push_back(LanguageHelper::Format("TaskReasonPeople", people));
     if (const BuiltConstructionData* home = HomeUnderWay()) reasons.push_back(TellOfHome(*home));
   }

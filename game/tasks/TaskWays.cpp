@@ -6,6 +6,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
+#include "game/orders/OrderBoard.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/catalogue/ItemJumps.h"
@@ -205,7 +206,7 @@ void JumpArea(const TaskCondition& wish) {
 void JumpToTrade() {
   TaskJumps::JumpToUnit(kFreightStation);
   Tasks().isTask = TaskChecks::FreightStationTaskIsComplete();
-  PlaneDialog::ShowDialog(OrderPanelType::Self);
+  PlaneDialog::ShowDialog(OrderPanelType::Self, OrderBoard::BestPaid());
 }
 
 // A friend has filled one, and waits for a thank-you.

@@ -43,15 +43,15 @@ struct StartItemRow {
 struct WorkerRow {
   int id = 0;
   std::string name;
-  int career = 0, level = 0;
+  int career = 0, level = 0, first = 0, last = 0;
   std::vector<int> works, stations;
-  FIELDS(id, name, career, level, works, stations)
+  FIELDS(id, name, career, level, first, last, works, stations)
 };
 struct WorkerLevelRow {
-  int level = 0, accel = 0, capacity = 0, recover = 0, use = 0;
+  int level = 0, capacity = 0, recover = 0, use = 0;
   int work = 0, station = 0;  // which of the worker's, from 1
   std::vector<ItemConf> cost;
-  FIELDS(level, accel, capacity, recover, use, work, station, cost)
+  FIELDS(level, capacity, recover, use, work, station, cost)
 };
 // The list's element of that number alone, counted from 1; nothing when there is none.
 std::vector<int> Nth(const std::vector<int>& list, int number) {
@@ -255,7 +255,8 @@ void Content::ReadWorkers() {
     auto& costs = npcs.baseConfig.npcUpgradeConfig[row.career].upgradeCost;
     const bool isNewCareer = costs.empty();
     for (const WorkerLevelRow& stage : stages) {
-      worker.detail.levelConfig.push_back({stage.level, stage.accel, Nth(row.works, stage.work), row.level});
+      const int faster = row.first + (row.last - row.first) * (stage.level - 1) / int(stages.size() - 1);
+      worker.detail.levelConfig.push_back({stage.level, faster, Nth(row.works, stage.work), row.level});
       if (isNewCareer) costs.push_back({stage.level, Nth(row.stations, stage.station), stage.cost});
     }
     for (NpcFashionsData fashion : wardrobe) {

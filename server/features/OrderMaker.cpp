@@ -12,6 +12,7 @@
 #include "server/features/Buffs.h"
 #include "server/features/Island.h"
 #include "server/features/LiveEvents.h"
+#include "server/features/Pace.h"
 #include "server/features/Unlocks.h"
 #include "server/neighbours/Neighbour.h"
 
@@ -266,6 +267,8 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
     if (id != replaced_)
       for (const OrderGoods& goods : order.goods) ++asked[goods.item];
 
+  const game::Pace pace = PaceOf(player_);
+  const auto isHelped = [&](Item item) { return pace.WorkerAt(item->id).npcId != 0; };
   auto& made = player_.Edit<OrdersMade>();
   std::ranges::shuffle(orderable_, dice_);
   std::vector<Item> offered = orderable_;
@@ -274,7 +277,7 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
       return std::tuple(before_.contains(item->id), !scarce.contains(item->id),
                         asked[item->id] >= kMostOrders, Misfit(item->id, worth, kinds), asked[item->id],
-                        engine::ValueOr(made.askedIn, item->id));
+                        !isHelped(item), engine::ValueOr(made.askedIn, item->id));
     });
     made.askedIn[(*best)->id] = made.rounds;
     if (scarce.contains((*best)->id)) scarce.clear();  // one is enough

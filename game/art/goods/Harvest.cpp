@@ -9,13 +9,29 @@ namespace {
 
 using namespace palette;
 
+// Pairs of plump grains up the stalk, each with its bristle.
+void BristlyEar(MeshBuilder& m) {
+  constexpr int kPairs = 5;
+  const Color grain = m.Vary(Lerp(Gold, Orange, 0.3f), 0.6f), bristle = Lerp(Straw, Gold, 0.3f);
+  for (int i = 0; i < kPairs; i++) {
+    const float y = 0.075f * float(i);
+    for (const float side : {-1.f, 1.f}) {
+      auto tilt = m.Tilted({side * 0.04f, y, 0}, {0, 0, -side * 28});
+      m.Ball(Vec3(0), {0.036f, 0.062f, 0.04f}, grain);
+      m.Tube({{0, 0.05f, 0, 0.008f}, {0, 0.2f, 0, 0.003f}}, bristle, 3);
+    }
+  }
+  m.Ball({0, 0.075f * kPairs, 0}, {0.034f, 0.065f, 0.036f}, grain);
+  m.Tube({{0, 0.42f, 0, 0.008f}, {0, 0.57f, 0, 0.003f}}, bristle, 3);
+}
+
 void Wheat(MeshBuilder& m) {
-  for (int i = 0; i < 11; i++) {
-    const float lean = float(i - 5) * 7.5f;
+  for (int i = 0; i < 5; i++) {
+    const float lean = float(i - 2) * 19;
     auto stalk = m.Tilted({0, 0.3f, i % 2 ? 0.05f : -0.05f}, {i % 2 ? 9.f : -9.f, 0, -lean});
-    m.Tube({{0, -0.28f, 0, 0.02f}, {0, 0.38f, 0, 0.019f}}, {Straw * Color{0.9f, 0.82f, 0.75f}, Straw}, 5);
-    auto ear = m.Tilted({0, 0.3f, 0}, Vec3(0), {1.25f, 1, 1.25f});
-    GrainEar(m, 0.44f, m.Vary(Lerp(Grain, Gold, 0.75f), 0.6f));
+    m.Tube({{0, -0.28f, 0, 0.022f}, {0, 0.38f, 0, 0.02f}}, {Straw * Color{0.9f, 0.82f, 0.75f}, Straw}, 5);
+    auto ear = m.Tilted({0, 0.34f, 0}, Vec3(0), Vec3(1.25f));
+    BristlyEar(m);
   }
   m.Lathe({0, 0.25f, 0}, {{0.08f, 0}, {0.13f, 0.03f}, {0.13f, 0.08f}, {0.08f, 0.11f}}, Coral);
   for (float side : {-1.f, 1.f}) {

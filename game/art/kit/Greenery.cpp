@@ -213,8 +213,8 @@ void GrainEar(MeshBuilder& m, float length, Color color) {
     return PlainBead(m, {length * 0.1f, length * 0.8f, 0}, {length * 0.17f, length * 0.4f}, paint);
   }
   // Rings of grains grow into each other. A field of single grains would flicker.
-  constexpr Vec2 kRings[] = {{0.06f, 0},     {0.17f, 0.14f},  {0.155f, 0.27f}, {0.18f, 0.4f}, {0.155f, 0.53f},
-                             {0.16f, 0.66f}, {0.125f, 0.79f}, {0.11f, 0.88f},  {0, 1.06f}};
+  constexpr Vec2 kRings[] = {{0.05f, 0},      {0.15f, 0.15f}, {0.12f, 0.26f}, {0.155f, 0.4f}, {0.12f, 0.52f},
+                             {0.145f, 0.66f}, {0.1f, 0.78f},  {0.09f, 0.88f}, {0, 1.15f}};
   std::vector<Vec2> ear;
   for (const Vec2 ring : kRings) ear.push_back(ring * length);
   m.Lathe(Vec3(0), ear, paint, 7);

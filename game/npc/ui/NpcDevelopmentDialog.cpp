@@ -32,6 +32,9 @@ void NpcDevelopItem::SetItemData(int npcId) {
   expertText->Set(LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(npc.jobId)));
   levelText->Set(LanguageHelper::Format("friend_level", npc.currentLevel));
   lockLabelText->Set(LanguageHelper::Text(isReady ? "npc_tip_unlocked" : "npc_tip_locked"));
+  const int gain = workers.GainAnHour(npcId);
+  earns->SetActive(gain > 0 && workers.CheckNpcUnlock(npcId));
+  earned->Set(LanguageHelper::Format("npc_earns", gain));
   cultivateBtn->onClick.Set(
       [npcId] { GameManager::NpcDevelopmentModule().JumpNpcInfoPanel(npcId, NpcInfoType::Info); });
 
@@ -79,6 +82,7 @@ void NpcDevelopmentDialog::OnTabSelect(NpcDevelopmentType type) {
 void NpcDevelopmentDialog::Refresh() {
   const bool isPower = shown_ == NpcDevelopmentType::Power;
   tab[size_t(shown_)]->Set(true);
+  whoComesFirst->object->SetActive(!GameManager::NpcDevelopmentModule().PowerIsOpen());
   workers->object->SetActive(!isPower);
   stamina->object->SetActive(isPower);
   if (isPower)

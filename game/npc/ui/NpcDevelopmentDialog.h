@@ -14,7 +14,9 @@ class NpcDevelopItem : public View {
   Part<Button> cultivateBtn;
   Part<Image> npcIcon, typeIcon;
   Part<Text> nameText, expertText, levelText, lockLabelText;
-  FIELDS(look, cultivateBtn, npcIcon, typeIcon, nameText, expertText, levelText, lockLabelText)
+  Part<Object> earns;
+  Part<Text> earned;
+  FIELDS(look, cultivateBtn, npcIcon, typeIcon, nameText, expertText, levelText, lockLabelText, earns, earned)
 
   void SetItemData(int npcId);
 
@@ -36,9 +38,10 @@ class NpcDevelopmentDialog : public UI::DialogWith<NpcDevelopmentDialogContent> 
   }
 
   std::array<Part<Toggle>, 2> tab;
+  Part<Text> whoComesFirst;  // asked until somebody is hired
   List<NpcDevelopItem> workers;
   List<StaminaStateItem> stamina;
-  FIELDS(tab, workers, stamina)
+  FIELDS(tab, whoComesFirst, workers, stamina)
 
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;

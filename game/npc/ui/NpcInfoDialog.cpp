@@ -16,7 +16,9 @@ VIEW(NpcLevelBubble, CommonBaseBubble)
 VIEW(NpcInfoDialog, UI::Dialog)
 
 void NpcInfoPanel::RefreshNpcInfoShow(const NpcInfoAllData& npc) {
+  const int gain = Workers().GainAnHour(npc.id);
   npcJoinText->Set(NpcDevelopmentInfo::GetProfession(npc.id));
+  gainText->Set(gain > 0 ? LanguageHelper::Format("npc_gain", gain) : Phrase());
   skillItemRate->SetSkillItem(npc, SkillType::Rate);
   skillItemPowerUp->SetSkillItem(npc, SkillType::PowerCount);
   npcUpgradeBtn->OfferLevel(npc.id);

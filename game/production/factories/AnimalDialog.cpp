@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/npc/NpcSkinModule.h"
 #include "game/player/catalogue/ItemArt.h"

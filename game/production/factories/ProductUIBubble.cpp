@@ -9,6 +9,7 @@
 #include "engine/ui/Seen.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
+#include "game/events/GoldenPassModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/ItemCells.h"
 #include "game/player/catalogue/ItemArt.h"

@@ -15,7 +15,7 @@ class FindsTest : public Builder {
   void SetUp() override {
     Builder::SetUp();
     ASSERT_TRUE(Finds().empty()) << "not for beginners";
-    Give({{kExpKey, 400}});
+    Give({{kExpKey, 600}});
     ASSERT_FALSE(Finds().empty());
   }
   std::vector<Object*> Finds() const { return map.GetBuildsByBuildingType(BuildingType::Collection); }

@@ -71,7 +71,7 @@ class Employer : WithPeople, public Farm {
   }
   // Sows this plot alone: a finger might touch others on its way.
   void Sow(Soil& plot) {
-    Run::Get<BuildManager>().PlantByNpc(plot, kWheat);
+    Run::Get<BuildManager>().PlantByNpc(plot, kCarrot);
     test.Play(1);
     ASSERT_TRUE(plot.plant);
   }
@@ -110,13 +110,13 @@ void WorkWith(Employer& game) {
   ASSERT_NO_FATAL_FAILURE(game.Sow(*Soil::GetSoils().front()));
   ASSERT_TRUE(game.test.PlayUntil([] { return Employer::Holds("tool_can"); }, 40));
   game.album.Add("walk-2-waters");
-  ASSERT_TRUE(game.test.PlayUntil([&] { return plot.plant->CanHarvest(true); }, 90));
+  ASSERT_TRUE(game.test.PlayUntil([&] { return plot.plant->CanHarvest(true); }, 200));
   EXPECT_LT(server::Now(), game.RipeAlone(plot));
-  const int wheat = Employer::Count(kWheat);
+  const int carrots = Employer::Count(kCarrot);
   game.TapPlot(plot);
   game.DragOver("HarvestDialog/collectButton", {Soil::GetSoils().front()});
   game.test.Play(1);
-  EXPECT_GT(Employer::Count(kWheat), wheat);
+  EXPECT_GT(Employer::Count(kCarrot), carrots);
   EXPECT_EQ(game.Differences(), "") << "the server takes the early harvest";
 
   // Tired, she sleeps until she is refreshed for gems.
@@ -152,11 +152,11 @@ void TrainAndDress(Employer& game) {
   ASSERT_NO_FATAL_FAILURE(game.Sow(*Soil::GetSoils()[2]));
   EXPECT_TRUE(game.test.PlayUntil([] { return Run::Get<World>().FindByType<NpcFlyingRobot>(); }, 60));
   game.album.Add("walk-4-drone");
-  ASSERT_TRUE(game.test.PlayUntil([&] { return !game.Record().isWorking; }, 120));
+  ASSERT_TRUE(game.test.PlayUntil([&] { return !game.Record().isWorking; }, 200));
 
   ASSERT_NO_FATAL_FAILURE(game.Taps({"npcBtn", "NpcDevelopmentDialog/workers/grace_cora/cultivateBtn",
                                      "npcInfoPanel/skills/0/button", "NpcSkillDialog/targets/1/button"}));
-  EXPECT_NE(game.Record().target, kWheat);
+  EXPECT_NE(game.Record().target, kCarrot);
   game.CloseWindows();
 }
 

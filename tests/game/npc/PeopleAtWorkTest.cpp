@@ -56,7 +56,7 @@ class PeopleAtWorkTest : public testing::Test, WithPeople, protected Farm {
     test.server.realm.Do([&] {
       for (int level = 0; level < 6; ++level) server::Promote(ServerPlayer(), npcId);
       workplace = npcId == kBuilder   ? BeginToBuild(kFeedMill)
-                  : npcId == kPlanter ? BeginToMake(kPlowland, kWheat)
+                  : npcId == kPlanter ? BeginToMake(kPlowland, kCarrot)
                   : npcId == kMaker   ? BeginToMake(kBakery, kBread)
                                       : BeginToMake(Record(npcId).target, kMilk);
       const auto* skill = server::RulesOfWorkers().GetSkillStage(npcId, SkillType::ReduceTime, skillLevel);

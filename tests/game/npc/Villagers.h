@@ -5,6 +5,7 @@
 namespace game {
 
 constexpr int kGrace = 1010110;  // who can be hired
+constexpr int kCarrot = 606;     // her first crop
 
 // To be used as a base class before Farm, or as a variable before the player signs up.
 struct WithPeople {

@@ -29,6 +29,7 @@
 #include "game/production/fields/PlantPanel.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Worth.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
 #include "game/shop/JumpStoreDialog.h"
@@ -50,7 +51,7 @@
 namespace game {
 namespace {
 
-constexpr int kWreath = 101;
+constexpr int kWreath = 101, kBella = 1020110, kBrock = 1030110;
 
 class WorkersTest : public testing::Test, WithPeople, protected Farm {
  protected:
@@ -61,6 +62,7 @@ class WorkersTest : public testing::Test, WithPeople, protected Farm {
     test.server.realm.Do([&] {
       server::GiveItems(ServerPlayer(), {{kNpcCardKey, 50}, {kNpcCurrency1Key, 50}});
       for (int i = 0; i < level; ++i) server::Promote(ServerPlayer(), kGrace);
+      if (level > 0) server::EditWorker(ServerPlayer(), kGrace).target = kWheat;  // the quickest to grow
       for (auto& [id, building] : server::EditProducts(ServerPlayer(), server::Now()))
         if (building.queue.empty() && building.output.size() == 1) building.output.front().Clear();
     });
@@ -106,10 +108,43 @@ TEST_F(WorkersTest, SomebodyIsHiredAndComesToTheIsland) {
   Tap("NpcDevelopmentDialog/workers/grace_cora/cultivateBtn");
   Tap("NpcInfoDialog/npcUpgradeBtn/button");
   album.Add("workers-hired");
-  EXPECT_EQ(Count(kCoinKey), coins - 120);
+  EXPECT_EQ(Count(kCoinKey), coins - 200);
   EXPECT_TRUE(Grace());
-  EXPECT_EQ(Record().target, kWheat);
+  EXPECT_EQ(Record().target, kCarrot);
   EXPECT_EQ(Stamina().CurrentStamina(), 20);
+  EXPECT_EQ(Differences(), "");
+}
+
+class FirstWorkerTest : public WorkersTest {
+ protected:
+  FirstWorkerTest() : WorkersTest(5) {}
+};
+
+TEST_F(FirstWorkerTest, CoinsDoForOneOfThreeWhoEarnAboutAsMuch) {
+  Start(0);
+  NpcDevelopmentModule& workers = GameManager::NpcDevelopmentModule();
+  const int coins = WorthAt(5, {kWorkKey, 5}).num;  // what the level brings
+  test.server.realm.Do([&] {
+    server::PayItems(ServerPlayer(), {{kCoinKey, server::CountItem(ServerPlayer(), kCoinKey)}});
+    server::GiveItems(ServerPlayer(), {{kCoinKey, coins}});
+  });
+  test.Play(1);
+  Tap("npcBtn");
+  album.Add("workers-who-comes-first");
+  EXPECT_TRUE(person.Sees("NpcDevelopmentDialog/whoComesFirst"));
+  std::vector<int> gains;
+  for (const int npcId : {kGrace, kBella, kBrock}) {
+    EXPECT_TRUE(workers.CheckNpcLevelup(npcId)) << npcId;
+    gains.push_back(workers.GainAnHour(npcId));
+  }
+  EXPECT_GT(std::ranges::min(gains), 0);
+  EXPECT_LT(std::ranges::max(gains), 3 * std::ranges::min(gains)) << "what they have built decides";
+
+  Tap("NpcDevelopmentDialog/workers/brock_milk/cultivateBtn");
+  album.Add("workers-first-card");
+  Tap("NpcInfoDialog/npcUpgradeBtn/button");
+  EXPECT_TRUE(workers.CheckNpcInit(kBrock));
+  EXPECT_FALSE(workers.CheckNpcLevelup(kGrace) || workers.CheckNpcLevelup(kBella));
   EXPECT_EQ(Differences(), "");
 }
 

@@ -234,15 +234,15 @@ TEST_F(ProductionTest, AWorkersHelpIsSeenAndTheClockIsRight) {
   Bake();
   ASSERT_TRUE(person.WaitFor("inProduction/timer/helper"));
   album.Add("factory-helped");
-  EXPECT_EQ(person.Read("inProduction/timer/helper/helped"), "+15%");
+  EXPECT_EQ(person.Read("inProduction/timer/helper/helped"), "+65%");
   const auto left = [this] {
     int seconds = 0;
     EXPECT_EQ(std::sscanf(person.Read("inProduction/timer/timeleft").c_str(), "%ds", &seconds), 1);
     return seconds;
   };
   const int before = left();
-  Pass(39);
-  EXPECT_NEAR(before - left(), 40, 1);
+  Pass(19);
+  EXPECT_NEAR(before - left(), 20, 1);
 
   // They tire, and the player sees why it takes longer now.
   for (int i = 0; i < 3; ++i) Bake();

@@ -15,8 +15,32 @@ namespace engine {
 
 WIDGET(Button)
 
+namespace {
+
+// Each row of a list has such a button, or each card.
+bool IsOneOfMany(const Object& button) {
+  for (const Object* part = &button; part->Parent(); part = part->Parent()) {
+    const View* view = part->Get<View>();
+    if (!view) continue;
+    for (const Object* other : part->Parent()->Children()) {
+      const View* beside = other != part && other->ActiveSelf() ? other->Get<View>() : nullptr;
+      if (beside && &beside->Type() == &view->Type()) return true;
+    }
+  }
+  return false;
+}
+
+// Green is for the one thing to do next. Where there are many to choose from, all are quiet.
+std::string_view SkinOf(const Button& button) {
+  if (button.skin == "button/green" && IsOneOfMany(*button.object)) return "button/teal";
+  return button.skin;
+}
+
+}  // namespace
+
 void Button::Paint(Painter& painter) {
   const Skin& look = Run::Get<Skin>();
+  const std::string_view skin = SkinOf(*this);
   const Rect area = GetBox().Local();
   const SkinState state{.hover = hovered_, .pressed = pressed_, .disabled = !interactable};
   const Painter::Scope keep(painter);

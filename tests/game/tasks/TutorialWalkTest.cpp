@@ -20,7 +20,6 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/Reconnection.h"
-#include "game/shell/Situation.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTargets.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
@@ -457,6 +456,7 @@ TEST_F(TutorialWalkTest, ALessonThatAGameInterruptsIsShownAgainWhole) {
     EXPECT_FALSE(person.Sees(signs[0]));
     Run::Get<GamePlayScenes>().BackMainScene(true);
     test.Play(2);
+    Run::Get<GamePlayScenes>().LiftClouds();  // as each game does once the island is ready
     EXPECT_TRUE(test.PlayUntil(areSeen, 5));
   }
 }

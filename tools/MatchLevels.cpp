@@ -360,7 +360,7 @@ Grown Grow(const Plan& plan) {
     return {{"{[0,()]},{[0,()]},{[0,()]},{[1,()]},{[2,()]}", "{[1,()]},{[2,(0)]},{[2,()]},{[1,()]}"}, 100};
   const auto [least, most] = MatchSolver::WantedWins(plan.level);
   const int wanted = (least + most) / 2;
-  const int mostCareless = plan.level > std::ssize(kFirstLevels) ? 2 : 10;  // of ten games
+  const int mostCareless = plan.level >= BattleManager::kStarsLeaveFrom ? 2 : 10;  // of ten games
   Dice dice(uint64_t(plan.level) * 7919);
   const std::vector<int> animals = ChooseAnimals(plan, dice);
   Grown best{.wins = 999};

@@ -23,7 +23,8 @@ struct MatchSolver {
     int least, most;
     bool Has(int value) const { return least <= value && value <= most; }
   };
-  // How many of a hundred games they are to win at a level.
+  // How many of a hundred games they are to win at a level: fewer and fewer up to a hard one, after which they
+  // can breathe.
   static Band WantedWins(int level);
   // How many places of the row somebody fills who looks ahead and chooses the best way through, as far as a
   // short search finds it.

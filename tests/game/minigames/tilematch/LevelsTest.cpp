@@ -88,7 +88,7 @@ TEST_F(LevelsTest, EveryLevelCanBeWon) {
 // Who taps row by row without a look at the animals fills the row. (EveryLevelCanBeWon tells that one who
 // thinks doesn't.)
 TEST_F(LevelsTest, CarelessTapsLoseOnceTheLessonsAreOver) {
-  for (int level = 5; level <= BattleManager::kRandomLevelStarts; ++level)
+  for (int level = 3; level <= BattleManager::kRandomLevelStarts; ++level)
     EXPECT_LE(MatchSolver::CarelessWins(Begin(level, Cells(level))), 2) << "of ten games of level " << level;
 }
 

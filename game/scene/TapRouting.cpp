@@ -35,7 +35,7 @@ namespace {
 void ShowInfo(Selectable& tapped) {
   tapped.object->GetOrAdd<BuildPerformance>()->Squeeze();
   GameManager::BubbleModule().ShowBuildingInfo(tapped);
-  if (const auto* thing = tapped.object->Get<Construction>()) Islander::SitDown(*thing);
+  if (tapped.object->Get<Construction>()) Islander::SitDown(*tapped.object);
 }
 
 // --- Fields and workshops ---

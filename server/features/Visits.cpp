@@ -133,13 +133,12 @@ void Like(Player& guest, const ws::FriendLikeReq& request) {
 // All who are on that island see it. A neighbour who is there joins at once; who plays does so by hand.
 void Sit(Player& player, const ws::SitDown& request) {
   const int64_t seat = request.uniqueunitid();
-  const auto stands = [seat](Player* owner) {
-    return owner && owner->Get<Island>().buildings.contains(seat);
-  };
-  Player* island = stands(&player) ? &player : HostOf(player);
-  if (!stands(island)) throw Refusal{NetWorkErrorCode::ParamError, "there is no such seat"};
-  std::vector<int> sitting{player.id};
   const int theirFriend = PlayerId(request.user().userid());
+  Player* host = HostOf(player);
+  Player* island = host && host->id == theirFriend ? host : &player;
+  if (seat != 0 && !island->Get<Island>().buildings.contains(seat))
+    throw Refusal{NetWorkErrorCode::ParamError, "there is no such seat"};
+  std::vector<int> sitting{player.id};
   if (FindNeighbour(theirFriend)) sitting.push_back(theirFriend);
   for (const int id : sitting) {
     ws::SitDown push({.uniqueunitid = seat});

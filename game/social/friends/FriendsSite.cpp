@@ -75,23 +75,14 @@ void MakeRoom(Object& thing, int unit) {
   thing.Add<BoxCollider>(size, Vec3(0, size.y / 2, 0));
 }
 
-class FinishedPresent : public SelectableBase {
- public:
-  explicit FinishedPresent(int unit) : unit_(unit) {}
-
- protected:
-  void OnShortClickEvent() override {
-    if (!IsCanShortClick()) return;
-    SelectableBase::OnShortClickEvent();
-    Toast(BuildingInfo::GetBuildNameById(unit_));
-    Islander::SitTogether(*object);
-  }
-
- private:
-  const int unit_;
-};
-
 }  // namespace
+
+void FinishedPresent::OnShortClickEvent() {
+  if (!IsCanShortClick()) return;
+  SelectableBase::OnShortClickEvent();
+  Toast(BuildingInfo::GetBuildNameById(unit));
+  Islander::SitDown(*object);
+}
 
 void FriendsSite::Create(Object& ground) {
   Object* site = Object::Create("FriendsSite", &ground);
@@ -160,7 +151,7 @@ void FriendsSite::Grow(int before, int count) {
         {.size = isFinished ? Celebration::SizeOf(Celebration::Deed::Friendship) : Celebration::Size::Small,
          .thing = grown});
   }
-  if (isFinished) Islander::SitTogether(*finished_);
+  if (isFinished) Islander::SitDown(*finished_);
 }
 
 void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {

@@ -18,6 +18,16 @@ class FriendsSign : public ShortcutBubble {
   FIELDS_OF(ShortcutBubble, label)
 };
 
+// What they have finished last.
+class FinishedPresent : public SelectableBase {
+ public:
+  explicit FinishedPresent(int unit) : unit(unit) {}
+  const int unit;
+
+ protected:
+  void OnShortClickEvent() override;
+};
+
 class FriendsSite : public SelectableBase {
  public:
   static void Create(Object& ground);

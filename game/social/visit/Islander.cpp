@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/scene/World.h"
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
@@ -27,6 +28,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/friends/FriendsSite.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -86,8 +88,19 @@ std::vector<Object*> FreeSeats(const Object& thing) {
   return seats;
 }
 
-int64_t IdOf(const Construction& thing) {
-  return IsVisiting() ? VisitedIsland::IdOf(*thing.object) : thing.uid;
+// What friends have built is on every island, and has no number.
+int64_t IdOf(const Object& decoration) {
+  const auto* thing = decoration.Get<Construction>();
+  return !thing ? 0 : IsVisiting() ? VisitedIsland::IdOf(decoration) : thing->uid;
+}
+
+// With its kind. Null when it isn't there.
+std::pair<Object*, int> FindDecoration(int64_t id, const Object& island) {
+  if (const auto* present = id ? nullptr : Run::Get<World>().FindByType<FinishedPresent>())
+    return {present->object, present->unit};
+  for (const Construction* thing : island.GetAllInChildren<Construction>())
+    if (id && IdOf(*thing->object) == id) return {thing->object, thing->unitId};
+  return {};
 }
 
 Islander* Find(const std::string& userId) {
@@ -154,25 +167,23 @@ void Islander::Thank(const std::string& userId) {
   }
 }
 
-void Islander::SitDown(const Construction& decoration) {
+void Islander::SitDown(const Object& decoration) {
   const std::vector<Islander*> here = GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>();
-  if (here.empty() || Find(FriendsDataManager::MyInfo().userid()) || FreeSeats(*decoration.object).empty())
+  if (here.empty() || Find(FriendsDataManager::MyInfo().userid()) || FreeSeats(decoration).empty())
     return;
   ws::SitDown request({.uniqueunitid = IdOf(decoration)});
-  request.mutable_user()->set_userid(here.front()->userId_);
+  request.mutable_user()->set_userid(
+      IsVisiting() ? GameManager::VisitHomeModule().visitPersonInfo.userid() : here.front()->userId_);
   WebsocketClient::SendEvent("friend.sit", request);
 }
 
 void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
-  const std::vector<Construction*> all = island.GetAllInChildren<Construction>();
-  const auto thing =
-      std::ranges::find(all, news.uniqueunitid(), [](const Construction* one) { return IdOf(*one); });
-  if (thing == all.end()) return;
+  const auto [decoration, unit] = FindDecoration(news.uniqueunitid(), island);
+  if (!decoration) return;
   const ws::UserInfo& player = news.user();
-  Object& decoration = *(*thing)->object;
-  const std::vector<Object*> seats = FreeSeats(decoration);
+  const std::vector<Object*> seats = FreeSeats(*decoration);
   Islander* self = Find(player.userid());
-  if (!self && !seats.empty()) self = Create(player, &decoration);
+  if (!self && !seats.empty()) self = Create(player, decoration);
   if (!self || seats.empty()) return;
   const bool isMe = player.userid() == FriendsDataManager::MyInfo().userid();
   const bool isHost =
@@ -183,7 +194,7 @@ void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
   self->Say(LanguageHelper::Text(isAlone ? "islander_join" : "islander_together"));
   if (isAlone && !isMe)
     EventTipMessage::ShowTipMessage(LanguageHelper::Format("islander_seat", NicknameOf(player),
-                                                           ItemInfo::GetNameByUnitId((*thing)->unitId)));
+                                                           ItemInfo::GetNameByUnitId(unit)));
 }
 
 void Islander::Sit(Object& seat) {

@@ -15,8 +15,6 @@ class SitDown;
 
 namespace game {
 
-class Construction;
-
 // At their feet: who they are, and what they say.
 class BubbleIslander : public BubblePrefabBase {
  public:
@@ -39,7 +37,7 @@ class Islander : public Component {
   static void Visit(const ws::SocialNotifyInfo& news);
   // The player sits down there for a while, if it has a free seat for two and a friend is on the island. All
   // who are there see it by the server's word.
-  static void SitDown(const Construction& decoration);
+  static void SitDown(const Object& decoration);
   // Somebody has sat down on that island, and calls for the other.
   static void ShowSeated(const ws::SitDown& news, const Object& island);
   // The player has done something for them, who may be in sight.

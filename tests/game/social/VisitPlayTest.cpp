@@ -386,7 +386,7 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
   });
   GameManager::FriendsDataManager().RefreshAllFriendInfo();
   test.Play(1);
-  EXPECT_TRUE(person.Read("FriendUI/dayDeed").starts_with("Tomorrow: "));
+  EXPECT_TRUE(person.Read("FriendUI/dayDeed").starts_with("Closer tomorrow by: "));
   Tap("FriendUI/moreBtn");
   Look("visit-part");
   Tap("FriendUI/deleteBtn");

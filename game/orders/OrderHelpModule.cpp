@@ -31,6 +31,7 @@
 #include "game/social/visit/FriendUI.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
+#include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -57,6 +58,15 @@ bool CanMake(int itemId) {
                                 std::ranges::all_of(ItemInfo::MadeOf(itemId), CanMake, &ItemConf::id));
 }
 
+// The id of the message by which one friend promises the other the goods for an order. Its words are for
+// people alone: the two may speak different languages.
+std::string PromiseId(const std::string& helper, const std::string& host, int64_t orderId) {
+  return fmt::format("{}-promise-{}-{}", helper, host, orderId);
+}
+bool HasPromised(const std::string& helper, const std::string& host, int64_t orderId) {
+  return ChatDbUtil::GetCommonMessage(PromiseId(helper, host, orderId)).has_value();
+}
+
 // Somebody was faster, and there is nothing to help with any more.
 void NoteAsFilled(OrderBook& orders, const ws::HelpFriendFinishOrderReq& help) {
   if (ws::UserOrderInfo* plane = orders.Edit(help.orderid(), OrderType::Plane))
@@ -80,23 +90,10 @@ void OrderHelpModule::Init() {
 // --- The player's own orders ---
 
 Phrase OrderHelpModule::PromisedBy(const ws::UserOrderInfo& order) {
-  constexpr int kLastWords = 10;  // of each friend
-  const std::string promise = LanguageHelper::Format("order_promise", "\n").Str();
-  const std::string opening = promise.substr(0, promise.find('\n'));
-  const int64_t yesterday = (DateUtil::NewDate() - 24 * 60 * 60) * 1000;
-  for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList()) {
-    if (conv.conversationType != ChatConst::SingleChatType) continue;
-    for (const LocalChatLog& said : ChatDbUtil::GetLocalChatLog(conv.conversationID, kLastWords, 0)) {
-      const bool isPromise =
-          said.sendID == conv.userID && said.sendTime > yesterday && said.content.starts_with(opening);
-      const auto isNamed = [&](const ItemConf& good) {
-        const std::string asListed = ListOf({good}).Str();
-        return said.content.find(asListed.substr(0, asListed.find("×"))) != std::string::npos;
-      };
-      if (isPromise && std::ranges::any_of(ToItemConfs(order.slots()), isNamed))
-        return UserDB::GetUserInfo(conv.userID).DisplayName();
-    }
-  }
+  const std::string me = FriendsDataManager::MyInfo().userid();
+  for (const LocalFriend& one : FriendDB::GetFriendList())
+    if (HasPromised(one.friendUserID, me, order.orderid()))
+      return UserDB::GetUserInfo(one.friendUserID).DisplayName();
   return {};
 }
 
@@ -199,8 +196,10 @@ void OrderHelpModule::HelpHost(int64_t orderId, int slotId, const std::vector<It
   SendHelpFriendFinishOrder(orderId, slotId, std::atoi(host.c_str()));
 }
 
-Phrase OrderHelpModule::WhyNotPromise(int64_t orderId, const std::vector<ItemConf>& missing) const {
-  if (promised_.contains(orderId)) return LanguageHelper::Text("order_promise_made");
+Phrase OrderHelpModule::WhyNotPromise(int64_t orderId, const std::vector<ItemConf>& missing) {
+  const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
+  if (HasPromised(FriendsDataManager::MyInfo().userid(), host, orderId))
+    return LanguageHelper::Text("order_promise_made");
   const auto beyond = std::ranges::find_if_not(missing, CanMake, &ItemConf::id);
   return beyond == missing.end()
              ? Phrase()
@@ -208,9 +207,9 @@ Phrase OrderHelpModule::WhyNotPromise(int64_t orderId, const std::vector<ItemCon
 }
 
 void OrderHelpModule::PromiseHost(int64_t orderId, const std::vector<ItemConf>& missing) {
-  if (!promised_.insert(orderId).second) return;
   const ws::UserInfo& host = GameManager::VisitHomeModule().visitPersonInfo;
-  MsgStruct message;
+  MsgStruct message{.clientMsgID = PromiseId(FriendsDataManager::MyInfo().userid(), host.userid(), orderId)};
+  if (ChatDbUtil::GetCommonMessage(message.clientMsgID)) return;
   message.content = LanguageHelper::Format("order_promise", ListOf(missing)).Str();
   SocialController::Instance().integration.SendNormalMessage(std::move(message), host.userid(),
                                                              ChatConst::SingleChatType);

@@ -1,7 +1,6 @@
 // Help among friends for orders: asking and thanking at home, and the orders of the island that is visited.
 #pragma once
 #include <functional>
-#include <set>
 #include <string>
 #include <utility>
 
@@ -35,7 +34,7 @@ class OrderHelpModule : public BaseModule {
   static bool IsForHelpers(const std::vector<ItemConf>& goods);
   // Asks for that, and tells the player what it means. Null while they can't ask for it.
   std::function<void()> WayToAsk(const ws::UserOrderInfo& order, int slotId = 0);
-  // Which friend has written lately that they make what it lacks. Empty without one.
+  // Which friend has promised to make what it lacks. Empty without one.
   static Phrase PromisedBy(const ws::UserOrderInfo& order);
   // Nothing happens when no request is left.
   void SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderType type);
@@ -62,12 +61,11 @@ class OrderHelpModule : public BaseModule {
   void HelpHost(int64_t orderId, int slotId, const std::vector<ItemConf>& goods);
   void PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode);
   // Writes to them, once for each order, that the player is going to make what it lacks.
-  void PromiseHost(int64_t orderId, const std::vector<ItemConf>& missing);
+  static void PromiseHost(int64_t orderId, const std::vector<ItemConf>& missing);
   // What keeps the player from promising that; empty when nothing does.
-  Phrase WhyNotPromise(int64_t orderId, const std::vector<ItemConf>& missing) const;
+  static Phrase WhyNotPromise(int64_t orderId, const std::vector<ItemConf>& missing);
 
  private:
-  std::set<int64_t> promised_;
   OrderBook orders_;
   int harborHelpNumber_ = 0, harborHelpNumberMax_ = 3;
   int tradingHelpNumber_ = 0, tradingHelpNumberMax_ = 3;

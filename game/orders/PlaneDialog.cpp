@@ -57,8 +57,7 @@ void PlaneDialog::Awake() {
   for (Button* button : std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn})
     button->busyWhile = [this] { return Chosen() && OrderManager::IsReplaced(Chosen()->orderid()); };
   promiseBtn->onClick.Add([this] {
-    GameManager::OrderHelpModule().PromiseHost(Chosen()->orderid(),
-                                               MissingResources::Of(ToItemConfs(Chosen()->slots())));
+    OrderHelpModule::PromiseHost(Chosen()->orderid(), MissingResources::Of(ToItemConfs(Chosen()->slots())));
   });
   helpOtherBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
   for (const auto& [icon, item] : {std::pair(coinIcon.Get(), kCoinKey),
@@ -241,8 +240,8 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
   ShowAskButton(order);
   promiseBtn->object->SetActive(!IsOwn() && !isReady_ &&
                                 FriendDB::IsFriend(GameManager::VisitHomeModule().visitPersonInfo.userid()));
-  const Phrase whyNot = GameManager::OrderHelpModule().WhyNotPromise(
-      order.orderid(), MissingResources::Of(ToItemConfs(order.slots())));
+  const Phrase whyNot =
+      OrderHelpModule::WhyNotPromise(order.orderid(), MissingResources::Of(ToItemConfs(order.slots())));
   promiseBtn->SetInteractable(whyNot.empty(), whyNot);
   refreshOrderBtn->SetInteractable(!IsHelped(StateOf(order)),
                                    LanguageHelper::Text("order_help_request_helped_tip"));

@@ -230,11 +230,10 @@ void FriendUI::ShowDayDeed(const std::vector<Errand>& errands) {
   const std::string& id = userInfo_.userid();
   const auto next =
       std::ranges::find_if(errands, [](const Errand& errand) { return errand.waits && errand.gain > 0; });
-  const SocialNotifyType tomorrow = Intimacy::DeedOfDay(id, 1);
-  dayDeed->Set(next != errands.end()
-                   ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
-                   : LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(tomorrow),
-                                            Intimacy::GainBy(tomorrow, id, 0, 1)));
+  dayDeed->Set(
+      next != errands.end()
+          ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
+          : LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(Intimacy::DeedOfDay(id, 1))));
   dayDeed->object->SetActive(friendship->object->ActiveSelf());
 }
 

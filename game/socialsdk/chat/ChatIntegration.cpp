@@ -57,7 +57,7 @@ void ChatIntegration::BasicSetupMsg(MsgStruct& message, const std::string& sourc
   message.createTime = message.sendTime = SocialHelper::GetMillionSeconds();
   message.status = ChatConst::MsgStatusSending;
   message.sendID = SocialHelper::UserId();
-  message.clientMsgID = ChatUtil::GetClientMsgId(message.sendID);
+  if (message.clientMsgID.empty()) message.clientMsgID = ChatUtil::GetClientMsgId(message.sendID);
   message.msgFrom = ChatConst::UserMsgType;
   message.senderPlatformID = kPlatform;
 }

@@ -9,7 +9,8 @@ class ChatIntegration {
  public:
   explicit ChatIntegration(ChatHandler& chat) : chat_(chat) {}
 
-  // The message has its content, and perhaps users in its atElem and a message in its quoteElem.
+  // The message has its content, and perhaps users in its atElem and a message in its quoteElem. One with an
+  // id of its own, which begins with the sender's, arrives only once however often it is sent.
   void SendNormalMessage(MsgStruct message, const std::string& sourceId, int sessionType);
   void SendCustomMessage(const std::string& base64, const std::string& sourceId, int sessionType);
   void SendShareBattleTeamMessage(const LocalGroup& team, const std::string& sourceId, int sessionType);

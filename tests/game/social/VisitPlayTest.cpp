@@ -387,7 +387,7 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
   });
   GameManager::FriendsDataManager().RefreshAllFriendInfo();
   test.Play(1);
-  EXPECT_TRUE(person.Read("FriendUI/dayDeed").starts_with("Tomorrow: "));
+  EXPECT_TRUE(person.Read("FriendUI/dayDeed").starts_with("Closer tomorrow by: "));
   Tap("FriendUI/moreBtn");
   Look("visit-part");
   Tap("FriendUI/deleteBtn");
@@ -434,7 +434,7 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   SetOut(ben.id);
   test.Play(4);
   const int hamburger = server::Data().sheets.names.Get("hamburger");
-  EXPECT_FALSE(GameManager::OrderHelpModule().WhyNotPromise(0, {{hamburger, 1}}).empty());
+  EXPECT_FALSE(OrderHelpModule::WhyNotPromise(0, {{hamburger, 1}}).empty());
   ben.social.Pushes().clear();
   const Object& post = *Visit().GetSpecialBuild(kFreightStation);
   const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(post);
@@ -447,6 +447,18 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   const auto said = ben.social.Pushes<sdk::MsgData>("im.msg.receive");
   ASSERT_EQ(said.size(), 1u);
   EXPECT_NE(said[0].content().find("wheat ×2"), std::string::npos) << said[0].content();
+
+  // And the other way round, by a friend who plays in another language.
+  const OrderList mine = GameManager::OrderManager().GetOrderList(OrderType::Plane);
+  EXPECT_TRUE(OrderHelpModule::PromisedBy(*mine[0]).Str().empty());
+  sdk::MsgData promise = said[0];
+  promise.set_clientmsgid(fmt::format("{}-promise-{}-{}", ben.id, ServerPlayer().id, mine[0]->orderid()));
+  promise.set_recvid(std::to_string(ServerPlayer().id));
+  promise.set_content("我来做！");
+  EXPECT_EQ(ben.social.Ask("chat.send", promise).As<sdk::MsgDataResp>().errcode(), 0);
+  test.Play(1);
+  EXPECT_EQ(OrderHelpModule::PromisedBy(*mine[0]).Str(), server::GetPerson(realm, ben.id).name);
+  EXPECT_TRUE(OrderHelpModule::PromisedBy(*mine[1]).Str().empty());
 }
 
 TEST_F(VisitPlayTest, NoButtonMovesUnderAGuestsFingerAndTheBackKeyLeadsHome) {

@@ -1,6 +1,7 @@
 #include "game/scene/world/Soil.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/animation/Tweens.h"
 #include "engine/core/Run.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Buildable.h"
@@ -18,6 +19,20 @@ struct IslandPlots {
   std::map<OnIsland, std::vector<Soil*>> soils;
 };
 
+// A ripe crop gives way to the basket that passes beside it, and swings back.
+void GiveWay(Plant& crop, Vec3 from) {
+  constexpr float kReach = 2.5f, kLean = 0.3f, kSeconds = 0.7f;  // units, turned so far
+  const Vec3 away = crop.object->Position() - from;
+  const float distance = glm::length(Vec2(away.x, away.z));
+  if (distance < 0.1f || distance > kReach || Run::Get<Tweens>().Move(&crop)) return;
+  const Vec3 axis = Vec3(away.z, 0, -away.x) / distance;
+  const auto lean = [&crop, axis](const float& share) {
+    const float angle = kLean * (1 - share) * std::sin(2 * glm::pi<float>() * share);
+    crop.object->SetLocalRotation(glm::angleAxis(angle, axis));
+  };
+  Tween::Value<float>(&crop, 0, 1, kSeconds, lean, {.ease = Ease::OutQuad});
+}
+
 }  // namespace
 
 void Soil::Awake() { Run::Get<IslandPlots>().soils[island_].push_back(this); }
@@ -34,6 +49,7 @@ void Soil::PlayPlantingParticle() {
 
 void Soil::PlayHarvestParticle() {
   Effects::Harvest(*object);
+  for (Plant* crop : GetMellowPlantList()) GiveWay(*crop, object->Position());
   object->Get<Buildable>()->Performance().Squeeze(kRises);
 }
 

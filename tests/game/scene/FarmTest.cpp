@@ -49,6 +49,14 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   test.clock.Step(60);
   test.Play(1);
   EXPECT_EQ(Soil::GetMellowPlantList().size(), 3u);
+  const Object& beside = *front[1]->plant->object;
+  const Quat upright = beside.LocalRotation();
+  front[0]->PlayHarvestParticle();
+  test.Play(0.15);
+  EXPECT_NE(beside.LocalRotation(), upright) << "it gives way to the basket";
+  album.Add("gives-way");
+  test.Play(1);
+  EXPECT_EQ(beside.LocalRotation(), upright);
   person.TapAt(OnScreen(*front[0]->object));
   test.Play(1.2);
   album.Add("harvest");

@@ -170,7 +170,9 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   const int unit = DecorationOf(*works.next), start = works.last ? works.last->intimacy : 0;
   const float part = float(count - start) / float(works.next->intimacy - start);
   thing_ = Object::Create("Thing", object);
-  PutUpScaffold(glm::max(BuildingInfo::GetBuildBoundsById(unit), IVec3(2)), *thing_);
+  // A low one: what grows within shall be seen.
+  if (Object* scaffold = PutUpScaffold(glm::max(BuildingInfo::GetBuildBoundsById(unit), IVec3(2)), *thing_))
+    scaffold->SetLocalScale(scaffold->LocalScale() * Vec3(1, 0.35f, 1));
   Object::Create("Present", thing_)->Add<Drawable>(HalfBuilt(ItemArt::GetPathByUnitId(unit), part));
   MakeRoom(*thing_, unit);
   const BubblePlace place = IsVisiting() ? BubblePlace::Visit : BubblePlace::Home;

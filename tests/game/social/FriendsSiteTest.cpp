@@ -50,8 +50,8 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
     EXPECT_EQ(Sign(), fmt::format("{} and you: {} of 50", name, points));
     EXPECT_GT(Pieces(), before) << points;
     before = Pieces();
+    Look(fmt::format("friends-site-{}", points));
   }
-  Look("friends-site");
   EXPECT_FALSE(Site().FindDeep("friends_swing"));
   GrowTo(50, ben.id);
   Look("friends-site-finished");

@@ -46,7 +46,8 @@ void ProductChoice::Show(int productId, int unitId, const NeededItems& needs) {
 }
 
 void ProductChoice::ShowRecipe(int unitId) {
-  nameText->Set(ItemInfo::GetNameByUnitId(productId_));
+  const int makes = ProductModule::GetProductNumber(productId_);
+  nameText->Set(ItemInfo::GetNameByUnitId(productId_) + (makes > 1 ? fmt::format(" x{}", makes) : ""));
   timeText->Set(ProductUIBubble::TimeOf(productId_));
   const std::vector<ProductUIBubble::Need> all = ProductUIBubble::NeedsOf(productId_, unitId);
   for (size_t i = 0; i < need.size(); ++i) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Question.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/SlotExpansionDialog.h"
@@ -30,11 +32,29 @@ constexpr std::string_view kQuestions[] = {"BuyWindow",
                                            "SlotExpansionDialog",
                                            "VioletDiamondBuyDialog"};
 
+// Of what the button sells or hurries: the largest picture in the row or card around it.
+std::string PictureBeside(const Button& button) {
+  constexpr float kLeast = 60;  // smaller ones are signs
+  const Image* largest = nullptr;
+  float size = kLeast;
+  const std::function<void(const Object&)> look = [&](const Object& part) {
+    if (&part == button.object || !part.ActiveSelf()) return;
+    const auto* image = part.Get<Image>();
+    const float height = image && !image->sprite.empty() ? Box::Of(&part)->Size().y : 0;
+    if (height > size) largest = image, size = height;
+    for (const Object* child : part.Children()) look(*child);
+  };
+  for (const Object* around = button.object->Parent(); around && around->GetInParent<View>() && !largest;
+       around = around->Parent())
+    look(*around);
+  return largest ? largest->sprite : "gem";
+}
+
 }  // namespace
 
 bool GemQuestion::IsAskedBy(std::string_view window) { return std::ranges::count(kQuestions, window) > 0; }
 
-void GemQuestion::Ask(ItemConf price, std::function<void()> onYes) {
+void GemQuestion::Ask(ItemConf price, std::string_view picture, std::function<void()> onYes) {
   const bool takesGems = price.id == kDiamondKey && price.num > 0;
   // Who has too few is led to the shop.
   if (!takesGems || Run::Get<Situation>().IsInGuide() ||
@@ -42,8 +62,9 @@ void GemQuestion::Ask(ItemConf price, std::function<void()> onYes) {
     return onYes();
   SlotExpansionDialog::ShowDialog({.price = price,
                                    .onConfirm = std::move(onYes),
+                                   .title = LanguageHelper::Text("spend_gems_for"),
                                    .descText = LanguageHelper::Format("spend_gems", price.num),
-                                   .icon = "gem"});
+                                   .icon = std::string(picture)});
 }
 
 void GemQuestion::SetPrice(Button& button, ItemConf price) {
@@ -52,7 +73,10 @@ void GemQuestion::SetPrice(Button& button, ItemConf price) {
   button.costs = price.num > 0 && !asksFirst;
   auto& ask = button.object->GetOrAdd<Question>()->ask;
   ask = nullptr;
-  if (asksFirst) ask = [price](std::function<void()> goOn) { Ask(price, std::move(goOn)); };
+  if (asksFirst)
+    ask = [price, &button](std::function<void()> goOn) {
+      Ask(price, PictureBeside(button), std::move(goOn));
+    };
 }
 
 }  // namespace game

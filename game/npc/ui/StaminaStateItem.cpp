@@ -96,7 +96,7 @@ void NpcStaminaStateBubble::UpdateCountDown(const NpcStaminaData& stamina) {
 
 void NpcStaminaStateBubble::OnClickCostBtn(int npcId) {
   const ItemConf price{kDiamondKey, costNum_};
-  GemQuestion::Ask(price, [=] {
+  GemQuestion::Ask(price, "energy", [=] {
     if (MissingResources::Pay({price})) NpcStaminaModule::SendNpcStaminaExchangeReq(npcId, price.num);
   });
   CloseBubble();

@@ -54,7 +54,8 @@ struct Plan {
   ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Easy;
 };
 
-constexpr int kLevels = 60, kLessons = 3;  // the first ones are won straight ahead
+// The first ones are won straight ahead. From the second on the order matters, and moves are counted.
+constexpr int kLevels = 60, kLessons = 3;
 constexpr int kMostCareless = 20;          // games of a hundred
 constexpr int kFirstLift = 12, kFirstWalker = 13;
 
@@ -64,7 +65,7 @@ Plan MakePlan(int id) {
   Plan plan{.id = id};
   plan.difficulty = id % 10 == 0 ? Challenge : id > 5 && id % 5 == 4 ? Hard : id > kLessons ? Normal : Easy;
   const bool isHard = plan.difficulty >= Hard;
-  plan.animals = id <= kLessons ? id + 2 : std::min(9 + id / 6 + rhythm, 17);
+  plan.animals = id == 1 ? 3 : id <= kLessons ? 2 * id + 3 : std::min(9 + id / 6 + rhythm, 17);
   const bool isForAll = id <= kLessons || id == 5 || id % 10 == 0 || id % 10 == 7;
   // Without them there is always somebody who can leave.
   if (id > kLessons) plan.rocks = isForAll ? 4 : 2;
@@ -72,13 +73,13 @@ Plan MakePlan(int id) {
   if (id >= kFirstLift && !isHard) plan.lifts = id % 4 == 0 ? 1 + id / 40 : 0;
   if (id >= kFirstWalker) plan.walkers = id % 5 == 3 ? 1 : 0;
   const int area =
-      id <= kLessons
+      id == 1
           ? 70
           : int(plan.animals * 8.6 + plan.carts * 5 + (plan.lifts + plan.rocks) * 4 + plan.walkers * 6) + 18;
   plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 11);
   plan.width = std::clamp(area / plan.depth, 8, 18);
   if (!isForAll) plan.keyMoves = isHard ? 5 : id < 6 ? 2 : 4 + id / 2 % 2;
-  plan.spare = id <= kLessons ? -1 : 1 + (plan.keyMoves == 4 && id % 3 == 0);
+  plan.spare = id == 1 ? -1 : 1 + (plan.keyMoves == 4 && id % 3 == 0);
   plan.countsTime = plan.difficulty == Challenge || id % 10 == 7;
   return plan;
 }

@@ -25,6 +25,23 @@ namespace {
 
 constexpr int kLastLevel = 999;
 
+// What there is to look forward to.
+struct News {
+  int level;
+  std::string_view key;
+};
+constexpr News kNews[] = {
+    {3, "match_news_stars"},    {4, "match_news_stacks"},    {6, "match_news_hourglass"},
+    {7, "match_news_friends"},  {8, "match_news_boxes"},     {10, "match_news_hard"},
+    {15, "match_news_speaker"}, {20, "match_news_arm"},      {24, "match_news_walls"},
+    {40, "match_news_doors"},   {60, "match_news_carousel"}, {80, "match_news_fences"}};
+
+Phrase NewsFrom(int level) {
+  const auto* next = std::ranges::lower_bound(kNews, level, {}, &News::level);
+  if (next == std::end(kNews)) return {};
+  return LanguageHelper::Format("match_news", next->level, LanguageHelper::Text(next->key));
+}
+
 // They take no tap that was meant for another animal as the window came, and don't wait for the cheering.
 void FadeIn(Group& buttons) {
   constexpr float kHandRests = 0.4f, kShines = 0.6f;
@@ -55,6 +72,7 @@ void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
   const BattleManager match = game ? game->Battle().Match() : BattleManager();
   won->Show(GameModuleId::Match, match.starNum, match.starsAtFirst, Animals());
+  news->Set(NewsFrom(match.level + 1));
   FadeIn(*buttonCanvas);
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {

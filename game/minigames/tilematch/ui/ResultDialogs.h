@@ -14,8 +14,9 @@ class VictoryDialog : public Dialogs::Dialog {
  public:
   Part<Button> homeBtn, closeBtn;  // to the next level; to the island
   Part<WonLevel> won;
+  Part<Text> news;  // the next level that brings some
   Part<Group> buttonCanvas;
-  FIELDS(homeBtn, closeBtn, won, buttonCanvas)
+  FIELDS(homeBtn, closeBtn, won, news, buttonCanvas)
   bool Closable() override { return false; }
   void Show() override;
 };

@@ -317,7 +317,7 @@ TEST_F(PuzzlePlayTest, ALostConnectionCostsNoWinAndPaysNoneTwice) {
       Swipe(move);
       test.Play(0.4);
     }
-    points += Yard().Board().Data().points;
+    points += Yard().Board().Points();
     if (arrives) {
       test.web.faults.delay = 5;
       ASSERT_TRUE(person.WaitUntil([] { return Yard().IsWon(); }, 40));

@@ -664,7 +664,9 @@ TEST_F(MatchTest, ALostConnectionLosesNoLevel) {
 TEST_F(MatchTest, APropThatTheServerDoesntKnowIsTakenBack) {
   ReachLevel(12);
   Enter();
-  TapTile(MatchSolver::Moves(Match()).front());
+  const std::vector<int> moves = MatchSolver::Moves(Match());
+  const auto height = [](int holder) { return Match().boardController.holders[holder].GetListLength(); };
+  TapTile(*std::ranges::find(moves, 1, height));  // the hourglass needs an empty place
   test.Play(1);
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "1020208", "0"); });
   test.critic.Tolerate("");

@@ -26,7 +26,7 @@ class FriendsSiteTest : public AmongFriends {
   std::string Sign() { return person.Read("FriendsSign/label"); }
   void SeeSite() {
     LookAt(kFriendsSite);
-    test.Play(1);
+    test.Play(3);  // a new friend's card comes first
   }
   // One deed on each day, until they have so many points.
   void GrowTo(int points, int theirFriend) {

@@ -33,7 +33,7 @@ class WalkTest : public Builder {
     ASSERT_TRUE(person.Tap("SettingBubble/thirdPersonBtn"));
   }
   void Begin(IVec3 near) {
-    Give({{kExpKey, 150}});
+    Give({{kExpKey, 560}});
     test.Play(20);  // until the new buttons have been introduced
     LookAt(near);
     TapWalk();
@@ -92,7 +92,7 @@ TEST_F(WalkTest, NeitherAHouseNorTheSeaIsWalkedInto) {
 
 // Also behind fences, where the player looks at a house that isn't theirs yet.
 TEST_F(WalkTest, ItBeginsWithAnOpenViewWhereverThePlayerLooks) {
-  Give({{kExpKey, 150}});
+  Give({{kExpKey, 560}});
   std::vector<Vec3> places;
   for (const auto& [uid, building] : map.constructions)
     if (const auto* body = building ? building->object->Get<BoxCollider>() : nullptr;

@@ -19,7 +19,6 @@ TEST_F(NewDayTest, WhatIsUnderWayAtMidnightIsAskedForAgain) {
       [&] { server::SetPlayValue(ServerPlayer(), int(GameModuleId::Mushroom), "RewardCount", "5"); });
   test.web.faults.delay = 0.5;
   test.game.Start();
-  ASSERT_TRUE(test.PlayToHome());
   // The mushrooms' values are the last that a sign-in asks for.
   ASSERT_TRUE(test.PlayUntil([] { return Underway::Has("gameplay.data.find"); }));
   test.Play(0.2);

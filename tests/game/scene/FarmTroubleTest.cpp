@@ -100,6 +100,7 @@ class TroubledFarm : public Farm {
     test.Play(1);
   }
   void FinishHouse() {
+    test.Play(6);  // signs wait for the board that names what is finished
     ASSERT_TRUE(person.Tap("BubbleBuildStatePrefab/onClickBtn"));
     test.Play(1.5);
   }

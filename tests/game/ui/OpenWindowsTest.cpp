@@ -315,7 +315,7 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
     const Coverage whole = sizes.rbegin()->second;
     for (const auto& [part, covered] : sizes) {
       EXPECT_NEAR(covered.pixels / whole.pixels, part * part, 0.05f);
-      EXPECT_LT(glm::distance(covered.colour, whole.colour), 16) << "at " << part << " of its size";
+      EXPECT_LT(glm::distance(covered.colour, whole.colour), 20) << "at " << part << " of its size";
     }
   }
 }

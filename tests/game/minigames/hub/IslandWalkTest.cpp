@@ -620,7 +620,7 @@ TEST_F(IslandWalkTest, WhatWasLeftInAWorkshopWaitsOnTheNextIsland) {
     EXPECT_EQ(test.server.game.answered["activity.island.info"], asked) << "it may lead elsewhere by now";
     ASSERT_TRUE(person.Tap("StealInfoDialog/confirm"));
     ASSERT_TRUE(test.PlayUntil([] { return GameSceneManager::IfInMainScene(); }));
-    test.Play(4);
+    test.Play(12);  // the new day's greetings wait until the player has looked round
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(1);
     EXPECT_EQ(Settled(), "");

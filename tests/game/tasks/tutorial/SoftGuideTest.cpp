@@ -52,6 +52,7 @@ TEST(SoftGuideTest, ATapThatIsForSomethingElseIsNotForTheHint) {
     std::string_view button;  // none: on the barn
     std::string_view opens;
   };
+  const Vec3 kRoof(0, 3, 0);  // the windmill's sails turn before the door
   for (const Tap& tap : {Tap{"craftBtn", "BuildStoreDialog"}, Tap{"settingBtn", "SettingBubble"},
                          Tap{"taskButton/button", "TaskDialog"}, Tap{"", "StashDialog"}}) {
     SCOPED_TRACE(tap.opens);
@@ -67,7 +68,7 @@ TEST(SoftGuideTest, ATapThatIsForSomethingElseIsNotForTheHint) {
     ASSERT_EQ(hint->CurrentGuideTipState(), BubbleGuideTip::State::step2);
     if (tap.button.empty()) idler.LookAt(barn.Position());
     const Vec3 before = Run::Get<CameraPerspective>().FinalOffset();
-    tap.button.empty() ? idler.person.TapAt(idler.OnScreen(barn)) : idler.Tap(tap.button);
+    tap.button.empty() ? idler.person.TapAt(idler.OnScreen(barn.Position() + kRoof)) : idler.Tap(tap.button);
     idler.test.Play(1);
     EXPECT_TRUE(idler.person.Sees(tap.opens));
     EXPECT_EQ(Run::Get<CameraPerspective>().FinalOffset(), before);

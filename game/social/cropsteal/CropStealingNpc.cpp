@@ -161,7 +161,7 @@ void CropStealingNpc::InitCropStealingOtherNpcData() {
   if (state != Stealing && state != Success) return;
   subscriptions_ += CropThieves().RefreshCropStealingCutDownEvent.Subscribe(
       [this](int) { ShowCropStealingSelfStateBubble(); });
-  ShowCropStealingSelfStateBubble();
+  FollowTheft(&CropStealingNpc::ShowCropStealingSelfStateBubble);
 }
 
 void CropStealingNpc::RefreshCropStealingOtherNpcShow() {

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <map>
 #include <span>
 
+#include "engine/core/Fields.h"
+#include "engine/core/Lookup.h"
 #include "game/rules/SocialRules.h"
 
 namespace game {
@@ -25,6 +28,8 @@ constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
     case SocialNotifyType::LikeFarm:
     case SocialNotifyType::SendGift:
       return {5, 1};
+    case SocialNotifyType::SitTogether:  // which is a deed of both
+      return {3, 1};
     case SocialNotifyType::HelpOrder:
       return {4, 3};
     default:
@@ -80,5 +85,29 @@ constexpr int FriendshipFor(SocialNotifyType deed, int one, int other, int64_t t
   if (before >= usual.timesADay) return 0;
   return usual.points + (before == 0 && deed == DeedOfDay(one, other, time) ? kOfDay : 0);
 }
+
+// What two friends have chosen to build next: then the presents of two hearts change places.
+struct JointPlan {
+  std::map<int, int> instead;  // what comes in place of which
+  int heart = 0;               // up to which they have chosen
+  FIELDS(instead, heart)
+
+  void Swap(int one, int other) {
+    const auto place = [this](int present) {
+      const auto found = std::ranges::find(instead, present, [](const auto& entry) { return entry.second; });
+      return found == instead.end() ? present : found->first;
+    };
+    const int first = place(one), second = place(other);
+    instead[first] = other;
+    instead[second] = one;
+  }
+  // The hearts with what they bring these two.
+  template <class Hearts>
+  Hearts Of(Hearts hearts) const {
+    for (auto& heart : hearts)
+      for (auto& reward : heart.rewards) reward.id = engine::ValueOr(instead, reward.id, reward.id);
+    return hearts;
+  }
+};
 
 }  // namespace game

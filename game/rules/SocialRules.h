@@ -16,8 +16,11 @@ enum class SocialNotifyType {
   FollowNotice,
   ProductHelpNotice,
   TriggerOthersTrap,
-  TriggerSelfTrap
+  TriggerSelfTrap,
+  SitTogether
 };
+
+constexpr int kSitsFor = 30;  // seconds, where there is room for two
 
 enum class FollowReqType { Follow = 1, Fans };
 enum class FansActionType { Follow, UnFollow, Remove };

@@ -9,6 +9,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/net/core/HttpClient.h"
 #include "game/protocol/GameFwd.h"
+#include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/TaskType.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -395,6 +396,10 @@ void FriendsDataManager::SendFriendGift(const ws::Resp& resp) {
 void FriendsDataManager::FriendLike(const std::string& userId) {
   WebsocketClient::SendEvent("friend.like", ws::FriendLikeReq({.touserid = userId}));
   GameManager::FriendsDataManager().QueryUserInfosForType({userId}, QueryUserInfoType::friendInfo);
+}
+
+void FriendsDataManager::OnPlan(const ws::FriendsPlan& plan) {
+  plans_[plan.user().userid()] = {{plan.instead().begin(), plan.instead().end()}, plan.heart()};
 }
 
 // --- Follows and fans ---

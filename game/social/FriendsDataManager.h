@@ -5,10 +5,15 @@
 #include "game/net/core/HttpClient.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/BaseModule.h"
 #include "game/social/friends/FriendItem.h"
 #include "game/social/friends/UserInfoCache.h"
+
+namespace game_social_sdk {
+class FriendsPlan;
+}
 
 namespace game {
 
@@ -57,6 +62,10 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   static void GetFriendRecommendList();
   void OnGetFriendRecommendResp(const ws::PushRecommendFriend& message);
 
+  // --- What the player and a friend build ---
+  JointPlan PlanWith(const std::string& userId) const { return ValueOr(plans_, userId); }
+  void OnPlan(const ws::FriendsPlan& plan);
+
   // --- Gifts and likes ---
   // With a notice when none is left today.
   void GiveGift(const std::string& userId);
@@ -98,6 +107,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   static void RequestFollows(FollowReqType type, int offset);
 
   std::map<FriendPageType, FriendPage> pages_;
+  std::map<std::string, JointPlan> plans_;
   std::map<std::string, int> askedAt_;  // when the player asked for a friendship
   int64_t recommendedAt_ = 0;           // when the server has last named people to befriend
   std::set<std::string> changed_;       // friends who may be asking for help by now

@@ -1,3 +1,4 @@
+#include "game/protocol/features/company.pb.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/protocol/game/npc.pb.h"
@@ -39,6 +40,7 @@ void BindSocialHandlers(ServerEventManager& on) {
   on.Push("game.mail.box.info", &MailModule::OnPushMailBoxInfo);
   on.Push("mail.add", &MailModule::OnPushFailureMailId);
 
+  on.Push("game.friend.plan", &FriendsDataManager::OnPlan);
   on.Push("friend.visit.user", &VisitHomeModule::OnGetFriendBaseInfoResp).Question();
   on.Push("game.friend.sit", &VisitHomeModule::OnSitDown);
   on.Push("friend.asset.get", &VisitHomeModule::OnGetPersonAsset).Question();

@@ -1,8 +1,10 @@
 #include "server/features/Feed.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/features/company.pb.h"
 #include "game/rules/Friendship.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "server/Calendar.h"
@@ -21,6 +23,7 @@ namespace server {
 namespace {
 
 using game::SocialNotifyType;
+using game::JointPlan;
 using Entry = ws::SocialNotifyInfo;
 
 constexpr int kNewsKept = 500;  // entries of one list
@@ -80,6 +83,14 @@ Intimacy FriendshipOf(Realm& realm, const std::string& pair) {
   return friendship;
 }
 
+JointPlan PlanOf(Realm& realm, const std::string& pair) {
+  return realm.World().RowsOf<JointPlan, std::string>().Find(pair).value_or(JointPlan());
+}
+
+std::vector<game::IntimacyConfigConfData> HeartsOf(Realm& realm, const std::string& pair) {
+  return PlanOf(realm, pair).Of(Data().friendship.intimacyShowList);
+}
+
 // Both get the present of the day with the deed that reaches their goal, which is the latest.
 void CelebrateDay(Realm& realm, int one, int other, const Entry& deed) {
   const Table<Entry> deeds = realm.World().RowsOf<Entry>(PairOf(one, other));
@@ -100,7 +111,7 @@ void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
   Intimacy friendship = FriendshipOf(realm, pair);
   friendship.points = std::min(friendship.points + points, game::kMostCount);
   // Also those of hearts that a sheet has since brought nearer.
-  const std::vector<game::IntimacyConfigConfData>& levels = Data().friendship.intimacyShowList;
+  const std::vector<game::IntimacyConfigConfData> levels = HeartsOf(realm, pair);
   for (; friendship.hearts < int(levels.size()); ++friendship.hearts) {
     const game::IntimacyConfigConfData& heart = levels[size_t(friendship.hearts)];
     if (friendship.points < heart.intimacy) break;
@@ -112,6 +123,46 @@ void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
   deed.set_status(1);
   Append(realm.World().RowsOf<Entry>(pair), deed);
   CelebrateDay(realm, one, other, deed);
+}
+
+// --- What two friends build ---
+
+void TellPlan(Player& player, int theirFriend) {
+  const JointPlan plan = PlanOf(player.realm, PairOf(player.id, theirFriend));
+  ws::FriendsPlan push({.heart = plan.heart});
+  GetPerson(player.realm, theirFriend).ToMessage(*push.mutable_user());
+  for (const auto& [place, present] : plan.instead) (*push.mutable_instead())[place] = present;
+  player.Push("game.friend.plan", push);
+}
+
+void TellPlans(Player& player) {
+  for (const int id : FriendsOf(player.realm, player.id))
+    if (PlanOf(player.realm, PairOf(player.id, id)).heart > 0) TellPlan(player, id);
+}
+
+// Either of the two chooses, and the first choice holds: who comes second only hears of it.
+void ChooseNext(Player& player, const ws::BuildNext& request) {
+  Realm& realm = player.realm;
+  const int theirFriend = PlayerId(request.user().userid());
+  Require(AreFriends(realm, player.id, theirFriend), "no friends", game::NetWorkErrorCode::StateError);
+  const std::string pair = PairOf(player.id, theirFriend);
+  std::vector<game::IntimacyConfigConfData> waiting = HeartsOf(realm, pair);
+  const int points = FriendshipOf(realm, pair).points;
+  const auto present = [](const game::IntimacyConfigConfData& heart) {
+    const auto built = std::ranges::find_if(
+        heart.rewards, [](const ItemConf& reward) { return Data().buildings.GetOrDefault(reward.id); });
+    return built == heart.rewards.end() ? 0 : built->id;
+  };
+  std::erase_if(waiting, [&](const auto& heart) { return heart.intimacy <= points || present(heart) == 0; });
+  Require(request.present() != 0 && std::ranges::count(waiting, request.present(), present) > 0,
+          "they can't build that", game::NetWorkErrorCode::ParamError);
+  JointPlan plan = PlanOf(realm, pair);
+  if (plan.heart >= waiting.front().level) return TellPlan(player, theirFriend);
+  plan.heart = waiting.front().level;
+  if (present(waiting.front()) != request.present()) plan.Swap(present(waiting.front()), request.present());
+  realm.World().RowsOf<JointPlan, std::string>().Put(pair, plan);
+  TellPlan(player, theirFriend);
+  if (!FindNeighbour(theirFriend)) TellPlan(realm.GetPlayer(theirFriend), player.id);
 }
 
 // The player's own feed, or with a user the deeds between the two.
@@ -149,6 +200,7 @@ void ForgetNews(Player& gone, const std::vector<Player*>& others) {
     const std::string pair = PairOf(other->id, gone.id);
     gone.realm.World().RowsOf<Entry>(pair).Clear();
     gone.realm.World().RowsOf<Intimacy, std::string>().Erase(pair);
+    gone.realm.World().RowsOf<JointPlan, std::string>().Erase(pair);
   }
 }
 
@@ -170,7 +222,8 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   const auto countBefore = [&](const Table<Entry>& list) {
     return int(std::ranges::count(DeedsOnDayOf(entry, list, from), type));
   };
-  if (type == SocialNotifyType::FollowNotice && countBefore(to.RowsOf<Entry>()) > 0) return;
+  const bool isNewsOnce = type == SocialNotifyType::FollowNotice || type == SocialNotifyType::SitTogether;
+  if (isNewsOnce && countBefore(to.RowsOf<Entry>()) > 0) return;
   Append(to.RowsOf<Entry>(), entry);
   LeaveTrace(to.realm, from, to.id);
   if (!IsByRaccoon(type)) NotePresence(to.realm, from, to.id, time);
@@ -196,6 +249,8 @@ FEATURE(Feed) {
   Rows<GoodDayPresent>();
   game.Answer("social.list", ListFeed);
   game.Answer("social.read", ReadFeed);
+  game.Answer("friend.build", ChooseNext);
+  on.State(TellPlans);
   on.AccountDeletion(ForgetNews);
 }
 

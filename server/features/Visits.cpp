@@ -44,6 +44,16 @@ struct Whereabouts {
   std::map<int, Look> guests;
 };
 
+// Who sits down where somebody else does is there with them.
+struct Seats {
+  struct Sitter {
+    int island = 0;
+    int64_t seat = 0;
+    Moment until = 0;
+  };
+  std::map<int, Sitter> taken;
+};
+
 // What one guest has done on an island.
 struct GuestEntry {
   int dayOfVisit = 0, weekOfLike = 0;
@@ -132,6 +142,8 @@ void Like(Player& guest, const ws::FriendLikeReq& request) {
 
 // All who are on that island see it. A neighbour who is there joins at once; who plays does so by hand.
 void Sit(Player& player, const ws::SitDown& request) {
+  std::map<int, Seats::Sitter>& taken = player.realm.Shared<Seats>().taken;
+  std::erase_if(taken, [](const auto& sitter) { return sitter.second.until < ClockTime(); });
   const int64_t seat = request.uniqueunitid();
   const int theirFriend = PlayerId(request.user().userid());
   Player* host = HostOf(player);
@@ -144,6 +156,12 @@ void Sit(Player& player, const ws::SitDown& request) {
     ws::SitDown push({.uniqueunitid = seat});
     GetPerson(player.realm, id).ToMessage(*push.mutable_user());
     PushToIsland(*island, "game.friend.sit", push);
+    for (const auto& [other, place] : taken) {
+      if (other == id || place.island != island->id || place.seat != seat) continue;
+      Notify(player.realm.GetPlayer(other), id, SocialNotifyType::SitTogether);
+      Notify(player.realm.GetPlayer(id), other, SocialNotifyType::SitTogether);
+    }
+    taken[id] = {island->id, seat, ClockTime() + game::kSitsFor};
   }
 }
 

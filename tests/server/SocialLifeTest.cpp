@@ -92,7 +92,8 @@ TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserAFewTimesADay) {
   std::set<SocialNotifyType> bestOfDays;
   for (int day = 0; day < 3; ++day) {
     for (const SocialNotifyType deed :
-         {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, ProductHelpNotice, DriveAwayThief}) {
+         {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, ProductHelpNotice, DriveAwayThief,
+          SitTogether}) {
       const auto [points, timesADay] = FriendshipFor(deed);
       for (int before = 0; before < timesADay; ++before) {
         const int gain = growth(deed);
@@ -111,7 +112,7 @@ TEST_F(SocialLifeTest, AWeekOfEveryDeedLeavesHeartsToFill) {
   Befriend(ben.id);
   for (int day = 0; day < 7; ++day) {
     server.realm.Do([&] {
-      for (int type = 1; type <= int(SocialNotifyType::ProductHelpNotice); ++type)
+      for (int type = 1; type <= int(SocialNotifyType::SitTogether); ++type)
         for (int time = 0; time < 5; ++time) {
           if (SocialNotifyType(type) == SocialNotifyType::LikeFarm && day > 0) continue;  // once a week
           server::Notify(anna.player, ben.id, SocialNotifyType(type));

@@ -29,6 +29,7 @@
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/social/visit/Islander.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
@@ -179,8 +180,10 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_help_from",       "crate",     Nowhere,   ProductHelpNotice, "ProductHelpNotice"},
     {"Received_trap_from",       "raccoon",   Nowhere,   TriggerOthersTrap, "TriggerOthersTrap"},
     {"Received_prey_from",       "shield",    Nowhere,   TriggerSelfTrap,   "TriggerSelfTrap"},
+    {"Received_company_from",    "heart",     Nowhere,   SitTogether,       "SitTogether"},
 
     {"Received_thief_from", "raccoon", ToThief},
+    {"Received_seat_from", "heart", Islander::WayToSeat},
     {"Received_post_from", "bubble", ToPost},
     {"Received_letter_from", "mail", [](Who writer) {
        const auto isTheirs = [&](const ws::SendGiftInfo& letter) {

@@ -10,15 +10,19 @@
 #include "game/art/ModelView.h"
 #include "game/art/land/HomeLand.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/net/Underway.h"
+#include "game/net/WebsocketClient.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/features/company.pb.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/Intimacy.h"
@@ -56,16 +60,27 @@ int DecorationOf(const IntimacyConfigConfData& level) {
   return 0;
 }
 
-// Of the hearts that bring a decoration. Null: none yet, or no more.
+// By the hearts that bring a decoration.
 struct Works {
-  const IntimacyConfigConfData *last = nullptr, *next = nullptr;
+  int finished = 0;        // last; 0: nothing yet
+  std::vector<int> ahead;  // the next one first
+  int heart = 0;           // of that one
+  int start = 0, end = 0;  // its points
 };
-Works WorksAt(int count) {
+Works WorksWith(const std::string& friendId, int count) {
   Works works;
-  for (const IntimacyConfigConfData& level : Intimacy::GetIntimacyShowList()) {
-    if (DecorationOf(level) == 0) continue;
-    (level.intimacy <= count ? works.last : works.next) = &level;
-    if (works.next) break;
+  for (const IntimacyConfigConfData& level : Intimacy::HeartsWith(friendId)) {
+    const int unit = DecorationOf(level);
+    if (unit == 0) continue;
+    if (level.intimacy <= count) {
+      works.finished = unit;
+      works.start = level.intimacy;
+      continue;
+    }
+    works.ahead.push_back(unit);
+    if (works.ahead.size() > 1) continue;
+    works.heart = level.level;
+    works.end = level.intimacy;
   }
   return works;
 }
@@ -88,6 +103,10 @@ void FriendsSite::Create(Object& ground) {
   Object* site = Object::Create("FriendsSite", &ground);
   site->SetPosition(kFriendsSite);
   site->Add<FriendsSite>();
+}
+
+bool FriendsSite::HasSeat(const std::string& friendId) {
+  return WorksWith(friendId, GameManager::FriendsDataManager().GetIntimacyByFriendId(friendId)).finished != 0;
 }
 
 void FriendsSite::Awake() {
@@ -121,13 +140,23 @@ void FriendsSite::Look() {
     friendId_ = id;
     isAway_ = IsVisiting();
     since_ = Run::Get<Clock>().Time();
+    GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
     return Show(*partner, seen);
   }
+  if (GameManager::FriendsDataManager().PlanWith(id).heart != chosenUpTo_) {
+    Show(*partner, seen);
+    Effects::Dust(*thing_, 2);
+    const int next = WorksWith(id, seen).ahead.front();
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("friends_chosen", NicknameOf(partner->userinfo()),
+                                                           BuildingInfo::GetBuildNameById(next)));
+  }
+  Describe(*partner, seen);
   // What has come meanwhile grows before the player's eyes.
   if (count == seen || !object->Active() || !GameManager::UIModule().IsIslandInFront() ||
       Run::Get<TheUI>().GetCloudUI().IsCovering())
     return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
+  GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
   // A guest has done something for it, and goes to see that, but not for having come. The host may be busy
   // elsewhere.
   constexpr double kArrives = 6;
@@ -143,7 +172,7 @@ void FriendsSite::Look() {
 
 void FriendsSite::Grow(int before, int count) {
   Show(GameManager::FriendsDataManager().GetUserInfoEx(friendId_), count);
-  const bool isFinished = WorksAt(count).last != WorksAt(before).last;
+  const bool isFinished = WorksWith(friendId_, count).start != WorksWith(friendId_, before).start;
   if (Object* grown = isFinished ? finished_ : thing_) {
     Effects::Dust(*grown, 2);
     Tween::PunchScale(grown, Vec3(0.1f, 0.2f, 0.1f), 0.6f);
@@ -155,30 +184,54 @@ void FriendsSite::Grow(int before, int count) {
 }
 
 void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
-  for (const Ref<Object>& old : {thing_, finished_})
-    if (old) old->Destroy();
-  const Works works = WorksAt(count);
-  if (works.last) {
-    const int unit = DecorationOf(*works.last);
-    finished_ = ModelView::Make(ItemArt::GetPathByUnitId(unit), object);
+  if (thing_) thing_->Destroy();
+  chosenUpTo_ = GameManager::FriendsDataManager().PlanWith(friendId_).heart;
+  const Works works = WorksWith(friendId_, count);
+  // It stays as long as it is the last one: they may be sitting on it.
+  const bool isSame = finished_ && finished_->Get<FinishedPresent>()->unit == works.finished;
+  if (finished_ && !isSame) finished_->Destroy();
+  if (works.finished && !isSame) {
+    finished_ = ModelView::Make(ItemArt::GetPathByUnitId(works.finished), object);
     finished_->SetPosition(kFriendsPresent);
-    finished_->Add<FinishedPresent>(unit);
-    MakeRoom(*finished_, unit);
+    finished_->Add<FinishedPresent>(works.finished);
+    MakeRoom(*finished_, works.finished);
   }
-  auto& bubbles = GameManager::BubbleModule();
-  if (!works.next) return bubbles.Remove<FriendsSign>(*object);
-  const int unit = DecorationOf(*works.next), start = works.last ? works.last->intimacy : 0;
-  const float part = float(count - start) / float(works.next->intimacy - start);
+  if (works.ahead.empty()) return GameManager::BubbleModule().Remove<FriendsSign>(*object);
+  const int unit = works.ahead.front();
+  const float part = float(count - works.start) / float(works.end - works.start);
   thing_ = Object::Create("Thing", object);
   // A low one: what grows within shall be seen.
   if (Object* scaffold = PutUpScaffold(glm::max(BuildingInfo::GetBuildBoundsById(unit), IVec3(2)), *thing_))
     scaffold->SetLocalScale(scaffold->LocalScale() * Vec3(1, 0.35f, 1));
   Object::Create("Present", thing_)->Add<Drawable>(HalfBuilt(ItemArt::GetPathByUnitId(unit), part));
   MakeRoom(*thing_, unit);
-  const BubblePlace place = IsVisiting() ? BubblePlace::Visit : BubblePlace::Home;
-  if (auto* sign = bubbles.Create<FriendsSign>(*object, place))
-    sign->label->Set(LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count,
-                                            works.next->intimacy));
+  GameManager::BubbleModule().Create<FriendsSign>(*object,
+                                                  IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
+  Describe(theirFriend, count);
+}
+
+void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
+  auto* sign = GameManager::BubbleModule().Get<FriendsSign>(*object);
+  if (!sign) return;
+  const Works works = WorksWith(friendId_, count);
+  sign->label->Set(
+      LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count, works.end));
+  const bool mayChoose = works.finished && works.ahead.size() >= sign->choices.size() &&
+                         GameManager::FriendsDataManager().PlanWith(friendId_).heart < works.heart &&
+                         !Underway::Has("friend.build");
+  sign->next->SetActive(mayChoose);
+  for (size_t i = 0; mayChoose && i < sign->choices.size(); ++i) {
+    sign->pictures[i]->sprite = ItemArt::GetItemSprite(works.ahead[i]);
+    sign->choices[i]->onClick.Set([id = friendId_, present = works.ahead[i]] {
+      ws::BuildNext request({.present = present});
+      request.mutable_user()->set_userid(id);
+      WebsocketClient::SendEvent("friend.build", request);
+    });
+  }
+  const int gain = works.finished ? Intimacy::GainToday(SocialNotifyType::SitTogether, friendId_) : 0;
+  sign->today->object->SetActive(mayChoose || gain > 0);
+  sign->today->Set(mayChoose ? LanguageHelper::Text("friends_next")
+                             : LanguageHelper::Format("friends_sit", gain));
 }
 
 void FriendsSite::Clear() {

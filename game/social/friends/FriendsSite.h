@@ -3,19 +3,25 @@
 // they have finished last stands beside it, and has room for both. On a visit these are the host's and the
 // player's, at home those with the friend who has last been met or done something, else with the closest.
 #pragma once
+#include <array>
+
 #include "game/protocol/GameFwd.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 
 namespace game {
 
-// Before it: with whom, and how far they are.
+// Before it: with whom, how far they are, and what the two can do there. When something is finished, either
+// of them chooses what comes next.
 class FriendsSign : public ShortcutBubble {
  public:
   FriendsSign()
       : ShortcutBubble({.kind = "FriendsSign", .layer = BubbleLayer::Usual, .spot = BubbleSpot::Foot}) {}
-  Part<Text> label;
-  FIELDS_OF(ShortcutBubble, label)
+  Part<Text> label, today;
+  Part<Object> next;
+  std::array<Part<Button>, 2> choices;
+  std::array<Part<Image>, 2> pictures;
+  FIELDS_OF(ShortcutBubble, label, today, next, choices, pictures)
 };
 
 // What they have finished last.
@@ -31,6 +37,8 @@ class FinishedPresent : public SelectableBase {
 class FriendsSite : public SelectableBase {
  public:
   static void Create(Object& ground);
+  // Whether the player and that friend have built something yet.
+  static bool HasSeat(const std::string& friendId);
 
   void Awake() override;
 
@@ -43,9 +51,11 @@ class FriendsSite : public SelectableBase {
   void Look();  // whether there is anything new
   void Grow(int before, int count);
   void Show(const ws::UserInfoEx& theirFriend, int count);
+  void Describe(const ws::UserInfoEx& theirFriend, int count);
   void Clear();
 
   std::string friendId_;
+  int chosenUpTo_ = 0;   // the heart
   bool isAway_ = false;  // it is shown on a visit
   double since_ = 0;
   Ref<Object> thing_, finished_;

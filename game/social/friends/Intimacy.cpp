@@ -21,6 +21,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/feed/PeopleNews.h"
+#include "game/social/friends/FriendsSite.h"
 #include "game/social/visit/Islander.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/groups/GroupDB.h"
@@ -53,6 +54,10 @@ std::vector<int> Intimacy::NotifyInfoTypeList() {
 
 const std::vector<IntimacyConfigConfData>& Intimacy::GetIntimacyShowList() {
   return GameManager::ConfigModule().newConfigTable.socialConfig->intimacyShowList;
+}
+
+std::vector<IntimacyConfigConfData> Intimacy::HeartsWith(const std::string& userId) {
+  return GameManager::FriendsDataManager().PlanWith(userId).Of(GetIntimacyShowList());
 }
 
 int Intimacy::IntimacyMaxCount() {
@@ -100,8 +105,8 @@ void Intimacy::CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend
                            .size = Celebration::SizeOf(Celebration::Deed::Friendship)});
 }
 
-Phrase Intimacy::NextHeart(int count) {
-  for (const IntimacyConfigConfData& level : GetIntimacyShowList())
+Phrase Intimacy::NextHeart(int count, const std::string& userId) {
+  for (const IntimacyConfigConfData& level : HeartsWith(userId))
     if (level.intimacy > count)
       return LanguageHelper::Format("intimacy_next", LanguageHelper::Text(level.intimacyName), level.intimacy,
                                     PresentOf(level));
@@ -136,9 +141,12 @@ Phrase Intimacy::NameOf(SocialNotifyType deed) {
 std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
   const std::optional<LocalGroup> clan = ClanHandler::GetLocalClan();
   const bool isInClan = clan && GroupDB::GetGroupMemberInfo(clan->groupID, userId);
+  const bool hasSeat = FriendsSite::HasSeat(userId);
   std::vector<Deed> deeds;
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    if (FriendshipFor(kind.type).points > 0 && (isInClan || kind.type != SocialNotifyType::ProductHelpNotice))
+    if (FriendshipFor(kind.type).points > 0 &&
+        (isInClan || kind.type != SocialNotifyType::ProductHelpNotice) &&
+        (hasSeat || kind.type != SocialNotifyType::SitTogether))
       deeds.push_back({.type = kind.type, .icon = kind.icon, .isOfDay = kind.type == DeedOfDay(userId)});
   const std::vector<SocialNotifyType> done =
       GameManager::SocialRecordModule().DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
@@ -159,6 +167,12 @@ void Intimacy::LeadTo(SocialNotifyType deed, const std::string& userId) {
                                                                : VisitMode::Friend;
   GameManager::VisitHomeModule().CallOnPerson(
       GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo(), mode);
+}
+
+int Intimacy::GainToday(SocialNotifyType deed, const std::string& userId) {
+  const std::vector<SocialNotifyType> done =
+      GameManager::SocialRecordModule().DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
+  return GainBy(deed, userId, int(std::ranges::count(done, deed)));
 }
 
 int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int before, int inDays) {

@@ -12,6 +12,8 @@ struct Intimacy {
   static std::vector<int> NotifyInfoTypeList();
 
   static const std::vector<IntimacyConfigConfData>& GetIntimacyShowList();
+  // With what they bring the player and that friend, who may have chosen.
+  static std::vector<IntimacyConfigConfData> HeartsWith(const std::string& userId);
   // At least 1.
   static int IntimacyMaxCount();
   // The first whose threshold isn't below the count, else the last. Null only when there are no levels.
@@ -24,7 +26,7 @@ struct Intimacy {
   // Celebrates the heart that the two have just filled, if they have.
   static void CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend);
   // Names the next heart and its present. Empty once all are reached.
-  static Phrase NextHeart(int count);
+  static Phrase NextHeart(int count, const std::string& userId = {});
   // Says what the player has done for them, and how much closer that has brought the two: the server alone
   // knows, with the next word on them.
   static void TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser = false);
@@ -47,6 +49,8 @@ struct Intimacy {
   // What such a deed adds to the player's friendship with them after so many on the same day: today, or on
   // one so many days later.
   static int GainBy(SocialNotifyType deed, const std::string& userId, int before = 0, int inDays = 0);
+  // The next one, with those that the player has done today.
+  static int GainToday(SocialNotifyType deed, const std::string& userId);
   // Of that level; Image::grey shows one that isn't reached.
   static std::string GetIntimacyIcon(const IntimacyConfigConfData* level) {
     return level ? level->intimacyName : "heart";

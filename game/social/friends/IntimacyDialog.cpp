@@ -59,7 +59,7 @@ bool IntimacyMeter::Show(const std::string& userId) {
   const bool isSame = std::exchange(friendId_, userId) == userId;
   const int before = std::exchange(count_, count);
   way->min = 0;
-  for (const IntimacyConfigConfData& level : Intimacy::GetIntimacyShowList()) {
+  for (const IntimacyConfigConfData& level : Intimacy::HeartsWith(userId)) {
     heart->sprite = Intimacy::GetIntimacyIcon(&level);
     prize->sprite = level.rewards.empty() ? "gift" : ItemArt::GetItemSprite(level.rewards.back().id);
     way->max = float(level.intimacy);
@@ -130,9 +130,9 @@ void IntimacyDialog::InitSliderInfo(int score) {
   const auto most = float(Intimacy::IntimacyMaxCount());
   slider->Set(float(score) / most * 100);
   sliderText->Set(fmt::format("{}/{}", score, Intimacy::IntimacyMaxCount()));
-  nextText->Set(Intimacy::NextHeart(score));
+  nextText->Set(Intimacy::NextHeart(score, dialogContext.FriendId));
   const float width = Box::Of(intimacyButtonList)->Size().x;
-  for (const IntimacyConfigConfData& level : Intimacy::GetIntimacyShowList()) {
+  for (const IntimacyConfigConfData& level : Intimacy::HeartsWith(dialogContext.FriendId)) {
     auto* button = Run::Get<Views>().Open<IntimacyButton>(intimacyButtonList);
     button->SetInfo(level, score);
     button->object->SetLocalPosition({width * (float(level.intimacy) / most - 0.5f), 0, 0});

@@ -11,7 +11,6 @@
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcMoveUtil.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
@@ -28,8 +27,9 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendsSite.h"
-#include "game/ui/tips/EventTipMessage.h"
+#include "game/tasks/TaskTargets.h"
 
 namespace game {
 
@@ -94,13 +94,13 @@ int64_t IdOf(const Object& decoration) {
   return !thing ? 0 : IsVisiting() ? VisitedIsland::IdOf(decoration) : thing->uid;
 }
 
-// With its kind. Null when it isn't there.
-std::pair<Object*, int> FindDecoration(int64_t id, const Object& island) {
+// Null when it isn't there.
+Object* FindDecoration(int64_t id, const Object& island) {
   if (const auto* present = id ? nullptr : Run::Get<World>().FindByType<FinishedPresent>())
-    return {present->object, present->unit};
+    return present->object;
   for (const Construction* thing : island.GetAllInChildren<Construction>())
-    if (id && IdOf(*thing->object) == id) return {thing->object, thing->unitId};
-  return {};
+    if (id && IdOf(*thing->object) == id) return thing->object;
+  return nullptr;
 }
 
 Islander* Find(const std::string& userId) {
@@ -178,7 +178,7 @@ void Islander::SitDown(const Object& decoration) {
 }
 
 void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
-  const auto [decoration, unit] = FindDecoration(news.uniqueunitid(), island);
+  Object* decoration = FindDecoration(news.uniqueunitid(), island);
   if (!decoration) return;
   const ws::UserInfo& player = news.user();
   const std::vector<Object*> seats = FreeSeats(*decoration);
@@ -189,20 +189,29 @@ void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
   const bool isHost =
       IsVisiting() && player.userid() == GameManager::VisitHomeModule().visitPersonInfo.userid();
   if (!isMe && !isHost) self->StayAWhile();
+  self->thing_ = decoration;
   self->Sit(*seats.front());
   const bool isAlone = seats.size() > 1;
   self->Say(LanguageHelper::Text(isAlone ? "islander_join" : "islander_together"));
-  if (isAlone && !isMe)
-    EventTipMessage::ShowTipMessage(LanguageHelper::Format("islander_seat", NicknameOf(player),
-                                                           ItemInfo::GetNameByUnitId(unit)));
+  if (isAlone && !isMe) PeopleNews::Tell("Received_seat_from", player);
+}
+
+std::function<void()> Islander::WayToSeat(const ws::UserInfo& player) {
+  const Islander* self = Find(player.userid());
+  const Ref<Object> thing = self && self->seat_ ? self->thing_ : nullptr;
+  if (!thing || FreeSeats(*thing).empty()) return {};
+  return [thing] {
+    if (!thing) return;
+    TaskTargets::Show(thing);
+    SitDown(*thing);
+  };
 }
 
 void Islander::Sit(Object& seat) {
-  constexpr double kSits = 30;  // seconds
   GetUp();
   seat_ = &seat;
   seat.SetActive(false);
-  sitsUntil_ = Run::Get<Clock>().Time() + kSits;
+  sitsUntil_ = Run::Get<Clock>().Time() + kSitsFor;
   Figure().GetAgent().SetEnabled(false);
   Figure().StateChange({Figure().avatarId, NpcActionStateType::Static});
   Update();

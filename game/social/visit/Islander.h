@@ -3,6 +3,8 @@
 // for them. While a sign hangs over them they stay there; else they stroll as villagers do. Where a
 // decoration has room for two, the player joins them.
 #pragma once
+#include <functional>
+
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/npc/fsm/NpcActionController.h"
@@ -40,6 +42,8 @@ class Islander : public Component {
   static void SitDown(const Object& decoration);
   // Somebody has sat down on that island, and calls for the other.
   static void ShowSeated(const ws::SitDown& news, const Object& island);
+  // To the free seat beside them. Null while there is none.
+  static std::function<void()> WayToSeat(const ws::UserInfo& player);
   // The player has done something for them, who may be in sight.
   static void Thank(const std::string& userId);
 
@@ -63,7 +67,8 @@ class Islander : public Component {
   Ref<BubbleIslander> sign_;
   NpcPose pose_ = NpcPose::Idle;
   double speaksUntil_ = 0, sitsUntil_ = 0;
-  Ref<Object> seat_;  // whose usual sitter is out of sight meanwhile
+  Ref<Object> thing_;  // on which they sit
+  Ref<Object> seat_;   // whose usual sitter is out of sight meanwhile
 };
 
 }  // namespace game

@@ -7,15 +7,18 @@
 #include "game/rules/SocialRules.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendsSite.h"
+#include "game/protocol/features/company.pb.h"
 #include "server/features/Feed.h"
+#include "server/features/Mail.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
+#include "tests/game/npc/Villagers.h"
 #include "tests/game/social/AmongFriends.h"
 
 namespace game {
 namespace {
 
-class FriendsSiteTest : public AmongFriends {
+class FriendsSiteTest : WithPeople, public AmongFriends {
  protected:
   const Object& Site() { return *Run::Get<World>().Find("FriendsSite"); }
   // Of what is being built.
@@ -67,6 +70,65 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
   SeeSite();
   EXPECT_EQ(Sign(), name + " and you: 52 of 150") << "the same on both islands";
   Look("friends-site-visit");
+}
+
+TEST_F(FriendsSiteTest, EitherChoosesWhatTheyBuildNextAndBothGetIt) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
+  SeeSite();
+  GrowTo(40, ben.id);
+  EXPECT_FALSE(person.Sees("FriendsSign/next")) << "first things first";
+  GrowTo(50, ben.id);
+  test.Play(3);
+  Look("friends-site-choice");
+  Tap("FriendsSign/next/1");
+  Look("friends-site-chosen");
+  EXPECT_FALSE(person.Sees("FriendsSign/next"));
+  const auto heard = ben.game.Pushes<ws::FriendsPlan>("game.friend.plan");
+  ASSERT_EQ(heard.size(), 1u);
+  EXPECT_EQ(heard[0].user().userid(), std::to_string(ServerPlayer().id));
+  constexpr int kPicnic = 55405, kArch = 55205;
+
+  ws::BuildNext tooLate({.present = kPicnic});
+  tooLate.mutable_user()->set_userid(std::to_string(ServerPlayer().id));
+  EXPECT_EQ(ben.game.Ask("friend.build", tooLate).code, 0);
+  EXPECT_EQ(ben.game.Pushes<ws::FriendsPlan>("game.friend.plan").back().instead().at(kPicnic), kArch);
+
+  GrowTo(150, ben.id);
+  test.Play(3);
+  EXPECT_TRUE(Site().FindDeep("heart_arch"));
+  EXPECT_TRUE(person.Sees("FriendsSign/next")) << "and what comes then?";
+  for (server::Player* each : {&ServerPlayer(), &ben.player}) {
+    std::set<int> presents;
+    for (const ws::MailInfo& mail : server::MailOf(*each))
+      for (const ws::CommonItem& item : mail.rewardinfo()) presents.insert(item.itemid());
+    EXPECT_TRUE(presents.contains(kArch));
+    EXPECT_FALSE(presents.contains(kPicnic));
+  }
+}
+
+TEST_F(FriendsSiteTest, OnceADaySittingThereTogetherBringsBothCloser) {
+  SecondPlayer ben(test.server, 12);
+  const std::string host = std::to_string(ServerPlayer().id);
+  const auto benSitsDown = [&] {
+    ws::SitDown sit;
+    sit.mutable_user()->set_userid(host);
+    EXPECT_EQ(ben.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = host})).code, 0);
+    EXPECT_EQ(ben.game.Ask("friend.sit", sit).code, 0);
+    test.Play(1);
+  };
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
+  SeeSite();
+  GrowTo(50, ben.id);
+  test.Play(3);
+  const int before = server::IntimacyOf(realm, ServerPlayer().id, ben.id);
+  benSitsDown();  // the player has done so when it was finished
+  Look("friends-site-together");
+  EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, ben.id), before + 6);
+  test.Play(40);
+  benSitsDown();
+  TapOn(*Site().FindDeep("friends_swing"));
+  EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, ben.id), before + 6) << "tomorrow again";
 }
 
 TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {

@@ -2,12 +2,14 @@
 #include "game/social/feed/PeopleNews.h"
 
 #include "engine/core/Json.h"
+#include "engine/scene/World.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/orders/OrderManager.h"
+#include "game/protocol/features/company.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/hud/TheUI.h"
@@ -15,9 +17,11 @@
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
+#include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/social/visit/Islander.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/chat/ChatRecords.h"
@@ -33,16 +37,18 @@
 #include "server/features/Orders.h"
 #include "server/features/Production.h"
 #include "server/features/Raccoons.h"
+#include "server/features/Visits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 #include "server/social/Groups.h"
 #include "tests/SecondPlayer.h"
+#include "tests/game/npc/Villagers.h"
 #include "tests/game/social/AmongFriends.h"
 
 namespace game {
 namespace {
 
-class PeopleNewsTest : public AmongFriends {
+class PeopleNewsTest : WithPeople, public AmongFriends {
  protected:
   using Deed = std::function<void()>;
 
@@ -57,6 +63,9 @@ class PeopleNewsTest : public AmongFriends {
       server::TellGroups(me);
       team_ = server::NewGroup(realm, GroupType::Team);
       server::AddMember(realm, team_, anna.id, GroupRoleType::GroupOwner);
+      // They have built a swing.
+      for (int week = 1; server::IntimacyOf(realm, me.id, anna.id) < 50; ++week)
+        server::Notify(me, anna.id, SocialNotifyType::LikeFarm, {}, server::Now() - week * 7 * server::kDay);
     });
     test.Play(5);
   }
@@ -163,6 +172,15 @@ class PeopleNewsTest : public AmongFriends {
         {"Received_help_from", InFeed(ProductHelpNotice), kProfile, ReadFeed},
         {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile, ReadFeed},
         {"Received_prey_from", InFeed(TriggerSelfTrap), kProfile, ReadFeed},
+        {"Received_company_from", InFeed(SitTogether), kProfile, ReadFeed},
+        {"Received_seat_from",
+         Within([&](auto& me) {
+           ws::SitDown seat;
+           server::GetPerson(realm, anna.id).ToMessage(*seat.mutable_user());
+           server::PushToIsland(me, "game.friend.sit", seat);
+         }),
+         "BubbleIslander/speech",
+         [] { Islander::SitDown(*Run::Get<World>().FindByType<FinishedPresent>()->object); }},
         {"Received_post_from",
          [&] {
            const std::string me = std::to_string(ServerPlayer().id);

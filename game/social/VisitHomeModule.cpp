@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Scheduler.h"
+#include "engine/scene/World.h"
 #include "game/config/records/NpcConfig.h"
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/map/UserResourceManager.h"
@@ -31,6 +32,7 @@
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/VisitedIsland.h"
@@ -378,11 +380,29 @@ Object* VisitHomeModule::GetSpecialBuild(int unitId) const { return ValueOr(spec
 
 void VisitHomeModule::FriendScenesLoadFinishEvent() {
   GameManager::NPCModule().InitFriendNpcOnScene(GameManager::NPCModule().NpcConfig());
-  VisitHomeModule& visit = GameManager::VisitHomeModule();
-  if (Islander* host = Islander::Create(visit.visitPersonInfo, visit.friendRoot_)) {
-    host->Say(LanguageHelper::Text("islander_welcome"));
-    visit.AddSpecialBuild(kHost, *host->object);
+  GameManager::VisitHomeModule().ShowHost();
+}
+
+void VisitHomeModule::ShowHost() {
+  Object* host = GetSpecialBuild(kHost);
+  if (host) GameManager::BubbleModule().Remove<BubbleOrderHelpTip>(*host);
+  if (awayHost_.userid() == visitPersonInfo.userid() && !awayAt_.userid().empty()) {
+    if (host && host->Get<Islander>()) host->Destroy();
+    if (Object* site = Run::Get<World>().Find("FriendsSite")) AddSpecialBuild(kHost, *site);
+    const bool isWithMe = awayAt_.userid() == FriendsDataManager::MyInfo().userid();
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format(isWithMe ? "host_is_with_you" : "host_is_away",
+                                                           NicknameOf(visitPersonInfo), NicknameOf(awayAt_)));
+  } else if (Islander* figure = Islander::Create(visitPersonInfo, friendRoot_)) {
+    figure->Say(LanguageHelper::Text("islander_welcome"));
+    AddSpecialBuild(kHost, *figure->object);
   }
+}
+
+void VisitHomeModule::OnHostAway(const ws::HostAway& news) {
+  awayHost_ = news.user();
+  awayAt_ = news.host();
+  const bool isHere = IsVisitingFriend() && awayHost_.userid() == visitPersonInfo.userid();
+  if (isHere && GetSpecialBuild(kHost)) ShowHost();
 }
 
 void VisitHomeModule::OnSitDown(const ws::SitDown& news) {

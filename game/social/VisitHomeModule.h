@@ -10,6 +10,7 @@
 #include "game/shell/Situation.h"
 
 namespace game_social_sdk {
+class HostAway;
 class SitDown;
 }
 
@@ -38,6 +39,8 @@ class VisitHomeModule : public BaseModule {
   void OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode);
   // On the island that is in sight, be it the player's own.
   void OnSitDown(const ws::SitDown& news);
+  // Who isn't at home isn't met there. What a guest brings them is left where the two build.
+  void OnHostAway(const ws::HostAway& news);
   // Another island has come into sight, or the own one.
   Signal<> VisitAction;
 
@@ -98,7 +101,9 @@ class VisitHomeModule : public BaseModule {
   void LoadPersonData();
   void DestroyPersonData();
   static void ShowMyData(bool show);
+  void ShowHost();
 
+  ws::UserInfo awayHost_, awayAt_;  // without an id: at home
   std::optional<Trip> awaited_;  // its island was asked for
   std::shared_ptr<const ws::GetFriendAssetResp> personAsset_ = std::make_shared<ws::GetFriendAssetResp>();
   Situation& situation_ = Run::Get<Situation>();

@@ -36,6 +36,7 @@ struct Whereabouts {
   struct Look {
     int host = 0;
     Moment time = 0;
+    int hostIsWith = 0;  // as the guest knows; 0: at home
     bool IsRecent() const {
       constexpr int kPatience = 15;  // seconds
       return ClockTime() <= time + kPatience;
@@ -101,6 +102,13 @@ bool AddLike(Player& host, int guest, Moment time) {
   return true;
 }
 
+void TellHostAway(Player& guest, const Player& host, int hostIsWith) {
+  ws::HostAway push;
+  GetPerson(guest.realm, host.id).ToMessage(*push.mutable_user());
+  if (hostIsWith) GetPerson(guest.realm, hostIsWith).ToMessage(*push.mutable_host());
+  guest.Push("game.friend.away", push);
+}
+
 void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFriendAssetResp& island) {
   island.set_userid(request.userid());
   Player& host = Host(guest, request.userid());
@@ -121,7 +129,12 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
   island.mutable_likeinfolist()->set_iflike(EntryOf(host, guest.id).weekOfLike == kWeeks.Current());
   for (const ShowToVisitor show : guest.realm.Shared<VisitHooks>().all) show(host, guest, island);
 
-  guest.realm.Shared<Whereabouts>().guests[guest.id] = {host.id, ClockTime()};
+  const Player* elsewhere = HostOf(host);
+  const int hostIsWith = elsewhere ? elsewhere->id : 0;
+  const Whereabouts::Look before =
+      std::exchange(guest.realm.Shared<Whereabouts>().guests[guest.id], {host.id, ClockTime(), hostIsWith});
+  if (before.host != host.id || !before.IsRecent() || before.hostIsWith != hostIsWith)
+    TellHostAway(guest, host, hostIsWith);
   if (SignGuestBook(host, guest.id, ClockTime())) Did(guest, {Verb::Visited, host.id});
 }
 

@@ -278,6 +278,20 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
   EXPECT_TRUE(Visit().IsVisitingFriend()) << "where that can be done";
 }
 
+TEST_F(TogetherTest, WhoeverIsElsewhereIsNotMetAtHome) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) { server::Befriend(realm, ben.id, me.id); });
+  const ws::GetFriendAssetReq toMe({.userid = std::to_string(ServerPlayer().id)});
+  EXPECT_EQ(ben.game.Ask("friend.asset.get", toMe).code, 0);
+  SetOut(ben.id);
+  EXPECT_FALSE(InPerson(ben.id));
+  const Object& place = *Visit().GetSpecialBuild(VisitHomeModule::kHost);
+  EXPECT_TRUE(GameManager::BubbleModule().Get<BubbleOrderHelpTip>(place)) << "the present is left for them";
+  Look("visit-host-away");
+  test.Play(25);
+  EXPECT_TRUE(InPerson(ben.id)) << "they are back";
+}
+
 TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsFilled) {
   SecondPlayer ben(test.server, 12);
   const std::vector<int> goods{kWheat, kEgg};

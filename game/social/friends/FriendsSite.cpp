@@ -14,6 +14,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/features/company.pb.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -148,7 +149,7 @@ void FriendsSite::Look() {
     Effects::Dust(*thing_, 2);
     const int next = WorksWith(id, seen).ahead.front();
     EventTipMessage::ShowTipMessage(LanguageHelper::Format("friends_chosen", NicknameOf(partner->userinfo()),
-                                                           BuildingInfo::GetBuildNameById(next)));
+                                                           ItemInfo::GetNameByUnitId(next)));
   }
   Describe(*partner, seen);
   // What has come meanwhile grows before the player's eyes.

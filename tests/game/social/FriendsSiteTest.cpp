@@ -82,6 +82,8 @@ TEST_F(FriendsSiteTest, EitherChoosesWhatTheyBuildNextAndBothGetIt) {
   test.Play(3);
   Look("friends-site-choice");
   Tap("FriendsSign/next/1");
+  const auto isTold = [&] { return person.Read("TipManager/textDescrip").ends_with("next: Heart arch"); };
+  EXPECT_TRUE(test.PlayUntil(isTold, 2));
   Look("friends-site-chosen");
   EXPECT_FALSE(person.Sees("FriendsSign/next"));
   const auto heard = ben.game.Pushes<ws::FriendsPlan>("game.friend.plan");

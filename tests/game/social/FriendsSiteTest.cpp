@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-class FriendsSiteTest : WithPeople, public AmongFriends {
+class FriendsSiteTest : public AmongFriends {
  protected:
   const Object& Site() { return *Run::Get<World>().Find("FriendsSite"); }
   // Of what is being built.
@@ -40,6 +40,9 @@ class FriendsSiteTest : WithPeople, public AmongFriends {
     test.Play(1);
   }
 };
+
+// Where friends come in person.
+class FriendsSeatTest : WithPeople, public FriendsSiteTest {};
 
 TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth) {
   SecondPlayer ben(test.server, 12);
@@ -109,7 +112,7 @@ TEST_F(FriendsSiteTest, EitherChoosesWhatTheyBuildNextAndBothGetIt) {
   }
 }
 
-TEST_F(FriendsSiteTest, OnceADaySittingThereTogetherBringsBothCloser) {
+TEST_F(FriendsSeatTest, OnceADaySittingThereTogetherBringsBothCloser) {
   SecondPlayer ben(test.server, 12);
   const std::string host = std::to_string(ServerPlayer().id);
   const auto benSitsDown = [&] {

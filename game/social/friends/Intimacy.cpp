@@ -161,10 +161,9 @@ void Intimacy::LeadTo(SocialNotifyType deed, const std::string& userId) {
       GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo(), mode);
 }
 
-int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int before, int inDays) {
+int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int before) {
   if (!FriendDB::IsFriend(userId)) return 0;
-  return FriendshipFor(deed, MyNumber(), UserNumber(userId), DateUtil::NewDate() + inDays * kFriendshipDay,
-                       before);
+  return FriendshipFor(deed, MyNumber(), UserNumber(userId), DateUtil::NewDate(), before);
 }
 
 }  // namespace game

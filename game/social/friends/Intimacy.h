@@ -44,9 +44,8 @@ struct Intimacy {
   static std::vector<Deed> DeedsOfToday(const std::string& userId);
   // To where the player does that for them: on their island, but for help in the clan.
   static void LeadTo(SocialNotifyType deed, const std::string& userId);
-  // What such a deed adds to the player's friendship with them after so many on the same day: today, or on
-  // one so many days later.
-  static int GainBy(SocialNotifyType deed, const std::string& userId, int before = 0, int inDays = 0);
+  // What such a deed adds to the player's friendship with them today, after so many that were done before.
+  static int GainBy(SocialNotifyType deed, const std::string& userId, int before = 0);
   // Of that level; Image::grey shows one that isn't reached.
   static std::string GetIntimacyIcon(const IntimacyConfigConfData* level) {
     return level ? level->intimacyName : "heart";

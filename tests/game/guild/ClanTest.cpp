@@ -228,6 +228,18 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   EXPECT_TRUE(person.Sees("applications/2"));
 }
 
+TEST_F(ClanTest, AFounderFindsTheWayToInviteAFriendInTheClansWindow) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&] { server::Befriend(realm, ServerPlayer().id, ben.id); });
+  FillInClan();
+  ASSERT_TRUE(Taps({"submitBtn"}));
+  Album::Add("clan-founded");
+  ASSERT_TRUE(Taps({"CommunityHomeDialog/inviteBtn"}));
+  Album::Add("clan-whom-to-invite");
+  ASSERT_TRUE(Taps({"friends/rows/1/rowBtn", "VisitUserHomeDialog/inviteBtn"}));
+  EXPECT_TRUE(OwnClan().inviters.contains(ben.id));
+}
+
 TEST_F(ClanTest, ANewClanHasNoApplicationsOfTheOneBefore) {
   FillInClan();
   ASSERT_TRUE(Taps({"ruleBtn", "submitBtn"}));

@@ -9,6 +9,7 @@
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
@@ -88,11 +89,13 @@ bool LessonSigns::IsInView() const {
   return room.Shows(Place()) && room.Shows(signs_.angel->Position());
 }
 
+bool LessonSigns::IsCalm() {
+  return WindowMotion::IsAllStill() && !Run::Get<CameraPerspective>().GetCameraMove() &&
+         Run::Get<ResourceAnimController>().LandsIn() == 0 && !PlayerUI::IsComing();
+}
+
 bool LessonSigns::HasRoom() const {
-  // What flies over the island would hide the words, and leads the eye away from them.
-  const bool isCalm = WindowMotion::IsAllStill() && !Run::Get<CameraPerspective>().GetCameraMove() &&
-                      Run::Get<ResourceAnimController>().LandsIn() == 0;
-  return isCalm && IsInView() && (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
+  return IsCalm() && IsInView() && (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
 }
 
 // Behind the counters, fairy and hand are as good as gone.

@@ -469,18 +469,19 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
 }
 
-TEST_F(FishingTest, WhoHesitatesLosesNothing) {
+TEST_F(FishingTest, AFishStaysAtTheBaitUntilThePlayerHasChosen) {
   StopTeaching();
   Open();
-  CastFor({{.fish = 30106, .length = 400, .coins = 30, .baitLeft = 1}, {.fish = 30406, .passed = 1}});
-  for (int bite = 0; bite < 3; ++bite) {
+  CastFor({{.fish = 30106, .length = 400, .coins = 30, .baitLeft = 2},
+           {.fish = 30406, .length = 500, .coins = 50, .baitLeft = 1, .passed = 1},
+           {.fish = 30706, .passed = 2}});
+  for (const bool canWait : {true, false}) {
     ASSERT_TRUE(ComesTo(FishState::Bite, 5));
-    test.Play(0.5);
-    if (bite == 0) album.Add("fishing-last-piece");
-    EXPECT_FALSE(person.Sees("GoFishPanel/water")) << "nobody could be hooked after this one";
-    EXPECT_EQ(hub.hooked.fish, 30106);
-    ASSERT_TRUE(ComesTo(FishState::Waiting, 5));
+    EXPECT_FALSE(test.PlayUntil([&] { return person.Sees("GoFishPanel/water") != canWait; }, 20));
+    EXPECT_EQ(bobber.GetFishState(), FishState::Bite);
+    if (canWait) ASSERT_TRUE(person.Tap("GoFishPanel/water"));
   }
+  album.Add("fishing-last-piece");  // nobody could be hooked after this one
 }
 
 TEST_F(FishingTest, TheAnglersSignCallsNobodyWhoHasNoBait) {

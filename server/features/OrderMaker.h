@@ -17,8 +17,8 @@ namespace server {
 struct OrderRules {
   static constexpr auto kSheet = "order_rules";
   int level = 0, planes = 0, home = 0, kinds = 0, worth = 0, pay = 0, discarded = 0, pause = 0, crates = 0,
-      voyage = 0;
-  FIELDS(level, planes, home, kinds, worth, pay, discarded, pause, crates, voyage)
+      voyage = 0, help = 0;
+  FIELDS(level, planes, home, kinds, worth, pay, discarded, pause, crates, voyage, help)
 
   // Of a whole order, whether it asks for much of one thing or for a little of many.
   int WorthOfAll() const { return worth * (kinds + 1) / 2; }

@@ -514,6 +514,16 @@ TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsForAWhile) {
   EXPECT_NE(helperAfter(11 * kMinute), 0);
 }
 
+TEST(OrderHelpTest, OnTheFirstEveningANeighbourComesWithinThreeMinutes) {
+  TestServer test;
+  SecondPlayer anna(test.server, 6);
+  const int64_t plane = FirstOf(anna.player, OrderType::Plane).id;
+  EXPECT_EQ(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(plane)).code, 0);
+  test.clock.Step(3 * kMinute);
+  test.Play(2);
+  EXPECT_NE(anna.player.Get<Orders>().all.at(plane).helper, 0);
+}
+
 TEST_F(OrderServerTest, TheTutorialNeedNotWaitForFriends) {
   SecondPlayer ben(test.server, 12);
   test.server.realm.Do([&] { Befriend(test.server.realm, anna.id, ben.id); });

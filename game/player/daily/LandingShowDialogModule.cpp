@@ -60,9 +60,8 @@ void LandingShowDialogModule::ShowNext() {
   UIModule& ui = GameManager::UIModule();
   // Right after another greeting the next one comes before the island lights up, whatever the finger does.
   // Else nothing may be open: it may be no greeting, and then tells nobody when it closes.
-  const bool isFree = ui.HasJustClosed()
-                          ? ui.IsPlayerLooking()
-                          : Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched();
+  const bool isFree = ui.HasJustClosed() ? ui.IsPlayerLooking()
+                                         : Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched();
   if (!isFree || !ui.IfInMainScene()) return GoOnWhenIdle();
   for (;;) {
     const auto next = std::ranges::find_if(queue_, isDue);

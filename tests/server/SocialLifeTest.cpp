@@ -145,7 +145,7 @@ TEST_F(SocialLifeTest, HeartsBringBothWhatOnlyFriendsHave) {
   for (SecondPlayer* each : {&anna, &ben}) {
     for (const ws::MailInfo& letter : server::MailOf(each->player))
       each->game.Ask("mail.reward.get", ws::GetMailRewardReq({.mailid = letter.mailid()}));
-    for (const int only : {55105, 55205, 55305, 55405, 55505})
+    for (const int only : {55605, 55105, 55205, 55305, 55405, 55505})
       EXPECT_EQ(each->player.Get<server::Island>().store.count(only), 1u) << only;
   }
 }

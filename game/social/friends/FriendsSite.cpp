@@ -49,26 +49,8 @@ int SeenOf(const ws::UserInfoEx& theirFriend) {
   return std::min(settings.GetInt(key), theirFriend.intimacycount());
 }
 
-// That the heart brings both of them. 0 when there is none.
-int DecorationOf(const IntimacyConfigConfData& level) {
-  for (const ItemConf& reward : level.rewards)
-    if (BuildingInfo::GetBuildConfById(reward.id)) return reward.id;
-  return 0;
-}
-
-// Of the hearts that bring a decoration. Null: none yet, or no more.
-struct Works {
-  const IntimacyConfigConfData *last = nullptr, *next = nullptr;
-};
-Works WorksAt(int count) {
-  Works works;
-  for (const IntimacyConfigConfData& level : Intimacy::GetIntimacyShowList()) {
-    if (DecorationOf(level) == 0) continue;
-    (level.intimacy <= count ? works.last : works.next) = &level;
-    if (works.next) break;
-  }
-  return works;
-}
+// What both of them get for the heart.
+int DecorationOf(const IntimacyConfigConfData& level) { return level.rewards.back().id; }
 
 void MakeRoom(Object& thing, int unit) {
   const Vec3 size = Vec3(BuildingInfo::GetBuildBoundsById(unit)) * GridUtil::kCellSize;
@@ -143,7 +125,7 @@ void FriendsSite::Look() {
 
 void FriendsSite::Grow(int before, int count) {
   Show(GameManager::FriendsDataManager().GetUserInfoEx(friendId_), count);
-  const bool isFinished = WorksAt(count).last != WorksAt(before).last;
+  const bool isFinished = Intimacy::WayAt(count).last != Intimacy::WayAt(before).last;
   if (Object* grown = isFinished ? finished_ : thing_) {
     Effects::Dust(*grown, 2);
     Tween::PunchScale(grown, Vec3(0.1f, 0.2f, 0.1f), 0.6f);
@@ -157,18 +139,18 @@ void FriendsSite::Grow(int before, int count) {
 void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   for (const Ref<Object>& old : {thing_, finished_})
     if (old) old->Destroy();
-  const Works works = WorksAt(count);
-  if (works.last) {
-    const int unit = DecorationOf(*works.last);
+  const Intimacy::Way way = Intimacy::WayAt(count);
+  if (way.last) {
+    const int unit = DecorationOf(*way.last);
     finished_ = ModelView::Make(ItemArt::GetPathByUnitId(unit), object);
     finished_->SetPosition(kFriendsPresent);
     finished_->Add<FinishedPresent>(unit);
     MakeRoom(*finished_, unit);
   }
   auto& bubbles = GameManager::BubbleModule();
-  if (!works.next) return bubbles.Remove<FriendsSign>(*object);
-  const int unit = DecorationOf(*works.next), start = works.last ? works.last->intimacy : 0;
-  const float part = float(count - start) / float(works.next->intimacy - start);
+  if (!way.next) return bubbles.Remove<FriendsSign>(*object);
+  const int unit = DecorationOf(*way.next);
+  const float part = float(count - way.Start()) / float(way.next->intimacy - way.Start());
   thing_ = Object::Create("Thing", object);
   // A low one: what grows within shall be seen.
   if (Object* scaffold = PutUpScaffold(glm::max(BuildingInfo::GetBuildBoundsById(unit), IVec3(2)), *thing_))
@@ -178,7 +160,7 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   const BubblePlace place = IsVisiting() ? BubblePlace::Visit : BubblePlace::Home;
   if (auto* sign = bubbles.Create<FriendsSign>(*object, place))
     sign->label->Set(LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count,
-                                            works.next->intimacy));
+                                            way.next->intimacy));
 }
 
 void FriendsSite::Clear() {

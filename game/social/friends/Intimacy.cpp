@@ -9,6 +9,7 @@
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Game.h"
 #include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
@@ -71,6 +72,22 @@ const IntimacyConfigConfData* Intimacy::GetIntimacyConfByLevel(int level) {
   return FindRow(GetIntimacyShowList(), &IntimacyConfigConfData::level, level);
 }
 
+Intimacy::Way Intimacy::WayAt(int count) {
+  Way way;
+  for (const IntimacyConfigConfData& level : std::views::reverse(GetIntimacyShowList())) {
+    if (level.intimacy <= count) return {&level, way.next};
+    way.next = &level;
+  }
+  return way;
+}
+
+Phrase Intimacy::TextFor(int gain, const std::string& userId) {
+  const auto* next = WayAt(GameManager::FriendsDataManager().GetIntimacyByFriendId(userId)).next;
+  return next ? LanguageHelper::Format("friends_site_gain", gain,
+                                       ItemInfo::GetNameByUnitId(next->rewards.back().id))
+              : Phrase(fmt::format("+{}", gain));
+}
+
 Phrase Intimacy::PresentOf(const IntimacyConfigConfData& level) {
   const Phrase goods = ListOf(WorthAt(GameManager::PlayerData().Level(), level.rewards));
   const auto* before = GetIntimacyConfByLevel(level.level - 1);
@@ -101,11 +118,10 @@ void Intimacy::CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend
 }
 
 Phrase Intimacy::NextHeart(int count) {
-  for (const IntimacyConfigConfData& level : GetIntimacyShowList())
-    if (level.intimacy > count)
-      return LanguageHelper::Format("intimacy_next", LanguageHelper::Text(level.intimacyName), level.intimacy,
-                                    PresentOf(level));
-  return {};
+  const IntimacyConfigConfData* next = WayAt(count).next;
+  return next ? LanguageHelper::Format("intimacy_next", LanguageHelper::Text(next->intimacyName),
+                                       next->intimacy, PresentOf(*next))
+              : Phrase();
 }
 
 void Intimacy::TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser) {

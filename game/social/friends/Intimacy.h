@@ -17,6 +17,14 @@ struct Intimacy {
   // The first whose threshold isn't below the count, else the last. Null only when there are no levels.
   static const IntimacyConfigConfData* GetIntimacyConfByCount(int count);
   static const IntimacyConfigConfData* GetIntimacyConfByLevel(int level);
+  // Where two friends are on their way from heart to heart.
+  struct Way {
+    const IntimacyConfigConfData *last = nullptr, *next = nullptr;  // null before the first, after the last
+    int Start() const { return last ? last->intimacy : 0; }
+  };
+  static Way WayAt(int count);
+  // So many points, and what they help to build.
+  static Phrase TextFor(int gain, const std::string& userId);
   // What its heart brings each of the two, in words.
   static Phrase PresentOf(const IntimacyConfigConfData& level);
   // The closest friend with whom a heart has brought that. Empty when there is none.

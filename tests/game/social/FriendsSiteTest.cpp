@@ -7,6 +7,7 @@
 #include "game/rules/SocialRules.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendsSite.h"
+#include "server/Calendar.h"
 #include "server/features/Feed.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
@@ -43,30 +44,62 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
   SeeSite();
   const std::string name = server::GetPerson(realm, ben.id).name;
-  EXPECT_EQ(Sign(), name + " and you: 0 of 50");
+  EXPECT_EQ(Sign(), name + " and you: 0 of 15");
   size_t before = Pieces();
-  for (const int points : {10, 30, 48}) {
+  for (const int points : {4, 8, 14}) {
     GrowTo(points, ben.id);
-    EXPECT_EQ(Sign(), fmt::format("{} and you: {} of 50", name, points));
+    EXPECT_EQ(Sign(), fmt::format("{} and you: {} of 15", name, points));
     EXPECT_GT(Pieces(), before) << points;
     before = Pieces();
     Look(fmt::format("friends-site-{}", points));
   }
-  EXPECT_FALSE(Site().FindDeep("friends_swing"));
-  GrowTo(50, ben.id);
+  EXPECT_FALSE(Site().FindDeep("friends_bench"));
+  GrowTo(16, ben.id);
   Look("friends-site-finished");
-  EXPECT_TRUE(Site().FindDeep("friends_swing"));
-  EXPECT_EQ(Sign(), name + " and you: 50 of 150") << "the next one begins";
+  EXPECT_TRUE(Site().FindDeep("friends_bench"));
+  EXPECT_EQ(Sign(), name + " and you: 16 of 50") << "the next one begins";
 
-  TapOn(*Site().FindDeep("friends_swing"));
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Swing for two");
+  TapOn(*Site().FindDeep("friends_bench"));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Bench for two");
   TapOn(Site());
   EXPECT_TRUE(person.Sees("IntimacyDialog"));
   Back();
   SetOut(ben.id);
   SeeSite();
-  EXPECT_EQ(Sign(), name + " and you: 52 of 150") << "the same on both islands";
+  EXPECT_EQ(Sign(), name + " and you: 18 of 50") << "the same on both islands";
   Look("friends-site-visit");
+}
+
+TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, me.id, ben.id);
+    server::Befriend(realm, ben.id, me.id);
+  });
+  SeeSite();
+  const std::string name = server::GetPerson(realm, ben.id).name;
+  size_t before = Pieces();
+  ASSERT_EQ(ben.game.Ask("friend.like", ws::FriendLikeReq({.touserid = std::to_string(ServerPlayer().id)})).code,
+            0);
+  ASSERT_TRUE(person.WaitFor("productHelp/friendship", 10));
+  Look("friends-site-news");
+  EXPECT_EQ(person.Read("productHelp/friendship"), "Bench for two +5");
+  EXPECT_EQ(Sign(), name + " and you: 5 of 15");
+  EXPECT_GT(Pieces(), before);
+
+  GrowTo(11, ben.id);
+  SetOut(ben.id);  // which adds 2
+  SeeSite();
+  EXPECT_EQ(Sign(), name + " and you: 13 of 15");
+  EXPECT_EQ(person.Read("FriendUI/friendship/way"), "13/15") << "one figure";
+  before = Pieces();
+  ben.game.Pushes().clear();
+  Tap("FriendUI/likeBtn");
+  test.Play(3);
+  Look("friends-site-both");
+  EXPECT_TRUE(Site().FindDeep("friends_bench"));
+  EXPECT_EQ(ben.game.Pushes<ws::PushNewSocialNotify>("game.social.notify.new").size(), 1u);
+  EXPECT_EQ(server::IntimacyOf(realm, ben.id, ServerPlayer().id), 18);
 }
 
 TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {

@@ -90,7 +90,7 @@ void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
   object->SetActive(friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)));
   const std::string& me = Run::Get<GameManager>().MyUserId();
   const SocialRecordModule& record = GameManager::SocialRecordModule();
-  const GoodDay day(record.DeedsToday(me, id), record.DeedsToday(id, id));
+  const GoodDay day(record.DeedsToday(me, id), record.DeedsToday(id, id), UserNumber(me) < UserNumber(id));
   const auto show = [](const auto& places, const GoodDay::Deeds& deeds) {
     for (size_t i = 0; i < deeds.size(); ++i) {
       const PeopleNews::Kind* kind = PeopleNews::InFeed(int(deeds[i]));

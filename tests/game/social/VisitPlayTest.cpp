@@ -35,6 +35,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"

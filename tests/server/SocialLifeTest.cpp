@@ -120,8 +120,9 @@ TEST(GoodDayTest, BothFriendsSeeTheSameDeedsCounted) {
       const game::GoodDay hers(some(one), some(other), true), his(some(other), some(one), false);
       EXPECT_EQ(hers.mine, his.theirs) << one << " " << other;
       EXPECT_EQ(hers.theirs, his.mine) << one << " " << other;
-      const bool isEnough = std::min<size_t>(some(one).size(), 2) + std::min<size_t>(some(other).size(), 2) == 4 &&
-                            some(one | other).size() == 4;
+      const bool isEnough =
+          std::min<size_t>(some(one).size(), 2) + std::min<size_t>(some(other).size(), 2) == 4 &&
+          some(one | other).size() == 4;
       EXPECT_EQ(hers.IsReached(), isEnough) << one << " " << other;
     }
   const game::GoodDay day(std::vector{VisitFarm, LikeFarm}, std::vector{VisitFarm});

@@ -232,13 +232,13 @@ void FriendUI::ShowDayDeed(const std::vector<Errand>& errands) {
       std::ranges::find_if(errands, [](const Errand& errand) { return errand.waits && errand.gain > 0; });
   const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(id);
   const auto help = std::ranges::find(today, SocialNotifyType::HelpOrder, &Intimacy::Deed::type);
-  if (next != errands.end())
+  const int byHelp = IsOpen(UnlockModuleType::OrderHelp) && !help->isDone ? help->gain : 0;
+  if (next != errands.end() && next->gain >= byHelp)
     dayDeed->Set(LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain));
-  else if (IsOpen(UnlockModuleType::OrderHelp) && !help->isDone)
-    dayDeed->Set(LanguageHelper::Format("friendship_ask", help->gain));
+  else if (byHelp > 0)
+    dayDeed->Set(LanguageHelper::Format("friendship_ask", byHelp));
   else
-    dayDeed->Set(
-        LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(Intimacy::DeedOfDay(id, 1))));
+    dayDeed->Set(LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(Intimacy::DeedOfDay(id, 1))));
   dayDeed->object->SetActive(friendship->object->ActiveSelf());
 }
 

@@ -79,8 +79,9 @@ TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
   SeeSite();
   const std::string name = server::GetPerson(realm, ben.id).name;
   size_t before = Pieces();
-  ASSERT_EQ(ben.game.Ask("friend.like", ws::FriendLikeReq({.touserid = std::to_string(ServerPlayer().id)})).code,
-            0);
+  ASSERT_EQ(
+      ben.game.Ask("friend.like", ws::FriendLikeReq({.touserid = std::to_string(ServerPlayer().id)})).code,
+      0);
   ASSERT_TRUE(person.WaitFor("productHelp/friendship", 10));
   Look("friends-site-news");
   EXPECT_EQ(person.Read("productHelp/friendship"), "Bench for two +5");

@@ -380,7 +380,8 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
     EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness += gain);
     EXPECT_FALSE(sign()) << "it is done";
   }
-  EXPECT_FALSE(person.Read("FriendUI/dayDeed").starts_with("Today: Fill order")) << "nobody asks for that";
+  EXPECT_EQ(person.Read("FriendUI/dayDeed"), "Ask each other for help: +4");
+  Look("visit-ask-each-other");
   OnServer([&](server::Player& me) {
     for (const auto deed : {SocialNotifyType::HelpOrder, SocialNotifyType::BuyItem})
       for (int time = 0; time < FriendshipFor(deed).timesADay; ++time)

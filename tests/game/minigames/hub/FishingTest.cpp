@@ -109,6 +109,7 @@ class FightTest : public testing::Test, protected TestServer {
   LineTension::Outcome Fight(const Hand& hand) {
     const FishItem& rules = config.fishItem.front();
     LineTension line(config, &fish);
+    if (isFirst) line.BeGentle();
     float distance = 9.2f;
     pulls = 0;
     for (seconds = 0; seconds < 60; seconds += picture) {
@@ -153,6 +154,7 @@ class FightTest : public testing::Test, protected TestServer {
 
   const FishShowConfig& config = engine::Run::Get<::server::Content>().gamePlay.fishShowConfig;
   FishInfo fish;
+  bool isFirst = false;                    // of its temper that the player meets
   float picture = kFrame;                  // seconds until the next one
   float seconds = 0;                       // that the last fight took
   int pulls = 0;                           // in it
@@ -205,6 +207,16 @@ TEST_F(FightTest, WhoObeysTheSignsLandsSmallFishAlsoOnASlowScreen) {
       picture = each;
       EXPECT_GT(Wins([&] { return Beginner(); }), 67) << kind.fishId << " " << picture;
     }
+  }
+}
+
+// Else the player learns that the signs mean nothing, and loses the next fish of that temper.
+TEST_F(FightTest, TheFirstOfATemperIsLandedByTheSignsAndLostByWhoeverHoldsOn) {
+  isFirst = true;
+  for (const FishInfo& kind : config.fishInfo) {
+    fish = kind;
+    EXPECT_GT(Wins([&] { return Beginner(); }), 90) << kind.fishId;
+    EXPECT_LT(Wins([] { return [](const LineTension&) { return true; }; }), 35) << kind.fishId;
   }
 }
 

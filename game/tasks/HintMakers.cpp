@@ -372,10 +372,20 @@ void HintMakers::AddSaving(const Saving& saving) {
 }
 
 void HintMakers::CreateBuildCompleteTask() {
-  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+  std::vector<const BuiltConstructionData*> finished;
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
     if (unit.buildState == BuildState::BuildFinish && BuildingInfo::IsMaterialEnough(unit.unitId))
-      return Add(TaskType::NewBuildComplete, unit.unitId, unit.unitId, uid);
-  }
+      finished.push_back(&unit);
+  if (finished.empty()) return;
+  // Another one that is finished meanwhile waits until the player has opened the one that they have read of.
+  const auto isNamed = [this](const BuiltConstructionData* unit) {
+    return std::ranges::any_of(named_, [unit](const TaskCondition& before) {
+      return TypeOf(before) == TaskType::NewBuildComplete && before.uniqueunitid() == unit->uid;
+    });
+  };
+  const auto named = std::ranges::find_if(finished, isNamed);
+  const BuiltConstructionData& next = named == finished.end() ? *finished.front() : **named;
+  Add(TaskType::NewBuildComplete, next.unitId, next.unitId, next.uid);
 }
 
 void HintMakers::CreateAreaUnlockTask() {

@@ -36,7 +36,7 @@ int RankOf(const TaskCondition& hint) {
   // clang-format on
   // Who has come far is led to their large goals before the next wheat.
   const bool leads =
-      TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsFrom;
+      TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsLeadFrom;
   const TaskType type = NeededItems::HeldUpFor(hint) ? NewBuildComplete : leads ? NewProduct : TypeOf(hint);
   const auto found = std::ranges::find(kGrowthTaskOrder, type);
   return found == std::end(kGrowthTaskOrder) ? -1 : int(found - kGrowthTaskOrder);

@@ -786,6 +786,7 @@ TEST(HintsTest, OrdersShareOneStock) {
 
 TEST(HintsTest, GoodsSayHowManyAreWantedWhereverTheyAreChosen) {
   TaskFarm farm(12);
+  farm.Tasks().TypeAcceptedTask.clear();  // the day's may ask for more wheat
   Harvest(farm, Soil::GetSoils());
   farm.SetCount(kBread, 2);
   farm.SetCount(kWheat, 1);
@@ -1159,6 +1160,26 @@ TEST(HintsTest, AHomeThatIsBeingBuiltIsNotAskedForAndIsNamedOnceItCanBeOpened) {
   std::vector<std::string> shown;
   for (const auto& row : TaskButton::Instance()->rows) shown.push_back(row->taskText->text);
   EXPECT_THAT(shown, testing::Contains(title));
+}
+
+TEST(HintsTest, AFinishedBuildingIsNamedUntilItIsOpenedWhateverIsFinishedMeanwhile) {
+  TaskFarm farm(12);
+  std::vector<BuiltConstructionData*> homes;
+  for (auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
+    if (unit.unitId == kFarmhouse) homes.push_back(&unit);
+  ASSERT_GT(homes.size(), 1u);
+  const auto named = [&] {
+    farm.Tasks().CreateTaskByTypes({NewBuildComplete});
+    const int place = farm.PlaceOf(NewBuildComplete);
+    return place < 0 ? 0 : farm.Tasks().TaskConditionInfos[size_t(place)].uniqueunitid();
+  };
+  // The older one is finished later.
+  for (BuiltConstructionData* home : {homes.back(), homes.front()}) {
+    home->buildState = BuildState::BuildFinish;
+    EXPECT_EQ(named(), homes.back()->uid);
+  }
+  homes.back()->buildState = BuildState::BuildComplete;
+  EXPECT_EQ(named(), homes.front()->uid);
 }
 
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {

@@ -2,6 +2,7 @@
 // of that nobody could get for an order: fish, and what takes a night. They pay more than the warehouse.
 #pragma once
 #include <functional>
+#include <optional>
 #include <set>
 
 #include "engine/core/Random.h"
@@ -78,6 +79,8 @@ class OrderMaker {
   // an expedition is on, one order of the board pays power for it.
   Order Plane();
   Order PlaneForPower();
+  // For the first goods that the player can make with a building of that kind, if any. Pays double.
+  std::optional<Order> PlaneForNews(int unit);
   Order HomeOrder();
   Order Ship();
   OrderGoods Crate();  // for a ship
@@ -109,7 +112,7 @@ class OrderMaker {
   int RarestSize(bool isAtHome, int most);
   std::vector<OrderGoods> PlaneGoods();
   Payee Me() const;
-  Order PlaneOf(std::vector<OrderGoods> goods, Sender sender);
+  Order PlaneOf(std::vector<OrderGoods> goods, Sender sender, int times = 1);
   bool IsPowerWanted() const;
   // It pays for goods of that worth.
   Order ShipOf(std::vector<OrderGoods> crates, double worth);

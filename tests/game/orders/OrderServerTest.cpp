@@ -9,6 +9,7 @@
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Gifts.h"
+#include "server/features/Island.h"
 #include "server/features/Leagues.h"
 #include "server/features/OrderMaker.h"
 #include "server/neighbours/Neighbour.h"
@@ -319,6 +320,46 @@ TEST(OrderMakerTest, WhatIsMadeOfMakeableGoodsIsMakeable) {
                                      std::ranges::all_of(Item(item).costList, canMake, &game::ItemConf::id))
             << item << " at level " << level;
   }
+}
+
+TEST(OrderMakerTest, WhoeverOpensAWorkshopOrPenFindsAnOrderForItsGoodsThatPaysDouble) {
+  TestServer test;
+  SecondPlayer anna(test.server, 32);
+  const auto& orders = anna.player.Get<Orders>().all;
+  int opened = 0;
+  for (const auto& kind : engine::Run::Get<Content>().buildings.buildingDetailV2.detailList) {
+    if (kind.id == game::kPlowland || kind.id == game::kFeedMill || !kind.Copy(1) ||
+        std::ranges::all_of(kind.productIdList, TakesANight))
+      continue;
+    int64_t workshop = 0;
+    test.server.realm.Do([&] {
+      auto& buildings = anna.player.Edit<Island>().buildings;
+      for (const auto& [id, building] : buildings)
+        if (building.unit == kind.id) workshop = id;
+      std::erase_if(buildings, [&](const auto& entry) {
+        return entry.second.unit == kind.id && entry.first != workshop;
+      });
+      if (!workshop) return;
+      buildings.at(workshop).state = game::BuildState::InBuilding;
+      GiveItems(anna.player, Sum(kind.Copy(1)->costAfterList));
+    });
+    if (!workshop) continue;
+    const size_t before = orders.size();
+    ws::CollectUnitReq finish;
+    finish.add_idlist(workshop);
+    ASSERT_EQ(anna.game.Ask("resource.unit.collect", finish).code, 0) << kind.name;
+    ASSERT_EQ(orders.size(), before + 1) << kind.name;
+    const Order news = orders.rbegin()->second;
+    const OrderGoods& goods = news.goods.front();
+    EXPECT_TRUE(std::ranges::count(kind.productIdList, goods.item)) << kind.name << " for " << goods.item;
+    EXPECT_GT(Sum(news.rewards)[game::kCoinKey], 1.6 * Item(goods.item).sellList.front().num * goods.count);
+
+    test.server.realm.Do([&] { GiveItems(anna.player, news.Needs()); });
+    ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(news.id)).code, 0);
+    EXPECT_EQ(orders.size(), before) << "it was on top of the others";
+    ++opened;
+  }
+  EXPECT_GT(opened, 10);
 }
 
 TEST_F(OrderServerTest, OneOrderAfterTheOtherIsSentWithoutAWait) {

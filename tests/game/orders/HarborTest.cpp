@@ -180,6 +180,7 @@ TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   const int gems = Count(kDiamondKey), price = std::stoi(person.Read("trainDelivery/costText"));
   Tap("trainDelivery/finishBtn");
   EXPECT_EQ(Count(kDiamondKey), gems);
+  EXPECT_EQ(person.Find("SlotExpansionDialog/icon")->Get<Image>()->sprite, "ship");
   Tap("SlotExpansionDialog/ok");
   EXPECT_TRUE(person.WaitFor("crate0", 2));
   EXPECT_EQ(Count(kDiamondKey), gems - price);

@@ -1,5 +1,8 @@
 // Wherever goods are used up, the player reads that an order which could be sent needs them.
 #include "game/items/OrderClaim.h"
+
+#include <regex>
+
 #include "game/map/BuildDataManager.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/ui/NpcTaskDialog.h"
@@ -40,8 +43,8 @@ class OrderClaimTest : WithPeople, public Trader {
       const Object* sign = text->skin == kSign             ? text->object
                            : plate && plate->skin == kSign ? plate->object
                                                            : nullptr;
-      if (sign &&
-          std::ranges::count_if(text->text.Str(), [](unsigned char c) { return std::isalpha(c); }) > 2)
+      const std::string words = std::regex_replace(text->text.Str(), std::regex("<[^>]*>"), "");
+      if (sign && std::ranges::count_if(words, [](unsigned char c) { return std::isalpha(c); }) > 2)
         signs.push_back(sign);
       return true;
     });

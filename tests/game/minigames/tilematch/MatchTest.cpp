@@ -83,11 +83,11 @@ class MatchTest : public testing::Test, protected Farm {
       test.Play(0.8);
     }
   }
-  // Fills the row so badly that nobody but a prop can help.
-  void TapUntilTaught() {
+  // Taps anybody, until the match is so.
+  void TapUntil(const std::function<bool(const BattleManager&)>& isSo) {
     std::minstd_rand dice(1);
     std::vector<int> taps;
-    for (BattleManager ahead = Match(); !person.Sees("MainDialog/tipText") && !ahead.IsLostWithNextTap();) {
+    for (BattleManager ahead = Match(); !isSo(ahead);) {
       const std::vector<int> moves = MatchSolver::Moves(ahead);
       if (moves.empty()) {  // won, or one too many
         ahead = Match();
@@ -101,6 +101,10 @@ class MatchTest : public testing::Test, protected Farm {
       TapTile(holder);
       test.Play(0.9);
     }
+  }
+  // Fills the row so badly that nobody but a prop can help.
+  void TapUntilTaught() {
+    if (!person.Sees("MainDialog/tipText")) TapUntil(&BattleManager::IsLostWithNextTap);
     ASSERT_TRUE(person.WaitFor("MainDialog/tipText"));
   }
   // Makes the solver's moves.
@@ -333,6 +337,22 @@ TEST_F(MatchTest, AStarStaysOverTheLevelsNameOnlyForAMoment) {
   }
   EXPECT_LT(hidden, 9);
   EXPECT_EQ(person.Read("MainDialog/starNumText"), "1/2");
+}
+
+TEST_F(MatchTest, AMissedStarCanBeCaughtByBeginningAnew) {
+  ReachLevel(9);
+  Enter();
+  const auto isMissed = [](const BattleManager& match) { return match.StarsInReach() < match.starsAtFirst; };
+  EXPECT_FALSE(person.Sees("MainDialog/againBtn"));
+  TapUntil(isMissed);
+  album.Add("match_star_missed");
+  ASSERT_TRUE(person.Tap("MainDialog/againBtn"));
+  ASSERT_TRUE(person.WaitFor("ReplayDialog/confirmBtn"));
+  ASSERT_TRUE(person.Tap("ReplayDialog/confirmBtn"));
+  test.Play(5);
+  EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 9");
+  EXPECT_FALSE(isMissed(Match()));
+  EXPECT_FALSE(person.Sees("MainDialog/againBtn"));
 }
 
 // On the window itself: nobody has to leave the game for it.

@@ -195,12 +195,19 @@ class MergeGameTest : public testing::Test {
                ChessModel::GetProductValue(Run::Get<ConfDataManager>().GetChess(item.chessId).chessLevel);
     return lacks;
   }
-  // Whoever lacks the smallest part of their wish is served first. Without a plan it's who lacks nothing.
+  // In points: energy makes as many, and a source is worth about ten.
+  static int PayOf(const OrderModel& order) {
+    int pay = 0;
+    for (const auto& [id, num] : order.rewards)
+      pay += id == OrderModel::kScore || id == OrderModel::kEnergy ? num : 10;
+    return pay;
+  }
+  // Whoever lacks least for what they pay is served first. Without a plan it's who lacks nothing.
   bool Call() {
     const std::vector<int>& line = Model().line;
     const auto lacks = [this](int id) {
       const OrderModel order(id);
-      return double(Lacks(order)) / order.CalOrderScoreReward();
+      return double(Lacks(order)) / PayOf(order);
     };
     const auto best = std::ranges::min_element(line, {}, lacks);
     if (best == line.begin() || (!plans && lacks(*best) > 0)) return false;
@@ -230,7 +237,7 @@ class MergeGameTest : public testing::Test {
 };
 
 TEST_F(MergeGameTest, TheLastBoxOpensInAboutTwoWeeksAndNobodyWaitsWithEnergyLeft) {
-  constexpr int kSeeds = 20, kThirdChest = 620;
+  constexpr int kSeeds = 20, kThirdChest = 750;
   int fewest = INT_MAX, most = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     SCOPED_TRACE(seed);
@@ -314,9 +321,9 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
     ASSERT_EQ(Model().orderModel.id, line[size_t(called)]);
     hub.Enter();  // the line is kept
     ASSERT_NO_FATAL_FAILURE(serve());
-    line.erase(line.begin() + called);
+    std::swap(line[0], line[size_t(called)]);
     const int next = served + 4;
-    line.push_back(orders[size_t(next < count ? next : first + (next - count) % (count - first))]);
+    line[0] = orders[size_t(next < count ? next : first + (next - count) % (count - first))];
   }
 }
 

@@ -10,6 +10,8 @@
 #include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
@@ -89,7 +91,11 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   next->object->SetActive(best != 0);
   next->Set(LanguageHelper::Format("level_next", after, ItemInfo::GetNameByUnitId(best)));
   confirm->object->SetActive(false);
-  celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level));
+  // The new star comes out of the badge that has just filled up.
+  const auto* badge =
+      Run::Get<ResourceAnimController>().GetResourceBar(ResourceProgressBarType::LevelBar);
+  celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level),
+                     badge ? Box::Of(badge->number->object)->OnScreen().Center() : Vec2(0));
   std::vector<int> ids;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
     LevelModule::AddGridItems(ids, level);

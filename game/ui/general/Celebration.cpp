@@ -76,15 +76,15 @@ void Celebration::Begin(Object& prize, Size size, Vec2 from) {
     prize.SetLocalPosition(glm::mix(prize.Parent()->ToLocal({from, 0}), place_, way));
   };
   fly(0);
-  flight_ =
-      Tween::Chain(&prize, {Tween::Together(&prize, {Tween::Value(&prize, 0.f, 1, kFlight, fly),
-                                                     Tween::Scale(&prize, 1, kFlight, {.ease = Ease::OutBack}),
-                                                     Tween::Turn(&prize, -360, {0, 0, 1}, kFlight)}),
-                            Tween::Call([this] {
-                              Land();
-                              landed_ = Run::Get<Clock>().UnscaledTime();
-                            }),
-                            Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
+  flight_ = Tween::Chain(&prize,
+                         {Tween::Together(&prize, {Tween::Value(&prize, 0.f, 1, kFlight, fly),
+                                                   Tween::Scale(&prize, 1, kFlight, {.ease = Ease::OutBack}),
+                                                   Tween::Turn(&prize, -360, {0, 0, 1}, kFlight)}),
+                          Tween::Call([this] {
+                            Land();
+                            landed_ = Run::Get<Clock>().UnscaledTime();
+                          }),
+                          Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
 }
 
 bool Celebration::Begin(const News& news) {

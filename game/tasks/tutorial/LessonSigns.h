@@ -16,9 +16,6 @@ namespace game {
 class LessonSigns {
  public:
   ~LessonSigns() { SendAway(); }
-  // Nothing moves that would hide words, or lead the eye away from them: no window, cloud, view or gain, and
-  // the buttons are back. Whoever explains or points at something begins then.
-  static bool IsCalm();
   // In place of those of before. A lesson that begins again right after its end has the fairy go on speaking.
   void Show(NewGuideModule::Signs signs);
   void Clear();

@@ -7,10 +7,10 @@
 #include "engine/ui/Group.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
-#include "game/tasks/tutorial/LessonSigns.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 
@@ -50,7 +50,7 @@ void NewGuideInfo::Look() {
   if (phase_ != Phase::Shown) return;
   const bool isInSight = IsInSight();
   if (onLeft && !isInSight && GameManager::UIModule().IsIslandInFront()) return onLeft();
-  if (isInSight == isInSight_ || (isInSight && !LessonSigns::IsCalm())) return;
+  if (isInSight == isInSight_ || (isInSight && !OneSpeaker::IsCalm())) return;
   isInSight_ = isInSight;
   Group& shown = *object->GetOrAdd<Group>();
   shown.takesTouches = isInSight_;

@@ -237,7 +237,7 @@ TEST_F(LeftRewardsTest, ALateClaimBringsWhatWasShownAndPickedAlsoAfterANewLevel)
   const ws::GetDailyTaskChestRwdReq ofTasks({.chestid = 1});
   EXPECT_EQ(brings("task.daily.box", ofTasks, game::kCoinKey), 2 * kAMinute);
   const ws::PlayDataChestReq ofGame({.gameplayid = kTileMatch, .chestid = 201});
-  EXPECT_EQ(brings("gameplay.chest.get", ofGame, game::kCoinKey), 4 * kAMinute);
+  EXPECT_EQ(brings("gameplay.chest.get", ofGame, Data().sheets.names.Get("glass")), 3);
   EXPECT_EQ(brings("bp.reward.get", ofPass, Data().sheets.names.Get("steel")), 6);
 }
 

@@ -195,19 +195,12 @@ class MergeGameTest : public testing::Test {
                ChessModel::GetProductValue(Run::Get<ConfDataManager>().GetChess(item.chessId).chessLevel);
     return lacks;
   }
-  // In points: energy makes as many, and a source is worth about ten.
-  static int PayOf(const OrderModel& order) {
-    int pay = 0;
-    for (const auto& [id, num] : order.rewards)
-      pay += id == OrderModel::kScore || id == OrderModel::kEnergy ? num : 10;
-    return pay;
-  }
-  // Whoever lacks least for what they pay is served first. Without a plan it's who lacks nothing.
+  // Whoever lacks the smallest part of their wish is served first. Without a plan it's who lacks nothing.
   bool Call() {
     const std::vector<int>& line = Model().line;
     const auto lacks = [this](int id) {
       const OrderModel order(id);
-      return double(Lacks(order)) / PayOf(order);
+      return double(Lacks(order)) / order.CalOrderScoreReward();
     };
     const auto best = std::ranges::min_element(line, {}, lacks);
     if (best == line.begin() || (!plans && lacks(*best) > 0)) return false;
@@ -237,7 +230,7 @@ class MergeGameTest : public testing::Test {
 };
 
 TEST_F(MergeGameTest, TheLastBoxOpensInAboutTwoWeeksAndNobodyWaitsWithEnergyLeft) {
-  constexpr int kSeeds = 20, kThirdChest = 750;
+  constexpr int kSeeds = 20, kThirdChest = 620;
   int fewest = INT_MAX, most = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     SCOPED_TRACE(seed);

@@ -27,9 +27,10 @@ class HintMakers {
  private:
   void CreateProductTask();
   void CreateHarvestTask();
-  // The finished good that matters most: feed, then what orders lack, then what was named before. The next
-  // one is named when it has been collected.
-  BuildTimeQueries::ProductCompleteInfo GoodToCollect() const;
+  // What of it matters most: feed, then what orders lack, then what was named before. The next one is named
+  // when that has been collected. Without a uid if nothing is ready.
+  BuildTimeQueries::ProductCompleteInfo MostWanted(
+      const std::vector<BuildTimeQueries::ProductCompleteInfo>& ready) const;
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
   int NextBuilding() const;  // that the player can pay; 0 for none

@@ -276,8 +276,9 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
       return std::tuple(before_.contains(item->id), !scarce.contains(item->id),
-                        asked[item->id] >= kMostOrders, Misfit(item->id, worth, kinds), asked[item->id],
-                        !isHelped(item), engine::ValueOr(made.askedIn, item->id));
+                        asked[item->id] >= kMostOrders, Misfit(item->id, worth, kinds),
+                        asked[item->id] - isHelped(item), !isHelped(item),
+                        engine::ValueOr(made.askedIn, item->id));
     });
     made.askedIn[(*best)->id] = made.rounds;
     if (scarce.contains((*best)->id)) scarce.clear();  // one is enough

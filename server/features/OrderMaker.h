@@ -101,8 +101,8 @@ class OrderMaker {
   // they have to choose how they are paid. None while two such are there: all others are for different goods.
   std::set<int> WorthARival() const;
   // So many kinds, or all that there are, together of about that worth: one of the `scarce`, and what few
-  // orders ask for, first of all what the player's workers help with, or what none has asked for long. What
-  // two ask for already, or the order before did, comes last.
+  // orders ask for, or what none has asked for long. What the player's workers help with may be in one order
+  // more than the rest. What two ask for already, or the order before did, comes last.
   std::vector<OrderGoods> Goods(int kinds, int worth, std::set<int> scarce = {});
   OrderGoods AboutWorth(Item item, int worth);
   // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those

@@ -12,6 +12,7 @@
 #include "server/features/Island.h"
 #include "server/features/Leagues.h"
 #include "server/features/OrderMaker.h"
+#include "server/features/Workers.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
@@ -320,6 +321,28 @@ TEST(OrderMakerTest, WhatIsMadeOfMakeableGoodsIsMakeable) {
                                      std::ranges::all_of(Item(item).costList, canMake, &game::ItemConf::id))
             << item << " at level " << level;
   }
+}
+
+TEST(OrderMakerTest, WhatAWorkerHelpsWithIsWantedMoreOften) {
+  constexpr int kBrock = 1030110, kSent = 40;
+  std::map<bool, int> wanted;  // with and without his help
+  for (const bool helps : {false, true}) {
+    TestServer test;
+    SecondPlayer anna(test.server, 6);
+    if (helps) test.server.realm.Do([&] { Promote(anna.player, kBrock); });
+    const int milk = engine::Run::Get<Content>().sheets.names.Get("milk");
+    for (int sent = 0; sent < kSent; ++sent) {
+      const auto& board = anna.player.Get<Orders>().all;
+      const auto isThere = [](const auto& entry) {
+        return entry.second.type == OrderType::Plane && !game::IsHomeOrder(entry.second.diff);
+      };
+      const Order order = std::ranges::find_if(board, isThere)->second;
+      wanted[helps] += order.Needs()[milk] > 0;
+      test.server.realm.Do([&] { GiveItems(anna.player, order.Needs()); });
+      ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(order.id)).code, 0);
+    }
+  }
+  EXPECT_GT(wanted[true], wanted[false] * 5 / 4) << wanted[false];
 }
 
 TEST(OrderMakerTest, WhoeverOpensAWorkshopOrPenFindsAnOrderForItsGoodsThatPaysDouble) {

@@ -35,7 +35,7 @@ constexpr int kLevelsPerWarehouse = 2;
 constexpr int kGoodsPerLevel = 15, kOrdersPerLevel = 10;
 
 // What the settler of MonthTest has on the way.
-constexpr int kIdleMinutes = 30;  // of work, in coins
+constexpr int kIdleMinutes = 10;  // of work, in coins
 constexpr int kIdleGemsPerLevel = 12, kLevelsPerPlayedWarehouse = 5, kLevelsPerTraining = 12;
 constexpr int kLateLevel = 25, kLevelsToSaveFor = 3;  // what opens late takes days to save for
 constexpr int kLevelsToOpenAnArea = 5;

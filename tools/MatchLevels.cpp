@@ -65,12 +65,15 @@ const std::vector<Lesson>& Lessons() {
   return kAll;
 }
 
-// More and more, but not evenly: after a full level comes a lighter one. None takes more than a minute.
+// More and more, but not evenly: a hard level is full, and after it comes a lighter one. None takes much more
+// than a minute.
 int AnimalsIn(int level) {
-  constexpr int kLeast = 21, kMore = 40;
+  constexpr int kLeast = 21, kMore = 40, kMoreInHard = 3;
   constexpr int kPercent[] = {100, 76, 88, 82, 94};
-  const int animals = int((kLeast + kMore * std::pow(level / 100.0, 0.8)) * kPercent[level % 5] / 100);
-  return std::max((animals + 1) / 3 * 3, kLeast);
+  const bool isHard = RandomLevelsNew::IsHard(level);
+  const int percent = kPercent[isHard ? 0 : level % 5],
+            animals = int((kLeast + kMore * std::pow(level / 100.0, 0.8)) * percent / 100);
+  return std::max((animals + 1) / 3 * 3, kLeast) + (isHard ? kMoreInHard : 0);
 }
 
 // On a narrow board few are free at once. The later lessons need their places.

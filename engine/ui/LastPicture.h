@@ -11,7 +11,9 @@ class LastPicture final : public Visual {
   // destroys it. Null when nothing of the thing can be seen.
   static Object* Take(Object& thing);
 
-  void Paint(Painter& painter) override { picture_.Paint(painter); }
+  PictureFill fill;  // how much of it is still there
+
+  void Paint(Painter& painter) override { picture_.Paint(painter, 1, Vec2(0), fill); }
 
  private:
   Portrait picture_;

@@ -2,7 +2,6 @@
 
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
-#include "engine/render/Painter.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
@@ -45,9 +44,9 @@ bool Portrait::Take(Object& thing) {
   return true;
 }
 
-void Portrait::Paint(Painter& painter, float part, Vec2 about) const {
+void Portrait::Paint(Painter& painter, float part, Vec2 about, const PictureFill& fill) const {
   const Vec2 corner = glm::mix(about, Vec2(place_.x, place_.y), part), size = place_.Size() * part;
-  painter.Picture(picture_.Color(), {corner.x, corner.y, size.x, size.y});
+  painter.Picture(picture_.Color(), {corner.x, corner.y, size.x, size.y}, {.fill = fill});
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 // How a UI object looked at some moment, with all that stands out of it.
 #pragma once
 #include "engine/render/Gl.h"
+#include "engine/render/Painter.h"
 #include "engine/ui/Visual.h"
 
 namespace engine {
@@ -10,7 +11,7 @@ class Portrait {
   // False when nothing of the thing can be seen.
   bool Take(Object& thing);
   // In the thing's own space: as it was, or that part of its size, with `about` in its place.
-  void Paint(Painter& painter, float part = 1, Vec2 about = Vec2(0)) const;
+  void Paint(Painter& painter, float part = 1, Vec2 about = Vec2(0), const PictureFill& fill = {}) const;
 
  private:
   gl::Framebuffer picture_;

@@ -230,7 +230,7 @@ void TipManager::ShowNews(const PeopleNews& news) {
   const int times = GameManager::SocialRecordModule().CountNewsToday(news.kind->type, news.who.userid());
   if (const int closer = Intimacy::GainBy(news.kind->type, news.who.userid(), std::max(0, times - 1))) {
     productHelp->look->SetCurrentState("Closer");
-    productHelp->friendship->Set(fmt::format("+{}", closer));
+    productHelp->friendship->Set(Intimacy::TextFor(closer, news.who.userid()));
   }
   productHelp->button->onClick.Set([this, news] {
     HideBanner();

@@ -13,6 +13,7 @@ class CostButton : public View {
   Part<Image> costIconImage;
   Part<Text> costText, btnText;
   FIELDS(costContent, costIconImage, costText, btnText)
+  std::string buys;  // the picture of what one gets, unless one beside the button shows it
 
   // 0 is "free".
   void SetBtnCostLabel(int gems);

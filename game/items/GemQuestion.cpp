@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
@@ -32,7 +33,8 @@ constexpr std::string_view kQuestions[] = {"BuyWindow",
                                            "SlotExpansionDialog",
                                            "VioletDiamondBuyDialog"};
 
-// Of what the button sells or hurries: the largest picture in the row or card around it.
+// Of what the button sells or hurries: the largest picture in the row or card around it. A clock only tells
+// that it takes time.
 std::string PictureBeside(const Button& button) {
   constexpr float kLeast = 60;  // smaller ones are signs
   const Image* largest = nullptr;
@@ -40,14 +42,16 @@ std::string PictureBeside(const Button& button) {
   const std::function<void(const Object&)> look = [&](const Object& part) {
     if (&part == button.object || !part.ActiveSelf()) return;
     const auto* image = part.Get<Image>();
-    const float height = image && !image->sprite.empty() ? Box::Of(&part)->Size().y : 0;
+    const bool isPicture = image && !image->sprite.empty() && image->sprite != "clock";
+    const float height = isPicture ? Box::Of(&part)->Size().y : 0;
     if (height > size) largest = image, size = height;
     for (const Object* child : part.Children()) look(*child);
   };
   for (const Object* around = button.object->Parent(); around && around->GetInParent<View>() && !largest;
        around = around->Parent())
     look(*around);
-  return largest ? largest->sprite : "gem";
+  if (!largest) LogError("nothing shows what {} buys", button.object->name);
+  return largest ? largest->sprite : "";
 }
 
 }  // namespace
@@ -67,15 +71,15 @@ void GemQuestion::Ask(ItemConf price, std::string_view picture, std::function<vo
                                    .icon = std::string(picture)});
 }
 
-void GemQuestion::SetPrice(Button& button, ItemConf price) {
+void GemQuestion::SetPrice(Button& button, ItemConf price, std::string_view buys) {
   const auto* window = price.id == kDiamondKey ? button.object->GetInParent<UI::Dialog>() : nullptr;
   const bool asksFirst = price.id == kDiamondKey && !(window && IsAskedBy(window->Name()));
   button.costs = price.num > 0 && !asksFirst;
   auto& ask = button.object->GetOrAdd<Question>()->ask;
   ask = nullptr;
   if (asksFirst)
-    ask = [price, &button](std::function<void()> goOn) {
-      Ask(price, PictureBeside(button), std::move(goOn));
+    ask = [price, &button, picture = std::string(buys)](std::function<void()> goOn) {
+      Ask(price, picture.empty() ? PictureBeside(button) : picture, std::move(goOn));
     };
 }
 

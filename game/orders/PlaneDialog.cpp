@@ -190,8 +190,11 @@ void PlaneDialog::ShowCards() {
   });
 }
 
-// Orders come by the clock, also those that aren't chosen.
+// Orders come by the clock, also those that aren't chosen. Not each that is sent is followed by another.
 void PlaneDialog::Update() {
+  if (std::ranges::count(productList_, 0, &ws::UserOrderInfo::orderid) > 0 &&
+      !Underway::Has("order.plane.submit"))
+    Refresh();
   const auto waiting = std::ranges::count_if(productList_, Waits);
   if (std::exchange(waiting_, waiting) != waiting) ShowCards();
 }

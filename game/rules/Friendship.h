@@ -48,21 +48,25 @@ struct GoodDay {
   using Deeds = std::array<SocialNotifyType, kDeedsOfEach>;
   Deeds mine{}, theirs{};
 
-  // Of what either has done. What only one of the two has done counts as theirs first.
-  constexpr GoodDay(std::span<const SocialNotifyType> byMe, std::span<const SocialNotifyType> byThem) {
+  // Of what either has done. What both have done counts for who has less; if they have as much, for the first
+  // of the two: both see the same.
+  constexpr GoodDay(std::span<const SocialNotifyType> byMe, std::span<const SocialNotifyType> byThem,
+                    bool amFirst = true) {
     const auto has = [](std::span<const SocialNotifyType> deeds, SocialNotifyType deed) {
       return std::ranges::find(deeds, deed) != deeds.end();
     };
-    const auto take = [&](Deeds& places, std::span<const SocialNotifyType> done, auto mayCount) {
-      for (const SocialNotifyType deed : done)
-        if (const auto free = std::ranges::find(places, SocialNotifyType());
-            free != places.end() && !has(mine, deed) && !has(theirs, deed) && mayCount(deed))
-          *free = deed;
+    const auto left = [](const Deeds& places) { return std::ranges::count(places, SocialNotifyType()); };
+    const auto count = [&](Deeds& places, SocialNotifyType deed) {
+      const auto free = std::ranges::find(places, SocialNotifyType());
+      if (free != places.end() && !has(mine, deed) && !has(theirs, deed)) *free = deed;
     };
-    take(mine, byMe, [&](SocialNotifyType deed) { return !has(byThem, deed); });
-    take(theirs, byThem, [&](SocialNotifyType deed) { return !has(byMe, deed); });
-    take(mine, byMe, [](SocialNotifyType) { return true; });
-    take(theirs, byThem, [](SocialNotifyType) { return true; });
+    for (const SocialNotifyType deed : byMe)
+      if (!has(byThem, deed)) count(mine, deed);
+    for (const SocialNotifyType deed : byThem)
+      if (!has(byMe, deed)) count(theirs, deed);
+    for (const SocialNotifyType deed : amFirst ? byMe : byThem)
+      if (has(byMe, deed) && has(byThem, deed))
+        count(left(mine) + amFirst > left(theirs) ? mine : theirs, deed);
   }
   constexpr bool IsReached() const {
     return mine.back() != SocialNotifyType() && theirs.back() != SocialNotifyType();

@@ -1,7 +1,8 @@
 // What rewards are worth. Sheets tell it in minutes of the player's work, so that it means as much at every
-// level: "work*20" are the coins that 20 minutes bring, "learning*5" the stars of 5 minutes. "hammer+*2" are
-// two hammers for a beginner, and more for whoever needs more of them. From the last level on there are coins
-// in place of stars, which have nothing left to fill.
+// level: "wage*20" are the coins that 20 minutes bring, for goals and for what is bought, "work*2" the coins
+// that are given for 2 minutes, and "learning*5" the stars of 5 minutes. "hammer+*2" are two hammers for a
+// beginner, and more for whoever needs more of them. From the last level on there are coins in place of
+// stars, which have nothing left to fill.
 #pragma once
 #include <algorithm>
 #include <vector>
@@ -12,7 +13,7 @@
 
 namespace game {
 
-constexpr int kWorkKey = 9901, kLearningKey = 9801;
+constexpr int kWorkKey = 9901, kLearningKey = 9801, kWageKey = 9701;
 // Tools and materials whose number grows have their item's id and this. It leaves the type as it is.
 constexpr int kGrowing = 900'000'000;
 constexpr int kLastLevel = 50;
@@ -20,6 +21,13 @@ constexpr int kLastLevel = 50;
 // About what a minute of play brings at that level, with all that has grown since the visit before: so many
 // coins, and as many stars.
 constexpr int EarnedAMinute(int level) { return 8 * std::min(level, kLastLevel); }
+
+// The same of what is given. An evening holds presents, tasks and chests for twice as many minutes as it
+// lasts, and they mustn't bring more than the work. Beginners find fewer, and get all.
+constexpr int GivenAMinute(int level) {
+  constexpr int kBeginner = 6;
+  return std::clamp(EarnedAMinute(kBeginner), EarnedAMinute(level) / 2, EarnedAMinute(level));
+}
 
 // The island grows with its player: what takes an evening at the level that opens most events, at that one.
 // At the last level it is `times` as much.
@@ -32,8 +40,9 @@ constexpr ItemConf WorthAt(int level, ItemConf reward) {
   constexpr int kStarsForACoin = 4, kLevelsForOneMore = 15;
   const bool isGrown = level >= kLastLevel;
   const int aMinute = EarnedAMinute(level);
+  if (reward.id == kWageKey) return {kCoinKey, reward.num * aMinute};
   if (reward.id == kWorkKey || (isGrown && reward.id == kLearningKey))
-    return {kCoinKey, reward.num * aMinute};
+    return {kCoinKey, reward.num * GivenAMinute(level)};
   if (reward.id == kLearningKey) return {kExpKey, reward.num * aMinute};
   if (reward.id > kGrowing) return {reward.id - kGrowing, reward.num * (1 + level / kLevelsForOneMore)};
   if (isGrown && reward.id == kExpKey) return {kCoinKey, (reward.num + kStarsForACoin - 1) / kStarsForACoin};

@@ -389,9 +389,11 @@ void VisitHomeModule::ShowHost() {
   if (awayHost_.userid() == visitPersonInfo.userid() && !awayAt_.userid().empty()) {
     if (host && host->Get<Islander>()) host->Destroy();
     if (Object* site = Run::Get<World>().Find("FriendsSite")) AddSpecialBuild(kHost, *site);
+    const Phrase name = NicknameOf(visitPersonInfo);
     const bool isWithMe = awayAt_.userid() == FriendsDataManager::MyInfo().userid();
-    EventTipMessage::ShowTipMessage(LanguageHelper::Format(isWithMe ? "host_is_with_you" : "host_is_away",
-                                                           NicknameOf(visitPersonInfo), NicknameOf(awayAt_)));
+    EventTipMessage::ShowTipMessage(isWithMe
+                                        ? LanguageHelper::Format("host_is_with_you", name)
+                                        : LanguageHelper::Format("host_is_away", name, NicknameOf(awayAt_)));
   } else if (Islander* figure = Islander::Create(visitPersonInfo, friendRoot_)) {
     figure->Say(LanguageHelper::Text("islander_welcome"));
     AddSpecialBuild(kHost, *figure->object);

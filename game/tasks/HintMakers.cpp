@@ -147,13 +147,6 @@ bool BringsTooFew(int home, const std::optional<PeopleGoal>& goal) {
 
 // --- What is ready ---
 
-// 0 while none of that crop is ripe.
-Uid RipePlotOf(int crop) {
-  for (const Soil* plot : Soil::GetSoils())
-    if (plot->plant && plot->plant->unitId == crop && plot->plant->CanHarvest(true)) return plot->GetUid();
-  return 0;
-}
-
 // Animals wait for what it makes.
 bool IsFeedMill(Uid uid) {
   const BuiltConstructionData* unit = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
@@ -273,35 +266,31 @@ void HintMakers::CreateProductTask() {
   }
 }
 
-BuildTimeQueries::ProductCompleteInfo HintMakers::GoodToCollect() const {
-  const auto goods = GameManager::BuildTimeManager().FinishedGoods();
-  if (goods.empty()) return {};
+BuildTimeQueries::ProductCompleteInfo HintMakers::MostWanted(
+    const std::vector<BuildTimeQueries::ProductCompleteInfo>& ready) const {
+  if (ready.empty()) return {};
   const NeededItems needed(TargetOrders());
-  return *std::ranges::min_element(goods, {}, [&](const auto& good) {
+  return *std::ranges::min_element(ready, {}, [&](const auto& good) {
+    const bool isCrop = Run::Get<BuildDataManager>().IsPlowland(good.uid);
     const bool isNamed = std::ranges::any_of(named_, [&](const TaskCondition& before) {
-      return TypeOf(before) == TaskType::NewProductComplete && before.uniqueunitid() == good.uid &&
-             before.condneedid() == good.itemId;
+      return TypeOf(before) == TaskType::NewProductComplete && before.condneedid() == good.itemId &&
+             (isCrop || before.uniqueunitid() == good.uid);
     });
     return std::tuple(!IsFeedMill(good.uid), !needed.IsLacking(good.itemId), !isNamed);
   });
 }
 
 void HintMakers::CreateHarvestTask() {
-  const auto good = GoodToCollect();
-  auto crop = GameManager::BuildTimeManager().GetFirstCompleteProduct();
-  if (!Run::Get<BuildDataManager>().IsPlowland(crop.uid)) crop = {};
-  for (const TaskCondition& before : named_) {
-    if (TypeOf(before) != TaskType::NewProductComplete) continue;
-    if (const Uid plot = RipePlotOf(before.condneedid())) crop = {plot, before.condneedid()};
-  }
-  // A few plots that were left over are no news beside the bread.
   const std::vector<Soil*> plots = Soil::GetSoils();
-  const auto ripe = std::ranges::count_if(
-      plots, [](const Soil* plot) { return plot->plant && plot->plant->CanHarvest(true); });
-  if (good.uid && ripe * 4 < std::ssize(plots)) crop = {};
+  std::vector<BuildTimeQueries::ProductCompleteInfo> ripe;
+  for (const Soil* plot : plots)
+    if (plot->plant && plot->plant->CanHarvest(true)) ripe.push_back({plot->GetUid(), plot->plant->unitId});
+  const auto good = MostWanted(GameManager::BuildTimeManager().FinishedGoods());
+  // A few plots that were left over are no news beside the bread.
+  const auto crop = good.uid && ripe.size() * 4 < plots.size() ? good : MostWanted(ripe);
   // Some crop is nearly always ripe, and nobody would hear of the bread.
-  for (const auto& ready : {crop, good})
-    if (ready.uid) Add(TaskType::NewProductComplete, ready.itemId, ready.itemId, ready.uid);
+  if (crop.uid != good.uid) Add(TaskType::NewProductComplete, crop.itemId, crop.itemId, crop.uid);
+  if (good.uid) Add(TaskType::NewProductComplete, good.itemId, good.itemId, good.uid);
 }
 
 int HintMakers::NextBuilding() const {
@@ -372,10 +361,20 @@ void HintMakers::AddSaving(const Saving& saving) {
 }
 
 void HintMakers::CreateBuildCompleteTask() {
-  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+  std::vector<const BuiltConstructionData*> finished;
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
     if (unit.buildState == BuildState::BuildFinish && BuildingInfo::IsMaterialEnough(unit.unitId))
-      return Add(TaskType::NewBuildComplete, unit.unitId, unit.unitId, uid);
-  }
+      finished.push_back(&unit);
+  if (finished.empty()) return;
+  // Another one that is finished meanwhile waits until the player has opened the one that they have read of.
+  const auto isNamed = [this](const BuiltConstructionData* unit) {
+    return std::ranges::any_of(named_, [unit](const TaskCondition& before) {
+      return TypeOf(before) == TaskType::NewBuildComplete && before.uniqueunitid() == unit->uid;
+    });
+  };
+  const auto named = std::ranges::find_if(finished, isNamed);
+  const BuiltConstructionData& next = named == finished.end() ? *finished.front() : **named;
+  Add(TaskType::NewBuildComplete, next.unitId, next.unitId, next.uid);
 }
 
 void HintMakers::CreateAreaUnlockTask() {

@@ -16,7 +16,7 @@ namespace game {
 
 class HintMakers {
  public:
-  static constexpr int kDreamsFrom = 30;  // the level
+  static constexpr int kDreamsFrom = 12, kDreamsLeadFrom = 30;  // levels
 
   // `named`: the hints that are made anew. The player may be on their way to what those have named.
   HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named) : hints_(hints), named_(named) {}
@@ -27,14 +27,15 @@ class HintMakers {
  private:
   void CreateProductTask();
   void CreateHarvestTask();
-  // The finished good that matters most: feed, then what orders lack, then what was named before. The next
-  // one is named when it has been collected.
-  BuildTimeQueries::ProductCompleteInfo GoodToCollect() const;
+  // What of it matters most: feed, then what orders lack, then what was named before. The next one is named
+  // when that has been collected. Without a uid if nothing is ready.
+  BuildTimeQueries::ProductCompleteInfo MostWanted(
+      const std::vector<BuildTimeQueries::ProductCompleteInfo>& ready) const;
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
   int NextBuilding() const;  // that the player can pay; 0 for none
-  // What can be built now, and what the player saves for: something that is new to them. Whoever has come far
-  // also reads of their dream: the dearest that is open to them.
+  // What can be built now, and what the player saves for: something that is new to them. From level 12 on
+  // they also read of their dream: the dearest that is open to them.
   void CreateBuildTask();
   struct Saving {
     int use;    // the most useful first

@@ -70,12 +70,15 @@ TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<Task
 }
 
 // What the player saves for has the last rows, if none before, also once they can pay for it; or else what
-// they can build. The first hints need theirs.
+// they can build, unless something is to be taken in before. The first hints need theirs.
 void KeepGoalsInSight(std::vector<TaskCondition>& hints, ptrdiff_t first) {
   const bool saves = std::ranges::any_of(hints, TaskTitles::IsSavedFor);
   const auto isGoal = [saves](const TaskCondition& hint) {
     return saves ? TaskTitles::IsSavedFor(hint) : TypeOf(hint) == TaskType::NewBuild;
   };
+  if (!saves)
+    for (ptrdiff_t i = first; i < std::ssize(hints); ++i)
+      if (IsReady(hints[size_t(i)])) first = i + 1;
   const ptrdiff_t others = ptrdiff_t(kHintRows) - std::ranges::count_if(hints, isGoal);
   std::ranges::stable_partition(hints.begin() + std::min(std::max(others, first), std::ssize(hints)),
                                 hints.end(), isGoal);

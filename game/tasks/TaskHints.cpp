@@ -36,7 +36,9 @@ int RankOf(const TaskCondition& hint) {
   // clang-format on
   // Who has come far is led to their large goals before the next wheat.
   const bool leads =
-      TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsFrom;
+      TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsLeadFrom;
+  // What others wait for needs only to be taken in.
+  if (TypeOf(hint) == NewProductComplete && NeededItems::OfAll().IsLacking(hint.condneedid())) return 0;
   const TaskType type = NeededItems::HeldUpFor(hint) ? NewBuildComplete : leads ? NewProduct : TypeOf(hint);
   const auto found = std::ranges::find(kGrowthTaskOrder, type);
   return found == std::end(kGrowthTaskOrder) ? -1 : int(found - kGrowthTaskOrder);

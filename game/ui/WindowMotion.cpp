@@ -164,13 +164,14 @@ bool WindowMotion::IsAllStill() {
 }
 
 void WindowMotion::Leaf(Object& window, int by) {
-  constexpr Vec3 kNext(-900, 0, 0);
-  Object* last = Fade(window);
+  Object* last = TakeLastPicture(window);
   if (!last) return;
-  last->SetParent(&window);  // in front of it: the next page is uncovered
+  last->SetParent(&window);
   last->Get<Canvas>()->rank = window.Get<Canvas>()->rank + 1;
-  Tween::Move(last, last->LocalPosition() + kNext * float(by), kSeconds,
-              {.ease = Ease::InQuad, .unscaled = true});
+  PictureFill& fill = last->Get<LastPicture>()->fill;
+  fill = {.way = PictureFill::Way::Horizontal, .origin = by > 0 ? 0 : 1};
+  Tween::Value(last, 1.f, 0.f, kSeconds, [&fill](float part) { fill.amount = part; },
+               {.ease = Ease::InOutSine, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
 }
 
 void WindowMotion::Turn(Object& card, float after) {

@@ -28,7 +28,8 @@ struct WindowMotion {
   static engine::Task<> AllLeft(std::stop_token stop);
   // No window comes or goes, and no clouds do. Whoever explains or points at something begins then.
   static bool IsAllStill();
-  // Call it before the window shows the next page, or with -1 the one before: this one slides off aside.
+  // Call it before the window shows the next page, or with -1 the one before. That is uncovered from one
+  // side, while all that both pages have stays where it is.
   static void Leaf(engine::Object& window, int by);
   // Call it before a card in a window shows something else. What was taken off it leaves first, for so many
   // seconds; then it turns over, so that nobody sees both sides at once.

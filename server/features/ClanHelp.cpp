@@ -223,7 +223,7 @@ void NeighbourAsksClan(Player& player, engine::Random dice) {
     PostPlea(player.realm, *clan, asker->id, goods.id, count);
 }
 
-// Whoever has just joined reads nothing of what was said before, and finds something to do all the same.
+// Whoever has just joined finds something to do, though nobody there may have asked for anything.
 void LetNewMemberHelp(Player& member, int64_t) {
   if (!AreNeighboursQuiet(member.realm)) NeighbourAsksClan(member, Dice(kFirstPlea, member.id, Now()));
 }

@@ -54,7 +54,8 @@ struct Tackle {
   Moment since = 0;             // when the bait was counted, less what the next one has grown already
   std::vector<Nibble> nibbles;  // of the cast that was paid for, and has brought nothing yet
   std::map<int, int> longest;   // that was caught of each kind
-  FIELDS(bait, since, nibbles, longest)
+  bool hasWaited = false;       // for another fish than the first, and landed it
+  FIELDS(bait, since, nibbles, longest, hasWaited)
 };
 
 // With what has grown until now.
@@ -136,10 +137,12 @@ int EatsOf(int left) {
 }
 
 std::vector<Nibble> AnyNibbles(Player& player, const game::BaitInfoConfData& bait) {
-  constexpr int kLargest = 3, kForAChoice = 2;  // the first fish leaves enough to wait for another
+  constexpr int kLargest = 3;
   std::vector<Nibble> nibbles;
   for (int left = bait.pieces; left > 0;) {
-    left = std::max(nibbles.empty() ? kForAChoice : 0, left - EatsOf(left));
+    // The first fish leaves enough to wait for another, which nobody does in vain the first time.
+    const int least = nibbles.empty() ? 2 : nibbles.size() == 1 && !player.Get<Tackle>().hasWaited ? 1 : 0;
+    left = std::max(least, left - EatsOf(left));
     nibbles.push_back(AnyNibble(player, std::min(int(nibbles.size()), kLargest), left));
   }
   return nibbles;
@@ -179,6 +182,7 @@ void EndCast(Player& player, const ws::GamePlayEvent& request, ws::GamePlayEvent
   const int longest = engine::ValueOr(player.Get<Tackle>().longest, fish);
   if (length > longest) GiveReward(player, kBait, 1);
   player.Edit<Tackle>().longest[fish] = std::max(longest, length);
+  if (passed > 0) player.Edit<Tackle>().hasWaited = true;
   TellBalance(player);
   Did(player, {Verb::Caught, fish});
   game::WriteItems(rewards, *reply.mutable_rewards());

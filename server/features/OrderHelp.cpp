@@ -75,12 +75,12 @@ void TellRequestsLeft(Player& player) {
                                           .harboraskremaincount = RequestsLeft(player, OrderType::Train)}));
 }
 
-// Neighbours come so late that friends can be first, and that making the goods oneself is quicker in the
-// first levels. Only the tutorial, which shows how the goods arrive, can't wait.
+// Only the tutorial, which shows how the goods arrive, can't wait.
 int SecondsUntilANeighbourComes(Player& player, int64_t order) {
   constexpr int kHelpWithOrders = 18;
   if (IsInGuide(player, kHelpWithOrders)) return 3;
-  return Dice(kNeighbourComes, order, Now()).Range(10 * kMinute, 20 * kMinute);
+  const int latest = OrderRulesOf(player).help;
+  return Dice(kNeighbourComes, order, Now()).Range(latest / 2, latest);
 }
 
 void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {

@@ -276,8 +276,9 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
       return std::tuple(before_.contains(item->id), !scarce.contains(item->id),
-                        asked[item->id] >= kMostOrders, Misfit(item->id, worth, kinds), asked[item->id],
-                        !isHelped(item), engine::ValueOr(made.askedIn, item->id));
+                        asked[item->id] >= kMostOrders, Misfit(item->id, worth, kinds),
+                        asked[item->id] - isHelped(item), !isHelped(item),
+                        engine::ValueOr(made.askedIn, item->id));
     });
     made.askedIn[(*best)->id] = made.rounds;
     if (scarce.contains((*best)->id)) scarce.clear();  // one is enough
@@ -301,11 +302,11 @@ Payee OrderMaker::Me() const {
   return {CountItem(player_, game::kLevelKey), [this](int item) { return CountItem(player_, item); }};
 }
 
-Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, Sender sender) {
+Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, Sender sender, int times) {
   int exp = 0;
   for (const OrderGoods& one : goods) exp += one.exp;
   const int fromPass = PassBuff(player_, int(game::BuffType::TradingpostRewardUp));
-  const double coins = WorthOf(goods) * rules.pay / 100 * (100 + fromPass) / 100;
+  const double coins = times * WorthOf(goods) * rules.pay / 100 * (100 + fromPass) / 100;
   return {.diff = int(sender), .goods = std::move(goods), .rewards = PayOf(sender, coins, exp, Me(), dice_)};
 }
 
@@ -363,6 +364,20 @@ Order OrderMaker::PlaneForPower() {
   const int coins = plane.rewards.front().num;
   plane.rewards = {{game::kIsLandPowerKey, coins / kCoinsPerPower + 1}, {game::kCoinKey, coins}};
   return plane;
+}
+
+std::optional<Order> OrderMaker::PlaneForNews(int unit) {
+  constexpr int kTimesThePay = 2;  // everybody is curious
+  const std::vector<int>& products = Data().buildings.GetOrDefault(unit)->productIdList;
+  const auto isProduct = [&](int id) { return std::ranges::count(products, id) > 0; };
+  // Nobody asks for feed, but for what the animals give for it.
+  const auto isOpened = [&](Item item) {
+    return isProduct(item->id) || std::ranges::any_of(item->costList, isProduct, &ItemConf::id);
+  };
+  const auto first = std::ranges::max_element(
+      orderable_, {}, [&](Item item) { return std::pair(isOpened(item), isProduct(item->id)); });
+  if (!isOpened(*first)) return {};
+  return PlaneOf({AboutWorth(*first, rules.worth)}, Sender::Market, kTimesThePay);
 }
 
 Order OrderMaker::HomeOrder() {

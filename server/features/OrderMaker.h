@@ -2,6 +2,7 @@
 // of that nobody could get for an order: fish, and what takes a night. They pay more than the warehouse.
 #pragma once
 #include <functional>
+#include <optional>
 #include <set>
 
 #include "engine/core/Random.h"
@@ -17,8 +18,8 @@ namespace server {
 struct OrderRules {
   static constexpr auto kSheet = "order_rules";
   int level = 0, planes = 0, home = 0, kinds = 0, worth = 0, pay = 0, discarded = 0, pause = 0, crates = 0,
-      voyage = 0;
-  FIELDS(level, planes, home, kinds, worth, pay, discarded, pause, crates, voyage)
+      voyage = 0, help = 0;
+  FIELDS(level, planes, home, kinds, worth, pay, discarded, pause, crates, voyage, help)
 
   // Of a whole order, whether it asks for much of one thing or for a little of many.
   int WorthOfAll() const { return worth * (kinds + 1) / 2; }
@@ -78,6 +79,8 @@ class OrderMaker {
   // an expedition is on, one order of the board pays power for it.
   Order Plane();
   Order PlaneForPower();
+  // For the first goods that the player can make with a building of that kind, if any. Pays double.
+  std::optional<Order> PlaneForNews(int unit);
   Order HomeOrder();
   Order Ship();
   OrderGoods Crate();  // for a ship
@@ -98,8 +101,8 @@ class OrderMaker {
   // they have to choose how they are paid. None while two such are there: all others are for different goods.
   std::set<int> WorthARival() const;
   // So many kinds, or all that there are, together of about that worth: one of the `scarce`, and what few
-  // orders ask for, first of all what the player's workers help with, or what none has asked for long. What
-  // two ask for already, or the order before did, comes last.
+  // orders ask for, or what none has asked for long. What the player's workers help with may be in one order
+  // more than the rest. What two ask for already, or the order before did, comes last.
   std::vector<OrderGoods> Goods(int kinds, int worth, std::set<int> scarce = {});
   OrderGoods AboutWorth(Item item, int worth);
   // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those
@@ -109,7 +112,7 @@ class OrderMaker {
   int RarestSize(bool isAtHome, int most);
   std::vector<OrderGoods> PlaneGoods();
   Payee Me() const;
-  Order PlaneOf(std::vector<OrderGoods> goods, Sender sender);
+  Order PlaneOf(std::vector<OrderGoods> goods, Sender sender, int times = 1);
   bool IsPowerWanted() const;
   // It pays for goods of that worth.
   Order ShipOf(std::vector<OrderGoods> crates, double worth);

@@ -52,11 +52,22 @@ void TellOrders(Player& player) {
   player.Push("game.order.info", all);
 }
 
-// The player's orders are those of their level, and the game is told when that brings more.
-void GrowWithLevel(Player& player, DeedList deeds) {
-  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) == 0) return;
+bool IsNewWorkshop(Player& player, const Deed& deed) {
+  const game::BuildingConfData* kind =
+      deed.verb == Verb::Built ? Data().buildings.GetOrDefault(deed.what) : nullptr;
+  return kind && !kind->productIdList.empty() && CountUnits(player.Get<Island>(), deed.what) == 1;
+}
+
+// The player's orders are those of their level, and one on top for what a new workshop or pen makes. The game
+// is told.
+void GrowBoard(Player& player, DeedList deeds) {
   const int64_t known = player.Get<Orders>().lastId;
-  FillBoard(player);
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) FillBoard(player);
+  if (HasPassed(player, Gate::TradingPost))
+    for (const Deed& deed : deeds)
+      if (IsNewWorkshop(player, deed))
+        if (std::optional<Order> order = OrderMaker(player).PlaneForNews(deed.what))
+          AddOrder(player, std::move(*order));
   ws::PushForOrderInfo news;
   for (const auto& [id, order] : player.Get<Orders>().all)
     if (id > known) ToMessage(player, order, *news.add_userorderinfolist());
@@ -163,6 +174,12 @@ void MakeWait(Player& player, Order& order, int seconds) {
   if (order.type == OrderType::Train) TellReturns(player);
 }
 
+bool IsBoardFull(Player& player) {
+  return std::ranges::count_if(player.Get<Orders>().all, [](const auto& entry) {
+           return entry.second.type == OrderType::Plane && !game::IsHomeOrder(entry.second.diff);
+         }) >= OrderRulesOf(player).planes;
+}
+
 void FillBoard(Player& player) {
   if (!HasPassed(player, Gate::TradingPost)) return;
   int planes = 0, home = 0, ships = 0;
@@ -253,7 +270,7 @@ FEATURE(Orders) {
   on.State(TellReturns);
   on.PartOfState(TellOrders);
   on.NewPeriod("orders", kDays, [](Player& player, int) { TellOrders(player); });  // others pay double
-  on.Deeds(GrowWithLevel);
+  on.Deeds(GrowBoard);
   on.Deadline(kOrderWaitEnds, EndOrderWait);
   on.SpeedUp(kOrderTime, BuyTime);
 }

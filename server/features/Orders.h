@@ -63,6 +63,8 @@ void MakeWait(Player& player, Order& order, int seconds);
 Order& AddOrder(Player& player, Order order);
 // Adds the planes, and the first ship, that the player's level brings.
 void FillBoard(Player& player);
+// The trading post has as many orders as the player's level brings, or more: new buildings bring one on top.
+bool IsBoardFull(Player& player);
 
 // Takes the goods, but for those that the player buys for gems on the way. Refuses when they buy more than it
 // asks for, or can't pay. What a friend has filled in the meantime costs nothing.

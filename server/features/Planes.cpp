@@ -14,16 +14,19 @@ Order AnotherLike(Player& player, const Order& order) {
   return game::IsHomeOrder(order.diff) ? make.HomeOrder() : make.Plane();
 }
 
-// The game has dropped the order by itself, and only learns of the next one.
+// The game has dropped the order by itself, and only learns of the next one. None follows what a new building
+// has brought on top.
 void Submit(Player& player, const ws::SubmitPlaneOrderReq& request, ws::SubmitPlaneOrderResp& reply) {
   reply.set_orderid(request.orderid());
   Order order = EditOrder(player, request.orderid(), OrderType::Plane);
   const bool isAtHome = game::IsHomeOrder(order.diff);
   const int building = isAtHome ? 0 : game::kFreightStation;
   player.Edit<Orders>().all.erase(order.id);
-  Order& next = AddOrder(player, AnotherLike(player, order));
-  if (isAtHome) MakeWait(player, next, OrderRulesOf(player).pause);
-  TellOrder(player, next);
+  if (isAtHome || !IsBoardFull(player)) {
+    Order& next = AddOrder(player, AnotherLike(player, order));
+    if (isAtHome) MakeWait(player, next, OrderRulesOf(player).pause);
+    TellOrder(player, next);
+  }
 
   PayForOrder(player, order, request.gemexchangeitem());
   ThankHelpers(player, order);

@@ -1,7 +1,5 @@
 #include "server/features/Tasks.h"
 
-#include <random>
-
 #include "game/protocol/Game.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
@@ -98,31 +96,45 @@ void Deal(Player& player) {
   // The tasks come with the harbor.
   if (player.Get<TaskDay>().day == today || !HasPassed(player, Gate::Harbor)) return;
 
-  std::vector<DailyTask> deck = Rows<DailyTask>();
-  std::ranges::shuffle(deck, std::mt19937(unsigned(player.id) * 7919 + unsigned(today)));
   ClaimTheRest(player);
   std::vector<int> lateChests;
   for (const game::ChestConfig& chest : Chests())
     if (CanOpen(player.Get<TaskDay>(), chest)) lateChests.push_back(chest.chestId);
+  // A promise holds until it is kept.
+  std::vector<DailyTask> promised;
+  std::ranges::copy_if(player.Get<TaskDay>().tasks, std::back_inserter(promised), [](const DailyTask& task) {
+    return task.kind == DailyTask::kOffer && !task.isOffered && !task.IsDone();
+  });
   player.Keep<TaskDay>();
   TaskDay& day = player.Edit<TaskDay>() = {.day = today,
                                            .level = CountItem(player, game::kLevelKey),
+                                           .tasks = std::move(promised),
                                            .lateChests = std::move(lateChests),
                                            .lateLevel = player.Get<TaskDay>().level};
   if (!day.lateChests.empty()) SetDeadline(player, kLateChests, 0, kDays.Start(today) + kLooksAtPrizes);
+  std::set<int> asking;  // nobody stands in the hall twice, nor while they wait for what was promised
+  for (const DailyTask& task : day.tasks) asking.insert(game::TownspersonOf(task.type));
+
   const auto makeable = MakeableGoods(player);
-  std::map<int, int> dealt;  // by kind
-  std::set<int> asking;      // nobody stands in the hall twice
-  for (DailyTask& task : deck) {
-    if (dealt[task.kind] >= kPerDay[task.kind] || !Suits(player, task, makeable)) continue;
-    task.isOffered = task.kind == DailyTask::kOffer;
-    if (task.isOffered && !asking.insert(game::TownspersonOf(task.type)).second) continue;
-    ++dealt[task.kind];
-    task.id += today % 1000 * kIdsOfADay;
-    task.goal = GoalFor(day.level, task.goal);
-    // The game shows only offers from the past, by a clock that may lag.
-    task.time = kDays.Start(today) - kHour + (task.isOffered ? dealt[task.kind] : 0);
-    day.tasks.push_back(task);
+  for (const int kind : {DailyTask::kMain, DailyTask::kBranch, DailyTask::kOffer}) {
+    std::vector<DailyTask> deck;
+    std::ranges::copy_if(Rows<DailyTask>(), std::back_inserter(deck), [&](const DailyTask& task) {
+      return task.kind == kind && Suits(player, task, makeable);
+    });
+    if (deck.empty()) continue;
+    // Each day goes on where the one before has stopped.
+    std::ranges::rotate(deck, deck.begin() + today * kPerDay[kind] % std::ssize(deck));
+    for (int dealt = 0; DailyTask & task : deck) {
+      if (dealt == kPerDay[kind]) break;
+      task.isOffered = kind == DailyTask::kOffer;
+      if (task.isOffered && !asking.insert(game::TownspersonOf(task.type)).second) continue;
+      ++dealt;
+      task.id += today % 1000 * kIdsOfADay;
+      task.goal = GoalFor(day.level, task.goal);
+      // The game shows only offers from the past, by a clock that may lag.
+      task.time = kDays.Start(today) - kHour + (task.isOffered ? dealt : 0);
+      day.tasks.push_back(task);
+    }
   }
 }
 

@@ -31,7 +31,8 @@ struct Seat {
   Milliseconds read = 0;  // the time of the last message that was
   int64_t deleted = 0;    // messages up to that number are gone for them
   bool isListed = true;
-  FIELDS(option, isPinned, read, deleted, isListed)
+  int64_t hidden = 0;  // of those up to that number they read only what asks for help
+  FIELDS(option, isPinned, read, deleted, isListed, hidden)
 };
 // The world has such a row for each player, by the ids of their conversations.
 struct Seats {
@@ -188,6 +189,13 @@ void TakeBack(sdk::MsgData& message) {
   (*message.mutable_options())[ChatConst::IsConversationUpdate] = false;
 }
 
+// For goods that a new member may give as well.
+bool AsksForHelp(const sdk::MsgData& message) {
+  ws::CustomMsg card;
+  return message.contenttype() == sdk::Custom && card.ParseFromString(message.content()) &&
+         card.helpinitiate().expiretime() > Now();
+}
+
 void Revoke(Player& player, const Talk& talk, int64_t seq) {
   auto messages = Messages(player.realm, talk.id);
   std::optional<sdk::MsgData> message = messages.Find(seq);
@@ -316,8 +324,10 @@ void Pull(Player& player, const sdk::PullMessageBySeqsReq& request, sdk::PullMes
     if (!FindTalk(player, id)) continue;
     const int64_t first =
         std::max({range.begin(), range.end() - kLongestPull + 1, seats.all[id].deleted + 1});
-    for (auto& [seq, message] : Messages(player.realm, id).Read({first, range.end()}))
+    for (auto& [seq, message] : Messages(player.realm, id).Read({first, range.end()})) {
+      if (seq <= seats.all[id].hidden && !AsksForHelp(message)) TakeBack(message);
       *pulled.add_msgs() = std::move(message);
+    }
     pulled.set_msgstart(first);
     pulled.set_msgend(range.end());
   }
@@ -429,11 +439,15 @@ void Speak(const Neighbour& neighbour, Occasion occasion, Player& listener) {
 
 void TakeSeat(Realm& realm, int id, const Group& group) {
   const std::string conversation = TalkOf(group).id;
-  const bool isOpen = group.type == game::GroupType::WorldChannel;
-  EditSeat(realm, id, conversation, [&](Seat& seat) {
-    seat = {.read = LatestTime(realm, conversation),
-            .deleted = isOpen ? 0 : Messages(realm, conversation).Last()};
-  });
+  const auto messages = Messages(realm, conversation);
+  Seat seat{.read = LatestTime(realm, conversation)};
+  if (group.type != game::GroupType::WorldChannel) {
+    seat.deleted = seat.hidden = messages.Last();
+    for (const auto& [seq, message] : messages.Read({.limit = kLongestPull, .backwards = true}))
+      if (AsksForHelp(message)) seat.deleted = seq - 1;
+    seat.read = LatestTime(realm, conversation, seat.deleted);
+  }
+  EditSeat(realm, id, conversation, [&](Seat& own) { own = seat; });
 }
 
 sdk::ConversationBootSyncResp ConversationsOf(Player& player) {

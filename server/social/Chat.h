@@ -15,8 +15,8 @@ void NoteFriendship(Realm& realm, int accepter, int asker);
 // One of the neighbour's lines, to that player alone. Only friends hear them.
 void Speak(const Neighbour& neighbour, Occasion occasion, Player& listener);
 
-// For a new member. What was said in the group until now stays among those who were in it, but everybody may
-// read what was said to the world.
+// For a new member. What was said in the group until now stays among those who were in it, but for requests
+// that are still open; everybody may read what was said to the world.
 void TakeSeat(Realm& realm, int id, const Group& group);
 // As the game keeps them.
 sdk::ConversationBootSyncResp ConversationsOf(Player& player);

@@ -398,8 +398,9 @@ void AddMember(Realm& realm, Group& group, int player, int role) {
   SaveGroup(realm, group);
   EditMemberships(realm, player, [&](std::vector<int>& groups) { groups.push_back(group.id); });
   TakeSeat(realm, player, group);
-  if (group.type != GroupType::Clan) return;
   Player& member = realm.GetPlayer(player);
+  TellConversations(member);
+  if (group.type != GroupType::Clan) return;
   member.Edit<Profile>().clan = group.id;
   Did(member, {Verb::JoinedClan, group.id});
 }

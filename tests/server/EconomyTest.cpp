@@ -442,7 +442,7 @@ TEST_F(EconomyTest, EachChestOfTheDayHoldsMoreCoinsThanTheOneBefore) {
 
 TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
   for (const LiveEvent& event : Rows<LiveEvent>())
-    if (event.counts.what == kWorkKey)
+    if (event.counts.what == kWageKey)
       EXPECT_LE(event.counts.count, 60) << event.title << ": of an hour's work";
   EachRow("event_rewards", [&](const Cells& cells, const std::string& where) {
     for (const LiveEvent& event : Rows<LiveEvent>())
@@ -488,6 +488,27 @@ TEST_F(EconomyTest, NoPrizeHoldsMoreCoinsThanAFewMinutesOfWorkBring) {
       if (reward.id == kWorkKey) EXPECT_LE(reward.num, kMinutes) << where;
     });
   }
+}
+
+// Players who get rich by presents buy all that a level opens, and never have to choose.
+TEST_F(EconomyTest, WhatAnEveningGivesBringsNoMoreCoinsThanItsWork) {
+  constexpr int kMinutes = 30;
+  constexpr struct {
+    std::string_view sheet;
+    int rows;  // that an evening brings, of the usual kind. 0: all
+  } kEvening[] = {
+      {"daily_tasks", 7}, {"task_chests", 0}, {"gifts", 10}, {"progress", 0}, {"event_rewards", 5}};
+  double given = 0;
+  for (const auto& [name, rows] : kEvening) {
+    double sum = 0, all = 0;
+    EachRow(name, [&](const Cells&, const std::string&) { ++all; });
+    EachReward(*std::ranges::find(kSheets, name, &SheetOfItems::name),
+               [&](ItemConf reward, const std::string&) { sum += reward.id == kWorkKey ? reward.num : 0; });
+    given += rows ? sum * rows / all : sum;
+  }
+  EXPECT_GT(given, kMinutes) << "else they may be worth more";
+  for (const int level : {12, 20, 30, kLastLevel})
+    EXPECT_LE(given * GivenAMinute(level), kMinutes * EarnedAMinute(level)) << "at level " << level;
 }
 
 // Land, houses and orders ask for more and more of them.

@@ -133,7 +133,7 @@ TEST_F(LastLevelTest, WhatIsToldIsPaid) {
   EXPECT_EQ(anna.game.Ask("mail.reward.get", ws::GetMailRewardReq({.mailid = letter})).code, 0);
   const ItemCounts won = Sum(game::WorthAt(kLastLevel, task.rewards));
   EXPECT_EQ(CountItem(anna.player, game::kCoinKey) - coins,
-            won.at(game::kCoinKey) + 5 * game::EarnedAMinute(kLastLevel));
+            won.at(game::kCoinKey) + 5 * game::GivenAMinute(kLastLevel));
 }
 
 }  // namespace

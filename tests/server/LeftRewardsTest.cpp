@@ -149,7 +149,7 @@ TEST_F(LeftRewardsTest, ChestsOfTheWheelAndTasksOfTheExpeditionAreSent) {
     anna_.player.Edit<Expedition>().tasks[1] = {.count = 40};
   });
   WaitUntil(kDays.End(kDays.Current()) + 1);
-  EXPECT_EQ(Sent("tasks_left"), (ItemCounts{{game::kCoinKey, game::EarnedAMinute(kTop)}}));
+  EXPECT_EQ(Sent("tasks_left"), (ItemCounts{{game::kCoinKey, game::GivenAMinute(kTop)}}));
   WaitUntil(kWeeks.End(kWeeks.Current()) + 1);
   EXPECT_EQ(Sent("chests_left"), Sum(game::WorthAt(kTop, {{Data().sheets.names.Get("glass+"), 4}})));
 }
@@ -196,7 +196,8 @@ TEST_F(LeftRewardsTest, WhatWasClaimedInTimeComesOutOfItsLetter) {
 }
 
 TEST_F(LeftRewardsTest, ALateClaimBringsWhatWasShownAndPickedAlsoAfterANewLevel) {
-  constexpr int kLevel = 14, kAMinute = game::EarnedAMinute(kLevel), kThirdPick = 2;
+  constexpr int kLevel = 14, kThreshold = game::EarnedAMinute(kLevel), kAMinute = game::GivenAMinute(kLevel);
+  constexpr int kThirdPick = 2;
   SecondPlayer ben(server, kLevel);
   const TaskDay day = ben.player.Get<TaskDay>();
   const auto paysCoins = [](const DailyTask& task) {
@@ -205,7 +206,7 @@ TEST_F(LeftRewardsTest, ALateClaimBringsWhatWasShownAndPickedAlsoAfterANewLevel)
   };
   const DailyTask& task = *std::ranges::find_if(day.tasks, paysCoins);
   server.realm.Do([&] {
-    AdvanceTrack(ben.player, "deliverLeague", kAMinute);
+    AdvanceTrack(ben.player, "deliverLeague", kThreshold);
     Did(ben.player, task.goal);
     ben.player.Edit<TaskDay>().points = 100;
     SetPlayValue(ben.player, kTileMatch, "2", "7");
@@ -230,13 +231,13 @@ TEST_F(LeftRewardsTest, ALateClaimBringsWhatWasShownAndPickedAlsoAfterANewLevel)
     EXPECT_EQ(ben.game.Ask(event, claim).code, 0) << event;
     return CountItem(ben.player, item) - before;
   };
-  const ws::ProgClaimReq ofLeague({.claimpg = kAMinute, .sid = sid, .progkey = "deliverLeague"});
+  const ws::ProgClaimReq ofLeague({.claimpg = kThreshold, .sid = sid, .progkey = "deliverLeague"});
   EXPECT_EQ(brings("activity.prog.claim", ofLeague, game::kCoinKey), 3 * kAMinute);
   EXPECT_EQ(brings("task.daily.reward", ofDay, game::kCoinKey), 2 * kAMinute);
   const ws::GetDailyTaskChestRwdReq ofTasks({.chestid = 1});
   EXPECT_EQ(brings("task.daily.box", ofTasks, game::kCoinKey), 2 * kAMinute);
   const ws::PlayDataChestReq ofGame({.gameplayid = kTileMatch, .chestid = 201});
-  EXPECT_EQ(brings("gameplay.chest.get", ofGame, game::kCoinKey), 4 * kAMinute);
+  EXPECT_EQ(brings("gameplay.chest.get", ofGame, Data().sheets.names.Get("glass")), 3);
   EXPECT_EQ(brings("bp.reward.get", ofPass, Data().sheets.names.Get("steel")), 6);
 }
 

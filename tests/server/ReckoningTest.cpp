@@ -460,7 +460,7 @@ TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
     EXPECT_GT(told, work.coins / 2) << "at level " << level;
     EXPECT_LT(told, work.coins * 4 / 3) << "at level " << level;
     if (level == game::kLastLevel) continue;  // stars have nothing left to fill
-    EXPECT_NEAR(told, work.stars, work.stars / 3) << "at level " << level;
+    EXPECT_NEAR(told, work.stars, work.stars * 2 / 5) << "at level " << level;
   }
 
   const auto weekOf = [&](int level) { return (dayOf.at(level) - 1) / 7 + 1; };

@@ -107,6 +107,29 @@ TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserAFewTimesADay) {
   EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(BuyItem, SendGift, HelpOrder)) << "each on its day";
 }
 
+TEST(GoodDayTest, BothFriendsSeeTheSameDeedsCounted) {
+  using enum SocialNotifyType;
+  constexpr std::array kDeeds{VisitFarm, LikeFarm, SendGift, HelpOrder};
+  const auto some = [&](size_t which) {
+    std::vector<SocialNotifyType> deeds;
+    for (size_t i = 0; i < kDeeds.size(); ++i)
+      if (which >> i & 1) deeds.push_back(kDeeds[i]);
+    return deeds;
+  };
+  for (size_t one = 0; one < 16; ++one)
+    for (size_t other = 0; other < 16; ++other) {
+      const game::GoodDay hers(some(one), some(other), true), his(some(other), some(one), false);
+      EXPECT_EQ(hers.mine, his.theirs) << one << " " << other;
+      EXPECT_EQ(hers.theirs, his.mine) << one << " " << other;
+      const bool isEnough =
+          std::min<size_t>(some(one).size(), 2) + std::min<size_t>(some(other).size(), 2) == 4 &&
+          some(one | other).size() == 4;
+      EXPECT_EQ(hers.IsReached(), isEnough) << one << " " << other;
+    }
+  const game::GoodDay day(std::vector{VisitFarm, LikeFarm}, std::vector{VisitFarm});
+  EXPECT_EQ(day.theirs[0], VisitFarm) << "each has one left to do";
+}
+
 TEST_F(SocialLifeTest, AWeekOfEveryDeedLeavesHeartsToFill) {
   server::QuietenNeighbours(server.realm);
   Befriend(ben.id);
@@ -146,7 +169,7 @@ TEST_F(SocialLifeTest, HeartsBringBothWhatOnlyFriendsHave) {
   for (SecondPlayer* each : {&anna, &ben}) {
     for (const ws::MailInfo& letter : server::MailOf(each->player))
       each->game.Ask("mail.reward.get", ws::GetMailRewardReq({.mailid = letter.mailid()}));
-    for (const int only : {55105, 55205, 55305, 55405, 55505})
+    for (const int only : {55605, 55105, 55205, 55305, 55405, 55505})
       EXPECT_EQ(each->player.Get<server::Island>().store.count(only), 1u) << only;
   }
 }

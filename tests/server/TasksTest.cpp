@@ -113,6 +113,57 @@ TEST_F(ServerTasksTest, TheHallIsFullAndNobodyStandsInItTwice) {
   }
 }
 
+TEST_F(ServerTasksTest, ADaysTasksAreOthersThanTheDayBefore) {
+  SecondPlayer anna(server, 12);
+  const auto wishes = [&] {
+    std::set<std::tuple<int, Verb, int, int>> all;
+    for (const DailyTask& task : anna.player.Get<TaskDay>().tasks)
+      if (task.kind != DailyTask::kOffer)
+        all.emplace(task.kind, task.goal.verb, task.goal.what, task.goal.where);
+    return all;
+  };
+  std::set<std::tuple<int, Verb, int, int>> before;
+  for (int day = 0; day < 12; ++day) {
+    const auto now = wishes();
+    EXPECT_EQ(now.size(), 7u);
+    for (const auto& wish : now) EXPECT_FALSE(before.contains(wish)) << "day " << day;
+    before = now;
+    clock.Sleep(kDay);
+    server.Update();
+  }
+}
+
+TEST_F(ServerTasksTest, WhatWasPromisedOutlastsMidnightUntilItIsDone) {
+  SecondPlayer anna(server, 12);
+  const auto isLarge = [](const DailyTask& task) { return task.isOffered && task.goal.count > 1; };
+  const DailyTask promise = *std::ranges::find_if(anna.player.Get<TaskDay>().tasks, isLarge);
+  ASSERT_EQ(
+      anna.game.Ask("task.action", ws::TaskActionReq({.taskid = promise.id, .actiontype = ws::Accept})).code,
+      0);
+  Deed first = promise.goal, rest = promise.goal;
+  first.count = 1, --rest.count;
+  Do(anna, first);
+  for (int day = 0; day < 3; ++day) {
+    clock.Sleep(kDay);
+    server.Update();
+    const auto& tasks = anna.player.Get<TaskDay>().tasks;
+    const auto kept = std::ranges::find(tasks, promise.id, &DailyTask::id);
+    ASSERT_NE(kept, tasks.end());
+    EXPECT_EQ(kept->progress, 1);
+    EXPECT_EQ(std::ranges::count(tasks, game::TownspersonOf(promise.type),
+                                 [](const DailyTask& task) {
+                                   return task.kind == DailyTask::kOffer ? game::TownspersonOf(task.type) : 0;
+                                 }),
+              1)
+        << "who waits asks for nothing else";
+  }
+  Do(anna, rest);
+  EXPECT_EQ(Claim(anna, {promise.id}), 0);
+  clock.Sleep(kDay);
+  server.Update();
+  EXPECT_EQ(std::ranges::count(anna.player.Get<TaskDay>().tasks, promise.id, &DailyTask::id), 0);
+}
+
 // "Go" leads to the building that the task names.
 TEST_F(ServerTasksTest, EveryTaskOfEveryListNamesTheBuildingThatMakesWhatItAsksFor) {
   SecondPlayer anna(server, 30);

@@ -663,6 +663,17 @@ constexpr ModelEntry kGardenModels[] = {
     {"bird_bath", BirdBath},
     {"swing", [](MeshBuilder& m) { Swing(m, 0.62f); }, {2, 1}},
     // What friends get for the hearts that they fill
+    {"friends_bench",
+     [](MeshBuilder& m) {
+       auto wide = m.At(Vec3(0), 0, 1.4f);
+       Bench(m);
+       for (const auto& [sitter, x] : {std::pair("cat", -0.22f), {"rabbit", 0.22f}}) {
+         auto seated = m.Part("Sitter", {x, 0.29f, 0});
+         Adorn(m, sitter, Vec3(0), 0.75f);
+       }
+       Adorn(m, "heart", {0, 0.56f, 0.16f}, 0.2f);
+     },
+     {2, 1}},
     {"friends_swing",
      [](MeshBuilder& m) {
        Swing(m, 1.1f, {"cat", "rabbit"});

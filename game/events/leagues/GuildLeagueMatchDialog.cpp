@@ -2,9 +2,11 @@
 
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/ProgDataModule.h"
 #include "game/events/leagues/LeagueMatchBase.h"
 #include "game/events/leagues/LeagueRewardDialogs.h"
 #include "game/guild/GuildModule.h"
+#include "game/net/Underway.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -43,6 +45,15 @@ void GuildLeagueMatchDialog::Awake() {
   subscriptions_ += tabRoomLeague->onChanged.Subscribe(follow(RoomLeague));
   subscriptions_ += tabGlobalLeague->onChanged.Subscribe(follow(GlobalLeague));
   Listen<RefreshGuildLeagueMatchDialogEvent>([this] { AcceptLeagueMatchPanelEvent(); });
+  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { KeepPlacesAsNewAsTheChests(); });
+}
+
+void GuildLeagueMatchDialog::KeepPlacesAsNewAsTheChests() {
+  const int points = ProgressTracks().GetProgDataItem(ProgKey::guildLeague).prog;
+  if (object->Active() && MatchData().IsRunning(DateUtil::NewDate()) &&
+      MatchData().GetSeasonData(RoomLeague).SelfRankInfo.score() != points &&
+      !Underway::Has("guild.league.info"))
+    GuildLeagueModule::SendGetGuildLeagueRankReq();
 }
 
 void GuildLeagueMatchDialog::ShowStart(LeagueMatchRangeType range) {

@@ -41,6 +41,8 @@ class GuildLeagueMatchDialog : public View {
   void SetLeagueInfo();
   void SetRank();
   void SetSelfItemShow();
+  // Members score while the player looks: both tell the same points.
+  void KeepPlacesAsNewAsTheChests();
   // Why there is nothing to rank; nothing when there is.
   std::optional<Phrase> LockReason() const;
 

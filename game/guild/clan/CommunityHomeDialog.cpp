@@ -1,12 +1,15 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
+#include "game/social/friends/FriendDialog.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/TabPanelBase.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -34,6 +37,11 @@ void CommunityHomeDialog::ShowStart() {
     SocializePanel::Open(SocialPanelTabType::ClanPage);
   });
   leagueBtn->onClick.Add([] { GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog(); });
+  inviteBtn->onClick.Add([] {
+    FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
+    EventTipMessage::ShowTipMessage(
+        LanguageHelper::Format("clan_invite_how", LanguageHelper::Text("clan_invite_friend")));
+  });
   for (size_t i = 0; i < tab.size(); ++i)
     tab[i]->onChanged.Add([this, i](bool isOn) {
       if (isOn) SwitchPanelShow(i);
@@ -52,6 +60,7 @@ void CommunityHomeDialog::InitGuildHomeShow(GuildHomePanelType type) {
   tab[size_t(JoinGuild)]->object->SetActive(!isMember);
   tab[size_t(GuildPanel)]->object->SetActive(isMember);
   for (const auto& button : {chatBtn, leagueBtn}) button->object->SetActive(isMember);
+  inviteBtn->object->SetActive(GuildModule::May(RolePowerType::GroupInvite));
   if (type < SearchGuild) type = isMember ? GuildPanel : JoinGuild;
   tab[size_t(type)]->Choose();
 }

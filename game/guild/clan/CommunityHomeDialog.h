@@ -26,8 +26,8 @@ class CommunityHomeDialog : public UI::DialogWith<CommunityHomeDialogContext> {
   Part<GuildSearchPanel> search;
   Part<GuildRequestPanel> requests;
   Part<RedPointUI> requestPoint;
-  Part<Button> chatBtn, leagueBtn;
-  FIELDS(tab, join, home, search, requests, requestPoint, chatBtn, leagueBtn)
+  Part<Button> chatBtn, leagueBtn, inviteBtn;
+  FIELDS(tab, join, home, search, requests, requestPoint, chatBtn, leagueBtn, inviteBtn)
 
   void ShowStart() override;
   void CloseStart() override;

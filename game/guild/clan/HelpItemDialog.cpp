@@ -46,6 +46,7 @@ void HelpItemDialog::ShowStart() {
   subCountButton->onClick.Add([this] { --curGoodCount_, RefreshPanelInfo(); });
   requestBtn->onClick.Add([this] { SendItemHelp(); });
   speedBtn->onClick.Add([this] { SpeedAd(); });
+  costButton->buys = "open_crate";
   waitText->format = [this](int seconds) {
     costButton->SetCostOf(seconds);
     return Phrase(DateUtil::Duration(seconds));

@@ -27,17 +27,15 @@ void PlayMusic(std::string_view piece, float volume) {
   sound.SetBgMusicVolume(volume);
 }
 
-// The clouds part where the player has left the island. From there they see the way to the game room, and then
-// the list and the game's lobby open.
-Task<> ShowLobby(GameModuleId game, std::stop_token stop) {
-  Run::Get<GamePlayScenes>().LiftClouds();
-  CameraPerspective& camera = Run::Get<CameraPerspective>();
+// The clouds part before the game room, with the list and the game's lobby already open.
+void ShowLobby(GameModuleId game) {
   const Construction* room =
       Run::Get<BuildDataManager>().GetConstruction(GameManager::CollectModule().gameRoomUid);
-  if (room) camera.FocusCameraOnGameObject(*room->object);
-  while (camera.GetCameraMove()) co_await NextFrame(stop);
+  if (room) Run::Get<CameraPerspective>().FocusCameraOnGameObject(*room->object, {.seconds = 0});
   GameplayMainDialog::ShowDialog();
   HuaRongDaoDialog::ShowDialog(game);
+  // The season may be over: then there is no lobby that would lift the clouds.
+  Run::Get<GamePlayScenes>().LiftClouds();
 }
 
 }  // namespace
@@ -60,7 +58,7 @@ IGamePlayStatus HuaRongDaoGamePlayStatus() {
               },
           .onBackToMainScene =
               [screen] {
-                Forget(ShowLobby(GameModuleId::HuaRongDao, Run::Get<GameManager>().SignInToken()));
+                ShowLobby(GameModuleId::HuaRongDao);
                 screen->End();
                 GameManager::WeatherModule().CloseSwitchWeather();
               }};
@@ -74,7 +72,7 @@ IGamePlayStatus MatchGamePlayStatus() {
           .onExit = [] { Run::Get<DialogUtil>().CloseAll(); },
           .onBackToMainScene =
               [screen] {
-                Forget(ShowLobby(GameModuleId::Match, Run::Get<GameManager>().SignInToken()));
+                ShowLobby(GameModuleId::Match);
                 screen->End();
               }};
 }

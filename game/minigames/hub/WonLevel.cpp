@@ -1,5 +1,6 @@
 #include "game/minigames/hub/WonLevel.h"
 
+#include "engine/ui/FindShown.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/shell/GameManager.h"
@@ -39,15 +40,11 @@ void WonLevel::ShowChest(GameModuleId game, int won) {
   CollectModule& hub = GameManager::CollectModule();
   const int stars = hub.GetStarNum(game);
   const auto before = hub.ChestAfter(game, stars - won), now = hub.ChestAfter(game, stars);
-  const std::optional<size_t> ready = hub.ReadyChest(game);
-  chestBtn->onClick.Set([this, &hub, game, ready] {
-    hub.OpenChest(game, *ready);
-    ShowChest(game, 0);
-  });
+  const bool isReady = hub.HasChestReady(game);
   chestImage->sprite = hub.ChestIcon(game);
-  // The star fills the bar, and only then the chest asks to be opened. Another may have waited there.
-  const bool isReached = ready && won > 0 && before.number != now.number;
-  const auto tell = [this, &hub, game, isReady = ready.has_value(), isReached] {
+  // The star fills the bar, and only then the chest stirs. Another may have waited there.
+  const bool isReached = isReady && won > 0 && before.number != now.number;
+  const auto tell = [this, &hub, game, isReady, isReached] {
     chestBar->text = hub.ChestNews(game);
     look->SetCurrentState(isReady ? "Ready" : "Closed");
     if (isReached)
@@ -56,13 +53,23 @@ void WonLevel::ShowChest(GameModuleId game, int won) {
   };
   constexpr float kArrives = 0.9f, kFills = 0.4f;  // seconds
   Tween::KillAll(chestBar);
-  chestBar->value = ready && !isReached ? 1 : before.share;
+  chestBar->value = isReady && !isReached ? 1 : before.share;
   chestBar->text = {};
   look->SetCurrentState("Closed");
   if (!isReached) tell();
   Tween::To<&Slider::value>(
-      chestBar, ready ? 1 : now.share, kFills,
+      chestBar, isReady ? 1 : now.share, kFills,
       {.delay = won > 0 ? kArrives : 0, .onComplete = isReached ? tell : std::function<void()>()});
+  constexpr float kStirs = 1;
+  if (isReady) Invoke(kArrives + kFills + kStirs, [this, game] { OpenChests(game); });
+}
+
+// Whoever plays on at once finds them after the next win.
+void WonLevel::OpenChests(GameModuleId game) {
+  if (!IsInReach(*chestImage->object)) return;
+  CollectModule& hub = GameManager::CollectModule();
+  while (const auto ready = hub.ReadyChest(game)) hub.OpenChest(game, *ready);
+  ShowChest(game, 0);
 }
 
 }  // namespace game

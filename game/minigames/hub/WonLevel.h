@@ -1,10 +1,9 @@
 // What the window of a won level shows, in each small game that has levels: the animals cheer while its star
 // flies to where it counts and fills the way to the next chest. A chest that is
-// reached can be opened right here.
+// reached opens when all that has been seen.
 #pragma once
 #include <map>
 
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -29,14 +28,14 @@ class WonLevel : public View {
   Part<Image> animals, chestImage;
   Part<Text> starNumText;
   Part<Slider> chestBar;
-  Part<Button> chestBtn;
-  FIELDS(look, rays, star, starPlace, animals, chestImage, starNumText, chestBar, chestBtn)
+  FIELDS(look, rays, star, starPlace, animals, chestImage, starNumText, chestBar)
 
   // `most`: as many stars could be won. `models`: of those who cheer.
   void Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models);
 
  private:
   void ShowChest(GameModuleId game, int won);
+  void OpenChests(GameModuleId game);
 };
 
 }  // namespace game

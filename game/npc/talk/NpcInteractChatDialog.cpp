@@ -14,7 +14,6 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
-#include "game/ui/WindowMotion.h"
 
 namespace game {
 
@@ -27,17 +26,6 @@ namespace {
 Task<> KeepTapsOffTheScene() {
   const Hold hold = Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
   co_await Delay(1, {});
-}
-
-// The speaker leaves before the present opens.
-Task<> Give(int chatId, int lastLine, std::vector<ItemConf> present) {
-  co_await WindowMotion::AllLeft({});
-  CommonRewardDialog::ShowDialog("npc_gift", "", std::move(present), [chatId, lastLine] {
-    NpcModule::SendReceiveGiftRequest(chatId, lastLine);
-    if (chatId != NpcModule::kVillagerChatId) return;
-    GameManager::TaskModule().JumpToUnit(kFreightStation, true);
-    GameManager::NPCModule().ResetNpcCollectGuide();
-  });
 }
 
 }  // namespace
@@ -89,8 +77,13 @@ Phrase NpcInteractChatDialog::GetCurChatDataText() const {
 void NpcInteractChatDialog::FinishChatDialog() {
   const int chatId = dialogContext.chatId, lastLine = curChatData->conversationid();
   GameManager::NPCModule().ClearDialogDataForNpc(chatId, firstChatData);
-  if (!curChatData->rewardlist().empty())
-    Forget(Give(chatId, lastLine, ToItemConfs(curChatData->rewardlist())));
+  if (curChatData->rewardlist().empty()) return;
+  CommonRewardDialog::ShowDialog("npc_gift", "", ToItemConfs(curChatData->rewardlist()), [chatId, lastLine] {
+    NpcModule::SendReceiveGiftRequest(chatId, lastLine);
+    if (chatId != NpcModule::kVillagerChatId) return;
+    GameManager::TaskModule().JumpToUnit(kFreightStation, true);
+    GameManager::NPCModule().ResetNpcCollectGuide();
+  });
 }
 
 std::optional<NpcChatDialogData> IslandInteractChatDialog::GetFirstDialogData(int chatId) const {

@@ -27,7 +27,7 @@ void NpcDevelopItem::SetItemData(int npcId) {
   object->name = npc.name;
   look->SetCurrentState(isHired ? (isReady ? "CanLevelUp" : "UnLock") : (isReady ? "CanUnlock" : "Lock"));
   npcIcon->sprite = NpcDevelopmentInfo::GetNpcIcon(npc.iconPath);
-  typeIcon->sprite = NpcDevelopmentInfo::GetNpcTypeIcon(npc.jobId);
+  typeIcon->sprite = NpcDevelopmentInfo::GetTargetIdSprite(NpcDevelopmentInfo::GetTargetId(npc));
   nameText->Set(NpcDevelopmentInfo::GetNpcName(npcId));
   expertText->Set(LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(npc.jobId)));
   levelText->Set(LanguageHelper::Format("friend_level", npc.currentLevel));

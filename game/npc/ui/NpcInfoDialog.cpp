@@ -82,7 +82,7 @@ void NpcInfoDialog::RefreshNpcPanelShow() {
 void NpcInfoDialog::Refresh() {
   npcNameText->Set(NpcDevelopmentInfo::GetNpcName(Npc().id));
   levelButton->text = LanguageHelper::Format("level_lv", ShownLevel());
-  typeButton->sprite = NpcDevelopmentInfo::GetNpcTypeIcon(Npc().jobId);
+  typeButton->sprite = NpcDevelopmentInfo::GetTargetIdSprite(NpcDevelopmentInfo::GetTargetId(Npc()));
   dialogContext.infoType == NpcInfoType::Skin ? npcSkinPanel->RefreshNpcSkinItem()
                                               : npcInfoPanel->RefreshNpcInfoShow(Npc());
 }

@@ -228,7 +228,8 @@ void ResourceBarSidebar::EndFlights() {
 }
 
 void ResourceBarSidebar::HideSoon() {
-  Invoke(1, [this] {
+  // The player's next level doesn't wait for it.
+  Invoke(GameManager::LevelModule().IsAboutToTell() ? 0.2f : 1, [this] {
     isShown_ = false;
     endTag->SetTrigger("ResourceBarBounce");
     Invoke(0.5f, [this] { object->SetActive(false); });

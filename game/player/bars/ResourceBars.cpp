@@ -84,6 +84,8 @@ void ResourceBars::Update() {
     look->SwitchTo(hasWindow);
     sidebars->direction = hasWindow ? Layout::Direction::Row : Layout::Direction::Column;
   }
+  constexpr float kRoom = 670;  // beside the people: a longer row gets smaller
+  sidebars->object->SetLocalScale(kRoom / std::max(Box::Of(sidebars->object)->Size().x, kRoom));
 
   constexpr double kSeconds = 2;  // after the last one has landed
   const double now = Run::Get<Clock>().Time();

@@ -58,10 +58,11 @@ void LandingShowDialogModule::ShowNext() {
   // Who reaches a greeting's level while they play is greeted the next time.
   if (!Run::Get<Situation>().isInitBuild || std::ranges::none_of(queue_, isDue)) return;
   UIModule& ui = GameManager::UIModule();
-  // A lesson on the island goes on behind them. What is open may be no greeting, and then tells nobody when
-  // it closes.
-  if (!Run::Get<OpenThings>().IsEmpty() || !ui.IfInMainScene() || Run::Get<Input>().IsTouched())
-    return GoOnWhenIdle();
+  // Right after another greeting the next one comes before the island lights up, whatever the finger does.
+  // Else nothing may be open: it may be no greeting, and then tells nobody when it closes.
+  const bool isFree = ui.HasJustClosed() ? ui.IsPlayerLooking()
+                                         : Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched();
+  if (!isFree || !ui.IfInMainScene()) return GoOnWhenIdle();
   for (;;) {
     const auto next = std::ranges::find_if(queue_, isDue);
     if (next == queue_.end()) return;

@@ -10,6 +10,8 @@
 #include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
@@ -68,7 +70,12 @@ void UpgradeLevelDialog::ShowStart() {
   const Vec2 place = board->Position();
   constexpr float kStar = 290;  // so far it stands above the board, and is below the screen, too
   board->SetPosition(place - Vec2(0, board->Size().y + kStar));
-  Tween::To<&Box::Position, &Box::SetPosition>(board, place, 0.4f, {.ease = Ease::OutCubic});
+  // One after the other, also in slow frames: else it would stay where it was as the star landed.
+  constexpr float kRises = 0.4f;
+  constexpr Vec3 kGives(0, -22, 0);  // under the star
+  Tween::Chain(panel,
+               {Tween::To<&Box::Position, &Box::SetPosition>(board, place, kRises, {.ease = Ease::OutCubic}),
+                Tween::Pause(kLanding - kRises), Tween::PunchPosition(panel, kGives, 0.4f, 2)});
   Forget(Celebrate(filling_.Token()));
 }
 
@@ -89,14 +96,15 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   next->object->SetActive(best != 0);
   next->Set(LanguageHelper::Format("level_next", after, ItemInfo::GetNameByUnitId(best)));
   confirm->object->SetActive(false);
-  celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level));
+  // The new star comes out of the badge that has just filled up.
+  const auto* badge = Run::Get<ResourceAnimController>().GetResourceBar(ResourceProgressBarType::LevelBar);
+  celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level),
+                     badge ? Box::Of(badge->number->object)->OnScreen().Center() : Vec2(0));
   std::vector<int> ids;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
     LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
   co_await Delay(kLanding, stop);
-  constexpr Vec3 kGives(0, -22, 0);  // under the star
-  Tween::PunchPosition(panel, kGives, 0.4f, 2);
   Tween::Scale(oldStar, 0, 0.3f, {.ease = Ease::InBack, .onComplete = [this] { oldStar->SetActive(false); }});
   co_await Delay(kTurns + kBetween * float(std::min<size_t>(unlocks->Count(), kInSight)), stop);
   ShowGains();

@@ -78,6 +78,7 @@ void ProductTimer::Show(const ProductSlot* slot) {
   object->SetActive(slot);
   if (!slot) return;
   finishButton->SetAbout(slot->productId);
+  finishCost->buys = ItemArt::GetItemSprite(slot->itemId);
   slot_ = *slot;
   Update();
 }

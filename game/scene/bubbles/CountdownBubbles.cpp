@@ -13,6 +13,7 @@
 #include "game/map/plots/AreaSelectable.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -56,7 +57,9 @@ std::string CountdownBubble::Key() const { return fmt::format("Bubble{}", Instan
 
 void CountdownBubble::Begin() {
   FinishNowBtn->onClick.Add([this] { FinishNow(); });
-  if (nameplate) nameplate->Show(Target()->Get<Craftable>()->unitId);
+  const auto* thing = Target()->Get<Craftable>();
+  costButton->buys = thing ? ItemArt::GetItemSprite(thing->unitId) : "map";  // or it is land
+  if (nameplate) nameplate->Show(thing->unitId);
   ShowFinishNowBtn(false);
 }
 

@@ -5,8 +5,12 @@
 #include <utility>
 
 #include "engine/core/Run.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 
 namespace game {
 
@@ -17,6 +21,11 @@ bool OneSpeaker::MaySpeak(Object& words, Rank rank) {
   known->rank = rank;
   known->frame = frame_;
   return speaker_ == &words;
+}
+
+bool OneSpeaker::IsCalm() {
+  return WindowMotion::IsAllStill() && !Run::Get<CameraPerspective>().GetCameraMove() &&
+         Run::Get<ResourceAnimController>().LandsIn() == 0 && !PlayerUI::IsComing();
 }
 
 // Once in a frame, among those who asked in the last one.
@@ -38,6 +47,7 @@ void OneSpeaker::Choose() {
     freeFrom_ = Now() + kFarewell;
   }
   if (!isAnybody || Now() < freeFrom_) return;
+  if (!speaker_ && next->rank != Rank::Message && !IsCalm()) return;
   if (!speaker_) since_ = Now();
   speaker_ = next->words;
   next->heard = Now();

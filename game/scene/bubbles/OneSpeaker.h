@@ -3,7 +3,8 @@
 //
 //   const bool isHeard = Run::Get<OneSpeaker>().MaySpeak(*words, OneSpeaker::Rank::Remark);
 //
-// Words begin when those of before have gone. Who comes later has to be more important, or waits for a turn.
+// Words begin when those of before have gone, and all is calm. Who comes later has to be more important, or
+// waits for a turn.
 // Nobody talks to players who look at something else: at a window, or at what is celebrated. While they have
 // work in their hands they hear only what may be about that: lessons and messages.
 #pragma once
@@ -21,6 +22,9 @@ class OneSpeaker {
   static constexpr float kFarewell = 0.2f;      // seconds until the words of before have gone
 
   bool MaySpeak(Object& words, Rank rank);
+  // Nothing moves that would hide words, or lead the eye away from them: no window, cloud, view or gain, and
+  // the buttons are back. Whoever explains or points at something begins then. Only messages don't wait.
+  static bool IsCalm();
   // Something on the island is to be looked at: for so long nobody speaks or points.
   void Hush(double seconds) { hushedUntil_ = Now() + seconds; }
   bool IsHushed() const { return Now() < hushedUntil_; }

@@ -83,6 +83,12 @@ bool PlayerUI::IsInSight() {
   return !GameManager::UIModule().HasDialogOpen() && Run::Get<TheUI>().State() == PlayerUIState::Whole;
 }
 
+bool PlayerUI::IsComing() {
+  const PlayerUI* screen = Run::Get<TheUI>().Screen();
+  const Group* shown = screen && screen->object->Active() ? screen->object->Get<Group>() : nullptr;
+  return shown && shown->alpha < 1 && Run::Get<TheUI>().State() == PlayerUIState::Whole;
+}
+
 void PlayerUI::Start() {
   for (const HomeEntry& entry : HomeEntry::All()) Add(entry);
   BindCounters();

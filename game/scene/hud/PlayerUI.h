@@ -34,6 +34,8 @@ class PlayerUI : public View {
 
   // The player sees all of it, and may be aiming at something there.
   static bool IsInSight();
+  // It is about to be in sight again, or still fades in.
+  static bool IsComing();
 
   void Start() override;
   // Hides what doesn't belong to that state, and brings back what does.

@@ -135,7 +135,7 @@ Ambience WeatherModule::Look() const { return daylight_ ? InLowSun(look_, *dayli
 void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
-  environmentType_ = EnvironmentType::Empty;  // its stage gets the other look
+  SetEnvironmentMode(environmentType_);
 }
 
 int WeatherModule::GetShowTime() const {
@@ -175,17 +175,18 @@ const EnvironmentData* WeatherModule::GetEnvironment(EnvironmentType type) const
 void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
   const EnvironmentData* data = GetEnvironment(type);
   if (!data) return;
+  // Who comes home finds the hour as it is.
+  const float seconds = environmentType_ == EnvironmentType::Empty ? 0 : kSwitchTime;
   const Ambience from = look_;
   Ambience to = ToAmbience(type, *data);
   to.snow = IsSnowing() ? 1 : 0;
   for (const MatData& material : data->matDatas) {
     const std::string name = NameOf(material.key);
-    const bool isStepped = environmentType_ != EnvironmentType::Empty && name == StageMaterials::kGrass;
-    for (const MapValue& value : material.matValues)
-      materials.SwitchShader(name, value, kSwitchTime, isStepped);
+    const bool isStepped = seconds > 0 && name == StageMaterials::kGrass;
+    for (const MapValue& value : material.matValues) materials.SwitchShader(name, value, seconds, isStepped);
   }
   blend_.Kill();
-  blend_ = Tween::Value(nullptr, 0.f, 1.f, kSwitchTime, [this, from, to](float part) {
+  blend_ = Tween::Value(nullptr, 0.f, 1.f, seconds, [this, from, to](float part) {
     const Vec3 sun = look_.sunDirection;  // goes its own way
     look_ = Lerp(from, to, part);
     look_.sunDirection = sun;

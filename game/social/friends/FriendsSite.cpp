@@ -1,7 +1,6 @@
 #include "game/social/friends/FriendsSite.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/physics/Collider.h"
 #include "engine/stage/Drawable.h"
@@ -54,37 +53,8 @@ int SeenOf(const ws::UserInfoEx& theirFriend) {
   return std::min(settings.GetInt(key), theirFriend.intimacycount());
 }
 
-// That the heart brings both of them. 0 when there is none.
-int DecorationOf(const IntimacyConfigConfData& level) {
-  for (const ItemConf& reward : level.rewards)
-    if (BuildingInfo::GetBuildConfById(reward.id)) return reward.id;
-  return 0;
-}
-
-// By the hearts that bring a decoration.
-struct Works {
-  int finished = 0;        // last; 0: nothing yet
-  std::vector<int> ahead;  // the next one first
-  int heart = 0;           // of that one
-  int start = 0, end = 0;  // its points
-};
-Works WorksWith(const std::string& friendId, int count) {
-  Works works;
-  for (const IntimacyConfigConfData& level : Intimacy::HeartsWith(friendId)) {
-    const int unit = DecorationOf(level);
-    if (unit == 0) continue;
-    if (level.intimacy <= count) {
-      works.finished = unit;
-      works.start = level.intimacy;
-      continue;
-    }
-    works.ahead.push_back(unit);
-    if (works.ahead.size() > 1) continue;
-    works.heart = level.level;
-    works.end = level.intimacy;
-  }
-  return works;
-}
+// What both of them get for the heart.
+int DecorationOf(const IntimacyConfigConfData& level) { return level.rewards.back().id; }
 
 void MakeRoom(Object& thing, int unit) {
   const Vec3 size = Vec3(BuildingInfo::GetBuildBoundsById(unit)) * GridUtil::kCellSize;
@@ -107,7 +77,8 @@ void FriendsSite::Create(Object& ground) {
 }
 
 bool FriendsSite::HasSeat(const std::string& friendId) {
-  return WorksWith(friendId, GameManager::FriendsDataManager().GetIntimacyByFriendId(friendId)).finished != 0;
+  const int count = GameManager::FriendsDataManager().GetIntimacyByFriendId(friendId);
+  return Intimacy::WayAt(count, friendId).last.has_value();
 }
 
 void FriendsSite::Awake() {
@@ -140,14 +111,13 @@ void FriendsSite::Look() {
   if (id != friendId_ || IsVisiting() != isAway_) {
     friendId_ = id;
     isAway_ = IsVisiting();
-    since_ = Run::Get<Clock>().Time();
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
     return Show(*partner, seen);
   }
   if (GameManager::FriendsDataManager().PlanWith(id).heart != chosenUpTo_) {
     Show(*partner, seen);
     Effects::Dust(*thing_, 2);
-    const int next = WorksWith(id, seen).ahead.front();
+    const int next = DecorationOf(*Intimacy::WayAt(seen, id).Next());
     EventTipMessage::ShowTipMessage(LanguageHelper::Format("friends_chosen", NicknameOf(partner->userinfo()),
                                                            ItemInfo::GetNameByUnitId(next)));
   }
@@ -158,11 +128,9 @@ void FriendsSite::Look() {
     return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
   GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-  // A guest has done something for it, and goes to see that, but not for having come. The host may be busy
-  // elsewhere.
-  constexpr double kArrives = 6;
+  // A guest who has finished something goes to see it. The host may be busy elsewhere.
   constexpr float kWay = 0.7f;  // seconds
-  if (!isAway_ || Run::Get<Clock>().Time() - since_ < kArrives) return Grow(seen, count);
+  if (!isAway_ || !IsFinished(seen, count)) return Grow(seen, count);
   TaskTargets::Show(object);
   Invoke(kWay, [this, id, seen, count] {
     if (id != friendId_ || !IsVisiting()) return;
@@ -171,9 +139,13 @@ void FriendsSite::Look() {
   });
 }
 
+bool FriendsSite::IsFinished(int before, int count) const {
+  return Intimacy::WayAt(count, friendId_).Start() != Intimacy::WayAt(before, friendId_).Start();
+}
+
 void FriendsSite::Grow(int before, int count) {
   Show(GameManager::FriendsDataManager().GetUserInfoEx(friendId_), count);
-  const bool isFinished = WorksWith(friendId_, count).start != WorksWith(friendId_, before).start;
+  const bool isFinished = IsFinished(before, count);
   if (Object* grown = isFinished ? finished_ : thing_) {
     Effects::Dust(*grown, 2);
     Tween::PunchScale(grown, Vec3(0.1f, 0.2f, 0.1f), 0.6f);
@@ -187,19 +159,21 @@ void FriendsSite::Grow(int before, int count) {
 void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   if (thing_) thing_->Destroy();
   chosenUpTo_ = GameManager::FriendsDataManager().PlanWith(friendId_).heart;
-  const Works works = WorksWith(friendId_, count);
+  const Intimacy::Way way = Intimacy::WayAt(count, friendId_);
+  const int finished = way.last ? DecorationOf(*way.last) : 0;
   // It stays as long as it is the last one: they may be sitting on it.
-  const bool isSame = finished_ && finished_->Get<FinishedPresent>()->unit == works.finished;
+  const bool isSame = finished_ && finished_->Get<FinishedPresent>()->unit == finished;
   if (finished_ && !isSame) finished_->Destroy();
-  if (works.finished && !isSame) {
-    finished_ = ModelView::Make(ItemArt::GetPathByUnitId(works.finished), object);
+  if (finished != 0 && !isSame) {
+    finished_ = ModelView::Make(ItemArt::GetPathByUnitId(finished), object);
     finished_->SetPosition(kFriendsPresent);
-    finished_->Add<FinishedPresent>(works.finished);
-    MakeRoom(*finished_, works.finished);
+    finished_->Add<FinishedPresent>(finished);
+    MakeRoom(*finished_, finished);
   }
-  if (works.ahead.empty()) return GameManager::BubbleModule().Remove<FriendsSign>(*object);
-  const int unit = works.ahead.front();
-  const float part = float(count - works.start) / float(works.end - works.start);
+  const IntimacyConfigConfData* next = way.Next();
+  if (!next) return GameManager::BubbleModule().Remove<FriendsSign>(*object);
+  const int unit = DecorationOf(*next);
+  const float part = float(count - way.Start()) / float(next->intimacy - way.Start());
   thing_ = Object::Create("Thing", object);
   // A low one: what grows within shall be seen.
   if (Object* scaffold = PutUpScaffold(glm::max(BuildingInfo::GetBuildBoundsById(unit), IVec3(2)), *thing_))
@@ -213,23 +187,25 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
 
 void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
   auto* sign = GameManager::BubbleModule().Get<FriendsSign>(*object);
-  if (!sign) return;
-  const Works works = WorksWith(friendId_, count);
+  const Intimacy::Way way = Intimacy::WayAt(count, friendId_);
+  const IntimacyConfigConfData* next = way.Next();
+  if (!sign || !next) return;
   sign->label->Set(
-      LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count, works.end));
-  const bool mayChoose = works.finished && works.ahead.size() >= sign->choices.size() &&
-                         GameManager::FriendsDataManager().PlanWith(friendId_).heart < works.heart &&
+      LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count, next->intimacy));
+  const bool mayChoose = way.last && way.ahead.size() >= sign->choices.size() &&
+                         GameManager::FriendsDataManager().PlanWith(friendId_).heart < next->level &&
                          !Underway::Has("friend.build");
   sign->next->SetActive(mayChoose);
   for (size_t i = 0; mayChoose && i < sign->choices.size(); ++i) {
-    sign->pictures[i]->sprite = ItemArt::GetItemSprite(works.ahead[i]);
-    sign->choices[i]->onClick.Set([id = friendId_, present = works.ahead[i]] {
+    const int present = DecorationOf(way.ahead[i]);
+    sign->pictures[i]->sprite = ItemArt::GetItemSprite(present);
+    sign->choices[i]->onClick.Set([id = friendId_, present] {
       ws::BuildNext request({.present = present});
       request.mutable_user()->set_userid(id);
       WebsocketClient::SendEvent("friend.build", request);
     });
   }
-  const int gain = works.finished ? Intimacy::GainToday(SocialNotifyType::SitTogether, friendId_) : 0;
+  const int gain = way.last ? Intimacy::GainToday(SocialNotifyType::SitTogether, friendId_) : 0;
   sign->today->object->SetActive(mayChoose || gain > 0);
   sign->today->Set(mayChoose ? LanguageHelper::Text("friends_next")
                              : LanguageHelper::Format("friends_sit", gain));

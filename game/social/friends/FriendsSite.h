@@ -49,6 +49,8 @@ class FriendsSite : public SelectableBase {
   // Null when there is nobody.
   const ws::UserInfoEx* Partner() const;
   void Look();  // whether there is anything new
+  // Something that the two have built, by the points that have come.
+  bool IsFinished(int before, int count) const;
   void Grow(int before, int count);
   void Show(const ws::UserInfoEx& theirFriend, int count);
   void Describe(const ws::UserInfoEx& theirFriend, int count);
@@ -57,7 +59,6 @@ class FriendsSite : public SelectableBase {
   std::string friendId_;
   int chosenUpTo_ = 0;   // the heart
   bool isAway_ = false;  // it is shown on a visit
-  double since_ = 0;
   Ref<Object> thing_, finished_;
 };
 

@@ -9,6 +9,7 @@
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Game.h"
 #include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
@@ -76,6 +77,21 @@ const IntimacyConfigConfData* Intimacy::GetIntimacyConfByLevel(int level) {
   return FindRow(GetIntimacyShowList(), &IntimacyConfigConfData::level, level);
 }
 
+Intimacy::Way Intimacy::WayAt(int count, const std::string& userId) {
+  Way way;
+  for (const IntimacyConfigConfData& level : HeartsWith(userId))
+    level.intimacy <= count ? void(way.last = level) : way.ahead.push_back(level);
+  return way;
+}
+
+Phrase Intimacy::TextFor(int gain, const std::string& userId) {
+  const Way way = WayAt(GameManager::FriendsDataManager().GetIntimacyByFriendId(userId), userId);
+  const IntimacyConfigConfData* next = way.Next();
+  return next ? LanguageHelper::Format("friends_site_gain", gain,
+                                       ItemInfo::GetNameByUnitId(next->rewards.back().id))
+              : Phrase(fmt::format("+{}", gain));
+}
+
 Phrase Intimacy::PresentOf(const IntimacyConfigConfData& level) {
   const Phrase goods = ListOf(WorthAt(GameManager::PlayerData().Level(), level.rewards));
   const auto* before = GetIntimacyConfByLevel(level.level - 1);
@@ -106,11 +122,11 @@ void Intimacy::CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend
 }
 
 Phrase Intimacy::NextHeart(int count, const std::string& userId) {
-  for (const IntimacyConfigConfData& level : HeartsWith(userId))
-    if (level.intimacy > count)
-      return LanguageHelper::Format("intimacy_next", LanguageHelper::Text(level.intimacyName), level.intimacy,
-                                    PresentOf(level));
-  return {};
+  const Way way = WayAt(count, userId);
+  const IntimacyConfigConfData* next = way.Next();
+  return next ? LanguageHelper::Format("intimacy_next", LanguageHelper::Text(next->intimacyName),
+                                       next->intimacy, PresentOf(*next))
+              : Phrase();
 }
 
 void Intimacy::TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser) {
@@ -175,10 +191,9 @@ int Intimacy::GainToday(SocialNotifyType deed, const std::string& userId) {
   return GainBy(deed, userId, int(std::ranges::count(done, deed)));
 }
 
-int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int before, int inDays) {
+int Intimacy::GainBy(SocialNotifyType deed, const std::string& userId, int before) {
   if (!FriendDB::IsFriend(userId)) return 0;
-  return FriendshipFor(deed, MyNumber(), UserNumber(userId), DateUtil::NewDate() + inDays * kFriendshipDay,
-                       before);
+  return FriendshipFor(deed, MyNumber(), UserNumber(userId), DateUtil::NewDate(), before);
 }
 
 }  // namespace game

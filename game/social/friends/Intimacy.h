@@ -1,5 +1,7 @@
 // The levels of friendship. The server counts the points.
 #pragma once
+#include <optional>
+
 #include "engine/core/Phrase.h"
 #include "game/config/records/SocialConfig.h"
 #include "game/protocol/GameFwd.h"
@@ -19,6 +21,17 @@ struct Intimacy {
   // The first whose threshold isn't below the count, else the last. Null only when there are no levels.
   static const IntimacyConfigConfData* GetIntimacyConfByCount(int count);
   static const IntimacyConfigConfData* GetIntimacyConfByLevel(int level);
+  // Where two friends are on their way from heart to heart.
+  struct Way {
+    std::optional<IntimacyConfigConfData> last;  // none before the first
+    std::vector<IntimacyConfigConfData> ahead;   // the next one first
+    const IntimacyConfigConfData* Next() const { return ahead.empty() ? nullptr : &ahead.front(); }
+    int Start() const { return last ? last->intimacy : 0; }
+  };
+  // That of the player and that friend: see HeartsWith.
+  static Way WayAt(int count, const std::string& userId);
+  // So many points, and what they help to build.
+  static Phrase TextFor(int gain, const std::string& userId);
   // What its heart brings each of the two, in words.
   static Phrase PresentOf(const IntimacyConfigConfData& level);
   // The closest friend with whom a heart has brought that. Empty when there is none.
@@ -46,9 +59,8 @@ struct Intimacy {
   static std::vector<Deed> DeedsOfToday(const std::string& userId);
   // To where the player does that for them: on their island, but for help in the clan.
   static void LeadTo(SocialNotifyType deed, const std::string& userId);
-  // What such a deed adds to the player's friendship with them after so many on the same day: today, or on
-  // one so many days later.
-  static int GainBy(SocialNotifyType deed, const std::string& userId, int before = 0, int inDays = 0);
+  // What such a deed adds to the player's friendship with them today, after so many that were done before.
+  static int GainBy(SocialNotifyType deed, const std::string& userId, int before = 0);
   // The next one, with those that the player has done today.
   static int GainToday(SocialNotifyType deed, const std::string& userId);
   // Of that level; Image::grey shows one that isn't reached.

@@ -58,17 +58,13 @@ bool IntimacyMeter::Show(const std::string& userId) {
   const int count = friends.GetIntimacyByFriendId(userId);
   const bool isSame = std::exchange(friendId_, userId) == userId;
   const int before = std::exchange(count_, count);
-  way->min = 0;
-  for (const IntimacyConfigConfData& level : Intimacy::HeartsWith(userId)) {
-    heart->sprite = Intimacy::GetIntimacyIcon(&level);
-    prize->sprite = level.rewards.empty() ? "gift" : ItemArt::GetItemSprite(level.rewards.back().id);
-    way->max = float(level.intimacy);
-    if (level.intimacy > count) break;
-    way->min = float(level.intimacy);
-  }
-  const bool isFull = count >= Intimacy::IntimacyMaxCount();
-  if (isFull) way->min = 0;
-  prize->object->SetActive(!isFull);
+  const Intimacy::Way hearts = Intimacy::WayAt(count, userId);
+  const IntimacyConfigConfData* next = hearts.Next();
+  heart->sprite = Intimacy::GetIntimacyIcon(next ? next : hearts.last ? &*hearts.last : nullptr);
+  prize->object->SetActive(next != nullptr);
+  if (next) prize->sprite = next->rewards.empty() ? "gift" : ItemArt::GetItemSprite(next->rewards.back().id);
+  way->min = next ? float(hearts.Start()) : 0;
+  way->max = float(next ? next->intimacy : Intimacy::IntimacyMaxCount());
   way->text = fmt::format("{}/{}", count, way->max);
   way->Set(float(count));
   button->onClick.Set([userId] { IntimacyDialog::ShowDialog(userId); });
@@ -94,7 +90,7 @@ void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
   object->SetActive(friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)));
   const std::string& me = Run::Get<GameManager>().MyUserId();
   const SocialRecordModule& record = GameManager::SocialRecordModule();
-  const GoodDay day(record.DeedsToday(me, id), record.DeedsToday(id, id));
+  const GoodDay day(record.DeedsToday(me, id), record.DeedsToday(id, id), UserNumber(me) < UserNumber(id));
   const auto show = [](const auto& places, const GoodDay::Deeds& deeds) {
     for (size_t i = 0; i < deeds.size(); ++i) {
       const PeopleNews::Kind* kind = PeopleNews::InFeed(int(deeds[i]));

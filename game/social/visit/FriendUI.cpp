@@ -230,10 +230,15 @@ void FriendUI::ShowDayDeed(const std::vector<Errand>& errands) {
   const std::string& id = userInfo_.userid();
   const auto next =
       std::ranges::find_if(errands, [](const Errand& errand) { return errand.waits && errand.gain > 0; });
-  dayDeed->Set(
-      next != errands.end()
-          ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
-          : LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(Intimacy::DeedOfDay(id, 1))));
+  const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(id);
+  const auto help = std::ranges::find(today, SocialNotifyType::HelpOrder, &Intimacy::Deed::type);
+  const int byHelp = IsOpen(UnlockModuleType::OrderHelp) && !help->isDone ? help->gain : 0;
+  if (next != errands.end() && next->gain >= byHelp)
+    dayDeed->Set(LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain));
+  else if (byHelp > 0)
+    dayDeed->Set(LanguageHelper::Format("friendship_ask", byHelp));
+  else
+    dayDeed->Set(LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(Intimacy::DeedOfDay(id, 1))));
   dayDeed->object->SetActive(friendship->object->ActiveSelf());
 }
 

@@ -5,15 +5,14 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/WindowMotion.h"
 
 namespace game {
 namespace {
@@ -89,10 +88,7 @@ bool LessonSigns::IsInView() const {
 }
 
 bool LessonSigns::HasRoom() const {
-  // What flies over the island would hide the words, and leads the eye away from them.
-  const bool isCalm = WindowMotion::IsAllStill() && !Run::Get<CameraPerspective>().GetCameraMove() &&
-                      Run::Get<ResourceAnimController>().LandsIn() == 0;
-  return isCalm && IsInView() && (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
+  return OneSpeaker::IsCalm() && IsInView() && (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
 }
 
 // Behind the counters, fairy and hand are as good as gone.

@@ -7,6 +7,7 @@
 #include "engine/ui/Group.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -49,7 +50,7 @@ void NewGuideInfo::Look() {
   if (phase_ != Phase::Shown) return;
   const bool isInSight = IsInSight();
   if (onLeft && !isInSight && GameManager::UIModule().IsIslandInFront()) return onLeft();
-  if (isInSight == isInSight_) return;
+  if (isInSight == isInSight_ || (isInSight && !OneSpeaker::IsCalm())) return;
   isInSight_ = isInSight;
   Group& shown = *object->GetOrAdd<Group>();
   shown.takesTouches = isInSight_;
@@ -71,7 +72,7 @@ void NewGuideInfo::StartGuide() { Forget(Begin(Life())); }
 
 Task<> NewGuideInfo::Begin(std::stop_token stop) {
   GameManager::GuideModule().CloseMask();
-  co_await Appear(stop);
+  co_await NextFrame(stop);
   if (IsOver()) co_return;
   phase_ = Phase::Shown;
   isInSight_ = false;

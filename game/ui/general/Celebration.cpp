@@ -58,8 +58,8 @@ Celebration::Size Celebration::SizeFor(const std::vector<ItemConf>& price) {
   return coins < kMedium ? Size::Small : coins < kLarge ? Size::Medium : Size::Large;
 }
 
-void Celebration::Begin(Object& prize, Size size) {
-  constexpr float kFlight = 0.45f, kLarge = 2.2f;
+void Celebration::Begin(Object& prize, Size size, Vec2 from) {
+  constexpr float kFlight = 0.45f, kSmall = 0.4f;
   size_ = size;
   age_ = kManners[int(size)].seconds;
   landed_ = INFINITY;
@@ -69,20 +69,22 @@ void Celebration::Begin(Object& prize, Size size) {
   CancelInvokes();
   if (!flight_.Running()) place_ = prize.LocalPosition();
   flight_.Kill();
-  const Vec2 room = GetBox().Size() * kManners[int(size)].reach;
-  // From below: it lands without hiding what is counted at the top.
-  prize.SetLocalPosition(place_ + Vec3(-room.x / 2, -room.y / 3, 0));
-  prize.SetLocalScale(kLarge);
+  prize.SetLocalScale(kSmall);
   prize.SetLocalRotation(Quat(1, 0, 0, 0));
-  flight_ =
-      Tween::Chain(&prize, {Tween::Together(&prize, {Tween::Jump(&prize, place_, room.y / 12, 1, kFlight),
-                                                     Tween::Scale(&prize, 1, kFlight, {.ease = Ease::Linear}),
-                                                     Tween::Turn(&prize, -360, {0, 0, 1}, kFlight)}),
-                            Tween::Call([this] {
-                              Land();
-                              landed_ = Run::Get<Clock>().UnscaledTime();
-                            }),
-                            Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
+  // The window may still be on its way, too.
+  const auto fly = [this, &prize, from](float way) {
+    prize.SetLocalPosition(glm::mix(prize.Parent()->ToLocal({from, 0}), place_, way));
+  };
+  fly(0);
+  flight_ = Tween::Chain(&prize,
+                         {Tween::Together(&prize, {Tween::Value(&prize, 0.f, 1, kFlight, fly),
+                                                   Tween::Scale(&prize, 1, kFlight, {.ease = Ease::OutBack}),
+                                                   Tween::Turn(&prize, -360, {0, 0, 1}, kFlight)}),
+                          Tween::Call([this] {
+                            Land();
+                            landed_ = Run::Get<Clock>().UnscaledTime();
+                          }),
+                          Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
 }
 
 bool Celebration::Begin(const News& news) {

@@ -34,8 +34,9 @@ class Celebration : public Sparkles {
   static void Announce(News news);
   static Size SizeFor(const std::vector<ItemConf>& price);
 
-  // In a window: the prize flies to where it stands now, which is the middle of this box.
-  void Begin(Object& prize, Size size);
+  // In a window: the prize flies from that place on the screen to where it stands now, which is the middle of
+  // this box.
+  void Begin(Object& prize, Size size, Vec2 from);
   // Over the screen: rises from there, also while the camera moves. False while a larger one falls, here or
   // in a window: each moment has one climax.
   bool Begin(const News& news);

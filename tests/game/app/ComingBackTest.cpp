@@ -2,6 +2,7 @@
 // other, and nothing of it gets in the way of a lesson.
 #include <gmock/gmock.h>
 
+#include "engine/ui/Box.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/rules/ItemIds.h"
@@ -96,6 +97,27 @@ TEST_F(ComingBackTest, ThreeGreetingsTakeTurnsWhenEverythingIsDue) {
     EXPECT_THAT(lastInRow_, testing::ElementsAre("DragonGiftDialog"));
     EXPECT_FALSE(ServerPlayer().Get<server::Leagues>().results.empty()) << "the league is over, too";
     EXPECT_EQ(Differences(), "");
+  }
+}
+
+// An impatient finger is down as the calendar closes, or has asked what the other days bring.
+TEST_F(ComingBackTest, TheIslandDoesNotLightUpBetweenGreetings) {
+  constexpr int kLevel = 30;
+  constexpr double kCloses = 1.5;  // seconds after the gift is taken
+  Start(kLevel);
+  const std::function<void()> meanwhile[] = {
+      [this] { person.HoldAt(Box::Of(person.Find("day6"))->OnScreen().Center(), kCloses); },
+      [this] {
+        EXPECT_TRUE(person.Tap("day6/rewardButton"));
+        test.Play(kCloses);
+      }};
+  for (const auto& act : meanwhile) {
+    Work(kLevel);
+    Greetings();
+    ComeBackAfterAWeek(Way::Started);
+    ASSERT_TRUE(person.TapWhenReady("SignInDialog/claimButton"));
+    act();
+    EXPECT_TRUE(person.Sees("OfflineRewardsDialog"));
   }
 }
 

@@ -1,6 +1,7 @@
 // A week in the leagues, by a player's taps.
 #include <gmock/gmock.h>
 
+#include "engine/core/Numbers.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
@@ -289,13 +290,17 @@ TEST_F(LeaguesTest, TheClansTrackHasRoomForLargeNumbers) {
   test.Play(4);
   CloseAll();
   Tap("rankingBtn", 2);
-  const std::string text = person.Read("guildLeagueMatchDialog/progRewardPanel/sliderText");
-  EXPECT_THAT(text, testing::MatchesRegex(R"([0-9.]+K/[0-9.]+K)"));
-  const ws::GuildLeagueRankInfo& row = GameManager::GuildLeagueModule()
-                                           .GetGuildLeagueData()
-                                           .GetSeasonData(LeagueMatchRangeType::RoomLeague)
-                                           .SelfRankInfo;
-  EXPECT_TRUE(text.starts_with(ItemInfo::GetItemCount(row.score()) + "/")) << "as in the clan's own row";
+  const auto text = [&] { return person.Read("guildLeagueMatchDialog/progRewardPanel/sliderText"); };
+  EXPECT_THAT(text(), testing::MatchesRegex(R"([0-9.]+K/[0-9.]+K)"));
+  const auto points = [&] {
+    return ParseNumber<int>(person.Read("guildLeagueMatchDialog/selfItem/txt_score")).value_or(0);
+  };
+  const int before = points();
+  EXPECT_TRUE(text().starts_with(ItemInfo::GetItemCount(before) + "/")) << "as in the clan's own row";
+  test.server.realm.Do([&] { server::ScoreForClan(ServerPlayer(), 3'000); });
+  test.Play(2);
+  EXPECT_GE(points(), before + 3'000);
+  EXPECT_TRUE(text().starts_with(ItemInfo::GetItemCount(points()) + "/")) << "also while the player looks";
 }
 
 TEST_F(LeaguesTest, AnOpenTrackShowsTheChestsOfAClanThatHasGrown) {

@@ -135,7 +135,7 @@ TEST_F(SeasonsCalendarTest, AnEndedEventStaysUntilItsExactlyReachedRewardIsPaid)
   request.mutable_activitylevels(0)->set_level(1);
   server.realm.Do([&] { server.game.Perform(Farmer(), "activity.get.reward", request); });
   EXPECT_EQ(CountItem(Farmer(), game::kCoinKey),
-            coins + 5 * game::EarnedAMinute(CountItem(Farmer(), game::kLevelKey)));
+            coins + 5 * game::GivenAMinute(CountItem(Farmer(), game::kLevelKey)));
   Sleep(1);
   EXPECT_FALSE(Farmer().Get<EventStandings>().byRun.contains(festival));
 }

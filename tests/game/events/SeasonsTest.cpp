@@ -106,7 +106,7 @@ TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "it is seen leaving its place";
   Tap("levels/0/commonItem/button");
   Tap("levels/0/goldItem/button");
-  EXPECT_EQ(Count(kCoinKey), coins + 3 * EarnedAMinute(GameManager::PlayerData().Level()));
+  EXPECT_EQ(Count(kCoinKey), coins + 3 * GivenAMinute(GameManager::PlayerData().Level()));
   EXPECT_EQ(Pass().UnclaimedAwardCount, waiting - 1);
   Picture("pass-rewards");
   EXPECT_EQ(Differences(), "");
@@ -308,7 +308,7 @@ TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
   test.server.game.refused.clear();
   Tap("chests/0/button", 2);
   EXPECT_TRUE(person.Sees("CloverChestAnimDialog/exitBtn")) << "there is no chest to be opened first";
-  EXPECT_EQ(Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
+  EXPECT_EQ(Count(kCoinKey), coins + 5 * GivenAMinute(GameManager::PlayerData().Level()));
   EXPECT_EQ(Differences(), "");
 }
 
@@ -329,7 +329,7 @@ TEST_F(SeasonsTest, OneTapClaimsAllThatWaitsInAnEvent) {
   Tap("rows/0/goButton");
   Tap("chests/2/button", 2);
   Picture("event-all");
-  EXPECT_EQ(Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
+  EXPECT_EQ(Count(kCoinKey), coins + 5 * GivenAMinute(GameManager::PlayerData().Level()));
   EXPECT_TRUE(person.WaitUntil([&] { return person.Sees("FlipRewardsDialog/okButton"); }, 10))
       << "with cards";
   Tap("FlipRewardsDialog/okButton");

@@ -59,7 +59,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
     evening.TapWhileRefused("bp.reward.get", "levels/0/commonItem/button");
     EXPECT_EQ(Evening::Count(kCoinKey), coins);
     evening.Tap("levels/0/commonItem/button", 2);
-    EXPECT_EQ(Evening::Count(kCoinKey), coins + 3 * EarnedAMinute(GameManager::PlayerData().Level()));
+    EXPECT_EQ(Evening::Count(kCoinKey), coins + 3 * GivenAMinute(GameManager::PlayerData().Level()));
 
     evening.TapWhileTheLineBreaks("levels/1/commonItem/button");
     if (!pass.IsClaimed(PassTrack::Free, 2)) {
@@ -103,7 +103,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
       evening.Tap("rows/0/goButton");
     }
     if (Evening::Count(kCoinKey) == coins) evening.Tap("chests/0/button", 3);
-    EXPECT_EQ(Evening::Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
+    EXPECT_EQ(Evening::Count(kCoinKey), coins + 5 * GivenAMinute(GameManager::PlayerData().Level()));
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     evening.test.server.realm.Do([&] {
       for (const int crop : {kWheat, server::Data().sheets.names.Get("corn")})

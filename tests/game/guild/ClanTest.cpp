@@ -228,6 +228,18 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   EXPECT_TRUE(person.Sees("applications/2"));
 }
 
+TEST_F(ClanTest, AFounderFindsTheWayToInviteAFriendInTheClansWindow) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&] { server::Befriend(realm, ServerPlayer().id, ben.id); });
+  FillInClan();
+  ASSERT_TRUE(Taps({"submitBtn"}));
+  Album::Add("clan-founded");
+  ASSERT_TRUE(Taps({"CommunityHomeDialog/inviteBtn"}));
+  Album::Add("clan-whom-to-invite");
+  ASSERT_TRUE(Taps({"friends/rows/1/rowBtn", "VisitUserHomeDialog/inviteBtn"}));
+  EXPECT_TRUE(OwnClan().inviters.contains(ben.id));
+}
+
 TEST_F(ClanTest, ANewClanHasNoApplicationsOfTheOneBefore) {
   FillInClan();
   ASSERT_TRUE(Taps({"ruleBtn", "submitBtn"}));
@@ -419,6 +431,30 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   test.clock.Sleep(24 * 3600);
   person.Wait(1);
   EXPECT_TRUE(GameManager::GuildModule().HelpData().reqitemlimit().contains(Crop())) << "on the next day";
+}
+
+TEST_F(ClanTest, ANewMemberFindsWhatIsStillAskedForAndNothingElseThatWasSaid) {
+  SecondPlayer anna(test.server, 12);
+  OnServer([&] {
+    server::Group clan = *server::FindGroup(realm, 1);
+    server::Admit(realm, clan, anna.id);
+    server::GiveItems(ServerPlayer(), {{Crop(), 5}});
+    server::PostToGroup(realm, anna.id, clan, "Between us!");
+  });
+  ASSERT_EQ(AskFor(anna, Crop(), 2).code, 0);
+  OnServer([&] { server::PostToGroup(realm, anna.id, *server::FindGroup(realm, 1), "This, too!"); });
+  JoinClan();
+  person.Wait(1);
+  OpenClanChat();
+  person.Wait(1);
+  Album::Add("clan-new-member");
+  int requests = 0;
+  for (const ChatContentData& row : Messages().Data()) {
+    requests += row.HelpRequest() != nullptr;
+    EXPECT_NE(row.message.content, "Between us!");
+    EXPECT_NE(row.message.content, "This, too!");
+  }
+  EXPECT_EQ(requests, 1);
 }
 
 TEST_F(ClanTest, WhoeverLeavesIsGivenNothingMore) {

@@ -180,6 +180,7 @@ TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   const int gems = Count(kDiamondKey), price = std::stoi(person.Read("trainDelivery/costText"));
   Tap("trainDelivery/finishBtn");
   EXPECT_EQ(Count(kDiamondKey), gems);
+  EXPECT_EQ(person.Find("SlotExpansionDialog/icon")->Get<Image>()->sprite, "ship");
   Tap("SlotExpansionDialog/ok");
   EXPECT_TRUE(person.WaitFor("crate0", 2));
   EXPECT_EQ(Count(kDiamondKey), gems - price);
@@ -190,14 +191,14 @@ TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   album.Add("chest-opening");
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
   Picture("chest-open");
-  EXPECT_EQ(Count(kCoinKey), coins + EarnedAMinute(GameManager::PlayerData().Level()));
+  EXPECT_EQ(Count(kCoinKey), coins + GivenAMinute(GameManager::PlayerData().Level()));
   int shown = coins;
   Tap("CloverChestAnimDialog/exitBtn");
   for (int frame = 0; frame < 100; ++frame, test.Play(0.03)) {
     const int now = std::stoi(person.Read("ResourceBars/coin/number"));
     ASSERT_GE(now, std::exchange(shown, now)) << "the bar counts up, and only once they fly";
   }
-  EXPECT_EQ(shown, coins + EarnedAMinute(GameManager::PlayerData().Level()));
+  EXPECT_EQ(shown, coins + GivenAMinute(GameManager::PlayerData().Level()));
 
   Skip(server::kDay);
   EXPECT_EQ(person.Read("progRewardPanel/sliderText"), "0/20");

@@ -1,5 +1,8 @@
 // Wherever goods are used up, the player reads that an order which could be sent needs them.
 #include "game/items/OrderClaim.h"
+
+#include <regex>
+
 #include "game/map/BuildDataManager.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/ui/NpcTaskDialog.h"
@@ -31,25 +34,41 @@ class OrderClaimTest : WithPeople, public Trader {
     return NpcVisitors::GetNpcByTaskId(wish.taskid());
   }
 
-  // How much of its window lies under the sign, as a part of that.
-  float Hidden() const {
+  // The golden signs in the window that say something. Those with a mere number lie on their picture's
+  // corner.
+  static std::vector<const Object*> Signs(const Object& window) {
+    std::vector<const Object*> signs;
+    window.ForEach<Text>([&](const Text* text) {
+      const auto* plate = text->object->Parent()->Get<Image>();
+      const Object* sign = text->skin == kSign             ? text->object
+                           : plate && plate->skin == kSign ? plate->object
+                                                           : nullptr;
+      const std::string words = std::regex_replace(text->text.Str(), std::regex("<[^>]*>"), "");
+      if (sign && std::ranges::count_if(words, [](unsigned char c) { return std::isalpha(c); }) > 2)
+        signs.push_back(sign);
+      return true;
+    });
+    return signs;
+  }
+
+  // How much of the window's words and pictures lies under that sign, as a part of it.
+  static float Hidden(const Object& window, const Object& sign) {
     constexpr float kLargestPicture = 200;  // of goods and prizes
-    const Object* claim = person.Find("claim");
-    const Rect sign = Box::Of(claim)->OnScreen();
+    const Rect place = Box::Of(&sign)->OnScreen();
     const auto under = [&](const Object& view) {
       std::vector<Rect> parts;
       AddWords(view, parts);
       view.ForEach<Image>([&](const Image* image) {
-        const Rect place = image->GetBox().OnScreen();
-        if (!image->sprite.empty() && place.height < kLargestPicture) parts.push_back(place);
+        const Rect picture = image->GetBox().OnScreen();
+        if (!image->sprite.empty() && picture.height < kLargestPicture) parts.push_back(picture);
         return true;
       });
-      return HiddenWords(sign, parts);
+      return HiddenWords(place, parts);
     };
-    return (under(*GameManager::UIModule().GetTopDialog()->object) - under(*claim)) /
-           (sign.width * sign.height);
+    return (under(window) - under(sign)) / (place.width * place.height);
   }
 
+  static constexpr std::string_view kSign = "pill/gold";
   ItemConf visitorsWish_;
 };
 
@@ -97,7 +116,9 @@ TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderCouldBeSentWithTh
       open();
       test.Play(1);
       EXPECT_EQ(person.Sees("claim"), isWanted);
-      if (isWanted) EXPECT_LT(Hidden(), 0.1f);  // the harbor has words under the card of a crate
+      const Object& window = *GameManager::UIModule().GetTopDialog()->object;
+      for (const Object* sign : Signs(window))  // the harbor has words under the card of a crate
+        EXPECT_LT(Hidden(window, *sign), 0.1f) << PathOf(*sign);
       album.Add(fmt::format("claim-{}-{}", place, isWanted));
       GameManager::UIModule().CloseAllUIDialogAndFrame();
       test.Play(0.5);

@@ -9,8 +9,10 @@
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Gifts.h"
+#include "server/features/Island.h"
 #include "server/features/Leagues.h"
 #include "server/features/OrderMaker.h"
+#include "server/features/Workers.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
@@ -321,6 +323,68 @@ TEST(OrderMakerTest, WhatIsMadeOfMakeableGoodsIsMakeable) {
   }
 }
 
+TEST(OrderMakerTest, WhatAWorkerHelpsWithIsWantedMoreOften) {
+  constexpr int kBrock = 1030110, kSent = 40;
+  std::map<bool, int> wanted;  // with and without his help
+  for (const bool helps : {false, true}) {
+    TestServer test;
+    SecondPlayer anna(test.server, 6);
+    if (helps) test.server.realm.Do([&] { Promote(anna.player, kBrock); });
+    const int milk = engine::Run::Get<Content>().sheets.names.Get("milk");
+    for (int sent = 0; sent < kSent; ++sent) {
+      const auto& board = anna.player.Get<Orders>().all;
+      const auto isThere = [](const auto& entry) {
+        return entry.second.type == OrderType::Plane && !game::IsHomeOrder(entry.second.diff);
+      };
+      const Order order = std::ranges::find_if(board, isThere)->second;
+      wanted[helps] += order.Needs()[milk] > 0;
+      test.server.realm.Do([&] { GiveItems(anna.player, order.Needs()); });
+      ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(order.id)).code, 0);
+    }
+  }
+  EXPECT_GT(wanted[true], wanted[false] * 5 / 4) << wanted[false];
+}
+
+TEST(OrderMakerTest, WhoeverOpensAWorkshopOrPenFindsAnOrderForItsGoodsThatPaysDouble) {
+  TestServer test;
+  SecondPlayer anna(test.server, 32);
+  const auto& orders = anna.player.Get<Orders>().all;
+  int opened = 0;
+  for (const auto& kind : engine::Run::Get<Content>().buildings.buildingDetailV2.detailList) {
+    if (kind.id == game::kPlowland || kind.id == game::kFeedMill || !kind.Copy(1) ||
+        std::ranges::all_of(kind.productIdList, TakesANight))
+      continue;
+    int64_t workshop = 0;
+    test.server.realm.Do([&] {
+      auto& buildings = anna.player.Edit<Island>().buildings;
+      for (const auto& [id, building] : buildings)
+        if (building.unit == kind.id) workshop = id;
+      std::erase_if(buildings, [&](const auto& entry) {
+        return entry.second.unit == kind.id && entry.first != workshop;
+      });
+      if (!workshop) return;
+      buildings.at(workshop).state = game::BuildState::InBuilding;
+      GiveItems(anna.player, Sum(kind.Copy(1)->costAfterList));
+    });
+    if (!workshop) continue;
+    const size_t before = orders.size();
+    ws::CollectUnitReq finish;
+    finish.add_idlist(workshop);
+    ASSERT_EQ(anna.game.Ask("resource.unit.collect", finish).code, 0) << kind.name;
+    ASSERT_EQ(orders.size(), before + 1) << kind.name;
+    const Order news = orders.rbegin()->second;
+    const OrderGoods& goods = news.goods.front();
+    EXPECT_TRUE(std::ranges::count(kind.productIdList, goods.item)) << kind.name << " for " << goods.item;
+    EXPECT_GT(Sum(news.rewards)[game::kCoinKey], 1.6 * Item(goods.item).sellList.front().num * goods.count);
+
+    test.server.realm.Do([&] { GiveItems(anna.player, news.Needs()); });
+    ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(news.id)).code, 0);
+    EXPECT_EQ(orders.size(), before) << "it was on top of the others";
+    ++opened;
+  }
+  EXPECT_GT(opened, 10);
+}
+
 TEST_F(OrderServerTest, OneOrderAfterTheOtherIsSentWithoutAWait) {
   for (int sent = 0; sent < 9; ++sent) {
     const auto request = About<ws::SubmitPlaneOrderReq>(Asking(OrderType::Plane, {{kWheat, 1}}));
@@ -512,6 +576,16 @@ TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsForAWhile) {
   };
   EXPECT_EQ(helperAfter(9 * kMinute), 0) << "though it is the first request of all";
   EXPECT_NE(helperAfter(11 * kMinute), 0);
+}
+
+TEST(OrderHelpTest, OnTheFirstEveningANeighbourComesWithinThreeMinutes) {
+  TestServer test;
+  SecondPlayer anna(test.server, 6);
+  const int64_t plane = FirstOf(anna.player, OrderType::Plane).id;
+  EXPECT_EQ(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(plane)).code, 0);
+  test.clock.Step(3 * kMinute);
+  test.Play(2);
+  EXPECT_NE(anna.player.Get<Orders>().all.at(plane).helper, 0);
 }
 
 TEST_F(OrderServerTest, TheTutorialNeedNotWaitForFriends) {

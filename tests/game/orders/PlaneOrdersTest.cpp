@@ -555,6 +555,7 @@ TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {
   Discard();
   const int price = std::stoi(person.Read("orderChange/costText"));
   Tap("orderChange/finishBtn");
+  EXPECT_EQ(person.Find("SlotExpansionDialog/icon")->Get<Image>()->sprite, "plane");
   Tap("SlotExpansionDialog/ok");
   EXPECT_FALSE(Waits(Now(order)));
   EXPECT_EQ(Count(kDiamondKey), 200 - price);

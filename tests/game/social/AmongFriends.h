@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/SocialRules.h"
+#include "server/Calendar.h"
+#include "server/features/Feed.h"
 #include "server/neighbours/Habits.h"
 #include "tests/game/social/Caller.h"
 
@@ -29,6 +32,14 @@ class AmongFriends : public testing::Test, protected Caller {
   }
   void OnServer(const std::function<void(server::Player&)>& change) {
     realm.Do([&] { change(ServerPlayer()); });
+    test.Play(1);
+  }
+  // One deed on each day, until the player and they have so many points.
+  void GrowTo(int points, int theirFriend) {
+    OnServer([&](server::Player& me) {
+      for (int day = 0; server::IntimacyOf(realm, me.id, theirFriend) < points; ++day)
+        server::Notify(me, theirFriend, SocialNotifyType::VisitFarm, {}, server::Now() - day * server::kDay);
+    });
     test.Play(1);
   }
   void Refuse(const std::string& event) {

@@ -173,8 +173,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
         {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile, ReadFeed},
         {"Received_prey_from", InFeed(TriggerSelfTrap), kProfile, ReadFeed},
         {"Received_company_from", InFeed(SitTogether), kProfile, ReadFeed},
-        {"Received_seat_from",
-         Within([&](auto& me) {
+        {"Received_seat_from", Within([&](auto& me) {
            ws::SitDown seat;
            server::GetPerson(realm, anna.id).ToMessage(*seat.mutable_user());
            server::PushToIsland(me, "game.friend.sit", seat);

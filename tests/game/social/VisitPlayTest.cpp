@@ -35,6 +35,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
@@ -234,6 +235,7 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
       return mail.SerializeAsString().find("good day with") != std::string::npos;
     });
   };
+  GrowTo(20, ben.id);  // nothing that they build is finished meanwhile
   SetOut(ben.id);
   test.Play(2);
   const Object* host = InPerson(ben.id);
@@ -368,12 +370,13 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
   int host = kCaptain;  // or another one who looks forward to a present today
   while (DeedOfDay(host, ServerPlayer().id, DateUtil::NewDate()) != SocialNotifyType::SendGift) ++host;
   OnServer([&](server::Player& me) { server::Befriend(realm, host, me.id); });
+  GrowTo(20, host);  // nothing that they build is finished meanwhile
+  int closeness = server::IntimacyOf(realm, host, ServerPlayer().id);
   SetOut(host);
   EXPECT_FALSE(person.Sees("FriendUI/deleteBtn"));
   ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
   EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("+2"));
-  int closeness = 2;
-  EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness);
+  EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness += 2);
   EXPECT_EQ(person.Read("FriendUI/dayDeed"), "Today: Give present +15");
   Tap("friendship/button");
   EXPECT_TRUE(person.Sees("todayDeeds/0/star")) << "that is worth most today";
@@ -393,7 +396,8 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
     EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness += gain);
     EXPECT_FALSE(sign()) << "it is done";
   }
-  EXPECT_FALSE(person.Read("FriendUI/dayDeed").starts_with("Today: Fill order")) << "nobody asks for that";
+  EXPECT_EQ(person.Read("FriendUI/dayDeed"), "Ask each other for help: +4");
+  Look("visit-ask-each-other");
   OnServer([&](server::Player& me) {
     for (const auto deed : {SocialNotifyType::HelpOrder, SocialNotifyType::BuyItem})
       for (int time = 0; time < FriendshipFor(deed).timesADay; ++time)

@@ -134,7 +134,7 @@ TEST(DailyTasksTest, AChestOpensOnceAndMidnightClosesIt) {
   farm.test.Play(2);
   farm.Tap("dailyTaskPanel/track/0/button");
   EXPECT_FALSE(farm.person.Sees("CloverChestAnimDialog"));
-  EXPECT_EQ(farm.Count(kCoinKey), coins + 2 * EarnedAMinute(kLevel));
+  EXPECT_EQ(farm.Count(kCoinKey), coins + 2 * GivenAMinute(kLevel));
   EXPECT_EQ(farm.Differences(), "");
   farm.Tap("starButton");
   Album::Add("tasks-opened");
@@ -159,7 +159,7 @@ TEST(DailyTasksTest, AChestWhosePrizesArePresentedAtMidnightPays) {
   farm.Tap("dailyTaskPanel/track/0/button", 4);
   farm.person.PressBack();
   farm.test.Play(2);
-  EXPECT_EQ(farm.Count(kCoinKey), coins + 2 * EarnedAMinute(kLevel));
+  EXPECT_EQ(farm.Count(kCoinKey), coins + 2 * GivenAMinute(kLevel));
   EXPECT_EQ(farm.Differences(), "");
 }
 

@@ -322,7 +322,7 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   setOutput(kCowPasture, kMilk, SlotStatus::Complete);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread})) << "the player may be on their way there";
   OrderOnly(farm, {kMilk, 1});
-  EXPECT_EQ(named(), (std::vector{kWheat, kMilk})) << "the order waits for it";
+  EXPECT_EQ(named(), (std::vector{kMilk, kWheat})) << "the order waits for it";
   setOutput(kFeedMill, feed, SlotStatus::Complete);
   EXPECT_EQ(named(), (std::vector{kWheat, feed})) << "the cows wait for it";
   setOutput(kFeedMill, 0, SlotStatus::Empty);
@@ -335,6 +335,39 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   setOutput(kBakery, 0, SlotStatus::Empty);
   farm.test.Play(0.1);
   EXPECT_EQ(shown(), std::vector{kWheat}) << "it is gone as soon as the bread is";
+}
+
+TEST(HintsTest, TheRipeCropThatOrdersWaitForComesFirstAndBeforeAnythingToBuy) {
+  TaskFarm farm(5);
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  for (size_t i = 0; i < plots.size(); ++i)
+    if (plots[i]->plant) plots[i]->plant->unitId = i == 0 ? kCorn : kWheat;
+  farm.SetCount(kWheat, 1);
+  farm.SetCount(kCorn, 50);
+  OrderOnly(farm, {kWheat, 20});
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  farm.Tasks().CreateTaskByTypes({NewProductComplete, NewOrderComplete, NewProduct, NewBuild});
+  EXPECT_EQ(TypeOf(hints.front()), NewProductComplete);
+  EXPECT_EQ(hints.front().condneedid(), kWheat);
+
+  // Also where presents and orders have taken the first rows.
+  const auto make = [](TaskType type, int target) {
+    TaskCondition hint;
+    hint.set_condtype(int(type));
+    hint.set_condneedid(target);
+    hint.set_condneednum(1);
+    return hint;
+  };
+  hints.clear();
+  Publish(UpDataTaskButtonInfo());
+  hints = {make(GetFriendGift, 2), make(ForPlaneFinish, 0), make(NewProductComplete, kWheat),
+           make(NewBuild, kPlowland)};
+  farm.Tap("taskButton/button");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.test.Play(0.1);
+  const auto& rows = TaskButton::Instance()->rows;
+  EXPECT_TRUE(std::ranges::any_of(
+      rows, [](const auto& row) { return row->taskText->text.Str() == "Ready to collect: Wheat"; }));
 }
 
 TEST(HintsTest, WhatMakesNewGoodsIsBuiltFirstAndBeforeItTheCowsFeedMill) {
@@ -786,6 +819,7 @@ TEST(HintsTest, OrdersShareOneStock) {
 
 TEST(HintsTest, GoodsSayHowManyAreWantedWhereverTheyAreChosen) {
   TaskFarm farm(12);
+  farm.Tasks().TypeAcceptedTask.clear();  // the day's may ask for more wheat
   Harvest(farm, Soil::GetSoils());
   farm.SetCount(kBread, 2);
   farm.SetCount(kWheat, 1);
@@ -1159,6 +1193,26 @@ TEST(HintsTest, AHomeThatIsBeingBuiltIsNotAskedForAndIsNamedOnceItCanBeOpened) {
   std::vector<std::string> shown;
   for (const auto& row : TaskButton::Instance()->rows) shown.push_back(row->taskText->text);
   EXPECT_THAT(shown, testing::Contains(title));
+}
+
+TEST(HintsTest, AFinishedBuildingIsNamedUntilItIsOpenedWhateverIsFinishedMeanwhile) {
+  TaskFarm farm(12);
+  std::vector<BuiltConstructionData*> homes;
+  for (auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
+    if (unit.unitId == kFarmhouse) homes.push_back(&unit);
+  ASSERT_GT(homes.size(), 1u);
+  const auto named = [&] {
+    farm.Tasks().CreateTaskByTypes({NewBuildComplete});
+    const int place = farm.PlaceOf(NewBuildComplete);
+    return place < 0 ? 0 : farm.Tasks().TaskConditionInfos[size_t(place)].uniqueunitid();
+  };
+  // The older one is finished later.
+  for (BuiltConstructionData* home : {homes.back(), homes.front()}) {
+    home->buildState = BuildState::BuildFinish;
+    EXPECT_EQ(named(), homes.back()->uid);
+  }
+  homes.back()->buildState = BuildState::BuildComplete;
+  EXPECT_EQ(named(), homes.front()->uid);
 }
 
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {

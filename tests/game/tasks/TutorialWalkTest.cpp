@@ -12,6 +12,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/GamePlayScenes.h"
@@ -28,6 +29,7 @@
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
+#include "game/ui/WindowMotion.h"
 #include "server/features/Guides.h"
 #include "server/features/Items.h"
 #include "tests/game/events/BeginnersBoost.h"
@@ -156,6 +158,20 @@ TEST_F(TutorialWalkTest, TheFairyGreetsOnceThoughHerGreetingsEndWasRefused) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("CommonRewardDialog"));
   test.Play(8);
   EXPECT_EQ(test.server.game.answered["npc.trigger.dialog"], 1);
+}
+
+TEST_F(TutorialWalkTest, TheFairySpeaksOnceHerPresentIsCountedAndTheButtonsAreBack) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("CommonRewardDialog/exitBtn"));
+  const auto speaks = [this] {
+    const Object* words = person.Find("Tasks_1");
+    return words && words->Active() && words->Get<Group>()->alpha > 0;
+  };
+  for (int frame = 0; frame < 90; ++frame, test.Frame()) ASSERT_FALSE(speaks()) << "over the present";
+  ASSERT_TRUE(person.Tap("CommonRewardDialog/exitBtn"));
+  ASSERT_TRUE(test.PlayUntil(speaks, 5));
+  EXPECT_FALSE(WindowMotion::IsAnyLeaving());
+  EXPECT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0);
+  EXPECT_EQ(person.Find("PlayerUI")->Get<Group>()->alpha, 1);
 }
 
 TEST_F(TutorialWalkTest, WhoDoesAtOnceWhatIsShownLearnsItAll) {

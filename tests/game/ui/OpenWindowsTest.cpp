@@ -246,6 +246,7 @@ TEST_F(OpenWindowsTest, NewsLeaveTheirTitlesAndCrossesToBeSeen) {
     for (const Text* text : shown->object->GetAllInChildren<Text>())
       if (text->skin == "title") kept.push_back(text->object), ++titles;
     for (const Button* cross : CloseButton::Crosses()) kept.push_back(cross->object), ++crosses;
+    if (const Object* people = person.Find("ResourceBars/people")) kept.push_back(people);
 
     GameManager::PlayerData().AddPlayerResources(
         {.itemList = {{kWheat, 1}, {kBread, 1}, {kMaterialCoinKey, 1}}, .startPos = {300, 300}});

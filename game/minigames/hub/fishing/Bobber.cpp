@@ -245,7 +245,7 @@ void Bobber::Dip() {
   const Vec3 up(0, 0.2f, 0);
   const Vec3 here = float_->Position();
   const Vec3 rest(here.x, landingPoint_.y, here.z);
-  if (IsReeling()) return;
+  if (reeling_.Running()) return;
   Tween::KillAll(float_);
   Tween::Chain(float_,
                {Tween::MoveInWorld(float_, rest - up, kSeconds), Tween::MoveInWorld(float_, rest, kSeconds)});
@@ -270,31 +270,24 @@ void Bobber::Mesichthys() {
 
 Task<> Bobber::AwaitPlayer(std::stop_token stop) {
   constexpr double kJerk = 0.1;
-  constexpr int kPatience = 30;  // jerks of the line
+  constexpr int kFelt = 30;  // then the line only splashes: nobody holds a phone that trembles for minutes
   const Vec3 place = float_->Position();
   float_->SetActive(false);
-  for (int jerk = 0; jerk < kPatience; ++jerk) {
-    VibrationUtil::TriggerVibration(80);
+  for (int jerk = 0;; ++jerk) {
+    if (jerk < kFelt) VibrationUtil::TriggerVibration(80);
+    if (jerk < kFelt && jerk % 8 == 4) Sound("Sound/fish_splash.mp3");
     if (jerk % 4 == 0) Splash(place, 14);
-    if (jerk % 8 == 4) Sound("Sound/fish_splash.mp3");
     co_await Delay(kJerk, stop);
   }
-  while (GameManager::CollectModule().IsFirstFish()) co_await NextFrame(stop);
-  EndBite();
-  fishShadow_->ComeBack();
 }
 
-void Bobber::EndBite() {
+void Bobber::LetPass() {
+  if (fishState_ != FishState::Bite || !GameManager::CollectModule().Next()) return;
   cast_.Stop();
   Pulse(false);
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   fishState_ = FishState::Waiting;
   float_->SetActive(true);
-}
-
-void Bobber::LetPass() {
-  if (fishState_ != FishState::Bite || !GameManager::CollectModule().Next()) return;
-  EndBite();
   GameManager::CollectModule().NextNibble();
   fishShadow_->MakeRoom();
   std::swap(fishShadow_, nextShadow_);

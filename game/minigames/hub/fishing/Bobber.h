@@ -63,8 +63,6 @@ class Bobber : public PerSignIn {
   void SetFishState(FishState state) { fishState_ = state; }
   // Where the float has come down.
   Vec3 LandingPoint() const { return landingPoint_; }
-  // The player pulls it in, which tempts a fish.
-  bool IsReeling() const { return reeling_.Running(); }
   Object* Float() const { return float_; }
   // Where the fight counts it; see FishShadow::Shown.
   Object* Fish() const { return fishShadow_ ? fishShadow_->object : nullptr; }
@@ -93,9 +91,8 @@ class Bobber : public PerSignIn {
   void Pulse(bool on);
   Task<> MoveIn(std::stop_token stop);
   Task<> Cast(std::stop_token stop);
-  // Whoever hesitates loses nothing: the fish soon bites again.
+  // The fish stays at the bait until the player has chosen.
   Task<> AwaitPlayer(std::stop_token stop);
-  void EndBite();
 
   Ref<Object> angler_, float_, line_, splash_;
   Ref<FishShadow> fishShadow_, nextShadow_;  // at the float, and who waits behind it

@@ -153,14 +153,6 @@ void FishShadow::SetOut() {
   Forget(Hunt(swim_.Token()));
 }
 
-void FishShadow::ComeBack() {
-  swim_.Stop();
-  Forget([](FishShadow& self, std::stop_token stop) -> Task<> {
-    co_await self.Retreat(stop);
-    co_await self.Hunt(stop);
-  }(*this, swim_.Token()));
-}
-
 void FishShadow::Hide() {
   swim_.Stop();
   speed_ = 0;
@@ -211,7 +203,6 @@ Task<> FishShadow::Retreat(std::stop_token stop) {
   SwimTo(start, 0.8f);
   co_await Delay(0.3, stop);
   for (const Vec3 point : arc) {
-    if (Run::Get<Bobber>().IsReeling()) co_return;  // the float moves: it turns round at once
     SwimTo(point, 0.04f);
     co_await Delay(0.04, stop);
   }

@@ -18,8 +18,6 @@ class FishShadow : public Component {
   void Hide();
   // Its turn has come: it sets out for the float.
   void SetOut();
-  // It makes a turn, and sets out again.
-  void ComeBack();
   // It swims off.
   void MakeRoom();
   // One of the moves of LineTension::GetType, until the next.

@@ -1,7 +1,5 @@
 #include "game/minigames/hub/fishing/LineTension.h"
 
-#include <algorithm>
-
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 

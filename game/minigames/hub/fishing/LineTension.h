@@ -1,6 +1,7 @@
 // The fight on the line, without its looks: holding draws the fish in and tightens the line until it breaks,
 // letting go slackens it and lets the fish swim. The tighter the line, the faster the fish comes.
 #pragma once
+#include <algorithm>
 #include <string_view>
 
 #include "game/config/records/GamePlayConfig.h"
@@ -24,6 +25,8 @@ class LineTension {
   int move = 0;  // of the fish, as GetType tells
 
   FishTemper Temper() const { return FishTemper(ofTemper_ / kMovesOfATemper); }
+  // The fish pulls no harder than a common one, which still breaks a line that is held all the time.
+  void BeGentle() { strength = std::min(strength, 0.6f); }
   void Turn(TensionState hand);
   // Held too tight the line breaks, but not in the first moments, and from one that stays slack the fish gets
   // away. `place` is where the fish is; see FishingValues::IsUnhook.

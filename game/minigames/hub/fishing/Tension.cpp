@@ -59,7 +59,7 @@ Task<> Tension::Begin(std::stop_token stop) {
   const CollectModule& hub = GameManager::CollectModule();
   line_ = LineTension(GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig,
                       hub.HookedKind());
-  if (Teaches()) line_.strength /= 2;
+  if (Teaches()) line_.BeGentle();
   GameManager::BubbleModule().Create<BubbleFishTension>(*Fish().Shown(), BubblePlace::Guide);
   for (move_ = -1;; Step()) co_await NextFrame(stop);
 }

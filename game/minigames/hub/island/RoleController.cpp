@@ -26,8 +26,7 @@ constexpr float kDistanceThreshold = 3;                                     // t
 constexpr float kMinDistance = 0.01f, kStoppingDistance = 1, kIgnoredTap = 1;
 constexpr float kAxe = 1.35f;  // from there it meets the trunk
 constexpr float kBesideOpenLand = 8;
-constexpr double kMakesSure = 0.8;  // seconds between two taps that mean the same
-constexpr float kFirstTurn = 10;    // of what is left to turn, in a second
+constexpr float kFirstTurn = 10;  // of what is left to turn, in a second
 
 bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
 
@@ -90,13 +89,6 @@ void RoleController::Stop() {
   work_ = nullptr;
 }
 
-bool RoleController::CallBack() {
-  if (!work_ || blows_ > 0 || Run::Get<Clock>().Time() < sentAt_ + kMakesSure) return false;
-  std::exchange(work_, nullptr)->SetNavMeshObstacle(true);
-  Stop();
-  return true;
-}
-
 void RoleController::Report() {
   const Ref<IslandConstruction> done = std::exchange(work_, nullptr);
   IslandModule& island = GameManager::IslandModule();
@@ -116,7 +108,6 @@ Task<> RoleController::MoveToDestination(IsLandRoleMoveData move, std::stop_toke
   work_ = move.targetConstruction;
   times_ = move.times;
   blows_ = 0;
-  sentAt_ = Run::Get<Clock>().Time();
   goal_ = move.targetPosition;
   hasArrived_ = false;
   stoodFor_ = 0;

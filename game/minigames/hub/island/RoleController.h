@@ -49,9 +49,6 @@ class RoleController : public Component, public TriggerTarget {
   void PlayAnimation(RoleAnimType type) const;
   // It is on its way to that thing, or clears it away.
   bool IsAfter(const IslandConstruction& thing) const { return work_.Get() == &thing; }
-  // Takes back an errand to a thing that has taken no power yet. It isn't meant by a tap that only makes sure
-  // of the first. False, and the errand goes on, when it isn't taken back.
-  bool CallBack();
   // The power that its blows have taken so far. All of it is paid with the last one.
   int PowerSpent() const;
 
@@ -88,7 +85,6 @@ class RoleController : public Component, public TriggerTarget {
   Ref<IslandConstruction> work_;  // that isn't done yet
   int times_ = 1;                 // at once
   int blows_ = 0;                 // at that thing
-  double sentAt_ = 0;
   bool hasArrived_ = true;
   int stoodFor_ = 0;  // milliseconds
   Subscriptions taps_;

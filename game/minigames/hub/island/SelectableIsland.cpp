@@ -25,15 +25,12 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
     bubble->InitData(goods);
 }
 
-// A tap sends the player's figure there, and the price floats over where it goes; another one takes that
-// back. The first lesson shows the price by itself, and then waits for another tap.
+// A tap sends the player's figure there, and the price floats over where it goes; another one only makes sure
+// of that. The first lesson shows the price by itself, and then waits for another tap.
 void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
   const auto clear = [target = Ref(&tapped), goods] {
     RoleController* role = IslandController::IsLandRole();
-    if (role && target && role->IsAfter(*target)) {
-      if (role->CallBack()) Toast("island_called_back");
-      return;
-    }
+    if (role && target && role->IsAfter(*target)) return;
     // The figure's last errand counts as done, and takes its power first.
     if (role) role->Stop();
     if (!role || !target || IslandGame().islandVModel.IsCollected(target->id)) return;

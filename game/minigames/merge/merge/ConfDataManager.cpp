@@ -46,6 +46,14 @@ void ConfDataManager::LoadAllConfig(const std::string& folder) {
 const ChessConf& ConfDataManager::GetChess(int id) const { return Known(FindChess(id), "piece", id); }
 const OrderConf& ConfDataManager::GetOrder(int id) const { return Known(FindOrder(id), "order", id); }
 
+int ConfDataManager::GetFirstOf(int family) const {
+  const auto isFirst = [family](const ChessConf& piece) {
+    return piece.chessType == family && piece.chessLevel == 1;
+  };
+  const auto first = std::ranges::find_if(pieces_, isFirst);
+  return first == pieces_.end() ? 0 : first->id;
+}
+
 int ConfDataManager::GetMaxLevelByChessType(int family) const { return ValueOr(maxLevels_, family); }
 
 }  // namespace game

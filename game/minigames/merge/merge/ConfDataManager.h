@@ -59,7 +59,8 @@ class ConfDataManager {
   // These throw std::runtime_error for one.
   const ChessConf& GetChess(int id) const;
   const OrderConf& GetOrder(int id) const;
-  // 0 for a family without pieces.
+  // The piece that all others of the family are merged from. Both are 0 for a family without pieces.
+  int GetFirstOf(int family) const;
   int GetMaxLevelByChessType(int family) const;
 
  private:

@@ -242,7 +242,7 @@ bool MainGameController::OnOrderClaimClick(int orderId) {
   FirebaseAnalyticsUtil::LogMergeRefreshOrderEvent(order.GetOrderContent(), GetCollectSetString());
   GetRewards(order);
   ++model.orderIndex;
-  model.line.erase(served);
+  FillLine(model.line.erase(served));
   ShowLine();
   return true;
 }
@@ -276,14 +276,16 @@ int MainGameController::GetWantedFamily(const ChessModel& producer) const {
   return 0;
 }
 
-void MainGameController::FillLine() {
+void MainGameController::FillLine() { FillLine(Model().line.end()); }
+
+void MainGameController::FillLine(std::vector<int>::iterator place) {
   MergeGameModel& model = Model();
   const std::vector<int>& orders = model.conf->orderList;
   const size_t first = size_t(model.conf->startId);
   while (model.line.size() < kInSight) {
     size_t next = size_t(model.orderIndex) + model.line.size();
     if (next >= orders.size()) next = first + (next - orders.size()) % (orders.size() - first);
-    model.line.push_back(orders.at(next));
+    place = model.line.insert(place, orders.at(next)) + 1;
   }
   model.orderModel = OrderModel(model.line.front());
 }
@@ -291,12 +293,12 @@ void MainGameController::FillLine() {
 void MainGameController::Call(int order) {
   const auto called = std::ranges::find(Model().line, order);
   if (called == Model().line.end()) return;
-  std::rotate(Model().line.begin(), called, called + 1);
+  std::swap(Model().line.front(), *called);
+  Model().orderModel = OrderModel(order);
   ShowLine();
 }
 
 void MainGameController::ShowLine() {
-  FillLine();
   hub_->SendOrders();
   Publish(ChessChangeEvent{});
 }

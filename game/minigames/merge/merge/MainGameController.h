@@ -65,7 +65,7 @@ class MainGameController {
   static constexpr size_t kInSight = 4;
   // Lets customers come until that many are in sight. Past the list's end its last orders come again.
   void FillLine();
-  // Whoever has that order is the first of the line from now on, and the others stay as they stand.
+  // Whoever has that order changes places with the first.
   void Call(int order);
 
   // --- Presents, and what the player has had ---
@@ -92,6 +92,8 @@ class MainGameController {
   // What the first customer in sight lacks who can be helped by that producer; 0 for nothing.
   int GetWantedFamily(const ChessModel& producer) const;
   void GetRewards(const OrderModel& order);
+  // Those who come stand at that place: nobody else has to move.
+  void FillLine(std::vector<int>::iterator place);
   void ShowLine();
   void CollectProduct(int chessId);
 

@@ -65,7 +65,10 @@ void ChessView::SetShow() {
   energyCd->object->SetActive(isProducer && !canProduce);
   img_icon->color = isProducer && !canProduce ? Color{0.5f, 0.5f, 0.5f, 1} : Color{1, 1, 1, 1};
   img_check->object->SetActive(isOpen && MergeRules().CheckIsOrderNeed(piece->id));
-  if (piece) img_icon->sprite = GetChessIconByChessId(piece->id);
+  if (!piece) return;
+  img_icon->sprite = GetChessIconByChessId(piece->id);
+  const int first = Run::Get<ConfDataManager>().GetFirstOf(piece->chessConf->chessType);
+  boxMark->sprite = GetChessIconByChessId(first);
 }
 
 void ChessView::Rest() {

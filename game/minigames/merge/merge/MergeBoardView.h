@@ -40,8 +40,8 @@ class ChessViewPosTool {
 class ChessView : public View, public PressTarget, public DragTarget {
  public:
   Part<Object> content, breathHintRoot, bag;
-  Part<Image> box, img_select, img_icon, img_energy, energyCd, img_check;
-  FIELDS(content, breathHintRoot, bag, box, img_select, img_icon, img_energy, energyCd, img_check)
+  Part<Image> box, boxMark, img_select, img_icon, img_energy, energyCd, img_check;
+  FIELDS(content, breathHintRoot, bag, box, boxMark, img_select, img_icon, img_energy, energyCd, img_check)
 
   ChessPos chessPos;
 

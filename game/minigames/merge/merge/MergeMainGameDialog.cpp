@@ -151,6 +151,11 @@ void MergeMainGameDialog::RefreshRightPanel() {
   detailState->SetCurrentState(piece ? "Normal" : "Empty");
   txtHint->object->SetActive(isBound || (piece && piece->CheckIsProduceChess()));
   txtHint->Set(LanguageHelper::Text(isBound ? "merge_bound" : "merge_makes"));
+  const std::vector<int> products = piece ? piece->chessConf->productId : std::vector<int>();
+  for (size_t i = 0; i < makes.size(); ++i) {
+    makes[i]->object->SetActive(i < products.size());
+    if (i < products.size()) makes[i]->sprite = ChessView::GetChessIconByChessId(products[i]);
+  }
   shownCountDown_ = -1;
   if (!piece) {
     model.curSelectChess = {};

@@ -50,8 +50,9 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   Part<Image> img_giftBox, img_icon;
   Part<StateRoot> detailState;  // Empty, Normal
   Part<Text> txt_name, txt_desc, txtHint, txtCountDown;
+  std::array<Part<Image>, 6> makes;  // what may come out of the chosen piece
   FIELDS(boardViewController, orderItem, topPanel, rewardPanel, guide, btn_giftBox, btn_detail, btn_sell,
-         img_giftBox, img_icon, detailState, txt_name, txt_desc, txtHint, txtCountDown)
+         img_giftBox, img_icon, detailState, txt_name, txt_desc, txtHint, txtCountDown, makes)
 
   bool IsCanCloseByClickMask() const override { return false; }
   bool IsFullScreen() const override { return true; }

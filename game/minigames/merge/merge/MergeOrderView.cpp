@@ -180,10 +180,9 @@ void MergeOrderView::OnLineClick(const MergeNextOrderItem& row, int order) {
     if (!std::exchange(isChanging_, true)) Forget(PlayNextCustomer(false, Life()));
     return;
   }
-  // The next in line has the row at once, beneath the one who thanks.
+  // The next one has the place at once, beneath the one who thanks and still takes the taps there.
   auto* served = Run::Get<Views>().Open<MergeNextOrderItem>(object->Parent());
   served->object->SetPosition(row.object->Position());
-  served->object->GetOrAdd<Group>()->takesTouches = false;
   served->Init(called);
   MergeRules().OnOrderClaimClick(order);
   Forget(PlayServedInLine(served, called, Life()));

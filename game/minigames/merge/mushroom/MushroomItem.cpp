@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/minigames/merge/mushroom/MushroomValues.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
@@ -99,6 +100,7 @@ void MushroomItem::ShowSeedling() {
   item->SetActive(true);
   img_icon->object->SetActive(false);
   glow->object->SetActive(false);
+  worth->object->SetActive(false);
   img_seedingIcon->object->SetActive(true);
   img_seedingIcon->object->SetLocalScale(1);
   img_seedingIcon->color = {1, 1, 1, 1};
@@ -111,6 +113,8 @@ void MushroomItem::ShowMushroom() {
   const MushroomConf* conf = Run::Get<MushRoomConfDataManager>().FindMushroom(Model().Id);
   img_icon->sprite = conf ? conf->Icon : "";
   glow->object->SetActive(conf && MushroomPath::IsPrecious(conf->Value));
+  worth->object->SetActive(conf);
+  if (conf) worth->Set(fmt::format("+{}", MushroomValues::CoinsOf(conf->Value)));
   img_icon->object->SetActive(true);
   img_icon->object->SetLocalScale(1);
   img_seedingIcon->object->SetActive(false);

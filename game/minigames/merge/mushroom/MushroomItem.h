@@ -5,6 +5,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/minigames/merge/mushroom/MushroomModel.h"
 
@@ -18,7 +19,9 @@ class MushroomItem : public View {
   Part<Image> shadow, glow, img_icon, img_seedingIcon;  // the glow is of precious ones
   Part<Image> seedKind;                                 // what the seedling will be
   Part<Button> btn_seedingIcon;
-  FIELDS(item, collectRoot, idelRoot, shadow, glow, img_icon, img_seedingIcon, seedKind, btn_seedingIcon)
+  Part<Text> worth;  // in coins, as the first of a path
+  FIELDS(item, collectRoot, idelRoot, shadow, glow, img_icon, img_seedingIcon, seedKind, btn_seedingIcon,
+         worth)
 
   // One of the game's sounds.
   static void Play(std::string_view sound, float volume = 1, float pitch = 1);

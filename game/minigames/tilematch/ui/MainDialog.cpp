@@ -62,6 +62,7 @@ void MainDialog::Show() {
   hardMark->SetActive(ItemSystem::CheckCurrentLevelIsHard());
   ShowStars();
   homeBtn->onClick.Add([this] { OpenPause(); });
+  againBtn->onClick.Add([] { CurrentStatus().OpenUI<ReplayDialog>(DialogShowOption::kToast); });
 
   for (const Prop prop : kProps) {
     if (level_ == kTaughtAt[int(prop)]) PropStock::GiveUpTo(prop, kTried);
@@ -110,7 +111,7 @@ void MainDialog::OnEventUI(const EventForUI& event) {
     case EventUIType::GameIsCheckout:
     case EventUIType::GameIsContinue:
       isRowFull_ = event.type == EventUIType::GameIsCheckout;
-      homeBtn->interactable = !isRowFull_;
+      homeBtn->interactable = againBtn->interactable = !isRowFull_;
       return;
     default:
       return;
@@ -198,11 +199,19 @@ void MainDialog::OnTap(int taps) {
 
 // Those that make room are taught when nothing else helps.
 void MainDialog::OnRest() {
+  ShowMissedStar();
   for (const auto& [prop, entry] : {std::pair(Prop::HourGlass, 4), std::pair(Prop::Balloon, 6)})
     if (level_ == kTaughtAt[int(prop)] && !IsTaught() && IsAtHand(prop) &&
         Battle().Match().IsLostWithNextTap())
       EventForUI::SendMessage(EventUIType::OpenMainDialogMask,
                               OpenMainDialogMaskInfo{GuideTextController::GetTexInfo(entry)});
+}
+
+void MainDialog::ShowMissedStar() {
+  const BattleManager& match = Battle().Match();
+  if (match.StarsInReach() == match.starsAtFirst || againBtn->object->ActiveSelf()) return;
+  againBtn->object->SetActive(true);
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("match_star_missed"));
 }
 
 bool MainDialog::IsTaught() const { return Run::Get<TaughtLevel>().level == level_; }

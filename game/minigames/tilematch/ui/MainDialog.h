@@ -28,6 +28,7 @@ class MainDialog : public Dialogs::Dialog {
   Part<Text> levelNum, starNumText;
   Part<Object> hardMark;
   Part<Button> homeBtn;
+  Part<Button> againBtn;  // there once a star is missed, which can still be caught by beginning anew
   Part<Image> moveStar;
   Part<Object> starIcon;  // beside the count
   Part<Group> infoProps, bottomProps;
@@ -40,9 +41,9 @@ class MainDialog : public Dialogs::Dialog {
   // While the arm is held out.
   Part<Object> armPanel;
   Part<Button> roboticArmToolUseBtn;
-  FIELDS(levelNum, starNumText, hardMark, homeBtn, moveStar, starIcon, infoProps, bottomProps, hourGlassProp,
-         balloonProp, loudSpeakerProp, roboticArmProp, mask, tipText, maskBtn, fingerTips, armPanel,
-         roboticArmToolUseBtn)
+  FIELDS(levelNum, starNumText, hardMark, homeBtn, againBtn, moveStar, starIcon, infoProps, bottomProps,
+         hourGlassProp, balloonProp, loudSpeakerProp, roboticArmProp, mask, tipText, maskBtn, fingerTips,
+         armPanel, roboticArmToolUseBtn)
 
   bool IsModal() const override { return false; }
   // The back key.
@@ -67,6 +68,7 @@ class MainDialog : public Dialogs::Dialog {
   bool IsTaught() const;
   void OnTap(int taps);
   void OnRest();
+  void ShowMissedStar();
   void DisplayMask(const OpenMainDialogMaskInfo& info);
   void OnClickCloseMask();
   void CheckShowProps();

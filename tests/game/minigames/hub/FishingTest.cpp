@@ -109,6 +109,7 @@ class FightTest : public testing::Test, protected TestServer {
   LineTension::Outcome Fight(const Hand& hand) {
     const FishItem& rules = config.fishItem.front();
     LineTension line(config, &fish);
+    if (isFirst) line.BeGentle();
     float distance = 9.2f;
     pulls = 0;
     for (seconds = 0; seconds < 60; seconds += picture) {
@@ -153,6 +154,7 @@ class FightTest : public testing::Test, protected TestServer {
 
   const FishShowConfig& config = engine::Run::Get<::server::Content>().gamePlay.fishShowConfig;
   FishInfo fish;
+  bool isFirst = false;                    // of its temper that the player meets
   float picture = kFrame;                  // seconds until the next one
   float seconds = 0;                       // that the last fight took
   int pulls = 0;                           // in it
@@ -208,6 +210,16 @@ TEST_F(FightTest, WhoObeysTheSignsLandsSmallFishAlsoOnASlowScreen) {
   }
 }
 
+// Else the player learns that the signs mean nothing, and loses the next fish of that temper.
+TEST_F(FightTest, TheFirstOfATemperIsLandedByTheSignsAndLostByWhoeverHoldsOn) {
+  isFirst = true;
+  for (const FishInfo& kind : config.fishInfo) {
+    fish = kind;
+    EXPECT_GT(Wins([&] { return Beginner(); }), 90) << kind.fishId;
+    EXPECT_LT(Wins([] { return [](const LineTension&) { return true; }; }), 35) << kind.fishId;
+  }
+}
+
 TEST_F(FightTest, NoBlindRhythmLandsHalfOfTheLargeFish) {
   constexpr std::pair<float, float> kHeldAndLetGo[] = {{0.2f, 0.2f}, {0.2f, 0.6f}, {0.4f, 0.4f}, {0.5f, 1},
                                                        {0.6f, 0.3f}, {1, 0.4f},    {1, 1},       {1.5f, 0.6f},
@@ -242,11 +254,20 @@ TEST_F(FightTest, TheFirstFishLeavesAChoiceAndWaitingIsAsRiskyAsTheScreenSays) {
                 kBait = CollectModule::kBaitItemId;
   SecondPlayer angler(server, 12);
   server.realm.Do([&] { ::server::GiveReward(angler.player, kBait, kCasts); });
+  const auto cast = [&] {
+    ws::StartGamePlay request({.gameplayid = kFishing});
+    request.add_values(kBait);
+    return angler.game.Ask("gameplay.start", request).As<ws::StartGamePlayResp>().values();
+  };
+  for (int i = 0; i < 100; ++i) ASSERT_GT(cast()[7], 0) << "nobody waits in vain the first time";
+  ws::GamePlayEvent catches({.gameplayid = kFishing, .eventid = 1});
+  catches.add_values(kBait);
+  catches.add_values(1);
+  ASSERT_EQ(angler.game.Ask("gameplay.event", catches).code, 0);
+
   std::map<int, std::pair<int, int>> waits;  // by what was left: all, and those in vain
-  for (int i = 0; i < kCasts; ++i) {
-    ws::StartGamePlay cast({.gameplayid = kFishing});
-    cast.add_values(kBait);
-    const auto values = angler.game.Ask("gameplay.start", cast).As<ws::StartGamePlayResp>().values();
+  for (int i = 100; i < kCasts; ++i) {
+    const auto values = cast();
     ASSERT_GE(values[3], 2);
     for (int next = 7; next < std::ssize(values); next += 4) {
       auto& [all, inVain] = waits[values[next - 4]];
@@ -456,7 +477,7 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
     EXPECT_EQ(person.Read("BubbleFish/coins"), std::to_string(coins));
     EXPECT_EQ(person.Read("BubbleFish/nextCoins"), std::to_string(coins == 30 ? 50 : 90));
     EXPECT_EQ(person.Read("GoFishPanel/water/risk"),
-              fmt::format("Risk: 1 in {} will eat all your bait", coins == 30 ? 8 : 2));
+              fmt::format("Risk: 1 in {} will end this cast", coins == 30 ? 8 : 2));
     album.Add(fmt::format("fishing-touch-{}", coins));
     ASSERT_TRUE(person.Tap("GoFishPanel/water"));
     EXPECT_EQ(bobber.GetFishState(), FishState::Waiting);
@@ -464,23 +485,24 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
   ASSERT_TRUE(ComesTo(FishState::Over, 1.5));
   test.Play(0.3);
   album.Add("fishing-eaten");
-  EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It ate the last of the bait!");
+  EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It ate the bait off the hook!");
   EXPECT_FALSE(hub.isBaited);
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
 }
 
-TEST_F(FishingTest, WhoHesitatesLosesNothing) {
+TEST_F(FishingTest, AFishStaysAtTheBaitUntilThePlayerHasChosen) {
   StopTeaching();
   Open();
-  CastFor({{.fish = 30106, .length = 400, .coins = 30, .baitLeft = 1}, {.fish = 30406, .passed = 1}});
-  for (int bite = 0; bite < 3; ++bite) {
+  CastFor({{.fish = 30106, .length = 400, .coins = 30, .baitLeft = 2},
+           {.fish = 30406, .length = 500, .coins = 50, .baitLeft = 1, .passed = 1},
+           {.fish = 30706, .passed = 2}});
+  for (const bool canWait : {true, false}) {
     ASSERT_TRUE(ComesTo(FishState::Bite, 5));
-    test.Play(0.5);
-    if (bite == 0) album.Add("fishing-last-piece");
-    EXPECT_FALSE(person.Sees("GoFishPanel/water")) << "nobody could be hooked after this one";
-    EXPECT_EQ(hub.hooked.fish, 30106);
-    ASSERT_TRUE(ComesTo(FishState::Waiting, 5));
+    EXPECT_FALSE(test.PlayUntil([&] { return person.Sees("GoFishPanel/water") != canWait; }, 20));
+    EXPECT_EQ(bobber.GetFishState(), FishState::Bite);
+    if (canWait) ASSERT_TRUE(person.Tap("GoFishPanel/water"));
   }
+  album.Add("fishing-last-piece");  // nobody could be hooked after this one
 }
 
 TEST_F(FishingTest, TheAnglersSignCallsNobodyWhoHasNoBait) {

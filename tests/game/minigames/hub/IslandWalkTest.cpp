@@ -390,23 +390,17 @@ TEST_F(IslandWalkTest, OneTapSendsTheFigureToAnythingAndShowsThePrice) {
   EXPECT_GT(far, 0);
 }
 
-// A stray tap costs nothing, and a double tap is one.
-TEST_F(IslandWalkTest, AnotherTapTakesBackAnErrandThatHasTakenNoPower) {
+TEST_F(IslandWalkTest, AnotherTapOnTheSameThingOnlyMakesSureOfTheFirst) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));  // the lesson's
-  const int power = Has(kIsLandPowerKey);
   const auto& tree = *Island().GetConstruction(1)->Get<IslandConstruction>();
   const RoleController& figure = *IslandController::IsLandRole();
   ASSERT_NO_FATAL_FAILURE(Touch(tree.id));
-  person.TapAt(OnScreen(tree.object->Position() + Vec3(0, 0.5f, 0)));
-  test.Play(0.8);
-  EXPECT_TRUE(figure.IsAfter(tree)) << "the second tap only made sure of the first";
-  person.TapAt(OnScreen(tree.object->Position() + Vec3(0, 0.5f, 0)));
-  test.Play(0.3);
-  EXPECT_FALSE(figure.IsAfter(tree));
-  test.Play(5);
-  EXPECT_TRUE(Island().GetConstruction(tree.id));
-  EXPECT_EQ(Has(kIsLandPowerKey), power);
+  for (const float seconds : {0.2f, 1.f}) {
+    person.TapAt(OnScreen(tree.object->Position() + Vec3(0, 0.5f, 0)));
+    test.Play(seconds);
+    EXPECT_TRUE(figure.IsAfter(tree));
+  }
   EXPECT_EQ(Settled(), "");
 }
 

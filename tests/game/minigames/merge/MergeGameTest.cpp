@@ -314,9 +314,9 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
     ASSERT_EQ(Model().orderModel.id, line[size_t(called)]);
     hub.Enter();  // the line is kept
     ASSERT_NO_FATAL_FAILURE(serve());
-    line.erase(line.begin() + called);
+    std::swap(line[0], line[size_t(called)]);
     const int next = served + 4;
-    line.push_back(orders[size_t(next < count ? next : first + (next - count) % (count - first))]);
+    line[0] = orders[size_t(next < count ? next : first + (next - count) % (count - first))];
   }
 }
 

@@ -364,7 +364,7 @@ TEST_F(MergeWalkTest, ATapOnAnybodyInLineCallsThemAndHandsOverWhatLiesReady) {
     test.Play(4);
   };
   std::vector<int> line = model.line;
-  std::rotate(line.begin(), line.begin() + 2, line.begin() + 3);
+  std::swap(line[0], line[2]);
   ASSERT_NO_FATAL_FAILURE(tap());
   album.Add("merge-called");
   EXPECT_EQ(model.line, line);
@@ -380,9 +380,9 @@ TEST_F(MergeWalkTest, ATapOnAnybodyInLineCallsThemAndHandsOverWhatLiesReady) {
   const int served = model.orderIndex;
   ASSERT_NO_FATAL_FAILURE(tap());
   EXPECT_EQ(model.orderIndex, served + 1);
-  line.erase(line.begin() + 2);
-  line.push_back(model.line.back());
-  EXPECT_EQ(model.line, line);
+  EXPECT_NE(model.line[2], line[2]);
+  line[2] = model.line[2];
+  EXPECT_EQ(model.line, line) << "everybody else keeps their place";
 }
 
 // Everything is done by the rules before it flies, so the next tap counts at any time.

@@ -166,6 +166,9 @@ TEST_F(MushroomWalkTest, AFingerDrawsAPathAndPicksItWhenItIsLifted) {
   const auto sum = [this] { return person.Read("MushRoomMainGameDialog/pathGold"); };
   mouse(engine::InputEvent::Move(At(2)));
   EXPECT_FALSE(person.Sees("MushRoomMainGameDialog/pathGold")) << "nobody presses";
+  for (const auto& [place, gold] : {std::pair(1, 1), {5, 3}})  // the fifth one shines
+    EXPECT_EQ(person.Read(fmt::format("MushRoomMainGameDialog/Slot{}/worth", place)),
+              fmt::format("+{}", MushroomValues::CoinsOf(gold)));
   mouse(engine::InputEvent::Mouse(At(0), true));
   mouse(engine::InputEvent::Move(At(3)));
   EXPECT_EQ(sum(), fmt::format("+{}", MushroomValues::CoinsOf(1 + 1 + 2 + 2)));

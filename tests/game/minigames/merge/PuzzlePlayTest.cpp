@@ -189,7 +189,7 @@ TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
 }
 
 // The prizes lie over the window of the won level, which is a part of the game's own screen.
-TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestAtOnce) {
+TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestByItself) {
   const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
   test.server.realm.Do(
       [&] { server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed)); });
@@ -197,7 +197,6 @@ TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestAtOnce) {
   test.Play(0.5);
   Enter();
   Win();
-  ASSERT_TRUE(person.TapWhenReady("HuaRongDaoStartUI/won/chestBtn"));
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
   test.Play(1);
   ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));

@@ -83,11 +83,11 @@ class MatchTest : public testing::Test, protected Farm {
       test.Play(0.8);
     }
   }
-  // Fills the row so badly that nobody but a prop can help.
-  void TapUntilTaught() {
+  // Taps anybody, until the match is so.
+  void TapUntil(const std::function<bool(const BattleManager&)>& isSo) {
     std::minstd_rand dice(1);
     std::vector<int> taps;
-    for (BattleManager ahead = Match(); !person.Sees("MainDialog/tipText") && !ahead.IsLostWithNextTap();) {
+    for (BattleManager ahead = Match(); !isSo(ahead);) {
       const std::vector<int> moves = MatchSolver::Moves(ahead);
       if (moves.empty()) {  // won, or one too many
         ahead = Match();
@@ -101,6 +101,10 @@ class MatchTest : public testing::Test, protected Farm {
       TapTile(holder);
       test.Play(0.9);
     }
+  }
+  // Fills the row so badly that nobody but a prop can help.
+  void TapUntilTaught() {
+    if (!person.Sees("MainDialog/tipText")) TapUntil(&BattleManager::IsLostWithNextTap);
     ASSERT_TRUE(person.WaitFor("MainDialog/tipText"));
   }
   // Makes the solver's moves.
@@ -335,31 +339,24 @@ TEST_F(MatchTest, AStarStaysOverTheLevelsNameOnlyForAMoment) {
   EXPECT_EQ(person.Read("MainDialog/starNumText"), "1/2");
 }
 
-// On the window itself: nobody has to leave the game for it.
-TEST_F(MatchTest, ALevelWonOpensItsChestAtOnce) {
-  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "6"); });
+TEST_F(MatchTest, AMissedStarCanBeCaughtByBeginningAnew) {
+  ReachLevel(9);
   Enter();
-  Win();
-  album.Add("match_victory_chest");
-  const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
-  const int before = gems();
-  ASSERT_TRUE(person.Tap("VictoryDialog/won/chestBtn"));
-  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
-  test.Play(1);
-  album.Add("match_victory_chest_opens");
-  EXPECT_GT(gems(), before);
-  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
-  test.Play(2);
-  album.Add("match_victory_chest_opened");
-  EXPECT_FALSE(person.Sees("VictoryDialog/won/chestBtn")) << "it pays once";
-  EXPECT_TRUE(person.Tap("VictoryDialog/homeBtn"));
-  test.Play(4);
-  EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 2");
-  EXPECT_EQ(Differences(), "");
+  const auto isMissed = [](const BattleManager& match) { return match.StarsInReach() < match.starsAtFirst; };
+  EXPECT_FALSE(person.Sees("MainDialog/againBtn"));
+  TapUntil(isMissed);
+  album.Add("match_star_missed");
+  ASSERT_TRUE(person.Tap("MainDialog/againBtn"));
+  ASSERT_TRUE(person.WaitFor("ReplayDialog/confirmBtn"));
+  ASSERT_TRUE(person.Tap("ReplayDialog/confirmBtn"));
+  test.Play(5);
+  EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 9");
+  EXPECT_FALSE(isMissed(Match()));
+  EXPECT_FALSE(person.Sees("MainDialog/againBtn"));
 }
 
-// From the game room's list to a level, whose star opens a chest in the lobby, and back to the list.
-TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
+// From the game room's list to a level, whose star opens a chest on the window itself, and back to the list.
+TEST_F(MatchTest, ALevelWonOpensItsChestByItself) {
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "6"); });
   GameManager::CollectModule().SendGetMatchData();
   test.Play(0.5);
@@ -372,24 +369,24 @@ TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
   ASSERT_TRUE(person.WaitFor("MainDialog"));
   test.Play(3);
   EXPECT_TRUE(CurrentStatus().IsUIOpen<MainDialog>());
+  const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
+  const int before = gems();
   Win();
+  album.Add("match_victory_chest");
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  test.Play(1);
+  album.Add("match_victory_chest_opens");
+  const int paid = gems() - before;
+  EXPECT_GT(paid, 0);
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  test.Play(2);
+  album.Add("match_victory_chest_opened");
   EXPECT_EQ(CurrentStatus().GetStatusTopUIWindow(), CurrentStatus().GetUI<VictoryDialog>());
   ASSERT_TRUE(person.Tap("VictoryDialog/closeBtn"));
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
   test.Play(2);
   EXPECT_TRUE(person.Sees("GameplayMainDialog"));
   EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "7/140");
-
-  const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
-  const int before = gems();
-  ASSERT_TRUE(person.Tap("HuaRongDaoDialog/chests/button"));
-  test.Play(1);
-  const int paid = gems() - before;
-  EXPECT_GT(paid, 0);
-  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
-  test.Play(0.6);
-  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
-  test.Play(2);
   ASSERT_TRUE(person.Tap("HuaRongDaoDialog/chests/button"));
   test.Play(1);
   EXPECT_FALSE(person.Sees("CloverChestAnimDialog")) << "it pays once";

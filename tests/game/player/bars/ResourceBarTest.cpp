@@ -568,7 +568,7 @@ TEST_F(ResourceBarTest, TheGiftsOfALevelRaiseNoPaperBesideItsStar) {
     return Box::Create("paper", &ClearWay::Sky(), Vec2(500))->object->Add<Celebration>();
   };
   Celebration &ofStar = *add(), &ofGifts = *add();
-  ofStar.Begin(*Box::Create("star", &ClearWay::Sky(), Vec2(90))->object, Celebration::Size::Large);
+  ofStar.Begin(*Box::Create("star", &ClearWay::Sky(), Vec2(90))->object, Celebration::Size::Large, Vec2(0));
   for (int i = 0; i < 2; ++i, Pass(1)) EXPECT_FALSE(ofGifts.Begin({.place = Vec2(300)}));
   Pass(2);
   EXPECT_TRUE(ofGifts.Begin({.place = Vec2(300)}));

@@ -4,12 +4,14 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/AreaSelectable.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -390,6 +392,8 @@ TEST_F(BubbleCountdownTest, APriceThatIsTappedTooEarlyStaysAndCanBePaidAMomentLa
     test.Play(0.5);
     EXPECT_EQ(player.Diamond(), gems) << "so many are asked about first";
     album.Add("spend-gems");
+    EXPECT_EQ(person.Find("SlotExpansionDialog/icon")->Get<Image>()->sprite,
+              ItemArt::GetItemSprite(thing->Get<Craftable>()->unitId));
     ASSERT_TRUE(person.Tap("SlotExpansionDialog/ok"));
     test.Play(0.5);
     EXPECT_LT(player.Diamond(), gems);

@@ -146,6 +146,26 @@ TEST_F(WeatherTest, SnowHasItsOwnLightWhereTheConfigurationSaysSo) {
   EXPECT_EQ(lookAt(EnvironmentType::Night), Vec2(2, 1)) << "as on other days";
 }
 
+TEST_F(WeatherTest, TheHourChangesSlowlyButForThoseWhoComeHome) {
+  UseConfig("environment_config", R"({"modeConfig": {"detailList": [
+      {"modeId": 0, "environments": {"environmentType": 2, "environmentData": {"lightIntensity": 1, "lightColor": "1,1,1"}}},
+      {"modeId": 0, "environments": {"environmentType": 4, "environmentData": {"lightIntensity": 2, "lightColor": "1,1,1"}}}
+    ]}})");
+  const auto lightAfter = [&](int frames, EnvironmentType stage) {
+    weather.OpenSwitchWeather(stage);
+    while (frames-- > 0) {
+      run.Get<Clock>().Step(0.05);
+      run.Get<Tweens>().Step();
+    }
+    return weather.Look().sun.x;
+  };
+  EXPECT_EQ(lightAfter(1, EnvironmentType::Noon), 1);
+  EXPECT_LT(lightAfter(1, EnvironmentType::Night), 1.5f);
+  EXPECT_EQ(lightAfter(80, EnvironmentType::Noon), 1);
+  run.Get<GameManager>().onRestartModule.Raise();
+  EXPECT_EQ(lightAfter(1, EnvironmentType::Night), 2);
+}
+
 TEST_F(WeatherTest, ManyThingsHoldTheDay) {
   run.Get<Clock>().SetUtc(1'700'000'000);
   // Whether the sun follows the clock, and so leaves its place at noon.

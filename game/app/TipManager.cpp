@@ -123,7 +123,8 @@ void ProductHelpPopup::InitData(const std::any& data) {
   itemIcon->sprite = help->ItemId ? ItemArt::GetItemSprite(help->ItemId) : help->Icon;
   itemNum->object->SetActive(help->ItemId != 0);
   ShowCount(help->ItemNum);
-  look->SetCurrentState("Plain");
+  look->SetCurrentState(help->Closer.empty() ? "Plain" : "Closer");
+  friendship->Set(help->Closer);
   fromUserTip->Set(LanguageHelper::Text(help->Tip));
   fromUserName->Set(help->FromUserName);
   fromUserIcon->sprite = help->FromUserIcon;
@@ -211,27 +212,27 @@ void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
   object->ForEach<ComPopupBase>(
       [&](ComPopupBase* popup) {
         if (popup->GetTipType() != event.tipType) return true;
+        popup->InitData(event.Data);  // which may change its size
         SlideIn(*popup->object->GetOrAdd<Group>(), holdSeconds);
-        popup->InitData(event.Data);
         return false;
       },
       true);
 }
 
 void TipManager::ShowNews(const PeopleNews& news) {
-  ShowPopup({TipType::ProductHelp, ProductHelpPopupData{.ItemId = news.goods.id,
-                                                        .ItemNum = news.goods.num,
-                                                        .FromUserName = NicknameOf(news.who),
-                                                        .FromUserIcon = FaceOf(news.who),
-                                                        .Tip = news.kind->text,
-                                                        .Icon = std::string(news.kind->icon)}},
+  const std::string& id = news.who.userid();
+  const int times = GameManager::SocialRecordModule().CountNewsToday(news.kind->type, id),
+            closer = Intimacy::GainBy(news.kind->type, id, std::max(0, times - 1));
+  ShowPopup({TipType::ProductHelp,
+             ProductHelpPopupData{.ItemId = news.goods.id,
+                                  .ItemNum = news.goods.num,
+                                  .FromUserName = NicknameOf(news.who),
+                                  .FromUserIcon = FaceOf(news.who),
+                                  .Tip = news.kind->text,
+                                  .Icon = std::string(news.kind->icon),
+                                  .Closer = closer ? Intimacy::TextFor(closer, id) : Phrase()}},
             kToBeTapped);
   if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
-  const int times = GameManager::SocialRecordModule().CountNewsToday(news.kind->type, news.who.userid());
-  if (const int closer = Intimacy::GainBy(news.kind->type, news.who.userid(), std::max(0, times - 1))) {
-    productHelp->look->SetCurrentState("Closer");
-    productHelp->friendship->Set(Intimacy::TextFor(closer, news.who.userid()));
-  }
   productHelp->button->onClick.Set([this, news] {
     HideBanner();
     news.Follow();

@@ -88,7 +88,8 @@ bool LessonSigns::IsInView() const {
 }
 
 bool LessonSigns::HasRoom() const {
-  return OneSpeaker::IsCalm() && IsInView() && (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
+  return OneSpeaker::IsCalm() && IsInView() &&
+         (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
 }
 
 // Behind the counters, fairy and hand are as good as gone.

@@ -52,6 +52,7 @@ struct ProductHelpPopupData {
   std::string FromUserIcon;                     // a picture's name
   std::string_view Tip = "Received_help_from";  // the text's key
   std::string Icon = {};                        // in place of an item's
+  Phrase Closer = {};                           // what it has brought the two friends, if anything
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 // Presents, letters, mail, news, boards and likes.
+#include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/protocol/features/company.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
@@ -62,6 +64,15 @@ const DeedList kFriendDeeds(
        }},
       {"friend.like",
        [](Doer& me) { me.Ask([] { FriendsDataManager::FriendLike(std::to_string(kCaptain)); }); }},
+      {"friend.build",
+       [](Doer& me) {
+         me.Ask([] {
+           constexpr int kPicnic = 55405;
+           ws::BuildNext request({.present = kPicnic});
+           request.mutable_user()->set_userid(std::to_string(kCaptain));
+           WebsocketClient::SendEvent("friend.build", request);
+         });
+       }},
       {"social.follow.action",
        [](Doer& me) {
          me.Ask([] {

@@ -54,9 +54,9 @@ struct Plan {
   ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Easy;
 };
 
-// The first ones are won straight ahead. From the second on the order matters, and moves are counted.
+// In the first ones nobody has to step aside. From the second on the order matters, and moves are counted.
 constexpr int kLevels = 60, kLessons = 3;
-constexpr int kMostCareless = 20;          // games of a hundred
+constexpr int kMostCareless = 20;  // games of a hundred
 constexpr int kFirstLift = 12, kFirstWalker = 13;
 
 Plan MakePlan(int id) {

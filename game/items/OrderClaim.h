@@ -16,8 +16,8 @@ class OrderClaim : public View {
   FIELDS(icon, label)
 
   // Shows the first of them of which too little would be left, and how many there are to spare. It is hidden
-  // when there is none, and while the player can't hand all of it over anyway. An order that
-  // they are taken for takes nothing from itself.
+  // when there is none, and while the player can't hand all of it over anyway. An order that they are taken
+  // for takes nothing from itself.
   void Show(const std::vector<ItemConf>& taken, int64_t forOrder = 0);
 };
 

@@ -22,8 +22,8 @@
 namespace server {
 namespace {
 
-using game::SocialNotifyType;
 using game::JointPlan;
+using game::SocialNotifyType;
 using Entry = ws::SocialNotifyInfo;
 
 constexpr int kNewsKept = 500;  // entries of one list
@@ -148,14 +148,10 @@ void ChooseNext(Player& player, const ws::BuildNext& request) {
   const std::string pair = PairOf(player.id, theirFriend);
   std::vector<game::IntimacyConfigConfData> waiting = HeartsOf(realm, pair);
   const int points = FriendshipOf(realm, pair).points;
-  const auto present = [](const game::IntimacyConfigConfData& heart) {
-    const auto built = std::ranges::find_if(
-        heart.rewards, [](const ItemConf& reward) { return Data().buildings.GetOrDefault(reward.id); });
-    return built == heart.rewards.end() ? 0 : built->id;
-  };
-  std::erase_if(waiting, [&](const auto& heart) { return heart.intimacy <= points || present(heart) == 0; });
-  Require(request.present() != 0 && std::ranges::count(waiting, request.present(), present) > 0,
-          "they can't build that", game::NetWorkErrorCode::ParamError);
+  const auto present = [](const game::IntimacyConfigConfData& heart) { return heart.rewards.back().id; };
+  std::erase_if(waiting, [&](const auto& heart) { return heart.intimacy <= points; });
+  Require(std::ranges::count(waiting, request.present(), present) > 0, "they can't build that",
+          game::NetWorkErrorCode::ParamError);
   JointPlan plan = PlanOf(realm, pair);
   if (plan.heart >= waiting.front().level) return TellPlan(player, theirFriend);
   plan.heart = waiting.front().level;

@@ -1,6 +1,6 @@
 // What the window of a won level shows, in each small game that has levels: the animals cheer while its star
-// flies to where it counts and fills the way to the next chest. A chest that is
-// reached opens when all that has been seen.
+// flies to where it counts and fills the way to the next chest. A chest that is reached opens when all that
+// has been seen.
 #pragma once
 #include <map>
 

@@ -1,5 +1,5 @@
-// What work brings by the hour, so that players can compare whom to hire: in coins of the
-// warehouse, with all that goes into it paid.
+// What work brings by the hour, so that players can compare whom to hire: in coins of the warehouse, with all
+// that goes into it paid.
 #pragma once
 
 namespace game {

@@ -140,15 +140,17 @@ void BuildPerformance::PlayBuildFinishState() {
 
 void BuildPerformance::AddFactorFreeState() {
   RemoveFactorFreeState();
-  if (const double awake = awakeUntil_ - Run::Get<Clock>().Time(); awake > 0)
-    return Invoke(float(awake), [this] { AddFactorFreeState(); });
+  if (const double awake = awakeUntil_ - Run::Get<Clock>().Time(); awake > 0) {
+    sleep_ = Tween::Chain(this, {Tween::Pause(float(awake)), Tween::Call([this] { AddFactorFreeState(); })});
+    return;
+  }
   if (UnitId(*object) == kDecorationFactory && !GameManager::DecorationFactoryModule().HasActivityProducts())
     return;
   freeMark_ = Effects::IdleMark(*object);
 }
 
 void BuildPerformance::RemoveFactorFreeState() {
-  CancelInvokes();
+  sleep_.Kill();
   if (freeMark_) freeMark_->Destroy();
   freeMark_ = nullptr;
 }

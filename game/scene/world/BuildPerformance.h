@@ -35,7 +35,7 @@ class BuildPerformance : public Component {
   void EaseOutline(Color color);
 
   Ref<Object> scaffold_, freeMark_;
-  Tween glow_, squeeze_, lift_;
+  Tween glow_, squeeze_, lift_, sleep_;
   double awakeUntil_ = -1;  // however little it has to do
 };
 

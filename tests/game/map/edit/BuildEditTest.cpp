@@ -18,6 +18,7 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
@@ -402,6 +403,17 @@ TEST_F(BuildEditTest, AWorkshopThatHasJustOpenedStaysAwakeForAMoment) {
   EXPECT_FALSE(bakery.Find("IdleMark"));
   test.Play(4);
   EXPECT_TRUE(bakery.Find("IdleMark"));
+}
+
+TEST_F(BuildEditTest, AWorkshopLosesItsScaffoldHoweverSoonItIsOpened) {
+  const Object& bakery = *GameManager::UserResourceManager().GetConstructionAssets(kBakery).front();
+  BuildPerformance& looks = bakery.Get<Buildable>()->Performance();
+  looks.CreateTempObjectForBuilding();
+  ASSERT_TRUE(bakery.Find("TempBuilding"));
+  looks.DestroyTempObjectForBuilding();
+  bakery.Get<Buildable>()->HandleFirshBuildAction();
+  test.Play(1);
+  EXPECT_FALSE(bakery.Find("TempBuilding"));
 }
 
 TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {

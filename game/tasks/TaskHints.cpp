@@ -1,5 +1,7 @@
 #include "game/tasks/TaskHints.h"
 
+#include <ranges>
+
 #include "engine/core/EventBus.h"
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
@@ -132,7 +134,10 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
     return TypeOf(hint) == FeedCount && led.contains(hint.unitid());
   });
-  std::ranges::stable_sort(TaskConditionInfos, {}, RankOf);
+  // Each is ranked once, as that looks at the whole island.
+  std::multimap<int, TaskCondition> ranked;
+  for (const TaskCondition& hint : TaskConditionInfos) ranked.emplace(RankOf(hint), hint);
+  std::ranges::copy(ranked | std::views::values, TaskConditionInfos.begin());
 }
 
 void TaskHints::AddNewTask(PushNewTask hint) {

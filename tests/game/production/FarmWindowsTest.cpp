@@ -1,6 +1,7 @@
 // The strip of seeds and the basket.
 #include "engine/ui/Box.h"
 #include "game/art/ModelView.h"
+#include "game/events/CareerMasterModule.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -130,23 +131,29 @@ TEST_F(FarmWindowsTest, ASeedsExplanationCoversTheFieldAndIsClosedAlone) {
   EXPECT_FALSE(person.Sees("PlantPanel"));
 }
 
-TEST_F(FarmWindowsTest, ASeedSaysWhyItGrowsFaster) {
+TEST_F(FarmWindowsTest, ASeedSaysWhyItGrowsFasterAndHowFarItsMasteryIs) {
   constexpr int kFreshRain = 50407;
   Start();
   TapPlot(0);
-  const auto haste = [&] {
+  const auto notes = [&] {
     EXPECT_TRUE(person.Tap("seeds/0"));
     test.Play(1);
-    const std::string text = person.Read("PlantPanel/info/hasteText");
-    Album::Add("seed-haste-" + std::to_string(text.size()));
+    const std::string text = person.Read("PlantPanel/info/notesText");
+    Album::Add("seed-notes-" + std::to_string(text.size()));
     person.PressBack();
     test.Play(0.5);
     return text;
   };
-  EXPECT_EQ(haste(), "");
+  EXPECT_EQ(notes(), "");
   test.server.realm.Do([&] { server::GiveReward(ServerPlayer(), kFreshRain, 1); });
   test.Play(1);
-  EXPECT_EQ(haste(), "Faster: rain");
+  EXPECT_THAT(notes(), testing::HasSubstr("Faster: rain"));
+  CareerMasterModule& careers = GameManager::CareerMasterModule();
+  const int need = careers.CheckCareerMasterInfo(kWheat).need;
+  careers.LocalCareerMasterDataUpdate(kWheat, need - 3);
+  EXPECT_THAT(notes(), testing::EndsWith("\nNext mastery level: 3 more"));
+  careers.LocalCareerMasterDataUpdate(kWheat, 3);
+  EXPECT_THAT(notes(), testing::EndsWith("\nRaise its mastery at the institute!"));
 }
 
 TEST_F(FarmWindowsTest, ASeedThatLeavesTheStripInOneJumpIsNoLeafing) {

@@ -62,6 +62,16 @@ bool IsReadyForFinds(const ws::UserOrderInfo& order) {
          ItemInfo::GetItemTypeById(order.slots(0).itemid()) == ItemUseingType::Collect;
 }
 
+std::set<int> ContestedGoods(const std::vector<ItemConf>& one, const std::vector<ItemConf>& other) {
+  std::set<int> contested;
+  for (const ItemConf& need : one) {
+    const ItemConf* others = FindRow(other, &ItemConf::id, need.id);
+    if (others && GameManager::PlayerData().GetItemNum(need.id) < need.num + others->num)
+      contested.insert(need.id);
+  }
+  return contested;
+}
+
 bool HasJustLearnedToCollect() {
   const UnlockControlModule& features = GameManager::UnlockControlModule();
   return features.IfModuleUnlocked(UnlockModuleType::Collect) &&
@@ -85,15 +95,17 @@ bool OrderBoard::IsShort(const ws::UserOrderInfo& order) {
 }
 
 std::set<int> OrderBoard::Contested(const ws::UserOrderInfo& one, const ws::UserOrderInfo& other) {
-  std::set<int> contested;
   for (const ws::UserOrderInfo* order : {&one, &other})
-    if (Waits(*order) || WasHelped(*order)) return contested;
-  for (const ItemConf& need : ToItemConfs(one.slots())) {
-    const int others = CountOf(need.id, other.slots());
-    if (others > 0 && GameManager::PlayerData().GetItemNum(need.id) < need.num + others)
-      contested.insert(need.id);
-  }
-  return contested;
+    if (Waits(*order) || WasHelped(*order)) return {};
+  return ContestedGoods(ToItemConfs(one.slots()), ToItemConfs(other.slots()));
+}
+
+std::map<int, int> OrderBoard::RivalsOf(const ws::UserOrderInfo& order) {
+  std::map<int, int> rivals;
+  if (WasHelped(order)) return rivals;
+  for (const std::vector<ItemConf>& wish : NeededItems::Wishes(order.orderid()))
+    for (const int item : ContestedGoods(ToItemConfs(order.slots()), wish)) ++rivals[item];
+  return rivals;
 }
 
 Phrase OrderBoard::MeritOf(const ws::UserOrderInfo& order) {

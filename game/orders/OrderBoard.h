@@ -1,5 +1,6 @@
 // In which order the trading post shows its cards, and which of them it chooses for the player.
 #pragma once
+#include <map>
 #include <set>
 
 #include "game/orders/Orders.h"
@@ -15,6 +16,8 @@ struct OrderBoard {
   static bool IsShort(const ws::UserOrderInfo& order);
   // What both ask for, and the player has too little of for both.
   static std::set<int> Contested(const ws::UserOrderInfo& one, const ws::UserOrderInfo& other);
+  // How many others want that, too: orders, ships and visitors. By the goods of which there is too little.
+  static std::map<int, int> RivalsOf(const ws::UserOrderInfo& order);
 
   // Why it is worth keeping goods for: its sender gives more today, or tomorrow, or it asks for so many kinds
   // that it pays more for all. Else empty.

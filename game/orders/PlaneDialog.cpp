@@ -270,9 +270,7 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
     goods.emplace_back(need, IsHelped(StateOf(order)) ? need.num : left);
     claimed[need.id] += need.num;
   }
-  std::map<int, int> rivals;  // by the goods that they want, too
-  for (const ws::UserOrderInfo& other : productList_)
-    for (const int item : ContestedBy(other)) ++rivals[item];
+  const std::map<int, int> rivals = IsOwn() ? OrderBoard::RivalsOf(order) : std::map<int, int>();
   // A few are shown large, in the middle.
   constexpr int kInARow = 3;
   constexpr float kLarge[] = {1, 1.9f, 1.5f, 1};

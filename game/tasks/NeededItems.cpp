@@ -75,10 +75,18 @@ NeededItems::NeededItems(const Orders& orders) {
   Ask(AskedBy(orders));
 }
 
+std::vector<std::vector<ItemConf>> NeededItems::Wishes(int64_t exceptOrder) {
+  std::vector<std::vector<ItemConf>> wishes;
+  for (const ws::UserOrderInfo* order : GameManager::OrderManager().OpenOrders(exceptOrder))
+    wishes.push_back(MergeItem(AskedBy({order})));
+  for (const ws::TaskCommonInfo* visitor : TaskSources::ShownNpcTasks())
+    wishes.push_back({{ConditionOf(*visitor).condneedid(), ConditionOf(*visitor).condneednum()}});
+  return wishes;
+}
+
 NeededItems NeededItems::OfAll() {
-  std::vector<ItemConf> asked = AskedBy(GameManager::OrderManager().OpenOrders());
-  for (const ws::TaskCommonInfo* wish : TaskSources::ShownNpcTasks())
-    asked.push_back({ConditionOf(*wish).condneedid(), ConditionOf(*wish).condneednum()});
+  std::vector<ItemConf> asked;
+  for (const std::vector<ItemConf>& wish : Wishes()) std::ranges::copy(wish, std::back_inserter(asked));
   NeededItems all;
   all.Ask(asked);
   return all;

@@ -26,7 +26,9 @@ class NeededItems {
   static constexpr size_t kProductTaskCount = 5;
 
   explicit NeededItems(const Orders& orders = {});
-  // For everybody who waits for goods: orders, ships and visitors.
+  // What each of those who wait for goods still lacks: orders, ships and visitors.
+  static std::vector<std::vector<ItemConf>> Wishes(int64_t exceptOrder = 0);
+  // For all of them.
   static NeededItems OfAll();
   // For who chooses what to make: the tasks of the day count what is made, whatever there is.
   static NeededItems ToMake();

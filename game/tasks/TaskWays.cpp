@@ -61,10 +61,15 @@ void PlantOn(Soil* plot, int crop) {
 // Somebody needs the crop: what stands there already brings it soonest.
 void OnPlant(int crop) { PlantOn(TaskChecks::GetPlantCompletePlot(crop), crop); }
 
+void BuildFirst(int unitId, std::string_view why = "task_build_nonexistent") {
+  Toast(why);
+  Tasks().JumpToBuildUnit(unitId);
+}
+
 // With an arrow on the item, unless that is 0.
 void OnProduct(int unitId, int itemId) {
   Object* building = TaskTargets::FirstOf(unitId);
-  if (!building) return Toast("task_build_nonexistent");
+  if (!building) return BuildFirst(unitId);
   if (itemId > 0) Tasks().LeadTo(itemId);
   TaskTargets::ShowAndTap(building);
 }
@@ -98,7 +103,7 @@ void JumpToBuildByItemId(const TaskCondition& wish) {
   const auto maker = std::ranges::find_if(makers, [](int unitId) {
     return GameManager::UserResourceManager().GetBuildCompleteBuildNum(unitId, BuildState::BuildComplete) > 0;
   });
-  if (maker == makers.end()) return Toast("bp_not_build_toast");
+  if (maker == makers.end()) return BuildFirst(makers.front(), "bp_not_build_toast");
   TaskJumps::JumpToUnit(*maker, true);
 }
 
@@ -123,7 +128,7 @@ void JumpToCompleteProductAndPlant() {
 
 void SkipOnlyProduct(const TaskCondition& hint) {
   Object* building = TaskTargets::Of(hint.uniqueunitid());
-  if (!building) return Toast("task_build_nonexistent");
+  if (!building) return BuildFirst(hint.unitid());
   Tasks().LeadToRecipe(hint.condneedid());
   TaskTargets::ShowAndTap(building);
 }
@@ -150,7 +155,7 @@ void SkipOnlyHarvest(const TaskCondition& hint) {
   if (type == ItemType::Power)
     return GameManager::LeagueMatchModule().OnClickGoBtnEvent(LeagueMatchType::IsLand);
   Object* place = TaskTargets::Of(hint.uniqueunitid());
-  if (!place) return Toast("task_build_nonexistent");
+  if (!place) return BuildFirst(ItemJumps::GetItemInfoUID(hint.condneedid()));
   if (place->Get<Soil>())
     return OnPlant(hint.condneedid());  // of all that are ripe, the one that is seen best
   Tasks().LeadTo(type == ItemType::Currency ? 0 : hint.condneedid());

@@ -35,6 +35,7 @@ const GuildLeagueData& MatchData() { return League().GetGuildLeagueData(); }
 
 void GuildLeagueMatchDialog::Awake() {
   currentBut->onClick.Add([this] { OnClickContinue(); });
+  goBtn->onClick.Add([] { LeagueMatchModule::OnClickGoBtnEvent(kLeague); });
   infoBtn->onClick.Add([this] { OnClickGuildLeagueInfoEvent(); });
   roomLevelBtn->onClick.Add(GuildLeagueRoomLevelDialog::ShowDialog);
   const auto follow = [this](LeagueMatchRangeType range) {
@@ -117,9 +118,11 @@ void GuildLeagueMatchDialog::SetRank() {
     phase->SetCurrentState("Loading");
   } else if (const std::optional<Phrase> reason = LockReason()) {
     lockTip->Set(*reason);
+    goBtn->object->SetActive(GameManager::UnlockControlModule().IsCanShow(int(kLeague)));
     phase->SetCurrentState("Locked");
   } else if (MatchData().IsResting(DateUtil::NewDate())) {
     lockTip->key = "next_season_will_begin";
+    goBtn->object->SetActive(false);
     lockTip->Until(MatchData().SeasonEndTime, GuildLeagueModule::SendGetGuildLeagueRankReq);
     phase->SetCurrentState("Locked");
   } else {

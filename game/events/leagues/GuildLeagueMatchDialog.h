@@ -24,11 +24,12 @@ class GuildLeagueMatchDialog : public View {
   Part<CountdownText> seasonTimeText, lockTip;
   Part<Toggle> tabRoomLeague, tabGlobalLeague;
   Part<Button> infoBtn, roomLevelBtn, currentBut;
+  Part<Button> goBtn;  // to where the lock is opened
   List<GuildLeagueRankListItem> rankList;
   Part<GuildLeagueRankListItem> selfItem;
   Part<ProgRewardPanel> progRewardPanel;
   FIELDS(phase, guildLevelIcon, guildLevelText, continueTip, seasonTimeText, lockTip, tabRoomLeague,
-         tabGlobalLeague, infoBtn, roomLevelBtn, currentBut, rankList, selfItem, progRewardPanel)
+         tabGlobalLeague, infoBtn, roomLevelBtn, currentBut, goBtn, rankList, selfItem, progRewardPanel)
 
   void Awake() override;
   void ShowStart(LeagueMatchRangeType range);

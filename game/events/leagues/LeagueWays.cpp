@@ -2,6 +2,8 @@
 
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/events/liveevents/ActivityDialog.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/orders/PlaneDialog.h"
@@ -23,6 +25,7 @@ void GoToOrders() {
 
 // Ships count as well: the line says so.
 void GoToClanWork() {
+  if (!GuildModule::IsInClan()) return CommunityHomeDialog::ShowDialog();
   GoToOrders();
   Toast("LaborUnion_bubble_go");
 }

@@ -4,6 +4,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/protocol/Social.h"
 #include "game/rules/Names.h"
@@ -66,7 +67,10 @@ void TeamHandler::JoinTeam(const std::string& teamId) {
 void TeamHandler::Share() {
   const auto team = GetLocalTeam();
   if (!team) return Toast("pls_in_team");
-  if (!GuildModule::IsInClan()) return Toast("pls_in_clan");
+  if (!GuildModule::IsInClan()) {
+    Toast("pls_in_clan");
+    return CommunityHomeDialog::ShowDialog();
+  }
   SocialController::Instance().integration.SendShareBattleTeamMessage(*team, GuildModule::GroupID(),
                                                                       ChatConst::ClanChatType);
   Toast("share_sucess");

@@ -9,6 +9,7 @@
 #include "engine/ui/Seen.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
+#include "game/events/CareerMasterModule.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/ItemCells.h"
@@ -32,7 +33,7 @@ VIEW(ProductUIBubble, View)
 namespace {
 
 constexpr float kWidth = 420, kHeight = 280;  // with up to two needs
-constexpr float kNeeds = 140, kLine = 36;     // those, and what it says of haste, are there when it has any
+constexpr float kNeeds = 140, kLine = 36;     // those, and its notes, are there when it has any
 
 Phrase TitleOf(int itemId, int unitId) {
   if (unitId == kPlowland) return ItemInfo::GetNameByUnitId(itemId);
@@ -41,6 +42,32 @@ Phrase TitleOf(int itemId, int unitId) {
   const int count = shown == itemId ? ProductModule::GetProductNumber(itemId)
                                     : ItemInfo::GetItemCostList(itemId).front().num;
   return ItemInfo::GetNameByUnitId(shown) + fmt::format(" x{}", count);
+}
+
+// "Faster: rain + workers". Empty when it takes as long as ever.
+Phrase HasteOf(int itemId, int unitId) {
+  const BuffModule& buffs = GameManager::BuffModule();
+  const Pace pace = buffs.GetPace();
+  const bool isCrop = unitId == kPlowland;
+  const Boosts::Worker worker = pace.WorkerAt(itemId);
+  const std::pair<bool, std::string_view> reasons[] = {
+      {buffs.GetProductDecreaseFixedTime(itemId, BuffType::CropSpeedUp) > 0, "haste_rain"},
+      {worker.skill > 0 || buffs.HelperOf(itemId).rate > 0 || pace.CommonPercent(unitId) > 0,
+       "haste_workers"},
+      {isCrop && GameManager::GoldenPassModule().GetBuffValue(int(BuffType::CropSpeedUp)) > 0, "haste_pass"}};
+  Phrase all;
+  for (const auto& [isOne, key] : reasons)
+    if (isOne) all += (all.empty() ? Phrase() : Phrase(" + ")) + LanguageHelper::Text(key);
+  return all.empty() ? all : Phrase::Colored(Const::TextGreenColor, LanguageHelper::Format("haste", all));
+}
+
+// How many more the player has to make before its mastery can rise. Empty before the first, and at the top.
+Phrase MasteryOf(int itemId) {
+  const CareerMasterModule::Standing standing =
+      GameManager::CareerMasterModule().CheckCareerMasterInfo(itemId);
+  if (standing.count == 0 || standing.isMax) return {};
+  return standing.IsUpgrade() ? LanguageHelper::Text("mastery_can_rise")
+                              : LanguageHelper::Format("mastery_next", standing.need - standing.count);
 }
 
 }  // namespace
@@ -66,22 +93,6 @@ Phrase ProductUIBubble::TimeOf(int itemId) {
   const Phrase time = usual < kForTheNight ? DateUtil::Duration(seconds)
                                            : LanguageHelper::Format("night_time", (seconds + 1800) / 3600);
   return seconds < usual ? Phrase::Colored(Const::TextGreenColor, time) : time;
-}
-
-Phrase ProductUIBubble::HasteOf(int itemId, int unitId) {
-  const BuffModule& buffs = GameManager::BuffModule();
-  const Pace pace = buffs.GetPace();
-  const bool isCrop = unitId == kPlowland;
-  const Boosts::Worker worker = pace.WorkerAt(itemId);
-  const std::pair<bool, std::string_view> reasons[] = {
-      {buffs.GetProductDecreaseFixedTime(itemId, BuffType::CropSpeedUp) > 0, "haste_rain"},
-      {worker.skill > 0 || buffs.HelperOf(itemId).rate > 0 || pace.CommonPercent(unitId) > 0,
-       "haste_workers"},
-      {isCrop && GameManager::GoldenPassModule().GetBuffValue(int(BuffType::CropSpeedUp)) > 0, "haste_pass"}};
-  Phrase all;
-  for (const auto& [isOne, key] : reasons)
-    if (isOne) all += (all.empty() ? Phrase() : Phrase(" + ")) + LanguageHelper::Text(key);
-  return all.empty() ? all : LanguageHelper::Format("haste", all);
 }
 
 void ProductUIBubble::Press(const Object& target, int itemId, int unitId, double time) {
@@ -126,8 +137,15 @@ void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   look->SetCurrentState(isUnlocked ? "Open" : "Locked");
   unlockText->Set(LanguageHelper::Format("building_unlocklevel", LevelInfo::GetItemUnLockLevelById(itemId)));
   timeText->Set(TimeOf(itemId));
-  const Phrase haste = isUnlocked ? HasteOf(itemId, unitId) : Phrase();
-  hasteText->Set(haste);
+  Phrase notes;
+  float noteLines = 0;
+  for (const Phrase& note : {HasteOf(itemId, unitId), MasteryOf(itemId)}) {
+    if (!isUnlocked || note.empty()) continue;
+    notes += (notes.empty() ? Phrase() : Phrase("\n")) + note;
+    ++noteLines;
+  }
+  notesText->Set(notes);
+  notesText->GetBox().SetSize({notesText->GetBox().Size().x, noteLines * kLine});
   // The windows of factories and pens count with what is left after the work that they have begun.
   const int held = unitId == kPlowland ? GameManager::PlayerData().GetItemNum(itemId)
                                        : GameManager::CheckStashModule().GetItemNum(itemId);
@@ -140,7 +158,7 @@ void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   Box& box = *Box::Of(object);
   const bool isLow = isUnlocked && all.empty() && !leagueMatchPanel->ActiveSelf();
   box.SetSize({kWidth + needs->cell.x * std::max(count - 2, 0.f),
-               kHeight - (isLow ? kNeeds : 0) + (haste.empty() ? 0 : kLine)});
+               kHeight - (isLow ? kNeeds : 0) + noteLines * kLine});
   Box::Of(needs->object)->SetSize(needs->cell * Vec2(count, 1));
   needs.Show(all, &Need::sprite, [](ProductNeed& row, const Need& need) {
     row.icon->sprite = need.sprite;

@@ -20,12 +20,12 @@ class ProductNeed : public View {
 // Its pivot says on which side of the target it stands: 0.5,0 is above.
 class ProductUIBubble : public View {
  public:
-  Part<Text> nameText, timeText, hasteText, inventoryText, unlockText, leagueScore;
+  Part<Text> nameText, timeText, notesText, inventoryText, unlockText, leagueScore;
   Part<StateRoot> look;
   Part<Object> leagueMatchPanel;
   Part<Image> leagueIcon;
   List<ProductNeed> needs;
-  FIELDS(nameText, timeText, hasteText, inventoryText, unlockText, leagueScore, look, leagueMatchPanel,
+  FIELDS(nameText, timeText, notesText, inventoryText, unlockText, leagueScore, look, leagueMatchPanel,
          leagueIcon, needs)
 
   // A finger has come down on the target. The item is shown as that building makes it. A pen's bubble is
@@ -36,9 +36,6 @@ class ProductUIBubble : public View {
 
   // How long it takes now: green when something has shortened it. Says what is for the night.
   static Phrase TimeOf(int itemId);
-  // "Faster: rain + workers". Empty when it takes as long as ever.
-  static Phrase HasteOf(int itemId, int unitId);
-
   struct Need {
     std::string sprite;
     Phrase count;

@@ -340,6 +340,7 @@ TEST_F(LeaguesTest, EachMemberHearsOfAChestWhoeverHasFilledIt) {
 }
 
 TEST_F(LeaguesTest, WhoeverWantsPointsForTheClanIsLedToTheOrders) {
+  JoinAClan();
   LeagueMatchModule::OnClickGoBtnEvent(LeagueMatchType::LaborUnion);
   test.Play(3);
   EXPECT_TRUE(person.Sees("PlaneDialog"));

@@ -425,11 +425,12 @@ TEST_F(PlaneOrdersTest, ThePanelTellsOfTheChosenOrderAtOnceAndTheCardsWhoElseWan
   Have(kWheat, 9);
   Have(kEgg, 9);
   Asking(Order(OrderType::Plane, 1), {{kWheat, 6}, {kEgg, 7}});
+  Asking(Order(OrderType::Train, 0), {{kWheat, 6}});
   OpenOn({{kWheat, 4}});
   EXPECT_TRUE(person.Sees(Card(1, "goodsMarks"))) << "there is wheat for only one of them";
   EXPECT_FALSE(person.Sees(Card(0, "goodsMarks")));
   EXPECT_EQ(person.Read(Card(1, "noteText")), "Wants this too");
-  EXPECT_EQ(person.Read("orderInfoContent/0/rivalsText"), "2 orders want this");
+  EXPECT_EQ(person.Read("orderInfoContent/0/rivalsText"), "3 customers want this") << "one is a ship";
   Picture("orders-board-rivals");
   Tap("sendSelfOrderBtn", 0);
   EXPECT_TRUE(person.Tap(Card(1)));

@@ -1,8 +1,11 @@
 // The strip of seeds and the basket.
 #include "engine/ui/Box.h"
 #include "game/art/ModelView.h"
+#include "game/events/CareerMasterModule.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/fields/PlantPanel.h"
+#include "game/rules/Pace.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Plant.h"
 #include "game/ui/UIModule.h"
@@ -130,23 +133,29 @@ TEST_F(FarmWindowsTest, ASeedsExplanationCoversTheFieldAndIsClosedAlone) {
   EXPECT_FALSE(person.Sees("PlantPanel"));
 }
 
-TEST_F(FarmWindowsTest, ASeedSaysWhyItGrowsFaster) {
+TEST_F(FarmWindowsTest, ASeedSaysWhyItGrowsFasterAndHowFarItsMasteryIs) {
   constexpr int kFreshRain = 50407;
   Start();
   TapPlot(0);
-  const auto haste = [&] {
+  const auto notes = [&] {
     EXPECT_TRUE(person.Tap("seeds/0"));
     test.Play(1);
-    const std::string text = person.Read("PlantPanel/info/hasteText");
-    Album::Add("seed-haste-" + std::to_string(text.size()));
+    const std::string text = person.Read("PlantPanel/info/notesText");
+    Album::Add("seed-notes-" + std::to_string(text.size()));
     person.PressBack();
     test.Play(0.5);
     return text;
   };
-  EXPECT_EQ(haste(), "");
+  EXPECT_EQ(notes(), "");
   test.server.realm.Do([&] { server::GiveReward(ServerPlayer(), kFreshRain, 1); });
   test.Play(1);
-  EXPECT_EQ(haste(), "Faster: rain");
+  EXPECT_THAT(notes(), testing::HasSubstr("Faster: rain"));
+  CareerMasterModule& careers = GameManager::CareerMasterModule();
+  const int need = careers.CheckCareerMasterInfo(kWheat).need;
+  careers.LocalCareerMasterDataUpdate(kWheat, need - 3);
+  EXPECT_THAT(notes(), testing::EndsWith("\nNext mastery level: 3 more"));
+  careers.LocalCareerMasterDataUpdate(kWheat, 3);
+  EXPECT_THAT(notes(), testing::EndsWith("\nRaise its mastery at the institute!"));
 }
 
 TEST_F(FarmWindowsTest, ASeedThatLeavesTheStripInOneJumpIsNoLeafing) {
@@ -198,6 +207,24 @@ TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   DragOver("seeds/1", {&Plot(4), &Plot(3), &Plot(0)});
   EXPECT_TRUE(Plot(4).plant && Plot(3).plant);
   EXPECT_FALSE(Plot(0).plant);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmWindowsTest, WhatGrowsAllNightLeavesAPlotForTheDayUnlessItIsSownOnceMore) {
+  Start({{kExpKey, 20'000}});
+  const std::vector<int> seeds = PlantPanel::Seeds();
+  const auto forTheNight = std::ranges::find_if(
+      seeds, [](int crop) { return ItemInfo::GetItemBuildTimeById(crop) >= kForTheNight; });
+  ASSERT_NE(forTheNight, seeds.end());
+  TapPlot(0);
+  const std::string seed = fmt::format("seeds/{}", forTheNight - seeds.begin());
+  Panel().seeds->ScrollTo(int(forTheNight - seeds.begin()));
+  DragOver(seed, {&Plot(0), &Plot(1), &Plot(2), &Plot(5), &Plot(4), &Plot(3)});
+  album.Add("kept-for-the-day");
+  EXPECT_EQ(std::ranges::count(Soil::GetSoils(), nullptr, &Soil::plant), 1);
+  ASSERT_TRUE(person.Sees("PlantPanel")) << "the next seed is for the plot that is left";
+  DragOver(seed, {&Plot(3)});
+  EXPECT_EQ(std::ranges::count(Soil::GetSoils(), nullptr, &Soil::plant), 0);
   EXPECT_EQ(OfClient(), OfServer());
 }
 

@@ -419,9 +419,10 @@ TEST_F(RendererTest, SparksAreSeenAtNight) {
   EXPECT_GT(Seen(0, 0).r, Seen(3, 0).r + 0.3f);
 }
 
-TEST_F(RendererTest, SnowLiesOnWhatStandsStill) {
-  auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
+TEST_F(RendererTest, SnowLiesOnWhatStandsStillAndIsHigh) {
+  auto box = Box({-1, 0, -1}, {1, 3, 1}, Color::Hex(0xE8694A));
   world.Add(box, Mat4(1));
+  world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), At({0, 0, 5}));
   const InstanceId walker = world.Add(box, At({5, 0, 0})), faded = world.Add(box, At({-5, 0, 0}));
   shot.ambience.snow = 1;
   renderer.Draw(world, shot, target);
@@ -432,6 +433,7 @@ TEST_F(RendererTest, SnowLiesOnWhatStandsStill) {
   }
   for (const float x : {0.f, -5.f}) EXPECT_NEAR(Seen(x, 0).r, Seen(x, 0).g, 0.1f) << x;
   EXPECT_GT(Seen(6, 0).r, Seen(6, 0).g * 1.5f);
+  EXPECT_GT(Seen(0, 5).r, Seen(0, 5).g * 1.5f) << "people need what stands there";
 }
 
 TEST_F(RendererTest, IslandsHaveGroundPathsAndWater) {

@@ -23,7 +23,6 @@
 #include "game/social/friends/Intimacy.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/CloseButton.h"
-#include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"

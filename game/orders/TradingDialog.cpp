@@ -3,7 +3,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/AddGoodsDialog.h"
 #include "game/orders/TradeModule.h"
-#include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"

@@ -17,7 +17,6 @@
 #include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"

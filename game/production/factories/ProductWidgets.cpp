@@ -17,7 +17,6 @@
 #include "game/production/ProductionGuide.h"
 #include "game/production/factories/ProductionDialog.h"
 #include "game/production/looks/ProductAnimator.h"
-#include "game/rules/ItemIds.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"

@@ -1,6 +1,5 @@
 #include "game/scene/bubbles/GameBubbles.h"
 
-#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/config/records/ActivityLandConfig.h"
 #include "game/minigames/hub/island/IslandModule.h"

@@ -1,7 +1,6 @@
 #include "game/scene/world/BuildPerformance.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
 #include "game/art/HalfBuilt.h"

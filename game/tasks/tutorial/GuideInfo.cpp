@@ -8,7 +8,6 @@
 #include "engine/ui/FindShown.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/rules/GridUtil.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"

@@ -6,7 +6,6 @@
 #include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/Wanderers.h"
-#include "game/config/ConfigModule.h"
 #include "game/config/NewConfigTable.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"

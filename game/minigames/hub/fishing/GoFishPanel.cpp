@@ -17,7 +17,6 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 
 namespace game {

@@ -14,7 +14,6 @@
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/minigames/tilematch/rules/RandomLevelsNew.h"
 #include "game/minigames/tilematch/ui/MainDialog.h"
-#include "game/minigames/tilematch/ui/PauseDialogs.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/hud/TheUI.h"

@@ -134,9 +134,11 @@ Task<> GameInitAfter(std::stop_token stop) {
 
 // --- What stands on the island ---
 
-// First the player looks at their island. Then the fairy speaks, and windows greet them.
+// First the player looks at their island. Then the fairy speaks, and windows greet them. The buttons come
+// after that, and needn't go again.
 Task<> Greet(std::stop_token stop) {
   constexpr double kBreath = 0.5;  // seconds
+  const Hold room = Run::Get<ScreenRoom>().Take(PlayerUIState::Counters);
   co_await Run::Get<SplashPanel>().Gone(stop);
   co_await Delay(kBreath, stop);
   GameManager::NewGuideModule().StartTriggerGuide();

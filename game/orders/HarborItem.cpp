@@ -1,5 +1,6 @@
 #include "game/orders/HarborItem.h"
 
+#include "engine/ui/LastPicture.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ExtensionPopupDialog.h"
@@ -29,7 +30,8 @@ namespace {
 
 using enum HarBorOrderState;
 
-constexpr float kComesIn = 0.5f, kBetweenLoads = 0.3f, kBetweenCrates = 0.2f;  // seconds
+// In seconds. A crate closes after its goods have fallen in.
+constexpr float kComesIn = 0.5f, kBetweenLoads = 0.3f, kCloses = 0.5f, kBetweenCrates = 0.2f;
 
 // Why the player can't buy that ship yet, the first one being 1, while the one before it isn't theirs either.
 Phrase WhyLater(int ship) {
@@ -206,14 +208,16 @@ Task<> HarborItem::PlayRewardAndShipAnim(Crates closing, std::stop_token stop) {
     crate->ShowLoaded();
   }
   GameManager::GuideModule().PlayNextGuide();
-  co_await Delay(kBetweenCrates, stop);
+  co_await Delay(kCloses, stop);
 
   // The server may have refused by now.
   if (Order() && IsFull(*Order())) {
+    Tween last;
     for (const Ref<TrainSlotBase>& crate : Crates(crates_)) {
-      crate->box->Play("goout");
+      last = TakeAboard(*crate);
       co_await Delay(kBetweenCrates, stop);
     }
+    co_await last.End(stop);
     ship->Play("goout");
     state_ = Send;
     RunShip();
@@ -231,13 +235,20 @@ void HarborItem::RunShip() {
   });
 }
 
-void HarborItem::TakeAboard(const Image& good) {
-  constexpr float kAboard = 0.5f, kDips = 0.12f;
-  const auto dip = [boat = Ref(ship->object)] {
+Tween HarborItem::TakeAboard(TrainSlotBase& crate) {
+  constexpr float kAboard = 0.3f, kDips = 0.12f;  // their size, and how far
+  const Vec2 quay = Box::Of(crate.box->object)->OnScreen().Center();
+  Object* last = LastPicture::Take(*crate.box->object);
+  crate.box->Play("outIdle");
+  if (!last) return {};
+  last->SetParent(&ClearWay::Sky());
+  last->SetLocalPosition(ClearWay::Sky().ToLocal({quay, 0}));
+  const auto arrive = [last, boat = Ref(ship->object)] {
+    last->Destroy();
     if (boat) ClearWay::Answer(*boat, kDips);
   };
-  Tween::Chain(&ClearWay::Sky(),
-               {ClearWay::Send(good, Box::Of(ship->object)->OnScreen().Center(), kAboard), Tween::Call(dip)});
+  return Tween::Chain(
+      last, {ClearWay::Fly(last, Box::Of(ship->object)->OnScreen().Center(), kAboard), Tween::Call(arrive)});
 }
 
 // --- Coming back, and coming new ---

@@ -35,8 +35,6 @@ class HarborItem : public View {
   bool SendAnimPlayState() const { return sailing_ != Sailing::No; }
   // A ship that was about to leave does so at once: for a window that closes.
   void RunShip();
-  // One of the goods flies aboard, and the ship dips.
-  void TakeAboard(const Image& good);
 
   void Awake() override;
 
@@ -58,6 +56,8 @@ class HarborItem : public View {
   void SendOneStowage(const std::vector<ItemConf>& bought);
   // Closes those crates one by one; if that fills the ship, it leaves.
   Task<> PlayRewardAndShipAnim(Crates closing, std::stop_token stop);
+  // The closed crate flies to the ship, which dips.
+  Tween TakeAboard(TrainSlotBase& crate);
   void EndFreshData();  // the ship is back
   void UnlockTrain();
 

@@ -19,6 +19,7 @@ VIEW(TradingItemBubble, View)
 
 void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen) {
   next_ = nullptr;
+  choice->SetCurrentState(isChosen ? "Chosen" : "Normal");
   if (order.orderid() == 0) return Leave();
   if (isLeaving_) {
     next_ = [this, order, page, isChosen] { RefreshOrderSlotinfo(order, page, isChosen); };
@@ -30,7 +31,6 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   look->SetCurrentState(isHelped && order.has_userinfo() ? "Helped"
                         : isOwn && Waits(order)          ? "Waiting"
                                                          : "Reward");
-  choice->SetCurrentState(isChosen ? "Chosen" : "Normal");
   const bool asksForHelp = HelpStateOf(order) == OrderHelpState::RequestedHelp;
   finishIcon->SetActive(isHelped || ((isOwn || asksForHelp) && OrderBoard::OrderIsSend(order)));
   requestTag->SetActive(asksForHelp);
@@ -72,7 +72,6 @@ void OrderCell::MarkGoods(const std::set<int>& contested, const Phrase& merit) {
 void OrderCell::Leave() {
   if (std::exchange(isGone_, true)) return;
   isLeaving_ = true;
-  choice->SetCurrentState("Normal");
   Forget(MakeRoom(Life()));
 }
 

@@ -178,12 +178,13 @@ void PlaneDialog::ShowCards() {
   constexpr float kLarge = 1.46f;
   const float scale = productList_.size() <= kFew ? kLarge : 1;
   orderContent->columns = scale > 1 ? 2 : 3;
+  if (!WindowMotion::ShowsOldSide(*sheet)) marked_ = orderIndex_;
   orderContent->object->SetLocalScale(scale);
   Box::Of(orderContent->object)->SetSize(boardSize_ / scale);
   orderContent->Show(int(productList_.size()), [this](int index, Object& object) {
     OrderCell& cell = *object.Get<OrderCell>();
     const ws::UserOrderInfo& order = productList_[size_t(index)];
-    cell.RefreshOrderSlotinfo(order, dialogContext.panelType, index == orderIndex_);
+    cell.RefreshOrderSlotinfo(order, dialogContext.panelType, index == marked_);
     cell.MarkGoods(ContestedBy(order), OrderBoard::MeritOf(order));
     cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
     cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
@@ -196,7 +197,8 @@ void PlaneDialog::Update() {
       !Underway::Has("order.plane.submit"))
     Refresh();
   const auto waiting = std::ranges::count_if(productList_, Waits);
-  if (std::exchange(waiting_, waiting) != waiting) ShowCards();
+  const bool hasTurned = marked_ != orderIndex_ && !WindowMotion::ShowsOldSide(*sheet);
+  if (std::exchange(waiting_, waiting) != waiting || hasTurned) ShowCards();
 }
 
 // The lesson about help speaks of the letter, then of sending: both are there once a friend has helped.
@@ -341,6 +343,7 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 void PlaneDialog::OnClickOrderCell(int index) {
   const bool isAgain = index == orderIndex_;
   WindowMotion::EndTurn(*sheet);  // it may wait for the goods of the order before
+  if (!isAgain) WindowMotion::Leaf(*object, index - orderIndex_);
   Choose(index);
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }

@@ -92,6 +92,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
 
   std::vector<ws::UserOrderInfo> productList_;
   int orderIndex_ = 0;                // of the chosen card
+  int marked_ = 0;                    // of the card whose order the sheet still shows
   Vec2 boardSize_{0}, goodsSize_{0};  // as the template has them
   bool isReady_ = false;              // all of its goods are there
   int unasked_ = 0;                   // how often it has become that, or another one has come up, by itself

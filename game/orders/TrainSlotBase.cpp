@@ -2,7 +2,6 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
-#include "game/orders/HarborItem.h"
 #include "game/orders/HarborSlotBubble.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderShortfall.h"
@@ -28,7 +27,8 @@ void TrainSlotBase::SetSlotData(const ws::UserOrderInfo& ship, int index) {
   slot_ = ship.slots(index);
   placeReward_ = index < ship.placerewardslot_size() ? ToItemConf(ship.placerewardslot(index)) : ItemConf();
   button->onClick.Set([this] { OnClickItem(); });
-  ShowSlotInfo();
+  box->onCall.Set([this](const std::string&) { ShowSlotInfo(); });  // the lid falls
+  if (box->Playing() != "putinto") ShowSlotInfo();
 }
 
 void TrainSlotBase::ShowSlotInfo() {
@@ -56,9 +56,7 @@ void TrainSlotBase::ShowSlotInfo() {
 }
 
 void TrainSlotBase::ShowLoaded() {
-  if (auto* berth = object->GetInParent<HarborItem>()) berth->TakeAboard(*itemIcon);
   Load();
-  ShowSlotInfo();
   box->Play("putinto");
 }
 

@@ -18,7 +18,7 @@ enum class HarborStowageState { Default = -1, NoRequestStowage, NoRequestStowage
 class TrainSlotBase : public View {
  public:
   Part<StateRoot> look;  // Open, Enough, Loaded, Helped
-  Part<Animator> box;    // gointo, putinto, goout
+  Part<Animator> box;    // outIdle, gointo, putinto
   Part<Button> button, mailTag;
   Part<Image> itemIcon, rewardIcon, avatarIcon;
   std::array<Part<Image>, 5> unitIcons;  // one for each piece that it takes, as far as they go
@@ -31,7 +31,7 @@ class TrainSlotBase : public View {
   Signal<> onFilled;
 
   void SetSlotData(const ws::UserOrderInfo& ship, int index);
-  // It has its goods, and looks as before until ShowLoaded closes it over them.
+  // It has its goods, and looks as before until ShowLoaded lets them fall in and closes it over them.
   void Load() { slot_.set_state(int(OrderCommonState::Product)); }
   void ShowLoaded();
 

@@ -97,14 +97,16 @@ void TaskArrow::LateUpdate() {
                       Rect{0, 0, window.x, window.y}.Contains(area.Center());
   anim->SetActive(isSeen);
   if (!target) return;
-  // The arrow's tip stays on the target while it bounces, or further down: what stands above a list isn't
-  // meant.
+  // Beside the target, and not over it: its tip reaches the edge as it bounces. What stands above a list
+  // isn't meant, so it points at the first row from below, where there is room.
   Box& box = *Box::Of(object);
   const float height = box.OnScreen().height, rise = height * kRise / box.Size().y;
-  Vec2 tip = area.Center() + Vec2(0, std::min(area.height / 4, area.height / 2 - rise));
-  if (const auto* list = target_->GetInParent<ScrollView>())
-    tip.y = std::min(tip.y, std::max(Box::Of(list->object)->OnScreen().Top() - height - rise, area.Center().y));
-  box.MoveTo(tip);
+  const float edge = std::max(area.height / 2 - rise, 0.f), reach = edge + height + rise;
+  const auto* list = target_->GetInParent<ScrollView>();
+  const bool isBelow =
+      list && area.Center().y + reach > Box::Of(list->object)->OnScreen().Top() && area.Center().y > reach;
+  object->SetLocalScale({1, isBelow ? -1 : 1, 1});
+  box.MoveTo(area.Center() + Vec2(0, isBelow ? -edge : edge));
   box.SetPosition(box.Position() + offset_);
 }
 

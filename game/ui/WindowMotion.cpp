@@ -10,6 +10,7 @@
 #include "engine/ui/Growth.h"
 #include "engine/ui/LastPicture.h"
 #include "engine/ui/Seen.h"
+#include "engine/ui/Toggle.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
@@ -61,6 +62,18 @@ void Stretch(Object& thing, Vec3 about, Vec3 from, Vec3 to, float seconds, Tween
   step(from);
   options.unscaled = true;
   Tween::Value(&thing, from, to, seconds, step, std::move(options));
+}
+
+// What the window shows by the end of this frame comes into sight from under its last picture.
+void Uncover(Object& window, PictureFill covered) {
+  Object* last = TakeLastPicture(window);
+  if (!last) return;
+  last->SetParent(&window);
+  last->Get<Canvas>()->rank = window.Get<Canvas>()->rank + 1;
+  PictureFill& fill = last->Get<LastPicture>()->fill;
+  fill = covered;
+  Tween::Value(last, 1.f, 0.f, kSeconds, [&fill](float part) { fill.amount = part; },
+               {.ease = Ease::InOutSine, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
 }
 
 Vec3 OriginOf(const Object& window) {
@@ -164,14 +177,18 @@ bool WindowMotion::IsAllStill() {
 }
 
 void WindowMotion::Leaf(Object& window, int by) {
-  Object* last = TakeLastPicture(window);
-  if (!last) return;
-  last->SetParent(&window);
-  last->Get<Canvas>()->rank = window.Get<Canvas>()->rank + 1;
-  PictureFill& fill = last->Get<LastPicture>()->fill;
-  fill = {.way = PictureFill::Way::Horizontal, .origin = by > 0 ? 0 : 1};
-  Tween::Value(last, 1.f, 0.f, kSeconds, [&fill](float part) { fill.amount = part; },
-               {.ease = Ease::InOutSine, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
+  Uncover(window, {.way = PictureFill::Way::Horizontal, .origin = by > 0 ? 0 : 1});
+}
+
+void WindowMotion::LeafTo(const Toggle& tab) {
+  auto* group = tab.object->GetInParent<ToggleGroup>();
+  auto* window = tab.object->GetInParent<UI::Dialog>();
+  if (!group || !window || tab.isOn) return;
+  Vec2 way(1, 0);
+  for (const Toggle* last : group->object->GetAllInChildren<Toggle>())
+    if (last->isOn) way = tab.GetBox().OnScreen().Center() - last->GetBox().OnScreen().Center();
+  if (std::abs(way.x) >= std::abs(way.y)) return Leaf(*window->object, way.x > 0 ? 1 : -1);
+  Uncover(*window->object, {.way = PictureFill::Way::Vertical, .origin = way.y > 0 ? 0 : 1});
 }
 
 void WindowMotion::Turn(Object& card, float after) {
@@ -189,6 +206,11 @@ void WindowMotion::Turn(Object& card, float after) {
           {.ease = Ease::InQuad, .delay = after - kHalf, .onComplete = [last] { last->Destroy(); }});
   Stretch(card, middle, kEdge, kFace, kHalf,
           {.ease = Ease::OutQuad, .delay = after, .onComplete = [&card] { EndTurn(card); }});
+}
+
+bool WindowMotion::ShowsOldSide(const Object& card) {
+  const auto* turning = card.Get<Turning>();
+  return turning && turning->last;
 }
 
 void WindowMotion::EndTurn(Object& card) {

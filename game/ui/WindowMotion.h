@@ -6,6 +6,10 @@
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
 
+namespace engine {
+class Toggle;
+}
+
 namespace game {
 
 struct WindowMotion {
@@ -31,9 +35,14 @@ struct WindowMotion {
   // Call it before the window shows the next page, or with -1 the one before. That is uncovered from one
   // side, while all that both pages have stays where it is.
   static void Leaf(engine::Object& window, int by);
+  // The same for a tab that is about to be chosen: its mark and its page come in one movement, from where it
+  // lies.
+  static void LeafTo(const engine::Toggle& tab);
   // Call it before a card in a window shows something else. What was taken off it leaves first, for so many
   // seconds; then it turns over, so that nobody sees both sides at once.
   static void Turn(engine::Object& card, float after);
+  // It hasn't turned over yet: what belongs to its new side waits.
+  static bool ShowsOldSide(const engine::Object& card);
   // The player wants to see the new side now.
   static void EndTurn(engine::Object& card);
   // As Leave, for a frame at the screen's lower edge, which goes back below it.

@@ -88,7 +88,7 @@ void BuildStoreRow::UpdateView(int unitId) {
   if (offer.state != State::Open) NewBuildings().SetBuildNotNewLock(unitId);
   redPoint->SetActive(NewBuildings().GetUnitIsNewLock(unitId));
   TaskModule& tasks = GameManager::TaskModule();
-  if (tasks.IsTask(0) && tasks.arrowInfo == unitId) tasks.AddArrow(*icon->object);
+  if (tasks.IsTask(0) && tasks.arrowInfo == unitId) tasks.AddArrow(*object);
 }
 
 void BuildStoreRow::ShowCondition(const BuildOffer& offer) {

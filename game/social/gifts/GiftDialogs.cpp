@@ -9,7 +9,6 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConf.h"
-#include "game/items/ItemCells.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -19,7 +18,8 @@
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/gifts/CloverChestDialog.h"
-#include "game/ui/Dialog.h"
+#include "game/ui/WindowMotion.h"
+#include "game/ui/general/ClearWay.h"
 #include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -39,56 +39,97 @@ void GiftAnimDialog::ShowStart() {
   for (const auto& button : {collectBtn, anywhere}) {
     button->isHarmless = true;
     button->onClick.Add([this] {
-      GameManager::SendGiftModule().ClaimGifts(unpacked_, rewardLayout.Get());
+      std::vector<int64_t> ids;
+      for (const ws::SendGiftInfo& gift : gifts_) ids.push_back(gift.giftid());
+      GameManager::SendGiftModule().ClaimGifts(ids, rewardLayout.Get());
       Close();
     });
   }
+  rays->CancelInvokes();  // they wait for the lid
+  gifts_ = {dialogContext};
   const size_t waiting = GameManager::SendGiftModule().GiftInfos().size();
   look->SetCurrentState(waiting > 1 ? "Several" : "One");
   allBtn->text = LanguageHelper::Format("gift_collect_all", waiting);
   allBtn->isHarmless = true;
   allBtn->onClick.Add([this] {
-    const auto all = std::views::values(GameManager::SendGiftModule().GiftInfos());
-    Unpack({all.begin(), all.end()});
     look->SetCurrentState("One");
+    const bool isOpening = opened_ < gifts_.size();
+    for (const auto& [id, gift] : GameManager::SendGiftModule().GiftInfos())
+      if (id != dialogContext.giftid()) gifts_.push_back(gift);
+    if (!isOpening) Forget(OpenBoxes(Life()));
   });
-  Unpack({dialogContext});
+  Forget(OpenBoxes(Life()));
 }
 
-void GiftAnimDialog::Unpack(std::vector<ws::SendGiftInfo> gifts) {
-  std::vector<ItemConf> rewards;
-  std::set<std::string> names;
-  unpacked_.clear();
-  for (const ws::SendGiftInfo& gift : gifts) {
-    names.insert(NicknameOf(gift.userinfo()));
-    unpacked_.push_back(gift.giftid());
-    for (const ItemConf& item : ToItemConfs(gift.itemlist())) {
-      const auto same = std::ranges::find(rewards, item.id, &ItemConf::id);
-      same != rewards.end() ? void(same->num += item.num) : rewards.push_back(item);
-    }
-  }
-  senderText->Set(LanguageHelper::Format("gift_from", fmt::format("{}", fmt::join(names, ", "))));
-  constexpr float kFit = 4;  // beside each other, at their full size
-  rewardLayout->SetLocalScale(std::min(1.f, kFit / float(std::max<size_t>(1, rewards.size()))));
-  for (Object* slot : rewardLayout->Children()) slot->Destroy();
+Task<> GiftAnimDialog::OpenBoxes(std::stop_token stop) {
+  constexpr float kSeen = 0.15f;  // seconds until the next box comes
   anywhere->object->SetActive(false);
-  UGMAnimUtil::OpenLid(*box, true);
-  popping_.Stop();
-  Forget(PopRewards(std::move(rewards), popping_.Token()));
-}
-
-Task<> GiftAnimDialog::PopRewards(std::vector<ItemConf> rewards, std::stop_token stop) {
-  for (const ItemConf reward : rewards) {
-    co_await Delay(delayTime, stop);
-    auto* slot = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout);
-    slot->SetRewardItemInfo(reward.id, reward.num);
-    slot->object->SetLocalScale(0);
-    Tween::Chain(slot->object,
-                 {Tween::Scale(slot->object, endValue, durationTime / 2, {.ease = Ease::OutCubic}),
-                  Tween::Scale(slot->object, 1.f, durationTime / 2, {.ease = Ease::InCubic})});
-    co_await Delay(durationTime, stop);
+  for (; opened_ < gifts_.size(); ++opened_) {
+    const ws::SendGiftInfo gift = gifts_[opened_];
+    if (opened_ > 0) co_await BringNextBox(stop);
+    senderText->Set(LanguageHelper::Format("gift_from", NicknameOf(gift.userinfo())));
+    co_await WaitUntil(WindowMotion::IsAllStill, stop);
+    co_await Delay(UGMAnimUtil::OpenLid(*box, true), stop);
+    const bool isClimax = opened_ > 0 && opened_ + 1 == gifts_.size();
+    rays->Begin({.size = isClimax ? Celebration::Size::Large : Celebration::Size::Medium,
+                 .place = rays->GetBox().OnScreen().Center()});
+    for (const ItemConf reward : ToItemConfs(gift.itemlist())) {
+      TakeOut(reward);
+      co_await Delay(delayTime, stop);
+    }
+    co_await Delay(kSeen, stop);
   }
   anywhere->object->SetActive(true);
+  std::set<std::string> names;
+  for (const ws::SendGiftInfo& gift : gifts_) names.insert(NicknameOf(gift.userinfo()));
+  senderText->Set(LanguageHelper::Format("gift_from", fmt::format("{}", fmt::join(names, ", "))));
+}
+
+// It falls into the place of the one that is empty.
+Task<> GiftAnimDialog::BringNextBox(std::stop_token stop) {
+  constexpr float kLeaves = 0.1f, kFalls = 0.16f;  // seconds
+  constexpr Vec3 kAbove(0, 160, 0);
+  Tween::KillAll(box->object);
+  co_await Tween::Scale(box->object, 0, kLeaves).End(stop);
+  box->sprite = "gift";
+  const Vec3 place = box->object->LocalPosition();
+  box->object->SetLocalPosition(place + kAbove);
+  co_await Tween::Together(box->object, {Tween::Move(box->object, place, kFalls, {.ease = Ease::InQuad}),
+                                         Tween::Scale(box->object, 1, kFalls)})
+      .End(stop);
+}
+
+// It flies into the cell that holds some already, or into a new one, for which the others move aside.
+void GiftAnimDialog::TakeOut(ItemConf reward) {
+  Cell& cell = cells_[reward.id];
+  cell.count += reward.num;
+  const bool isNew = !cell.view;
+  if (isNew) {
+    cell.view = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout);
+    cell.view->SetRewardItemInfo(reward.id, cell.count);
+  }
+  const Tween flight = ClearWay::Bring(*cell.view->itemIcon, box->GetBox().OnScreen().Center());
+  if (isNew) MakeRoom(*cell.view);
+  const auto land = [view = cell.view, id = reward.id, count = cell.count] {
+    if (!view) return;
+    view->SetRewardItemInfo(id, count);
+    for (Object* part : {view->itemIcon->object, view->itemAmount->object}) part->SetLocalScale(1);
+    ClearWay::Answer(*view->object, 0.2f);
+  };
+  Tween::Chain(&ClearWay::Sky(), {flight, Tween::Call(land)});
+}
+
+void GiftAnimDialog::MakeRoom(CommonRewardItem& cell) {
+  constexpr float kFit = 4;  // beside each other, at their full size
+  for (Object* part : {cell.itemIcon->object, cell.itemAmount->object}) part->SetLocalScale(0);
+  Box& box = *Box::Of(cell.object);
+  const Vec2 size = box.Size();
+  box.SetSize({0, size.y});
+  Tween::To<&Box::Size, &Box::SetSize>(&box, size, durationTime);
+  cell.object->SetLocalScale(0);
+  Tween::Chain(cell.object, {Tween::Scale(cell.object, endValue, durationTime / 2, {.ease = Ease::OutCubic}),
+                             Tween::Scale(cell.object, 1, durationTime / 2, {.ease = Ease::InCubic})});
+  Tween::Scale(rewardLayout, std::min(1.f, kFit / float(cells_.size())), durationTime);
 }
 
 // --- Letters ---

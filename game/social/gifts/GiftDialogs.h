@@ -1,41 +1,54 @@
 // Opening a friend's present, and reading thank-you letters.
 #pragma once
-#include "engine/core/StopScope.h"
+#include <map>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/items/ItemCells.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/AnimatedButton.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/general/SwipeArea.h"
 
 namespace game {
 
-// What is in the box pops up, one thing after the other. Quick hands needn't wait for that to collect it, or
-// the presents of all friends at once, once they have seen what is in those and from whom. Left without
-// collecting, the boxes stay.
+// What is in the box leaps out of it. The presents of all friends are opened one after the other, each before
+// the player's eyes. Quick hands needn't wait for that to collect them. Left without collecting, the boxes
+// stay.
 class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
  public:
   Part<StateRoot> look;  // One, Several: presents that wait
   Part<Text> senderText;
+  Part<PrizeRays> rays;
   Part<Image> box;
   Part<Object> rewardLayout;
   Part<Button> collectBtn, anywhere;  // once all is seen, a tap on any part of the window collects too
   Part<Button> allBtn;
   float durationTime = 0.2f, endValue = 1.25f, delayTime = 0.1f;
-  FIELDS(look, senderText, box, rewardLayout, collectBtn, anywhere, allBtn, durationTime, endValue, delayTime)
+  FIELDS(look, senderText, rays, box, rewardLayout, collectBtn, anywhere, allBtn, durationTime, endValue,
+         delayTime)
 
   void ShowStart() override;
 
  private:
-  void Unpack(std::vector<ws::SendGiftInfo> gifts);
-  Task<> PopRewards(std::vector<ItemConf> rewards, std::stop_token stop);
+  struct Cell {
+    Ref<CommonRewardItem> view;
+    int count = 0;  // with what is still on its way there
+  };
 
-  std::vector<int64_t> unpacked_;  // ids of presents
-  StopScope popping_;
+  Task<> OpenBoxes(std::stop_token stop);
+  Task<> BringNextBox(std::stop_token stop);
+  void TakeOut(ItemConf reward);
+  void MakeRoom(CommonRewardItem& cell);
+
+  std::vector<ws::SendGiftInfo> gifts_;  // that the player takes along
+  size_t opened_ = 0;                    // of these
+  std::map<int, Cell> cells_;            // by item
 };
 
 // The letters as a stack. A tap, or a swipe to the right, brings the next one to the top.

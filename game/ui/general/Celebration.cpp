@@ -61,11 +61,10 @@ Celebration::Size Celebration::SizeFor(const std::vector<ItemConf>& price) {
 void Celebration::Begin(Object& prize, Size size, Vec2 from) {
   constexpr float kFlight = 0.45f, kSmall = 0.4f;
   size_ = size;
-  age_ = kManners[int(size)].seconds;
   landed_ = INFINITY;
   // What else there is to celebrate comes after.
-  Run::Get<Climax>() = {size, Run::Get<Clock>().UnscaledTime() + kFlight + age_};
-  fall_.Kill();
+  const float seconds = kManners[int(size)].seconds;
+  Run::Get<Climax>() = {size, Run::Get<Clock>().UnscaledTime() + kFlight + seconds};
   CancelInvokes();
   if (!flight_.Running()) place_ = prize.LocalPosition();
   flight_.Kill();
@@ -92,7 +91,10 @@ bool Celebration::Begin(const News& news) {
   if (news.size < size && Run::Get<Clock>().UnscaledTime() < until) return false;
   size_ = news.size;
   source_ = news.thing ? std::optional(news.thing->Position()) : std::nullopt;
+  const Vec2 before = GetBox().OnScreen().Center();
   GetBox().MoveTo(news.place.value_or(Run::Get<Canvases>().Window() / 2.f));
+  const Vec2 left = Vec2(object->ToLocal({before, 0})) - GetBox().Local().Center();
+  for (Fall& fall : falls_) fall.place += left;
   CancelInvokes();
   if (news.after > 0)
     Invoke(news.after, [this] { Land(); });
@@ -103,15 +105,17 @@ bool Celebration::Begin(const News& news) {
 }
 
 void Celebration::LateUpdate() {
-  if (source_ && fall_.Running()) GetBox().MoveTo(TransformUtility::WorldToScreenPoint(*source_));
+  const double now = Run::Get<Clock>().UnscaledTime();
+  std::erase_if(falls_,
+                [now](const Fall& fall) { return now >= fall.since + kManners[int(fall.size)].seconds; });
+  if (source_ && !falls_.empty()) GetBox().MoveTo(TransformUtility::WorldToScreenPoint(*source_));
 }
 
 void Celebration::Land() {
   Burst();
-  const float seconds = kManners[int(size_)].seconds;
-  Run::Get<Climax>() = {size_, Run::Get<Clock>().UnscaledTime() + seconds};
-  fall_ = Tween::Value<float>(object, 0, seconds, seconds, [this](const float& age) { age_ = age; },
-                              {.ease = Ease::Linear, .unscaled = true});
+  const double now = Run::Get<Clock>().UnscaledTime();
+  Run::Get<Climax>() = {size_, now + kManners[int(size_)].seconds};
+  falls_.push_back({size_, now, GetBox().Local().Center()});
 }
 
 Rect Celebration::Area() const {
@@ -140,24 +144,28 @@ void Celebration::PaintRays(Painter& painter) const {
 void Celebration::Paint(Painter& painter) {
   PaintRays(painter);
   Sparkles::Paint(painter);
-  const auto [bursts, papers, reach, seconds, neighbours] = kManners[int(size_)];
-  if (age_ >= seconds) return;
+  const double now = Run::Get<Clock>().UnscaledTime();
+  for (const Fall& fall : falls_) PaintFall(painter, fall, float(now - fall.since));
+}
+
+void Celebration::PaintFall(Painter& painter, const Fall& fall, float elapsed) const {
+  const auto [bursts, papers, reach, seconds, neighbours] = kManners[int(fall.size)];
   const Rect area = GetBox().Local();
   // As wide as a screen, also round a prize whose box is low.
   constexpr float kWide = 16 / 9.f;
   const float unit = std::max(area.height, area.width / kWide) / 2 * reach;
   // The blow of it goes out over the screen.
   constexpr float kBlow = 0.4f;  // seconds
-  if (const float share = age_ / kBlow; share < 1) {
+  if (const float share = elapsed / kBlow; share < 1) {
     const float radius = unit * 0.8f * Eased(Ease::OutCubic, share);
-    painter.Ring(area.Center(), radius, radius * 0.14f * (1 - share),
+    painter.Ring(fall.place, radius, radius * 0.14f * (1 - share),
                  palette::Chosen.WithAlpha(0.8f * (1 - share)));
   }
   Dice dice("paper");
   for (int i = 0; i < bursts * papers; ++i) {
     // The first rises in the middle, the others on both sides of it.
     const int burst = i / papers;
-    const float age = age_ - kBetweenBursts * float(burst);
+    const float age = elapsed - kBetweenBursts * float(burst);
     const float aside = burst == 0 ? 0 : (burst % 2 == 0 ? 0.35f : -0.35f) * kWide * unit;
     // The air slows it down soon, and from then on it flutters.
     const float angle = glm::radians(dice.Around(75)), force = dice.Between(0.35f, 1.25f);
@@ -165,7 +173,7 @@ void Celebration::Paint(Painter& painter) {
     const float swings = dice.Between(2, 4), phase = dice.Between(0, 6), turns = dice.Between(5, 11);
     const Vec2 way = Vec2(std::sin(angle) * kWide, std::cos(angle)) * unit * force;
     const Vec2 at =
-        area.Center() + way * thrown + Vec2(aside + std::sin(age * swings + phase) * 18 * age, -sinks);
+        fall.place + way * thrown + Vec2(aside + std::sin(age * swings + phase) * 18 * age, -sinks);
     const Color color =
         dice.Pick(std::array{palette::Gold, palette::Coral, palette::Choose, palette::Lilac, palette::Go});
     const Vec2 half = (0.6f + reach) * Vec2(dice.Between(5, 8), dice.Between(7, 11));
@@ -175,7 +183,7 @@ void Celebration::Paint(Painter& painter) {
     painter.Transform(at, Vec2(1), glm::degrees(phase) + age * turns * 20);
     painter.Transform(at, Vec2(1, std::cos(age * turns + phase)));  // seen from its edge now and then
     painter.Box({at.x - half.x, at.y - half.y, 2 * half.x, 2 * half.y}, 3,
-                color.WithAlpha(std::min(1.f, (seconds - age_) / 0.7f)));
+                color.WithAlpha(std::min(1.f, (seconds - elapsed) / 0.7f)));
   }
 }
 
@@ -195,14 +203,6 @@ void PrizeRays::OnEnable() {
   constexpr float kOpen = 0.15f;
   size_ = Size::Medium;
   Invoke(kOpen, [this] { Land(); });
-}
-
-void PrizeRays::Paint(Painter& painter) {
-  // What is written below the prize can be read at once.
-  const Rect stage = GetBox().Local();
-  const Painter::Scope keep(painter);
-  painter.Clip({stage.x - stage.width, stage.y, 3 * stage.width, 3 * stage.height});
-  Celebration::Paint(painter);
 }
 
 void PrizeRays::PaintRays(Painter& painter) const {

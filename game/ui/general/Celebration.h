@@ -37,8 +37,8 @@ class Celebration : public Sparkles {
   // In a window: the prize flies from that place on the screen to where it stands now, which is the middle of
   // this box.
   void Begin(Object& prize, Size size, Vec2 from);
-  // Over the screen: rises from there, also while the camera moves. False while a larger one falls, here or
-  // in a window: each moment has one climax.
+  // Over the screen: rises from there, also while the camera moves. What still falls goes on. False while a
+  // larger one falls, here or in a window: each moment has one climax.
   bool Begin(const News& news);
   void LateUpdate() override;
   void Paint(Painter& painter) override;
@@ -52,11 +52,18 @@ class Celebration : public Sparkles {
   Size size_ = Size::Small;
 
  private:
-  float age_ = 1e9f;            // seconds since the prize has landed
+  struct Fall {
+    Size size;
+    double since;
+    Vec2 place;  // in the box, whose middle may be elsewhere by now
+  };
+  void PaintFall(Painter& painter, const Fall& fall, float elapsed) const;
+
+  std::vector<Fall> falls_;
   double landed_ = INFINITY;    // the moment, of a prize
   Vec3 place_{0};               // where it lands
   std::optional<Vec3> source_;  // on the island
-  Tween flight_, fall_;
+  Tween flight_;
 };
 
 // Of the tick on what has been taken. When that was celebrated just now, the tick is stamped on.
@@ -69,7 +76,6 @@ class Stamp : public Component {
 class PrizeRays : public Celebration {
  public:
   void OnEnable() override;
-  void Paint(Painter& painter) override;
   void SetSize(Size size) { size_ = size; }
 
  protected:

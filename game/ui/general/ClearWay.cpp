@@ -34,6 +34,21 @@ Tween FlyTo(Object* thing, std::function<Vec2()> place, float size) {
                                  Tween::Scale(thing, size, seconds, {.ease = Ease::InCubic})});
 }
 
+// It lies in the sky, just as the picture is shown.
+Object* Copy(const Image& picture) {
+  const Box& box = picture.GetBox();
+  Object& sky = ClearWay::Sky();
+  Object* copy = Box::Create("good", &sky, box.Size())->object;
+  copy->Add<Image>()->sprite = picture.sprite;
+  copy->SetLocalPosition(sky.ToLocal({box.OnScreen().Center(), 0}));
+  copy->SetLocalScale(box.OnScreen().width / Box::Of(copy)->OnScreen().width);
+  return copy;
+}
+
+Tween ThenGone(Object* copy, Tween flight) {
+  return Tween::Chain(copy, {flight, Tween::Call([copy] { copy->Destroy(); })});
+}
+
 Task<> LandInSight(Ref<Object> thing, Ref<Object> counter, std::function<void()> count) {
   co_await Run::Get<CloudMaskUI>().Parted({});
   if (!thing || !counter) co_return;
@@ -84,12 +99,17 @@ void ClearWay::Land(Object& thing, Object& counter, std::function<void()> count)
 }
 
 Tween ClearWay::Send(const Image& picture, Vec2 to, float size) {
-  const Box& box = picture.GetBox();
-  Object* copy = Box::Create("good", &Sky(), box.Size())->object;
-  copy->Add<Image>()->sprite = picture.sprite;
-  copy->SetLocalPosition(Sky().ToLocal({box.OnScreen().Center(), 0}));
-  copy->SetLocalScale(box.OnScreen().width / Box::Of(copy)->OnScreen().width);  // as it was shown
-  return Tween::Chain(copy, {Fly(copy, to, size), Tween::Call([copy] { copy->Destroy(); })});
+  Object* copy = Copy(picture);
+  return ThenGone(copy, Fly(copy, to, size));
+}
+
+Tween ClearWay::Bring(const Image& picture, Vec2 from) {
+  constexpr float kSmall = 0.4f;
+  Object* copy = Copy(picture);
+  const float size = copy->LocalScale().x;
+  copy->SetLocalPosition(Sky().ToLocal({from, 0}));
+  copy->SetLocalScale(kSmall * size);
+  return ThenGone(copy, Fly(copy, *picture.object, size));
 }
 
 void ClearWay::Answer(Object& counter, float strength) {

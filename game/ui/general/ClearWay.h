@@ -23,6 +23,8 @@ struct ClearWay {
   static void Land(Object& thing, Object& counter, std::function<void()> count);
   // A copy of the picture flies to that place on the screen, and is gone there.
   static Tween Send(const Image& picture, Vec2 to, float size);
+  // The same the other way: from there to where the picture is shown, wherever that moves meanwhile.
+  static Tween Bring(const Image& picture, Vec2 from);
   // A counter's, to what has landed there.
   static void Answer(Object& counter, float strength = 0.4f);
 };

@@ -1,5 +1,6 @@
 // The ships, by a player's taps.
 #include "engine/core/EventBus.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
@@ -17,6 +18,7 @@
 #include "game/rules/Worth.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/Words.h"
+#include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
@@ -322,6 +324,26 @@ TEST_F(HarborTest, ACrateThatIsAboutToCloseOffersNothingMore) {
   ASSERT_TRUE(person.Tap("crate2/button"));
   person.Wait(0.4);
   EXPECT_FALSE(person.Sees("HarborSlotBubble"));
+}
+
+TEST_F(HarborTest, GoodsFallIntoOpenCratesWhichGoAboardClosed) {
+  auto& screen = Run::Get<engine::Window>();
+  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
+  Have(kWheat, 7);
+  Tap("harborBtn");
+  ASSERT_TRUE(person.Tap("oneStowageButton"));
+  const auto* crate = person.Find("crate0")->Get<TrainSlotBase>();
+  const Object* goods = person.Find("crate0/hop/goods");
+  float smallest = 1;
+  while (crate->look->CurrentStateName() == "Enough") {
+    smallest = std::min(smallest, goods->LocalScale().x);
+    test.Frame();
+  }
+  EXPECT_LT(smallest, 0.6f) << "they are in it before the lid falls";
+  ASSERT_TRUE(test.PlayUntil([] { return ClearWay::Sky().Find("LastPicture"); }, 3));
+  for (const Object* other : crate->object->Parent()->Children())
+    EXPECT_EQ(other->Get<TrainSlotBase>()->look->CurrentStateName(), "Loaded");
+  TurnCards();
 }
 
 TEST_F(HarborTest, TheCardsComeAlsoWhenTheWindowIsTakenAway) {

@@ -137,6 +137,44 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(MailPlayTest, EachOfSeveralPresentsIsOpenedBeforeThePlayersEyes) {
+  constexpr int kSenders[] = {kCaptain, 90006, 90003};
+  OnServer([&](server::Player& me) {
+    for (const int sender : kSenders) server::DeliverGift(me, sender);
+  });
+  test.Play(3);
+  TapOn(*GameManager::SendGiftModule().GetGiftBox(1));
+  Tap("GiftBoxBubble/getReward");
+  ASSERT_TRUE(person.Tap("GiftAnimDialog/allBtn"));
+  std::set<std::string> titles;
+  int boxes = 0;
+  bool wasClosed = false;
+  while (!person.Sees("GiftAnimDialog/anywhere") && titles.size() < 9) {
+    const bool isClosed = person.Find("GiftAnimDialog/box")->Get<Image>()->sprite == "gift";
+    boxes += isClosed && !std::exchange(wasClosed, isClosed);
+    wasClosed = isClosed;
+    titles.insert(person.Read("GiftAnimDialog/senderText"));
+    test.Frame();
+  }
+  Look("gifts-of-all");
+  EXPECT_EQ(boxes, 2) << "after the first, which was open";
+  EXPECT_EQ(titles.size(), 3u) << "each is from somebody else";
+
+  std::map<int, int> inside;
+  for (const auto& [id, gift] : GameManager::SendGiftModule().GiftInfos())
+    for (const ItemConf& item : ToItemConfs(gift.itemlist())) inside[item.id] += item.num;
+  test.Play(1);
+  for (const CommonRewardItem* cell :
+       person.Find("GiftAnimDialog/rewardLayout")->GetAllInChildren<CommonRewardItem>()) {
+    const auto shown = std::ranges::find_if(
+        inside, [&](const auto& item) { return engine::Topic(item.first) == Box::Of(cell->object)->about; });
+    ASSERT_NE(shown, inside.end());
+    EXPECT_EQ(cell->itemAmount->text, std::to_string(shown->second));
+    inside.erase(shown);
+  }
+  EXPECT_TRUE(inside.empty());
+}
+
 // The server answers for one after the other.
 TEST_F(MailPlayTest, NoCountFallsWhileGiftsOfAnyKindAreCollected) {
   OnServer([](server::Player& me) {

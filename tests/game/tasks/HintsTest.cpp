@@ -87,7 +87,10 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   farm.Go(NewBuild);
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(building)));
   const auto placeOf = [&](std::string_view part) { return Box::Of(farm.person.Find(part))->OnScreen(); };
-  EXPECT_LT(placeOf("TaskArrow/anim").Top(), placeOf("BuildStoreDialog/tabs/0").Center().y);
+  const Rect arrow = placeOf("TaskArrow/anim");
+  EXPECT_LT(arrow.Top(), placeOf("BuildStoreDialog/tabs/0").Center().y);
+  EXPECT_FALSE(
+      arrow.Overlaps(placeOf("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(building) + "/icon")));
   Album::Add("tasks-arrow-store");
   farm.person.TurnWheel(Box::Of(farm.person.Find("BuildStoreDialog/rows"))->OnScreen().Center(), -1);
   farm.test.Play(0.1);

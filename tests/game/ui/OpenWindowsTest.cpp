@@ -321,6 +321,28 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
   }
 }
 
+TEST_F(OpenWindowsTest, MarkATabAndTurnToItsPageInOneMovement) {
+  auto& screen = engine::Run::Get<engine::Window>();
+  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
+  int turned = 0;
+  for (const std::function<void()>& window : AllWindows()) {
+    Show(window);
+    const UI::Dialog* shown = GameManager::UIModule().GetTopDialog();
+    if (!shown) continue;
+    SCOPED_TRACE(shown->Name());
+    for (const Toggle* tab : shown->object->GetAllInChildren<Toggle>()) {
+      const Vec2 at = Box::Of(tab->object)->OnScreen().Center();
+      const Object* touched = Run::Get<Canvases>().Touched(at);
+      if (tab->isOn || !tab->object->GetInParent<engine::ToggleGroup>() || touched != tab->object) continue;
+      person.TapAt(at);
+      EXPECT_TRUE(WindowMotion::IsAnyLeaving()) << "the page before is still seen";
+      ++turned;
+      break;
+    }
+  }
+  EXPECT_GT(turned, 5);
+}
+
 // --- One tap too many costs nothing ---
 
 // A button that spends something, or gives something away for good, takes a tap only once the player can have

@@ -198,6 +198,7 @@ TEST_F(HomeScreenTest, ALessonFindsEveryButtonInItsPlaceAndNoMenuOfFoldedOnes) {
 
 TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
   ASSERT_TRUE(test.PlayToHome());
+  ASSERT_TRUE(test.PlayUntil(PlayerUI::IsInSight, 3)) << "the buttons come after the clouds have gone";
   const PlayerUI& screen = *Run::Get<TheUI>().Screen();
   Run::Get<CameraPerspective>().SetPositionByDistance(CameraPerspective::kTargetDistance);
   const Vec3 home = Run::Get<CameraPerspective>().FinalOffset();

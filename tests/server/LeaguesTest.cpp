@@ -6,6 +6,7 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"

@@ -3,7 +3,6 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -18,7 +17,6 @@
 #include "game/production/fields/PlantBaseDialog.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/BuildRules.h"
-#include "game/rules/Pace.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/BuildPerformance.h"
@@ -34,7 +32,6 @@
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -163,8 +160,7 @@ bool BuildManager::HasPlanted() const { return !planted_.empty(); }
 
 void BuildManager::OnHoldPlant(Soil& soil) {
   // The server couldn't tell a plot without an id from others.
-  if (plantingUnitId == 0 || soil.GetUid() == 0 || !IfCanPlant(soil) || soil.plant || IsKeptForTheDay())
-    return;
+  if (plantingUnitId == 0 || soil.GetUid() == 0 || !IfCanPlant(soil) || soil.plant) return;
   const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(plantingUnitId);
   NewPlayerData& player = GameManager::PlayerData();
   if (!cost.empty() && !player.SubItems(cost)) {
@@ -180,18 +176,6 @@ void BuildManager::OnHoldPlant(Soil& soil) {
   GuideOnFrom(soil, false);
 }
 
-bool BuildManager::IsKeptForTheDay() {
-  constexpr ptrdiff_t kShare = 4;  // one in so many
-  const auto isForTheNight = [](int crop) { return ItemInfo::GetItemBuildTimeById(crop) >= kForTheNight; };
-  if (!isForTheNight(plantingUnitId) || plantingUnitId == fillsAll_) return false;
-  const std::vector<Soil*>& plots = Soil::GetSoils();
-  const auto forTheDay = std::ranges::count_if(
-      plots, [&](const Soil* plot) { return !plot->plant || !isForTheNight(plot->plant->unitId); });
-  const bool isKept = forTheDay <= std::ssize(plots) / kShare;
-  keepsPlots_ |= isKept;
-  return isKept;
-}
-
 void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int itemId) {
   Run::Get<BuildDataManager>().AddPlant({.uid = uid, .unitId = itemId, .pos = cell});
   BuildTimeManager& production = GameManager::BuildTimeManager();
@@ -204,11 +188,6 @@ void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int itemId) {
 
 void BuildManager::OnMouseReleasePlant() {
   const int crop = std::exchange(sown_, 0);
-  const bool keepsPlots = std::exchange(keepsPlots_, false);
-  if (crop != 0 || keepsPlots) fillsAll_ = keepsPlots ? plantingUnitId : 0;
-  if (keepsPlots)
-    EventTipMessage::ShowTipMessage(LanguageHelper::Format(
-        "production_kept_for_the_day", std::ranges::count(Soil::GetSoils(), nullptr, &Soil::plant)));
   if (crop == 0) return;
   if (crop == kWheat) Publish(PushUpdateTask{{TaskType::NewProduct}});
   SendFieldWork();

@@ -65,13 +65,9 @@ class BuildManager : public PerSignIn {
   static bool CanPickUp(const Selectable& building);
   static void PickUp(Selectable& building);
   bool IfCanPlant(Soil& soil);
-  // What grows all night leaves some plots for the day. Who sweeps over these once more wants it there, too.
-  bool IsKeptForTheDay();
 
   Ref<Soil> clickedSoil_;
-  int sown_ = 0;             // the crop of the gesture that is going on, told or not
-  bool keepsPlots_ = false;  // that gesture has left some for the day
-  int fillsAll_ = 0;         // the crop that may have these, too, by the next gesture
+  int sown_ = 0;  // the crop of the gesture that is going on, told or not
   std::vector<ws::MakeProductReq> planted_;
   std::vector<ws::CollectProductReq> harvested_;
 };

@@ -3,9 +3,7 @@
 #include "game/art/ModelView.h"
 #include "game/events/CareerMasterModule.h"
 #include "game/map/edit/BuildManager.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/fields/PlantPanel.h"
-#include "game/rules/Pace.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Plant.h"
 #include "game/ui/UIModule.h"
@@ -207,24 +205,6 @@ TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   DragOver("seeds/1", {&Plot(4), &Plot(3), &Plot(0)});
   EXPECT_TRUE(Plot(4).plant && Plot(3).plant);
   EXPECT_FALSE(Plot(0).plant);
-  EXPECT_EQ(OfClient(), OfServer());
-}
-
-TEST_F(FarmWindowsTest, WhatGrowsAllNightLeavesAPlotForTheDayUnlessItIsSownOnceMore) {
-  Start({{kExpKey, 20'000}});
-  const std::vector<int> seeds = PlantPanel::Seeds();
-  const auto forTheNight = std::ranges::find_if(
-      seeds, [](int crop) { return ItemInfo::GetItemBuildTimeById(crop) >= kForTheNight; });
-  ASSERT_NE(forTheNight, seeds.end());
-  TapPlot(0);
-  const std::string seed = fmt::format("seeds/{}", forTheNight - seeds.begin());
-  Panel().seeds->ScrollTo(int(forTheNight - seeds.begin()));
-  DragOver(seed, {&Plot(0), &Plot(1), &Plot(2), &Plot(5), &Plot(4), &Plot(3)});
-  album.Add("kept-for-the-day");
-  EXPECT_EQ(std::ranges::count(Soil::GetSoils(), nullptr, &Soil::plant), 1);
-  ASSERT_TRUE(person.Sees("PlantPanel")) << "the next seed is for the plot that is left";
-  DragOver(seed, {&Plot(3)});
-  EXPECT_EQ(std::ranges::count(Soil::GetSoils(), nullptr, &Soil::plant), 0);
   EXPECT_EQ(OfClient(), OfServer());
 }
 

@@ -100,8 +100,8 @@ void TrainSlotSelf::OnStowageClick() {
 
 void TrainSlotSelf::SendTrainSlot() {
   if (!IsOffered()) return;  // a friend was faster
-  GameManager::OrderManager().OrderSlotPlace(orderId_, indexSlot_, true, object);
   ShowLoaded();
+  GameManager::OrderManager().OrderSlotPlace(orderId_, indexSlot_, true, object);
   onFilled.Raise();
 }
 
@@ -115,8 +115,8 @@ void TrainSlotSelf::OnThankfulMail() {
   if (StateOf(slot_) != OrderCommonState::ReapHelp) return;
   EventTipMessage::ShowTipMessage(
       LanguageHelper::Format("order_help_send_thank_letter_tip", NicknameOf(slot_.userinfo())));
-  GameManager::OrderHelpModule().SendHelpFriendSendGift(orderId_, indexSlot_, OrderType::Train);
   ShowLoaded();
+  GameManager::OrderHelpModule().SendHelpFriendSendGift(orderId_, indexSlot_, OrderType::Train);
   onFilled.Raise();
 }
 

@@ -6,12 +6,16 @@
 namespace game {
 
 struct DialogExtention {
-  // The content grows out of its middle.
+  // The content grows out of its middle, and is solid from the first picture on, as all windows are.
   static void TweenShow(engine::Object& root, engine::Object& content, std::function<void()> done = nullptr) {
+    auto* group = root.GetOrAdd<engine::Group>();  // it may just have gone
+    engine::Tween::KillAll(group);
+    group->alpha = 1;
+    group->takesTouches = true;
     root.SetActive(true);
-    content.SetLocalScale(0);
+    content.SetLocalScale(0.25f);
     content.SetActive(true);
-    engine::Tween::Scale(&content, 1, 0.3f, {.ease = engine::Ease::OutBack, .onComplete = std::move(done)});
+    engine::Tween::Scale(&content, 1, 0.22f, {.ease = engine::Ease::OutCubic, .onComplete = std::move(done)});
   }
   // Whatever is no dialog comes and goes softly. It takes no touches while it goes.
   static void Fade(engine::Object& view, bool isShown) {

@@ -148,8 +148,10 @@ void HuaRongDaoStartUI::OpenPanel(Object& panel) {
 
 // Each is a veil with a window over it.
 void HuaRongDaoStartUI::PopUp(Object& panel) {
-  DialogExtention::Fade(panel, true);
+  Object& veil = *panel.Children().At(0);
+  veil.SetActive(false);
   DialogExtention::TweenShow(panel, *panel.Children().Last());
+  DialogExtention::Fade(veil, true);
 }
 
 // --- How it ends ---

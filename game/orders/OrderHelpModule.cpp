@@ -170,11 +170,15 @@ bool OrderHelpModule::IsHelpWanted(OrderType type) const {
   // What the player can't use yet doesn't call them.
   if (!IsOpen(UnlockModuleType::OrderHelp)) return false;
   if (type == OrderType::Train && !IsOpen(UnlockModuleType::Harbor)) return false;
+  return IsAnyAsking(orders_.Of(type));
+}
+
+bool OrderHelpModule::IsAnyAsking(const OrderList& orders) {
   const auto asks = [](const auto& orderOrCrate) {
     return StateOf(orderOrCrate) == OrderCommonState::RequestedHelp;
   };
-  return std::ranges::any_of(orders_.Of(type), [&](const ws::UserOrderInfo* order) {
-    return type == OrderType::Plane ? asks(*order) : std::ranges::any_of(order->slots(), asks);
+  return std::ranges::any_of(orders, [&](const ws::UserOrderInfo* order) {
+    return asks(*order) || std::ranges::any_of(order->slots(), asks);
   });
 }
 

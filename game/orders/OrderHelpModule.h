@@ -22,6 +22,8 @@ class OrderHelpModule : public BaseModule {
   OrderHelpModule() : BaseModule(ModuleType::Farm) {}
   void Init() override;
 
+  static bool IsAnyAsking(const OrderList& orders);  // as a whole, or for a crate
+
   // --- The player's own orders. A plane's order has only the slot 0 ---
 
   void SetOrderHelpNumberConfig(int harborCount, int tradingCount);

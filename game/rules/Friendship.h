@@ -12,26 +12,29 @@
 
 namespace game {
 
-// Points for a deed between them, and how many of its kind count on one day from each of the two: enough for
-// an evening together. Nothing for most.
+// Points for a deed between them. What costs nothing counts once a day from each of the two. All else counts
+// each time: as long as they do things for each other, what they build comes nearer. Nothing for most.
 struct FriendlyDeed {
-  int points = 0, timesADay = 0;
+  int points = 0;
+  bool isOnceADay = false;
 };
 constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
   switch (deed) {
     case SocialNotifyType::VisitFarm:
-      return {2, 1};
+      return {2, true};
+    case SocialNotifyType::LikeFarm:
+    case SocialNotifyType::SendGift:
+      return {5, true};
+    case SocialNotifyType::SitTogether:  // which is a deed of both
+      return {3, true};
     case SocialNotifyType::BuyItem:
     case SocialNotifyType::ProductHelpNotice:
     case SocialNotifyType::DriveAwayThief:
-      return {1, 3};
-    case SocialNotifyType::LikeFarm:
-    case SocialNotifyType::SendGift:
-      return {5, 1};
-    case SocialNotifyType::SitTogether:  // which is a deed of both
-      return {3, 1};
+      return {1};
+    case SocialNotifyType::ChaseTogether:  // of both, too
+      return {3};
     case SocialNotifyType::HelpOrder:
-      return {4, 3};
+      return {4};
     default:
       return {};
   }
@@ -86,16 +89,18 @@ constexpr SocialNotifyType DeedOfDay(int one, int other, int64_t time) {
 constexpr int FriendshipFor(SocialNotifyType deed, int one, int other, int64_t time, int before) {
   constexpr int kOfDay = 10;
   const FriendlyDeed usual = FriendshipFor(deed);
-  if (before >= usual.timesADay) return 0;
+  if (usual.isOnceADay && before > 0) return 0;
   return usual.points + (before == 0 && deed == DeedOfDay(one, other, time) ? kOfDay : 0);
 }
 
-// What two friends have chosen to build next: then the presents of two hearts change places.
+// What two friends build next is what both have chosen: then the presents of two hearts change places.
 struct JointPlan {
   std::map<int, int> instead;  // what comes in place of which
-  int heart = 0;               // up to which they have chosen
-  FIELDS(instead, heart)
+  int heart = 0;               // up to which they have agreed
+  std::map<int, int> wishes;   // what each of them has chosen since, by their ids
+  FIELDS(instead, heart, wishes)
 
+  int WishOf(int player) const { return engine::ValueOr(wishes, player); }  // 0: none yet
   void Swap(int one, int other) {
     const auto place = [this](int present) {
       const auto found = std::ranges::find(instead, present, [](const auto& entry) { return entry.second; });

@@ -17,10 +17,9 @@ enum class SocialNotifyType {
   ProductHelpNotice,
   TriggerOthersTrap,
   TriggerSelfTrap,
-  SitTogether
+  SitTogether,
+  ChaseTogether
 };
-
-constexpr int kSitsFor = 30;  // seconds, where there is room for two
 
 enum class FollowReqType { Follow = 1, Fans };
 enum class FansActionType { Follow, UnFollow, Remove };

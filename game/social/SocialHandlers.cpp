@@ -42,7 +42,7 @@ void BindSocialHandlers(ServerEventManager& on) {
 
   on.Push("game.friend.plan", &FriendsDataManager::OnPlan);
   on.Push("friend.visit.user", &VisitHomeModule::OnGetFriendBaseInfoResp).Question();
-  on.Push("game.friend.away", &VisitHomeModule::OnHostAway);
+  on.Push("game.friend.where", &VisitHomeModule::OnWhereabouts);
   on.Push("game.friend.sit", &VisitHomeModule::OnSitDown);
   on.Push("friend.asset.get", &VisitHomeModule::OnGetPersonAsset).Question();
 

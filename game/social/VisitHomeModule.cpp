@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
@@ -42,6 +43,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/social/profile/ProfileEditors.h"
 #include "game/social/visit/FriendUI.h"
 #include "game/social/visit/Islander.h"
@@ -68,6 +70,8 @@ Task<> CoverScreen(Phrase way, std::stop_token stop) {
 }
 
 Phrase WayTo(const ws::UserInfo& host) { return LanguageHelper::Format("visit_way", NicknameOf(host)); }
+
+bool IsMe(const ws::UserInfo& person) { return person.userid() == FriendsDataManager::MyInfo().userid(); }
 
 // A like that the player gave after asking for the island isn't in the answer.
 void AddNewLike(ws::GetFriendAssetResp& island) {
@@ -386,30 +390,59 @@ void VisitHomeModule::FriendScenesLoadFinishEvent() {
 void VisitHomeModule::ShowHost() {
   Object* host = GetSpecialBuild(kHost);
   if (host) GameManager::BubbleModule().Remove<BubbleOrderHelpTip>(*host);
-  if (awayHost_.userid() == visitPersonInfo.userid() && !awayAt_.userid().empty()) {
+  if (const ws::UserInfo* away = FindValue(hosts_, visitPersonInfo.userid())) {
     if (host && host->Get<Islander>()) host->Destroy();
     if (Object* site = Run::Get<World>().Find("FriendsSite")) AddSpecialBuild(kHost, *site);
     const Phrase name = NicknameOf(visitPersonInfo);
-    const bool isWithMe = awayAt_.userid() == FriendsDataManager::MyInfo().userid();
-    EventTipMessage::ShowTipMessage(isWithMe
+    EventTipMessage::ShowTipMessage(IsMe(*away)
                                         ? LanguageHelper::Format("host_is_with_you", name)
-                                        : LanguageHelper::Format("host_is_away", name, NicknameOf(awayAt_)));
+                                        : LanguageHelper::Format("host_is_away", name, NicknameOf(*away)));
   } else if (Islander* figure = Islander::Create(visitPersonInfo, friendRoot_)) {
     figure->Say(LanguageHelper::Text("islander_welcome"));
     AddSpecialBuild(kHost, *figure->object);
   }
 }
 
-void VisitHomeModule::OnHostAway(const ws::HostAway& news) {
-  awayHost_ = news.user();
-  awayAt_ = news.host();
-  const bool isHere = IsVisitingFriend() && awayHost_.userid() == visitPersonInfo.userid();
-  if (isHere && GetSpecialBuild(kHost)) ShowHost();
+void VisitHomeModule::OnWhereabouts(const ws::Whereabouts& news) {
+  const std::string& id = news.user().userid();
+  const bool isSame = ValueOr(hosts_, id).userid() == news.host().userid();
+  news.has_host() ? void(hosts_[id] = news.host()) : void(hosts_.erase(id));
+  if (IsMe(news.host())) Islander::Stay(news.user());
+  const bool isHere = IsVisitingFriend() && id == visitPersonInfo.userid();
+  if (!isSame && isHere && GetSpecialBuild(kHost)) ShowHost();
 }
 
 void VisitHomeModule::OnSitDown(const ws::SitDown& news) {
+  const bool isInSight =
+      IsVisitingFriend() ? news.host().userid() == visitPersonInfo.userid() : IsMe(news.host());
   const Object* island = IsVisitingFriend() ? friendRoot_ : GameManager::InitGameModule().spawnTransform;
-  if (island) Islander::ShowSeated(news, *island);
+  if (isInSight && island) Islander::ShowSeated(news, *island);
+  if (isInSight) return TakeSeat();
+  const double now = Run::Get<Clock>().Time();
+  if (IsMe(news.user()) || (caller_.userid() == news.user().userid() && now < callEnds_)) return;
+  caller_ = news.user();
+  callersHost_ = news.host();
+  callEnds_ = now + news.seconds();
+  PeopleNews::Tell("Received_seat_from", caller_);
+}
+
+std::function<void()> VisitHomeModule::WayToSeat(const ws::UserInfo& sitter) {
+  if (const auto here = Islander::WayToSeat(sitter)) return here;
+  const bool calls = sitter.userid() == caller_.userid() && Run::Get<Clock>().Time() < callEnds_;
+  const bool isInSight = IsVisitingFriend() && callersHost_.userid() == visitPersonInfo.userid();
+  if (!calls || isInSight || (!IsVisitingFriend() && IsMe(callersHost_))) return {};
+  return [this] {
+    comesToSit_ = true;
+    IsMe(callersHost_) ? Forget(ExitPerson()) : CallOnPerson(callersHost_);
+  };
+}
+
+void VisitHomeModule::TakeSeat() {
+  if (Run::Get<Clock>().Time() >= callEnds_) comesToSit_ = false;
+  const auto way = comesToSit_ ? Islander::WayToSeat(caller_) : nullptr;
+  if (!way) return;
+  comesToSit_ = false;
+  way();
 }
 
 // --- Profile pages ---

@@ -10,9 +10,9 @@
 #include "game/shell/Situation.h"
 
 namespace game_social_sdk {
-class HostAway;
 class SitDown;
-}
+class Whereabouts;
+}  // namespace game_social_sdk
 
 namespace game {
 
@@ -37,10 +37,13 @@ class VisitHomeModule : public BaseModule {
   void CallOnPerson(const ws::UserInfo& person, VisitMode mode = VisitMode::Friend);
   Task<> ExitPerson() { return GoHome(session_.Token()); }
   void OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode);
-  // On the island that is in sight, be it the player's own.
+  // On the island that is in sight, be it the player's own, or on another, where a friend waits for them.
   void OnSitDown(const ws::SitDown& news);
-  // Who isn't at home isn't met there. What a guest brings them is left where the two build.
-  void OnHostAway(const ws::HostAway& news);
+  // To the free seat beside them, wherever that is. Null while there is none.
+  std::function<void()> WayToSeat(const ws::UserInfo& sitter);
+  // Who is on the player's island is met there. Who isn't at home isn't: what a guest brings them is left
+  // where the two build.
+  void OnWhereabouts(const ws::Whereabouts& news);
   // Another island has come into sight, or the own one.
   Signal<> VisitAction;
 
@@ -102,8 +105,12 @@ class VisitHomeModule : public BaseModule {
   void DestroyPersonData();
   static void ShowMyData(bool show);
   void ShowHost();
+  void TakeSeat();  // for which the player has come
 
-  ws::UserInfo awayHost_, awayAt_;  // without an id: at home
+  std::map<std::string, ws::UserInfo> hosts_;  // of those who aren't at home
+  ws::UserInfo caller_, callersHost_;          // who has kept a seat elsewhere
+  double callEnds_ = 0;
+  bool comesToSit_ = false;  // the player is on the way there
   std::optional<Trip> awaited_;  // its island was asked for
   std::shared_ptr<const ws::GetFriendAssetResp> personAsset_ = std::make_shared<ws::GetFriendAssetResp>();
   Situation& situation_ = Run::Get<Situation>();

@@ -65,7 +65,7 @@ void Append(Table<Entry> list, Entry& entry) {
 
 // What that player has done by the list on the day of the deed.
 std::vector<SocialNotifyType> DeedsOnDayOf(const Entry& deed, const Table<Entry>& list, int player) {
-  constexpr int kLookedAt = 50;
+  constexpr int kLookedAt = 200;
   std::vector<SocialNotifyType> deeds;
   for (const auto& [id, known] : list.Read({.limit = kLookedAt, .backwards = true}))
     if (PlayerId(known.fromuser().userid()) == player &&
@@ -131,16 +131,18 @@ void TellPlan(Player& player, int theirFriend) {
   const JointPlan plan = PlanOf(player.realm, PairOf(player.id, theirFriend));
   ws::FriendsPlan push({.heart = plan.heart});
   GetPerson(player.realm, theirFriend).ToMessage(*push.mutable_user());
-  for (const auto& [place, present] : plan.instead) (*push.mutable_instead())[place] = present;
+  push.mutable_instead()->insert(plan.instead.begin(), plan.instead.end());
+  push.mutable_wishes()->insert(plan.wishes.begin(), plan.wishes.end());
   player.Push("game.friend.plan", push);
 }
 
 void TellPlans(Player& player) {
   for (const int id : FriendsOf(player.realm, player.id))
-    if (PlanOf(player.realm, PairOf(player.id, id)).heart > 0) TellPlan(player, id);
+    if (player.realm.World().RowsOf<JointPlan, std::string>().Find(PairOf(player.id, id)))
+      TellPlan(player, id);
 }
 
-// Either of the two chooses, and the first choice holds: who comes second only hears of it.
+// It is settled once both have chosen the same. Neighbours are glad of anything.
 void ChooseNext(Player& player, const ws::BuildNext& request) {
   Realm& realm = player.realm;
   const int theirFriend = PlayerId(request.user().userid());
@@ -148,14 +150,17 @@ void ChooseNext(Player& player, const ws::BuildNext& request) {
   const std::string pair = PairOf(player.id, theirFriend);
   std::vector<game::IntimacyConfigConfData> waiting = HeartsOf(realm, pair);
   const int points = FriendshipOf(realm, pair).points;
-  const auto present = [](const game::IntimacyConfigConfData& heart) { return heart.rewards.back().id; };
   std::erase_if(waiting, [&](const auto& heart) { return heart.intimacy <= points; });
-  Require(std::ranges::count(waiting, request.present(), present) > 0, "they can't build that",
-          game::NetWorkErrorCode::ParamError);
+  Require(std::ranges::count(waiting, request.present(), &game::IntimacyConfigConfData::Present) > 0,
+          "they can't build that", game::NetWorkErrorCode::ParamError);
   JointPlan plan = PlanOf(realm, pair);
   if (plan.heart >= waiting.front().level) return TellPlan(player, theirFriend);
-  plan.heart = waiting.front().level;
-  if (present(waiting.front()) != request.present()) plan.Swap(present(waiting.front()), request.present());
+  plan.wishes[player.id] = request.present();
+  if (FindNeighbour(theirFriend) || plan.WishOf(theirFriend) == request.present()) {
+    plan.heart = waiting.front().level;
+    plan.Swap(waiting.front().Present(), request.present());
+    plan.wishes.clear();
+  }
   realm.World().RowsOf<JointPlan, std::string>().Put(pair, plan);
   TellPlan(player, theirFriend);
   if (!FindNeighbour(theirFriend)) TellPlan(realm.GetPlayer(theirFriend), player.id);

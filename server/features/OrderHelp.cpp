@@ -75,12 +75,22 @@ void TellRequestsLeft(Player& player) {
                                           .harboraskremaincount = RequestsLeft(player, OrderType::Train)}));
 }
 
+DailyCount& RequestsOf(Player& player, OrderType type) {
+  return type == OrderType::Train ? player.Edit<HelpRequests>().ships : player.Edit<HelpRequests>().planes;
+}
+
+// What people do for each other uses up none of the day's requests: they can go on for a whole evening.
+void TakeBackRequest(Player& owner, OrderType type) {
+  if (DailyCount& made = RequestsOf(owner, type); made.Today() > 0) made.Add(-1);
+  TellRequestsLeft(owner);
+}
+
 // Only the tutorial, which shows how the goods arrive, can't wait.
-int SecondsUntilANeighbourComes(Player& player, int64_t order) {
+int64_t SecondsUntilANeighbourComes(Player& player, int64_t order) {
   constexpr int kHelpWithOrders = 18;
   if (IsInGuide(player, kHelpWithOrders)) return 3;
   const int latest = OrderRulesOf(player).help;
-  return Dice(kNeighbourComes, order, Now()).Range(latest / 2, latest);
+  return HeadStartOfFriends(player) + Dice(kNeighbourComes, order, Now()).Range(latest / 2, latest);
 }
 
 void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {
@@ -95,9 +105,8 @@ void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::As
     throw Refusal{NetWorkErrorCode::ErrUnlock, "no request is left today"};
 
   part.state = RequestedHelp;
-  DailyCount& requests = part.crate ? player.Edit<HelpRequests>().ships : player.Edit<HelpRequests>().planes;
   SetDeadline(player, kNeighbourComes, order.id, Now() + SecondsUntilANeighbourComes(player, order.id));
-  requests.Add();
+  RequestsOf(player, order.type).Add();
   Did(player, {Verb::AskedForHelp, part.needs.begin()->first, 1, part.building});
   TellRequestsLeft(player);
   ToMessage(player, order, *reply.mutable_orderinfo());
@@ -172,6 +181,7 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   for (const auto& [item, count] : missing.needs) Did(player, {Verb::Delivered, item, count, part.building});
   part.FillBy(player.id);
   missing.FillBy(player.id);
+  TakeBackRequest(owner, order.type);
   ToMessage(owner, seen, *reply.mutable_orderinfo());
   if (!part.crate && missing.reward == part.reward) order.KeepHalfThePay();
   TellOwner(owner, order, player.id, missing.needs);

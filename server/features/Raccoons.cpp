@@ -48,6 +48,11 @@ struct RaccoonFind {
   FIELDS(weight, items)
 };
 
+// When the next one comes to where two friends are.
+struct Hunts {
+  std::map<int, Moment> next;  // by the host
+};
+
 struct TheftsBegun {
   DailyCount today;
   FIELDS(today)
@@ -57,6 +62,11 @@ struct TheftsBegun {
 int SecondsFor(int crop) {
   const game::ItemConfData* item = Data().items.GetOrDefault(crop);
   return item ? item->stealTime : 0;
+}
+
+bool IsAnyAtWork(Player& victim) {
+  return std::ranges::any_of(victim.Get<Intruders>().thefts,
+                             [](const auto& entry) { return entry.second.state == Stealing; });
 }
 
 // The crop of a field. Null when the building is no field, or has nothing that a raccoon would take.
@@ -112,11 +122,6 @@ void TellIsland(Player& victim, const Theft& theft) {
   ws::PushOtherNpcStealRecallResp push;
   ToMessage(victim.realm, theft, *push.mutable_othernpcstealdata());
   PushToIsland(victim, "game.npc.steal.recall", push);
-}
-
-void ShowToVisitors(Player& host, Player&, ws::GetFriendAssetResp& island) {
-  for (const auto& [product, theft] : host.Get<Intruders>().thefts)
-    if (!theft.isHome) ToMessage(host.realm, theft, *island.add_npcstealdatalist());
 }
 
 // --- The two ends of a theft ---
@@ -214,13 +219,16 @@ void Chase(Player& victim, int64_t product, int chaser) {
   Fail(victim.realm, theft);
   theft.state = Failure;
   TellIsland(victim, theft);
-  for (const int id : std::set(theft.chasers.begin(), theft.chasers.end())) {
+  const std::set chasers(theft.chasers.begin(), theft.chasers.end());
+  for (const int id : chasers) {
     Player* each = PlayerOrNull(victim.realm, id);
     if (!each) continue;
     Did(*each, {Verb::DroveAway, theft.thief});
     GiveReward(*each, theft.crop, 1);
     if (Player* thief = PlayerOrNull(victim.realm, theft.thief))
       Notify(*thief, id, SocialNotifyType::DriveAwayThief, {{theft.crop, 1}});
+    for (const int other : chasers)
+      if (other != id) Notify(*each, other, SocialNotifyType::ChaseTogether, {{theft.crop, 1}});
   }
 }
 
@@ -315,8 +323,13 @@ void Drive(Player& chaser, const ws::NpcStealDriveReq& request) {
   for (Player* victim : {&chaser, host ? host : &chaser})
     for (const auto& [product, theft] : victim->Get<Intruders>().thefts) {
       if (theft.thief != request.userid() || theft.raccoon != request.npcid()) continue;
-      if (theft.state == Stealing || (theft.state == Success && Now() < theft.end))
-        return Chase(*victim, product, chaser.id);
+      if (theft.state == Stealing || (theft.state == Success && Now() < theft.end)) {
+        Chase(*victim, product, chaser.id);
+        // A neighbour who is at home joins in.
+        if (FindNeighbour(victim->id) && victim->Get<Intruders>().thefts.contains(product))
+          Chase(*victim, product, victim->id);
+        return;
+      }
       gone = &theft;
     }
   // In a tunnel, nobody hears that it got away. And of two who chase it, one is always the first.
@@ -345,13 +358,10 @@ void Listen(Player& player, DeedList deeds) {
 
 // --- Neighbours ---
 
-// Neighbours' raccoons come while the player is away. The last one is still at work when the player returns.
+// One of a neighbour's sets to work there, if anything is ripe. While another is still at work, this one came
+// earlier.
 void Prowl(const Encounter& at) {
-  if (at.player.IsOnline()) throw Refusal{NetWorkErrorCode::ErrUserIsOnline};
   std::vector<int64_t> ripe;
-  bool isAnyAtWork = false;
-  for (const auto& [product, theft] : at.player.Get<Intruders>().thefts)
-    isAnyAtWork |= theft.state == Stealing;
   for (const auto& [plot, product] : EditProducts(at.player, Now())) {
     const ProductSlot* crop = FieldCrop(at.player, product);
     if (crop && crop->state == SlotStatus::Complete &&
@@ -363,7 +373,36 @@ void Prowl(const Encounter& at) {
   int raccoon = 1;
   while (thief.Get<Raccoons>().out.contains(raccoon)) ++raccoon;
   Steal(thief, raccoon, at.player, ripe[size_t(at.dice.Range(0, int(ripe.size())))],
-        isAnyAtWork ? at.time : Now());
+        IsAnyAtWork(at.player) ? at.time : Now());
+}
+
+// They come while the player is away. The last one is still at work when the player returns.
+void ProwlByNight(const Encounter& at) {
+  if (at.player.IsOnline()) throw Refusal{NetWorkErrorCode::ErrUserIsOnline};
+  Prowl(at);
+}
+
+// Where a friend is with the player, they come every few minutes: there is somebody to chase them with.
+void ComeToBeChased(Player& host, Player& guest) {
+  constexpr int kFirst = kMinute, kPause = 3 * kMinute;
+  if (!host.IsOnline() || HostOf(host) || FindNeighbour(guest.id) || AreNeighboursQuiet(host.realm) ||
+      !AreFriends(host.realm, host.id, guest.id) || !HasPassed(host, Gate::NpcCultivate))
+    return;
+  const auto [turn, isNew] = host.realm.Shared<Hunts>().next.try_emplace(host.id, Now() + kFirst);
+  if (IsAnyAtWork(host)) turn->second = Now() + kPause;
+  if (Now() < turn->second) return;
+  engine::Random dice = Dice("hunt", host.id, Now());
+  try {
+    Prowl({host, AnyNeighbour(dice), dice, Now()});
+  } catch (const Refusal&) {
+    // That neighbour's raccoons are all out.
+  }
+}
+
+void ShowToVisitors(Player& host, Player& guest, ws::GetFriendAssetResp& island) {
+  ComeToBeChased(host, guest);
+  for (const auto& [product, theft] : host.Get<Intruders>().thefts)
+    if (!theft.isHome) ToMessage(host.realm, theft, *island.add_npcstealdatalist());
 }
 
 }  // namespace
@@ -443,7 +482,8 @@ FEATURE(Raccoons) {
   on.Deadline(kNoticed, Notice);
   OnVisit(game, ShowToVisitors);
   // Their workers make up for what it costs them.
-  AddHabit(game, {.name = "raccoon", .every = kHour, .gate = Gate::NpcCultivate, .missed = 3, .act = Prowl});
+  AddHabit(game,
+           {.name = "raccoon", .every = kHour, .gate = Gate::NpcCultivate, .missed = 3, .act = ProwlByNight});
 }
 
 }  // namespace server

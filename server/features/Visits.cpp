@@ -32,7 +32,7 @@ struct VisitHooks {
 };
 
 // The games of guests ask for the island again and again as long as they are there.
-struct Whereabouts {
+struct Guests {
   struct Look {
     int host = 0;
     Moment time = 0;
@@ -42,10 +42,11 @@ struct Whereabouts {
       return ClockTime() <= time + kPatience;
     }
   };
-  std::map<int, Look> guests;
+  std::map<int, Look> looks;
 };
 
-// Who sits down where somebody else does is there with them.
+constexpr int kSitsFor = 60;  // seconds, where there is room for two
+
 struct Seats {
   struct Sitter {
     int island = 0;
@@ -71,6 +72,12 @@ struct Likes {
   int scoreless = 0;
   FIELDS(count, ofBeginners, scoreless)
 };
+
+std::map<int, Seats::Sitter>& TakenSeats(Realm& realm) {
+  std::map<int, Seats::Sitter>& taken = realm.Shared<Seats>().taken;
+  std::erase_if(taken, [](const auto& sitter) { return sitter.second.until <= ClockTime(); });
+  return taken;
+}
 
 GuestEntry EntryOf(Player& host, int guest) {
   return host.RowsOf<GuestEntry>().Find(guest).value_or(GuestEntry());
@@ -102,11 +109,18 @@ bool AddLike(Player& host, int guest, Moment time) {
   return true;
 }
 
-void TellHostAway(Player& guest, const Player& host, int hostIsWith) {
-  ws::HostAway push;
-  GetPerson(guest.realm, host.id).ToMessage(*push.mutable_user());
-  if (hostIsWith) GetPerson(guest.realm, hostIsWith).ToMessage(*push.mutable_host());
-  guest.Push("game.friend.away", push);
+void TellWhere(Player& player, int other, int host) {
+  ws::Whereabouts push;
+  GetPerson(player.realm, other).ToMessage(*push.mutable_user());
+  if (host) GetPerson(player.realm, host).ToMessage(*push.mutable_host());
+  player.Push("game.friend.where", push);
+}
+
+void TellSitter(Player& player, int id, const Seats::Sitter& sitter) {
+  ws::SitDown push({.uniqueunitid = sitter.seat, .seconds = int(sitter.until - ClockTime())});
+  GetPerson(player.realm, id).ToMessage(*push.mutable_user());
+  GetPerson(player.realm, sitter.island).ToMessage(*push.mutable_host());
+  player.Push("game.friend.sit", push);
 }
 
 void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFriendAssetResp& island) {
@@ -131,11 +145,16 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
 
   const Player* elsewhere = HostOf(host);
   const int hostIsWith = elsewhere ? elsewhere->id : 0;
-  const Whereabouts::Look before =
-      std::exchange(guest.realm.Shared<Whereabouts>().guests[guest.id], {host.id, ClockTime(), hostIsWith});
+  const Guests::Look before =
+      std::exchange(guest.realm.Shared<Guests>().looks[guest.id], {host.id, ClockTime(), hostIsWith});
   if (before.host != host.id || !before.IsRecent() || before.hostIsWith != hostIsWith)
-    TellHostAway(guest, host, hostIsWith);
+    TellWhere(guest, host.id, hostIsWith);
   if (SignGuestBook(host, guest.id, ClockTime())) Did(guest, {Verb::Visited, host.id});
+  // As long as they are there, and with whoever has sat down before.
+  TellWhere(host, guest.id, host.id);
+  for (const auto& [id, sitter] : TakenSeats(guest.realm))
+    if (sitter.island == host.id)
+      for (Player* each : {&guest, &host}) TellSitter(*each, id, sitter);
 }
 
 void Like(Player& guest, const ws::FriendLikeReq& request) {
@@ -153,28 +172,39 @@ void Like(Player& guest, const ws::FriendLikeReq& request) {
   Did(guest, {Verb::Liked, host.id});
 }
 
-// All who are on that island see it. A neighbour who is there joins at once; who plays does so by hand.
+std::set<int> PeopleOn(Player& host) {
+  std::set<int> people{host.id};
+  std::map<int, Guests::Look>& looks = host.realm.Shared<Guests>().looks;
+  std::erase_if(looks, [](const auto& guest) { return !guest.second.IsRecent(); });
+  for (const auto& [guest, look] : looks)
+    if (look.host == host.id && host.realm.HasPlayer(guest)) people.insert(guest);
+  return people;
+}
+
+// All who are on that island see it, and the friend hears it wherever they are. A neighbour joins at once;
+// who plays does so by hand.
 void Sit(Player& player, const ws::SitDown& request) {
-  std::map<int, Seats::Sitter>& taken = player.realm.Shared<Seats>().taken;
-  std::erase_if(taken, [](const auto& sitter) { return sitter.second.until < ClockTime(); });
+  std::map<int, Seats::Sitter>& taken = TakenSeats(player.realm);
   const int64_t seat = request.uniqueunitid();
   const int theirFriend = PlayerId(request.user().userid());
   Player* host = HostOf(player);
   Player* island = host && host->id == theirFriend ? host : &player;
   if (seat != 0 && !island->Get<Island>().buildings.contains(seat))
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such seat"};
+  const Seats::Sitter* before = engine::FindValue(taken, player.id);
+  if (before && before->island == island->id && before->seat == seat) return;
   std::vector<int> sitting{player.id};
   if (FindNeighbour(theirFriend)) sitting.push_back(theirFriend);
   for (const int id : sitting) {
-    ws::SitDown push({.uniqueunitid = seat});
-    GetPerson(player.realm, id).ToMessage(*push.mutable_user());
-    PushToIsland(*island, "game.friend.sit", push);
     for (const auto& [other, place] : taken) {
       if (other == id || place.island != island->id || place.seat != seat) continue;
       Notify(player.realm.GetPlayer(other), id, SocialNotifyType::SitTogether);
       Notify(player.realm.GetPlayer(id), other, SocialNotifyType::SitTogether);
     }
-    taken[id] = {island->id, seat, ClockTime() + game::kSitsFor};
+    taken[id] = {island->id, seat, ClockTime() + kSitsFor};
+    std::set<int> told = PeopleOn(*island);
+    if (AreFriends(player.realm, player.id, theirFriend)) told.insert(theirFriend);
+    for (const int each : told) TellSitter(player.realm.GetPlayer(each), id, taken[id]);
   }
 }
 
@@ -197,16 +227,12 @@ bool SignGuestBook(Player& host, int guest, Moment time) {
 }
 
 Player* HostOf(Player& guest) {
-  const Whereabouts::Look look = engine::ValueOr(guest.realm.Shared<Whereabouts>().guests, guest.id);
+  const Guests::Look look = engine::ValueOr(guest.realm.Shared<Guests>().looks, guest.id);
   return look.IsRecent() && guest.realm.HasPlayer(look.host) ? &guest.realm.GetPlayer(look.host) : nullptr;
 }
 
 void PushToIsland(Player& host, std::string_view event, const google::protobuf::MessageLite& message) {
-  host.Push(event, message);
-  std::map<int, Whereabouts::Look>& guests = host.realm.Shared<Whereabouts>().guests;
-  std::erase_if(guests, [](const auto& guest) { return !guest.second.IsRecent(); });
-  for (const auto& [guest, look] : guests)
-    if (look.host == host.id && host.realm.HasPlayer(guest)) host.realm.GetPlayer(guest).Push(event, message);
+  for (const int id : PeopleOn(host)) host.realm.GetPlayer(id).Push(event, message);
 }
 
 void OnVisit(Service& game, ShowToVisitor show) { game.realm.Shared<VisitHooks>().all.push_back(show); }

@@ -1,6 +1,6 @@
 // What the server lets players do to each other, and how often.
 #include <gmock/gmock.h>
-#include "game/protocol/GameFwd.h"
+#include "game/protocol/Game.h"
 #include "game/protocol/social/chat.pb.h"
 #include "game/protocol/social/friend.pb.h"
 #include "game/rules/Friendship.h"
@@ -15,6 +15,8 @@
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
 #include "server/features/Orders.h"
+#include "server/features/Production.h"
+#include "server/features/Raccoons.h"
 #include "server/features/Rewards.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
@@ -42,6 +44,10 @@ class SocialLifeTest : public testing::Test, protected TestServer {
   // What that deed would bring the two today.
   int Gain(SocialNotifyType deed, int before) const {
     return FriendshipFor(deed, anna.id, ben.id, server::Now(), before);
+  }
+
+  static int LastHeart() {
+    return engine::Run::Get<server::Content>().friendship.intimacyShowList.back().intimacy;
   }
 
   SecondPlayer anna{server, 8}, ben{server, 8};
@@ -80,7 +86,7 @@ TEST_F(SocialLifeTest, AHeartThatIsFullStaysSoThoughANewSheetAsksForMore) {
   enough -= 30;
 }
 
-TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserAFewTimesADay) {
+TEST_F(SocialLifeTest, WhatCostsNothingBringsFriendsCloserOnceADayAndAllElseEachTime) {
   server::QuietenNeighbours(server.realm);
   Befriend(ben.id);
   const auto growth = [&](SocialNotifyType deed) {
@@ -91,16 +97,13 @@ TEST_F(SocialLifeTest, EachKindOfDeedBringsFriendsCloserAFewTimesADay) {
   using enum SocialNotifyType;
   std::set<SocialNotifyType> bestOfDays;
   for (int day = 0; day < 3; ++day) {
-    for (const SocialNotifyType deed :
-         {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, ProductHelpNotice, DriveAwayThief,
-          SitTogether}) {
-      const auto [points, timesADay] = FriendshipFor(deed);
-      for (int before = 0; before < timesADay; ++before) {
-        const int gain = growth(deed);
-        EXPECT_EQ(gain, Gain(deed, before)) << int(deed);
-        if (gain > points) bestOfDays.insert(deed);
-      }
-      EXPECT_EQ(growth(deed), 0) << int(deed);
+    for (const SocialNotifyType deed : {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, ProductHelpNotice,
+                                        DriveAwayThief, SitTogether, ChaseTogether}) {
+      const auto [points, isOnceADay] = FriendshipFor(deed);
+      const int first = growth(deed);
+      EXPECT_EQ(first, Gain(deed, 0)) << int(deed);
+      if (first > points) bestOfDays.insert(deed);
+      for (int more = 0; more < 5; ++more) EXPECT_EQ(growth(deed), isOnceADay ? 0 : points) << int(deed);
     }
     Pass(server::kDay);
   }
@@ -135,7 +138,7 @@ TEST_F(SocialLifeTest, AWeekOfEveryDeedLeavesHeartsToFill) {
   Befriend(ben.id);
   for (int day = 0; day < 7; ++day) {
     server.realm.Do([&] {
-      for (int type = 1; type <= int(SocialNotifyType::SitTogether); ++type)
+      for (int type = 1; type <= int(SocialNotifyType::ChaseTogether); ++type)
         for (int time = 0; time < 5; ++time) {
           if (SocialNotifyType(type) == SocialNotifyType::LikeFarm && day > 0) continue;  // once a week
           server::Notify(anna.player, ben.id, SocialNotifyType(type));
@@ -148,11 +151,61 @@ TEST_F(SocialLifeTest, AWeekOfEveryDeedLeavesHeartsToFill) {
   EXPECT_LT(server::IntimacyOf(server.realm, anna.id, ben.id), hearts[hearts.size() - 2].intimacy);
 }
 
+TEST_F(SocialLifeTest, RaccoonsComeToWhereTwoFriendsAreWhoGrowCloserByChasingThem) {
+  Befriend(ben.id);
+  const ws::GetFriendAssetReq look({.userid = std::to_string(anna.id)});
+  const auto thefts = [&]() -> auto& { return anna.player.Get<server::Intruders>().thefts; };
+  for (int time = 0; time < 20 && thefts().empty(); ++time) {
+    server.realm.Do([&] {
+      for (auto& [plot, product] : server::EditProducts(anna.player, server::Now())) {
+        if (server::GetBuilding(anna.player, plot).unit != game::kPlowland) continue;
+        product.output[0].itemId = game::kWheat;
+        product.output[0].state = game::SlotStatus::Complete;
+      }
+    });
+    EXPECT_EQ(ben.game.Ask("friend.asset.get", look).code, 0);
+    Pass(5);
+  }
+  ASSERT_EQ(thefts().size(), 1u);
+  const server::Theft theft = thefts().begin()->second;
+  const int before = server::IntimacyOf(server.realm, anna.id, ben.id);
+  const ws::NpcStealDriveReq drive({.userid = theft.thief, .npcid = theft.raccoon});
+  for (SecondPlayer* each : {&anna, &ben, &anna, &ben})
+    EXPECT_EQ(each->game.Ask("npc.steal.drive", drive).code, 0);
+  EXPECT_TRUE(thefts().empty());
+  EXPECT_EQ(server::IntimacyOf(server.realm, anna.id, ben.id),
+            before + 2 * FriendshipFor(SocialNotifyType::ChaseTogether).points);
+}
+
+TEST_F(SocialLifeTest, FriendsMayHelpEachOtherWithOrdersAllEvening) {
+  Befriend(ben.id);
+  for (int time = 0; time < 6; ++time) {
+    int64_t id = 0;
+    server.realm.Do([&] {
+      auto& [known, order] = *std::ranges::find_if(
+          anna.player.Edit<server::Orders>().all,
+          [](const auto& entry) { return entry.second.type == game::OrderType::Plane; });
+      id = known;
+      order.state = game::OrderCommonState::Idle;
+      order.helper = 0;
+      order.goods = {{.item = game::kWheat, .count = server::CountItem(anna.player, game::kWheat) + 1}};
+      server::GiveItems(ben.player, {{game::kWheat, 1}});
+    });
+    EXPECT_EQ(anna.game.Ask("friend.help.launch", ws::AskFriendHelpOrderReq({.orderid = id})).code, 0)
+        << time;
+    ben.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = std::to_string(anna.id)}));
+    EXPECT_EQ(
+        ben.game.Ask("friend.help.submit", ws::HelpFriendFinishOrderReq({.orderid = id, .userid = anna.id}))
+            .code,
+        0);
+  }
+}
+
 TEST_F(SocialLifeTest, PresentsOfTheClosestFriendsHoldFourTimesAsMuch) {
   Befriend(ben.id);
   server.realm.Do([&] {
     ben.player.Edit<server::Orders>().all.clear();  // nothing is missing there
-    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < 1000; ++day)
+    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < LastHeart(); ++day)
       server::Notify(anna.player, ben.id, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
     for (int i = 0; i < 5; ++i) server::DeliverGift(ben.player, anna.id);
   });
@@ -163,7 +216,7 @@ TEST_F(SocialLifeTest, PresentsOfTheClosestFriendsHoldFourTimesAsMuch) {
 TEST_F(SocialLifeTest, HeartsBringBothWhatOnlyFriendsHave) {
   Befriend(ben.id);
   server.realm.Do([&] {
-    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < 1000; ++day)
+    for (int day = 0; server::IntimacyOf(server.realm, anna.id, ben.id) < LastHeart(); ++day)
       server::Notify(anna.player, ben.id, SocialNotifyType::SendGift, {}, server::Now() - day * server::kDay);
   });
   for (SecondPlayer* each : {&anna, &ben}) {

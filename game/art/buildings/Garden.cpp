@@ -268,7 +268,7 @@ void BirdBath(MeshBuilder& m) {
   Build(m, "chick");
 }
 
-void Swing(MeshBuilder& m, float seat, std::initializer_list<std::string_view> sitters = {}) {
+void Swing(MeshBuilder& m, float seat, std::span<const std::string_view> sitters = {}) {
   for (float x : {-0.72f, 0.72f})
     for (float z : {-0.32f, 0.32f}) m.Beam({x * 1.06f, 0, z}, {x, 1.42f, 0}, 0.08f, 0.08f, m.Vary(Wood));
   m.Beam({-0.82f, 1.42f, 0}, {0.82f, 1.42f, 0}, 0.1f, 0.1f, LightWood);
@@ -396,7 +396,7 @@ void Gazebo(MeshBuilder& m) {
   m.Ball({0, 1.0f, 0}, Vec3(0.1f), Shiny(Gold));
 }
 
-void MerryGoRound(MeshBuilder& m) {
+void MerryGoRound(MeshBuilder& m, std::span<const std::string_view> riders = {}) {
   constexpr int kHorses = 6;
   m.Lathe(Vec3(0), {{1.36f, 0}, {1.36f, 0.12f}, {1.3f, 0.15f}}, Coral, 24);
   m.Lathe({0, 0.14f, 0}, {{0.36f, 0}, {0.3f, 0.1f}, {0.26f, 1.75f}}, White, 12);
@@ -408,6 +408,9 @@ void MerryGoRound(MeshBuilder& m) {
       m.Tube({{0.92f, 0, 0, 0.025f}, {0.92f, 1.68f, 0, 0.025f}}, Shiny(Gold), 7);
       auto horse = m.At({0.92f, i % 2 ? 0.1f : 0.26f, 0}, 0, 0.85f);
       Build(m, "horse");
+      if (size_t(i) >= riders.size()) continue;
+      auto seated = m.Part("Sitter", {0, 0.62f, 0});
+      Build(m, riders[size_t(i)]);
     }
   }
   auto roof = m.At({0, 1.82f, 0});
@@ -608,6 +611,16 @@ void IdleMark(MeshBuilder& m) {
   }
 }
 
+// Where friends sit down on what they have built, animals keep their seats until then.
+constexpr std::array<std::string_view, 2> kSitters{"cat", "rabbit"};
+
+void SeatTwo(MeshBuilder& m, Vec3 place, float apart, float size, float turn = 0) {
+  for (const std::string_view sitter : kSitters) {
+    auto seated = m.Part("Sitter", place + Vec3(sitter == kSitters[0] ? -apart : apart, 0, 0) / 2.f);
+    Adorn(m, sitter, Vec3(0), size, sitter == kSitters[0] ? -turn : turn);
+  }
+}
+
 constexpr ModelEntry kGardenModels[] = {
     {"idle_mark", IdleMark},
     {"PropItemPath_116", CropNet},
@@ -667,48 +680,43 @@ constexpr ModelEntry kGardenModels[] = {
      [](MeshBuilder& m) {
        auto wide = m.At(Vec3(0), 0, 1.4f);
        Bench(m);
-       for (const auto& [sitter, x] : {std::pair("cat", -0.22f), {"rabbit", 0.22f}}) {
-         auto seated = m.Part("Sitter", {x, 0.29f, 0});
-         Adorn(m, sitter, Vec3(0), 0.75f);
-       }
+       SeatTwo(m, {0, 0.29f, 0}, 0.44f, 0.75f);
        Adorn(m, "heart", {0, 0.56f, 0.16f}, 0.2f);
      },
      {2, 1}},
     {"friends_swing",
      [](MeshBuilder& m) {
-       Swing(m, 1.1f, {"cat", "rabbit"});
+       Swing(m, 1.1f, kSitters);
        Adorn(m, "heart", {0, 1.46f, 0}, 0.42f);
      },
      {2, 1}},
     {"heart_arch",
      [](MeshBuilder& m) {
+       auto wide = m.At(Vec3(0), 0, 1.5f);
        RoseArch(m);
-       Adorn(m, "heart", {0, 1.4f, 0}, 0.5f);
+       Adorn(m, "heart", {0, 1.4f, 0}, 0.35f);
+       auto low = m.At(Vec3(0), 0, 0.8f);
+       Bench(m);
+       SeatTwo(m, {0, 0.29f, 0}, 0.44f, 0.75f);
      },
      {2, 1}},
     {"friends_fountain",
      [](MeshBuilder& m) {
        Fountain(m);
+       SeatTwo(m, {0, 0.49f, -1.05f}, 0.7f, 1);
        Adorn(m, "heart", {0, 1.7f, 0}, 0.6f);
      },
      {3, 3}},
     {"friends_carousel",
      [](MeshBuilder& m) {
-       MerryGoRound(m);
+       MerryGoRound(m, kSitters);
        Adorn(m, "heart", {0, 2.5f, 0}, 0.6f);
      },
      {3, 3}},
     {"friends_picnic",
      [](MeshBuilder& m) {
        Picnic(m);
-       {
-         auto seated = m.Part("Sitter", {-0.62f, 0.02f, -0.06f});
-         Adorn(m, "cat", Vec3(0), 1.1f, -90);
-       }
-       {
-         auto seated = m.Part("Sitter", {0.64f, 0.02f, 0.04f});
-         Adorn(m, "rabbit", Vec3(0), 1.1f, 90);
-       }
+       SeatTwo(m, {0.01f, 0.02f, -0.01f}, 1.26f, 1.1f, 90);
        Adorn(m, "heart", {0, 0.03f, 0}, 0.4f);
      },
      {2, 2}},
@@ -717,7 +725,7 @@ constexpr ModelEntry kGardenModels[] = {
     {"campfire", Campfire},
     {"tent", Tent, {2, 2}},
     {"gazebo", Gazebo, {3, 3}},
-    {"merry_go_round", MerryGoRound, {3, 3}},
+    {"merry_go_round", [](MeshBuilder& m) { MerryGoRound(m); }, {3, 3}},
     {"topiary", Topiary},
     {"signpost", Signpost},
     {"birdhouse", Birdhouse},

@@ -12,6 +12,9 @@ struct IntimacyConfigConfData {
   std::vector<ItemConf> rewards;  // for both friends, once they have these points
   int presents = 1;               // from then on theirs hold so many times as much
   FIELDS(level, intimacy, intimacyName, rewards, presents)
+
+  // What the two build together until then: the last reward. 0 when there is none.
+  int Present() const { return rewards.empty() ? 0 : rewards.back().id; }
 };
 
 struct SocialConfig {

@@ -231,7 +231,7 @@ void ChatContentHelp::Awake() {
 }
 
 void ChatContentHelp::SetContent(const ChatContentData&) {
-  if (!IsOwn() && std::exchange(asked_, message_.sendID) != message_.sendID)
+  if (!IsOwn() && std::exchange(asked_, message_.clientMsgID) != message_.clientMsgID)
     GameManager::FriendsDataManager().QueryUserInfosForType({message_.sendID}, QueryUserInfoType::friendInfo);
   ShowNeed();
 }

@@ -1,10 +1,13 @@
 #include "game/guild/chat/ChatField.h"
 
+#include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/WorldChatModule.h"
 #include "game/guild/chat/ChatMsgBubble.h"
+#include "game/net/Underway.h"
+#include "game/orders/OrderHelpModule.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/Social.h"
@@ -13,6 +16,7 @@
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
+#include "game/social/friends/FriendItem.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
@@ -46,6 +50,22 @@ bool IsEarlier(const ChatContentData& a, const ChatContentData& b) {
 bool IsHidden(const MsgStruct& message) {
   const auto stored = ChatDbUtil::GetLocalChatLog(message.clientMsgID, message.sessionType);
   return stored && stored->status > ChatConst::MsgStatusSendFailed;
+}
+
+// Nobody can help with it any more.
+bool IsDone(const ChatContentData& row) {
+  if (const ws::HelpInitiate* request = row.HelpRequest()) {
+    const ws::HelpContent* help = GameManager::GuildModule().GetHelpContentById(request->helpid());
+    // A gift may still be refused.
+    return help && help->currpg() >= help->targetpg() && !Underway::Has("help.click");
+  }
+  if (ChatList::KindFor(row) != ChatList::OrderHelp) return false;
+  const OrderManager& own = GameManager::OrderManager();
+  if (SocialHelper::IsSelf(row.message.sendID))
+    return !OrderHelpModule::IsAnyAsking(own.GetOrderList(OrderType::Plane)) &&
+           !OrderHelpModule::IsAnyAsking(own.GetOrderList(OrderType::Train));
+  const ws::UserInfoEx& caller = GameManager::FriendsDataManager().GetUserInfoEx(row.message.sendID);
+  return caller.has_userinfo() && !caller.orderishelp();
 }
 
 void QueryNamesIn(const std::vector<ChatContentData>& items) {
@@ -131,7 +151,8 @@ void ChatField::ListenToChat() {
       });
   subscriptions_ +=
       Social().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe([this](const auto&) { isOutdated_ = true; });
-  subscriptions_ += GameManager::GuildModule().HelpContentChange.Subscribe([this] { RemoveDoneRequests(); });
+  subscriptions_ += GameManager::GuildModule().HelpContentChange.Subscribe([this] { FollowRequests(); });
+  subscriptions_ += Subscribe<EventFriendRefrsh>([this](const EventFriendRefrsh&) { FollowRequests(); });
   subscriptions_ += chatInput->onSend.Subscribe([this] { OnSendMessage(); });
   subscriptions_ += chatList->onPullReleased.Subscribe([this](int sign) {
     if (sign > 0) PreLoadHistoryMessage();
@@ -244,17 +265,24 @@ void ChatField::QueryHelpIn(const std::vector<ChatContentData>& items) {
   if (!requests.empty()) GuildModule::SendHelpQueryContent(requests);
 }
 
-// They would bury those that are still open. One that gets its last piece in sight of the player stays.
-void ChatField::RemoveDoneRequests() {
+// They would bury those that are still open. One that is answered in sight of the player stays for a moment.
+void ChatField::RemoveDoneRequests(bool areSeen) {
   const int before = chatList->Count();
   for (int index = before - 1; index >= 0; --index) {
-    const ws::HelpInitiate* request = chatList->Data()[size_t(index)].HelpRequest();
-    const ws::HelpContent* help =
-        request ? GameManager::GuildModule().GetHelpContentById(request->helpid()) : nullptr;
-    if (help && unheard_.erase(help->helpid()) > 0 && help->currpg() >= help->targetpg())
-      chatList->RemoveItemsFrom(index, 1, true);
+    const ChatContentData& row = chatList->Data()[size_t(index)];
+    const ws::HelpInitiate* request = row.HelpRequest();
+    const bool isNew = request && GameManager::GuildModule().GetHelpContentById(request->helpid()) &&
+                       unheard_.erase(request->helpid()) > 0;
+    if (IsDone(row) && (areSeen || isNew)) chatList->RemoveItemsFrom(index, 1, true);
   }
   if (chatList->Count() < before) PreLoadHistoryMessage();
+}
+
+void ChatField::FollowRequests() {
+  constexpr float kSeen = 3;  // seconds
+  RemoveDoneRequests(false);
+  CancelInvokes();
+  Invoke(kSeen, [this] { RemoveDoneRequests(true); });
 }
 
 void ChatField::RefreshMsgItem(const std::string& clientMsgId) {

@@ -37,7 +37,8 @@ class ChatField : public View {
   void MakeRoomForQuote();
   void RemoveHidden();
   void QueryHelpIn(const std::vector<ChatContentData>& items);
-  void RemoveDoneRequests();
+  void RemoveDoneRequests(bool areSeen);
+  void FollowRequests();
   void RefreshMsgItem(const std::string& clientMsgId);
   void MarkRead() const;
 

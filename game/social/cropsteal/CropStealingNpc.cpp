@@ -25,6 +25,7 @@
 #include "game/social/SocialSdkSettings.h"
 #include "game/social/SocialViews.h"
 #include "game/social/cropsteal/CropStealingBubbles.h"
+#include "game/social/visit/Islander.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -60,6 +61,8 @@ CropStealingNpc* CropStealingNpc::CreateCropStealingNpcObject(Object& plot, cons
   thief->figure_->Add<BoxCollider>(kBody, Vec3(0, kBody.y / 2, 0));
   thief->figure_->SetLocalRotation(glm::angleAxis(glm::radians(-60.f), Vec3(0, 1, 0)));
   isVisit ? thief->InitCropStealingOtherNpcData() : thief->InitCropStealingSelfNpcData();
+  if (state == Stealing && theft.fromuser().userid() != SocialSdkSettings::GetSelfUserId())
+    Islander::CallToChase();
   return thief;
 }
 

@@ -27,6 +27,7 @@
 #include "game/social/cropsteal/StealNpcListDialog.h"
 #include "game/social/feed/MessageBoardDialog.h"
 #include "game/social/friends/FriendDialog.h"
+#include "game/social/friends/FriendsSite.h"
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/social/visit/Islander.h"
@@ -181,9 +182,12 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_trap_from",       "raccoon",   Nowhere,   TriggerOthersTrap, "TriggerOthersTrap"},
     {"Received_prey_from",       "shield",    Nowhere,   TriggerSelfTrap,   "TriggerSelfTrap"},
     {"Received_company_from",    "heart",     Nowhere,   SitTogether,       "SitTogether"},
+    {"Received_hunt_from",       "raccoon",   Nowhere,   ChaseTogether,     "ChaseTogether"},
 
     {"Received_thief_from", "raccoon", ToThief},
-    {"Received_seat_from", "heart", Islander::WayToSeat},
+    {"Received_seat_from", "heart",
+     [](Who sitter) { return GameManager::VisitHomeModule().WayToSeat(sitter); }},
+    {"Received_wish_from", "hammer", FriendsSite::WayToWish},
     {"Received_post_from", "bubble", ToPost},
     {"Received_letter_from", "mail", [](Who writer) {
        const auto isTheirs = [&](const ws::SendGiftInfo& letter) {

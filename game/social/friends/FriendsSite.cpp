@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/World.h"
 #include "engine/stage/Drawable.h"
 #include "engine/ui/View.h"
 #include "game/art/HalfBuilt.h"
@@ -53,8 +54,12 @@ int SeenOf(const ws::UserInfoEx& theirFriend) {
   return std::min(settings.GetInt(key), theirFriend.intimacycount());
 }
 
-// What both of them get for the heart.
-int DecorationOf(const IntimacyConfigConfData& level) { return level.rewards.back().id; }
+// They have chosen what comes next, and the player hasn't chosen the same.
+bool IsAsked(const std::string& friendId) {
+  const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId);
+  const int wish = plan.WishOf(UserNumber(friendId));
+  return wish != 0 && plan.WishOf(Intimacy::MyNumber()) != wish;
+}
 
 void MakeRoom(Object& thing, int unit) {
   const Vec3 size = Vec3(BuildingInfo::GetBuildBoundsById(unit)) * GridUtil::kCellSize;
@@ -81,6 +86,13 @@ bool FriendsSite::HasSeat(const std::string& friendId) {
   return Intimacy::WayAt(count, friendId).last.has_value();
 }
 
+std::function<void()> FriendsSite::WayToWish(const ws::UserInfo& theirFriend) {
+  if (!IsAsked(theirFriend.userid())) return {};
+  return [] {
+    if (Object* site = Run::Get<World>().Find("FriendsSite")) TaskTargets::Show(site);
+  };
+}
+
 void FriendsSite::Awake() {
   constexpr float kSeconds = 0.25f;
   Invoke(
@@ -90,17 +102,18 @@ void FriendsSite::Awake() {
 const ws::UserInfoEx* FriendsSite::Partner() const {
   const FriendsDataManager& friends = GameManager::FriendsDataManager();
   const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
-  const ws::UserInfoEx *same = nullptr, *closest = nullptr;
+  const ws::UserInfoEx *asker = nullptr, *same = nullptr, *closest = nullptr;
   for (const FriendItemModel& row : friends.PanelDatas(FriendPageType::CurrentFriend)) {
     const std::string& id = row.ItemData.FriendID;
     const ws::UserInfoEx& card = friends.GetUserInfoEx(id);
     const bool isElsewhere = IsVisiting() && id != host;
     if (isElsewhere || !card.has_userinfo() || friends.CheckSystemFriend(UserNumber(id))) continue;
     if (SeenOf(card) < card.intimacycount()) return &card;
+    if (IsAsked(id)) asker = &card;
     if (id == friendId_) same = &card;
     if (!closest || card.intimacycount() > closest->intimacycount()) closest = &card;
   }
-  return same ? same : closest;
+  return asker ? asker : same ? same : closest;
 }
 
 void FriendsSite::Look() {
@@ -117,7 +130,7 @@ void FriendsSite::Look() {
   if (GameManager::FriendsDataManager().PlanWith(id).heart != chosenUpTo_) {
     Show(*partner, seen);
     Effects::Dust(*thing_, 2);
-    const int next = DecorationOf(*Intimacy::WayAt(seen, id).Next());
+    const int next = Intimacy::WayAt(seen, id).Next()->Present();
     EventTipMessage::ShowTipMessage(LanguageHelper::Format("friends_chosen", NicknameOf(partner->userinfo()),
                                                            ItemInfo::GetNameByUnitId(next)));
   }
@@ -160,7 +173,7 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   if (thing_) thing_->Destroy();
   chosenUpTo_ = GameManager::FriendsDataManager().PlanWith(friendId_).heart;
   const Intimacy::Way way = Intimacy::WayAt(count, friendId_);
-  const int finished = way.last ? DecorationOf(*way.last) : 0;
+  const int finished = way.last ? way.last->Present() : 0;
   // It stays as long as it is the last one: they may be sitting on it.
   const bool isSame = finished_ && finished_->Get<FinishedPresent>()->unit == finished;
   if (finished_ && !isSame) finished_->Destroy();
@@ -172,7 +185,7 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   }
   const IntimacyConfigConfData* next = way.Next();
   if (!next) return GameManager::BubbleModule().Remove<FriendsSign>(*object);
-  const int unit = DecorationOf(*next);
+  const int unit = next->Present();
   const float part = float(count - way.Start()) / float(next->intimacy - way.Start());
   thing_ = Object::Create("Thing", object);
   // A low one: what grows within shall be seen.
@@ -192,13 +205,17 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
   if (!sign || !next) return;
   sign->label->Set(
       LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count, next->intimacy));
-  const bool mayChoose = way.last && way.ahead.size() >= sign->choices.size() &&
-                         GameManager::FriendsDataManager().PlanWith(friendId_).heart < next->level &&
-                         !Underway::Has("friend.build");
+  const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId_);
+  const bool mayChoose = way.last && way.ahead.size() >= sign->choices.size() && plan.heart < next->level;
   sign->next->SetActive(mayChoose);
   for (size_t i = 0; mayChoose && i < sign->choices.size(); ++i) {
-    const int present = DecorationOf(way.ahead[i]);
+    const int present = way.ahead[i].Present();
     sign->pictures[i]->sprite = ItemArt::GetItemSprite(present);
+    sign->mine[i]->sprite = FaceOf(FriendsDataManager::MyInfo());
+    sign->mine[i]->object->SetActive(plan.WishOf(Intimacy::MyNumber()) == present);
+    sign->theirs[i]->sprite = FaceOf(theirFriend.userinfo());
+    sign->theirs[i]->object->SetActive(plan.WishOf(UserNumber(friendId_)) == present);
+    sign->choices[i]->busyWhile = [] { return Underway::Has("friend.build"); };
     sign->choices[i]->onClick.Set([id = friendId_, present] {
       ws::BuildNext request({.present = present});
       request.mutable_user()->set_userid(id);
@@ -206,9 +223,14 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
     });
   }
   const int gain = way.last ? Intimacy::GainToday(SocialNotifyType::SitTogether, friendId_) : 0;
-  sign->today->object->SetActive(mayChoose || gain > 0);
-  sign->today->Set(mayChoose ? LanguageHelper::Text("friends_next")
-                             : LanguageHelper::Format("friends_sit", gain));
+  const Phrase name = NicknameOf(theirFriend.userinfo());
+  sign->today->Set(mayChoose && IsAsked(friendId_) ? LanguageHelper::Format("friends_wish", name)
+                   : mayChoose && plan.WishOf(Intimacy::MyNumber())
+                       ? LanguageHelper::Format("friends_agree", name)
+                   : mayChoose ? LanguageHelper::Text("friends_next")
+                   : gain > 0  ? LanguageHelper::Format("friends_sit", gain)
+                               : LanguageHelper::Format("friendship_tomorrow",
+                                                        Intimacy::NameOf(Intimacy::DeedOfDay(friendId_, 1))));
 }
 
 void FriendsSite::Clear() {

@@ -4,6 +4,7 @@
 // player's, at home those with the friend who has last been met or done something, else with the closest.
 #pragma once
 #include <array>
+#include <functional>
 
 #include "game/protocol/GameFwd.h"
 #include "game/scene/Selectable.h"
@@ -11,8 +12,8 @@
 
 namespace game {
 
-// Before it: with whom, how far they are, and what the two can do there. When something is finished, either
-// of them chooses what comes next.
+// Before it: with whom, how far they are, and what the two can do there. When something is finished, both
+// choose what comes next, and see what the other would like.
 class FriendsSign : public ShortcutBubble {
  public:
   FriendsSign()
@@ -20,8 +21,8 @@ class FriendsSign : public ShortcutBubble {
   Part<Text> label, today;
   Part<Object> next;
   std::array<Part<Button>, 2> choices;
-  std::array<Part<Image>, 2> pictures;
-  FIELDS_OF(ShortcutBubble, label, today, next, choices, pictures)
+  std::array<Part<Image>, 2> pictures, mine, theirs;  // faces of who wants that
+  FIELDS_OF(ShortcutBubble, label, today, next, choices, pictures, mine, theirs)
 };
 
 // What they have finished last.
@@ -39,6 +40,10 @@ class FriendsSite : public SelectableBase {
   static void Create(Object& ground);
   // Whether the player and that friend have built something yet.
   static bool HasSeat(const std::string& friendId);
+  // To what they want to build next. Null unless they wait for the player to agree.
+  static std::function<void()> WayToWish(const ws::UserInfo& theirFriend);
+
+  const std::string& FriendId() const { return friendId_; }  // empty without any
 
   void Awake() override;
 

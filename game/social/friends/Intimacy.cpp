@@ -42,9 +42,9 @@ const IntimacyConfigConfData* FilledBetween(int before, int after) {
   return nullptr;
 }
 
-int MyNumber() { return UserNumber(Run::Get<GameManager>().MyUserId()); }
-
 }  // namespace
+
+int Intimacy::MyNumber() { return UserNumber(Run::Get<GameManager>().MyUserId()); }
 
 std::vector<int> Intimacy::NotifyInfoTypeList() {
   std::vector<int> types;
@@ -87,8 +87,7 @@ Intimacy::Way Intimacy::WayAt(int count, const std::string& userId) {
 Phrase Intimacy::TextFor(int gain, const std::string& userId) {
   const Way way = WayAt(GameManager::FriendsDataManager().GetIntimacyByFriendId(userId), userId);
   const IntimacyConfigConfData* next = way.Next();
-  return next ? LanguageHelper::Format("friends_site_gain", gain,
-                                       ItemInfo::GetNameByUnitId(next->rewards.back().id))
+  return next ? LanguageHelper::Format("friends_site_gain", gain, ItemInfo::GetNameByUnitId(next->Present()))
               : Phrase(fmt::format("+{}", gain));
 }
 
@@ -168,7 +167,7 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
       GameManager::SocialRecordModule().DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
   for (Deed& deed : deeds) {
     const int before = int(std::ranges::count(done, deed.type));
-    deed.isDone = before >= FriendshipFor(deed.type).timesADay;
+    deed.isDone = before > 0 && FriendshipFor(deed.type).isOnceADay;
     deed.gain = GainBy(deed.type, userId, deed.isDone ? 0 : before);
   }
   std::ranges::stable_sort(deeds, std::greater(), &Deed::gain);

@@ -10,6 +10,7 @@
 namespace game {
 
 struct Intimacy {
+  static int MyNumber();
   // The deeds that bring points.
   static std::vector<int> NotifyInfoTypeList();
 

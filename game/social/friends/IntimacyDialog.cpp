@@ -62,7 +62,7 @@ bool IntimacyMeter::Show(const std::string& userId) {
   const IntimacyConfigConfData* next = hearts.Next();
   heart->sprite = Intimacy::GetIntimacyIcon(next ? next : hearts.last ? &*hearts.last : nullptr);
   prize->object->SetActive(next != nullptr);
-  if (next) prize->sprite = next->rewards.empty() ? "gift" : ItemArt::GetItemSprite(next->rewards.back().id);
+  if (next) prize->sprite = next->Present() ? ItemArt::GetItemSprite(next->Present()) : "gift";
   way->min = next ? float(hearts.Start()) : 0;
   way->max = float(next ? next->intimacy : Intimacy::IntimacyMaxCount());
   way->text = fmt::format("{}/{}", count, way->max);

@@ -226,11 +226,10 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
   return errands;
 }
 
-void FriendUI::ShowDayDeed(const std::vector<Errand>& errands) {
+void FriendUI::ShowDayDeed(const std::vector<Errand>& errands, const std::vector<Intimacy::Deed>& today) {
   const std::string& id = userInfo_.userid();
   const auto next =
       std::ranges::find_if(errands, [](const Errand& errand) { return errand.waits && errand.gain > 0; });
-  const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(id);
   const auto help = std::ranges::find(today, SocialNotifyType::HelpOrder, &Intimacy::Deed::type);
   const int byHelp = IsOpen(UnlockModuleType::OrderHelp) && !help->isDone ? help->gain : 0;
   if (next != errands.end() && next->gain >= byHelp)
@@ -247,8 +246,9 @@ void FriendUI::ShowErrands() {
   // Some deed has counted: which ones still do?
   if (friendship->Show(id) && friendship->object->ActiveSelf())
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-  std::vector<Errand> errands = Errands(Intimacy::DeedsOfToday(id));
-  ShowDayDeed(errands);
+  const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(id);
+  std::vector<Errand> errands = Errands(today);
+  ShowDayDeed(errands, today);
   together->Show(userInfo_);
   orderHelpPos_.clear();
   BubbleModule& bubbles = GameManager::BubbleModule();

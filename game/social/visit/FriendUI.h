@@ -79,7 +79,7 @@ class FriendUI : public BasePanelUI {
   void HandOver(int64_t order, int item);
   // The one that brings most comes first.
   std::vector<Errand> Errands(const std::vector<Intimacy::Deed>& today);
-  void ShowDayDeed(const std::vector<Errand>& errands);
+  void ShowDayDeed(const std::vector<Errand>& errands, const std::vector<Intimacy::Deed>& today);
   void ShowErrands();
   void DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
   void Like();

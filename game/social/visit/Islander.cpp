@@ -29,6 +29,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendsSite.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/tasks/TaskTargets.h"
 
 namespace game {
@@ -108,6 +109,14 @@ Islander* Find(const std::string& userId) {
   return figure ? figure->object->Get<Islander>() : nullptr;
 }
 
+// With whom the player would sit there. Empty when there is nobody.
+std::string CompanyAt(const Object& decoration) {
+  if (IsVisiting()) return GameManager::VisitHomeModule().visitPersonInfo.userid();
+  const auto* site = decoration.Parent()->Get<FriendsSite>();
+  const auto here = GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>();
+  return site ? site->FriendId() : here.empty() ? "" : here.front()->UserId();
+}
+
 Phrase Line(std::string_view occasion) {
   return LanguageHelper::Text(fmt::format("islander_{}{}", occasion, Run::Get<Random>().Range(1, 4)));
 }
@@ -147,6 +156,13 @@ void Islander::Visit(const ws::SocialNotifyInfo& news) {
   if (guest) guest->StayAWhile();
 }
 
+void Islander::Stay(const ws::UserInfo& guest) {
+  if (IsVisiting()) return;
+  Islander* self = Find(guest.userid());
+  if (!self) self = Create(guest, GameManager::InitGameModule().spawnTransform);
+  if (self) self->StayAWhile();
+}
+
 void Islander::KeepLooking() {
   constexpr float kSeconds = 0.25f;
   Invoke(
@@ -167,13 +183,17 @@ void Islander::Thank(const std::string& userId) {
   }
 }
 
+void Islander::CallToChase() {
+  for (Islander* self : GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>())
+    if (const int gain = Intimacy::GainBy(SocialNotifyType::ChaseTogether, self->userId_))
+      self->Say(LanguageHelper::Format("islander_raccoon", gain));
+}
+
 void Islander::SitDown(const Object& decoration) {
-  const std::vector<Islander*> here = GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>();
-  if (here.empty() || Find(FriendsDataManager::MyInfo().userid()) || FreeSeats(decoration).empty())
-    return;
+  const std::string company = CompanyAt(decoration);
+  if (company.empty() || Find(FriendsDataManager::MyInfo().userid()) || FreeSeats(decoration).empty()) return;
   ws::SitDown request({.uniqueunitid = IdOf(decoration)});
-  request.mutable_user()->set_userid(
-      IsVisiting() ? GameManager::VisitHomeModule().visitPersonInfo.userid() : here.front()->userId_);
+  request.mutable_user()->set_userid(company);
   WebsocketClient::SendEvent("friend.sit", request);
 }
 
@@ -183,6 +203,7 @@ void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
   const ws::UserInfo& player = news.user();
   const std::vector<Object*> seats = FreeSeats(*decoration);
   Islander* self = Find(player.userid());
+  if (self && self->seat_) return;  // the server tells it to each who comes
   if (!self && !seats.empty()) self = Create(player, decoration);
   if (!self || seats.empty()) return;
   const bool isMe = player.userid() == FriendsDataManager::MyInfo().userid();
@@ -190,7 +211,7 @@ void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
       IsVisiting() && player.userid() == GameManager::VisitHomeModule().visitPersonInfo.userid();
   if (!isMe && !isHost) self->StayAWhile();
   self->thing_ = decoration;
-  self->Sit(*seats.front());
+  self->Sit(*seats.front(), news.seconds());
   const bool isAlone = seats.size() > 1;
   self->Say(LanguageHelper::Text(isAlone ? "islander_join" : "islander_together"));
   if (isAlone && !isMe) PeopleNews::Tell("Received_seat_from", player);
@@ -207,11 +228,11 @@ std::function<void()> Islander::WayToSeat(const ws::UserInfo& player) {
   };
 }
 
-void Islander::Sit(Object& seat) {
+void Islander::Sit(Object& seat, double seconds) {
   GetUp();
   seat_ = &seat;
   seat.SetActive(false);
-  sitsUntil_ = Run::Get<Clock>().Time() + kSitsFor;
+  sitsUntil_ = Run::Get<Clock>().Time() + seconds;
   Figure().GetAgent().SetEnabled(false);
   Figure().StateChange({Figure().avatarId, NpcActionStateType::Static});
   Update();

@@ -37,9 +37,14 @@ class Islander : public Component {
   // Somebody has come to the player's island, or has done something else there. Nothing tells when they go: a
   // minute after the last news of them they say good-bye.
   static void Visit(const ws::SocialNotifyInfo& news);
-  // The player sits down there for a while, if it has a free seat for two and a friend is on the island. All
-  // who are there see it by the server's word.
+  // They are on the player's island now. The server says so every few seconds.
+  static void Stay(const ws::UserInfo& guest);
+  // The player sits down there for a while, if it has a free seat for two: wherever a friend is on the
+  // island, and on what friends have built also alone. All who are there see it by the server's word, and the
+  // friend is called.
   static void SitDown(const Object& decoration);
+  // A raccoon has come: friends who are there want to chase it with the player.
+  static void CallToChase();
   // Somebody has sat down on that island, and calls for the other.
   static void ShowSeated(const ws::SitDown& news, const Object& island);
   // To the free seat beside them. Null while there is none.
@@ -47,6 +52,7 @@ class Islander : public Component {
   // The player has done something for them, who may be in sight.
   static void Thank(const std::string& userId);
 
+  const std::string& UserId() const { return userId_; }
   void Say(Phrase words, NpcPose pose = NpcPose::Wave);
   // To a tap. The pose that goes with it.
   NpcPose Answer();
@@ -60,7 +66,7 @@ class Islander : public Component {
   void KeepLooking();
   void StayAWhile();
   void Leave();
-  void Sit(Object& seat);
+  void Sit(Object& seat, double seconds);
   void GetUp();
 
   std::string userId_;

@@ -18,6 +18,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Feed.h"
+#include "server/features/Orders.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
@@ -358,6 +359,19 @@ TEST_F(ClanTest, OfOnePersonsCallsForHelpTheLastIsShown) {
     return ids;
   };
   const int me = ServerPlayer().id;
+  const auto needHelp = [&](int who, OrderCommonState state) {
+    OnServer([&] {
+      server::Player& player = realm.GetPlayer(who);
+      const auto& orders = player.Get<server::Orders>().all;
+      const auto plane =
+          std::ranges::find(orders, OrderType::Plane, [](const auto& row) { return row.second.type; });
+      server::Order& order = server::EditOrder(player, plane->first);
+      order.state = state;
+      server::TellOrder(player, order);
+    });
+  };
+  OnServer([&] { server::Befriend(realm, anna.id, me); });
+  for (const int who : {me, anna.id}) needHelp(who, OrderCommonState::RequestedHelp);
   for (const int who : {anna.id, me, anna.id}) call(who);
   person.Wait(1);
   OpenClanChat();
@@ -367,6 +381,9 @@ TEST_F(ClanTest, OfOnePersonsCallsForHelpTheLastIsShown) {
   call(me);
   person.Wait(1);
   EXPECT_EQ(callers(), std::vector({anna.id, me}));
+  needHelp(anna.id, OrderCommonState::Idle);
+  person.Wait(4);
+  EXPECT_EQ(callers(), std::vector({me})) << "somebody has helped her";
 }
 
 TEST_F(ClanTest, GoodsThatAreBoughtForAMemberReachThem) {
@@ -590,11 +607,9 @@ TEST_F(ClanTest, AnOwnRequestSaysWhenAllHasCome) {
   Album::Add("clan-helped");
   EXPECT_EQ(person.Read("ownText"), LanguageHelper::Text("chat_help_complete").Str());
 
-  // From the next look on it is out of the way of those that are still open.
+  // Soon it is out of the way of those that are still open.
   OnServer([&] { AskFor(anna, kEgg, 1); });
-  SocializePanel::Open(SocialPanelTabType::WorldChat);
-  OpenClanChat();
-  person.Wait(1);
+  person.Wait(3);
   EXPECT_EQ(
       std::ranges::count_if(Messages().Data(), [](const auto& row) { return row.HelpRequest() != nullptr; }),
       1);

@@ -116,7 +116,7 @@ TEST(ServerEventsTest, EveryEventIsParsedAndReachesItsModule) {
       {"game.decoration.unlock", "DecorationHandbookInfo", Called<DecorationHandbookInfoModule>},
       {"game.enter.v2", "", Called<GameManager>},
       {"game.friend.gift", "PushSendGiftInfo", Called<>},
-      {"game.friend.away", "HostAway", Called<VisitHomeModule>},
+      {"game.friend.where", "Whereabouts", Called<VisitHomeModule>},
       {"game.friend.plan", "FriendsPlan", Called<FriendsDataManager>},
       {"game.friend.sit", "SitDown", Called<VisitHomeModule>},
       {"game.friend.gift.change", "SendFriendGiftInfo", Called<SendGiftModule>},

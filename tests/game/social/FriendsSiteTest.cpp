@@ -3,11 +3,16 @@
 
 #include "engine/scene/World.h"
 #include "engine/stage/Drawable.h"
+#include "game/art/ModelView.h"
 #include "game/art/land/HomeLand.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
+#include "game/scene/InitGameModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendsSite.h"
+#include "game/social/friends/Intimacy.h"
+#include "game/social/visit/Islander.h"
 #include "server/Calendar.h"
 #include "server/features/Feed.h"
 #include "server/features/Mail.h"
@@ -68,7 +73,7 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
   Look("friends-site-visit");
 }
 
-TEST_F(FriendsSiteTest, EitherChoosesWhatTheyBuildNextAndBothGetIt) {
+TEST_F(FriendsSiteTest, WhatBothChooseIsBuiltNextAndBothGetIt) {
   SecondPlayer ben(test.server, 12);
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
   SeeSite();
@@ -78,19 +83,24 @@ TEST_F(FriendsSiteTest, EitherChoosesWhatTheyBuildNextAndBothGetIt) {
   test.Play(3);
   Look("friends-site-choice");
   Tap("FriendsSign/next/1");
-  const auto isTold = [&] { return person.Read("TipManager/textDescrip").ends_with("next: Heart arch"); };
-  EXPECT_TRUE(test.PlayUntil(isTold, 2));
+  test.Play(1);
+  const std::string name = server::GetPerson(realm, ben.id).name;
+  EXPECT_EQ(person.Read("FriendsSign/today"), name + " still has to agree");
+  constexpr int kPicnic = 55405, kArch = 55205;
+  const auto benWants = [&](int present) {
+    ws::BuildNext request({.present = present});
+    request.mutable_user()->set_userid(std::to_string(ServerPlayer().id));
+    EXPECT_EQ(ben.game.Ask("friend.build", request).code, 0);
+    return ben.game.Pushes<ws::FriendsPlan>("game.friend.plan").back();
+  };
+  EXPECT_EQ(benWants(kPicnic).wishes().size(), 2u);
+  ASSERT_TRUE(person.WaitFor("productHelp", 4)) << "he would like something else";
+  Look("friends-site-wishes");
+  EXPECT_EQ(benWants(kArch).instead().at(kPicnic), kArch) << "and gives in";
+  ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 10));
+  EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("next: Heart arch"));
   Look("friends-site-chosen");
   EXPECT_FALSE(person.Sees("FriendsSign/next"));
-  const auto heard = ben.game.Pushes<ws::FriendsPlan>("game.friend.plan");
-  ASSERT_EQ(heard.size(), 1u);
-  EXPECT_EQ(heard[0].user().userid(), std::to_string(ServerPlayer().id));
-  constexpr int kPicnic = 55405, kArch = 55205;
-
-  ws::BuildNext tooLate({.present = kPicnic});
-  tooLate.mutable_user()->set_userid(std::to_string(ServerPlayer().id));
-  EXPECT_EQ(ben.game.Ask("friend.build", tooLate).code, 0);
-  EXPECT_EQ(ben.game.Pushes<ws::FriendsPlan>("game.friend.plan").back().instead().at(kPicnic), kArch);
 
   GrowTo(150, ben.id);
   test.Play(3);
@@ -119,14 +129,70 @@ TEST_F(FriendsSeatTest, OnceADaySittingThereTogetherBringsBothCloser) {
   SeeSite();
   GrowTo(50, ben.id);
   test.Play(3);
+  const auto calls = ben.game.Pushes<ws::SitDown>("game.friend.sit");
+  ASSERT_FALSE(calls.empty()) << "the player has sat down when it was finished, and calls for him";
+  EXPECT_EQ(calls.back().host().userid(), host);
   const int before = server::IntimacyOf(realm, ServerPlayer().id, ben.id);
-  benSitsDown();  // the player has done so when it was finished
+  benSitsDown();
   Look("friends-site-together");
   EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, ben.id), before + 6);
-  test.Play(40);
+  test.Play(62);
   benSitsDown();
   TapOn(*Site().FindDeep("friends_swing"));
   EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, ben.id), before + 6) << "tomorrow again";
+}
+
+TEST_F(FriendsSeatTest, AGuestIsThereAsLongAsTheyStayAndCallsThePlayerHomeToSitDown) {
+  SecondPlayer ben(test.server, 12);
+  const std::string host = std::to_string(ServerPlayer().id);
+  const auto benLooks = [&] {
+    EXPECT_EQ(ben.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = host})).code, 0);
+    test.Play(5);
+  };
+  const auto people = [] {
+    return GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>().size();
+  };
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
+  GrowTo(15, ben.id);
+  test.Play(62);
+  for (int look = 0; look < 20; ++look) benLooks();
+  EXPECT_EQ(people(), 1u) << "after more than a minute";
+
+  SetOut(kCaptain);
+  ws::SitDown sit;
+  sit.mutable_user()->set_userid(host);
+  benLooks();
+  EXPECT_EQ(ben.game.Ask("friend.sit", sit).code, 0);
+  ASSERT_TRUE(person.WaitFor("productHelp", 4));
+  EXPECT_EQ(person.Read("productHelp/fromUserTip"), "Has kept a seat for you!");
+  Tap("productHelp/button", 4);
+  EXPECT_FALSE(GameManager::VisitHomeModule().IsVisitingFriend());
+  benLooks();
+  Look("friends-site-joined");
+  EXPECT_EQ(people(), 2u);
+}
+
+TEST_F(FriendsSeatTest, ANeighbourSitsDownWithThePlayerAtOnceAlsoWithoutAVisit) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
+  SeeSite();
+  GrowTo(15, kCaptain);
+  test.Play(2);
+  Look("friends-site-neighbour");
+  EXPECT_EQ(GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>().size(), 2u);
+  EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, kCaptain), 16 + 6);
+}
+
+TEST_F(FriendsSiteTest, AllThatFriendsBuildHasRoomForTwo) {
+  for (const IntimacyConfigConfData& heart : Intimacy::GetIntimacyShowList()) {
+    const Ref<Object> present = ModelView::Make(ItemArt::GetPathByUnitId(heart.Present()), nullptr);
+    const std::function<int(const Object&)> seats = [&](const Object& thing) {
+      int found = thing.name == "Sitter";
+      for (const Object* part : thing.Children()) found += seats(*part);
+      return found;
+    };
+    EXPECT_EQ(seats(*present), 2) << heart.level;
+    present->Destroy();
+  }
 }
 
 TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {

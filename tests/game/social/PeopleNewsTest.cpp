@@ -173,13 +173,28 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
         {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile, ReadFeed},
         {"Received_prey_from", InFeed(TriggerSelfTrap), kProfile, ReadFeed},
         {"Received_company_from", InFeed(SitTogether), kProfile, ReadFeed},
+        {"Received_hunt_from", InFeed(ChaseTogether), kProfile, ReadFeed},
         {"Received_seat_from", Within([&](auto& me) {
            ws::SitDown seat;
+           seat.set_seconds(60);
            server::GetPerson(realm, anna.id).ToMessage(*seat.mutable_user());
+           server::GetPerson(realm, me.id).ToMessage(*seat.mutable_host());
            server::PushToIsland(me, "game.friend.sit", seat);
          }),
          "BubbleIslander/speech",
          [] { Islander::SitDown(*Run::Get<World>().FindByType<FinishedPresent>()->object); }},
+        {"Received_wish_from", Within([&](auto& me) {
+           ws::FriendsPlan plan;
+           server::GetPerson(realm, anna.id).ToMessage(*plan.mutable_user());
+           (*plan.mutable_wishes())[anna.id] = 55205;
+           me.Push("game.friend.plan", plan);
+         }),
+         "FriendsSign",
+         [&] {
+           ws::FriendsPlan agreed;
+           agreed.mutable_user()->set_userid(std::to_string(anna.id));
+           Friends().OnPlan(agreed);
+         }},
         {"Received_post_from",
          [&] {
            const std::string me = std::to_string(ServerPlayer().id);

@@ -40,7 +40,7 @@ std::string PictureOf(const BuildConditionDialogContext& condition) {
   return "";
 }
 
-// "2 at level 3 or higher: Farmers (1/2)"
+// "Farmer: 2 of level 3 or higher (1/2)"
 Phrase Describe(const NpcBuildingCondition& npcs) {
   const Phrase job = LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(NpcType(npcs.npcType)));
   const int ready = GameManager::NpcDevelopmentModule().CountNpcs(npcs.npcType, npcs.npcLevel);

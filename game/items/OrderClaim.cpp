@@ -16,16 +16,16 @@ VIEW(OrderClaim, View)
 
 namespace {
 
-// The first of them of which too little would be left, and how many there are to spare.
+// The first of them of which too little would be left, and how many have to be.
 std::optional<ItemConf> ClaimOn(const std::vector<ItemConf>& taken, int64_t forOrder) {
   const NewPlayerData& player = GameManager::PlayerData();
   for (const ws::UserOrderInfo* order : GameManager::OrderManager().OpenOrders(forOrder)) {
     const std::vector<ItemConf> needs = MergeItem(AskedBy({order}));
     if (!player.CheckItemsIsEnough(needs)) continue;
     for (const ItemConf& goods : taken)
-      if (const ItemConf* need = FindRow(needs, &ItemConf::id, goods.id))
-        if (const int spare = player.GetItemNum(goods.id) - need->num; spare < goods.num)
-          return ItemConf{goods.id, spare};
+      if (const ItemConf* need = FindRow(needs, &ItemConf::id, goods.id);
+          need && player.GetItemNum(goods.id) < need->num + goods.num)
+        return *need;
   }
   return {};
 }
@@ -38,8 +38,7 @@ void OrderClaim::Show(const std::vector<ItemConf>& taken, int64_t forOrder) {
   object->SetActive(claimed && GameManager::PlayerData().CheckItemsIsEnough(taken));
   if (!object->ActiveSelf()) return;
   icon->sprite = ItemArt::GetItemSprite(claimed->id);
-  label->Set(claimed->num > 0 ? LanguageHelper::Format("order_claim", claimed->num)
-                              : LanguageHelper::Text("order_claim_all"));
+  label->Set(LanguageHelper::Format("order_claim", claimed->num));
 }
 
 }  // namespace game

@@ -15,9 +15,9 @@ class OrderClaim : public View {
   Part<Text> label;
   FIELDS(icon, label)
 
-  // Shows the first of them of which too little would be left, and how many there are to spare. It is hidden
-  // when there is none, and while the player can't hand all of it over anyway. An order that they are taken
-  // for takes nothing from itself.
+  // Shows the first of them of which too little would be left, and how many to leave for the order. It is
+  // hidden when there is none, and while the player can't hand all of it over anyway. An order that they are
+  // taken for takes nothing from itself.
   void Show(const std::vector<ItemConf>& taken, int64_t forOrder = 0);
 };
 

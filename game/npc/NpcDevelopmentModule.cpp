@@ -19,6 +19,7 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/Payload.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -137,8 +138,22 @@ int NpcDevelopmentModule::MissingBuilding(int npcId) const {
   return 0;
 }
 
+int NpcDevelopmentModule::WhoNeeds(int unitId) const {
+  for (const NpcInfoAllData& npc : npcs_)
+    if (npc.currentLevel > 0 && MissingBuilding(npc.id) == unitId) return npc.id;
+  return 0;
+}
+
 bool NpcDevelopmentModule::CheckNpcLevelup(int npcId) const {
   return CheckNpcUnlock(npcId) && CheckNpcLevelUpByItem(npcId) && MissingBuilding(npcId) == 0;
+}
+
+int NpcDevelopmentModule::CardsForNext() const {
+  for (const NpcInfoAllData& npc : npcs_)
+    if (npc.currentLevel == 0 && CheckNpcUnlock(npc.id))
+      if (const ItemConf* cards = FindRow(GetNpcNextLevelPiece(npc.id)->costs, &ItemConf::id, kNpcCardKey))
+        return cards->num;
+  return 0;
 }
 
 int NpcDevelopmentModule::GetRedPointNum() const {

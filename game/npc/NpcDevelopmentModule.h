@@ -63,7 +63,10 @@ class NpcDevelopmentModule : public BaseModule {
   bool CheckNpcLevelUpByItem(int npcId) const;
   // The first building that it takes and that isn't finished, or 0.
   int MissingBuilding(int npcId) const;
+  int WhoNeeds(int unitId) const;  // a hired worker who lacks that building, or 0
   bool CheckNpcLevelup(int npcId) const;  // all of these
+  // The cards that it takes to hire one more; 0 when nobody else would come.
+  int CardsForNext() const;
   int GetRedPointNum() const;
   void GetNpcRedPointNum() const;  // publishes it
 

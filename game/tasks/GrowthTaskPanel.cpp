@@ -40,8 +40,10 @@ void GrowthTaskItem::Update() {
 
 std::vector<TaskCondition> GrowthTaskPanel::Hints() {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
-  const auto aim = std::ranges::find_if(hints, TaskTitles::IsSavedFor);
-  if (aim != hints.end()) std::rotate(hints.begin(), aim, aim + 1);
+  const auto isAim = [](const TaskCondition& hint) {
+    return TaskTitles::IsSavedFor(hint) || (TypeOf(hint) == TaskType::NpcUnlock && hint.condneednum() > 0);
+  };
+  std::ranges::stable_partition(hints, isAim);
   return hints;
 }
 

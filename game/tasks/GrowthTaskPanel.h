@@ -31,7 +31,7 @@ class GrowthTaskPanel : public View {
   FIELDS(rows, taskEmpty)
 
   // Shows what there is now.
-  // One aim leads: what the player saves for. All else is on its way.
+  // What the player saves for leads, and then the next worker, for the days to come. All else is on the way.
   static std::vector<TaskCondition> Hints();
   void InitDate();
 };

@@ -11,6 +11,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/npc/NpcDevelopmentModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/NewPlayerData.h"
@@ -103,7 +104,8 @@ bool IsNew(int unitId) {
     return BuildingInfo::CheckGarnishActivityTime(unitId) &&
            !GameManager::DecorationHandbookInfoModule().IsCollected(unitId);
   return BuildDataManager::GetBuildTypeByUnitId(unitId) > BuildingType::Community &&
-         GameManager::UserResourceManager().GetOwnBuildNum(unitId) == 0 && !WaitsInArea(unitId) &&
+         GameManager::UserResourceManager().GetOwnBuildNum(unitId) == 0 &&
+         !GameManager::UserResourceManager().MissingNpcs(unitId) && !WaitsInArea(unitId) &&
          !TaskChecks::IsUnderWay(unitId);
 }
 
@@ -173,7 +175,6 @@ constexpr PlainHint kPlainHints[] = {
     {TaskType::ProductFullStashTask, [] { return IsHopelesslyFull(kGoods); }},
     {TaskType::TemporaryStashSell,
      [] { return GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey) > 0; }},
-    {TaskType::NpcUnlock, [] { return IsOpen(Feature::NpcCultivate) && TaskSources::CanDevelopNpc(); }},
     {TaskType::RecallNpc, [] { return TaskSources::HasThiefToRecall(); }},
     {TaskType::MushroomRewardTask, [] { return GameManager::CollectModule().HasMushroomReward(); }},
 };
@@ -211,6 +212,8 @@ void HintMakers::CreateTaskByType(TaskType kind) {
     case NpcConversationTask:
       if (const int npcId = TaskSources::NpcWithTip()) Add(kind, npcId);
       return;
+    case NpcUnlock:
+      return CreateNpcUnlockTask();
     case NewSendGift:
       return CreateSendGift();
     case GetFriendGift:
@@ -444,6 +447,17 @@ void HintMakers::CreateAddLaborUnionTask() {
   Add(kind, int(kind));
   CreateTaskTimeAction(kind);
   HintBudget::UpdateTaskDayData(kind);
+}
+
+void HintMakers::CreateNpcUnlockTask() {
+  if (!IsOpen(Feature::NpcCultivate)) return;
+  if (TaskSources::CanDevelopNpc()) return Add(TaskType::NpcUnlock, int(TaskType::NpcUnlock));
+  const int cards = GameManager::NpcDevelopmentModule().CardsForNext();
+  if (cards == 0) return;
+  TaskCondition hint = Hint(TaskType::NpcUnlock, int(TaskType::NpcUnlock));
+  hint.set_condneednum(cards);
+  hint.set_condprogress(std::min(GameManager::PlayerData().GetItemNum(kNpcCardKey), cards));
+  hints_.AddNewTask({TaskType::NpcUnlock, hint});
 }
 
 void HintMakers::CreateFishTask() {

@@ -16,7 +16,7 @@ namespace game {
 
 class HintMakers {
  public:
-  static constexpr int kDreamsFrom = 12, kDreamsLeadFrom = 30;  // levels
+  static constexpr int kDreamsFrom = 6, kDreamsLeadFrom = 30;  // levels
 
   // `named`: the hints that are made anew. The player may be on their way to what those have named.
   HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named) : hints_(hints), named_(named) {}
@@ -34,7 +34,7 @@ class HintMakers {
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
   int NextBuilding() const;  // that the player can pay; 0 for none
-  // What can be built now, and what the player saves for: something that is new to them. From level 12 on
+  // What can be built now, and what the player saves for: something that is new to them. From level 6 on
   // they also read of their dream: the dearest that is open to them.
   void CreateBuildTask();
   struct Saving {
@@ -52,6 +52,8 @@ class HintMakers {
   void CreateOrderTask();
   void CreateSendGift();
   void CreateAddLaborUnionTask();
+  // To hire or train somebody, or what the next worker still takes: a goal for the days to come.
+  void CreateNpcUnlockTask();
   // To who has never caught one.
   void CreateFishTask();
   void CreateTradingAddTask(TaskType kind, StashType type);

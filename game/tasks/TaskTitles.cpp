@@ -9,6 +9,8 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -305,6 +307,8 @@ Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
   if (LacksCoins(condition)) return TitleOfSaving(condition);
   if (const int waiting = NeededItems::HeldUpFor(condition))
     return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));
+  if (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0)
+    return LanguageHelper::Format("npc_next", condition.condprogress(), condition.condneednum());
   if (Phrase title = TitleByPurpose(condition); !title.empty()) return title;
   const std::string key = TitleKey(condition);
   return key.empty() ? GetTaskNameDefault(condition, key) : GetTaskDesc(condition, key);
@@ -360,7 +364,11 @@ Phrase TaskTitles::GainOf(int unitId) {
   if (BuildDataManager::IsGarnishId(unitId))
     return LanguageHelper::Format("TaskReasonBeauty", UserResourceManager::ScoreOf(unitId));
   const std::vector<int>& all = BuildingInfo::GetProductIdList(unitId);
-  if (all.empty()) return {};
+  if (all.empty()) {
+    const int worker = GameManager::NpcDevelopmentModule().WhoNeeds(unitId);
+    return worker ? LanguageHelper::Format("TaskReasonTraining", NpcDevelopmentInfo::GetNpcName(worker))
+                  : Phrase();
+  }
   if (GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0)
     return LanguageHelper::Text("building_gain_more");
   const std::vector<int> goods = NewGoodsOf(unitId);

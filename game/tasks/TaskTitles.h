@@ -11,7 +11,7 @@ struct TaskTitles {
   static Phrase GetTaskTitle(const TaskCondition& condition);
   // Why they would make or build that, and how many people it still takes; empty where nothing is to be said.
   static Phrase GetReason(const TaskCondition& condition);
-  // What one more of that building or decoration brings, in a word or two; empty for homes and stations.
+  // What one more of that building or decoration brings, in a few words; empty for homes.
   static Phrase GainOf(int unitId);
   // The text `key`, filled with what a title of that type takes: the count, a name, or both.
   static Phrase GetTaskNameDefault(const TaskCondition& condition, std::string_view key);

@@ -257,7 +257,14 @@ void Content::ReadWorkers() {
     for (const WorkerLevelRow& stage : stages) {
       const int faster = row.first + (row.last - row.first) * (stage.level - 1) / int(stages.size() - 1);
       worker.detail.levelConfig.push_back({stage.level, faster, Nth(row.works, stage.work), row.level});
-      if (isNewCareer) costs.push_back({stage.level, Nth(row.stations, stage.station), stage.cost});
+      if (!isNewCareer) continue;
+      const std::vector<int> stations = Nth(row.stations, stage.station);
+      costs.push_back({stage.level, stations, stage.cost});
+      // Nobody buys a station that none of their workers is about to need.
+      for (BuildingConfData& building : buildings.buildingDetailV2.detailList)
+        if (std::ranges::count(stations, building.id) > 0)
+          for (BuildConfig& copy : building.buildConfig)
+            copy.unlockCondition.push_back({2, 100 * (stage.level - 1) + row.career, 1});
     }
     for (NpcFashionsData fashion : wardrobe) {
       fashion.id += 100 * int(npcs.npcInfo.npcDetail.size());

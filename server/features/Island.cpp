@@ -25,6 +25,7 @@
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
 #include "server/features/Unlocks.h"
+#include "server/features/Workers.h"
 
 namespace server {
 namespace {
@@ -70,7 +71,16 @@ void MakeRoomFor(Island& island, const std::set<int64_t>& placed) {
   }
 }
 
-// One more of that kind, as the store, the player's level and their people allow.
+bool IsMet(Player& player, const game::UnlockCondition& condition) {
+  if (condition.condType == 1) return CountItem(player, condition.id) >= condition.num;
+  const game::NpcBuildingCondition needed(condition);
+  return std::ranges::count_if(player.Get<Workers>().hired, [&](const auto& worker) {
+           return int(RulesOfWorkers().GetNpcType(worker.first)) == needed.npcType &&
+                  worker.second.level >= needed.npcLevel;
+         }) >= needed.npcNum;
+}
+
+// One more of that kind, as the store, the player's level, their people and their workers allow.
 void CheckConditions(Player& player, const game::BuildingConfData& kind, int number) {
   const bool isOffSeason = kind.startTime && kind.endTime && (Now() < kind.startTime || Now() > kind.endTime);
   if (kind.isShow == game::BuildOpenType::Close || isOffSeason ||
@@ -81,7 +91,7 @@ void CheckConditions(Player& player, const game::BuildingConfData& kind, int num
   const game::BuildConfig* copy = kind.Copy(number);
   for (const game::UnlockCondition& condition :
        copy ? copy->unlockCondition : std::vector<game::UnlockCondition>()) {
-    if (condition.condType == 1 && CountItem(player, condition.id) < condition.num)
+    if (!IsMet(player, condition))
       throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("{} of {} first", condition.num, condition.id)};
   }
 }

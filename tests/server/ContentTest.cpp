@@ -157,6 +157,7 @@ TEST_F(ContentTest, ALevelBringsTheCoinsForMostOfWhatItOpens) {
   double coinsASecond = 0, expASecond = 0, earned = coinsOf(content_.startItems), spent = 0;
   for (size_t i = 0; i + 1 < levels.size(); ++i) {
     const int level = levels[i].level;
+    bool hasStation = false;  // one of those that open together is for the player's first worker
     for (const BuildingConfData& building : Buildings()) {
       for (const int product : building.productIdList) {
         if (!std::ranges::count(levels[i].unlockItems, product)) continue;
@@ -170,7 +171,9 @@ TEST_F(ContentTest, ALevelBringsTheCoinsForMostOfWhatItOpens) {
       if (building.buildingType == BuildingType::Garnish || level == 1) continue;
       for (const BuildConfig& copy : building.buildConfig) {
         const UnlockCondition* opens = FindRow(copy.unlockCondition, &UnlockCondition::id, kLevelKey);
-        if (opens && opens->num == level) spent += coinsOf(copy.costBeforeList);
+        const bool isStation = FindRow(copy.unlockCondition, &UnlockCondition::condType, 2);
+        if (!opens || opens->num != level || (isStation && std::exchange(hasStation, true))) continue;
+        spent += coinsOf(copy.costBeforeList);
       }
     }
     earned += coinsOf(levels[i].rewards) + (levels[i + 1].exp - levels[i].exp) * coinsASecond / expASecond;

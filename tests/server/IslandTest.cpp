@@ -97,6 +97,16 @@ class BuildRequestTest : public testing::Test {
   std::unique_ptr<Visit> visit_;
 };
 
+TEST_F(BuildRequestTest, AStationIsForWhoeverHasSomebodyAboutToNeedIt) {
+  constexpr int kBella = 1020110, kBrock = 1030110, kFeedingCenter = 310505;
+  Give({{kExpKey, 552}, {kCoinKey, 5000}});  // level 6
+  const auto promote = [this](int worker) { realm_.Do([&] { Promote(player_, worker); }); };
+  for (const int worker : {kBella, kBella, kBrock}) promote(worker);
+  EXPECT_EQ(Operate({{kBuild, kFeedingCenter, "40,0,45"}}), Error::ErrUnlock) << "the herder is a beginner";
+  promote(kBrock);
+  EXPECT_EQ(Operate({{kBuild, kFeedingCenter, "40,0,45"}}), 0);
+}
+
 TEST_F(BuildRequestTest, WhatIsRefusedChangesNothing) {
   Give({{kExpKey, 57}});  // level 3
   ASSERT_EQ(Pave(kWater, {44, 0, 46}), 0);

@@ -21,7 +21,7 @@ using game::ItemConfData;
 
 constexpr int kStep = 30, kVisit = 600;                             // seconds
 constexpr int kAway[] = {4 * 3600, 4 * 3600, 4 * 3600, 12 * 3600};  // after each visit of a day
-constexpr int kDaysReckoned = 120;
+constexpr int kDaysReckoned = 115;                                  // later on all is bought
 constexpr int kQueue = 3;   // things that a workshop makes while nobody is there
 constexpr int kSpare = 12;  // pieces of each kind that aren't sold to the warehouse
 
@@ -320,7 +320,10 @@ class Reckoning {
   const game::BuildConfig* NextCopy(const BuildingConfData& building) {
     if (built_[building.id] >= std::ssize(building.buildConfig)) return nullptr;
     const game::BuildConfig& copy = building.buildConfig[size_t(built_[building.id])];
-    const auto isMet = [this](const game::UnlockCondition& need) { return has_[need.id] >= need.num; };
+    // They have trained somebody in time.
+    const auto isMet = [this](const game::UnlockCondition& need) {
+      return need.condType == 2 || has_[need.id] >= need.num;
+    };
     return std::ranges::all_of(copy.unlockCondition, isMet) ? &copy : nullptr;
   }
 

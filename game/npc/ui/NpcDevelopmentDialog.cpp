@@ -5,6 +5,8 @@
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -82,7 +84,13 @@ void NpcDevelopmentDialog::OnTabSelect(NpcDevelopmentType type) {
 void NpcDevelopmentDialog::Refresh() {
   const bool isPower = shown_ == NpcDevelopmentType::Power;
   tab[size_t(shown_)]->Set(true);
-  whoComesFirst->object->SetActive(!GameManager::NpcDevelopmentModule().PowerIsOpen());
+  const NpcDevelopmentModule& all = GameManager::NpcDevelopmentModule();
+  const int cards = all.CardsForNext();
+  whoComesNext->object->SetActive(cards > 0);
+  whoComesNext->Set(
+      all.PowerIsOpen()
+          ? LanguageHelper::Format("npc_next", GameManager::PlayerData().GetItemNum(kNpcCardKey), cards)
+          : LanguageHelper::Text("npc_who_first"));
   workers->object->SetActive(!isPower);
   stamina->object->SetActive(isPower);
   if (isPower)

@@ -38,10 +38,10 @@ class NpcDevelopmentDialog : public UI::DialogWith<NpcDevelopmentDialogContent> 
   }
 
   std::array<Part<Toggle>, 2> tab;
-  Part<Text> whoComesFirst;  // asked until somebody is hired
+  Part<Text> whoComesNext;  // and what that takes, once somebody is hired
   List<NpcDevelopItem> workers;
   List<StaminaStateItem> stamina;
-  FIELDS(tab, whoComesFirst, workers, stamina)
+  FIELDS(tab, whoComesNext, workers, stamina)
 
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;

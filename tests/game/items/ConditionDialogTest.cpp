@@ -65,7 +65,7 @@ TEST_F(ConditionDialogTest, EachConditionSaysWhatIsMissing) {
        "Population_Limit"},
       {{.type = OperationType::NpcCondition, .npcs = NpcBuildingCondition({2, 302, 2})},
        "Workers are missing",
-       "2 at level 3 or higher: Makers (0/2)",
+       "Maker: 2 of level 3 or higher (0/2)",
        "",
        "bread"},
       {{.type = OperationType::BuildCondition, .need = kBakery},

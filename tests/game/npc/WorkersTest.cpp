@@ -38,9 +38,11 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
+#include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
+#include "server/features/Rewards.h"
 #include "server/features/Visitors.h"
 #include "server/features/Workers.h"
 #include "tests/TempFolder.h"
@@ -120,18 +122,18 @@ class FirstWorkerTest : public WorkersTest {
   FirstWorkerTest() : WorkersTest(5) {}
 };
 
-TEST_F(FirstWorkerTest, CoinsDoForOneOfThreeWhoEarnAboutAsMuch) {
+TEST_F(FirstWorkerTest, TheLevelDoesForOneOfThreeWhoEarnAboutAsMuch) {
   Start(0);
   NpcDevelopmentModule& workers = GameManager::NpcDevelopmentModule();
-  const int coins = WorthAt(5, {kWorkKey, 5}).num;  // what the level brings
   test.server.realm.Do([&] {
-    server::PayItems(ServerPlayer(), {{kCoinKey, server::CountItem(ServerPlayer(), kCoinKey)}});
-    server::GiveItems(ServerPlayer(), {{kCoinKey, coins}});
+    for (const int item : {kCoinKey, kNpcCardKey})
+      server::PayItems(ServerPlayer(), {{item, server::CountItem(ServerPlayer(), item)}});
+    server::GiveRewards(ServerPlayer(), server::Data().levels.growConfig.levelConfig[4].rewards);
   });
   test.Play(1);
   Tap("npcBtn");
   album.Add("workers-who-comes-first");
-  EXPECT_TRUE(person.Sees("NpcDevelopmentDialog/whoComesFirst"));
+  EXPECT_TRUE(person.Sees("NpcDevelopmentDialog/whoComesNext"));
   std::vector<int> gains;
   for (const int npcId : {kGrace, kBella, kBrock}) {
     EXPECT_TRUE(workers.CheckNpcLevelup(npcId)) << npcId;
@@ -144,7 +146,11 @@ TEST_F(FirstWorkerTest, CoinsDoForOneOfThreeWhoEarnAboutAsMuch) {
   album.Add("workers-first-card");
   Tap("NpcInfoDialog/npcUpgradeBtn/button");
   EXPECT_TRUE(workers.CheckNpcInit(kBrock));
-  EXPECT_FALSE(workers.CheckNpcLevelup(kGrace) || workers.CheckNpcLevelup(kBella));
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kCoinKey, 9000}, {kNpcCardKey, 3}}); });
+  test.Play(1);
+  EXPECT_FALSE(workers.CheckNpcLevelup(kGrace) || workers.CheckNpcLevelup(kBella))
+      << "whom they chose is their only one for days, whatever they earn";
+  EXPECT_EQ(person.Read("NpcDevelopmentDialog/whoComesNext"), "Cards for the next worker: 0/30");
   EXPECT_EQ(Differences(), "");
 }
 

@@ -63,6 +63,14 @@ namespace {
 using enum TaskType;
 constexpr int kBread = TaskFarm::kBread, kCorn = 406;
 
+TaskCondition Hint(TaskType type, int target, int count = 1) {
+  TaskCondition hint;
+  hint.set_condtype(int(type));
+  hint.set_condneedid(target);
+  hint.set_condneednum(count);
+  return hint;
+}
+
 // Replaces all orders by one that asks for these goods.
 void OrderOnly(TaskFarm& farm, ItemConf goods, ItemConf others = {}) {
   farm.OnServer([&](server::Player& player) {
@@ -143,8 +151,7 @@ TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDoneOrTheScreenIsCovered) {
   farm.test.Play(0.5);
   const std::vector<std::string> before = shown();
   std::ranges::reverse(std::span(hints).first(3));  // another one has become the most urgent
-  TaskCondition urgent;
-  urgent.set_condtype(int(RecallNpc));
+  const TaskCondition urgent = Hint(RecallNpc, 0);
   hints.insert(hints.begin(), urgent);
   Publish(UpDataTaskButtonInfo());
   EXPECT_EQ(shown(), before);
@@ -201,35 +208,22 @@ TEST(HintsTest, TheGapOfAHintThatIsDoneClosesAfterAWindow) {
 TEST(HintsTest, TheNextPresentTakesTheRowOfTheLast) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
-  const auto add = [&](TaskType type, int target) {
-    TaskCondition& hint = hints.emplace_back();
-    hint.set_condtype(int(type));
-    hint.set_condneedid(target);
-  };
   const auto first = [] {
     Publish(UpDataTaskButtonInfo());
     return TaskButton::Instance()->rows[0]->taskText->text.Str();
   };
   hints.clear();
   Publish(UpDataTaskButtonInfo());
-  add(GetFriendGift, 1);
+  hints = {Hint(GetFriendGift, 1)};
   const std::string present = first();
-  hints.clear();
-  add(NewProductComplete, kWheat);
-  add(GetFriendGift, 2);
+  hints = {Hint(NewProductComplete, kWheat), Hint(GetFriendGift, 2)};
   EXPECT_EQ(first(), present);
 }
 
 TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
   TaskFarm farm(0);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
-  hints.clear();
-  for (const int item : {kWheat, kMilk, kEgg}) {
-    TaskCondition& sowing = hints.emplace_back();
-    sowing.set_condtype(int(OnlyPlant));
-    sowing.set_condneedid(item);
-    sowing.set_condneednum(20);
-  }
+  hints = {Hint(OnlyPlant, kWheat, 20), Hint(OnlyPlant, kMilk, 20), Hint(OnlyPlant, kEgg, 20)};
   const auto shown = [](size_t row) {
     Publish(UpDataTaskButtonInfo());
     return TaskButton::Instance()->rows[row]->taskText->text.Str();
@@ -257,21 +251,14 @@ TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
 TEST(HintsTest, WhatIsStillRipeKeepsItsRowAfterAWindowWhateverComes) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
-  const auto make = [](TaskType type, int target) {
-    TaskCondition hint;
-    hint.set_condtype(int(type));
-    hint.set_condneedid(target);
-    hint.set_condneednum(1);
-    return hint;
-  };
   const auto shown = [](size_t row) { return TaskButton::Instance()->rows[row]->taskText->text.Str(); };
   hints.clear();
   Publish(UpDataTaskButtonInfo());
-  const TaskCondition goal = make(NewBuild, kFarmhouse);
-  hints = {make(NewProductComplete, kWheat)};
+  const TaskCondition goal = Hint(NewBuild, kFarmhouse);
+  hints = {Hint(NewProductComplete, kWheat)};
   Publish(UpDataTaskButtonInfo());
   ASSERT_EQ(shown(0), "Ready to collect: Wheat");
-  hints = {make(ForPlaneFinish, 0), make(ForTrainFinish, 0), hints.front(), goal};
+  hints = {Hint(ForPlaneFinish, 0), Hint(ForTrainFinish, 0), hints.front(), goal};
   farm.Tap("taskButton/button");
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   farm.test.Play(0.1);
@@ -354,17 +341,10 @@ TEST(HintsTest, TheRipeCropThatOrdersWaitForComesFirstAndBeforeAnythingToBuy) {
   EXPECT_EQ(hints.front().condneedid(), kWheat);
 
   // Also where presents and orders have taken the first rows.
-  const auto make = [](TaskType type, int target) {
-    TaskCondition hint;
-    hint.set_condtype(int(type));
-    hint.set_condneedid(target);
-    hint.set_condneednum(1);
-    return hint;
-  };
   hints.clear();
   Publish(UpDataTaskButtonInfo());
-  hints = {make(GetFriendGift, 2), make(ForPlaneFinish, 0), make(NewProductComplete, kWheat),
-           make(NewBuild, kPlowland)};
+  hints = {Hint(GetFriendGift, 2), Hint(ForPlaneFinish, 0), Hint(NewProductComplete, kWheat),
+           Hint(NewBuild, kPlowland)};
   farm.Tap("taskButton/button");
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   farm.test.Play(0.1);
@@ -441,10 +421,7 @@ TEST(HintsTest, BeginnersAreLedToNoWorkshop) {
 
 TEST(HintsTest, RipeFieldsAreHarvestedBeforeAnythingIsSown) {
   TaskFarm farm(0);
-  TaskCondition corn;
-  corn.set_condtype(int(TaskType::Plant));
-  corn.set_condneedid(406);
-  farm.Tasks().PerformTask(corn);
+  farm.Tasks().PerformTask(Hint(TaskType::Plant, kCorn));
   farm.test.Play(1.5);
   EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
 
@@ -452,11 +429,7 @@ TEST(HintsTest, RipeFieldsAreHarvestedBeforeAnythingIsSown) {
   farm.DragOver("HarvestDialog/collectButton", {Soil::GetSoils().front()});
   farm.test.Play(1);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  TaskCondition wheat;
-  wheat.set_condtype(int(OnlyPlant));
-  wheat.set_condneedid(kWheat);
-  wheat.set_condneednum(5);
-  farm.Tasks().PerformTask(wheat);
+  farm.Tasks().PerformTask(Hint(OnlyPlant, kWheat, 5));
   farm.test.Play(1.5);
   EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
 }
@@ -469,10 +442,7 @@ TEST(HintsTest, APlotThatIsSeenComesFirstAndWhatStandsBeforeTheOthersFades) {
   barn->SetPosition(hidden.object->Position() + towardsPlayer * 3.f);
   barn->Add<BoxCollider>(Vec3(3, 8, 3), Vec3(0, 4, 0));
 
-  TaskCondition corn;
-  corn.set_condtype(int(TaskType::Plant));
-  corn.set_condneedid(406);
-  farm.Tasks().PerformTask(corn);
+  farm.Tasks().PerformTask(Hint(TaskType::Plant, kCorn));
   farm.test.Play(1.5);
   const Soil* chosen = Run::Get<BuildManager>().GetClickSoil();
   ASSERT_TRUE(chosen);
@@ -1111,10 +1081,7 @@ TEST(HintsTest, WhatSeveralWorkshopsWaitForIsNamedThoughOrdersCanBeSent) {
 
 TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   TaskFarm farm(30);
-  TaskCondition home;
-  home.set_condtype(int(NewBuild));
-  home.set_condneedid(kFarmhouse);
-  home.set_condneednum(1);
+  const TaskCondition home = Hint(NewBuild, kFarmhouse);
   const auto title = [&] { return TaskTitles::GetTaskTitle(home).Str(); };
   EXPECT_EQ(title(), "Build another farmhouse") << "there are enough for all that can be built";
   farm.OnServer([](server::Player& player) {
@@ -1221,7 +1188,7 @@ TEST(HintsTest, AFinishedBuildingIsNamedUntilItIsOpenedWhateverIsFinishedMeanwhi
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {
   TaskFarm farm(0);
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);
-  farm.Tasks().TaskConditionInfos.emplace_back().set_condtype(int(NewBuildComplete));
+  farm.Tasks().TaskConditionInfos.push_back(Hint(NewBuildComplete, 0));
   farm.Tasks().CreateTaskByTypes({});
   EXPECT_LT(farm.PlaceOf(NewBuildComplete), farm.PlaceOf(NewBuild));
 }
@@ -1262,10 +1229,7 @@ TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
   TaskFarm farm(12);
   for (int type = 0; type <= int(ThreeLevelSendGift); ++type) {
     SCOPED_TRACE(type);
-    TaskCondition condition;
-    condition.set_condtype(type);
-    condition.set_condneedid(TaskType(type) == AreaUnlock ? 1 : kWheat);
-    condition.set_condneednum(2);
+    TaskCondition condition = Hint(TaskType(type), TaskType(type) == AreaUnlock ? 1 : kWheat, 2);
     condition.set_unitid(kPlowland);
     EXPECT_FALSE(TaskTitles::GetTaskTitle(condition).empty());
     EXPECT_TRUE(HasIcon(TaskTitles::GetTaskIcon(condition)));
@@ -1276,10 +1240,7 @@ TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
 
   for (const server::DailyTask& row : server::Rows<server::DailyTask>()) {
     const ItemConf goal = WorthAt(12, ItemConf{row.goal.what, row.goal.count});
-    TaskCondition condition;
-    condition.set_condtype(row.type);
-    condition.set_condneedid(goal.id);
-    condition.set_condneednum(goal.num);
+    TaskCondition condition = Hint(TaskType(row.type), goal.id, goal.num);
     condition.set_unitid(row.goal.where);
     if (TaskType(row.type) == NpcOrder || row.goal.count == 1) continue;  // their texts name no count
     EXPECT_THAT(TaskTitles::GetTaskDesc(condition, row.line).Str(),
@@ -1290,12 +1251,8 @@ TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
 
 TEST(HintsTest, ATaskForOneKindOfGoodsShowsItsPicture) {
   TaskFarm farm(0);
-  for (const TaskType type : {TaskType::Plant, HarvestCrops, GetProduce}) {
-    TaskCondition task;
-    task.set_condtype(int(type));
-    task.set_condneedid(kCorn);
-    EXPECT_EQ(TaskTitles::GetTaskIcon(task), ItemArt::GetItemSprite(kCorn)) << int(type);
-  }
+  for (const TaskType type : {TaskType::Plant, HarvestCrops, GetProduce})
+    EXPECT_EQ(TaskTitles::GetTaskIcon(Hint(type, kCorn)), ItemArt::GetItemSprite(kCorn)) << int(type);
 }
 
 TEST(HintsTest, BobIsAskedOnlyWhenNoHintIsLeft) {

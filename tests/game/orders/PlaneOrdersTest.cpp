@@ -98,25 +98,26 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
 TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) {
   Have(kWheat, 9);
   const auto places = [] {
-    std::vector<int64_t> ids;
-    const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
-    for (const ws::UserOrderInfo& order : board.Orders()) ids.push_back(order.orderid());
-    return ids;
+    std::vector<Topic> orders;
+    const ListView& cards = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent;
+    for (int i = 0; const Object* card = cards.Cell(i); ++i)
+      orders.push_back(card->ActiveSelf() ? Box::Of(card)->about : Topic());
+    return orders;
   };
   Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
   const int coins = Count(kCoinKey);
-  std::vector<int64_t> before = places();
+  std::vector<Topic> before = places();
   test.web.faults.delay = 1;
   Tap("sendSelfOrderBtn");
   album.Add("orders-board-sent");
   EXPECT_EQ(Count(kWheat), 5);
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
-  before[0] = 0;
+  before[0] = {};
   EXPECT_EQ(places(), before) << "the next one is on its way";
   test.Play(2);
   before[0] = places()[0];
-  EXPECT_NE(before[0], 0);
+  EXPECT_NE(before[0], Topic());
   EXPECT_EQ(places(), before);
   test.web.faults.delay = 0;
   Tap("PlaneDialog/CloseButton");

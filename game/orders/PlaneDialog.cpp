@@ -28,6 +28,7 @@
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
+#include "game/ui/bubbles/CommonDownDescBubble.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -58,6 +59,11 @@ void PlaneDialog::Awake() {
                                    {powerIcon.Get(), kIsLandPowerKey},
                                    {leagueScoreIcon.Get(), kResidentLeagueMatchScoreKey}})
     icon->onClick.Add([icon, item] { CommonBaseBubble::Open<CommonItemBubble>(*icon->object, item); });
+  meritBtn->onClick.Add([this] {
+    CommonBaseBubble::Open<AchievementDescBubble>(
+        *meritBtn->object,
+        {.desc = LanguageHelper::Format("order_merits", kMoreForADearOrder), .widthLimit = 450});
+  });
   orderChange->onOver.Add([this] { Refresh(); });
   sendSelfOrderBtnGrayText->format = [](int seconds) {
     return LanguageHelper::Format("order_send_cooldown", seconds);
@@ -285,7 +291,7 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
       [this, item = extra.id] { CommonBaseBubble::Open<CommonItemBubble>(*extraIcon->object, item); });
   extraText->Set(std::to_string(extra.num));
   const Phrase merit = OrderBoard::MeritOf(order);
-  meritText->object->SetActive(!merit.empty());
+  meritBtn->object->SetActive(!merit.empty());
   meritText->Set(merit);
 }
 

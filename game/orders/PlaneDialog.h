@@ -33,6 +33,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Text> customerText, orderTipText, meritText;
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane;
   Part<Button> coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon;  // a tap tells what they are for
+  Part<Button> meritBtn;                                                  // and this which orders pay more
   Part<OrderCountdown> orderChange;
   Part<Button> sendSelfOrderBtn;
   Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
@@ -42,9 +43,9 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<AnimatedButton> promiseBtn;  // of a guest who lacks some of the goods
   FIELDS(airplane, orderContent, page, details, sheet, orderInfoContent, coinText, expText, isLandPowerText,
          leagueScoreText, extraText, customerText, coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon,
-         orderTipText, meritText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
-         sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
-         askForHelpBtn, claim, promiseBtn)
+         orderTipText, meritBtn, meritText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane,
+         orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn,
+         sendSelfOrderBtnGrayText, askForHelpBtn, claim, promiseBtn)
 
   void Awake() override;
   void ShowStart() override;

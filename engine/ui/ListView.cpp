@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/KeepPlaces.h"
 
 namespace engine {
 
@@ -30,20 +31,21 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
   const bool glides =
       std::ranges::any_of(places_, [](const RowPlace& place) { return place.behind != Vec2(0); });
   if (std::exchange(isNew_, false) || !(keepsPlaces || handsOver || hasGaps || glides)) places_.clear();
-  std::vector<std::optional<Topic>> left(rows.begin(), rows.end());
-  bool hasGone = false;
-  for (RowPlace& place : places_) {
-    const auto own = std::ranges::find(left, std::optional(place.about));
-    hasGone |= place.row && own == left.end();
-    place.row.reset();
-    if (own == left.end()) continue;
-    place.row = static_cast<int>(own - left.begin());
-    own->reset();
+  const auto isLeft = [&rows](const RowPlace& place) { return std::ranges::count(rows, place.about) > 0; };
+  if (std::ranges::none_of(places_, isLeft) && !handsOver) places_.clear();
+  const std::vector<RowPlace> before = places_;
+  const std::vector<size_t> placeOf = KeepPlaces(
+      before.size(), rows.size(), [&](size_t place, size_t row) { return before[place].about == rows[row]; },
+      [&](size_t place) { return keepsPlaces || before[place].handsOver <= now; });
+  for (RowPlace& place : places_) place.row.reset();
+  for (size_t row = 0; row < rows.size(); ++row) {
+    if (placeOf[row] >= places_.size()) places_.emplace_back();
+    places_[placeOf[row]].about = rows[row];
+    places_[placeOf[row]].row = static_cast<int>(row);
   }
-  if (std::ranges::all_of(places_, &RowPlace::IsEmpty) && !handsOver) places_.clear();
-  for (size_t row = 0; row < left.size(); ++row)
-    if (left[row]) places_.push_back({*left[row], static_cast<int>(row)});
   ShowPlaces();
+  bool hasGone = false;
+  for (size_t i = 0; i < before.size(); ++i) hasGone |= !before[i].IsEmpty() && places_[i].IsEmpty();
   if (!hasGone) return;
   double wait = keepsPlaces ? kReaching : 0;
   for (const RowPlace& place : places_) wait = std::max(wait, place.handsOver - now);
@@ -76,7 +78,9 @@ Object* ListView::HandsOver(const Object& part, float seconds) {
       std::ranges::find_if(list->cells_, [&](const Ref<Object>& row) { return part.IsChildOf(row.Get()); });
   if (cell == list->cells_.end()) return nullptr;
   const auto index = static_cast<size_t>(list->first_ + (cell - list->cells_.begin()));
-  list->places_[index].handsOver = Run::Get<Clock>().Time() + seconds;
+  RowPlace& place = list->places_[index];
+  place.gives = place.about;
+  place.handsOver = Run::Get<Clock>().Time() + seconds;
   Object* rows = list->Content().object;
   Tween::Chain(rows, {Tween::Pause(seconds), Tween::Call([list] { list->Refresh(); })});
   return *cell;
@@ -108,7 +112,8 @@ void ListView::Fill(int index) {
   const RowPlace place = places_[static_cast<size_t>(index)];
   // Where the others close up right after that moment, it leaves no hole before they do.
   const double gone = keepsPlaces ? Run::Get<Clock>().Time() : 0;
-  const bool stays = place.IsEmpty() && place.handsOver > gone && Box::Of(&cell)->about == place.about;
+  const bool hasGone = place.IsEmpty() || place.about != place.gives;
+  const bool stays = hasGone && place.handsOver > gone && Box::Of(&cell)->about == place.gives;
   if (auto* group = stays ? cell.GetOrAdd<Group>() : cell.GetExact<Group>()) group->takesTouches = !stays;
   if (stays) return;
   cell.SetActive(!place.IsEmpty());

@@ -16,8 +16,8 @@ class ListView final : public ScrollView {
   float margin = 0;  // free room before the first and after the last cell
   // For a list that changes while the player taps in it: each tick answers somebody, a friend takes goods off
   // the stall, or a task goes behind the others as its reward is claimed. Rows keep their places, whatever
-  // they are sorted by, and new ones stand last. Whatever goes leaves its place empty, and the others close
-  // up together when nothing has gone for a moment.
+  // they are sorted by. Whatever goes leaves its place to the next new one, and the others close up together
+  // when nothing has gone for a moment.
   bool keepsPlaces = false;
   FIELDS(columns, cell, spacing, margin, keepsPlaces, horizontal, vertical)
 
@@ -57,6 +57,7 @@ class ListView final : public ScrollView {
     Topic about;
     std::optional<int> row;  // none once it is gone
     double handsOver = 0;    // until that moment
+    Topic gives;             // who does that
     Vec2 behind{0};          // from where it belongs to where it is while the rows close up
     bool IsEmpty() const { return !row; }
   };

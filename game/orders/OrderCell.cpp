@@ -18,14 +18,12 @@ VIEW(OrderCellItem, View)
 VIEW(TradingItemBubble, View)
 
 void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen) {
-  next_ = nullptr;
   choice->SetCurrentState(isChosen ? "Chosen" : "Normal");
-  if (order.orderid() == 0) return Leave();
-  if (isLeaving_) {
-    next_ = [this, order, page, isChosen] { RefreshOrderSlotinfo(order, page, isChosen); };
-    return;
+  // It grows in the place of one that was sent.
+  if (object->LocalScale().x < 1) {
+    Tween::KillAll(object);
+    Tween::Scale(object, 1, 0.25f, {.ease = Ease::OutBack});
   }
-  if (std::exchange(isGone_, false)) Tween::Scale(object, 1, 0.25f, {.ease = Ease::OutBack});
   const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));
   // Who was faster than the player isn't known before the server has told it.
   look->SetCurrentState(isHelped && order.has_userinfo() ? "Helped"
@@ -69,23 +67,7 @@ void OrderCell::MarkGoods(const std::set<int>& contested, const Phrase& merit) {
     goodsMarks[i]->SetActive(i < goods_.size() && contested.contains(goods_[i]));
 }
 
-void OrderCell::Leave() {
-  if (std::exchange(isGone_, true)) return;
-  isLeaving_ = true;
-  Forget(MakeRoom(Life()));
-}
-
-// It stays until its goods are aboard, and turns into its pay. When that sets off, the next card comes.
-Task<> OrderCell::MakeRoom(std::stop_token stop) {
-  constexpr float kSeconds = 0.25f;
-  while (object->GetExact<AwaitedPay>()) co_await NextFrame(stop);
-  co_await Tween::Scale(object, 0, kSeconds, {.ease = Ease::InBack}).End(stop);
-  isLeaving_ = false;
-  if (next_) std::exchange(next_, nullptr)();
-}
-
 void OrderCell::Shake() {
-  if (isGone_) return;
   Tween::KillAll(object);
   object->SetLocalScale(1);
   Tween::PunchScale(object, Vec3(0.05f), 0.2f, 2);

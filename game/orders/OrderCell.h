@@ -36,7 +36,6 @@ class OrderCell : public View {
   FIELDS(look, choice, goodsRow, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, payPlaces, payIcons,
          payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
 
-  // The card of an order that was sent leaves, and the next one drops into its place as the pay sets off.
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
   // The chosen order asks for these, too. Without any the card tells its merit.
   void MarkGoods(const std::set<int>& contested, const Phrase& merit);
@@ -44,12 +43,7 @@ class OrderCell : public View {
   void Shake();
 
  private:
-  void Leave();
-  Task<> MakeRoom(std::stop_token stop);
-
-  bool isGone_ = false, isLeaving_ = false;
   std::vector<int> goods_;
-  std::function<void()> next_;  // shows what has come meanwhile
 };
 
 class OrderCellItem : public View {

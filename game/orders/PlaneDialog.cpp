@@ -28,19 +28,13 @@
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
+#include "game/ui/bubbles/CommonDownDescBubble.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
 VIEW(PlaneDialog, UI::Dialog, "plane")
-
-namespace {
-
-// In the place of an order that was just sent.
-ws::UserOrderInfo OnItsWay() { return ws::UserOrderInfo({.finishtime = INT32_MAX}); }
-
-}  // namespace
 
 void PlaneDialog::GuideRefreshSelfOrder() {
   if (auto* board = GameManager::UIModule().FindDialog<PlaneDialog>()) board->Refresh();
@@ -65,6 +59,11 @@ void PlaneDialog::Awake() {
                                    {powerIcon.Get(), kIsLandPowerKey},
                                    {leagueScoreIcon.Get(), kResidentLeagueMatchScoreKey}})
     icon->onClick.Add([icon, item] { CommonBaseBubble::Open<CommonItemBubble>(*icon->object, item); });
+  meritBtn->onClick.Add([this] {
+    CommonBaseBubble::Open<AchievementDescBubble>(
+        *meritBtn->object,
+        {.desc = LanguageHelper::Format("order_merits", kMoreForADearOrder), .widthLimit = 450});
+  });
   orderChange->onOver.Add([this] { Refresh(); });
   sendSelfOrderBtnGrayText->format = [](int seconds) {
     return LanguageHelper::Format("order_send_cooldown", seconds);
@@ -90,59 +89,44 @@ void PlaneDialog::ShowStart() {
 void PlaneDialog::Refresh() {
   // A lesson that has just begun chooses by itself.
   const bool isTaught = GameManager::GuideModule().IsInGuide();
-  const int64_t before = Chosen() ? Chosen()->orderid() : isTaught ? 0 : dialogContext.orderId;
-  productList_ = InTheirPlaces(IsOwn() ? OrderBoard::OwnOrders()
-                                       : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane));
+  const int64_t before = Chosen() ? chosen_ : isTaught ? 0 : dialogContext.orderId;
+  productList_ = OrdersNow();
   const bool isOpening = orderContent->Count() == 0;
-  const int next = NextAfter(before);
-  unasked_ += !productList_.empty() && productList_[size_t(next)].orderid() != before;
+  const int64_t next = NextAfter(before);
+  unasked_ += next != 0 && next != before;
   Choose(next);
-  if (isOpening || isTaught) orderContent->ScrollTo(next);
+  if (isOpening || isTaught) orderContent->ScrollTo(std::max(orderContent->Find(next), 0));
   PointAtHelped();
 }
 
-int PlaneDialog::NextAfter(int64_t chosen) const {
+int64_t PlaneDialog::NextAfter(int64_t chosen) const {
   OrderList orders;
   for (const ws::UserOrderInfo& order : productList_) orders.push_back(&order);
   const auto same = std::ranges::find(orders, chosen, &ws::UserOrderInfo::orderid);
   // News from the server must not slip another order under the buttons.
-  const bool isThere = chosen != 0 && same != orders.end();
-  if (isThere && (IsOwn() || StateOf(**same) == OrderCommonState::RequestedHelp))
-    return int(same - orders.begin());
+  if (same != orders.end() && (IsOwn() || StateOf(**same) == OrderCommonState::RequestedHelp)) return chosen;
   // Rather one that the player sees: the list stays where they have scrolled it.
-  OrderList candidates;
-  for (const bool isInView : {true, false})
-    for (int i = 0; i < std::ssize(orders); ++i)
-      if ((orderContent[i] != nullptr) == isInView) candidates.push_back(orders[size_t(i)]);
-  const int suggested =
-      IsOwn() ? OrderBoard::Suggested(candidates) : OrderBoard::SuggestedToHelper(candidates);
-  if (suggested >= 0) return int(std::ranges::find(orders, candidates[size_t(suggested)]) - orders.begin());
-  // The nearest that is there: the next one is still on its way.
-  const auto distance = [this](const ws::UserOrderInfo& order) {
-    return std::pair(order.orderid() == 0, std::abs(int(&order - productList_.data()) - orderIndex_));
+  std::ranges::stable_partition(orders,
+                                [this](const auto* order) { return CardOf(order->orderid()) != nullptr; });
+  const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
+  if (suggested >= 0) return orders[size_t(suggested)]->orderid();
+  const auto distance = [&, place = orderContent->Find(chosen)](const ws::UserOrderInfo* order) {
+    return std::abs(orderContent->Find(order->orderid()) - place);
   };
-  const auto nearest = std::ranges::min_element(productList_, {}, distance);
-  return nearest == productList_.end() ? 0 : int(nearest - productList_.begin());
+  const auto nearest = std::ranges::min_element(orders, {}, distance);
+  return nearest == orders.end() ? 0 : (*nearest)->orderid();
 }
 
-std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) const {
-  const auto take = [&orders](OrderList::iterator order) {
-    const ws::UserOrderInfo taken = **order;
-    orders.erase(order);
-    return taken;
-  };
-  std::vector<ws::UserOrderInfo> board;
-  for (const ws::UserOrderInfo& shown : productList_) {
-    const auto same = std::ranges::find(orders, shown.orderid(), &ws::UserOrderInfo::orderid);
-    board.push_back(same != orders.end() ? take(same) : OnItsWay());
-  }
-  for (ws::UserOrderInfo& place : board) {
-    if (place.orderid() == 0 && !orders.empty()) place = take(orders.begin());
-  }
-  for (const ws::UserOrderInfo* order : orders) board.push_back(*order);
-  if (!Underway::Has("order.plane.submit"))
-    std::erase_if(board, [](const auto& place) { return place.orderid() == 0; });
-  return board;
+std::vector<ws::UserOrderInfo> PlaneDialog::OrdersNow() const {
+  std::vector<ws::UserOrderInfo> orders;
+  for (const ws::UserOrderInfo* order :
+       IsOwn() ? OrderBoard::OwnOrders() : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane))
+    orders.push_back(*order);
+  // New ones have no place yet, and come last.
+  std::ranges::stable_sort(orders, {}, [this](const ws::UserOrderInfo& order) {
+    return unsigned(orderContent->Find(order.orderid()));
+  });
+  return orders;
 }
 
 // The server's state may have brought others.
@@ -150,19 +134,21 @@ void PlaneDialog::RefreshIfOutdated() {
   const auto isSame = [](const ws::UserOrderInfo& order, const ws::UserOrderInfo& shown) {
     return order.SerializeAsString() == shown.SerializeAsString();
   };
-  if (!std::ranges::equal(InTheirPlaces(OrderBoard::OwnOrders()), productList_, isSame)) Refresh();
+  if (!std::ranges::equal(OrdersNow(), productList_, isSame)) Refresh();
 }
 
 const ws::UserOrderInfo* PlaneDialog::Chosen() const {
-  return productList_.empty() ? nullptr : &productList_[size_t(orderIndex_)];
+  const auto chosen = std::ranges::find(productList_, chosen_, &ws::UserOrderInfo::orderid);
+  return chosen == productList_.end() ? nullptr : &*chosen;
 }
 
-void PlaneDialog::Choose(int index) {
-  const int before = std::exchange(orderIndex_, index);
+OrderCell* PlaneDialog::CardOf(int64_t orderId) const { return orderContent[orderContent->Find(orderId)]; }
+
+void PlaneDialog::Choose(int64_t orderId) {
+  const bool isOther = std::exchange(chosen_, orderId) != orderId;
   ShowCards();
   ShowDetails();
-  if (orderIndex_ == before) return;
-  if (OrderCell* card = orderContent[orderIndex_]) card->Shake();
+  if (OrderCell* card = isOther ? CardOf(orderId) : nullptr) card->Shake();
 }
 
 std::set<int> PlaneDialog::ContestedBy(const ws::UserOrderInfo& other) const {
@@ -176,28 +162,26 @@ void PlaneDialog::ShowCards() {
   // The few orders of a newcomer fill the board, too.
   constexpr int kFew = 4;
   constexpr float kLarge = 1.46f;
-  const float scale = productList_.size() <= kFew ? kLarge : 1;
+  hasFew_ &= productList_.size() <= kFew;
+  const float scale = hasFew_ ? kLarge : 1;
   orderContent->columns = scale > 1 ? 2 : 3;
-  if (!WindowMotion::ShowsOldSide(*sheet)) marked_ = orderIndex_;
+  if (!WindowMotion::ShowsOldSide(*sheet)) marked_ = chosen_;
   orderContent->object->SetLocalScale(scale);
   Box::Of(orderContent->object)->SetSize(boardSize_ / scale);
-  orderContent->Show(int(productList_.size()), [this](int index, Object& object) {
-    OrderCell& cell = *object.Get<OrderCell>();
-    const ws::UserOrderInfo& order = productList_[size_t(index)];
-    cell.RefreshOrderSlotinfo(order, dialogContext.panelType, index == marked_);
-    cell.MarkGoods(ContestedBy(order), OrderBoard::MeritOf(order));
-    cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
-    cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
-  });
+  orderContent.Show(productList_, &ws::UserOrderInfo::orderid,
+                    [this](OrderCell& cell, const ws::UserOrderInfo& order) {
+                      const int64_t id = order.orderid();
+                      cell.RefreshOrderSlotinfo(order, dialogContext.panelType, id == marked_);
+                      cell.MarkGoods(ContestedBy(order), OrderBoard::MeritOf(order));
+                      cell.card->onClick.Set([this, id] { OnClickOrderCell(id); });
+                      cell.mailTag->onClick.Set([this, id] { Choose(id), SendMailTagForFriend(); });
+                    });
 }
 
-// Orders come by the clock, also those that aren't chosen. Not each that is sent is followed by another.
+// Orders come by the clock, also those that aren't chosen.
 void PlaneDialog::Update() {
-  if (std::ranges::count(productList_, 0, &ws::UserOrderInfo::orderid) > 0 &&
-      !Underway::Has("order.plane.submit"))
-    Refresh();
   const auto waiting = std::ranges::count_if(productList_, Waits);
-  const bool hasTurned = marked_ != orderIndex_ && !WindowMotion::ShowsOldSide(*sheet);
+  const bool hasTurned = marked_ != chosen_ && !WindowMotion::ShowsOldSide(*sheet);
   if (std::exchange(waiting_, waiting) != waiting || hasTurned) ShowCards();
 }
 
@@ -205,7 +189,7 @@ void PlaneDialog::Update() {
 void PlaneDialog::PointAtHelped() const {
   GuideModule& guide = GameManager::GuideModule();
   if (!guide.IsInGuide(GuideTypeFriendAssistance) || !Chosen() || !IsHelped(StateOf(*Chosen()))) return;
-  if (guide.IsInGuide(GuideTypeFriendAssistance, 3)) guide.UpgradeLevel(*orderContent[orderIndex_]->object);
+  if (guide.IsInGuide(GuideTypeFriendAssistance, 3)) guide.UpgradeLevel(*CardOf(chosen_)->object);
   if (!guide.IsInGuide(GuideTypeFriendAssistance, 4)) return;
   guide.AddUIFocusAnim("PlaneDialog/sendSelfOrderBtn");
   guide.AgainPlayUIFocusAnim();
@@ -214,8 +198,7 @@ void PlaneDialog::PointAtHelped() const {
 void PlaneDialog::ShowDetails() {
   const ws::UserOrderInfo* order = Chosen();
   if (details->CurrentStateName() != "Goods") goodsOfOrder_ = 0;  // none are seen
-  if (!order) return ShowTip("order_board_empty");
-  if (order->orderid() == 0) return ShowTip("order_next_one");
+  if (!order) return ShowTip(Underway::Has("order.plane.submit") ? "order_next_one" : "order_board_empty");
   if (!IsOwn() && IsHelped(StateOf(*order))) return ShowTip("order_help_request_helped_tip");
   if (!IsOwn() && HelpStateOf(*order) == OrderHelpState::NoRequestHelp)
     return ShowTip("order_help_no_request_tip");
@@ -310,7 +293,7 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
       [this, item = extra.id] { CommonBaseBubble::Open<CommonItemBubble>(*extraIcon->object, item); });
   extraText->Set(std::to_string(extra.num));
   const Phrase merit = OrderBoard::MeritOf(order);
-  meritText->object->SetActive(!merit.empty());
+  meritBtn->object->SetActive(!merit.empty());
   meritText->Set(merit);
 }
 
@@ -340,11 +323,14 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 
 // --- What the player does ---
 
-void PlaneDialog::OnClickOrderCell(int index) {
-  const bool isAgain = index == orderIndex_;
+void PlaneDialog::OnClickOrderCell(int64_t orderId) {
+  const bool isAgain = orderId == chosen_;
   WindowMotion::EndTurn(*sheet);  // it may wait for the goods of the order before
-  if (!isAgain) WindowMotion::Leaf(*object, index - orderIndex_);
-  Choose(index);
+  const auto placeOf = [this](int64_t id) {
+    return std::ranges::find(productList_, id, &ws::UserOrderInfo::orderid) - productList_.begin();
+  };
+  if (!isAgain) WindowMotion::Leaf(*object, int(placeOf(orderId) - placeOf(chosen_)));
+  Choose(orderId);
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }
 
@@ -367,7 +353,8 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
       IsHelped(StateOf(*order))
           ? LanguageHelper::Format("order_help_send_order_tip", NicknameOf(order->userinfo()))
           : LanguageHelper::Text("tradingpost_sent_toast"));
-  OrderCell* card = orderContent[orderIndex_];
+  const OrderCell* card = CardOf(orderId);
+  if (card) card->choice->SetCurrentState("Normal");
   Object& payer = card ? *card->object : *airplane->object;
   LoadPlane(payer);
   orders.UpdateOrderSendCdTime();
@@ -397,9 +384,13 @@ void PlaneDialog::LoadPlane(Object& payer) {
   // They leave empty cells, and not those of the next order.
   WindowMotion::Turn(*sheet, seconds);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
-  const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer)] {
+  // The card turns into its pay. Then the next one may come.
+  constexpr float kTurns = 0.25f, kIsGone = 0.1f;
+  const bool isCard = ListView::HandsOver(payer, seconds + kTurns + kIsGone);
+  const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), isCard] {
     if (plane) plane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
+    if (payer && isCard) Tween::Scale(payer.Get(), 0, kTurns, {.ease = Ease::InBack});
   };
   Tween::Together(&ClearWay::Sky(), std::move(flights), {.onComplete = takeOff});
 }

@@ -33,6 +33,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Text> customerText, orderTipText, meritText;
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane;
   Part<Button> coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon;  // a tap tells what they are for
+  Part<Button> meritBtn;                                                  // and this which orders pay more
   Part<OrderCountdown> orderChange;
   Part<Button> sendSelfOrderBtn;
   Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
@@ -42,9 +43,9 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<AnimatedButton> promiseBtn;  // of a guest who lacks some of the goods
   FIELDS(airplane, orderContent, page, details, sheet, orderInfoContent, coinText, expText, isLandPowerText,
          leagueScoreText, extraText, customerText, coinIcon, expIcon, powerIcon, leagueScoreIcon, extraIcon,
-         orderTipText, meritText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane, orderChange,
-         sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
-         askForHelpBtn, claim, promiseBtn)
+         orderTipText, meritBtn, meritText, expObj, isLandPowerObj, leagueScoreObj, extraObj, buffPlane,
+         orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn,
+         sendSelfOrderBtnGrayText, askForHelpBtn, claim, promiseBtn)
 
   void Awake() override;
   void ShowStart() override;
@@ -52,20 +53,20 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void Refresh() override;
   void RefreshIfOutdated();
   void Update() override;
-  // As the cards stand. One without an id is on its way.
   const std::vector<ws::UserOrderInfo>& Orders() const { return productList_; }
 
  private:
   bool IsOwn() const { return dialogContext.panelType == OrderPanelType::Self; }
-  // The orders, each where its card is already, so that the next one stays where the player aims. A new one
-  // comes to the place of one that was sent; until then that one has no id.
-  std::vector<ws::UserOrderInfo> InTheirPlaces(OrderList orders) const;
+  // In the order of their cards.
+  std::vector<ws::UserOrderInfo> OrdersNow() const;
   // Null on an empty board.
   const ws::UserOrderInfo* Chosen() const;
-  // The place of that order as long as there is something to do for it, or else of one that calls for the
-  // player.
-  int NextAfter(int64_t chosen) const;
-  void Choose(int index);
+  // That order as long as there is something to do for it, or else one that calls for the player; 0 on an
+  // empty board.
+  int64_t NextAfter(int64_t chosen) const;
+  void Choose(int64_t orderId);
+  // Null while it is out of view.
+  OrderCell* CardOf(int64_t orderId) const;
   // What that other order wants as well as the chosen one, and there isn't enough of for both.
   std::set<int> ContestedBy(const ws::UserOrderInfo& other) const;
 
@@ -81,7 +82,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void ShowSendButton();
   void ShowAskButton(const ws::UserOrderInfo& order);
 
-  void OnClickOrderCell(int index);
+  void OnClickOrderCell(int64_t orderId);
   void OnClickSendOrderBtn();
   void SendOrder(int64_t orderId, const std::vector<ItemConf>& bought);
   void AskHelp();
@@ -91,9 +92,10 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void OnClickHelpOrderBtn();
 
   std::vector<ws::UserOrderInfo> productList_;
-  int orderIndex_ = 0;                // of the chosen card
-  int marked_ = 0;                    // of the card whose order the sheet still shows
+  int64_t chosen_ = 0;                // whose card is picked
+  int64_t marked_ = 0;                // of the card whose order the sheet still shows
   Vec2 boardSize_{0}, goodsSize_{0};  // as the template has them
+  bool hasFew_ = true;                // so that their cards are large, as long as the board is open
   bool isReady_ = false;              // all of its goods are there
   int unasked_ = 0;                   // how often it has become that, or another one has come up, by itself
   std::ptrdiff_t waiting_ = 0;        // how many are yet to come

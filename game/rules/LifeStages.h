@@ -4,6 +4,9 @@
 
 namespace game {
 
+// Orders bring one heart each, and so do so many crops.
+constexpr int kCropsPerHeart = 15;
+
 // Null above the last.
 inline const LifeStageItem* StageAt(const LifeSystemConfig& config, int vitality) {
   for (const LifeStageItem& stage : config.lifeStage)

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/ui/Group.h"
+#include "engine/ui/KeepPlaces.h"
 #include "engine/ui/Text.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/tasks/TaskInfo.h"
@@ -59,15 +60,12 @@ void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const Hi
 template <class Hint, class IsSame>
 HintsByRow<Hint> KeepRows(const HintsByRow<Hint>& shown, std::vector<Hint> hints, IsSame isSame) {
   HintsByRow<Hint> arranged;
-  const auto place = [&](size_t row, auto hint) {
-    if (hint == hints.end()) return;
-    arranged[row] = std::move(*hint);
-    hints.erase(hint);
-  };
-  for (size_t row = 0; row < kHintRows; ++row)
-    if (shown[row]) place(row, std::ranges::find_if(hints, std::bind_front(isSame, *shown[row])));
-  for (size_t row = 0; row < kHintRows; ++row)
-    if (!arranged[row]) place(row, hints.begin());
+  const std::vector<size_t> rowOf = KeepPlaces(
+      kHintRows, hints.size(),
+      [&](size_t row, size_t hint) { return shown[row] && isSame(*shown[row], hints[hint]); },
+      [](size_t) { return true; });
+  for (size_t hint = 0; hint < hints.size(); ++hint)
+    if (rowOf[hint] < kHintRows) arranged[rowOf[hint]] = std::move(hints[hint]);
   return arranged;
 }
 

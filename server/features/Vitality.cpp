@@ -19,7 +19,7 @@ namespace {
 using game::kVitalityKey;
 
 constexpr Cycle kHours{kHour};
-constexpr int kCropsPerPoint = 15, kPointsPerOrder = 1, kLossPerHour = 1;
+constexpr int kPointsPerOrder = 1, kLossPerHour = 1;
 constexpr int kRestingVitality = 10;  // time alone takes it no lower
 constexpr int kGoldenChance = 10;
 constexpr size_t kDaysKept = 9;
@@ -71,8 +71,8 @@ void CountForLifeTree(Player& player, DeedList deeds) {
   const int crops = CountDeeds(deeds, {Verb::Harvested}), orders = CountDeeds(deeds, {Verb::FinishedOrder});
   if (crops + orders == 0 || !HasPassed(player, Gate::LifeTree)) return;
   int& saved = player.Edit<LifeTree>().crops;
-  const int points = (saved + crops) / kCropsPerPoint + orders * kPointsPerOrder;
-  saved = (saved + crops) % kCropsPerPoint;
+  const int points = (saved + crops) / game::kCropsPerHeart + orders * kPointsPerOrder;
+  saved = (saved + crops) % game::kCropsPerHeart;
   if (points > 0) ChangeVitality(player, points);
 }
 

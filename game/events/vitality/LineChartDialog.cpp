@@ -12,6 +12,7 @@
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/LifeStages.h"
+#include "game/rules/Weekday.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/StealInfoDialog.h"
@@ -52,8 +53,12 @@ void BarChartItem::SetData(const ws::LifeRecord& record, bool isLast, float barH
   recordText->Set(std::to_string(record.lifeval()));
   recordText->color = isLast ? kNow : palette::Ink;
   arrow->SetActive(isLast);
+  constexpr int kDay = 86'400;
+  const int time = int(record.recordtime());
   timeText->Set(isLast ? LanguageHelper::Text("now")
-                       : Phrase(DateUtil::ToLocalHHmmFormat(int(record.recordtime()))));
+                : time + kDay <= DateUtil::NewDate()
+                    ? LanguageHelper::Text(fmt::format("weekday_{}", WeekdayAt(time)))
+                    : Phrase(DateUtil::ToLocalHHmmFormat(time)));
 }
 
 void StageInfoItem::SetData(const LifeStageItem& stage, float barHigh) {
@@ -95,6 +100,7 @@ void LineChartDialog::ShowStart() {
     StealInfoDialog::ShowDialog({LanguageHelper::Text("VitalityInfoTitle"),
                                  LanguageHelper::Text("VitalityInfoDesc"), LanguageHelper::Text("confirm")});
   });
+  earnedText->Set(LanguageHelper::Format("vitality_earned", kCropsPerHeart));
   look->SetCurrentState(
       GameManager::ActivityModule().GetActivityListConfigConfDataByType(ActivityType::LifeTree) ? "Blessed"
                                                                                                 : "Resting");

@@ -68,7 +68,7 @@ class LineChartDialog : public UI::Dialog {
  public:
   Part<StateRoot> look;  // Blessed, Resting
   Part<Image> icon;
-  Part<Text> vitalityText, bonusText;
+  Part<Text> vitalityText, earnedText, bonusText;
   List<BarChartItem> bars;       // from the second record on
   Part<Object> lineChartParent;  // a line through all of them
   Part<Object> stageInfoParent;  // their scale
@@ -77,8 +77,8 @@ class LineChartDialog : public UI::Dialog {
   List<ActBuffItem> stages;
   List<LineChartBuffItem> crops;
   Part<Button> infoButton;
-  FIELDS(look, icon, vitalityText, bonusText, bars, lineChartParent, stageInfoParent, barHigh, lineChartCount,
-         stages, crops, infoButton)
+  FIELDS(look, icon, vitalityText, earnedText, bonusText, bars, lineChartParent, stageInfoParent, barHigh,
+         lineChartCount, stages, crops, infoButton)
 
   void ShowStart() override;
 

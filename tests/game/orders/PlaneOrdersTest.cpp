@@ -14,7 +14,9 @@
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/warehouse/StashDialog.h"
+#include "game/rules/Weekday.h"
 #include "game/scene/world/Construction.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIUtil.h"
@@ -98,25 +100,26 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
 TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) {
   Have(kWheat, 9);
   const auto places = [] {
-    std::vector<int64_t> ids;
-    const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
-    for (const ws::UserOrderInfo& order : board.Orders()) ids.push_back(order.orderid());
-    return ids;
+    std::vector<Topic> orders;
+    const ListView& cards = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent;
+    for (int i = 0; const Object* card = cards.Cell(i); ++i)
+      orders.push_back(card->ActiveSelf() ? Box::Of(card)->about : Topic());
+    return orders;
   };
   Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
   const int coins = Count(kCoinKey);
-  std::vector<int64_t> before = places();
-  test.web.faults.delay = 1;
-  Tap("sendSelfOrderBtn");
+  std::vector<Topic> before = places();
+  test.web.faults.delay = 2;
+  Tap("sendSelfOrderBtn", 1.5);
   album.Add("orders-board-sent");
   EXPECT_EQ(Count(kWheat), 5);
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
-  before[0] = 0;
+  before[0] = {};
   EXPECT_EQ(places(), before) << "the next one is on its way";
-  test.Play(2);
+  test.Play(3);
   before[0] = places()[0];
-  EXPECT_NE(before[0], 0);
+  EXPECT_NE(before[0], Topic());
   EXPECT_EQ(places(), before);
   test.web.faults.delay = 0;
   Tap("PlaneDialog/CloseButton");
@@ -456,6 +459,13 @@ TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesThreeTimesAsMuch) {
     return person.Read("PlaneDialog/meritText") + " " + Pay(1, 1);
   };
   EXPECT_EQ(open(), "Triple gift tomorrow 4");
+  Tap("meritBtn");
+  EXPECT_THAT(
+      person.Read("AchievementDescBubble/desText"),
+      testing::ContainsRegex(
+          "the builders on [^,]*" +
+          LanguageHelper::Text(fmt::format("weekday_{}", WeekdayAt(DateUtil::NewDate() + 2 * 3600))).Str()));
+  Picture("orders-board-days");
   GameManager::UIModule().CloseAllDialogs();
   Skip(2 * 3600);  // the builders' day has begun
   GameManager::UIModule().CloseAllDialogs();

@@ -88,8 +88,9 @@ TEST_F(KeptPlacesTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
   };
   EXPECT_EQ(shown({3, 1, 2}, 0), "312");
   EXPECT_EQ(shown({1, 2, 3}, 0), "312") << "they are sorted otherwise by now";
-  EXPECT_EQ(shown({1, 3, 4}, 2), "31-4");
-  EXPECT_EQ(shown({1, 4}, 2), "-1-4") << "another has gone";
+  EXPECT_EQ(shown({1, 3}, 2), "31-");
+  EXPECT_EQ(shown({1, 3, 4}, 0), "314") << "a new one comes there";
+  EXPECT_EQ(shown({1, 4}, 2), "-14") << "another has gone";
   ASSERT_TRUE(test.PlayUntil([&] { return list->rows->Count() == 2; }));
   const auto top = [&] { return Box::Of(list->rows[0]->object)->OnScreen().Top(); };
   const float start = top();

@@ -2,7 +2,7 @@
 // itself has its place and size from the start. Text and icons are drawn for exactly the size in which they
 // are seen (see SpriteCache): if they themselves grew, each step would take long.
 #pragma once
-#include "engine/ui/Portrait.h"
+#include "engine/ui/LastPicture.h"
 
 namespace engine {
 
@@ -13,16 +13,25 @@ class Growth final : public Component {
   // That of the object or of one around it, if it is seen in place of what lies there.
   static const Growth* Over(const Object& object);
 
-  float part = 1;  // of the thing's size, as it is seen
+  // It has come in the place of another thing, and grows out of what is still seen of that. The other's frame
+  // becomes its own, while its contents are uncovered over the old ones: at no place are both seen, or neither.
+  // They come from the right, or from the left if the thing lay below the other, and so was there before.
+  void Replace(LastPicture& last, float seconds);
+
+  float part = 1;  // of the way from there to the thing's own size
 
   void LateUpdate() override { Look(); }
   void Paint(Painter& painter) const;
 
  private:
+  void GrowOutOf(float from, const Rect& frame, float seconds);
   bool Look();
 
   Portrait picture_;
-  Vec2 about_{0};
+  std::optional<Portrait> last_;  // of the other thing
+  float lastAlpha_ = 1;
+  bool isBack_ = false;
+  Rect from_;
   bool isLooking_ = false;
 };
 

@@ -19,7 +19,7 @@ Object* LastPicture::Take(Object& thing) {
     own->rank = canvas->rank;
     own->isOfScene = canvas->isOfScene;
   }
-  object->Add<LastPicture>()->picture_ = std::move(picture);
+  object->Add<LastPicture>()->picture = std::move(picture);
   return object;
 }
 

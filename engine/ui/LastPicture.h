@@ -11,12 +11,10 @@ class LastPicture final : public Visual {
   // destroys it. Null when nothing of the thing can be seen.
   static Object* Take(Object& thing);
 
+  Portrait picture;
   PictureFill fill;  // how much of it is still there
 
-  void Paint(Painter& painter) override { picture_.Paint(painter, 1, Vec2(0), fill); }
-
- private:
-  Portrait picture_;
+  void Paint(Painter& painter) override { picture.Paint(painter, picture.Frame(), fill); }
 };
 
 }  // namespace engine

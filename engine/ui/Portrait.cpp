@@ -35,6 +35,7 @@ bool Portrait::Take(Object& thing) {
 
   const Vec2 from(thing.ToLocal({low, 0})), to(thing.ToLocal({high, 0}));
   place_ = {from.x, from.y, to.x - from.x, to.y - from.y};
+  frame_ = Box::Of(&thing)->Local();
   if (picture_.Size() != IVec2(size)) picture_ = gl::Framebuffer(IVec2(size), gl::Format::Rgba8);
   picture_.Clear();
   Painter& painter = Run::Get<Painter>();
@@ -44,8 +45,10 @@ bool Portrait::Take(Object& thing) {
   return true;
 }
 
-void Portrait::Paint(Painter& painter, float part, Vec2 about, const PictureFill& fill) const {
-  const Vec2 corner = glm::mix(about, Vec2(place_.x, place_.y), part), size = place_.Size() * part;
+void Portrait::Paint(Painter& painter, const Rect& frame, const PictureFill& fill) const {
+  const Vec2 stretch = frame.Size() / glm::max(frame_.Size(), Vec2(1));
+  const Vec2 corner = Vec2(frame.x, frame.y) + (Vec2(place_.x, place_.y) - Vec2(frame_.x, frame_.y)) * stretch;
+  const Vec2 size = place_.Size() * stretch;
   painter.Picture(picture_.Color(), {corner.x, corner.y, size.x, size.y}, {.fill = fill});
 }
 

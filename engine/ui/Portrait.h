@@ -10,12 +10,14 @@ class Portrait {
  public:
   // False when nothing of the thing can be seen.
   bool Take(Object& thing);
-  // In the thing's own space: as it was, or that part of its size, with `about` in its place.
-  void Paint(Painter& painter, float part = 1, Vec2 about = Vec2(0), const PictureFill& fill = {}) const;
+  // The thing's box, in its own space.
+  const Rect& Frame() const { return frame_; }
+  // Stretched until that box lies there.
+  void Paint(Painter& painter, const Rect& frame, const PictureFill& fill = {}) const;
 
  private:
   gl::Framebuffer picture_;
-  Rect place_;
+  Rect frame_, place_;
 };
 
 }  // namespace engine

@@ -140,6 +140,7 @@ void OpenThings::Update() {
   if (const Entry* top = TopEntry(); top && !top->manner.isPlace) busyAt_ = Run::Get<Clock>().UnscaledTime();
   HideCovered();
   PlaceMask();
+  if (const Entry* window = TopWindowEntry()) WindowMotion::TakePlace(*window->object);
 }
 
 void OpenThings::PlaceMask() {
@@ -150,7 +151,6 @@ void OpenThings::PlaceMask() {
   Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;
   canvas.rank = window->object->Get<Canvas>()->rank - 1;
-  WindowMotion::TakePlace(*window->object);
 }
 
 void OpenThings::HideCovered() {

@@ -18,12 +18,12 @@
 namespace game {
 namespace {
 
-constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f, kNearly = 0.95f;
+constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f;
+constexpr float kGrows = 0.22f;  // seconds
 
-// The last pictures of what is still on its way out, and the window that has last taken the place of one.
-struct Leaving {
-  std::vector<Ref<Object>> pictures;
-  Ref<const Object> successor;
+struct Moving {
+  std::vector<Ref<Object>> leaving;  // the last pictures of what is on its way out
+  std::vector<Ref<Growth>> coming;
 };
 
 // Where a window has come from, in its parent, and goes back to.
@@ -40,7 +40,7 @@ struct Turning : Component {
 // Null when it wasn't seen.
 Object* TakeLastPicture(Object& thing) {
   Object* last = LastPicture::Take(thing);
-  if (last) Run::Get<Leaving>().pictures.emplace_back(last);
+  if (last) Run::Get<Moving>().leaving.emplace_back(last);
   return last;
 }
 
@@ -81,20 +81,17 @@ Vec3 OriginOf(const Object& window) {
   return origin ? origin->place : window.LocalPosition();
 }
 
-void Grow(Object& window, float from, Vec3 outOf) {
-  constexpr float kGrows = 0.22f;  // seconds
-  if (!WindowMotion::FillsScreen(window)) Growth::Begin(window, from, outOf, kGrows);
+bool FilledScreen(const LastPicture& last) {
+  const Rect screen = Box::Of(last.object->Parent())->Local();
+  return last.picture.Frame().width >= screen.width && last.picture.Frame().height >= screen.height;
 }
 
-bool ComesAfterAnother(const Object& window) {
-  if (Run::Get<Leaving>().successor.Get() == &window) return true;
-  for (const Object* other : window.Parent()->Children()) {
-    const auto* group = other->Get<Group>();
-    if (other != &window && other->Active() && other->Get<Canvas>() && !WindowMotion::FillsScreen(*other) &&
-        !(group && group->alpha == 0))
-      return true;
-  }
-  return false;
+void Grow(Object& window) {
+  if (WindowMotion::FillsScreen(window)) return;
+  Growth::Begin(window, kSmall, OriginOf(window), kGrows);
+  auto& coming = Run::Get<Moving>().coming;
+  std::erase_if(coming, [](const Ref<Growth>& growth) { return !growth; });
+  coming.emplace_back(window.Get<Growth>());
 }
 
 }  // namespace
@@ -104,12 +101,10 @@ bool WindowMotion::FillsScreen(const Object& window) {
   return box->AnchorMin() != box->AnchorMax();
 }
 
-// Where another window stood, it is nearly as large from the start, else the place would flicker.
 void WindowMotion::Open(Object& window) {
-  if (ComesAfterAnother(window)) return Grow(window, kNearly, window.LocalPosition());
   if (const std::optional<Vec2> tapped = Run::Get<Seen>().PressJustNow())
     window.Add<Origin>()->place = window.Parent()->ToLocal({*tapped, 0});
-  Grow(window, kSmall, OriginOf(window));
+  Grow(window);
 }
 
 void WindowMotion::Leave(Object& window) {
@@ -132,42 +127,44 @@ void WindowMotion::Hide(Object& window) {
 
 void WindowMotion::Return(Object& window) {
   window.Get<Group>()->alpha = 1;
-  Grow(window, kNearly, window.LocalPosition());  // a finger finds its buttons where they were
+  Grow(window);
 }
 
-void WindowMotion::TakePlace(const Object& window) {
+void WindowMotion::TakePlace(Object& window) {
   const auto* group = window.Get<Group>();
   if (group && group->alpha == 0) return;
   constexpr float kDissolves = 0.12f;  // seconds
   const int inFront = window.Get<Canvas>()->rank + 1;
-  const Object* root = &window;
-  while (root->Parent()) root = root->Parent();
-  for (const Ref<Object>& last : Run::Get<Leaving>().pictures) {
-    // Its own pages lie in it, and its bubbles beside it.
-    if (!last || last->IsChildOf(&window) || last->Parent() == root) continue;
-    if (!FillsScreen(window)) {
-      if (last->Parent() == window.Parent()) Run::Get<Leaving>().successor = &window;
-      last->DestroyNow();
+  for (const Ref<Object>& last : Run::Get<Moving>().leaving) {
+    if (!last || last->Parent() != window.Parent()) continue;
+    auto& picture = *last->Get<LastPicture>();
+    if (!FillsScreen(window) && !FilledScreen(picture)) {
+      if (auto* growth = window.Get<Growth>()) growth->Replace(picture, kGrows);
       continue;
     }
-    auto* canvas = last->Get<Canvas>();
-    if (!canvas || std::exchange(canvas->rank, inFront) == inFront) continue;
-    auto* picture = last->Get<Group>();
-    for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), picture})
-      Tween::KillAll(moved);
-    Tween::To<&Group::alpha>(picture, 0, kDissolves,
+    if (std::exchange(last->Get<Canvas>()->rank, inFront) == inFront) continue;
+    auto* seen = last->Get<Group>();
+    for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), seen}) Tween::KillAll(moved);
+    Tween::To<&Group::alpha>(seen, 0, kDissolves,
                              {.unscaled = true, .onComplete = [last] { last->Destroy(); }});
   }
 }
 
 bool WindowMotion::IsAnyLeaving() {
-  auto& pictures = Run::Get<Leaving>().pictures;
-  std::erase_if(pictures, [](const Ref<Object>& last) { return !last; });
-  return !pictures.empty();
+  auto& leaving = Run::Get<Moving>().leaving;
+  std::erase_if(leaving, [](const Ref<Object>& last) { return !last; });
+  return !leaving.empty();
 }
 
 Task<> WindowMotion::AllLeft(std::stop_token stop) {
   while (IsAnyLeaving()) co_await NextFrame(stop);
+}
+
+void WindowMotion::Settle() {
+  for (const Ref<Object>& last : std::exchange(Run::Get<Moving>().leaving, {}))
+    if (last) last->DestroyNow();
+  for (const Ref<Growth>& growth : std::exchange(Run::Get<Moving>().coming, {}))
+    if (growth) growth->object->Remove(growth);
 }
 
 bool WindowMotion::IsAllStill() {

@@ -1,7 +1,7 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
 // way. What comes is solid from its first picture on, and grows out of what was tapped. What leaves shrinks
-// back into that, unless another window comes in its place: then that one alone is seen, in every picture.
-// Before a screen without a window, such as that of a prize, it dissolves.
+// back into that, unless another window comes in its place: then the frame stays, and takes the other one's
+// size while its contents turn. Before a screen without a window, such as that of a prize, it dissolves.
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
@@ -24,12 +24,14 @@ struct WindowMotion {
   // Another window takes its place for a while; then it is back.
   static void Hide(engine::Object& window);
   static void Return(engine::Object& window);
-  // That one is in front now: what was leaving has left, or dissolves. A hidden one takes no place.
-  static void TakePlace(const engine::Object& window);
+  // That one is in front now, in the place of what is leaving. A hidden one takes no place.
+  static void TakePlace(engine::Object& window);
   // Something is still seen on its way out. Buttons that lie in the same place wait for that.
   static bool IsAnyLeaving();
   // Waits until nothing is.
   static engine::Task<> AllLeft(std::stop_token stop);
+  // All that comes is there, and all that goes has gone: nobody can see it.
+  static void Settle();
   // No window comes or goes, and no clouds do. Whoever explains or points at something begins then.
   static bool IsAllStill();
   // Call it before the window shows the next page, or with -1 the one before. That is uncovered from one

@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Growth.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/LastPicture.h"
@@ -747,10 +748,12 @@ TEST_F(CanvasTest, AGroupFadesItsOwnPictureToo) {
   EXPECT_NEAR(target.Read().pixels[(50 * 100 + 50) * 4], 128, 2);
 }
 
-TEST_F(CanvasTest, WhatHasGoneLeavesItsLastPicture) {
-  ASSERT_TRUE(run.Get<Window>().Open({.size = {160, 90}, .headless = true}));
-  run.Get<Canvases>().SetWindow({160, 90});
-  const auto see = [&] {
+struct PictureTest : CanvasTest {
+  void SetUp() override {
+    ASSERT_TRUE(run.Get<Window>().Open({.size = {160, 90}, .headless = true}));
+    run.Get<Canvases>().SetWindow({160, 90});
+  }
+  std::vector<uint8_t> See() const {
     const gl::Framebuffer target(IVec2(160, 90), gl::Format::Rgba8);
     Painter& painter = run.Get<Painter>();
     painter.Begin(target, {0, 0, 160, 90});
@@ -758,20 +761,56 @@ TEST_F(CanvasTest, WhatHasGoneLeavesItsLastPicture) {
     run.Get<Canvases>().Paint(painter);
     painter.End();
     return target.Read().pixels;
-  };
+  }
+};
+
+TEST_F(PictureTest, OneThingGrowsOutOfAnotherWithoutAGap) {
+  auto* old = Make<Image>({-240, 120}, {240, 240});
+  old->color = Color::Hex(0xFF0000);
+  auto* fresh = Make<Image>({0, 0}, {960, 720});
+  fresh->color = Color::Hex(0x00FF00);
+  for (const Image* thing : {old, fresh}) thing->object->Add<Canvas>()->order = 3;
+  Growth::Begin(*fresh->object, 0.25f, Vec3(0), 1);
+  auto* growth = fresh->object->Get<Growth>();
+  ASSERT_TRUE(growth);
+  growth->Replace(*LastPicture::Take(*old->object)->Get<LastPicture>(), 1);
+  old->object->DestroyNow();
+
+  const float before = 20 * 20, after = 80 * 60;  // pixels
+  for (const float part : {0.f, 0.3f, 0.7f, 1.f}) {
+    growth->part = part;
+    const std::vector<uint8_t> seen = See();
+    int red = 0, green = 0, low = 160, high = 0;
+    for (int i = 0; i < 160 * 90; ++i) {
+      const bool isRed = seen[size_t(i) * 4] > 200, isGreen = seen[size_t(i) * 4 + 1] > 200;
+      EXPECT_FALSE(isRed && isGreen);
+      if (!isRed && !isGreen) continue;
+      red += isRed, green += isGreen;
+      low = std::min(low, i % 160), high = std::max(high, i % 160);
+    }
+    const float frame = glm::mix(20.f, 80.f, part) * glm::mix(20.f, 60.f, part);
+    EXPECT_NEAR(float(red + green), frame, frame * 0.06f) << "at " << part;
+    EXPECT_NEAR(float(high - low + 1), glm::mix(20.f, 80.f, part), 1.5f) << "at " << part;
+    if (part == 0) EXPECT_NEAR(float(red), before, 45);
+    if (part == 1) EXPECT_NEAR(float(green), after, 150);
+    if (part > 0 && part < 1) EXPECT_GT(std::min(red, green), 0);
+  }
+}
+
+TEST_F(PictureTest, WhatHasGoneLeavesItsLastPicture) {
   auto* window = Make<Image>({120, 60}, {960, 480});
   window->color = Color::Hex(0xFF8000, 0.5f);
   Object* panel = Make<Image>({480, 240}, {240, 240}, window->object)->object;  // beyond the window's edge
   panel->Add<Canvas>()->order = 3;
-  const auto before = see();
+  const auto before = See();
   const Vec2 middle = OnScreen(window);
-  ASSERT_NE(before, (window->object->SetActive(false), see()));
+  ASSERT_NE(before, (window->object->SetActive(false), See()));
   window->object->SetActive(true);
 
   const Ref<Object> gone = window->object;
   Object* last = LastPicture::Take(*gone);
   gone->DestroyNow();
-  const auto after = see();
+  const auto after = See();
   int strongest = 0;
   for (size_t i = 0; i < before.size(); ++i) strongest = std::max(strongest, std::abs(before[i] - after[i]));
   EXPECT_LE(strongest, 2);

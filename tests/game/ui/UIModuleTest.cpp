@@ -186,8 +186,7 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   const auto expectAlone = [&](const UI::Dialog* window) {
     person.Wait(0.02);
     EXPECT_TRUE(pictures().empty());
-    const auto* growth = window->object->Get<engine::Growth>();
-    EXPECT_TRUE(!growth || growth->part > 0.9f) << "the island would blink up around it";
+    EXPECT_TRUE(window->object->Get<engine::Growth>()) << "one window jumps to the other";
     EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
     person.Wait(0.5);
     EXPECT_FALSE(window->object->Get<engine::Growth>());

@@ -108,7 +108,7 @@ BENCHMARK(StashAllAndRollBack)->Iterations(1)->Unit(benchmark::kMillisecond);
 // There and back from a small island, by the slowest frame of each way. The server's share isn't counted.
 void VisitToLargeIsland(benchmark::State& state) {
   TestGame test;
-  test.SignUp();
+  test.SignUp(3);  // from that level on they visit others
   ws::UserInfo host;
   test.server.realm.Do([&] {
     const int id = test.server.accounts.MakeGuest().player;

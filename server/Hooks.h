@@ -46,10 +46,16 @@ struct Hooks {
   void NewPeriod(std::string name, Cycle cycle, std::function<void(Player&, int last)> renew) {
     renewals.push_back({std::move(name), cycle, std::move(renew)});
   }
-  // A state that such a period changes, as that of a daily limit: it is told anew then.
+  // What such a period changes is told anew then, to players online.
+  void TellAnew(std::string name, Cycle cycle, std::function<void(Player&)> tell) {
+    NewPeriod(std::move(name), cycle, [tell = std::move(tell)](Player& player, int) {
+      if (player.IsOnline()) tell(player);
+    });
+  }
+  // The same for a part of the state, as a daily limit is.
   void StateOf(std::string name, Cycle cycle, Teller tell) {
     State(tell);
-    NewPeriod(std::move(name), cycle, [tell](Player& player, int) { tell(player); });
+    TellAnew(std::move(name), cycle, tell);
   }
 
   // See SetDeadline. The kind is a key in the database: don't change it.

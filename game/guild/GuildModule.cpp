@@ -79,10 +79,11 @@ void TellApplication(const LocalGroupRequest& request) {
 }
 
 void TellMessage(const MsgStruct& message) {
-  const auto conv = ConversationDBUtil::GetLocalConversation(message.convId);
-  const bool isUnread = conv && conv->unreadCount > 0 && !SocialHelper::IsSelf(message.sendID);
-  if (!isUnread || !PeopleNews::IsNew(message.sendTime / 1000)) return;
-  const auto tell = [&](std::string_view news) { PeopleNews::Tell(news, PersonOf(message.sendID)); };
+  if (SocialHelper::IsSelf(message.sendID) || !PeopleNews::IsNew(message.sendTime / 1000)) return;
+  const auto tell = [&](std::string_view news, const Phrase& said = {}) {
+    const auto conv = ConversationDBUtil::GetLocalConversation(message.convId);
+    if (conv && conv->unreadCount > 0) PeopleNews::Tell(news, PersonOf(message.sendID), {}, said);
+  };
   const auto kind = ChatList::KindFor(ChatContentData(message));
   if (kind == ChatList::OrderHelp && FriendDB::IsFriend(message.sendID))
     return;  // who asks all friends as well
@@ -91,8 +92,8 @@ void TellMessage(const MsgStruct& message) {
   if (message.atElem && message.atElem->isAtSelf) return tell("Received_mention_from");
   constexpr int kLetters = 22;  // that a banner has room for
   if (message.sessionType == ChatConst::SingleChatType)
-    PeopleNews::Tell("Received_message_from", PersonOf(message.sendID), {},
-                     ChatViewExt::Excerpt(SocialSdk::Get().localization->GetContentText(message), kLetters));
+    tell("Received_message_from",
+         ChatViewExt::Excerpt(SocialSdk::Get().localization->GetContentText(message), kLetters));
   if (message.sessionType == ChatConst::TeamChatType) tell("Received_team_message_from");
 }
 

@@ -1,5 +1,7 @@
 #include "game/tasks/HintMakers.h"
 
+#include <ranges>
+
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/events/AchievementsDataManager.h"
@@ -93,20 +95,20 @@ bool WaitsInArea(int unitId) {
 
 // No hint asks for another building while one is on its way, nor while one of that kind has room for more
 // work.
-bool MayBeAskedFor(int unitId, const NeededItems& now) {
-  return !WaitsInArea(unitId) && !TaskChecks::IsUnderWay(unitId) && !now.GetProductUid(unitId);
+bool MayBeAskedFor(int unitId, const NeededItems& now, const TaskChecks::Sites& sites) {
+  return !WaitsInArea(unitId) && !TaskChecks::IsUnderWay(unitId, sites) && !now.GetProductUid(unitId);
 }
 
 // Nobody saves for a home: it is a step on the way to what takes more people. Nor for more of the same, which
 // is for whoever has no room for their work.
-bool IsNew(int unitId) {
+bool IsNew(int unitId, const TaskChecks::Sites& sites) {
   if (BuildDataManager::IsGarnishId(unitId))
     return BuildingInfo::CheckGarnishActivityTime(unitId) &&
            !GameManager::DecorationHandbookInfoModule().IsCollected(unitId);
   return BuildDataManager::GetBuildTypeByUnitId(unitId) > BuildingType::Community &&
          GameManager::UserResourceManager().GetOwnBuildNum(unitId) == 0 &&
          !GameManager::UserResourceManager().MissingNpcs(unitId) && !WaitsInArea(unitId) &&
-         !TaskChecks::IsUnderWay(unitId);
+         !TaskChecks::IsUnderWay(unitId, sites);
 }
 
 // What the player saves for, kept on the device.
@@ -179,7 +181,19 @@ constexpr PlainHint kPlainHints[] = {
     {TaskType::MushroomRewardTask, [] { return GameManager::CollectModule().HasMushroomReward(); }},
 };
 
+NeededItems::Orders OrdersOf(const ws::PushNewTaskInfo& wish) {
+  NeededItems::Orders orders;
+  for (const int64_t id : wish.targetorderid()) {
+    if (const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(id))
+      orders.push_back(order);
+  }
+  return orders;
+}
+
 }  // namespace
+
+HintMakers::HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named)
+    : hints_(hints), named_(named), targets_(OrdersOf(*hints.pushNewTaskInfo_)) {}
 
 void HintMakers::CreateTaskByType(TaskType kind) {
   const auto plain = std::ranges::find(kPlainHints, kind, &PlainHint::kind);
@@ -234,30 +248,19 @@ void HintMakers::CreateTaskByType(TaskType kind) {
 
 // --- The farm ---
 
-NeededItems::Orders HintMakers::TargetOrders() const {
-  NeededItems::Orders targets;
-  for (const int64_t id : hints_.pushNewTaskInfo_->targetorderid()) {
-    if (const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(id))
-      targets.push_back(order);
-  }
-  return targets;
-}
-
 void HintMakers::CreateProductTask() {
-  const NeededItems::Orders targets = TargetOrders();
-  const NeededItems needed(targets);
   std::vector<TaskCondition>& hints = hints_.TaskConditionInfos;
-  if (targets.empty()) {
+  if (targets_.empty()) {
     LogInfo("任务目标订单为空");
   } else {
     // They outlive the visit: whoever comes back reads the goal that they know.
     constexpr auto kGoals = "HintGoals";
     LocalDataModule& kept = GameManager::LocalDataModule();
     auto goals = kept.Read<NeededItems::Goals>(kGoals);
-    std::ranges::move(needed.CreateProductTask(goals), std::back_inserter(hints));
+    std::ranges::move(needed_.CreateProductTask(goals), std::back_inserter(hints));
     kept.Write(kGoals, goals);
   }
-  for (TaskCondition& hint : needed.HungryAnimals()) {
+  for (TaskCondition& hint : needed_.HungryAnimals()) {
     // New feed makes no number grow that the player has read.
     for (const TaskCondition& before : named_)
       if (TypeOf(before) == TaskType::FeedCount && before.condneedid() == hint.condneedid())
@@ -272,14 +275,13 @@ void HintMakers::CreateProductTask() {
 BuildTimeQueries::ProductCompleteInfo HintMakers::MostWanted(
     const std::vector<BuildTimeQueries::ProductCompleteInfo>& ready) const {
   if (ready.empty()) return {};
-  const NeededItems needed(TargetOrders());
   return *std::ranges::min_element(ready, {}, [&](const auto& good) {
     const bool isCrop = Run::Get<BuildDataManager>().IsPlowland(good.uid);
     const bool isNamed = std::ranges::any_of(named_, [&](const TaskCondition& before) {
       return TypeOf(before) == TaskType::NewProductComplete && before.condneedid() == good.itemId &&
              (isCrop || before.uniqueunitid() == good.uid);
     });
-    return std::tuple(!IsFeedMill(good.uid), !needed.IsLacking(good.itemId), !isNamed);
+    return std::tuple(!IsFeedMill(good.uid), !needed_.IsLacking(good.itemId), !isNamed);
   });
 }
 
@@ -299,22 +301,23 @@ void HintMakers::CreateHarvestTask() {
 int HintMakers::NextBuilding() const {
   const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
-  const NeededItems now;
-  std::vector<int> units;
-  for (const BuildingType type : kBuildings)
-    std::ranges::copy_if(unlocked, std::back_inserter(units), [&](int unitId) {
-      const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
-      return building && building->buildingType == type && unitId != inArea && MayBeAskedFor(unitId, now);
-    });
-  // Before all others comes the cows' feed: the lesson's doesn't last. Of homes the cheapest that is enough.
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
-  std::ranges::stable_sort(units, {}, [&](int unitId) {
-    const Use use = UseOf(unitId);
-    const bool isHome = use == Use::People;
-    return std::tuple(use, unitId != kFeedMill, isHome && BringsTooFew(unitId, goal),
-                      isHome ? PriceOf(unitId) : 0);
-  });
-  return BuildingInfo::GetCanBuildAllBuild(units);
+  // Before all others comes the cows' feed: the lesson's doesn't last. Of homes the cheapest that is enough.
+  std::multimap<std::tuple<Use, bool, bool, int>, int> ranked;
+  for (const BuildingType type : kBuildings)
+    for (const int unitId : unlocked) {
+      const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
+      if (!building || building->buildingType != type || unitId == inArea ||
+          !MayBeAskedFor(unitId, needed_, sites_))
+        continue;
+      const Use use = UseOf(unitId);
+      const bool isHome = use == Use::People;
+      ranked.emplace(std::tuple(use, unitId != kFeedMill, isHome && BringsTooFew(unitId, goal),
+                                isHome ? PriceOf(unitId) : 0),
+                     unitId);
+    }
+  const auto units = ranked | std::views::values;
+  return BuildingInfo::GetCanBuildAllBuild({units.begin(), units.end()});
 }
 
 void HintMakers::CreateBuildTask() {
@@ -330,7 +333,7 @@ void HintMakers::CreateBuildTask() {
     AddSaving(isStep && saving == savings.front() ? Saving{int(Use::People), PriceOf(next), next} : saving);
 }
 
-std::vector<HintMakers::Saving> HintMakers::Savings() {
+std::vector<HintMakers::Saving> HintMakers::Savings() const {
   constexpr auto kGoals = "BuildGoals";
   constexpr int kMinutes = 10;  // of work: what takes less is built as soon as it can be paid
   const int level = GameManager::PlayerData().Level(), least = kMinutes * EarnedAMinute(level);
@@ -340,7 +343,7 @@ std::vector<HintMakers::Saving> HintMakers::Savings() {
   for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
     const int price = PriceOf(unitId);
     const bool isKnown = unitId == known.next || unitId == known.dream;
-    if ((isKnown || price >= least) && IsNew(unitId)) all.insert({int(UseOf(unitId)), price, unitId});
+    if ((isKnown || price >= least) && IsNew(unitId, sites_)) all.insert({int(UseOf(unitId)), price, unitId});
   }
   if (all.empty()) return {};
   const auto keep = [&](int unitId, const Saving& best) {

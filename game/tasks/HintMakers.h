@@ -10,6 +10,7 @@
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
 #include "game/tasks/NeededItems.h"
+#include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskHints.h"
 
 namespace game {
@@ -19,7 +20,8 @@ class HintMakers {
   static constexpr int kDreamsFrom = 6, kDreamsLeadFrom = 30;  // levels
 
   // `named`: the hints that are made anew. The player may be on their way to what those have named.
-  HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named) : hints_(hints), named_(named) {}
+  // Sees the island as it is now: make another after each change.
+  HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named);
 
   // Adds those of that kind that are due: none, one or a few.
   void CreateTaskByType(TaskType kind);
@@ -31,8 +33,6 @@ class HintMakers {
   // when that has been collected. Without a uid if nothing is ready.
   BuildTimeQueries::ProductCompleteInfo MostWanted(
       const std::vector<BuildTimeQueries::ProductCompleteInfo>& ready) const;
-  // Those that the server wants the player to be led to.
-  NeededItems::Orders TargetOrders() const;
   int NextBuilding() const;  // that the player can pay; 0 for none
   // What can be built now, and what the player saves for: something that is new to them. From level 6 on
   // they also read of their dream: the dearest that is open to them.
@@ -45,7 +45,7 @@ class HintMakers {
   };
   // The next one and the dream, if any. Each stays until it is built: only a workshop or pen that has opened
   // since takes the place of anything else.
-  static std::vector<Saving> Savings();
+  std::vector<Saving> Savings() const;
   void AddSaving(const Saving& saving);
   void CreateBuildCompleteTask();
   void CreateAreaUnlockTask();
@@ -69,6 +69,9 @@ class HintMakers {
 
   TaskHints& hints_;
   const std::vector<TaskCondition>& named_;
+  const NeededItems::Orders targets_;  // those that the server wants the player to be led to
+  const NeededItems needed_{targets_};
+  const TaskChecks::Sites sites_ = TaskChecks::AllSites();
 };
 
 }  // namespace game

@@ -220,15 +220,18 @@ std::vector<int> NeededItems::WaitingFor(int itemId) const {
 std::map<int, int> NeededItems::HoldingUp() const {
   constexpr int kSeveral = 2;
   std::map<int, int> waiting;
-  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+  const auto isIdle = [](Uid uid) {
     const UserProduct* work = GameManager::BuildTimeManager().GetProduct(uid);
-    const auto isFree = [](const ProductSlot& place) { return place.state == SlotStatus::Empty; };
-    if (!work || unit.unitId == kPlowland || unit.buildState != BuildState::BuildComplete ||
-        !std::ranges::all_of(work->Places(), isFree))
-      continue;
+    return work && std::ranges::all_of(work->Places(), [](const ProductSlot& place) {
+             return place.state == SlotStatus::Empty;
+           });
+  };
+  for (const auto& [unitId, buildings] : workplaces_) {
+    const int idle = unitId == kPlowland ? 0 : int(std::ranges::count_if(buildings, isIdle));
+    if (idle == 0) continue;
     bool canWork = false;
     std::set<int> wanted;
-    for (const int product : BuildingInfo::GetProductIdList(unit.unitId)) {
+    for (const int product : BuildingInfo::GetProductIdList(unitId)) {
       if (!LevelInfo::IsUnLock(product)) continue;
       std::vector<ItemConf> lacks = ItemInfo::GetItemCostList(product);
       std::erase_if(lacks, [](const ItemConf& cost) {
@@ -238,7 +241,7 @@ std::map<int, int> NeededItems::HoldingUp() const {
       if (lacks.size() == 1) wanted.insert(lacks.front().id);
     }
     if (!canWork)
-      for (const int item : wanted) ++waiting[item];
+      for (const int item : wanted) waiting[item] += idle;
   }
   std::erase_if(waiting, [this](const auto& entry) {
     return entry.second < kSeveral || ValueOr(coming_, entry.first) > 0;
@@ -246,9 +249,9 @@ std::map<int, int> NeededItems::HoldingUp() const {
   return waiting;
 }
 
-int NeededItems::HeldUpFor(const TaskCondition& hint) {
+int NeededItems::HeldUpFor(const TaskCondition& hint) const {
   const bool isToMake = TypeOf(hint) == TaskType::OnlyProduct || TypeOf(hint) == TaskType::OnlyPlant;
-  return isToMake && hint.condneednum() == 0 ? ValueOr(NeededItems().HoldingUp(), hint.condneedid()) : 0;
+  return isToMake && hint.condneednum() == 0 ? ValueOr(HoldingUp(), hint.condneedid()) : 0;
 }
 
 bool NeededItems::IsLacking(int itemId) const {

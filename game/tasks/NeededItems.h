@@ -50,7 +50,7 @@ class NeededItems {
   // Only what several wait for, and of which nothing is on its way.
   std::map<int, int> HoldingUp() const;
   // The same for what that hint asks for; 0 if it names a number, and so is about orders.
-  static int HeldUpFor(const TaskCondition& hint);
+  int HeldUpFor(const TaskCondition& hint) const;
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
   // How many the player has, as wherever goods are chosen: "3", or "3/5" where five are asked for, also as an

@@ -1,7 +1,5 @@
 #include "game/tasks/TaskChecks.h"
 
-#include <ranges>
-
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
@@ -99,16 +97,22 @@ bool TaskChecks::IsHaveBuildingState(int unitId, bool isJump) {
       });
 }
 
-bool TaskChecks::IsUnderWay(int unitId) {
+TaskChecks::Sites TaskChecks::AllSites() {
+  Sites sites;
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
+    if (unit.buildState == BuildState::InBuilding || unit.buildState == BuildState::BuildFinish)
+      sites.push_back(&unit);
+  return sites;
+}
+
+bool TaskChecks::IsUnderWay(int unitId, const Sites& sites) {
   const auto isHome = [](int id) {
     return BuildDataManager::GetBuildTypeByUnitId(id) <= BuildingType::Community;
   };
-  return std::ranges::any_of(
-      Run::Get<BuildDataManager>().builtConstructions | std::views::values, [&](const auto& unit) {
-        return (unit.buildState == BuildState::InBuilding || unit.buildState == BuildState::BuildFinish) &&
-               (unit.unitId == unitId ||
-                (isHome(unit.unitId) && isHome(unitId) && BuildingInfo::IsMaterialEnough(unit.unitId)));
-      });
+  return std::ranges::any_of(sites, [&](const BuiltConstructionData* site) {
+    return site->unitId == unitId ||
+           (isHome(site->unitId) && isHome(unitId) && BuildingInfo::IsMaterialEnough(site->unitId));
+  });
 }
 
 bool TaskChecks::BuildTaskIsComplete(int unitId, TaskType type, bool isJump) {

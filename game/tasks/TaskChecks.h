@@ -18,9 +18,12 @@ struct TaskChecks {
   static bool BuildIsMixCount(int unitId);
   // A copy waits to be finished, and its materials are there; with `isJump` one under construction will do.
   static bool IsHaveBuildingState(int unitId, bool isJump);
-  // One is being built or waits to be opened. Any home whose materials are there stands for all: nobody knows
-  // yet what its people will be enough for.
-  static bool IsUnderWay(int unitId);
+  // What is being built or waits to be opened.
+  using Sites = std::vector<const BuiltConstructionData*>;
+  static Sites AllSites();
+  // One of these is of that kind. Any home whose materials are there stands for all: nobody knows yet what
+  // its people will be enough for.
+  static bool IsUnderWay(int unitId, const Sites& sites);
   static bool BuildTaskIsComplete(int unitId, TaskType type, bool isJump);
   // The first kind of home that can be built to its end, that can be begun, and that is on its way; or -1.
   static int GetCanBuildId(bool isJump);

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kLastLevelWithoutWorkshopHints = 3;
 
-int RankOf(const TaskCondition& hint) {
+int RankOf(const TaskCondition& hint, const NeededItems& needed) {
   using enum TaskType;
   // Kinds of hints that aren't listed here come first. Who has time to fish has fed all animals and given all
   // workshops something to do.
@@ -40,8 +40,8 @@ int RankOf(const TaskCondition& hint) {
   const bool leads =
       TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsLeadFrom;
   // What others wait for needs only to be taken in.
-  if (TypeOf(hint) == NewProductComplete && NeededItems::OfAll().IsLacking(hint.condneedid())) return 0;
-  const TaskType type = NeededItems::HeldUpFor(hint) ? NewBuildComplete : leads ? NewProduct : TypeOf(hint);
+  if (TypeOf(hint) == NewProductComplete && needed.IsLacking(hint.condneedid())) return 0;
+  const TaskType type = needed.HeldUpFor(hint) ? NewBuildComplete : leads ? NewProduct : TypeOf(hint);
   const auto found = std::ranges::find(kGrowthTaskOrder, type);
   return found == std::end(kGrowthTaskOrder) ? -1 : int(found - kGrowthTaskOrder);
 }
@@ -112,12 +112,14 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
     if (isMadeAnew) named.push_back(hint);
     return isMadeAnew;
   });
+  HintMakers makers(*this, named);
   for (const TaskType kind : kinds) {
     if (removed_.contains(kind)) continue;
-    Guard([&] { HintMakers(*this, named).CreateTaskByType(kind); },
+    Guard([&] { makers.CreateTaskByType(kind); },
           [&](const Failure& failure) { LogError("任务{}异常：{}", int(kind), failure); });
   }
 
+  const NeededItems needed = NeededItems::OfAll();
   const bool isBeginner = GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints;
   // A player who can deliver something should do that before making more, but for what hungry animals or
   // several workshops wait for.
@@ -125,7 +127,7 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
       TaskConditionInfos, [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; });
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
     return TypeOf(hint) == OnlyProduct &&
-           (isBeginner || (delivers && hint.unitid() != kFeedMill && !NeededItems::HeldUpFor(hint)));
+           (isBeginner || (delivers && hint.unitid() != kFeedMill && !needed.HeldUpFor(hint)));
   });
   // Whoever is led to make milk needn't hear that the cows are hungry.
   std::set<int> led;
@@ -134,10 +136,9 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
     return TypeOf(hint) == FeedCount && led.contains(hint.unitid());
   });
-  // Each is ranked once, as that looks at the whole island.
-  std::multimap<int, TaskCondition> ranked;
-  for (const TaskCondition& hint : TaskConditionInfos) ranked.emplace(RankOf(hint), hint);
-  std::ranges::copy(ranked | std::views::values, TaskConditionInfos.begin());
+  std::multimap<int, TaskCondition> ranked;  // equal ones stay in their order
+  for (TaskCondition& hint : TaskConditionInfos) ranked.emplace(RankOf(hint, needed), std::move(hint));
+  std::ranges::move(ranked | std::views::values, TaskConditionInfos.begin());
 }
 
 void TaskHints::AddNewTask(PushNewTask hint) {

@@ -33,6 +33,7 @@ using enum TaskType;
 using Types = std::initializer_list<TaskType>;
 
 bool IsOneOf(TaskType type, Types types) { return std::ranges::count(types, type) > 0; }
+bool IsToMake(const TaskCondition& goal) { return IsOneOf(TypeOf(goal), {OnlyPlant, OnlyProduct}); }
 
 // --- What the titles take ---
 
@@ -305,7 +306,7 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
 
 Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
   if (LacksCoins(condition)) return TitleOfSaving(condition);
-  if (const int waiting = NeededItems::HeldUpFor(condition))
+  if (const int waiting = IsToMake(condition) ? NeededItems().HeldUpFor(condition) : 0)
     return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));
   if (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0)
     return LanguageHelper::Format("npc_next", condition.condprogress(), condition.condneednum());
@@ -316,7 +317,7 @@ Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
 
 Phrase TaskTitles::GetReason(const TaskCondition& condition) {
   int id = condition.condneedid();
-  if (TypeOf(condition) == OnlyProduct || TypeOf(condition) == OnlyPlant) {
+  if (IsToMake(condition)) {
     const Phrase goods = NamesOf(NeededItems::OfAll().WaitingFor(id));
     return goods.empty() ? goods : LanguageHelper::Format("TaskReasonFor", goods);
   }

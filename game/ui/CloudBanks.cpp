@@ -19,7 +19,8 @@ constexpr float kLatest = 0.3f;  // they don't all set out at once
 // softly. Light falls on it from above.
 Bitmap DrawCloud() {
   constexpr int kSize = 384, kPuffs = 30;
-  constexpr float kCrisp = 30;  // the less, the softer the joins
+  constexpr float kCrisp = 30;   // the less, the softer the joins
+  constexpr float kUnseen = -9;  // most puffs are so far from a place that they change nothing there
   struct Puff {
     Vec2 middle;
     float radius;
@@ -39,7 +40,9 @@ Bitmap DrawCloud() {
       Vec2 slope(0);
       for (const Puff& puff : puffs) {
         const Vec2 out = (at - puff.middle) / puff.radius;
-        const float share = std::exp(kCrisp * puff.radius * (1 - glm::dot(out, out)));
+        const float height = kCrisp * puff.radius * (1 - glm::dot(out, out));
+        if (height < kUnseen) continue;
+        const float share = std::exp(height);
         sum += share;
         slope += share * 2 * out;
       }

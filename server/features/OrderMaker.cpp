@@ -47,6 +47,38 @@ bool IsFish(int item) {
   return game::FindRow(Data().gamePlay.fishShowConfig.fishInfo, &game::FishInfo::fishId, item);
 }
 
+int CountSteps(int item) {
+  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+  int steps = 0;
+  if (goods)
+    for (const ItemConf& part : goods->MadeOf()) steps = std::max(steps, CountSteps(part.id));
+  return steps + (goods && !goods->collectRewards.empty());
+}
+
+bool HasANight(int item) {
+  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+  return goods && !IsFish(item) &&
+         (goods->buildTime >= game::kForTheNight ||
+          std::ranges::any_of(goods->costList, HasANight, &ItemConf::id));
+}
+
+// What it takes to make goods, with all that they are made of.
+struct Making {
+  int steps = 0;  // from the field on: what grows is the first
+  bool takesANight = false;
+
+  static Making Of(int item) {
+    struct All {
+      All() {
+        for (const auto& goods : Data().items.productConfig.detailList)
+          byItem[goods.id] = {CountSteps(goods.id), HasANight(goods.id)};
+      }
+      std::unordered_map<int, Making> byItem;
+    };
+    return engine::ValueOr(engine::Run::Get<All>().byItem, item);
+  }
+};
+
 // Fish come by luck, and a night is long: orders ask for no more of them than there are.
 bool IsOnlyAskedFromStore(int item) { return IsFish(item) || TakesANight(item); }
 
@@ -62,17 +94,8 @@ const game::ItemConfData* MostInStore(Player& player, int worth) {
   return best;
 }
 
-// From the field on: what grows is the first.
-int StepsTo(int item) {
-  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
-  int steps = 0;
-  if (goods)
-    for (const ItemConf& part : goods->MadeOf()) steps = std::max(steps, StepsTo(part.id));
-  return steps + (goods && !goods->collectRewards.empty());
-}
-
 // Workshops and pens make one after the other, and are wanted for other things, too.
-int MostOf(int item) { return StepsTo(item) > 1 ? kMostMade : kMostOfACrop; }
+int MostOf(int item) { return Making::Of(item).steps > 1 ? kMostMade : kMostOfACrop; }
 
 // By how many coins it is too dear, or too cheap in any number, for an order that has so much left for so
 // many kinds.
@@ -118,16 +141,11 @@ double StarsOfWork(int item) {
   return stars / goods->collectRewards.front().num;
 }
 
-bool TakesANight(int item) {
-  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
-  return goods && !IsFish(item) &&
-         (goods->buildTime >= game::kForTheNight ||
-          std::ranges::any_of(goods->costList, TakesANight, &ItemConf::id));
-}
+bool TakesANight(int item) { return Making::Of(item).takesANight; }
 
 double WorthInOrders(int item) {
   constexpr double kForAStep = 0.1;
-  return PriceOf(item) * (1 + kForAStep * std::max(0, StepsTo(item) - 1));
+  return PriceOf(item) * (1 + kForAStep * std::max(0, Making::Of(item).steps - 1));
 }
 
 double WorthInOrders(const std::vector<ItemConf>& goods) {

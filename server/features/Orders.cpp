@@ -269,7 +269,7 @@ FEATURE(Orders) {
   });
   on.State(TellReturns);
   on.PartOfState(TellOrders);
-  on.NewPeriod("orders", kDays, [](Player& player, int) { TellOrders(player); });  // others pay double
+  on.TellAnew("orders", kDays, TellOrders);  // others pay double
   on.Deeds(GrowBoard);
   on.Deadline(kOrderWaitEnds, EndOrderWait);
   on.SpeedUp(kOrderTime, BuyTime);

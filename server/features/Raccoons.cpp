@@ -475,8 +475,7 @@ FEATURE(Raccoons) {
   game.Answer("npc.get.steal.reward", CollectLoot);
   game.Answer("npc.steal.drive", Drive);
   game.Answer("npc.steal.drive.deal", Comfort);
-  on.State(TellRaccoons);
-  on.NewPeriod("raccoons", kDays, [](Player& player, int) { TellRaccoons(player); });
+  on.StateOf("raccoons", kDays, TellRaccoons);
   on.Deeds(Listen);
   on.Deadline(kTheftEnds, Succeed);
   on.Deadline(kNoticed, Notice);

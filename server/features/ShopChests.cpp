@@ -87,8 +87,7 @@ void ListChests(ws::PushGiftPackage& catalogue) {
 FEATURE(ShopChests) {
   Rows<WorkerChest>();
   game.Answer("npc.chest.open", OpenWorkerChests);
-  on.State(TellWorkerChests);
-  on.NewPeriod("worker chests", kDays, [](Player& player, int) { TellWorkerChests(player); });
+  on.StateOf("worker chests", kDays, TellWorkerChests);
 }
 
 }  // namespace server

@@ -143,8 +143,7 @@ FEATURE(ShopPacks) {
   Rows<ShopPack>();
   game.Answer("user.report.resource", ReportShortage);
   game.Answer("friend.gift.buy", BuyPack);
-  on.State(TellCatalogue);
-  on.NewPeriod("shop packs", kDays, [](Player& player, int) { TellCatalogue(player); });
+  on.StateOf("shop packs", kDays, TellCatalogue);
 
   const game::DragonGiftDetail& gifts = Data().activities.dragonGift.detailList.at(0);
   AddTrack(game, {.key = "dragon",

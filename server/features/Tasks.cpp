@@ -309,8 +309,7 @@ FEATURE(Tasks) {
   game.Answer("task.daily.reward", ClaimTasks);
   game.Answer("task.daily.box", OpenChest);
   game.EverySecond(FollowVisitors);
-  on.State(TellTasks);
-  on.NewPeriod("tasks", kDays, [](Player& player, int) { TellTasks(player); });
+  on.StateOf("tasks", kDays, TellTasks);
   on.Deeds(AdvanceTasks);
   on.Deadline(kLateChests, SendLateChests);
 }

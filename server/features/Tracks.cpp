@@ -95,6 +95,12 @@ void DescribeTrack(Player& player, const Track& track, ws::GameUserProg& message
   }
 }
 
+void Tell(Player& player, const Track& track) {
+  ws::GameUserProg message;
+  DescribeTrack(player, track, message);
+  player.Push("game.user.prog", message);
+}
+
 void TellTracks(Player& player) {
   ws::GameUserProg message;
   for (const auto& [key, track] : Tracks(player)) DescribeTrack(player, track, message);
@@ -164,8 +170,9 @@ void AdvanceTracks(Player& player, DeedList deeds) {
 }  // namespace
 
 void AddTrack(Service& game, Track track) {
-  game.realm.Shared<Hooks>().NewPeriod("track " + track.key, track.cycle,
-                                       [](Player& player, int) { TellTracks(player); });
+  game.realm.Shared<Hooks>().TellAnew("track " + track.key, track.cycle, [key = track.key](Player& player) {
+    Tell(player, Tracks(player).at(key));
+  });
   if (!game.realm.Shared<KnownTracks>().try_emplace(track.key, track).second)
     throw std::logic_error("two features add the track " + track.key);
 }
@@ -205,9 +212,7 @@ void AdvanceTrack(Player& player, const std::string& key, int amount, int period
 
 void TellTrack(Player& player, const std::string& key) {
   const Track& track = Tracks(player).at(key);
-  ws::GameUserProg message;
-  DescribeTrack(player, track, message);
-  player.Push("game.user.prog", message);
+  Tell(player, track);
   if (track.changed) track.changed(player);
 }
 

@@ -30,24 +30,23 @@ ws::UnitLock NewsOf(int prize) { return ws::UnitLock({.unitid = prize, .newlocke
 
 const game::UserBaseConfig& Levels() { return Data().levels; }
 
-// 0 for what every level has.
-int UnlockLevelOf(int item) {
-  struct Opened {
-    Opened() {
-      for (const game::LevelConfData& row : Levels().growConfig.levelConfig)
-        for (const int opened : row.unlockItems) byItem.try_emplace(opened, row.level);
+// What opens goods to a player, by item.
+struct Openings {
+  Openings() {
+    for (const game::LevelConfData& row : Levels().growConfig.levelConfig)
+      for (const int opened : row.unlockItems) levels.try_emplace(opened, row.level);
+    for (const game::BuildingConfData& workshop : Data().buildings.buildingDetailV2.detailList) {
+      const game::BuildConfig* first = workshop.Copy(1);
+      const auto* level =
+          first ? game::FindRow(first->unlockCondition, &game::UnlockCondition::id, game::kLevelKey)
+                : nullptr;
+      for (const int item : workshop.productIdList)
+        if (level && engine::ValueOr(levels, item) <= level->num) workshops[item].insert(workshop.id);
     }
-    std::map<int, int> byItem;
-  };
-  return engine::ValueOr(engine::Run::Get<Opened>().byItem, item);
-}
-
-bool ComesWith(const game::BuildingConfData& workshop, int item) {
-  const game::BuildConfig* first = workshop.Copy(1);
-  const auto* level =
-      first ? game::FindRow(first->unlockCondition, &game::UnlockCondition::id, game::kLevelKey) : nullptr;
-  return level && UnlockLevelOf(item) <= level->num && std::ranges::count(workshop.productIdList, item) > 0;
-}
+  }
+  std::map<int, int> levels;               // none for what every level has
+  std::map<int, std::set<int>> workshops;  // those that they come with
+};
 
 // One more of a building that the player has is no news.
 bool BringsFirst(const game::LevelConfData& level, int unit) {
@@ -88,12 +87,13 @@ void MarkAsSeen(Player& player, const ws::ReadNewUnlockUnitReq& request) {
 }  // namespace
 
 bool Knows(Player& player, int item) {
-  if (UnlockLevelOf(item) <= CountItem(player, game::kLevelKey)) return true;
+  const auto& openings = engine::Run::Get<Openings>();
+  if (engine::ValueOr(openings.levels, item) <= CountItem(player, game::kLevelKey)) return true;
   if (player.Get<Mastery>().byItem.contains(item)) return true;
-  return std::ranges::any_of(player.Get<Island>().buildings, [item](const auto& entry) {
-    const game::BuildingConfData* kind = Data().buildings.GetOrDefault(entry.second.unit);
-    return kind && ComesWith(*kind, item);
-  });
+  const std::set<int>* workshops = engine::FindValue(openings.workshops, item);
+  return workshops && std::ranges::any_of(player.Get<Island>().buildings, [workshops](const auto& entry) {
+           return workshops->contains(entry.second.unit);
+         });
 }
 
 void TellUnlocks(Player& player, int level) {

@@ -71,6 +71,16 @@ ResourceBars* Counters() {
   return coins ? coins->object->GetInParent<ResourceBars>() : nullptr;
 }
 
+// That of a button or of anything in it, or null.
+const RedPointUI* ShownPoint(const Object& part) {
+  if (!part.Active()) return nullptr;
+  const auto* point = part.GetExact<RedPointUI>();
+  if (point && point->redCount->object->ActiveSelf()) return point;
+  for (const Object* child : part.Children())
+    if (const RedPointUI* found = ShownPoint(*child)) return found;
+  return nullptr;
+}
+
 // For bubbles that come by themselves: the player sees the island, and is at nothing else.
 Task<> UntilCalm(std::stop_token stop) {
   const UIModule& ui = GameManager::UIModule();
@@ -185,10 +195,9 @@ Object* PlayerUI::FindInSight(std::string_view name) const {
 }
 
 std::optional<int> PlayerUI::News(const Object& button) {
-  for (const RedPointUI* point : button.GetAllInChildren<RedPointUI>())
-    if (point->redCount->object->ActiveSelf()) return std::atoi(point->redCount->text.Str().c_str());
-  const auto* home = button.Get<HomeButton>();
-  const bool calls = (home && home->flash->Active()) || button.Get<GiftButton>();  // an offer soon ends
+  if (const RedPointUI* point = ShownPoint(button)) return std::atoi(point->redCount->text.Str().c_str());
+  const auto* home = button.GetExact<HomeButton>();
+  const bool calls = (home && home->flash->Active()) || button.GetExact<GiftButton>();  // an offer soon ends
   return calls ? std::optional(0) : std::nullopt;
 }
 

@@ -27,7 +27,9 @@ class SideColumn : public Component {
     if (folds)
       for (Object* button : all_)
         if (button != Menu().object && button->Parent() == object) Fold(*button);
-    TellOfFolded();
+    const int news = folds ? NewsOfFolded() : 0;
+    Menu().redPoint->SetRedPointVisible(news > 0, 0, news);
+    Menu().newsOf->SetActive(news > 0);
   }
 
  private:
@@ -45,7 +47,8 @@ class SideColumn : public Component {
     place.SetPosition(Vec2(0));
   }
 
-  void TellOfFolded() {
+  // How many of them have some. The menu gets the picture of the one with most.
+  int NewsOfFolded() {
     int news = 0;
     std::optional<int> most;
     HomeButton& menu = Menu();
@@ -57,8 +60,7 @@ class SideColumn : public Component {
       most = waits;
       menu.newsIcon->sprite = button->GetInChildren<Button>()->sprite;
     }
-    menu.redPoint->SetRedPointVisible(folds_ && news > 0, 0, news);
-    menu.newsOf->SetActive(folds_ && news > 0);
+    return news;
   }
 
   HomeButton& Menu() const {

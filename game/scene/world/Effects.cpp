@@ -82,7 +82,7 @@ class Bobbing : public Component {
  private:
   // One over the same building says more, and would hide half of it.
   bool HasSign() const {
-    const auto* signs = object->Parent()->Get<BubbleAnchor>();
+    const auto* signs = object->Parent()->GetExact<BubbleAnchor>();
     return signs && !signs->Bubbles().empty();
   }
 

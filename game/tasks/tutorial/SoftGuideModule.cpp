@@ -91,7 +91,7 @@ std::optional<Uid> SoftGuideModule::FindTarget(const SoftGuideData& hint) {
   switch (hint.confType) {
     case SoftGuideType::Build:
       if (int(map.GetUnits(hint.itemId).size()) >= BuildingInfo::GetBuildNumberForLevel(hint.itemId) ||
-          TaskChecks::IsUnderWay(hint.itemId))
+          TaskChecks::IsUnderWay(hint.itemId, TaskChecks::AllSites()))
         return {};
       return 0;
     case SoftGuideType::Plant:

@@ -9,6 +9,7 @@
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/tasks/TaskDialogUpdate.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
@@ -85,6 +86,9 @@ void CloverChestAnimDialog::ShowStart() {
 
 void CloverChestAnimDialog::ShowRewards() {
   sparkles->Burst();
+  Celebration::Announce(
+      {.size = std::max(Celebration::Size::Medium, Celebration::SizeFor(dialogContext.rewardList)),
+       .place = chestIcon->GetBox().OnScreen().Center()});
   continueTxt->object->SetActive(true);
   float delay = 0;
   for (const ItemConf& reward : dialogContext.rewardList) {

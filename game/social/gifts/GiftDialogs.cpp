@@ -80,9 +80,12 @@ Task<> GiftAnimDialog::OpenBoxes(std::stop_token stop) {
     co_await Delay(kSeen, stop);
   }
   anywhere->object->SetActive(true);
+  constexpr size_t kNamed = 2;  // more names would be too small to read
   std::set<std::string> names;
   for (const ws::SendGiftInfo& gift : gifts_) names.insert(NicknameOf(gift.userinfo()));
-  senderText->Set(LanguageHelper::Format("gift_from", fmt::format("{}", fmt::join(names, ", "))));
+  senderText->Set(names.size() > kNamed
+                      ? LanguageHelper::Format("gift_from_several", names.size())
+                      : LanguageHelper::Format("gift_from", fmt::format("{}", fmt::join(names, ", "))));
 }
 
 // It falls into the place of the one that is empty.

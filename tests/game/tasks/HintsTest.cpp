@@ -1025,13 +1025,16 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
   EXPECT_THAT(TaskTitles::GetReason(shop).Str(), testing::HasSubstr("Town house brings 15 in 50m"));
 }
 
-TEST(HintsTest, TheNextWorkerIsAGoalForTheDaysToCome) {
-  constexpr int kBrock = 1030110;
+TEST(HintsTest, TheFirstWorkersStationAndTheNextWorkerAreGoalsForTheDaysToCome) {
+  constexpr int kBrock = 1030110, kFeedingCenter = 310505;
   TaskFarm farm(6);
   farm.OnServer([](server::Player& player) {
+    std::erase_if(player.Edit<server::Island>().buildings,
+                  [](const auto& entry) { return entry.second.unit == kFeedingCenter; });
     player.Edit<server::Workers>().hired.clear();
-    server::Promote(player, kBrock);
+    for (int level = 0; level < 2; ++level) server::Promote(player, kBrock);
   });
+  farm.SetCount(kCoinKey, 300);
   farm.SetCount(kNpcCardKey, 1);
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
@@ -1039,7 +1042,9 @@ TEST(HintsTest, TheNextWorkerIsAGoalForTheDaysToCome) {
   std::vector<std::string> first;
   for (const TaskCondition& hint : GrowthTaskPanel::Hints() | std::views::take(3))
     first.push_back(TaskTitles::GetTaskTitle(hint));
-  EXPECT_THAT(first, testing::Contains("Cards for the next worker: 1/30")) << "what is near comes after it";
+  EXPECT_THAT(first, testing::ElementsAre("Feeding center (50%): training for Brock",
+                                          "Cards for the next worker: 1/30", testing::_));
+  farm.OpenTab("growthTaskToggle");
   farm.Picture("next-worker");
 }
 

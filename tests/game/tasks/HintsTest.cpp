@@ -1,6 +1,8 @@
 // Hints follow the island, and "Go" leads to where they can be done.
 #include <gmock/gmock.h>
 
+#include <ranges>
+
 #include "engine/physics/Collider.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -53,6 +55,7 @@
 #include "server/features/Island.h"
 #include "server/features/Orders.h"
 #include "server/features/Tasks.h"
+#include "server/features/Workers.h"
 #include "tests/Surprises.h"
 #include "tests/Veteran.h"
 #include "tests/game/tasks/TaskFarm.h"
@@ -1023,6 +1026,29 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
   shop.set_condneedid(kCandyShop);
   shop.set_condprogress(0);
   EXPECT_THAT(TaskTitles::GetReason(shop).Str(), testing::HasSubstr("Town house brings 15 in 50m"));
+}
+
+TEST(HintsTest, TheFirstWorkersStationAndTheNextWorkerAreGoalsForTheDaysToCome) {
+  constexpr int kBrock = 1030110, kFeedingCenter = 310505;
+  TaskFarm farm(6);
+  farm.OnServer([](server::Player& player) {
+    std::erase_if(player.Edit<server::Island>().buildings,
+                  [](const auto& entry) { return entry.second.unit == kFeedingCenter; });
+    player.Edit<server::Workers>().hired.clear();
+    for (int level = 0; level < 2; ++level) server::Promote(player, kBrock);
+  });
+  farm.SetCount(kCoinKey, 300);
+  farm.SetCount(kNpcCardKey, 1);
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  farm.test.Play(2);
+  std::vector<std::string> first;
+  for (const TaskCondition& hint : GrowthTaskPanel::Hints() | std::views::take(3))
+    first.push_back(TaskTitles::GetTaskTitle(hint));
+  EXPECT_THAT(first, testing::ElementsAre("Feeding center (50%): training for Brock",
+                                          "Cards for the next worker: 1/30", testing::_));
+  farm.OpenTab("growthTaskToggle");
+  farm.Picture("next-worker");
 }
 
 TEST(HintsTest, WhatIsSavedForStaysThoughDearerThingsOpenUnlessTheyMakeNewGoods) {

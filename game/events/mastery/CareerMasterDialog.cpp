@@ -5,7 +5,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/player/catalogue/ItemJumps.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -112,11 +111,8 @@ void CareerMasterDetailDialog::RefreshPanel() {
 
 void CareerMasterDetailDialog::OnClickEvent() {
   const CareerMasterModule::Standing standing = Careers().CheckCareerMasterInfo(dialogContext.ItemId);
-  if (standing.isMax) return Toast("Max_level");
-  if (!standing.IsUpgrade()) {
-    Toast("career_master_upgrade_inadequate_toast");
-    return ItemJumps::JumpToTar(dialogContext.ItemId);
-  }
+  if (!standing.IsUpgrade())
+    return Toast(standing.isMax ? "Max_level" : "career_master_upgrade_inadequate_toast");
   Careers().Upgrade(dialogContext.ItemId);
   Celebration::Announce({.text = titleText->text + " " + levelText->text,
                          .picture = itemImage->sprite,

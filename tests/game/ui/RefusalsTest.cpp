@@ -1,6 +1,5 @@
 // Who is told to do something else first is brought to where that is done.
 #include "game/events/GuildLeagueModule.h"
-#include "game/events/mastery/CareerMasterDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/MapConstruction.h"
 #include "game/map/plots/MapLockModule.h"
@@ -57,13 +56,6 @@ TEST_F(RefusalsTest, LeadToWhatComesFirst) {
          Tap(fmt::format("faces/{}/cell", open));
        },
        "NpcDevelopmentDialog"},
-      {"goods for their mastery",
-       [&] {
-         UI::Show<CareerMasterDetailDialog>(
-             {.ItemId = BuildingInfo::GetProductIdList(MissingWorkshop()).front()});
-         Tap("CareerMasterDetailDialog/upgradeButton");
-       },
-       "BuildStoreDialog"},
       {"a workshop for a task",
        [] {
          GameManager::TaskModule().PerformTask(

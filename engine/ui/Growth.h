@@ -14,7 +14,7 @@ class Growth final : public Component {
   static const Growth* Over(const Object& object);
 
   // It has come in the place of another thing, and grows out of what is still seen of that. The other's frame
-  // becomes its own, while its contents are uncovered over the old ones: at no place are both seen, or neither.
+  // becomes its own, while its contents are uncovered over the old ones: no place shows both, or neither.
   // They come from the right, or from the left if the thing lay below the other, and so was there before.
   void Replace(LastPicture& last, float seconds);
 

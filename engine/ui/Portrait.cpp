@@ -47,7 +47,8 @@ bool Portrait::Take(Object& thing) {
 
 void Portrait::Paint(Painter& painter, const Rect& frame, const PictureFill& fill) const {
   const Vec2 stretch = frame.Size() / glm::max(frame_.Size(), Vec2(1));
-  const Vec2 corner = Vec2(frame.x, frame.y) + (Vec2(place_.x, place_.y) - Vec2(frame_.x, frame_.y)) * stretch;
+  const Vec2 beyond(place_.x - frame_.x, place_.y - frame_.y);
+  const Vec2 corner = Vec2(frame.x, frame.y) + beyond * stretch;
   const Vec2 size = place_.Size() * stretch;
   painter.Picture(picture_.Color(), {corner.x, corner.y, size.x, size.y}, {.fill = fill});
 }

@@ -301,7 +301,6 @@ void ActivityModule::JumpActivity(int activityId, int itemId) {
   switch (KindOf(*event)) {
     case ActivityType::IsLand:
       if (!GameManager::InitGameModule().isLoadCompleted) return Toast("guide_d_3_1");
-      GameManager::UIModule().CloseAllUIDialogAndFrame();
       return Forget(OpenIsLandAsync(activityId, event->openislandid()));
     case ActivityType::Vegeteal:
       return Explain(*event, "VegetealActivityTitle", LanguageHelper::Text("VegetealActivityDesc"));

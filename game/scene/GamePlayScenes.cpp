@@ -46,11 +46,11 @@ void GamePlayScenes::BackMainScene(bool destroyOldScene) { Forget(DelayBackMainS
 Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
   if (IsSigningIn()) co_return;
   LogInfo("BackMainScene：destroyOldScene: {}", destroyOldScene);
-  GameManager::UIModule().CloseAll();
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
   clouds.CloudIn(true);
   co_await clouds.Settled({});
   if (IsSigningIn()) co_return clouds.CloudOut();
+  GameManager::UIModule().CloseAll();
   LeaveGamePlay();
   co_await GameSceneManager::ResumeMainScene(destroyOldScene);
   SetModuleType(ModuleType::Farm);

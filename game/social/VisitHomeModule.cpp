@@ -165,8 +165,6 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   journey_.Stop();
   if (mode == VisitMode::Trading) LookAtOwnMarket();
   Forget(WaitForVisitFriend(kPatience, journey_.Token()));
-  // A lesson points there again when the trip fails.
-  if (!Run::Get<Situation>().IsInGuide()) GameManager::UIModule().CloseAllDialogs();
 }
 
 void VisitHomeModule::GetPersonAsset(const std::string& userId) {

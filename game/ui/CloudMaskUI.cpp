@@ -4,7 +4,6 @@
 #include "engine/scene/World.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/LastPicture.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
@@ -12,6 +11,7 @@
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIMask.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
@@ -24,7 +24,7 @@ class CloudCurtain : public View {
 
   void MoveTo(float cover) {
     wanted_ = cover;
-    if (clouds->cover == heading_) heading_ = wanted_;
+    if (clouds->cover == 0 && heading_ == 0) heading_ = wanted_;
     object->SetActive(true);
     Run::Get<OpenThings>().Add(*object, {});
   }
@@ -34,26 +34,32 @@ class CloudCurtain : public View {
   void Update() override {
     constexpr float kSeconds = 0.5f, kLongestStep = 0.125f;
     constexpr float kPatience = 0.4f;  // a shorter wait needs no words
-    if (clouds->cover == heading_) heading_ = wanted_;
-    const bool wasClosed = clouds->cover == 1;
+    SetOut();
     // What they hide and reveal takes its time to build, which must not make them skip their way.
     const float step = std::min(Run::Get<Clock>().FrameTime() / kSeconds, kLongestStep);
     clouds->cover = std::clamp(clouds->cover + (heading_ > 0 ? step : -step), 0.f, 1.f);
-    if (wasClosed && clouds->cover < 1) ClearOldScene();
     closedFor_ = clouds->cover < 1 ? 0 : closedFor_ + Run::Get<Clock>().FrameTime();
-    loadingText->object->SetActive(heading_ > 0 && closedFor_ > kPatience);
+    loadingText->object->SetActive(heading_ > 0 && closedFor_ > kPatience && !loadingText->text.empty());
     // What is built behind them takes half as long when nobody draws it.
     Run::Get<Stage>().covered = clouds->cover == 1 && wanted_ == 1;
     if (!IsMoving() && wanted_ == 0) object->SetActive(false);
   }
 
  private:
-  // Windows that closed behind the clouds are still on their way out, and belong to what was there before.
-  static void ClearOldScene() {
-    while (const auto* last = Run::Get<World>().FindByType<LastPicture>()) last->object->DestroyNow();
+  // They part over a picture that is whole. Its first frames, which take long, are drawn behind them, and so
+  // is the end of all that still comes or goes there.
+  void SetOut() {
+    constexpr int kUnseen = 2;  // frames
+    const bool isAskedToPart = clouds->cover == 1 && wanted_ == 0;
+    unseen_ = isAskedToPart ? unseen_ + 1 : 0;
+    if (clouds->cover != heading_ || (isAskedToPart && unseen_ <= kUnseen)) return;
+    heading_ = wanted_;
+    if (!isAskedToPart) return;
+    WindowMotion::Settle();
     if (auto* mask = Run::Get<World>().FindByType<UIMask>()) mask->Settle();
   }
 
+  int unseen_ = 0;
   float heading_ = 0, wanted_ = 0;
   float closedFor_ = 0;  // seconds
 };

@@ -1,5 +1,6 @@
-// Clouds that cover the screen while the scene changes, and take every tap and the back key meanwhile. What
-// closes behind them is gone before they part.
+// Clouds that cover the screen while the scene changes, and take every tap and the back key meanwhile. All
+// ways lead through them: what the player leaves stays as it is until they have closed, and what is new is
+// whole before they part.
 #pragma once
 #include <functional>
 

@@ -250,7 +250,7 @@ void CollectModule::EnterMergeGame() {
 
 Task<> CollectModule::DelayEnterMergeGame(std::stop_token stop) {
   constexpr double kPatience = 10;
-  Run::Get<TheUI>().GetCloudUI().CloudIn(false);
+  Run::Get<TheUI>().GetCloudUI().CloudIn(true);
   co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
   const bool hasTables = co_await OnDownloadConf(Merge);
   if (stop.stop_requested()) co_return;

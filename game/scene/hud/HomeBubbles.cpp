@@ -11,6 +11,7 @@
 #include "game/social/mail/MailDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/CloudMaskUI.h"
 
 namespace game {
 
@@ -22,7 +23,9 @@ VIEW(NewUserBuffBubble, View)
 namespace {
 
 void Walk() {
-  if (Object* walk = Run::Get<TheUI>().GetPanel("ThirdPersonUI")) walk->SetActive(true);
+  Forget(Run::Get<CloudMaskUI>().Pass([] {
+    if (Object* walk = Run::Get<TheUI>().GetPanel("ThirdPersonUI")) walk->SetActive(true);
+  }));
 }
 void OpenProfile() { UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo); }
 

@@ -8,6 +8,7 @@
 #include "game/scene/walk/ThirdPersonModule.h"
 #include "game/scene/walk/ThirdPersonNpcController.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 
@@ -62,17 +63,23 @@ void SlidingPanel::OnEndDrag(const PointerEvent& event) {
 
 void ThirdPersonUI::Awake() {
   jumpButton->onPointDown.Add([this] { JumpButtonDown(); });
-  exitButton->onClick.Add([this] { Close(); });
+  exitButton->onClick.Add([this] { GoHome(); });
 }
 
 void ThirdPersonUI::OnEnable() {
   avatar_ = GameManager::ThirdPersonModule().ThirdPersonNpc();
   if (!avatar_) return;
   avatar_->OpenCam();
-  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { Close(); }, .isPlace = true});
+  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { GoHome(); }, .isPlace = true});
   subscriptions_ += Run::Get<TheUI>().EditModeShow();
   subscriptions_ += Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
   GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+}
+
+void ThirdPersonUI::GoHome() {
+  Forget(Run::Get<CloudMaskUI>().Pass([self = Ref(this)] {
+    if (self) self->Close();
+  }));
 }
 
 void ThirdPersonUI::Close() {

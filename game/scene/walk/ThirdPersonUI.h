@@ -53,6 +53,7 @@ class ThirdPersonUI : public View {
   void Update() override;
 
  private:
+  void GoHome();
   void JumpButtonDown();
 
   Ref<ThirdPersonNpcController> avatar_;

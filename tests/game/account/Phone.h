@@ -24,7 +24,9 @@ struct Start : TestGame {
     Frame();  // the views take the window's size
   }
   bool IsHome() {
-    return PlayUntil([&] { return game.IsInGameScene() && !player.Sees("SplashView"); });
+    return PlayUntil([&] {
+      return game.IsInGameScene() && !player.Sees("SplashView") && !player.Sees("CloudCurtain");
+    });
   }
   void SignInForTheFirstTime() {
     EXPECT_TRUE(player.Tap("AgreeDialog/confirmButton"));

@@ -599,7 +599,7 @@ TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithWhatItPointsAt) {
   EXPECT_FALSE(arrow->anim->Active());
   EXPECT_FALSE(farm.person.Sees("BubbleArrow"));
   GoFishPanel::CloseGoFishedButton();
-  farm.test.Play(1);
+  farm.test.Play(1.5);
   EXPECT_TRUE(arrow->anim->Active());
   EXPECT_TRUE(farm.person.Sees("BubbleArrow"));
 }

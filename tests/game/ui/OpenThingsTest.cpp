@@ -267,7 +267,7 @@ TEST_F(OpenPlacesTest, TheBackKeyLeadsHomeStepByStep) {
     for (int step = 0; step < way.steps; ++step) {
       ASSERT_FALSE(things.IsEmpty()) << step;
       person.PressBack();
-      test.Play(2);
+      test.Play(2.5);  // also until clouds have parted
     }
     EXPECT_TRUE(things.IsEmpty());
     EXPECT_FALSE(person.Sees("QuitGameDialog"));

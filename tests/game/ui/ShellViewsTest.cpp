@@ -25,6 +25,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/Vibration.h"
 #include "game/social/friends/FriendDialog.h"
+#include "game/ui/CloudBanks.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/WebLinks.h"
 #include "tests/game/ui/AtHome.h"
@@ -99,8 +100,8 @@ TEST_F(ShellViewsTest, CloudsPartOverNothingThatClosedBehindThem) {
   GameManager::UIModule().CloseAllDialogs();
   ASSERT_TRUE(left());
   clouds.CloudOut();
-  person.Wait(0.05);
-  EXPECT_TRUE(clouds.IsAnimationPlaying());
+  const auto* banks = person.Find("CloudCurtain/clouds")->Get<CloudBanks>();
+  ASSERT_TRUE(person.WaitUntil([&] { return banks->cover < 1; }));
   EXPECT_FALSE(left());
   EXPECT_EQ(person.Find("Mask/UIMask")->Get<engine::Group>()->alpha, 0) << "the dusk behind the window";
 }

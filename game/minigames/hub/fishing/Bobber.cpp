@@ -157,6 +157,7 @@ Task<> Bobber::MoveIn(std::stop_token stop) {
   cameraDirection_ = FishingCamera().PitchAndYaw();
   clouds.CloudIn(false);
   co_await clouds.Settled(stop);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
   FishingCamera().SetDistances({kDistance, cameraDistances_.y});
   FishingCamera().RotaryCamera(kCameraDirection.x, kCameraDirection.y, true);
   FishingCamera().FocusCameraOnGameObject(angler_->Position() + kView,
@@ -168,22 +169,16 @@ Task<> Bobber::MoveIn(std::stop_token stop) {
 }
 
 void Bobber::CloseBobber() {
-  constexpr float kSeconds = 1;
   if (!isShow_) return;
   isShow_ = false;
   view_.Stop();
-  Run::Get<TheUI>().GetCloudUI().CloudOut();
   if (!angler_) return;
   BobberReset(FishState::Ready, 0);
   Npc().PlayFishingBeginAnim("Idle00");
-  // The camera goes back to the island, turned as the player had it.
+  // The island is seen as the player had turned it.
   FishingCamera().SetDistances(cameraDistances_);
-  FishingCamera().FocusCameraOnGameObject(angler_->Position(), {.seconds = kSeconds});
-  const Vec2 from = FishingCamera().PitchAndYaw();
-  const float turn = std::remainder(cameraDirection_.y - from.y, 360.f);
-  Tween::Value<float>(angler_, 0, 1, kSeconds, [from, turn, pitch = cameraDirection_.x](const float& t) {
-    FishingCamera().RotaryCamera(glm::mix(from.x, pitch, t), from.y + turn * t, true);
-  });
+  FishingCamera().RotaryCamera(cameraDirection_.x, cameraDirection_.y, true);
+  FishingCamera().FocusCameraOnGameObject(angler_->Position(), {.seconds = 0});
   Bubbles().RecoverAllBuildingBubbleObject();
   CallPlayer();
 }

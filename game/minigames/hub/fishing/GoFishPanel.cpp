@@ -15,6 +15,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
@@ -92,12 +93,15 @@ void GoFishPanel::ShowGoFishedButton() {
 }
 
 void GoFishPanel::ShowFrom(std::function<void()> window) {
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
   ShowGoFishedButton();
   if (TheBobber().IsShown()) Get()->cameFrom_ = std::move(window);
 }
 
 void GoFishPanel::CloseGoFishedButton() {
+  if (TheBobber().IsShown()) Forget(Run::Get<CloudMaskUI>().Pass(GoHome));
+}
+
+void GoFishPanel::GoHome() {
   if (!TheBobber().IsShown()) return;
   TheBobber().CloseBobber();
   GoFishPanel* panel = Get();

@@ -50,6 +50,7 @@ class GoFishPanel : public BasePanelUI {
   void LateUpdate() override;
 
  private:
+  static void GoHome();
   void TensionDown();
   void TensionUp();
   void RefreshPowerValue(int curTime);

@@ -9,6 +9,7 @@
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -55,6 +56,7 @@ void IsLandLoadUi::Update() {
 Task<> IsLandLoadUi::CloseSilder() {
   const std::stop_token stop = Life();
   while (progressTextValue_ < 1) co_await NextFrame(stop);
+  WindowMotion::Leave(*object);  // it dissolves over the island
   object->SetActive(false);
 }
 

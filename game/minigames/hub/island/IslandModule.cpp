@@ -91,7 +91,7 @@ void IslandModule::EnterIslandGame(int activityId, int islandId) {
 
 Task<> IslandModule::Enter(int activityId, int islandId, std::stop_token stop) {
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
-  clouds.CloudIn(false);
+  clouds.CloudIn(true);
   co_await clouds.Settled(stop);
   if (!SceneLoader::HasScene(GameSceneManager::kIsland) || !Run::Get<GamePlayScenes>().GetIsMainGamePlay()) {
     clouds.CloudOut();

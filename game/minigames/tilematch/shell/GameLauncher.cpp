@@ -141,8 +141,6 @@ Task<> GameLauncher::Reload(std::stop_token stop) {
   clouds.CloudIn(false);
   co_await clouds.Settled(stop);
   if (!SetUpLevel()) co_return;  // they part over the island
-  // The animals and the woods come in the frames after the board.
-  for (int frame = 0; frame < 2; ++frame) co_await NextFrame(stop);
   ShowLevel();
   clouds.CloudOut();
 }

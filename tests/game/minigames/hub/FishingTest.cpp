@@ -880,7 +880,9 @@ TEST_F(FishingTest, TheBackKeyLetsNoFishGo) {
   ASSERT_TRUE(person.Tap("GoFishPanel/endFishedButton"));
   test.Play(3);
   Open();
+  test.Play(1);  // until the key can't be meant for a window any more
   person.PressBack();
+  test.Play(1);
   EXPECT_FALSE(GoFishPanel::GetGoFishIsActive()) << "without a fish it leads back";
 }
 

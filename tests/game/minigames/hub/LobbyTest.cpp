@@ -16,8 +16,11 @@
 #include "game/player/NewPlayerData.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/world/Construction.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/CloudBanks.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
+#include "server/Directory.h"
 #include "server/features/PlayData.h"
 #include "tests/game/scene/Evening.h"
 
@@ -242,6 +245,40 @@ TEST_F(LobbyTest, WhoLeavesAGameIsWhereTheyEnteredIt) {
       if (isFromList) Tap("GameplayMainDialog/CloseButton", 1.5);
       EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
     }
+}
+
+TEST_F(LobbyTest, WhatThePlayerLeavesStaysAsItIsUntilCloudsHideIt) {
+  const auto visit = [this] {
+    ws::UserInfo neighbour;
+    server::GetPerson(test.server.realm, 90003).ToMessage(neighbour);
+    GameManager::VisitHomeModule().CallOnPerson(neighbour);
+  };
+  const std::pair<std::function<void()>, std::function<void()>> ways[] = {
+      {[] { GoFishPanel::ShowFrom([] {}); }, GoFishPanel::CloseGoFishedButton},
+      {MushRoomMainGameDialog::ShowDialog, [this] { person.PressBack(); }},
+      {[] { GameManager::CollectModule().EnterMergeGame(); }, [this] { person.PressBack(); }},
+      {visit, [] { Forget(GameManager::VisitHomeModule().ExitPerson()); }}};
+  const auto isHidden = [this] {
+    const Object* clouds = person.Find("CloudCurtain/clouds");
+    return clouds && clouds->Get<CloudBanks>()->cover == 1;
+  };
+  for (size_t way = 0; way < std::size(ways); ++way) {
+    SCOPED_TRACE(way);
+    GameplayMainDialog::ShowDialog();
+    test.Play(1);
+    const Ref<UI::Dialog> window = GameManager::UIModule().GetTopDialog();
+    ways[way].first();
+    for (int frame = 0; !isHidden(); ++frame) {
+      ASSERT_LT(frame, 200);
+      ASSERT_TRUE(window && window->object->Active()) << "in frame " << frame;
+      test.Frame();
+    }
+    test.Play(4);
+    EXPECT_FALSE(Covered());
+    ways[way].second();
+    test.Play(4);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+  }
 }
 
 TEST_F(LobbyTest, LeavingAGameLeadsBackToItsLobby) {

@@ -8,7 +8,6 @@
 #include "game/events/ProgDataModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/PeopleGoal.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -301,7 +300,6 @@ void HintMakers::CreateHarvestTask() {
 int HintMakers::NextBuilding() const {
   const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
-  const std::optional<PeopleGoal> goal = PeopleGoal::Next();
   // Before all others comes the cows' feed: the lesson's doesn't last. Of homes the cheapest that is enough.
   std::multimap<std::tuple<Use, bool, bool, int>, int> ranked;
   for (const BuildingType type : kBuildings)
@@ -312,7 +310,7 @@ int HintMakers::NextBuilding() const {
         continue;
       const Use use = UseOf(unitId);
       const bool isHome = use == Use::People;
-      ranked.emplace(std::tuple(use, unitId != kFeedMill, isHome && BringsTooFew(unitId, goal),
+      ranked.emplace(std::tuple(use, unitId != kFeedMill, isHome && BringsTooFew(unitId, goal_),
                                 isHome ? PriceOf(unitId) : 0),
                      unitId);
     }
@@ -324,9 +322,8 @@ void HintMakers::CreateBuildTask() {
   const int next = NextBuilding();
   const std::vector<Saving> savings = Savings();
   // A home for what they save for names that itself, and stands in its place.
-  const std::optional<PeopleGoal> goal = PeopleGoal::Next();
-  const bool isStep = next && UseOf(next) == Use::People && goal && !savings.empty() &&
-                      goal->unitId == savings.front().unitId;
+  const bool isStep = next && UseOf(next) == Use::People && goal_ && !savings.empty() &&
+                      goal_->unitId == savings.front().unitId;
   if (next && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
     hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, next, next)).set_condneednum(1);
   for (const Saving& saving : savings)
@@ -341,9 +338,10 @@ std::vector<HintMakers::Saving> HintMakers::Savings() const {
   const auto known = onDevice.Read<BuildGoals>(kGoals);
   std::set<Saving> all;
   for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
+    if (!IsNew(unitId, sites_)) continue;
     const int price = PriceOf(unitId);
     const bool isKnown = unitId == known.next || unitId == known.dream;
-    if ((isKnown || price >= least) && IsNew(unitId, sites_)) all.insert({int(UseOf(unitId)), price, unitId});
+    if (isKnown || price >= least) all.insert({int(UseOf(unitId)), price, unitId});
   }
   if (all.empty()) return {};
   const auto keep = [&](int unitId, const Saving& best) {

@@ -6,6 +6,7 @@
 #pragma once
 #include <set>
 
+#include "game/map/PeopleGoal.h"
 #include "game/production/BuildTimeQueries.h"
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
@@ -72,6 +73,7 @@ class HintMakers {
   const NeededItems::Orders targets_;  // those that the server wants the player to be led to
   const NeededItems needed_{targets_};
   const TaskChecks::Sites sites_ = TaskChecks::AllSites();
+  const std::optional<PeopleGoal> goal_ = PeopleGoal::Next();
 };
 
 }  // namespace game

@@ -57,7 +57,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
   }
 
   void Sail() {
-    ASSERT_TRUE(person.Tap("activityBtn"));
+    ASSERT_TRUE(person.TapWhenReady("activityBtn"));
     ASSERT_TRUE(person.WaitFor("ActivityDialog"));
     test.Play(1);
     album.Add("expedition-0-events");

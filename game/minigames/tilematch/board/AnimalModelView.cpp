@@ -22,13 +22,15 @@ const Quat kTowardsCamera = FromEuler({0, 180, 0}) * FromEuler({-46, 0, 0});  //
 // For what has its front on the other side.
 const Quat kLeaning = FromEuler({40, 0, 0});
 
-const Vec3 kToCamera = kTowardsCamera * Vec3(0, 0, 1);  // it is that way
+// On its bearer's chest, where the heads of those in front leave a gap, and nearer to the camera than any of
+// them: nobody hides it.
+const Vec3 kStarPlace = Vec3(0, 0.2f, 0) + FromEuler({kCameraPitch, 0, 0}) * Vec3(0, 0, -4);
 
 // What is covered stands in the dark, yet one must tell a pig from a frog.
-Look LookOf(float light) {
+Look LookOf(float light, bool hasStar) {
   return {.tint = Lerp(palette::White, palette::Ink, 0.5f * (1 - light)),
           .wash = palette::DarkStone.WithAlpha(0.25f * (1 - light)),
-          .outline = palette::White.WithAlpha(light)};
+          .outline = (hasStar ? palette::Gold : palette::White).WithAlpha(light)};
 }
 
 // Springs up with a sound, larger than it stays, and swells and shrinks from then on.
@@ -101,7 +103,7 @@ void AnimalModelView::Show(const ChessControl& piece) {
 
 void AnimalModelView::ShowLight(float light) {
   light_ = light;
-  model_->SetLook(LookOf(light));
+  model_->SetLook(LookOf(light, bool(star_)));
   if (auto* animator = model_->object->Get<Animator>()) animator->SetEnabled(lit_);
 }
 
@@ -122,7 +124,9 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
 
   if (Wear(hat_, piece.IsFriend(), "match_hat", HeadTop(), 0.55f))
     hat_->SetLocalRotation(model_->object->LocalRotation());
-  if (Wear(star_, showsStar, "star", InFrontAt({0.5f, 0.05f, -0.45f}), 0)) Twinkle(star_);
+  const bool hadStar = bool(star_);
+  if (Wear(star_, showsStar, "star", kStarPlace, 0)) Twinkle(star_);
+  if (hadStar != showsStar) ShowLight(light_);
 }
 
 Vec3 AnimalModelView::HeadTop() const {
@@ -130,15 +134,6 @@ Vec3 AnimalModelView::HeadTop() const {
   const Object* head = model_->object->FindDeep("Head");
   const Vec3 top(0, model_->Size().max.y * kBelowTheEars, head ? head->LocalPosition().z : 0);
   return model_->object->LocalRotation() * (top * figureSize_);
-}
-
-Vec3 AnimalModelView::InFrontAt(Vec3 place) const {
-  constexpr float kThick = 0.1f;  // half of what lies there
-  const Vec3 way = glm::inverse(model_->object->LocalRotation()) * kToCamera;
-  const Bounds body = model_->Size();
-  const Vec3 foremost = glm::max(body.min * way, body.max * way) * figureSize_;
-  const float front = foremost.x + foremost.y + foremost.z + kThick;
-  return place + kToCamera * std::max(front - glm::dot(place, kToCamera), 0.f);
 }
 
 void AnimalModelView::SetBalloon(bool shown) {
@@ -152,8 +147,8 @@ bool AnimalModelView::Wear(Ref<Object>& thing, bool shown, std::string_view mode
     thing = nullptr;
     return false;
   }
-  thing =
-      AddShape(model, object, {.outline = LookOf(lit_ ? 1 : 0).outline});  // else the animal's would cross it
+  // Without an outline, the animal's would cross it.
+  thing = AddShape(model, object, {.outline = palette::White.WithAlpha(lit_ ? 1 : 0), .castsShadow = false});
   thing->SetLocalPosition(place);
   thing->SetLocalScale(size);
   return true;

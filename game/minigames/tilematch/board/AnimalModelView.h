@@ -12,6 +12,8 @@ class ModelView;
 
 namespace game::AnimalMatch {
 
+constexpr float kCameraPitch = 55;  // so steeply the player looks down on the animals
+
 // The sun is so high that each animal stands on its shadow.
 Ambience LightOfAnimals();
 
@@ -51,8 +53,6 @@ class AnimalModelView : public Component {
   std::vector<Tween> RunHome(float way);
   void Cheer(Vec3 place, int papers);
   Vec3 HeadTop() const;
-  // Seen where that place is, but before all of the figure.
-  Vec3 InFrontAt(Vec3 place) const;
   // Puts something on, or takes it off. True when it is new.
   bool Wear(Ref<Object>& thing, bool shown, std::string_view model, Vec3 place, float size);
 

@@ -26,8 +26,8 @@ namespace game::AnimalMatch {
 
 namespace {
 
-constexpr int kLayer = 9;                   // the island lies on others
-constexpr float kPitch = 55, kHeight = 60;  // of the camera
+constexpr int kLayer = 9;      // the island lies on others
+constexpr float kHeight = 60;  // of the camera
 constexpr float kMiddle = BoardViewController::kMiddle;
 constexpr float kBars = 7;  // room for the bars at each side
 
@@ -57,7 +57,7 @@ void GameLauncher::DefineScene() {
     camera->takesPointers = true;
     camera->light = LightOfAnimals();
     camera->light->hazeDensity = 0;
-    eye->SetLocalRotation(FromEuler({kPitch, 0, 0}));
+    eye->SetLocalRotation(FromEuler({kCameraPitch, 0, 0}));
     scene->Add<MatchGlade>();
     scene->Add<GameLauncher>();
   });
@@ -157,7 +157,7 @@ void GameLauncher::CameraAdapter() {
   aspect_ = aspect;
   slots_ = slots;
   constexpr float front = BoardViewController::kFirstSlot.z - 2.8f, models = 2.2f;
-  const float pitch = glm::radians(kPitch), back = battle_->Board().BackEdge();
+  const float pitch = glm::radians(kCameraPitch), back = battle_->Board().BackEdge();
   const float lastSlot =
       BoardViewController::kFirstSlot.x + BoardViewController::kSlotWidth * (float(slots) - 0.5f);
   camera_->halfHeight =

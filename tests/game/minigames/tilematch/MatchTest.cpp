@@ -321,6 +321,28 @@ TEST_F(MatchTest, WhoRunsHomeHidesNobodyWhoComes) {
   }
 }
 
+TEST_F(MatchTest, NobodyHidesAStarThatIsInReach) {
+  int stars = 0;
+  for (const int level : {9, 12, 24}) {
+    for (const int holder : EnterAndSolve(level)) {
+      for (const auto* animal : GameLauncher::Get()->object->GetAllInChildren<AnimalModelView>()) {
+        const Object* star = animal->object->Find("star");
+        if (!star) continue;
+        ++stars;
+        const Object* seen =
+            SeenAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(star->ToWorld({0, 0.4f, 0}))));
+        EXPECT_TRUE(seen && seen->IsChildOf(star)) << "level " << level << ", tap " << Match().clickNum;
+      }
+      if (Match().starNum == Match().starsAtFirst) break;
+      TapTile(holder);
+      test.Play(1);
+    }
+    GameLauncher::BackToIsland();
+    test.Play(4);
+  }
+  EXPECT_GT(stars, 3);
+}
+
 TEST_F(MatchTest, AStarStaysOverTheLevelsNameOnlyForAMoment) {
   const std::vector<int> taps = EnterAndSolve(5);
   const Object& star = *person.Find("MainDialog")->Get<MainDialog>()->moveStar->object;

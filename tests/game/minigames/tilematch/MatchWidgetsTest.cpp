@@ -36,29 +36,6 @@ struct MatchWidgetsTest : testing::Test {
   }
 };
 
-TEST_F(MatchWidgetsTest, NoAnimalHidesItsStar) {
-  auto& tables = run.Get<ConfigLoader>();
-  tables.configPath = Files::Project("server/content/tilematch");
-  tables.LoadCommonConfig();
-  const Vec3 toPlayer = FromEuler({46, 0, 0}) * Vec3(0, 0, -1);
-  for (const ChessConfigData& kind : tables.ChessConfig) {
-    if (kind.ID < 0) continue;
-    ChessControl piece(0, {kind.ID, {Element::Star}});
-    piece.isNotHide = true;
-    auto* view = AnimalModelView::Create(piece, nullptr);
-    view->Refresh(piece, true);
-    const auto* figure = view->object->GetInChildren<ModelView>();
-    const float star = glm::dot(view->object->Find("star")->Position(), toPlayer);
-    for (int corner = 0; corner < 8; ++corner) {
-      const Bounds& body = figure->Size();
-      const Vec3 place(corner & 1 ? body.max.x : body.min.x, corner & 2 ? body.max.y : body.min.y,
-                       corner & 4 ? body.max.z : body.min.z);
-      EXPECT_LT(glm::dot(figure->object->ToWorld(place), toPlayer), star) << figure->Model();
-    }
-    view->object->DestroyNow();
-  }
-}
-
 TEST_F(MatchWidgetsTest, AFreedAnimalBrightensInSteps) {
   auto& tables = run.Get<ConfigLoader>();
   tables.configPath = Files::Project("server/content/tilematch");

@@ -28,6 +28,9 @@ using Entry = ws::SocialNotifyInfo;
 
 constexpr int kNewsKept = 500;  // entries of one list
 constexpr int kLargestPage = 100;
+// More than friends do for each other in an evening. Whoever has two accounts shall not fill all hearts at
+// once by handing the cheapest thing to and fro.
+constexpr size_t kDeedsADay = 50;
 
 struct FeedMark {
   int64_t readUpTo = 0;
@@ -220,19 +223,19 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   };
   for (const auto& [item, count] : items) list(item, count);
   if (prop) list(prop, 1);
-  const auto countBefore = [&](const Table<Entry>& list) {
-    return int(std::ranges::count(DeedsOnDayOf(entry, list, from), type));
-  };
+  const auto before = [&](const Table<Entry>& list) { return DeedsOnDayOf(entry, list, from); };
   const bool isNewsOnce = type == SocialNotifyType::FollowNotice || type == SocialNotifyType::SitTogether;
-  if (isNewsOnce && countBefore(to.RowsOf<Entry>()) > 0) return;
+  if (isNewsOnce && std::ranges::count(before(to.RowsOf<Entry>()), type) > 0) return;
   Append(to.RowsOf<Entry>(), entry);
   LeaveTrace(to.realm, from, to.id);
   if (!IsByRaccoon(type)) NotePresence(to.realm, from, to.id, time);
   to.Push("game.social.notify.new", push);
 
   if (!HasFriend(to.realm, to.id, from) && !HasFriend(to.realm, from, to.id)) return;
-  const int before = countBefore(to.realm.World().RowsOf<Entry>(PairOf(to.id, from)));
-  if (const int points = game::FriendshipFor(type, to.id, from, time, before))
+  const std::vector<SocialNotifyType> done = before(to.realm.World().RowsOf<Entry>(PairOf(to.id, from)));
+  if (done.size() >= kDeedsADay) return;
+  const int same = int(std::ranges::count(done, type));
+  if (const int points = game::FriendshipFor(type, to.id, from, time, same))
     GrowCloser(to.realm, to.id, from, points, entry);
 }
 

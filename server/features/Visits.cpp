@@ -75,7 +75,9 @@ struct Likes {
 
 std::map<int, Seats::Sitter>& TakenSeats(Realm& realm) {
   std::map<int, Seats::Sitter>& taken = realm.Shared<Seats>().taken;
-  std::erase_if(taken, [](const auto& sitter) { return sitter.second.until <= ClockTime(); });
+  std::erase_if(taken, [&](const auto& sitter) {
+    return sitter.second.until <= ClockTime() || !realm.HasPlayer(sitter.first);
+  });
   return taken;
 }
 
@@ -194,7 +196,8 @@ void Sit(Player& player, const ws::SitDown& request) {
   const Seats::Sitter* before = engine::FindValue(taken, player.id);
   if (before && before->island == island->id && before->seat == seat) return;
   std::vector<int> sitting{player.id};
-  if (FindNeighbour(theirFriend)) sitting.push_back(theirFriend);
+  const bool isWithThem = island->id == theirFriend || AreFriends(player.realm, player.id, theirFriend);
+  if (FindNeighbour(theirFriend) && isWithThem) sitting.push_back(theirFriend);
   for (const int id : sitting) {
     for (const auto& [other, place] : taken) {
       if (other == id || place.island != island->id || place.seat != seat) continue;

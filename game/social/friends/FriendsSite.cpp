@@ -17,6 +17,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/features/company.pb.h"
+#include "game/rules/Friendship.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Effects.h"
@@ -59,6 +60,14 @@ bool IsAsked(const std::string& friendId) {
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId);
   const int wish = plan.WishOf(UserNumber(friendId));
   return wish != 0 && plan.WishOf(Intimacy::MyNumber()) != wish;
+}
+
+// What brings the two closest today or, once it is done, tomorrow.
+Phrase BestDeed(const std::string& friendId) {
+  for (const Intimacy::Deed& deed : Intimacy::DeedsOfToday(friendId))
+    if (deed.isOfDay && !deed.isDone && deed.gain > FriendshipFor(deed.type).points)
+      return LanguageHelper::Format("friendship_today", Intimacy::NameOf(deed.type), deed.gain);
+  return LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(Intimacy::DeedOfDay(friendId, 1)));
 }
 
 void MakeRoom(Object& thing, int unit) {
@@ -129,10 +138,12 @@ void FriendsSite::Look() {
   }
   if (GameManager::FriendsDataManager().PlanWith(id).heart != chosenUpTo_) {
     Show(*partner, seen);
-    Effects::Dust(*thing_, 2);
-    const int next = Intimacy::WayAt(seen, id).Next()->Present();
-    EventTipMessage::ShowTipMessage(LanguageHelper::Format("friends_chosen", NicknameOf(partner->userinfo()),
-                                                           ItemInfo::GetNameByUnitId(next)));
+    const Intimacy::Way way = Intimacy::WayAt(seen, id);
+    if (const IntimacyConfigConfData* next = way.Next()) {
+      Effects::Dust(*thing_, 2);
+      EventTipMessage::ShowTipMessage(LanguageHelper::Format(
+          "friends_chosen", NicknameOf(partner->userinfo()), ItemInfo::GetNameByUnitId(next->Present())));
+    }
   }
   Describe(*partner, seen);
   // What has come meanwhile grows before the player's eyes.
@@ -229,8 +240,7 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
                        ? LanguageHelper::Format("friends_agree", name)
                    : mayChoose ? LanguageHelper::Text("friends_next")
                    : gain > 0  ? LanguageHelper::Format("friends_sit", gain)
-                               : LanguageHelper::Format("friendship_tomorrow",
-                                                        Intimacy::NameOf(Intimacy::DeedOfDay(friendId_, 1))));
+                               : BestDeed(friendId_));
 }
 
 void FriendsSite::Clear() {

@@ -175,7 +175,8 @@ void FriendUI::HandOver(int64_t order, int item) {
   handedOver_.insert(item);
   const ws::UserOrderInfo* known = GameManager::OrderHelpModule().GetHelpOrderById(order);
   const std::vector<ItemConf> goods = known ? ToItemConfs(known->slots()) : std::vector<ItemConf>();
-  if (std::ranges::all_of(goods, [this](const ItemConf& good) { return handedOver_.contains(good.id); })) {
+  if (known &&
+      std::ranges::all_of(goods, [this](const ItemConf& good) { return handedOver_.contains(good.id); })) {
     orderInHand_ = 0;
     GameManager::OrderHelpModule().HelpHost(order, 0, goods);
   }

@@ -191,7 +191,7 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   Tap("VisitUserHomeDialog/intimacyBtn");
   EXPECT_THAT(person.Read("deeds/0/messageContent"), testing::MatchesRegex("You sent .+ ×[0-9]+.*"));
   const auto isTicked = [&](const std::string& deed) {
-    for (const std::string place : {"0", "1", "2", "3", "4"})
+    for (const std::string place : {"0", "1", "2", "3", "4", "5"})
       if (person.Read("todayDeeds/" + place + "/deedName") == deed)
         return person.Sees("todayDeeds/" + place + "/tick");
     throw std::runtime_error("nobody speaks of that: " + deed);

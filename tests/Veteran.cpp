@@ -36,7 +36,8 @@ constexpr int kGoodsPerLevel = 15, kOrdersPerLevel = 10;
 
 // What the settler of MonthTest has on the way.
 constexpr int kIdleMinutes = 10;  // of work, in coins
-constexpr int kIdleGemsPerLevel = 12, kLevelsPerPlayedWarehouse = 5, kLevelsPerTraining = 12;
+constexpr int kIdleGemsPerLevel = 12, kLevelsPerPlayedWarehouse = 5, kLevelsPerTraining = 12,
+              kLevelsPerWorker = 4;
 constexpr int kLateLevel = 25, kLevelsToSaveFor = 3;  // what opens late takes days to save for
 constexpr int kLevelsToOpenAnArea = 5;
 constexpr int kFirstLand = 5;  // a plot for each level from there on
@@ -324,14 +325,18 @@ void GiveAPast(Player& player, int level) {
   player.Edit<SignInCalendar>() = {.taken = level * 2 / 3, .lastTaken = Now()};
   player.Edit<TimedOffers>() = {};
 
+  // Cards do for one more worker every few levels: first for those who can come first.
   const WorkerRules workers = RulesOfWorkers();
-  for (const NpcDetail& worker : workers.GetNpcAllInfo().npcInfo.npcDetail) {
-    const LevelConfig* first = workers.GetNpcLevelConfig(worker.id, 1);
-    if (!first || first->unlockLevel > level) continue;
-    const int reached = 1 + (level - first->unlockLevel) / kLevelsPerTraining;
-    for (int i = 0; i < std::min(reached, workers.GetNpcLevelMax(worker.id)); ++i) Promote(player, worker.id);
+  std::multimap<int, int> byLevel;
+  for (const NpcDetail& worker : workers.GetNpcAllInfo().npcInfo.npcDetail)
+    byLevel.emplace(workers.GetNpcLevelConfig(worker.id, 1)->unlockLevel, worker.id);
+  const int firstLevel = byLevel.begin()->first;
+  for (const auto& [from, worker] :
+       byLevel | std::views::take(std::max(0, level - firstLevel + kLevelsPerWorker) / kLevelsPerWorker)) {
+    const int reached = 1 + (level - from) / kLevelsPerTraining;
+    for (int i = 0; i < std::min(reached, workers.GetNpcLevelMax(worker)); ++i) Promote(player, worker);
   }
-  SetCount(player, kNpcCardKey, 0);  // it went into their training
+  SetCount(player, kNpcCardKey, 0);
 
   const auto& berths = Data().trade.orderConfDataDic;
   const auto isShip = [](const auto& entry) { return entry.second.type == OrderType::Train; };

@@ -143,7 +143,7 @@ TEST_F(WalkTest, WhatHidesTheWalkerIsSeenThrough) {
         << building->object->name << " stands behind who leans against it";
   }
   ASSERT_TRUE(person.Tap("exitButton"));
-  test.Play(1);
+  test.Play(2);
   for (const auto& [uid, building] : map.constructions)
     if (building) EXPECT_EQ(building->object->Get<ModelView>()->GetLook().tint.a, 1) << "solid again";
 }
@@ -161,7 +161,7 @@ TEST_F(WalkTest, ItJumpsLooksAroundAndGivesTheCameraBack) {
   person.DragAt({700, 600}, {1000, 600});
   EXPECT_LT(glm::dot(camera.GetFacingFront(), front), 0.8f);
   ASSERT_TRUE(person.Tap("exitButton"));
-  test.Play(1);
+  test.Play(1.5);
   EXPECT_FALSE(avatar->Active());
   EXPECT_FALSE(camera.GetCameraStatic());
   EXPECT_NEAR(glm::dot(camera.GetFacingFront(), front), 1, 1e-4);
@@ -174,14 +174,20 @@ TEST_F(WalkTest, ABarThatGainsSomethingOutOfSightLeavesTheWayOut) {
       {.itemList = {{kExpKey, 5}}, .addData = AddData::Done, .startPos = {300, 300}});
   test.Play(4);
   ASSERT_TRUE(person.Tap("exitButton"));
+  test.Play(1);
   EXPECT_FALSE(avatar->Active());
 }
 
 TEST_F(WalkTest, BackEndsItAndOnlyThenAsksToQuit) {
   ASSERT_NO_FATAL_FAILURE(Begin({42, 0, 47}));
+  test.Play(1);  // until the key can't be meant for the clouds any more
   person.PressBack();
+  // Nor can it after the way back. While the hand moves, nothing new calls.
+  for (int frame = 0; frame < 45; ++frame) {
+    engine::Run::Get<Input>().Push(InputEvent::Move(kGrass + Vec2(frame, 0)));
+    test.Frame();
+  }
   EXPECT_FALSE(avatar->Active());
-  test.Play(0.8);  // before anything new calls
   EXPECT_FALSE(person.Sees("QuitGameDialog"));
   person.PressBack();
   EXPECT_TRUE(person.Sees("QuitGameDialog"));

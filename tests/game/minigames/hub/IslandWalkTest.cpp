@@ -48,7 +48,10 @@ constexpr int kBoulder = 10, kIdol = 26, kGrassBeforeIdol = 20, kWorkshop = 25;
 
 class IslandWalkTest : public testing::Test, protected Farm {
  protected:
-  IslandWalkTest() : Farm(Level{12}) { test.PlayToHome(); }
+  IslandWalkTest() : Farm(Level{12}) {
+    test.PlayToHome();
+    test.Play(2);  // until the buttons have come
+  }
 
   static IslandModule& Island() { return GameManager::IslandModule(); }
   static int Has(int item) { return GameManager::PlayerData().GetItemNum(item); }
@@ -57,7 +60,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
   }
 
   void Sail() {
-    ASSERT_TRUE(person.TapWhenReady("activityBtn"));
+    ASSERT_TRUE(person.Tap("activityBtn"));
     ASSERT_TRUE(person.WaitFor("ActivityDialog"));
     test.Play(1);
     album.Add("expedition-0-events");

@@ -405,6 +405,7 @@ void FriendsDataManager::OnPlan(const ws::FriendsPlan& plan) {
            plan.heart(),
            {plan.wishes().begin(), plan.wishes().end()}};
   const int wish = known.WishOf(UserNumber(plan.user().userid()));
+  Publish(EventFriendRefrsh{CurrentFriend});
   if (wish && wish != before) PeopleNews::Tell("Received_wish_from", plan.user(), {wish, 1});
 }
 

@@ -140,14 +140,15 @@ Order ForHelper(Player& owner, Order order) {
 }
 
 void ShowToHelpers(Player& host, Player& visitor, ws::GetFriendAssetResp& island) {
-  auto& seen = visitor.Edit<OrdersSeen>().all;
-  seen.clear();
+  OrdersSeen seen;
   for (ws::UserOrderInfo& message : *island.mutable_orderinfolist()) {
     const auto order = host.Get<Orders>().all.find(message.orderid());
     if (order == host.Get<Orders>().all.end()) continue;
     message.Clear();
-    ToMessage(host, seen[order->first] = ForHelper(host, order->second), message);
+    ToMessage(host, seen.all[order->first] = ForHelper(host, order->second), message);
   }
+  // A guest looks every few seconds, and mostly sees the same.
+  if (Pack(seen) != Pack(visitor.Get<OrdersSeen>())) visitor.Edit<OrdersSeen>() = std::move(seen);
 }
 
 void TellOwner(Player& owner, Order& order, int helper, const ItemCounts& brought) {

@@ -384,13 +384,14 @@ void ProwlByNight(const Encounter& at) {
 
 // Where a friend is with the player, they come every few minutes: there is somebody to chase them with.
 void ComeToBeChased(Player& host, Player& guest) {
-  constexpr int kFirst = kMinute, kPause = 3 * kMinute;
+  constexpr int kFirst = kMinute, kPause = 3 * kMinute, kNothingRipe = 20;
   if (!host.IsOnline() || HostOf(host) || FindNeighbour(guest.id) || AreNeighboursQuiet(host.realm) ||
       !AreFriends(host.realm, host.id, guest.id) || !HasPassed(host, Gate::NpcCultivate))
     return;
   const auto [turn, isNew] = host.realm.Shared<Hunts>().next.try_emplace(host.id, Now() + kFirst);
   if (IsAnyAtWork(host)) turn->second = Now() + kPause;
   if (Now() < turn->second) return;
+  turn->second = Now() + kNothingRipe;
   engine::Random dice = Dice("hunt", host.id, Now());
   try {
     Prowl({host, AnyNeighbour(dice), dice, Now()});

@@ -1,6 +1,7 @@
 #include "game/social/friends/FriendsSite.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/EventBus.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
@@ -55,6 +56,11 @@ int SeenOf(const ws::UserInfoEx& theirFriend) {
   return std::min(settings.GetInt(key), theirFriend.intimacycount());
 }
 
+// Empty at home.
+std::string HostInSight() {
+  return IsVisiting() ? GameManager::VisitHomeModule().visitPersonInfo.userid() : "";
+}
+
 // They have chosen what comes next, and the player hasn't chosen the same.
 bool IsAsked(const std::string& friendId) {
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId);
@@ -104,8 +110,14 @@ std::function<void()> FriendsSite::WayToWish(const ws::UserInfo& theirFriend) {
 
 void FriendsSite::Awake() {
   constexpr float kSeconds = 0.25f;
+  subscriptions_ += Subscribe<EventFriendRefrsh>([this](const auto&) { hasNews_ = true; });
+  subscriptions_ += Subscribe<ws::GetSocialNotifyListResp>([this](const auto&) { hasNews_ = true; });
   Invoke(
-      kSeconds, [this] { Look(); }, kSeconds);
+      kSeconds,
+      [this] {
+        if (hasNews_ || HostInSight() != host_) Look();
+      },
+      kSeconds);
 }
 
 const ws::UserInfoEx* FriendsSite::Partner() const {
@@ -126,13 +138,15 @@ const ws::UserInfoEx* FriendsSite::Partner() const {
 }
 
 void FriendsSite::Look() {
+  hasNews_ = false;
   const ws::UserInfoEx* partner = Partner();
+  const bool isElsewhere = std::exchange(host_, HostInSight()) != host_;
   if (!partner) return Clear();
   const std::string& id = partner->userinfo().userid();
   const int count = partner->intimacycount(), seen = SeenOf(*partner);
-  if (id != friendId_ || IsVisiting() != isAway_) {
+  if (id != friendId_ || isElsewhere) {
     friendId_ = id;
-    isAway_ = IsVisiting();
+    hasNews_ = true;
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
     return Show(*partner, seen);
   }
@@ -147,14 +161,15 @@ void FriendsSite::Look() {
   }
   Describe(*partner, seen);
   // What has come meanwhile grows before the player's eyes.
-  if (count == seen || !object->Active() || !GameManager::UIModule().IsIslandInFront() ||
-      Run::Get<TheUI>().GetCloudUI().IsCovering())
-    return;
+  if (count == seen) return;
+  hasNews_ = !object->Active() || !GameManager::UIModule().IsIslandInFront() ||
+             Run::Get<TheUI>().GetCloudUI().IsCovering();
+  if (hasNews_) return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
   GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
   // A guest who has finished something goes to see it. The host may be busy elsewhere.
   constexpr float kWay = 0.7f;  // seconds
-  if (!isAway_ || !IsFinished(seen, count)) return Grow(seen, count);
+  if (!IsVisiting() || !IsFinished(seen, count)) return Grow(seen, count);
   TaskTargets::Show(object);
   Invoke(kWay, [this, id, seen, count] {
     if (id != friendId_ || !IsVisiting()) return;

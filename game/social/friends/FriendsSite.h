@@ -6,6 +6,7 @@
 #include <array>
 #include <functional>
 
+#include "engine/core/Signal.h"
 #include "game/protocol/GameFwd.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
@@ -61,9 +62,10 @@ class FriendsSite : public SelectableBase {
   void Describe(const ws::UserInfoEx& theirFriend, int count);
   void Clear();
 
-  std::string friendId_;
-  int chosenUpTo_ = 0;   // the heart
-  bool isAway_ = false;  // it is shown on a visit
+  Subscriptions subscriptions_;
+  bool hasNews_ = true;          // of friends
+  std::string friendId_, host_;  // whose island was in sight at the last look
+  int chosenUpTo_ = 0;           // the heart
   Ref<Object> thing_, finished_;
 };
 

@@ -695,7 +695,7 @@ TEST_F(NewcomersNameTest, CanStillBeToldOnceItsWindowWasClosed) {
   test.Play(4);
   hall->Get<Selectable>()->OnShortClick();
   test.Play(0.3);
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), "City hall: Opens at level 6");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "City hall: Opens at level 7");
 }
 
 }  // namespace

@@ -179,6 +179,12 @@ void GoldenPassModule::CheckDrawRewardCount() {
   if (std::exchange(UnclaimedAwardCount, count) != count) onChanged.Raise();
 }
 
+bool GoldenPassModule::IsChoice(PassTrack track, const GoldenPassRewardLevel& level) {
+  return std::ranges::any_of(level.Rewards(track), [](const ItemConf& reward) {
+    return TypeOfItem(reward.id) == ItemType::OptionalChestType;
+  });
+}
+
 void GoldenPassModule::Claim(PassTrack track, int index, Object* from) {
   const GoldenPassRewardLevel* level = GetPassConfigDataByIndex(index);
   if (!level || !CanClaim(track, *level)) return;

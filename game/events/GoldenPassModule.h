@@ -67,11 +67,13 @@ class GoldenPassModule : public BaseModule {
   // --- Rewards ---
   bool IsClaimed(PassTrack track, int index) const { return claims_[size_t(track)].contains(index); }
   bool CanClaim(PassTrack track, const GoldenPassRewardLevel& level) const;
+  // Its chest lets the player pick first.
+  static bool IsChoice(PassTrack track, const GoldenPassRewardLevel& level);
   // The first level with a reward that waits, or 0.
   int GetDrawNewReward() const;
   int UnclaimedAwardCount = 0;
   void CheckDrawRewardCount();
-  // Nothing happens unless it can be claimed. An optional chest lets the player pick first.
+  // Nothing happens unless it can be claimed.
   void Claim(PassTrack track, int index, Object* from);
   void ShowRewardDialog(int rewardIndex);
   // What the shop praises the premium track for: the first reward of each level, each once. Buffs have a

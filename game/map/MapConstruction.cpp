@@ -18,7 +18,6 @@
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/TaskModule.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -118,9 +117,9 @@ void MapConstruction::OnShortClickEvent() {
 
 void MapConstruction::OnClickForUnLock() {
   if (GameManager::MapLockModule().CheckMapIsCanUnLock(MapLockModule::GetUnlockedPos(mapId)))
-    return MapExDialog::ShowDialog(mapId);
-  Toast("expansion_unavailable_toast");
-  GameManager::TaskModule().PerformTask(ws::TaskConditionInfo({.condtype = int(TaskType::MapExpandTip)}));
+    MapExDialog::ShowDialog(mapId);
+  else
+    Toast("expansion_unavailable_toast");
 }
 
 void MapConstruction::OnClickForComplete() {

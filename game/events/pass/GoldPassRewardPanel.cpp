@@ -57,9 +57,11 @@ void PassRewardItem::SetItemStateIndex(PassTrack track, const GoldenPassRewardLe
                                                                          : "Ahead");
 }
 
+void PassRewardItem::Claim() const { GoldenPass().Claim(track_, index_, object); }
+
 void PassRewardItem::OnClick() {
   const std::string_view state = look->CurrentStateName();
-  if (state == "Claimable") return GoldenPass().Claim(track_, index_, object);  // its picture turns grey
+  if (state == "Claimable") return object->GetInParent<GoldPassRewardPanel>()->ClaimAll(*this);
   if (state != "Ahead") return;
   CommonBaseBubble::Open<PassRewardBubble>(*object, shownReward_);
 }
@@ -138,6 +140,17 @@ void GoldPassRewardPanel::ShowLevels() {
               });
   findBoxReward->RefreshUi();
   CheckRewardDrawBubbleShow();
+}
+
+void GoldPassRewardPanel::ClaimAll(const PassRewardItem& pressed) {
+  pressed.Claim();
+  for (const GoldenPassRewardLevel& level : GoldenPass().GetConfigDataList()) {
+    const PassRewardItemParent* cell = levels[levels->Find(level.index)];
+    for (const auto& [track, item] : {std::pair(PassTrack::Free, &PassRewardItemParent::commonItem),
+                                      std::pair(PassTrack::Pay, &PassRewardItemParent::goldItem)})
+      if (!GoldenPassModule::IsChoice(track, level))
+        GoldenPass().Claim(track, level.index, cell ? (cell->*item)->object : pressed.object);
+  }
 }
 
 void GoldPassRewardPanel::Light(int level) {

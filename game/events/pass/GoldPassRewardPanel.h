@@ -28,6 +28,8 @@ class PassRewardItem : public View {
   void Awake() override;
   // `isLit`: the bar has passed the level.
   void SetItemStateIndex(PassTrack track, const GoldenPassRewardLevel& level, bool isLit);
+  // Its picture turns grey.
+  void Claim() const;
 
  private:
   void OnClick();
@@ -70,6 +72,9 @@ class GoldPassRewardPanel : public TabPanelBase {
   FIELDS(levels, findBoxReward, rewardTipBubbleLeft, rewardTipBubbleRight, taskMask)
 
   void Awake() override;
+  // One press is enough for all that wait, but for those that let the player choose. Each comes out of its
+  // own place, if that is in view.
+  void ClaimAll(const PassRewardItem& pressed);
   // The next time it opens at that level; at 0 where it sees fit.
   void SetRewardJumpContent(int rewardIndex) { jump_ = rewardIndex; }
   // Runs up the levels that were gained since the player last looked.

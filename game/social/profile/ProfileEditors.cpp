@@ -5,7 +5,6 @@
 #include "game/config/ConfigManager.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
-#include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/player/catalogue/Avatars.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/SocialFwd.h"
@@ -47,10 +46,8 @@ void SetAvatarDialog::Choose(const std::string& avatarId) {
     curAvatarId_ = avatarId;
     faces->Refresh();
   } else {
-    const int worker = AvatarUtils::ConvertToNumber(avatarId);
-    EventTipMessage::ShowTipMessage(
-        LanguageHelper::Format("profile_edit_avatar_toast", NpcDevelopmentInfo::GetNpcName(worker)));
-    NpcDevelopmentDialog::ShowDialog(NpcDevelopmentType::Npc, worker);
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format(
+        "profile_edit_avatar_toast", NpcDevelopmentInfo::GetNpcName(AvatarUtils::ConvertToNumber(avatarId))));
   }
 }
 

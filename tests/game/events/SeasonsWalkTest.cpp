@@ -58,15 +58,13 @@ TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
     const int coins = Evening::Count(kCoinKey), clovers = Evening::Count(kClover);
     evening.TapWhileRefused("bp.reward.get", "levels/0/commonItem/button");
     EXPECT_EQ(Evening::Count(kCoinKey), coins);
-    evening.Tap("levels/0/commonItem/button", 2);
-    EXPECT_EQ(Evening::Count(kCoinKey), coins + 3 * GivenAMinute(GameManager::PlayerData().Level()));
-
-    evening.TapWhileTheLineBreaks("levels/1/commonItem/button");
+    evening.TapWhileTheLineBreaks("levels/0/commonItem/button");
     if (!pass.IsClaimed(PassTrack::Free, 2)) {
       EXPECT_EQ(Evening::Count(kClover), clovers);
       if (!evening.person.Sees("GoldenPassDialog")) evening.Tap("goldenPassBtn", 2);
       evening.Tap("levels/1/commonItem/button", 2);
     }
+    EXPECT_EQ(Evening::Count(kCoinKey), coins + 3 * GivenAMinute(GameManager::PlayerData().Level()));
     EXPECT_EQ(Evening::Count(kClover), clovers + 2);
     EXPECT_EQ(evening.Differences(), "");
   }

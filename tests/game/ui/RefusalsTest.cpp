@@ -1,12 +1,9 @@
-// Who is told to do something else first is brought to where that is done.
+// Who asks for something, and has to do something else first, is brought to where that is done. Who taps what
+// lies in view, maybe by chance, only reads it.
 #include "game/events/GuildLeagueModule.h"
+#include "game/guild/teams/TeamHandler.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/MapConstruction.h"
-#include "game/map/plots/MapLockModule.h"
-#include "game/player/catalogue/Avatars.h"
 #include "game/player/catalogue/BuildingInfo.h"
-#include "game/player/catalogue/ItemArt.h"
-#include "game/social/profile/ProfileEditors.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
@@ -17,14 +14,6 @@ namespace {
 struct RefusalsTest : testing::Test, Farm {
   RefusalsTest() : Farm(Level{12}) {}
 
-  // Wild land with other wild land all around.
-  static const Object& FarLand() {
-    const MapLockModule& land = GameManager::MapLockModule();
-    const auto far = std::ranges::find_if(land.unlockPrefabs, [&](const auto& site) {
-      return !land.CheckMapIsCanUnLock(MapLockModule::GetUnlockedPos(site.first));
-    });
-    return *far->second->object;
-  }
   static int MissingWorkshop() {
     const std::vector<BuildingConfData>& kinds = BuildingInfo::GetAllBuildConf();
     return std::ranges::find_if(kinds,
@@ -39,8 +28,6 @@ struct RefusalsTest : testing::Test, Farm {
 TEST_F(RefusalsTest, LeadToWhatComesFirst) {
   ASSERT_TRUE(test.PlayToHome());
   test.Play(2);
-  const std::vector<AvatarUtils::Avatar> faces = AvatarUtils::GetUserAvatarDic();
-  const auto open = std::ranges::count_if(faces, ItemArt::CheckAvatarIsUnlock, &AvatarUtils::Avatar::id);
   const std::tuple<std::string_view, std::function<void()>, std::string_view> refusals[] = {
       {"a clan for its league",
        [&] {
@@ -50,12 +37,13 @@ TEST_F(RefusalsTest, LeadToWhatComesFirst) {
          Tap("guildLeagueMatchDialog/goBtn");
        },
        "CommunityHomeDialog"},
-      {"a worker for their face",
+      {"a clan to share a team with",
        [&] {
-         SetAvatarDialog::ShowDialog("");
-         Tap(fmt::format("faces/{}/cell", open));
+         TeamHandler::CreateTeam();
+         test.Play(2);
+         TeamHandler::Share();
        },
-       "NpcDevelopmentDialog"},
+       "CommunityHomeDialog"},
       {"a workshop for a task",
        [] {
          GameManager::TaskModule().PerformTask(
@@ -70,17 +58,6 @@ TEST_F(RefusalsTest, LeadToWhatComesFirst) {
     EXPECT_TRUE(person.WaitFor(window)) << name;
     album.Add(name);
   }
-
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  LookAt(FarLand().Position());
-  test.Frame();
-  person.TapAt(OnScreen(FarLand()));
-  test.Play(2);
-  const auto inView = [this](const auto& site) {
-    return Rect{0, 0, 1280, 720}.Contains(OnScreen(*site.second->object));
-  };
-  EXPECT_TRUE(std::ranges::any_of(GameManager::MapLockModule().canUnlockPrefabs, inView));
-  album.Add("land for more land");
 }
 
 }  // namespace

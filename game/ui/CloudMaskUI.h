@@ -14,7 +14,7 @@ class CloudCurtain;
 
 class CloudMaskUI {
  public:
-  // Each takes half a second, and begins when the movement before it has ended. Asking for what holds already
+  // Each takes 0.4 seconds, and begins when the movement before it has ended. Asking for what holds already
   // does nothing.
   void CloudIn(bool showText);
   // Says where the player is going, once the way takes a while.

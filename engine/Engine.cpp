@@ -83,8 +83,7 @@ void Engine::Draw() {
   const Rect whole{0, 0, float(size.x), float(size.y)};
   painter.Begin(picture_, whole);
   if (!hasScene) painter.Box(whole, 0, Color::Hex(0x7FC9D9));
-  const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (camera && camera->blurred)
+  if (Run::Get<Stage>().blurred)
     Run::Get<Canvases>().PaintPart(painter, false);
   else
     Run::Get<Canvases>().Paint(painter);

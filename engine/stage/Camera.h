@@ -21,8 +21,6 @@ class Camera : public Component {
   // The sky when not set. Cameras of a lower order show through a transparent one.
   std::optional<Color> background;
   std::optional<Ambience> light;  // the stage's when not set
-  // For a scene that is seen behind a window. A blurred picture is drawn anew only a few times a second.
-  bool blurred = false;
   // Objects with colliders hear of pointers where no UI is, as UI objects do. Only the main camera's counts.
   bool takesPointers = false;
 

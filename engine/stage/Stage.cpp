@@ -51,14 +51,16 @@ bool Stage::Draw(gl::Framebuffer& target) {
 
 void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
   ShowAccents(accents_, camera, world);
-  if (camera.blurred) return DrawBlurred(camera, target);
-  if (&camera == MainCamera()) blurredAt_ = -1;
+  if (&camera == MainCamera()) {
+    if (blurred) return DrawBlurred(camera, target);
+    blurredAt_ = -1;
+  }
   Run::Get<Renderer>().Draw(world, ShotOf(camera), target);
 }
 
 void Stage::Refine(gl::Framebuffer& target, const std::function<double()>& secondsLeft) {
   const Camera* camera = MainCamera();
-  if (!camera || camera->blurred || covered) return;
+  if (!camera || blurred || covered) return;
   ShowAccents(accents_, *camera, world);  // another camera may have drawn since
   Run::Get<Renderer>().Refine(world, ShotOf(*camera), target, secondsLeft);
 }
@@ -107,7 +109,7 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
     renderer.SetQuality(coarse);
     renderer.Draw(world, shot, blurred_);
     renderer.SetQuality(usual);
-    if (onBlur && &camera == MainCamera()) onBlur(blurred_);
+    if (onBlur) onBlur(blurred_);
     renderer.Blur(blurred_, kBlurPasses);
     if (&camera == MainCamera()) Run::Get<LastBlur>().picture = &blurred_;
   }

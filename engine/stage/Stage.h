@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/core/Holds.h"
 #include "engine/render/Gl.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Renderer.h"
@@ -19,6 +20,9 @@ class Stage {
   RenderWorld world;
   Ambience ambience = Ambience::Noon();
   bool covered = false;  // something hides all of it: nothing is drawn
+  // For as long as what the main camera sees lies behind a window. Its picture is drawn anew only a few times
+  // a second then.
+  Holds blurred;
   // Paints what lies over the main camera's picture and is blurred with it.
   std::function<void(const gl::Framebuffer&)> onBlur;
 

@@ -45,17 +45,18 @@ void VantorQualitySettings::Apply(CustomPerformanceLevel level) {
 }
 
 void VantorQualitySettings::KeepPace(double load) {
-  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const Stage& stage = Run::Get<Stage>();
+  const Camera* camera = stage.MainCamera();
   if (currentLevel_ != CustomPerformanceLevel::Low || !camera) return;
   const Vec3 eye = camera->object->Position();
   const bool moves = glm::distance(std::exchange(eye_, eye), eye) > kSwift;
   Renderer& renderer = Run::Get<Renderer>();
   Quality quality = renderer.GetQuality();
   if (quality.scale != scale_) {
-    if (!moves && !camera->blurred) return;
+    if (!moves && !stage.blurred) return;
     quality.scale = scale_;
     renderer.SetQuality(quality);
-  } else if (!camera->blurred && !renderer.HadBackdrop()) {
+  } else if (!stage.blurred && !renderer.HadBackdrop()) {
     // Behind a window, or once a view has rested, little is drawn: that tells nothing about the island.
     scale_ = fineness_.Next(load, kCoarsest);
   }

@@ -4,7 +4,6 @@
 #include "engine/core/Run.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Painter.h"
-#include "engine/stage/Camera.h"
 #include "engine/stage/LastBlur.h"
 #include "engine/stage/Stage.h"
 #include "game/ui/UIModule.h"
@@ -24,10 +23,6 @@ struct Spotlights {
 }  // namespace
 
 void Spotlight::OnEnable() { hold_ += Run::Get<Spotlights>().on.Take(); }
-
-void UIMask::SetBlurred(bool blurred) {
-  if (Camera* camera = Run::Get<Stage>().MainCamera()) camera->blurred = blurred;
-}
 
 void UIMask::FadeTo(float alpha) {
   if (std::exchange(target_, alpha) != alpha) Fade(*object, alpha);
@@ -50,7 +45,8 @@ void UIMask::Update() {
   const float alpha = object->Get<Group>()->alpha;
   const bool blurs = target_ > 0 && (blurs_ || alpha > kShows);
   if (std::exchange(blurs_, blurs) != blurs) {
-    SetBlurred(blurs);
+    blurred_.End();
+    if (blurs) blurred_ += Run::Get<Stage>().blurred.Take();
     blur->SetActive(!blurs);
   }
   if (alpha == 0) blur->SetActive(false);

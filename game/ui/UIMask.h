@@ -15,8 +15,6 @@ class UIMask : public View {
   FIELDS(button, blur, night)
 
   static void Fade(Object& thing, float alpha);
-  // The scene behind a window.
-  static void SetBlurred(bool blurred);
   // The island behind it is blurred together with it.
   void FadeTo(float alpha);
   // Nobody sees it fade: another scene takes the place of the one behind it.
@@ -28,6 +26,7 @@ class UIMask : public View {
  private:
   float target_ = 0;
   bool blurs_ = false, isNight_ = false;
+  Subscriptions blurred_;
 };
 
 // A prize without a panel has this beside it: the mask is darker then.

@@ -1,13 +1,13 @@
 #include "game/npc/talk/InteractChatDialogBase.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIMask.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/widgets/Typewriter.h"
 
@@ -56,7 +56,7 @@ void InteractChatDialogBase::CloseStart() {
 void InteractChatDialogBase::SetMaskBlurriness(bool isOn) {
   BubbleModule& bubbles = GameManager::BubbleModule();
   isOn ? bubbles.DisableAllBuildingBubbleObject() : bubbles.RecoverAllBuildingBubbleObject();
-  if (BlursScene()) UIMask::SetBlurred(isOn);
+  if (isOn && BlursScene()) subscriptions_ += Run::Get<Stage>().blurred.Take();
   if (isOn && Run::Get<GameManager>().IsInGameScene()) subscriptions_ += Run::Get<TheUI>().EditModeShow();
 }
 

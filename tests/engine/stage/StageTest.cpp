@@ -120,7 +120,7 @@ TEST_F(StageTest, BlurredPicturesAreDrawnNowAndThen) {
   Object* barn = Object::Create("barn");
   barn->Add<Drawable>(Box(Color::Hex(0xE8694A)));
   EXPECT_LT(Seen(1.6f, 0).r, 0.02f);
-  camera->blurred = true;
+  const Hold blurred = run.Get<Stage>().blurred.Take();
   const float soft = Seen(1.6f, 0).r;
   EXPECT_GT(soft, 0.05f);
   EXPECT_LT(soft, 0.6f);
@@ -150,7 +150,7 @@ TEST_F(StageTest, BlurredPicturesAreDrawnNowAndThen) {
 }
 
 TEST_F(StageTest, AnIslandThatFillsBehindAWindowIsSeenSoon) {
-  camera->blurred = true;
+  const Hold blurred = run.Get<Stage>().blurred.Take();
   const float empty = Seen(0, 0).r;
   const std::shared_ptr<Mesh> box = Box(Color::Hex(0xE8694A));
   for (int i = 0; i < 20; ++i) Object::Create("barn")->Add<Drawable>(box);

@@ -48,10 +48,7 @@ constexpr int kBoulder = 10, kIdol = 26, kGrassBeforeIdol = 20, kWorkshop = 25;
 
 class IslandWalkTest : public testing::Test, protected Farm {
  protected:
-  IslandWalkTest() : Farm(Level{12}) {
-    test.PlayToHome();
-    test.Play(2);  // until the buttons have come
-  }
+  IslandWalkTest() : Farm(Level{12}) { test.PlayToHome(); }
 
   static IslandModule& Island() { return GameManager::IslandModule(); }
   static int Has(int item) { return GameManager::PlayerData().GetItemNum(item); }
@@ -60,6 +57,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
   }
 
   void Sail() {
+    test.Play(2);  // until the home screen's buttons have come
     ASSERT_TRUE(person.Tap("activityBtn"));
     ASSERT_TRUE(person.WaitFor("ActivityDialog"));
     test.Play(1);
@@ -318,7 +316,7 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_FALSE(person.Sees("IslandInteractChatDialog")) << "the player looks at the new pier";
   ASSERT_TRUE(person.WaitFor("IslandInteractChatDialog"));
   test.Play(2);
-  EXPECT_FALSE(Run::Get<engine::Stage>().MainCamera()->blurred) << "the talk is about what is seen there";
+  EXPECT_FALSE(bool(Run::Get<engine::Stage>().blurred)) << "the talk is about what is seen there";
   album.Add("expedition-6-talk");
   while (person.Sees("IslandInteractChatDialog")) {
     if (person.Sees("IslandInteractChatDialog/nextButton"))
@@ -355,6 +353,7 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
 
   ASSERT_NO_FATAL_FAILURE(GoHome());
   album.Add("expedition-9-home");
+  EXPECT_FALSE(bool(Run::Get<engine::Stage>().blurred)) << "no window is open any more";
   EXPECT_LT(glm::distance(Run::Get<CameraPerspective>().GetPose().center, home.center), 0.1f);
   EXPECT_TRUE(Run::Get<CameraPerspective>().allowYawRotation);
   EXPECT_EQ(Settled(), "");

@@ -89,9 +89,9 @@ TEST(VeteranTest, HasRoomForAllAtTheLastLevels) {
   }
 }
 
-// Whatever takes longest, a few hours ago: some of it is done, the rest under way.
+// Whatever takes longest, begun before a night away: they come back to ripe fields and full shelves.
 void LeaveAllAtWork(server::Player& player) {
-  constexpr int kHoursAgo = 2;
+  constexpr int kHoursAgo = 10;
   const ProductPace pace{
       .now = server::Now() - kHoursAgo * 3600,
       .timeOf = [](int item) { return server::Data().items.GetOrDefault(item)->buildTime; },

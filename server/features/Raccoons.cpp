@@ -358,9 +358,9 @@ void Listen(Player& player, DeedList deeds) {
 
 // --- Neighbours ---
 
-// One of a neighbour's sets to work there, if anything is ripe. While another is still at work, this one came
-// earlier.
-void Prowl(const Encounter& at) {
+// One of a neighbour's sets to work there, or gets into a trap. While another is still at work, this one came
+// earlier. False if nothing is ripe.
+bool Prowl(const Encounter& at) {
   std::vector<int64_t> ripe;
   for (const auto& [plot, product] : EditProducts(at.player, Now())) {
     const ProductSlot* crop = FieldCrop(at.player, product);
@@ -368,12 +368,13 @@ void Prowl(const Encounter& at) {
         !at.player.Get<Intruders>().thefts.contains(crop->productId))
       ripe.push_back(plot);
   }
-  if (ripe.empty()) return;
+  if (ripe.empty()) return false;
   Player& thief = at.player.realm.GetPlayer(at.neighbour.id);
   int raccoon = 1;
   while (thief.Get<Raccoons>().out.contains(raccoon)) ++raccoon;
   Steal(thief, raccoon, at.player, ripe[size_t(at.dice.Range(0, int(ripe.size())))],
         IsAnyAtWork(at.player) ? at.time : Now());
+  return true;
 }
 
 // They come while the player is away. The last one is still at work when the player returns.
@@ -394,7 +395,7 @@ void ComeToBeChased(Player& host, Player& guest) {
   turn->second = Now() + kNothingRipe;
   engine::Random dice = Dice("hunt", host.id, Now());
   try {
-    Prowl({host, AnyNeighbour(dice), dice, Now()});
+    if (Prowl({host, AnyNeighbour(dice), dice, Now()})) turn->second = Now() + kPause;
   } catch (const Refusal&) {
     // That neighbour's raccoons are all out.
   }

@@ -206,13 +206,14 @@ void Fail(Realm& realm, const Theft& theft) {
   Release(*thief, theft.raccoon);
 }
 
-// Somebody on the victim's island chases it.
-void Chase(Player& victim, int64_t product, int chaser) {
+// Somebody on the victim's island chases it. False if it has given up.
+bool Chase(Player& victim, int64_t product, int chaser) {
   Theft& intruder = victim.Edit<Intruders>().thefts.at(product);
   intruder.chasers.push_back(chaser);
   if (intruder.chasers.size() < kCourage) {
     intruder.refuge = NextCrop(victim, intruder.refuge ? intruder.refuge : intruder.plot);
-    return TellIsland(victim, intruder);
+    TellIsland(victim, intruder);
+    return true;
   }
   Theft theft = intruder;
   victim.Edit<Intruders>().thefts.erase(product);
@@ -230,6 +231,7 @@ void Chase(Player& victim, int64_t product, int chaser) {
     for (const int other : chasers)
       if (other != id) Notify(*each, other, SocialNotifyType::ChaseTogether, {{theft.crop, 1}});
   }
+  return false;
 }
 
 // --- Requests of the thief ---
@@ -324,9 +326,8 @@ void Drive(Player& chaser, const ws::NpcStealDriveReq& request) {
     for (const auto& [product, theft] : victim->Get<Intruders>().thefts) {
       if (theft.thief != request.userid() || theft.raccoon != request.npcid()) continue;
       if (theft.state == Stealing || (theft.state == Success && Now() < theft.end)) {
-        Chase(*victim, product, chaser.id);
         // A neighbour who is at home joins in.
-        if (FindNeighbour(victim->id) && victim->Get<Intruders>().thefts.contains(product))
+        if (Chase(*victim, product, chaser.id) && FindNeighbour(victim->id))
           Chase(*victim, product, victim->id);
         return;
       }
@@ -338,11 +339,9 @@ void Drive(Player& chaser, const ws::NpcStealDriveReq& request) {
 
 // A neighbour notices the raccoon at their field, and chases it until it gives up.
 void Notice(Player& victim, int64_t product) {
-  const auto isAtWork = [&] {
-    const Theft* theft = engine::FindValue(victim.Get<Intruders>().thefts, product);
-    return theft && theft->state == Stealing;
-  };
-  while (isAtWork()) Chase(victim, product, victim.id);
+  const Theft* theft = engine::FindValue(victim.Get<Intruders>().thefts, product);
+  bool isAtWork = theft && theft->state == Stealing;
+  while (isAtWork) isAtWork = Chase(victim, product, victim.id);
 }
 
 void Listen(Player& player, DeedList deeds) {
@@ -358,9 +357,9 @@ void Listen(Player& player, DeedList deeds) {
 
 // --- Neighbours ---
 
-// One of a neighbour's sets to work there, if anything is ripe. While another is still at work, this one came
-// earlier.
-void Prowl(const Encounter& at) {
+// One of a neighbour's sets to work there, or gets into a trap. While another is still at work, this one came
+// earlier. False if nothing is ripe.
+bool Prowl(const Encounter& at) {
   std::vector<int64_t> ripe;
   for (const auto& [plot, product] : EditProducts(at.player, Now())) {
     const ProductSlot* crop = FieldCrop(at.player, product);
@@ -368,12 +367,13 @@ void Prowl(const Encounter& at) {
         !at.player.Get<Intruders>().thefts.contains(crop->productId))
       ripe.push_back(plot);
   }
-  if (ripe.empty()) return;
+  if (ripe.empty()) return false;
   Player& thief = at.player.realm.GetPlayer(at.neighbour.id);
   int raccoon = 1;
   while (thief.Get<Raccoons>().out.contains(raccoon)) ++raccoon;
   Steal(thief, raccoon, at.player, ripe[size_t(at.dice.Range(0, int(ripe.size())))],
         IsAnyAtWork(at.player) ? at.time : Now());
+  return true;
 }
 
 // They come while the player is away. The last one is still at work when the player returns.
@@ -394,7 +394,7 @@ void ComeToBeChased(Player& host, Player& guest) {
   turn->second = Now() + kNothingRipe;
   engine::Random dice = Dice("hunt", host.id, Now());
   try {
-    Prowl({host, AnyNeighbour(dice), dice, Now()});
+    if (Prowl({host, AnyNeighbour(dice), dice, Now()})) turn->second = Now() + kPause;
   } catch (const Refusal&) {
     // That neighbour's raccoons are all out.
   }

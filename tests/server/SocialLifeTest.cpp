@@ -9,6 +9,7 @@
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
+#include "server/features/Defences.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
@@ -39,6 +40,28 @@ class SocialLifeTest : public testing::Test, protected TestServer {
   void Pass(int seconds) {
     clock.SetUtc(clock.Utc() + seconds);
     Play(1.1);
+  }
+
+  std::vector<int64_t> AnnasFields() const {
+    std::vector<int64_t> fields;
+    for (const auto& [id, building] : anna.player.Get<server::Island>().buildings)
+      if (building.unit == game::kPlowland) fields.push_back(id);
+    return fields;
+  }
+  // Wheat.
+  void Ripen(int64_t plot) {
+    server.realm.Do([&] {
+      game::ProductSlot& crop = server::EditProducts(anna.player, server::Now()).at(plot).output[0];
+      crop.productId = plot;
+      crop.itemId = game::kWheat;
+      crop.state = game::SlotStatus::Complete;
+    });
+  }
+  // As a guest's game does every five seconds.
+  void BenLooks() {
+    const ws::GetFriendAssetReq look({.userid = std::to_string(anna.id)});
+    EXPECT_EQ(ben.game.Ask("friend.asset.get", look).code, 0);
+    Pass(5);
   }
 
   // What that deed would bring the two today.
@@ -153,18 +176,10 @@ TEST_F(SocialLifeTest, AWeekOfEveryDeedLeavesHeartsToFill) {
 
 TEST_F(SocialLifeTest, RaccoonsComeToWhereTwoFriendsAreWhoGrowCloserByChasingThem) {
   Befriend(ben.id);
-  const ws::GetFriendAssetReq look({.userid = std::to_string(anna.id)});
   const auto thefts = [&]() -> auto& { return anna.player.Get<server::Intruders>().thefts; };
   for (int time = 0; time < 20 && thefts().empty(); ++time) {
-    server.realm.Do([&] {
-      for (auto& [plot, product] : server::EditProducts(anna.player, server::Now())) {
-        if (server::GetBuilding(anna.player, plot).unit != game::kPlowland) continue;
-        product.output[0].itemId = game::kWheat;
-        product.output[0].state = game::SlotStatus::Complete;
-      }
-    });
-    EXPECT_EQ(ben.game.Ask("friend.asset.get", look).code, 0);
-    Pass(5);
+    for (const int64_t plot : AnnasFields()) Ripen(plot);
+    BenLooks();
   }
   ASSERT_EQ(thefts().size(), 1u);
   const server::Theft theft = thefts().begin()->second;
@@ -175,6 +190,22 @@ TEST_F(SocialLifeTest, RaccoonsComeToWhereTwoFriendsAreWhoGrowCloserByChasingThe
   EXPECT_TRUE(thefts().empty());
   EXPECT_EQ(server::IntimacyOf(server.realm, anna.id, ben.id),
             before + 2 * FriendshipFor(SocialNotifyType::ChaseTogether).points);
+}
+
+TEST_F(SocialLifeTest, RaccoonsLeaveTwoFriendsMinutesOfRestAlsoWhereTheyGetIntoTraps) {
+  constexpr int kNet = 116;
+  Befriend(ben.id);
+  server.realm.Do([&] {
+    server::MountMessages nobodyIsTold;
+    for (const int64_t plot : AnnasFields()) {
+      server::GiveItems(anna.player, {{kNet, 1}});
+      server::MountProp(anna.player, plot, kNet, nobodyIsTold);
+    }
+  });
+  for (const int64_t plot : AnnasFields()) Ripen(plot);
+  ASSERT_GT(AnnasFields().size(), 1u);
+  for (int time = 0; time < 30; ++time) BenLooks();
+  EXPECT_EQ(anna.player.Get<server::Intruders>().thefts.size(), 1u);
 }
 
 TEST_F(SocialLifeTest, FriendsMayHelpEachOtherWithOrdersAllEvening) {

@@ -35,6 +35,15 @@ void Growth::GrowOutOf(float from, const Rect& frame, float seconds) {
       {.ease = Ease::OutCubic, .unscaled = true, .onComplete = [this] { object->Remove(this); }});
 }
 
+void Growth::Pause(float pause, float seconds) {
+  isPausing_ = true;
+  Tween::KillAll(this);
+  Tween::Chain(this, {Tween::Pause(pause)}, {.unscaled = true, .onComplete = [this, seconds] {
+                                               isPausing_ = false;
+                                               GrowOutOf(part, from_, seconds);
+                                             }});
+}
+
 const Growth* Growth::Over(const Object& object) {
   for (const Object* around = &object; around; around = around->Parent())
     if (const auto* growth = around->Get<Growth>(); growth && !growth->isLooking_) return growth;
@@ -51,6 +60,7 @@ bool Growth::Look() {
 void Growth::Paint(Painter& painter) const {
   constexpr float kStandsOut = 200;  // what reaches beyond a frame, such as its title
   constexpr float kSeam = 3;         // lies under the new contents, or a line would show between them
+  if (isPausing_) return;
   const Painter::Scope scope(painter);
   painter.SetTransform(object->WorldMatrix());
   if (const Group* group = object->GetExact<Group>()) painter.Fade(group->alpha);

@@ -17,6 +17,8 @@ class Growth final : public Component {
   // becomes its own, while its contents are uncovered over the old ones: no place shows both, or neither.
   // They come from the right, or from the left if the thing lay below the other, and so was there before.
   void Replace(LastPicture& last, float seconds);
+  // Begins anew after a pause, and isn't seen before.
+  void Pause(float pause, float seconds);
 
   float part = 1;  // of the way from there to the thing's own size
 
@@ -30,7 +32,7 @@ class Growth final : public Component {
   Portrait picture_;
   std::optional<Portrait> last_;  // of the other thing
   float lastAlpha_ = 1;
-  bool isBack_ = false;
+  bool isBack_ = false, isPausing_ = false;
   Rect from_;
   bool isLooking_ = false;
 };

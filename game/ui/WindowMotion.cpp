@@ -147,6 +147,7 @@ void WindowMotion::TakePlace(Object& window) {
     for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), seen}) Tween::KillAll(moved);
     Tween::To<&Group::alpha>(seen, 0, kDissolves,
                              {.unscaled = true, .onComplete = [last] { last->Destroy(); }});
+    if (auto* growth = window.Get<Growth>()) growth->Pause(kDissolves, kGrows);
   }
 }
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/core/Run.h"
+#include "engine/platform/Input.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -24,7 +25,8 @@ bool OneSpeaker::MaySpeak(Object& words, Rank rank) {
 }
 
 bool OneSpeaker::IsCalm() {
-  return WindowMotion::IsAllStill() && !Run::Get<CameraPerspective>().GetCameraMove() &&
+  return !Run::Get<Input>().IsTouched() && WindowMotion::IsAllStill() &&
+         !Run::Get<CameraPerspective>().GetCameraMove() &&
          Run::Get<ResourceAnimController>().LandsIn() == 0 && !PlayerUI::IsComing();
 }
 

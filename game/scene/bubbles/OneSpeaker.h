@@ -22,8 +22,8 @@ class OneSpeaker {
   static constexpr float kFarewell = 0.2f;      // seconds until the words of before have gone
 
   bool MaySpeak(Object& words, Rank rank);
-  // Nothing moves that would hide words, or lead the eye away from them: no window, cloud, view or gain, and
-  // the buttons are back. Whoever explains or points at something begins then. Only messages don't wait.
+  // Nothing moves that would hide words, or lead the eye away from them: no finger, window, cloud, view or
+  // gain, and the buttons are back. Whoever explains or points at something begins then. Only messages don't wait.
   static bool IsCalm();
   // Something on the island is to be looked at: for so long nobody speaks or points.
   void Hush(double seconds) { hushedUntil_ = Now() + seconds; }

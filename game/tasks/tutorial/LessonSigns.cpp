@@ -36,14 +36,42 @@ void MoveOnScreen(const Object& thing, Vec2 way) {
   camera.FocusCameraOnGameObject(pose.center + place - there, {.distance = pose.distance});
 }
 
+// The fairy of the lesson before, whichever that was: until the next frame, or until she is needed elsewhere.
+class Farewell {
+ public:
+  void Begin(Object* fairy) {
+    End();
+    fairy_ = fairy;
+    Forget(EndSoon(life_.Token()));
+  }
+  void End() {
+    life_.Stop();
+    if (fairy_) fairy_->Destroy();  // with her words
+    fairy_ = nullptr;
+  }
+  // She goes on speaking, if the other would say the same. Then that one leaves.
+  void Stay(Ref<Object>& other) {
+    if (fairy_ && BubbleGuideTip::SaySame(*fairy_, *other)) std::swap(fairy_, other);
+  }
+
+ private:
+  Task<> EndSoon(std::stop_token stop) {
+    co_await NextFrame(stop);
+    End();
+  }
+
+  Ref<Object> fairy_;
+  StopScope life_;
+};
+
 }  // namespace
 
 void LessonSigns::Show(NewGuideModule::Signs signs) {
   Clear();
   signs_ = signs;
   if (!signs_.angel) return;
-  if (leaving_ && BubbleGuideTip::SaySame(*leaving_, *signs_.angel)) std::swap(leaving_, signs_.angel);
-  SendAway();
+  Run::Get<Farewell>().Stay(signs_.angel);
+  Run::Get<Farewell>().End();
   if (auto* words = BubbleGuideTip::On(*signs_.angel)) words->BelongTo(Thing(), [this] { Lead(true); });
   SetShown(HasRoom());
   Forget(Watch(life_.Token()));
@@ -51,26 +79,11 @@ void LessonSigns::Show(NewGuideModule::Signs signs) {
 
 void LessonSigns::Clear() {
   life_.Stop();
-  if (signs_.angel) {
-    SendAway();
-    leaving_ = signs_.angel;
-    Forget(SendAwaySoon(farewell_.Token()));
-  }
+  if (signs_.angel) Run::Get<Farewell>().Begin(signs_.angel);
   if (signs_.arrow) signs_.arrow->Close();
   signs_ = {};
   place_.reset();
   isLeading_ = false;
-}
-
-void LessonSigns::SendAway() {
-  farewell_.Stop();
-  if (leaving_) leaving_->Destroy();  // with her words
-  leaving_ = nullptr;
-}
-
-Task<> LessonSigns::SendAwaySoon(std::stop_token stop) {
-  co_await NextFrame(stop);
-  SendAway();
 }
 
 // --- What is in sight ---

@@ -15,7 +15,6 @@ namespace game {
 
 class LessonSigns {
  public:
-  ~LessonSigns() { SendAway(); }
   // In place of those of before. A lesson that begins again right after its end has the fairy go on speaking.
   void Show(NewGuideModule::Signs signs);
   void Clear();
@@ -26,8 +25,6 @@ class LessonSigns {
                        std::function<void()> onAsked);
 
  private:
-  void SendAway();
-  Task<> SendAwaySoon(std::stop_token stop);
   Object* Thing() const;  // below the hand; null without one
   Vec3 Place() const;
   bool IsInView() const;  // the place and the fairy, but there may be no room for the hand
@@ -43,12 +40,10 @@ class LessonSigns {
                   std::stop_token stop);
 
   NewGuideModule::Signs signs_;
-  Ref<Object> leaving_;  // the fairy of before, until the next frame
   std::optional<Vec3> place_;
   bool isShown_ = false, isLeading_ = false;
   float toRead_ = 8;  // seconds for which her words still call, before they are a cloud
   StopScope life_;    // of the signs
-  StopScope farewell_;
 };
 
 }  // namespace game

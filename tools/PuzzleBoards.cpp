@@ -55,7 +55,7 @@ struct Plan {
 };
 
 // In the first ones nobody has to step aside. From the second on the order matters, and moves are counted.
-constexpr int kLevels = 60, kLessons = 3;
+constexpr int kLevels = 60, kLessons = PuzzleTables::kLessons;
 constexpr int kMostCareless = 20;  // games of a hundred
 constexpr int kFirstLift = 12, kFirstWalker = 13;
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/framework/VibrationSystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/shell/GameManager.h"
@@ -325,7 +326,12 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
     view.SetDown(inHand);  // back in its own cell
   }
   Publish(ChessChangeEvent{});
-  if (!isSuccess && to != view.chessPos) view.PlayRefused();
+  if (isSuccess || to == view.chessPos) return;
+  view.PlayRefused();
+  // What shimmers through a bag may look like the piece in hand.
+  if (const ChessModel* bound = MergeRules().Model().PieceAt(to); bound && !MergeRules().CheckHasBox(to))
+    EventTipMessageOnce::ShowTipMessage(LanguageHelper::Format(
+        "merge_tip_bound", LanguageHelper::Text(bound->chessConf->chessName), bound->Level()));
 }
 
 void MergeBoardView::Update() {

@@ -112,6 +112,10 @@ void MergeOrderView::Init(const OrderModel& order) {
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });
   btn_claim->isHarmless = true;
+  btn_serve->isHarmless = true;
+  btn_serve->onClick.Set([this] {
+    if (CanHandIn()) OnClaimClick();
+  });
   btn_claim->object->SetActive(false);
   ShowItems();
   Refresh();

@@ -69,9 +69,9 @@ class MergeOrderView : public View {
   Part<Image> img_customerIcon, img_check;
   List<OrderNeedItem> needs;
   List<OrderRewardItem> rewards;
-  Part<Button> btn_claim;
+  Part<Button> btn_serve, btn_claim;  // the customer, too, takes what is ready
   List<MergeNextOrderItem> line;
-  FIELDS(first, img_customerIcon, img_check, needs, rewards, btn_claim, line)
+  FIELDS(first, btn_serve, img_customerIcon, img_check, needs, rewards, btn_claim, line)
 
   // Where the rewards fly to.
   Ref<Object> scoreTarget, giftTarget, energyTarget;

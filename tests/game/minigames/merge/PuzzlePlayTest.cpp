@@ -49,6 +49,10 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     const Camera& camera = PuzzleScene::Get()->SceneCamera();
     person.DragAt(Vec2(camera.ToWindow(from)), Vec2(camera.ToWindow(from + way * 5.f)), 0.12);
   }
+  void Tap(int piece) {
+    const Vec3 place = Yard().PoseOf(piece).place + Vec3(0, 1, 0);
+    person.TapAt(Vec2(PuzzleScene::Get()->SceneCamera().ToWindow(place)));
+  }
   // A move that would end at a walker, if the player swiped now.
   static std::optional<Move> MoveIntoWalker(const PuzzleYard& yard) {
     using enum ChessPiecesMove;
@@ -100,12 +104,26 @@ TEST_F(PuzzlePlayTest, TheBackKeyPausesAndGoesOn) {
   }
 }
 
-TEST_F(PuzzlePlayTest, WhoOnlyTapsTheFirstAnimalIsToldToSwipe) {
+TEST_F(PuzzlePlayTest, ATapIsEnoughForWhoHasOnlyOneWay) {
+  ReachLevel(4);
   Enter();
-  const Camera& camera = PuzzleScene::Get()->SceneCamera();
-  person.TapAt(Vec2(camera.ToWindow(Yard().PoseOf(0).place + Vec3(0, 1, 0))));
+  std::set<size_t> seen;
+  for (int piece = 0; piece < int(Yard().Board().Pieces().size()); ++piece) {
+    const size_t ways = Yard().Board().OpenWaysOf(piece).size();
+    if (!seen.insert(ways).second) continue;
+    const int before = Yard().Board().OperateSteps();
+    Tap(piece);
+    test.Play(1);
+    EXPECT_EQ(Yard().Board().OperateSteps() - before, ways == 1) << ways << " ways";
+  }
+  EXPECT_TRUE(seen.contains(1) && seen.size() > 1);
+}
+
+TEST_F(PuzzlePlayTest, WhoTapsAnAnimalWithTwoWaysIsToldToSwipe) {
+  Enter();
+  Tap(0);
   test.Play(0.5);
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Swipe an animal forwards, or backwards.");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "It can go both ways: swipe it forwards, or backwards.");
   EXPECT_EQ(Yard().Board().OperateSteps(), 0);
   test.Play(3);
   EXPECT_TRUE(person.Sees("HuaRongDaoStartUI/guideHand")) << "the hand has gone for good";

@@ -272,7 +272,7 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
 TEST(PuzzleBoardsTest, LevelsWantThought) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    if (row.id <= 3) continue;
+    if (row.id <= PuzzleTables::kLessons) continue;
     const PuzzleBoard board(tables, row.id);
     EXPECT_TRUE(PuzzleSolver::NeedsStepAside(board)) << "level " << row.id;
     if (row.id <= 5) continue;
@@ -299,7 +299,7 @@ TEST(PuzzleSolverTest, CountsOnlyTheWayOfTheKey) {
 // The hand on the first boards points ahead of the animals, in the order of the file.
 TEST(PuzzleBoardsTest, TheFirstLessonsAreWonStraightAhead) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  for (int id = 1; id <= 3; ++id) {
+  for (int id = 1; id <= PuzzleTables::kLessons; ++id) {
     PuzzleBoard board(tables, id);
     for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
       EXPECT_EQ(board.MoveChessPieces(piece, board[piece].chessPiecesMove).kind, Outcome::Leaves) << id;

@@ -106,6 +106,14 @@ PuzzleBoard::Outcome PuzzleBoard::LookAhead(int number, ChessPiecesMove way) con
   return outcome;
 }
 
+std::vector<ChessPiecesMove> PuzzleBoard::OpenWaysOf(int piece) const {
+  using enum ChessPiecesMove;
+  std::vector<ChessPiecesMove> ways =
+      IsUpright(pieces_[size_t(piece)].chessPiecesMove) ? std::vector{Up, Down} : std::vector{Left, Right};
+  std::erase_if(ways, [&](ChessPiecesMove way) { return LookAhead(piece, way).cells == 0; });
+  return ways;
+}
+
 std::vector<int> PuzzleBoard::InLaneOf(int number) const {
   const ChessPiece& piece = pieces_[size_t(number)];
   const int along = IsUpright(piece.chessPiecesMove) ? 0 : 1;  // the coordinate in which it never changes

@@ -1,7 +1,6 @@
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 
 #include <algorithm>
-#include <array>
 #include <deque>
 #include <random>
 #include <unordered_set>
@@ -11,18 +10,11 @@ namespace {
 
 using Move = PuzzleSolver::Move;
 
-// Along its own axis.
-std::array<ChessPiecesMove, 2> WaysOf(const ChessPiece& piece) {
-  if (IsUpright(piece.chessPiecesMove)) return {ChessPiecesMove::Up, ChessPiecesMove::Down};
-  return {ChessPiecesMove::Left, ChessPiecesMove::Right};
-}
-
 // All moves that change something.
 std::vector<Move> MovesOn(const PuzzleBoard& board) {
   std::vector<Move> moves;
   for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
-    for (const ChessPiecesMove way : WaysOf(board.Pieces()[size_t(piece)]))
-      if (board.LookAhead(piece, way).cells > 0) moves.push_back({piece, way});
+    for (const ChessPiecesMove way : board.OpenWaysOf(piece)) moves.push_back({piece, way});
   return moves;
 }
 

@@ -11,6 +11,8 @@ enum class ChessPiecesChessboardType { Easy, Normal, Hard, Challenge };
 
 struct PuzzleTables {
   static constexpr int kNoStepLimit = 9999, kNoTimeLimit = -1;
+  // On the first boards everybody can walk straight out, one after the other.
+  static constexpr int kLessons = 2;
 
   Chessboard ChessboardConfig;
   ChessPieces ChessPiecesConfig;

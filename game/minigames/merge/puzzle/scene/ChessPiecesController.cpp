@@ -34,16 +34,25 @@ void ChessPiecesController::OnPointerDown(const PointerEvent& event) {
   startTouchPos_ = MousePositionTo3D(event.position);
 }
 
-void ChessPiecesController::OnPointerUp(const PointerEvent&) {
-  if (const int kept = std::exchange(selected_, -1); kept >= 0) scene_->ShakeChessPieces(kept);
+Vec2 ChessPiecesController::SwipeTo(Vec2 windowPoint) const {
+  constexpr float kSwipeThreshold = 0.5f;  // units
+  const Vec2 swipe = MousePositionTo3D(windowPoint) - startTouchPos_;
+  return std::max(std::abs(swipe.x), std::abs(swipe.y)) > kSwipeThreshold ? swipe : Vec2(0);
+}
+
+void ChessPiecesController::OnPointerUp(const PointerEvent& event) {
+  const int kept = std::exchange(selected_, -1);
+  if (kept < 0) return;
+  if (SwipeTo(event.position) == Vec2(0))
+    scene_->TapChessPieces(kept);
+  else
+    scene_->ShakeChessPieces(kept);  // the swipe went across its way
 }
 
 void ChessPiecesController::OnDrag(const PointerEvent& event) {
-  constexpr float kSwipeThreshold = 0.5f;  // units
   if (selected_ < 0) return;
-  const Vec2 swipe = MousePositionTo3D(event.position) - startTouchPos_;
-  if (std::abs(swipe.x) <= kSwipeThreshold && std::abs(swipe.y) <= kSwipeThreshold) return;
-  if (scene_->SlideChessPieces(selected_, swipe)) selected_ = -1;
+  const Vec2 swipe = SwipeTo(event.position);
+  if (swipe != Vec2(0) && scene_->SlideChessPieces(selected_, swipe)) selected_ = -1;
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // Turns swipes over the yard of animal parking into moves: where a finger comes down it takes hold of a
-// piece, and the way that it then goes counts. One press is one move at most.
+// piece, and the way that it then goes counts. A tap is enough for a piece with only one way to go. One press
+// is one move at most.
 #pragma once
 #include "engine/stage/Camera.h"
 #include "engine/ui/Pointer.h"
@@ -20,6 +21,8 @@ class ChessPiecesController : public Component, public PressTarget, public DragT
  private:
   // On the ground.
   Vec2 MousePositionTo3D(Vec2 windowPoint) const;
+  // From where the finger came down; zero while it has hardly moved.
+  Vec2 SwipeTo(Vec2 windowPoint) const;
   // The piece that is seen there, or on whose cells the finger is; -1 for none.
   int SelectChessPieces(Vec2 windowPoint) const;
 

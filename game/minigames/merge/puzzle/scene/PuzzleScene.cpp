@@ -126,11 +126,20 @@ bool PuzzleScene::SlideChessPieces(int piece, Vec2 swipe) {
   return way.has_value();
 }
 
+void PuzzleScene::TapChessPieces(int piece) {
+  if (!IsPlaying() || paused || size_t(piece) >= pieces_.size()) return;
+  const std::vector<ChessPiecesMove> ways = yard_->Board().OpenWaysOf(piece);
+  if (ways.size() == 1) {
+    yard_->Move(piece, ways.front());
+  } else {
+    ShakeChessPieces(piece);
+    if (!ways.empty()) Toast("puzzle_swipe");
+  }
+}
+
 void PuzzleScene::ShakeChessPieces(int piece) {
   if (!IsPlaying() || paused || size_t(piece) >= pieces_.size()) return;
   if (ChessPiecesMono* view = pieces_[size_t(piece)]) view->Shake(1);
-  const PuzzleBoard& board = yard_->Board();
-  if (board.Data().id == 1 && board.OperateSteps() == 0) Toast("puzzle_swipe");
 }
 
 void PuzzleScene::Update() {

@@ -37,7 +37,9 @@ class PuzzleScene : public MonoSingleton<PuzzleScene> {
   HuaRongDaoStartUI* Screen();
   // A swipe from a piece, x and z on the ground. False when it may still become a move.
   bool SlideChessPieces(int piece, Vec2 swipe);
-  // A piece that was touched, and stays: by a tap, or a swipe across its way.
+  // It goes if there is only one way for it.
+  void TapChessPieces(int piece);
+  // It was touched, and stays.
   void ShakeChessPieces(int piece);
 
   // While it is held, nothing moves.

@@ -15,7 +15,6 @@
 namespace game {
 namespace {
 
-constexpr int kLastLesson = 3;
 constexpr float kFirstDelay = 1.5f, kLessonDelay = 5;  // the last lesson leaves more time to think
 constexpr float kReach = 7, kHeight = 1.5f;            // of the hand, from the animal's middle
 
@@ -24,14 +23,14 @@ constexpr float kReach = 7, kHeight = 1.5f;            // of the hand, from the 
 void HuaRongDaoGuide::PlayHuaRongDaoGuide() {
   Hide();
   isKeyReleased_ = true;
-  const bool isLastLesson = GameManager::CollectModule().checkpointId == kLastLesson;
+  const bool isLastLesson = GameManager::CollectModule().checkpointId == PuzzleTables::kLessons;
   if (isLastLesson) guideDelayTime_ = kLessonDelay;
   timer_ = isLastLesson ? 0 : guideDelayTime_ - kFirstDelay;
 }
 
 int HuaRongDaoGuide::Next() const {
   const PuzzleScene* scene = PuzzleScene::Get();
-  if (!scene || !scene->IsPlaying() || scene->Yard().Board().Data().id > kLastLesson) return -1;
+  if (!scene || !scene->IsPlaying() || scene->Yard().Board().Data().id > PuzzleTables::kLessons) return -1;
   const auto& pieces = scene->Yard().Board().Pieces();
   for (size_t i = 0; i < pieces.size(); ++i)
     if (pieces[i].Type() == CellState::Normal && !pieces[i].isMoveOut) return int(i);

@@ -20,10 +20,42 @@ VIEW(HuaRongDaoStartUI, Dialogs::Dialog)
 
 namespace {
 
-constexpr int kLessons = 3, kFirstCarts = 6;
+constexpr int kFirstCarts = 6;
 
 void PlaySound(std::string_view name) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
+}
+
+// What nobody could guess of a board, as its texts are named: the most exciting first.
+std::vector<std::string_view> RulesOf(const PuzzleBoard& board) {
+  const ChessboardData& data = board.Data();
+  const auto has = [&](CellState type) {
+    return std::ranges::count(board.Pieces(), type, &ChessPiece::Type) > 0;
+  };
+  std::vector<std::string_view> rules;
+  if (board.HasKey()) rules.push_back("key");
+  if (data.id == kFirstCarts) rules.push_back("cart");
+  if (has(CellState::LiftBarricade)) rules.push_back("lift");
+  if (has(CellState::RoadNpc)) rules.push_back("walker");
+  if (data.curLevelTime != PuzzleTables::kNoTimeLimit) rules.push_back("time");
+  if (data.stepNumberMix != PuzzleTables::kNoStepLimit) rules.push_back("moves");
+  if (data.id > PuzzleTables::kLessons && data.id < kFirstCarts) rules.push_back("back");
+  return rules;
+}
+
+// What there is to look forward to after that board.
+Phrase NewsAfter(int won) {
+  const PuzzleTables& tables = *GameHub().puzzleTables;
+  std::set<std::string_view> known;
+  for (const ChessboardData& board : tables.ChessboardConfig.DataList()) {
+    if (board.id > won && tables.IsChallenge(board.id))
+      return LanguageHelper::Format("puzzle_news_challenge", tables.GetCurLevelByLevel(board.id));
+    for (const std::string_view rule : RulesOf(PuzzleBoard(tables, board.id)))
+      if (known.insert(rule).second && board.id > won)
+        return LanguageHelper::Format("match_news", board.id,
+                                      LanguageHelper::Text(fmt::format("puzzle_news_{}", rule)));
+  }
+  return {};
 }
 
 // Those that stood in the yard.
@@ -91,20 +123,10 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
   worth->Set(
       LanguageHelper::Format("puzzle_worth", board.Data().points,
                              LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
-  std::set<std::string_view> keys;
-  if (board.Data().id > kLessons && board.Data().id < kFirstCarts) keys.insert("puzzle_rule_back");
-  if (board.Data().id == kFirstCarts) keys.insert("puzzle_rule_cart");
-  if (board.Data().stepNumberMix != PuzzleTables::kNoStepLimit) keys.insert("puzzle_rule_moves");
-  if (board.Data().curLevelTime != PuzzleTables::kNoTimeLimit) keys.insert("puzzle_rule_time");
-  for (int i = 0; i < int(board.Pieces().size()); ++i) {
-    const CellState type = board.Pieces()[size_t(i)].Type();
-    if (board.IsKey(i)) keys.insert("puzzle_rule_key");
-    if (type == CellState::RoadNpc) keys.insert("puzzle_rule_walker");
-    if (type == CellState::LiftBarricade) keys.insert("puzzle_rule_lift");
-  }
   Phrase text;
-  for (const std::string_view key : keys) text += (text.empty() ? "" : " ") + LanguageHelper::Text(key);
-  rules->object->Parent()->SetActive(!keys.empty());
+  for (const std::string_view rule : RulesOf(board))
+    text += (text.empty() ? "" : " ") + LanguageHelper::Text(fmt::format("puzzle_rule_{}", rule));
+  rules->object->Parent()->SetActive(!text.empty());
   rules->Set(text);
 }
 
@@ -168,8 +190,9 @@ void HuaRongDaoStartUI::Settle() {
 void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   if (!IsPlayGame()) return;
   Settle();
-  const bool hasKey = PuzzleScene::Get()->Yard().Board().HasKey();
-  victoryText->Set(LanguageHelper::Text(hasKey ? "puzzle_victory_key" : "match_victory"));
+  const PuzzleBoard& board = PuzzleScene::Get()->Yard().Board();
+  victoryText->Set(LanguageHelper::Text(board.HasKey() ? "puzzle_victory_key" : "match_victory"));
+  news->Set(NewsAfter(board.Data().id));
   PopUp(*victorySettleUi);
   won->Show(GameModuleId::HuaRongDao, points, points, Animals());
   Invoke(0.3f, [] {

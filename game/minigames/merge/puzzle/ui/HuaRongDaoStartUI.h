@@ -45,6 +45,7 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Text> victoryStarCount;  // what the board would have been worth
   Part<Object> victorySettleUi;
   Part<WonLevel> won;
+  Part<Text> news;  // what the next levels bring
   Part<Button> nextBtn, leaveBtn;
   Part<Object> challengeLevel;
   Part<Button> continueBtn, skipBtn;
@@ -53,8 +54,8 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Image> guideHand;
   FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, worth, rules, setBtn, setInfo, resumeBtn,
          replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, victoryText, tryAgainBtn, giveUpBtn,
-         victoryStarCount, victorySettleUi, won, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn,
-         selectPanel, levelContent, guideHand)
+         victoryStarCount, victorySettleUi, won, news, nextBtn, leaveBtn, challengeLevel, continueBtn,
+         skipBtn, selectPanel, levelContent, guideHand)
 
   // The scene has begun a board.
   void ShowBoard();

@@ -5,6 +5,7 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/rules/ChatConst.h"
+#include "game/scene/SpecialTaps.h"
 #include "game/shell/GameManager.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/socialsdk/groups/GroupRecords.h"
@@ -16,6 +17,10 @@ namespace game {
 VIEW(CommunityHomeDialog, UI::Dialog)
 
 using enum GuildHomePanelType;
+
+void CommunityHomeDialog::ShowDialog(GuildHomePanelType type) {
+  if (Admits(UnlockModuleType::LaborUnion)) UI::Show<CommunityHomeDialog>({type});
+}
 
 void CommunityHomeDialog::ShowStart() {
   auto& groups = GuildModule::Group().listener;

@@ -16,9 +16,8 @@ struct CommunityHomeDialogContext {
 
 class CommunityHomeDialog : public UI::DialogWith<CommunityHomeDialogContext> {
  public:
-  static void ShowDialog(GuildHomePanelType type = GuildHomePanelType::Default) {
-    UI::Show<CommunityHomeDialog>({type});
-  }
+  // Until clans are open, it says at which level they will be.
+  static void ShowDialog(GuildHomePanelType type = GuildHomePanelType::Default);
 
   std::array<Part<Toggle>, 4> tab;  // by GuildHomePanelType
   Part<GuildJoinPanel> join;

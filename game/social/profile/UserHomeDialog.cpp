@@ -11,7 +11,6 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
-#include "game/scene/SpecialTaps.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/friends/UserInfoCache.h"
@@ -76,9 +75,7 @@ void UserHomeDialog::ShowStart() {
   }
   avatarBtn->onClick.Add(
       [] { SetAvatarDialog::ShowDialog(std::to_string(FriendsDataManager::MyInfo().faceurl())); });
-  card->clanBtn->onClick.Add([] {
-    if (Admits(UnlockModuleType::LaborUnion)) CommunityHomeDialog::ShowDialog();
-  });
+  card->clanBtn->onClick.Add([] { CommunityHomeDialog::ShowDialog(); });
   nameBtn->onClick.Add([] { SetNameDialog::ShowDialog(FriendsDataManager::MyInfo().nickname()); });
 
   // Name and face are shown as the server has them, so one that it refuses never is.

@@ -60,5 +60,19 @@ TEST_F(RefusalsTest, LeadToWhatComesFirst) {
   }
 }
 
+struct BeginnersRefusalsTest : testing::Test, Farm {
+  BeginnersRefusalsTest() : Farm(Level{5}) {}
+};
+
+TEST_F(BeginnersRefusalsTest, DontLeadToClansBeforeTheyAreOpen) {
+  ASSERT_TRUE(test.PlayToHome());
+  TeamHandler::CreateTeam();
+  test.Play(2);
+  ASSERT_TRUE(TeamHandler::GetLocalTeam());
+  TeamHandler::Share();
+  test.Play(2);
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+}
+
 }  // namespace
 }  // namespace game

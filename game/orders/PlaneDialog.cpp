@@ -349,14 +349,14 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   OrderManager& orders = GameManager::OrderManager();
   const ws::UserOrderInfo* order = orders.GetOrderById(orderId);
   if (!order) return;
-  EventTipMessage::ShowTipMessage(
+  const Phrase farewell =
       IsHelped(StateOf(*order))
           ? LanguageHelper::Format("order_help_send_order_tip", NicknameOf(order->userinfo()))
-          : LanguageHelper::Text("tradingpost_sent_toast"));
+          : LanguageHelper::Text("tradingpost_sent_toast");
   const OrderCell* card = CardOf(orderId);
   if (card) card->choice->SetCurrentState("Normal");
   Object& payer = card ? *card->object : *airplane->object;
-  LoadPlane(payer);
+  LoadPlane(payer, farewell);
   orders.UpdateOrderSendCdTime();
   ShowSendButton();
   orders.SubmitPlaneOrder(orderId, bought, &payer);
@@ -369,7 +369,7 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   GameManager::NewGuideModule().EndGuide(GuideTypeForTradingNew);
 }
 
-void PlaneDialog::LoadPlane(Object& payer) {
+void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
   constexpr float kAboard = 0.4f;  // their size
   payer.GetOrAdd<AwaitedPay>();
   airplane->Play("Loads");  // it may be away with the goods of the order before
@@ -387,7 +387,8 @@ void PlaneDialog::LoadPlane(Object& payer) {
   // The card turns into its pay. Then the next one may come.
   constexpr float kTurns = 0.25f, kIsGone = 0.1f;
   const bool isCard = ListView::HandsOver(payer, seconds + kTurns + kIsGone);
-  const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), isCard] {
+  const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), isCard, farewell] {
+    EventTipMessage::ShowTipMessage(farewell);
     if (plane) plane->Play("TakesOff");
     if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
     if (payer && isCard) Tween::Scale(payer.Get(), 0, kTurns, {.ease = Ease::InBack});

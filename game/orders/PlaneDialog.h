@@ -72,7 +72,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
 
   void ShowCards();
   // The goods of the chosen order hop into the plane. Then that takes off, and the order's card pays.
-  void LoadPlane(Object& payer);
+  void LoadPlane(Object& payer, const Phrase& farewell);
   void PointAtHelped() const;
   void ShowDetails();
   void ShowTip(std::string_view key);

@@ -45,6 +45,8 @@
 #include "game/social/visit/FriendUI.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
+#include "game/tasks/NeededItems.h"
+#include "game/tasks/TaskTitles.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "server/Realm.h"
@@ -462,6 +464,12 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   const auto said = ben.social.Pushes<sdk::MsgData>("im.msg.receive");
   ASSERT_EQ(said.size(), 1u);
   EXPECT_NE(said[0].content().find("wheat ×2"), std::string::npos) << said[0].content();
+  TaskCondition wheat;
+  wheat.set_condtype(int(TaskType::OnlyPlant));
+  wheat.set_condneedid(kWheat);
+  const std::string name = server::GetPerson(realm, ben.id).name;
+  EXPECT_EQ(TaskTitles::GetTaskTitle(wheat).Str(), "Wheat for " + name) << "it is remembered";
+  EXPECT_TRUE(NeededItems::OfAll().IsLacking(kWheat));
 
   // And the other way round, by a friend who plays in another language.
   const OrderList mine = GameManager::OrderManager().GetOrderList(OrderType::Plane);

@@ -123,15 +123,20 @@ void IntimacyDialog::ShowStart() {
 }
 
 void IntimacyDialog::InitSliderInfo(int score) {
-  const auto most = float(Intimacy::IntimacyMaxCount());
-  slider->Set(float(score) / most * 100);
+  // Each heart takes as much of the bar: the first ones are near each other.
+  const std::vector<IntimacyConfigConfData> hearts = Intimacy::HeartsWith(dialogContext.FriendId);
+  const Intimacy::Way way = Intimacy::WayAt(score, dialogContext.FriendId);
+  const IntimacyConfigConfData* next = way.Next();
+  const float begun = next ? float(score - way.Start()) / float(next->intimacy - way.Start()) : 0;
+  const auto count = float(hearts.size());
+  slider->Set((count - float(way.ahead.size()) + begun) / count * 100);
   sliderText->Set(fmt::format("{}/{}", score, Intimacy::IntimacyMaxCount()));
   nextText->Set(Intimacy::NextHeart(score, dialogContext.FriendId));
   const float width = Box::Of(intimacyButtonList)->Size().x;
-  for (const IntimacyConfigConfData& level : Intimacy::HeartsWith(dialogContext.FriendId)) {
+  for (size_t i = 0; i < hearts.size(); ++i) {
     auto* button = Run::Get<Views>().Open<IntimacyButton>(intimacyButtonList);
-    button->SetInfo(level, score);
-    button->object->SetLocalPosition({width * (float(level.intimacy) / most - 0.5f), 0, 0});
+    button->SetInfo(hearts[i], score);
+    button->object->SetLocalPosition({width * (float(i + 1) / count - 0.5f), 0, 0});
   }
 }
 

@@ -9,6 +9,7 @@
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
@@ -226,6 +227,19 @@ TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
   EXPECT_TRUE(Site().FindDeep("friends_bench"));
   EXPECT_EQ(ben.game.Pushes<ws::PushNewSocialNotify>("game.social.notify.new").size(), 1u);
   EXPECT_EQ(server::IntimacyOf(realm, ben.id, ServerPlayer().id), 18);
+}
+
+TEST_F(FriendsSiteTest, TheHostIsShownWhatIsFinishedAndReadsWhatIsStillOpenToday) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
+  SeeSite();
+  GrowTo(14, kCaptain);
+  EXPECT_TRUE(person.Read("FriendsSign/today").starts_with("Today: ")) << person.Read("FriendsSign/today");
+  LookAt(Vec3(0));
+  ASSERT_FALSE(Run::Get<BubbleRoom>().Shows(Site().Position()));
+  GrowTo(16, kCaptain);
+  test.Play(1);
+  EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(Site().Position()));
+  EXPECT_TRUE(Site().FindDeep("friends_bench"));
 }
 
 TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {

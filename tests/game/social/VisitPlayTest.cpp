@@ -484,6 +484,23 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   EXPECT_TRUE(OrderHelpModule::PromisedBy(*mine[1]).Str().empty());
 }
 
+TEST_F(TogetherTest, TheViewRestsOnceAGuestIsThereAndOneTapGivesThePresent) {
+  int host = kCaptain;  // or another one who looks forward to a present today
+  while (DeedOfDay(host, ServerPlayer().id, DateUtil::NewDate()) != SocialNotifyType::SendGift) ++host;
+  OnServer([&](server::Player& me) { server::Befriend(realm, host, me.id); });
+  GrowTo(20, host);
+  SetOut(host);
+  const auto view = [] { return Run::Get<CameraPerspective>().FinalOffset(); };
+  const Vec3 before = view();
+  test.Play(6);
+  EXPECT_EQ(view(), before);
+  EXPECT_EQ(person.Read("FriendUI/errandName"), "Give present");
+  Tap("FriendUI/orderHelpBtn");
+  test.Play(3);
+  EXPECT_EQ(GameManager::SendGiftModule().GivenToday(), 1);
+  EXPECT_EQ(view(), before);
+}
+
 TEST_F(VisitPlayTest, NoButtonMovesUnderAGuestsFingerAndTheBackKeyLeadsHome) {
   SetOut(kCaptain);
   const char* others[] = {"followBtn", "addFriendBtn", "msgBoardBtn"};

@@ -13,6 +13,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/social/friends/OpenDeeds.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -80,7 +81,8 @@ void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   icon->sprite = std::string(deed.icon);
   gain->Set(fmt::format("+{}", deed.gain));
   deedName->Set(Intimacy::NameOf(deed.type));
-  way->interactable = !deed.isDone;
+  const bool isGiven = deed.type == SocialNotifyType::SendGift && !OpenDeeds::Has(deed.type, userId);
+  way->interactable = !deed.isDone && !isGiven;
   way->onClick.Set([type = deed.type, userId] { Intimacy::LeadTo(type, userId); });
 }
 
@@ -116,6 +118,12 @@ void IntimacyDialog::ShowStart() {
   deeds->selectedFriendId = dialogContext.FriendId;
   deeds->onPullReleased.Add([this](int sign) {
     if (sign < 0) PullData();
+  });
+  // A present is given here, and counts once the server has it.
+  Listen<EventFriendRefrsh>([this] {
+    ShowToday();
+    GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(dialogContext.FriendId),
+                                                         Intimacy::NotifyInfoTypeList());
   });
   Listen<ws::GetSocialNotifyListResp>(
       [this](const ws::GetSocialNotifyListResp& reply) { AcceptSocialNotifyList(reply); });

@@ -13,6 +13,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/social/friends/IntimacyDialog.h"
 #include "game/social/visit/Islander.h"
 #include "server/Calendar.h"
 #include "server/features/Feed.h"
@@ -240,6 +241,24 @@ TEST_F(FriendsSiteTest, TheHostIsShownWhatIsFinishedAndReadsWhatIsStillOpenToday
   test.Play(1);
   EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(Site().Position()));
   EXPECT_TRUE(Site().FindDeep("friends_bench"));
+}
+
+TEST_F(FriendsSiteTest, APresentIsGivenWhereTheDayIsListedAndOnlyOnce) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
+  test.Play(2);
+  const std::string id = std::to_string(kCaptain);
+  IntimacyDialog::ShowDialog(id);
+  test.Play(1);
+  const auto deeds = Intimacy::DeedsOfToday(id);
+  const auto present = std::ranges::find(deeds, SocialNotifyType::SendGift, &Intimacy::Deed::type);
+  const std::string way = fmt::format("todayDeeds/{}/way", present - deeds.begin());
+  Tap(way);
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("IntimacyDialog"));
+  EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, kCaptain), present->gain);
+  const auto after = Intimacy::DeedsOfToday(id);
+  EXPECT_TRUE(std::ranges::find(after, SocialNotifyType::SendGift, &Intimacy::Deed::type)->isDone);
+  Look("friendship-present-given");
 }
 
 TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {

@@ -8,6 +8,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
+#include "game/orders/OrderPromises.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -23,6 +24,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
@@ -33,6 +35,7 @@
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/users/UserDB.h"
+#include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -76,7 +79,53 @@ void NoteAsFilled(OrderBook& orders, const ws::HelpFriendFinishOrderReq& help) {
     ship->mutable_slots(help.slotid())->set_state(int(OrderCommonState::Product));
 }
 
+constexpr auto kPromises = "OrderPromises";
+
+void KeepPromises(const std::vector<OrderPromise>& promises) {
+  GameManager::LocalDataModule().Write(kPromises, promises);
+  GameManager::TaskModule().AsyncCreateTaskByType({TaskType::NewProduct});
+}
+
 }  // namespace
+
+std::vector<OrderPromise> OrderPromises::All() {
+  auto promises = GameManager::LocalDataModule().Read<std::vector<OrderPromise>>(kPromises);
+  std::erase_if(promises, [](const OrderPromise& one) { return one.until < DateUtil::NewDate(); });
+  return promises;
+}
+
+std::vector<ws::UserOrderInfo> OrderPromises::AsOrders() {
+  std::vector<ws::UserOrderInfo> orders;
+  for (const OrderPromise& promise : All()) {
+    ws::UserOrderInfo& order = orders.emplace_back();
+    order.set_orderid(promise.order);
+    for (const ItemConf& good : promise.goods) {
+      ws::OrderSlotInfo& slot = *order.add_slots();
+      slot.set_itemid(good.id);
+      slot.set_itemnum(good.num);
+    }
+  }
+  return orders;
+}
+
+Phrase OrderPromises::NameFor(int item) {
+  for (const OrderPromise& promise : All())
+    if (FindRow(promise.goods, &ItemConf::id, item))
+      return NicknameOf(GameManager::FriendsDataManager().GetUserInfoEx(promise.friendId).userinfo());
+  return {};
+}
+
+void OrderPromises::Add(OrderPromise promise) {
+  std::vector<OrderPromise> promises = All();
+  promises.push_back(std::move(promise));
+  KeepPromises(promises);
+}
+
+void OrderPromises::Forget(int64_t order) {
+  std::vector<OrderPromise> promises = All();
+  if (std::erase_if(promises, [order](const OrderPromise& one) { return one.order == order; }) > 0)
+    KeepPromises(promises);
+}
 
 void OrderHelpModule::Init() {
   subscriptions_ += Subscribe<RefreshOrderHelpDataEvent>([this](const RefreshOrderHelpDataEvent& event) {
@@ -162,6 +211,12 @@ void OrderHelpModule::DealWithThankfulOrderHelpDataUpdate(int64_t orderId, int s
 
 void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orders) {
   for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
+  const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
+  for (const OrderPromise& promise : OrderPromises::All()) {
+    const ws::UserOrderInfo* order = orders_.Find(promise.order);
+    if (promise.friendId == host && (!order || StateOf(*order) != OrderCommonState::RequestedHelp))
+      OrderPromises::Forget(promise.order);
+  }
   RefreshOrderHelpBubble();
   Publish(OrderHelpPanelChange());
 }
@@ -217,11 +272,17 @@ void OrderHelpModule::PromiseHost(int64_t orderId, const std::vector<ItemConf>& 
   message.content = LanguageHelper::Format("order_promise", ListOf(missing)).Str();
   SocialController::Instance().integration.SendNormalMessage(std::move(message), host.userid(),
                                                              ChatConst::SingleChatType);
+  if (const ws::UserOrderInfo* order = GameManager::OrderHelpModule().GetHelpOrderById(orderId)) {
+    constexpr int64_t kDay = 86'400;
+    OrderPromises::Add({host.userid(), orderId, DateUtil::NewDate() + kDay, ToItemConfs(order->slots())});
+  }
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_promise_told", NicknameOf(host)));
   Publish(OrderHelpPanelChange());
 }
 
 void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode) {
+  if (errCode == 0 || errCode == NetWorkErrorCode::ErrOrderHelp)
+    OrderPromises::Forget(Underway::Answered<ws::HelpFriendFinishOrderReq>().orderid());
   if (errCode == NetWorkErrorCode::ErrOrderHelp) {
     NoteAsFilled(orders_, Underway::Answered<ws::HelpFriendFinishOrderReq>());
     RefreshOrderHelpBubble();

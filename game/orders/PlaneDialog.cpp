@@ -312,7 +312,8 @@ void PlaneDialog::ShowSendButton() {
 void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
   const auto [remaining, label] = GameManager::OrderHelpModule().GetTradingHelpNumber();
   const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp;
-  askForHelpBtn->object->SetActive(OrderHelpModule::IsForHelpers(ToItemConfs(order.slots())));
+  askForHelpBtn->object->SetActive(!IsHelped(StateOf(order)) &&
+                                   OrderHelpModule::IsForHelpers(ToItemConfs(order.slots())));
   const Phrase helper = hasAsked ? OrderHelpModule::PromisedBy(order) : Phrase();
   askForHelpBtn->text = helper.empty() ? LanguageHelper::Format("order_request_help_number", label)
                                        : LanguageHelper::Format("order_promised_by", helper);

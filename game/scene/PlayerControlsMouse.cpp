@@ -28,6 +28,27 @@ constexpr float kRingSeconds = 0.2f, kLongSeconds = 0.6f;  // until a long press
 
 bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
 
+// Who walks or runs there is small, and the land behind them large: a tap beside them means them.
+void AddWhoIsBeside(Vec2 finger, std::vector<Ref<SelectableBase>>& under) {
+  constexpr float kReach = 1 / 16.f;  // of the window's height
+  constexpr int kRays = 8;
+  const auto isLand = [](const Ref<SelectableBase>& met) {
+    return met->SelectType() == SelectableType::LockMap;
+  };
+  if (under.empty() || !std::ranges::all_of(under, isLand)) return;
+  std::vector<RayHit> hits;
+  for (int i = 0; i < kRays; ++i) {
+    const float turn = glm::radians(360.f * float(i) / kRays);
+    const Vec2 aside = Vec2(std::cos(turn), std::sin(turn)) * kReach * Run::Get<Canvases>().Window().y;
+    hits.clear();
+    Run::Get<Physics>().CastAll(Run::Get<Stage>().MainCamera()->RayThrough(finger + aside), hits);
+    for (const RayHit& hit : hits) {
+      auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
+      if (selectable && selectable->Rank() == TapRank::Figure) under.emplace_back(selectable);
+    }
+  }
+}
+
 bool IsPlot(const Ref<SelectableBase>& met) { return met && met->object->GetInParent<Soil>(); }
 
 }  // namespace
@@ -198,6 +219,7 @@ void PlayerControlsMouse::MobileCheckRaycast() {
       met.emplace(distance + (SeeThrough::IsGlass(*hit.collider->object) ? kLast : 0), selectable);
   }
   for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);
+  AddWhoIsBeside(GetCursorPosition(), under_);
   RaycastFloor(position_, floorPos_);
 }
 

@@ -111,7 +111,7 @@ void LookAtOwnMarket() {
 // hand.
 void ShowPleas() {
   FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>();
-  if (panel && FriendUI::OrderToFill()) return panel->LeadOn();
+  if (panel && FriendUI::OrderToFill()) return panel->LeadToErrand();
   const OrderHelpModule& orders = GameManager::OrderHelpModule();
   if (orders.IsHelpWanted(OrderType::Plane)) return PlaneDialog::ShowDialog(OrderPanelType::Other);
   if (orders.IsHelpWanted(OrderType::Train)) HarborDialog::ShowDialog(HarborPanelType::Other);

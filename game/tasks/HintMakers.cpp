@@ -180,8 +180,10 @@ constexpr PlainHint kPlainHints[] = {
     {TaskType::MushroomRewardTask, [] { return GameManager::CollectModule().HasMushroomReward(); }},
 };
 
-NeededItems::Orders OrdersOf(const ws::PushNewTaskInfo& wish) {
+NeededItems::Orders OrdersOf(const ws::PushNewTaskInfo& wish,
+                             const std::vector<ws::UserOrderInfo>& promised) {
   NeededItems::Orders orders;
+  for (const ws::UserOrderInfo& order : promised) orders.push_back(&order);
   for (const int64_t id : wish.targetorderid()) {
     if (const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(id))
       orders.push_back(order);
@@ -192,7 +194,7 @@ NeededItems::Orders OrdersOf(const ws::PushNewTaskInfo& wish) {
 }  // namespace
 
 HintMakers::HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named)
-    : hints_(hints), named_(named), targets_(OrdersOf(*hints.pushNewTaskInfo_)) {}
+    : hints_(hints), named_(named), targets_(OrdersOf(*hints.pushNewTaskInfo_, promised_)) {}
 
 void HintMakers::CreateTaskByType(TaskType kind) {
   const auto plain = std::ranges::find(kPlainHints, kind, &PlainHint::kind);

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "game/map/PeopleGoal.h"
+#include "game/orders/OrderPromises.h"
 #include "game/production/BuildTimeQueries.h"
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
@@ -70,7 +71,8 @@ class HintMakers {
 
   TaskHints& hints_;
   const std::vector<TaskCondition>& named_;
-  const NeededItems::Orders targets_;  // those that the server wants the player to be led to
+  const std::vector<ws::UserOrderInfo> promised_ = OrderPromises::AsOrders();
+  const NeededItems::Orders targets_;  // these, and those that the server wants the player to be led to
   const NeededItems needed_{targets_};
   const TaskChecks::Sites sites_ = TaskChecks::AllSites();
   const std::optional<PeopleGoal> goal_ = PeopleGoal::Next();

@@ -8,6 +8,7 @@
 #include "game/items/ItemCells.h"
 #include "game/map/BuildDataManager.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/OrderPromises.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -79,6 +80,7 @@ std::vector<std::vector<ItemConf>> NeededItems::Wishes(int64_t exceptOrder) {
   std::vector<std::vector<ItemConf>> wishes;
   for (const ws::UserOrderInfo* order : GameManager::OrderManager().OpenOrders(exceptOrder))
     wishes.push_back(MergeItem(AskedBy({order})));
+  for (const OrderPromise& promise : OrderPromises::All()) wishes.push_back(MergeItem(promise.goods));
   for (const ws::TaskCommonInfo* visitor : TaskSources::ShownNpcTasks())
     wishes.push_back({{ConditionOf(*visitor).condneedid(), ConditionOf(*visitor).condneednum()}});
   return wishes;

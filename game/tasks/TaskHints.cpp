@@ -6,6 +6,7 @@
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
+#include "game/orders/OrderPromises.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
@@ -127,7 +128,8 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
       TaskConditionInfos, [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; });
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
     return TypeOf(hint) == OnlyProduct &&
-           (isBeginner || (delivers && hint.unitid() != kFeedMill && !needed.HeldUpFor(hint)));
+           (isBeginner || (delivers && hint.unitid() != kFeedMill && !needed.HeldUpFor(hint) &&
+                           OrderPromises::NameFor(hint.condneedid()).empty()));
   });
   // Whoever is led to make milk needn't hear that the cows are hungry.
   std::set<int> led;

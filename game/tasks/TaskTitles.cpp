@@ -11,6 +11,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/orders/OrderPromises.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -308,6 +309,9 @@ Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
   if (LacksCoins(condition)) return TitleOfSaving(condition);
   if (const int waiting = IsToMake(condition) ? NeededItems().HeldUpFor(condition) : 0)
     return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));
+  if (const Phrase name = IsToMake(condition) ? OrderPromises::NameFor(condition.condneedid()) : Phrase();
+      !name.empty())
+    return LanguageHelper::Format("TaskTypePromised", GetNeedIdName(condition.condneedid()), name);
   if (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0)
     return LanguageHelper::Format("npc_next", condition.condprogress(), condition.condneednum());
   if (Phrase title = TitleByPurpose(condition); !title.empty()) return title;

@@ -4,6 +4,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/physics/Collider.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Drawable.h"
 #include "engine/ui/View.h"
@@ -30,7 +31,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/friends/IntimacyDialog.h"
-#include "game/social/visit/FriendUI.h"
+#include "game/social/friends/OpenDeeds.h"
 #include "game/social/visit/Islander.h"
 #include "game/tasks/TaskTargets.h"
 #include "game/ui/CloudMaskUI.h"
@@ -66,14 +67,6 @@ bool IsAsked(const std::string& friendId) {
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId);
   const int wish = plan.WishOf(UserNumber(friendId));
   return wish != 0 && plan.WishOf(Intimacy::MyNumber()) != wish;
-}
-
-// What brings the two closest today or, once it is done, tomorrow.
-Phrase BestDeed(const std::string& friendId) {
-  for (const Intimacy::Deed& deed : Intimacy::DeedsOfToday(friendId))
-    if (deed.isOfDay && !deed.isDone && deed.gain > FriendshipFor(deed.type).points)
-      return LanguageHelper::Format("friendship_today", Intimacy::NameOf(deed.type), deed.gain);
-  return LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(Intimacy::DeedOfDay(friendId, 1)));
 }
 
 void MakeRoom(Object& thing, int unit) {
@@ -163,18 +156,17 @@ void FriendsSite::Look() {
   // What has come meanwhile grows before the player's eyes.
   if (count == seen) return;
   hasNews_ = !object->Active() || !GameManager::UIModule().IsIslandInFront() ||
-             Run::Get<TheUI>().GetCloudUI().IsCovering();
+             Run::Get<TheUI>().GetCloudUI().IsCovering() || Run::Get<Input>().IsTouched();
   if (hasNews_) return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
   GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-  // A guest who has finished something goes to see it. The host may be busy elsewhere.
+  // Whoever is on that island sees what the two have finished, wherever they have looked.
   constexpr float kWay = 0.7f;  // seconds
-  if (!IsVisiting() || !IsFinished(seen, count)) return Grow(seen, count);
+  if (!IsFinished(seen, count) || Run::Get<Situation>().IsInGuide()) return Grow(seen, count);
   TaskTargets::Show(object);
-  Invoke(kWay, [this, id, seen, count] {
-    if (id != friendId_ || !IsVisiting()) return;
-    Grow(seen, count);
-    if (auto* visit = Run::Get<TheUI>().GetPanel<FriendUI>()) visit->LeadOn();
+  Invoke(kWay, [this, id, seen, host = host_] {
+    if (id == friendId_ && host == HostInSight())
+      Grow(seen, GameManager::FriendsDataManager().GetIntimacyByFriendId(id));
   });
 }
 
@@ -255,7 +247,7 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
                        ? LanguageHelper::Format("friends_agree", name)
                    : mayChoose ? LanguageHelper::Text("friends_next")
                    : gain > 0  ? LanguageHelper::Format("friends_sit", gain)
-                               : BestDeed(friendId_));
+                               : OpenDeeds::Best(friendId_));
 }
 
 void FriendsSite::Clear() {

@@ -13,6 +13,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/social/friends/OpenDeeds.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -80,7 +81,8 @@ void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   icon->sprite = std::string(deed.icon);
   gain->Set(fmt::format("+{}", deed.gain));
   deedName->Set(Intimacy::NameOf(deed.type));
-  way->interactable = !deed.isDone;
+  const bool isGiven = deed.type == SocialNotifyType::SendGift && !OpenDeeds::Has(deed.type, userId);
+  way->interactable = !deed.isDone && !isGiven;
   way->onClick.Set([type = deed.type, userId] { Intimacy::LeadTo(type, userId); });
 }
 
@@ -117,21 +119,32 @@ void IntimacyDialog::ShowStart() {
   deeds->onPullReleased.Add([this](int sign) {
     if (sign < 0) PullData();
   });
+  // A present is given here, and counts once the server has it.
+  Listen<EventFriendRefrsh>([this] {
+    ShowToday();
+    GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(dialogContext.FriendId),
+                                                         Intimacy::NotifyInfoTypeList());
+  });
   Listen<ws::GetSocialNotifyListResp>(
       [this](const ws::GetSocialNotifyListResp& reply) { AcceptSocialNotifyList(reply); });
   PullData();
 }
 
 void IntimacyDialog::InitSliderInfo(int score) {
-  const auto most = float(Intimacy::IntimacyMaxCount());
-  slider->Set(float(score) / most * 100);
+  // Each heart takes as much of the bar: the first ones are near each other.
+  const std::vector<IntimacyConfigConfData> hearts = Intimacy::HeartsWith(dialogContext.FriendId);
+  const Intimacy::Way way = Intimacy::WayAt(score, dialogContext.FriendId);
+  const IntimacyConfigConfData* next = way.Next();
+  const float begun = next ? float(score - way.Start()) / float(next->intimacy - way.Start()) : 0;
+  const auto count = float(hearts.size());
+  slider->Set((count - float(way.ahead.size()) + begun) / count * 100);
   sliderText->Set(fmt::format("{}/{}", score, Intimacy::IntimacyMaxCount()));
   nextText->Set(Intimacy::NextHeart(score, dialogContext.FriendId));
   const float width = Box::Of(intimacyButtonList)->Size().x;
-  for (const IntimacyConfigConfData& level : Intimacy::HeartsWith(dialogContext.FriendId)) {
+  for (size_t i = 0; i < hearts.size(); ++i) {
     auto* button = Run::Get<Views>().Open<IntimacyButton>(intimacyButtonList);
-    button->SetInfo(level, score);
-    button->object->SetLocalPosition({width * (float(level.intimacy) / most - 0.5f), 0, 0});
+    button->SetInfo(hearts[i], score);
+    button->object->SetLocalPosition({width * (float(i + 1) / count - 0.5f), 0, 0});
   }
 }
 

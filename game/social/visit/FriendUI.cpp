@@ -18,13 +18,10 @@
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
-#include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
@@ -33,6 +30,7 @@
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/friends/FriendItem.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/social/friends/OpenDeeds.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/social/visit/Islander.h"
 #include "game/tasks/TaskTargets.h"
@@ -184,11 +182,7 @@ void FriendUI::HandOver(int64_t order, int item) {
 }
 
 std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed>& today) {
-  const FriendsDataManager& friends = GameManager::FriendsDataManager();
   const std::string& id = userInfo_.userid();
-  const bool mayGive = friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)) &&
-                       !friends.GetFriendItemDataById(id).SendLimitGift &&
-                       GameManager::SendGiftModule().FriendGiftCounts > 0;
   const TradeModule& market = GameManager::TradeModule();
   const std::vector<TradingOtherData> stall = market.GetTradingOtherData();
   const auto goods = std::ranges::find(stall, OtherTradingItemState::Purchasable, &TradingOtherData::state);
@@ -204,7 +198,7 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
   std::vector<Errand> errands{
       {kFreightStation, HelpOrder, planeAsks_ && !isSending && !order, "crate"},
       {kHarbor, HelpOrder, harborAsks_, "crate"},
-      {VisitHomeModule::kHost, SendGift, mayGive, "gift",
+      {VisitHomeModule::kHost, SendGift, OpenDeeds::Has(SendGift, id), "gift",
        [id] { GameManager::FriendsDataManager().GiveGift(id); }},
       {int(SpecialBuildingUnitId::CityHall), LikeFarm, likeBtn->object->ActiveSelf(), "thumb_up",
        [this] { Like(); }},
@@ -228,17 +222,14 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
 }
 
 void FriendUI::ShowDayDeed(const std::vector<Errand>& errands, const std::vector<Intimacy::Deed>& today) {
-  const std::string& id = userInfo_.userid();
   const auto next =
       std::ranges::find_if(errands, [](const Errand& errand) { return errand.waits && errand.gain > 0; });
   const auto help = std::ranges::find(today, SocialNotifyType::HelpOrder, &Intimacy::Deed::type);
   const int byHelp = IsOpen(UnlockModuleType::OrderHelp) && !help->isDone ? help->gain : 0;
   if (next != errands.end() && next->gain >= byHelp)
     dayDeed->Set(LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain));
-  else if (byHelp > 0)
-    dayDeed->Set(LanguageHelper::Format("friendship_ask", byHelp));
   else
-    dayDeed->Set(LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(Intimacy::DeedOfDay(id, 1))));
+    dayDeed->Set(OpenDeeds::WhenNoneWaits(userInfo_.userid()));
   dayDeed->object->SetActive(friendship->object->ActiveSelf());
 }
 
@@ -251,7 +242,7 @@ void FriendUI::ShowErrands() {
   std::vector<Errand> errands = Errands(today);
   ShowDayDeed(errands, today);
   together->Show(userInfo_);
-  orderHelpPos_.clear();
+  errands_.clear();
   BubbleModule& bubbles = GameManager::BubbleModule();
   const std::set<int> before = std::exchange(signed_, {});
   for (Errand& errand : errands) {
@@ -260,10 +251,14 @@ void FriendUI::ShowErrands() {
                      ? bubbles.SetOrderHelpBubble(errand.building, true)
                      : nullptr;
     if (!sign) continue;
-    if (errand.act) errand.act = [this, sign, act = std::move(errand.act)] { DoErrand(*sign, act); };
-    sign->Show(errand.picture, errand.gain, std::move(errand.act), errand.taken);
+    if (errand.act)
+      errand.act = [this, sign = Ref(sign), act = std::move(errand.act)] {
+        if (sign) DoErrand(*sign, act);
+      };
     // A like has a button of its own.
-    if (errand.deed != SocialNotifyType::LikeFarm) orderHelpPos_.emplace_back(sign->Target(), errand.deed);
+    if (errand.deed != SocialNotifyType::LikeFarm)
+      errands_.push_back({sign->Target(), errand.deed, errand.taken.empty() ? errand.act : nullptr});
+    sign->Show(errand.picture, errand.gain, std::move(errand.act), errand.taken);
   }
   for (const int building : before)
     if (!signed_.contains(building)) bubbles.SetOrderHelpBubble(building, false);
@@ -271,9 +266,8 @@ void FriendUI::ShowErrands() {
 }
 
 void FriendUI::NameNextWay() {
-  orderHelpBtn->object->SetActive(!orderHelpPos_.empty());
-  if (!orderHelpPos_.empty())
-    errandName->Set(Intimacy::NameOf(orderHelpPos_[jumpIndex_ % orderHelpPos_.size()].second));
+  orderHelpBtn->object->SetActive(!errands_.empty());
+  if (!errands_.empty()) errandName->Set(Intimacy::NameOf(errands_[jumpIndex_ % errands_.size()].deed));
 }
 
 void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
@@ -283,8 +277,11 @@ void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
 }
 
 void FriendUI::JumpOrderHelpBuild() {
-  if (orderHelpPos_.empty()) return;
-  TaskTargets::Show(orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()].first);
+  if (errands_.empty()) return;
+  const NextErrand next = errands_[jumpIndex_ % errands_.size()];
+  if (next.act) return next.act();
+  ++jumpIndex_;
+  TaskTargets::Show(next.place);
   NameNextWay();
 }
 
@@ -294,16 +291,18 @@ void FriendUI::DoErrand(const BubbleOrderHelpTip& sign, const std::function<void
   Celebration::Announce({.thing = sign.Target()});
   act();
   jumpIndex_ = 0;
-  LeadOn();
 }
 
-void FriendUI::LeadOn() {
-  constexpr float kLook = 1.6f;  // seconds
+void FriendUI::LeadToErrand() {
+  constexpr float kSeconds = 0.1f;
   CancelInvokes();
-  Invoke(kLook, [this, view = Run::Get<CameraPerspective>().FinalOffset()] {
-    const bool isFree = GameManager::UIModule().IsIslandInFront() && !Run::Get<Situation>().IsInGuide();
-    if (isFree && Run::Get<CameraPerspective>().FinalOffset() == view) JumpOrderHelpBuild();
-  });
+  const auto lead = [this] {
+    const auto order = std::ranges::find(errands_, SocialNotifyType::HelpOrder, &NextErrand::deed);
+    if (order == errands_.end()) return;
+    CancelInvokes();
+    TaskTargets::Show(order->place);
+  };
+  Invoke(0, lead, kSeconds);
 }
 
 void FriendUI::Like() {
@@ -326,7 +325,6 @@ void FriendUI::TellVisit() {
   if (!friends.IsFriendById(id)) return;
   Intimacy::TellDeed(id, LanguageHelper::Format("Social_notify_SelfVisitFarm", NicknameOf(userInfo_)), true);
   friends.QueryUserInfosForType({id}, QueryUserInfoType::friendInfo);
-  LeadOn();
 }
 
 Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {

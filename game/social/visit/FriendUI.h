@@ -58,8 +58,8 @@ class FriendUI : public BasePanelUI {
   // An order of the host's for which the guest has all that is missing: they hand over each good under a
   // sign, at the place where the host would make it. Null when there is none.
   static const ws::UserOrderInfo* OrderToFill();
-  // Shows the next sign after a look round, unless the guest goes their own way.
-  void LeadOn();
+  // Shows a guest who has come to fill an order where to begin, as soon as its sign stands there.
+  void LeadToErrand();
 
  private:
   void ShowHost();  // who may choose another name meanwhile
@@ -97,8 +97,14 @@ class FriendUI : public BasePanelUI {
   int64_t orderInHand_ = 0;
   std::set<int> handedOver_;  // for that order, which they leave for together
   std::set<int> signed_;      // the buildings under signs
-  // What waits under signs, and what the guest does there.
-  std::vector<std::pair<Ref<Object>, SocialNotifyType>> orderHelpPos_;
+  // What waits under signs, but for likes. With `act` the button does it, as it costs nothing; else it leads
+  // there.
+  struct NextErrand {
+    Ref<Object> place;
+    SocialNotifyType deed;
+    std::function<void()> act;
+  };
+  std::vector<NextErrand> errands_;
   size_t jumpIndex_ = 0;
   Subscriptions room_;
   StopScope shown_;

@@ -9,9 +9,11 @@
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/social/friends/IntimacyDialog.h"
 #include "game/social/visit/Islander.h"
 #include "server/Calendar.h"
 #include "server/features/Feed.h"
@@ -226,6 +228,37 @@ TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
   EXPECT_TRUE(Site().FindDeep("friends_bench"));
   EXPECT_EQ(ben.game.Pushes<ws::PushNewSocialNotify>("game.social.notify.new").size(), 1u);
   EXPECT_EQ(server::IntimacyOf(realm, ben.id, ServerPlayer().id), 18);
+}
+
+TEST_F(FriendsSiteTest, TheHostIsShownWhatIsFinishedAndReadsWhatIsStillOpenToday) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
+  SeeSite();
+  GrowTo(14, kCaptain);
+  EXPECT_TRUE(person.Read("FriendsSign/today").starts_with("Today: ")) << person.Read("FriendsSign/today");
+  LookAt(Vec3(0));
+  ASSERT_FALSE(Run::Get<BubbleRoom>().Shows(Site().Position()));
+  GrowTo(16, kCaptain);
+  test.Play(1);
+  EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(Site().Position()));
+  EXPECT_TRUE(Site().FindDeep("friends_bench"));
+}
+
+TEST_F(FriendsSiteTest, APresentIsGivenWhereTheDayIsListedAndOnlyOnce) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
+  test.Play(2);
+  const std::string id = std::to_string(kCaptain);
+  IntimacyDialog::ShowDialog(id);
+  test.Play(1);
+  const auto deeds = Intimacy::DeedsOfToday(id);
+  const auto present = std::ranges::find(deeds, SocialNotifyType::SendGift, &Intimacy::Deed::type);
+  const std::string way = fmt::format("todayDeeds/{}/way", present - deeds.begin());
+  Tap(way);
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("IntimacyDialog"));
+  EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, kCaptain), present->gain);
+  const auto after = Intimacy::DeedsOfToday(id);
+  EXPECT_TRUE(std::ranges::find(after, SocialNotifyType::SendGift, &Intimacy::Deed::type)->isDone);
+  Look("friendship-present-given");
 }
 
 TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {

@@ -45,6 +45,8 @@
 #include "game/social/visit/FriendUI.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
+#include "game/tasks/NeededItems.h"
+#include "game/tasks/TaskTitles.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "server/Realm.h"
@@ -462,6 +464,12 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   const auto said = ben.social.Pushes<sdk::MsgData>("im.msg.receive");
   ASSERT_EQ(said.size(), 1u);
   EXPECT_NE(said[0].content().find("wheat ×2"), std::string::npos) << said[0].content();
+  TaskCondition wheat;
+  wheat.set_condtype(int(TaskType::OnlyPlant));
+  wheat.set_condneedid(kWheat);
+  const std::string name = server::GetPerson(realm, ben.id).name;
+  EXPECT_EQ(TaskTitles::GetTaskTitle(wheat).Str(), "Wheat for " + name) << "it is remembered";
+  EXPECT_TRUE(NeededItems::OfAll().IsLacking(kWheat));
 
   // And the other way round, by a friend who plays in another language.
   const OrderList mine = GameManager::OrderManager().GetOrderList(OrderType::Plane);
@@ -474,6 +482,23 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   test.Play(1);
   EXPECT_EQ(OrderHelpModule::PromisedBy(*mine[0]).Str(), server::GetPerson(realm, ben.id).name);
   EXPECT_TRUE(OrderHelpModule::PromisedBy(*mine[1]).Str().empty());
+}
+
+TEST_F(TogetherTest, TheViewRestsOnceAGuestIsThereAndOneTapGivesThePresent) {
+  int host = kCaptain;  // or another one who looks forward to a present today
+  while (DeedOfDay(host, ServerPlayer().id, DateUtil::NewDate()) != SocialNotifyType::SendGift) ++host;
+  OnServer([&](server::Player& me) { server::Befriend(realm, host, me.id); });
+  GrowTo(20, host);
+  SetOut(host);
+  const auto view = [] { return Run::Get<CameraPerspective>().FinalOffset(); };
+  const Vec3 before = view();
+  test.Play(6);
+  EXPECT_EQ(view(), before);
+  EXPECT_EQ(person.Read("FriendUI/errandName"), "Give present");
+  Tap("FriendUI/orderHelpBtn");
+  test.Play(3);
+  EXPECT_EQ(GameManager::SendGiftModule().GivenToday(), 1);
+  EXPECT_EQ(view(), before);
 }
 
 TEST_F(VisitPlayTest, NoButtonMovesUnderAGuestsFingerAndTheBackKeyLeadsHome) {

@@ -1,0 +1,33 @@
+// What the player has promised to make for friends' orders. It is remembered at home, until it is handed over
+// or the friend needs it no longer.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Phrase.h"
+#include "game/config/records/ItemConf.h"
+#include "game/protocol/Game.h"
+
+namespace game {
+
+struct OrderPromise {
+  std::string friendId;
+  int64_t order = 0;
+  int64_t until = 0;  // in Unix seconds: then it is forgotten
+  std::vector<ItemConf> goods;
+  FIELDS(friendId, order, until, goods)
+};
+
+struct OrderPromises {
+  static std::vector<OrderPromise> All();
+  // The same as orders, for whoever works out what they lack.
+  static std::vector<ws::UserOrderInfo> AsOrders();
+  // For whom the player makes that. Empty for nobody.
+  static Phrase NameFor(int item);
+
+  static void Add(OrderPromise promise);
+  static void Forget(int64_t order);
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+// What two friends can still do for each other today.
+#pragma once
+#include <string>
+
+#include "engine/core/Phrase.h"
+#include "game/rules/SocialRules.h"
+
+namespace game {
+
+struct OpenDeeds {
+  // Whether that waits for the player, as far as they can know without a visit.
+  static bool Has(SocialNotifyType deed, const std::string& userId);
+  // The one that brings the two closest. When none waits: to ask each other or, without that, to come back
+  // tomorrow.
+  static Phrase Best(const std::string& userId);
+  static Phrase WhenNoneWaits(const std::string& userId);
+};
+
+}  // namespace game

@@ -232,7 +232,8 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
   if (!next) return;
   if (!sign) {
     // Whoever comes home is greeted first.
-    const bool hasTime = IsVisiting() || PlayerUI::IsInSight();
+    const bool hasTime =
+        IsVisiting() || (GameManager::UIModule().IsPlayerThere() && PlayerUI::IsInSight());
     if (!hasTime) return void(hasNews_ = true);
     sign = bubbles.Create<FriendsSign>(*object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
   }

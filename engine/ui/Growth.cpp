@@ -1,9 +1,12 @@
 #include "engine/ui/Growth.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
 #include "engine/render/Painter.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Skin.h"
 
 namespace engine {
 
@@ -15,33 +18,22 @@ void Growth::Begin(Object& thing, float from, Vec3 outOf, float seconds) {
   growth->GrowOutOf(from, {about.x, about.y, 0, 0}, seconds);
 }
 
-void Growth::Replace(LastPicture& last, float seconds) {
+void Growth::TakePlace(const LastPicture& last, float seconds) {
   const Rect& frame = last.picture.Frame();
   const auto toOwn = [&](Vec2 corner) { return Vec2(object->ToLocal(last.object->ToWorld({corner, 0}))); };
   const Vec2 low = toOwn({frame.x, frame.y}), high = toOwn({frame.Right(), frame.Top()});
-  lastAlpha_ = last.object->Get<Group>()->alpha;
-  isBack_ = object->Get<Canvas>()->rank < last.object->Get<Canvas>()->rank;
-  last_ = std::move(last.picture);
+  isEmptyFirst_ = true;
   GrowOutOf(0, {low.x, low.y, high.x - low.x, high.y - low.y}, seconds);
-  last.object->DestroyNow();
 }
 
 void Growth::GrowOutOf(float from, const Rect& frame, float seconds) {
   Tween::KillAll(this);
   part = from;
   from_ = frame;
-  Tween::To<&Growth::part>(
-      this, 1, seconds,
-      {.ease = Ease::OutCubic, .unscaled = true, .onComplete = [this] { object->Remove(this); }});
-}
-
-void Growth::Pause(float pause, float seconds) {
-  isPausing_ = true;
-  Tween::KillAll(this);
-  Tween::Chain(this, {Tween::Pause(pause)}, {.unscaled = true, .onComplete = [this, seconds] {
-                                               isPausing_ = false;
-                                               GrowOutOf(part, from_, seconds);
-                                             }});
+  Tween::To<&Growth::part>(this, 1, seconds,
+                           {.ease = isEmptyFirst_ ? Ease::Linear : Ease::OutCubic,
+                            .unscaled = true,
+                            .onComplete = [this] { object->Remove(this); }});
 }
 
 const Growth* Growth::Over(const Object& object) {
@@ -51,39 +43,29 @@ const Growth* Growth::Over(const Object& object) {
 }
 
 bool Growth::Look() {
+  Image* frame = isEmptyFirst_ ? object->Get<Image>() : nullptr;
   isLooking_ = true;
+  if (frame) frame->SetEnabled(false);
   const bool isSeen = picture_.Take(*object);
+  if (frame) frame->SetEnabled(true);
   isLooking_ = false;
   return isSeen;
 }
 
 void Growth::Paint(Painter& painter) const {
-  constexpr float kStandsOut = 200;  // what reaches beyond a frame, such as its title
-  constexpr float kSeam = 3;         // lies under the new contents, or a line would show between them
-  if (isPausing_) return;
   const Painter::Scope scope(painter);
   painter.SetTransform(object->WorldMatrix());
   if (const Group* group = object->GetExact<Group>()) painter.Fade(group->alpha);
   const Rect& own = picture_.Frame();
-  const Vec2 corner = glm::mix(Vec2(from_.x, from_.y), Vec2(own.x, own.y), part);
-  const Vec2 size = glm::mix(from_.Size(), own.Size(), part);
+  const float way = isEmptyFirst_ ? std::min(part / kEmpty, 1.f) : part;
+  const Vec2 corner = glm::mix(Vec2(from_.x, from_.y), Vec2(own.x, own.y), way);
+  const Vec2 size = glm::mix(from_.Size(), own.Size(), way);
   const Rect frame{corner.x, corner.y, size.x, size.y};
-  if (!last_) return picture_.Paint(painter, frame);
-
-  const Rect all{frame.x - kStandsOut, frame.y - kStandsOut, frame.width + 2 * kStandsOut,
-                 frame.height + 2 * kStandsOut};
-  Rect old = all, fresh = all;
-  old.width = all.width * (1 - part) + kSeam;
-  fresh.width = all.width * part;
-  (isBack_ ? old : fresh).x = all.Right() - (isBack_ ? old : fresh).width;
-  const auto paint = [&](const Portrait& picture, const Rect& seen, float alpha) {
-    const Painter::Scope half(painter);
-    painter.Clip(seen);
-    painter.Fade(alpha);
-    picture.Paint(painter, frame);
-  };
-  paint(*last_, old, lastAlpha_);
-  paint(picture_, fresh, 1);
+  if (!isEmptyFirst_) return picture_.Paint(painter, frame);
+  if (const Image* image = object->Get<Image>(); image && !image->skin.empty())
+    Run::Get<Skin>().Draw(painter, image->skin, frame);
+  painter.Fade(std::max(part - kEmpty, 0.f) / (1 - kEmpty));
+  picture_.Paint(painter, own);
 }
 
 }  // namespace engine

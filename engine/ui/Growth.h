@@ -13,12 +13,10 @@ class Growth final : public Component {
   // That of the object or of one around it, if it is seen in place of what lies there.
   static const Growth* Over(const Object& object);
 
-  // It has come in the place of another thing, and grows out of what is still seen of that. The other's frame
-  // becomes its own, while its contents are uncovered over the old ones: no place shows both, or neither.
-  // They come from the right, or from the left if the thing lay below the other, and so was there before.
-  void Replace(LastPicture& last, float seconds);
-  // Begins anew after a pause, and isn't seen before.
-  void Pause(float pause, float seconds);
+  // It has come in the place of another thing, whose last picture is gone after that part of the time. So long
+  // its frame is empty, and goes from the other's place to its own. Then its contents fade in.
+  void TakePlace(const LastPicture& last, float seconds);
+  static constexpr float kEmpty = 0.4f;
 
   float part = 1;  // of the way from there to the thing's own size
 
@@ -30,9 +28,7 @@ class Growth final : public Component {
   bool Look();
 
   Portrait picture_;
-  std::optional<Portrait> last_;  // of the other thing
-  float lastAlpha_ = 1;
-  bool isBack_ = false, isPausing_ = false;
+  bool isEmptyFirst_ = false;  // then the picture shows the contents alone
   Rect from_;
   bool isLooking_ = false;
 };

@@ -143,6 +143,7 @@ Task<> Greet(std::stop_token stop) {
   co_await Delay(kBreath, stop);
   GameManager::NewGuideModule().StartTriggerGuide();
   LandingShowDialogModule::SendLandingDialogCloseEvent();
+  co_await Delay(kBreath, stop);  // whoever speaks takes a moment to come
 }
 
 Task<> BuildInit(std::stop_token stop) {

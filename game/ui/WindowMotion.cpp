@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f;
-constexpr float kGrows = 0.22f;  // seconds
+constexpr float kGrows = 0.22f, kReplaces = 0.2f;  // seconds
 
 struct Moving {
   std::vector<Ref<Object>> leaving;  // the last pictures of what is on its way out
@@ -133,21 +133,22 @@ void WindowMotion::Return(Object& window) {
 void WindowMotion::TakePlace(Object& window) {
   const auto* group = window.Get<Group>();
   if (group && group->alpha == 0) return;
-  constexpr float kDissolves = 0.12f;  // seconds
-  const int inFront = window.Get<Canvas>()->rank + 1;
+  auto* growth = window.Get<Growth>();
+  const auto& own = *window.Get<Canvas>();
   for (const Ref<Object>& last : Run::Get<Moving>().leaving) {
-    if (!last || last->Parent() != window.Parent()) continue;
-    auto& picture = *last->Get<LastPicture>();
-    if (!FillsScreen(window) && !FilledScreen(picture)) {
-      if (auto* growth = window.Get<Growth>()) growth->Replace(picture, kGrows);
+    auto* canvas = last && !last->IsChildOf(&window) ? last->Get<Canvas>() : nullptr;
+    const bool isWindow = canvas && last->Parent() == window.Parent();
+    if (!canvas || !(isWindow || growth)) continue;
+    const std::pair inFront(own.order, own.rank + 1);
+    if (std::pair(std::exchange(canvas->order, inFront.first), std::exchange(canvas->rank, inFront.second)) ==
+        inFront)
       continue;
-    }
-    if (std::exchange(last->Get<Canvas>()->rank, inFront) == inFront) continue;
     auto* seen = last->Get<Group>();
     for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), seen}) Tween::KillAll(moved);
-    Tween::To<&Group::alpha>(seen, 0, kDissolves,
+    Tween::To<&Group::alpha>(seen, 0, kReplaces * Growth::kEmpty,
                              {.unscaled = true, .onComplete = [last] { last->Destroy(); }});
-    if (auto* growth = window.Get<Growth>()) growth->Pause(kDissolves, kGrows);
+    const auto& picture = *last->Get<LastPicture>();
+    if (isWindow && growth && !FilledScreen(picture)) growth->TakePlace(picture, kReplaces);
   }
 }
 

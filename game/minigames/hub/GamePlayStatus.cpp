@@ -1,16 +1,13 @@
 #include "game/minigames/hub/GamePlayStatus.h"
 
-#include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/net/Underway.h"
 #include "game/scene/GameSceneManager.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/weather/WeatherModule.h"
-#include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
@@ -27,11 +24,8 @@ void PlayMusic(std::string_view piece, float volume) {
   sound.SetBgMusicVolume(volume);
 }
 
-// The clouds part before the game room, with the list and the game's lobby already open.
+// The clouds part over the island as it was left, with the list and the game's lobby already open.
 void ShowLobby(GameModuleId game) {
-  const Construction* room =
-      Run::Get<BuildDataManager>().GetConstruction(GameManager::CollectModule().gameRoomUid);
-  if (room) Run::Get<CameraPerspective>().FocusCameraOnGameObject(*room->object, {.seconds = 0});
   GameplayMainDialog::ShowDialog();
   HuaRongDaoDialog::ShowDialog(game);
   // The season may be over: then there is no lobby that would lift the clouds.

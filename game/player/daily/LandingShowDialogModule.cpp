@@ -14,7 +14,7 @@
 
 namespace game {
 
-constexpr int kCalendar = 0;  // its key
+constexpr int kWorkers = 0, kCalendar = 1, kGift = 2;  // their keys
 
 void LandingShowDialogModule::OfferCalendar() {
   if (queue_.contains(kCalendar)) return;
@@ -34,8 +34,8 @@ void LandingShowDialogModule::Init() {
     RegisterFirstLandingShowDialog(std::move(show), key,
                                    GameManager::UnlockControlModule().UnlockLevel(feature));
   };
-  add(1, UnlockModuleType::NpcCultivate, [] { return GameManager::NPCModule().ShowDialog(); });
-  add(2, UnlockModuleType::DragonGift, [] { return GameManager::RechargeStoreModule().ShowDialog(); });
+  add(kWorkers, UnlockModuleType::NpcCultivate, [] { return GameManager::NPCModule().ShowDialog(); });
+  add(kGift, UnlockModuleType::DragonGift, [] { return GameManager::RechargeStoreModule().ShowDialog(); });
   subscriptions_ +=
       Subscribe<LandingDialogCloseEvent>([this](const LandingDialogCloseEvent&) { ShowNext(); });
 }

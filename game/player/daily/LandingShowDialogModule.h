@@ -1,5 +1,5 @@
-// The row of dialogs that greet the player after the start, one at a time: the daily sign-in, what the
-// workers have earned meanwhile, the daily gift.
+// The row of dialogs that greet the player after the start, one at a time: what the workers have earned
+// meanwhile, the daily sign-in, the daily gift.
 #pragma once
 #include <functional>
 #include <map>

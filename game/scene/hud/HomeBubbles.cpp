@@ -50,13 +50,19 @@ void HomeMenu::AddFolded(HomeEntry::Place column) {
     auto* button = folded->GetInChildren<Button>();
     item->button->sprite = button->sprite;
     item->button->text = LanguageHelper::Text(entry.NameKey());
-    item->button->onClick.Add([this, button = Ref<Button>(button)] {
+    Choose(*item->button, [button = Ref<Button>(button)] {
       if (button) button->onClick.Raise();
-      CloseBubble();
     });
     if (const std::optional<int> news = PlayerUI::News(*folded))
       item->redPoint->SetRedPointVisible(true, *news);
   }
+}
+
+void HomeMenu::Choose(Button& item, std::function<void()> open) {
+  item.onClick.Add([this, open = std::move(open)] {
+    CloseBubble();
+    open();
+  });
 }
 
 void SettingBubble::Awake() {
@@ -76,10 +82,7 @@ void SettingBubble::Offer(AnimatedButton& button, void (*open)(), UnlockModuleTy
     button.sprite = "lock";
     button.SetInteractable(false, LanguageHelper::Format("building_unlocklevel", gates.UnlockLevel(feature)));
   }
-  button.onClick.Add([this, open] {
-    open();
-    CloseBubble();
-  });
+  Choose(button, open);
 }
 
 void NewUserBuffBubble::Awake() {

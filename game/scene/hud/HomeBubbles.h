@@ -1,5 +1,7 @@
 // The bubbles beside buttons of the home screen: the menus of the columns, and that of the beginner's clock.
 #pragma once
+#include <functional>
+
 #include "engine/ui/Text.h"
 #include "game/scene/hud/HomeEntry.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -20,6 +22,8 @@ class HomeMenu : public CommonBaseBubble {
  protected:
   // But for what the menu has anyway.
   void AddFolded(HomeEntry::Place column);
+  // The menu is gone before that opens.
+  void Choose(Button& item, std::function<void()> open);
 };
 
 class MoreBubble : public HomeMenu {

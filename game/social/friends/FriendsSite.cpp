@@ -21,6 +21,7 @@
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/Friendship.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
@@ -211,16 +212,24 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
     scaffold->SetLocalScale(scaffold->LocalScale() * Vec3(1, 0.35f, 1));
   Object::Create("Present", thing_)->Add<Drawable>(HalfBuilt(ItemArt::GetPathByUnitId(unit), part));
   MakeRoom(*thing_, unit);
-  GameManager::BubbleModule().Create<FriendsSign>(*object,
-                                                  IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
+  GameManager::BubbleModule().Remove<FriendsSign>(*object);
   Describe(theirFriend, count);
 }
 
 void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
-  auto* sign = GameManager::BubbleModule().Get<FriendsSign>(*object);
+  BubbleModule& bubbles = GameManager::BubbleModule();
   const Intimacy::Way way = Intimacy::WayAt(count, friendId_);
   const IntimacyConfigConfData* next = way.Next();
-  if (!sign || !next) return;
+  auto* sign = bubbles.Get<FriendsSign>(*object);
+  if (!next) return;
+  if (!sign) {
+    // Whoever comes home is greeted first.
+    const bool hasTime =
+        IsVisiting() || (GameManager::UIModule().IsPlayerThere() && PlayerUI::IsInSight());
+    if (!hasTime) return void(hasNews_ = true);
+    sign = bubbles.Create<FriendsSign>(*object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
+  }
+  if (!sign) return;
   sign->label->Set(
       LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count, next->intimacy));
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId_);

@@ -28,7 +28,8 @@ Tween FlyTo(Object* thing, std::function<Vec2()> place, float size) {
   const auto follow = [=, place = std::move(place)](const float& share) {
     const float left = 1 - share;
     const Vec2 now = left * left * from + 2 * left * share * turn + share * share * place();
-    thing->SetLocalPosition(thing->Parent()->ToLocal({now, 0}));
+    const Vec3 step(now - Box::Of(thing)->OnScreen().Center(), 0);
+    thing->SetLocalPosition(thing->Parent()->ToLocal(thing->Position() + step));
   };
   return Tween::Together(thing, {Tween::Value<float>(thing, 0, 1, seconds, follow, {.ease = Ease::Linear}),
                                  Tween::Scale(thing, size, seconds, {.ease = Ease::InCubic})});
@@ -50,8 +51,10 @@ Tween ThenGone(Object* copy, Tween flight) {
 }
 
 Task<> LandInSight(Ref<Object> thing, Ref<Object> counter, std::function<void()> count) {
+  thing->SetActive(false);
   co_await Run::Get<CloudMaskUI>().Parted({});
   if (!thing || !counter) co_return;
+  thing->SetActive(true);
   const float size = Box::Of(counter)->Size().x / Box::Of(thing)->Size().x;
   const auto land = [thing, counter, count = std::move(count)] {
     thing->SetActive(false);

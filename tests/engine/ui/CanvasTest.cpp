@@ -764,37 +764,36 @@ struct PictureTest : CanvasTest {
   }
 };
 
-TEST_F(PictureTest, OneThingGrowsOutOfAnotherWithoutAGap) {
+TEST_F(PictureTest, AFrameTakesItsSizeBeforeItsContentsFadeInUnstretched) {
   auto* old = Make<Image>({-240, 120}, {240, 240});
   old->color = Color::Hex(0xFF0000);
   auto* fresh = Make<Image>({0, 0}, {960, 720});
-  fresh->color = Color::Hex(0x00FF00);
+  fresh->skin = "panel";
+  Make<Image>({0, 0}, {480, 360}, fresh->object)->color = Color::Hex(0x00FF00);
   for (const Image* thing : {old, fresh}) thing->object->Add<Canvas>()->order = 3;
   Growth::Begin(*fresh->object, 0.25f, Vec3(0), 1);
   auto* growth = fresh->object->Get<Growth>();
   ASSERT_TRUE(growth);
-  growth->Replace(*LastPicture::Take(*old->object)->Get<LastPicture>(), 1);
-  old->object->DestroyNow();
+  Object* last = LastPicture::Take(*old->object);
+  growth->TakePlace(*last->Get<LastPicture>(), 1);
+  for (Object* gone : {old->object, last}) gone->DestroyNow();
 
-  const float before = 20 * 20, after = 80 * 60;  // pixels
-  for (const float part : {0.f, 0.3f, 0.7f, 1.f}) {
+  const auto pixelsAt = [&](float part) {
     growth->part = part;
     const std::vector<uint8_t> seen = See();
-    int red = 0, green = 0, low = 160, high = 0;
-    for (int i = 0; i < 160 * 90; ++i) {
-      const bool isRed = seen[size_t(i) * 4] > 200, isGreen = seen[size_t(i) * 4 + 1] > 200;
-      EXPECT_FALSE(isRed && isGreen);
-      if (!isRed && !isGreen) continue;
-      red += isRed, green += isGreen;
-      low = std::min(low, i % 160), high = std::max(high, i % 160);
+    int frame = 0, contents = 0;
+    for (size_t i = 0; i < seen.size(); i += 4) {
+      const bool isContents = seen[i + 1] > seen[i] + 20 && seen[i + 1] > seen[i + 2] + 20;
+      contents += isContents, frame += isContents || seen[i] > 200;
     }
-    const float frame = glm::mix(20.f, 80.f, part) * glm::mix(20.f, 60.f, part);
-    EXPECT_NEAR(float(red + green), frame, frame * 0.06f) << "at " << part;
-    EXPECT_NEAR(float(high - low + 1), glm::mix(20.f, 80.f, part), 1.5f) << "at " << part;
-    if (part == 0) EXPECT_NEAR(float(red), before, 45);
-    if (part == 1) EXPECT_NEAR(float(green), after, 150);
-    if (part > 0 && part < 1) EXPECT_GT(std::min(red, green), 0);
-  }
+    return std::pair(float(frame), float(contents));
+  };
+  const auto [whole, contents] = pixelsAt(1);
+  EXPECT_NEAR(contents, 40 * 30, 80);
+  EXPECT_LT(pixelsAt(0).first, whole / 6);
+  for (const float part : {0.f, 0.2f, Growth::kEmpty}) EXPECT_EQ(pixelsAt(part).second, 0) << "at " << part;
+  EXPECT_NEAR(pixelsAt(Growth::kEmpty).first, whole, whole * 0.03f);
+  EXPECT_NEAR(pixelsAt(0.7f).second, contents, 80);
 }
 
 TEST_F(PictureTest, WhatHasGoneLeavesItsLastPicture) {

@@ -93,7 +93,7 @@ TEST_F(ComingBackTest, ThreeGreetingsTakeTurnsWhenEverythingIsDue) {
     ComeBackAfterAWeek(way);
     lastInRow_.clear();
     EXPECT_THAT(Greetings(),
-                testing::ElementsAre("SignInDialog", "OfflineRewardsDialog", "DragonGiftDialog"));
+                testing::ElementsAre("OfflineRewardsDialog", "SignInDialog", "DragonGiftDialog"));
     EXPECT_THAT(lastInRow_, testing::ElementsAre("DragonGiftDialog"));
     EXPECT_FALSE(ServerPlayer().Get<server::Leagues>().results.empty()) << "the league is over, too";
     EXPECT_EQ(Differences(), "");
@@ -115,9 +115,12 @@ TEST_F(ComingBackTest, TheIslandDoesNotLightUpBetweenGreetings) {
     Work(kLevel);
     Greetings();
     ComeBackAfterAWeek(Way::Started);
+    ASSERT_TRUE(person.WaitFor("OfflineRewardsDialog", 10));
+    test.Play(2);
+    person.PressBack();
     ASSERT_TRUE(person.TapWhenReady("SignInDialog/claimButton"));
     act();
-    EXPECT_TRUE(person.Sees("OfflineRewardsDialog"));
+    EXPECT_TRUE(person.Sees("DragonGiftDialog"));
   }
 }
 
@@ -130,7 +133,7 @@ TEST_F(ComingBackTest, ALessonThatWasLeftHoldsNothingUp) {
   test.Play(2);
   ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
   ComeBackAfterAWeek(Way::Woken);
-  EXPECT_THAT(Greetings(), testing::ElementsAre("SignInDialog", "OfflineRewardsDialog", "DragonGiftDialog"));
+  EXPECT_THAT(Greetings(), testing::ElementsAre("OfflineRewardsDialog", "SignInDialog", "DragonGiftDialog"));
 }
 
 TEST_F(ComingBackTest, GreetingsWaitForSomebodyWhoIsFaster) {

@@ -184,8 +184,8 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
   const auto pictures = [&] { return ui.DialogParent().GetAllInChildren<engine::LastPicture>(); };
   const auto expectAlone = [&](const UI::Dialog* window) {
-    person.Wait(0.02);
-    EXPECT_TRUE(pictures().empty());
+    person.Wait(0.15);
+    EXPECT_TRUE(pictures().empty()) << "two windows are seen at once";
     EXPECT_TRUE(window->object->Get<engine::Growth>()) << "one window jumps to the other";
     EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
     person.Wait(0.5);

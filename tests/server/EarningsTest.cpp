@@ -124,8 +124,8 @@ class ReckoningOfDeeds : public testing::Test, protected TestServer {
 };
 
 TEST_F(ReckoningOfDeeds, NoneIsWorthLessAndLessToWhoRises) {
-  constexpr int kLevels[] = {5, 12, 20, 30};
-  std::map<std::string, std::map<int, double>> minutes;  // by level
+  constexpr int kFirst = 6, kLevels[] = {kFirst, 12, 20, 30};  // from when on there are visitors
+  std::map<std::string, std::map<int, double>> minutes;        // by level
   for (const int level : kLevels) {
     SecondPlayer anna(server, level);
     minutes["a fish"][level] = AFish(anna);
@@ -138,9 +138,11 @@ TEST_F(ReckoningOfDeeds, NoneIsWorthLessAndLessToWhoRises) {
   }
   for (auto& [source, worth] : minutes) {
     if (std::getenv("RECKON"))
-      fmt::print("{:30}{:8.2f}{:8.2f}{:8.2f}{:8.2f}\n", source, worth[5], worth[12], worth[20], worth[30]);
-    EXPECT_GT(worth[5], 0) << source;
-    for (const int level : kLevels) EXPECT_GE(worth[level], worth[5] / 2) << source << " at level " << level;
+      fmt::print("{:30}{:8.2f}{:8.2f}{:8.2f}{:8.2f}\n", source, worth[kFirst], worth[12], worth[20],
+                 worth[30]);
+    EXPECT_GT(worth[kFirst], 0) << source;
+    for (const int level : kLevels)
+      EXPECT_GE(worth[level], worth[kFirst] / 2) << source << " at level " << level;
   }
 }
 

@@ -22,7 +22,6 @@ void ListView::OnCopied(const Copies& copies) {
 }
 
 void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Object&)> fill) {
-  constexpr float kReaching = 3;  // seconds in which the finger may be on its way to the next row
   fill_ = std::move(fill);
   const double now = Run::Get<Clock>().Time();
   const bool handsOver =
@@ -47,7 +46,7 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
   bool hasGone = false;
   for (size_t i = 0; i < before.size(); ++i) hasGone |= !before[i].IsEmpty() && places_[i].IsEmpty();
   if (!hasGone) return;
-  double wait = keepsPlaces ? kReaching : 0;
+  double wait = 0;
   for (const RowPlace& place : places_) wait = std::max(wait, place.handsOver - now);
   CancelInvokes();
   Invoke(float(wait), [this] { CloseUp(); });
@@ -55,6 +54,7 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
 
 void ListView::CloseUp() {
   constexpr float kGlide = 0.25f;  // seconds
+  if (keepsPlaces && std::ranges::any_of(cells_, &Object::ActiveSelf, &Ref<Object>::Get)) return;
   const Vec2 before = Offset();
   for (int i = 0; i < Count(); ++i) places_[size_t(i)].behind += PlaceOf(i);
   std::erase_if(places_, std::mem_fn(&RowPlace::IsEmpty));

@@ -16,8 +16,8 @@ class ListView final : public ScrollView {
   float margin = 0;  // free room before the first and after the last cell
   // For a list that changes while the player taps in it: each tick answers somebody, a friend takes goods off
   // the stall, or a task goes behind the others as its reward is claimed. Rows keep their places, whatever
-  // they are sorted by. Whatever goes leaves its place to the next new one, and the others close up together
-  // when nothing has gone for a moment.
+  // they are sorted by. Whatever goes leaves its place to the next new one. The others don't close up as long
+  // as one of them is in sight.
   bool keepsPlaces = false;
   FIELDS(columns, cell, spacing, margin, keepsPlaces, horizontal, vertical)
 

@@ -92,6 +92,7 @@ void PlaneDialog::Refresh() {
   const int64_t before = Chosen() ? chosen_ : isTaught ? 0 : dialogContext.orderId;
   productList_ = OrdersNow();
   const bool isOpening = orderContent->Count() == 0;
+  if (isOpening) SizeCards();
   const int64_t next = NextAfter(before);
   unasked_ += next != 0 && next != before;
   Choose(next);
@@ -158,16 +159,18 @@ std::set<int> PlaneDialog::ContestedBy(const ws::UserOrderInfo& other) const {
 
 // --- What is shown ---
 
-void PlaneDialog::ShowCards() {
-  // The few orders of a newcomer fill the board, too.
+// The few orders of a newcomer fill the board, too. More may come, and then it scrolls.
+void PlaneDialog::SizeCards() {
   constexpr int kFew = 4;
   constexpr float kLarge = 1.46f;
-  hasFew_ &= productList_.size() <= kFew;
-  const float scale = hasFew_ ? kLarge : 1;
+  const float scale = productList_.size() <= kFew ? kLarge : 1;
   orderContent->columns = scale > 1 ? 2 : 3;
-  if (!WindowMotion::ShowsOldSide(*sheet)) marked_ = chosen_;
   orderContent->object->SetLocalScale(scale);
   Box::Of(orderContent->object)->SetSize(boardSize_ / scale);
+}
+
+void PlaneDialog::ShowCards() {
+  if (!WindowMotion::ShowsOldSide(*sheet)) marked_ = chosen_;
   orderContent.Show(productList_, &ws::UserOrderInfo::orderid,
                     [this](OrderCell& cell, const ws::UserOrderInfo& order) {
                       const int64_t id = order.orderid();

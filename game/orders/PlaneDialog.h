@@ -70,6 +70,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   // What that other order wants as well as the chosen one, and there isn't enough of for both.
   std::set<int> ContestedBy(const ws::UserOrderInfo& other) const;
 
+  void SizeCards();
   void ShowCards();
   // The goods of the chosen order hop into the plane. Then that takes off, and the order's card pays.
   void LoadPlane(Object& payer, const Phrase& farewell);
@@ -95,7 +96,6 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   int64_t chosen_ = 0;                // whose card is picked
   int64_t marked_ = 0;                // of the card whose order the sheet still shows
   Vec2 boardSize_{0}, goodsSize_{0};  // as the template has them
-  bool hasFew_ = true;                // so that their cards are large, as long as the board is open
   bool isReady_ = false;              // all of its goods are there
   int unasked_ = 0;                   // how often it has become that, or another one has come up, by itself
   std::ptrdiff_t waiting_ = 0;        // how many are yet to come

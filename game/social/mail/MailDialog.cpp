@@ -74,8 +74,9 @@ void MailDialog::ShowStart() {
     ShowWhatWaits();
     GameManager::MailModule().SetMailAllRead();
   });
-  deleteBtn->onClick.Add([] {
+  deleteBtn->onClick.Add([this] {
     if (GameManager::MailModule().GetAllMailInfo().empty()) return Toast("mail_toast_empty_toast");
+    mails->SortAnew();  // many go at once, and the others close up behind the question
     UI::Show<MailDeleteDialog>();
   });
   Listen<MailRefreshEvent>([this] { Refresh(); });

@@ -79,7 +79,7 @@ struct KeptPlacesTest : Clansman {
   }
 };
 
-TEST_F(KeptPlacesTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
+TEST_F(KeptPlacesTest, RowsCloseUpOnlyWhenNoneIsInSight) {
   NumberList* list = NumberList::Open("keepsPlaces");
   const auto shown = [&](std::vector<int> numbers, double wait) {
     list->Show(std::move(numbers));
@@ -90,17 +90,19 @@ TEST_F(KeptPlacesTest, RowsCloseUpWhenNothingHasGoneForAMoment) {
   EXPECT_EQ(shown({1, 2, 3}, 0), "312") << "they are sorted otherwise by now";
   EXPECT_EQ(shown({1, 3}, 2), "31-");
   EXPECT_EQ(shown({1, 3, 4}, 0), "314") << "a new one comes there";
-  EXPECT_EQ(shown({1, 4}, 2), "-14") << "another has gone";
-  ASSERT_TRUE(test.PlayUntil([&] { return list->rows->Count() == 2; }));
-  const auto top = [&] { return Box::Of(list->rows[0]->object)->OnScreen().Top(); };
-  const float start = top();
-  test.Play(0.5);
-  EXPECT_GT(top(), start + 30) << "they glide there";
-  EXPECT_EQ(shown({1, 4}, 2), "14");
+  EXPECT_EQ(shown({1, 4}, 60), "-14") << "another has gone, and the next may take its time";
   EXPECT_EQ(shown({5, 5, 6}, 0), "556") << "nobody aims at rows that are all new";
   list->rows->SortAnew();
   EXPECT_EQ(shown({6, 5}, 0), "65");
   EXPECT_EQ(list->rows->Find(5), 1);
+
+  std::vector<int> many(20);
+  std::iota(many.begin(), many.end(), 10);
+  list->Show(many);
+  many.erase(many.begin(), many.begin() + 12);
+  list->Show(many);
+  test.Play(1);
+  EXPECT_EQ(list->rows->Count(), 8) << "no empty screen above the others";
   list->object->Parent()->DestroyNow();
 }
 
@@ -140,7 +142,10 @@ TEST_F(KeptPlacesTest, ATapMeetsTheRowThatItWasMeantForOrNone) {
   const int last = person.Sees("recFriends/3") ? 3 : 2;  // a neighbour may be there, too
   ExpectNobodyElse(
       fmt::format("recFriends/{}/nickname", last - 1), [&] { anna.Leave(); },
-      [&] { return !person.Sees(fmt::format("recFriends/{}", last)); });
+      [&] {
+        person.Wait(5);  // the list is asked for anew meanwhile
+        return true;
+      });
   closeAll();
 
   ASSERT_TRUE(Taps({"SocializePanel/closeBtn", "friendBtn", "FriendDialog/tabs/3"}));

@@ -1,5 +1,9 @@
 #include "game/tasks/GrowthTaskPanel.h"
 
+#include <ranges>
+
+#include "engine/core/Run.h"
+#include "engine/ui/KeepPlaces.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
@@ -10,6 +14,13 @@ VIEW(GrowthTaskItem, View)
 VIEW(GrowthTaskPanel, View)
 
 namespace {
+
+// As the player has last seen them, with a gap where one was done.
+struct Listed {
+  std::vector<Topic> hints;
+};
+
+Topic IdOf(const TaskCondition& hint) { return std::array{hint.condtype(), hint.condneedid()}; }
 
 bool HasProgress(const TaskCondition& hint) {
   using enum TaskType;
@@ -44,6 +55,16 @@ std::vector<TaskCondition> GrowthTaskPanel::Hints() {
     return TaskTitles::IsSavedFor(hint) || (TypeOf(hint) == TaskType::NpcUnlock && hint.condneednum() > 0);
   };
   std::ranges::stable_partition(hints, isAim);
+  std::vector<Topic>& listed = Run::Get<Listed>().hints;
+  const std::vector<size_t> placeOf = KeepPlaces(
+      listed.size(), hints.size(),
+      [&](size_t place, size_t hint) { return listed[place] == IdOf(hints[hint]); },
+      [](size_t) { return true; });
+  std::map<size_t, TaskCondition> arranged;
+  for (size_t hint = 0; hint < hints.size(); ++hint) arranged[placeOf[hint]] = std::move(hints[hint]);
+  listed.assign(arranged.empty() ? 0 : arranged.rbegin()->first + 1, {});
+  for (const auto& [place, hint] : arranged) listed[place] = IdOf(hint);
+  std::ranges::move(arranged | std::views::values, hints.begin());
   return hints;
 }
 
@@ -51,8 +72,7 @@ void GrowthTaskPanel::InitDate() {
   const std::vector<TaskCondition> hints = Hints();
   taskEmpty->SetActive(hints.empty());
   const int urgent = hints.empty() ? 0 : hints.front().condneedid();
-  const auto idOf = [](const TaskCondition& hint) { return std::array{hint.condtype(), hint.condneedid()}; };
-  rows.Show(hints, idOf, [urgent](GrowthTaskItem& row, const TaskCondition& hint) {
+  rows.Show(hints, IdOf, [urgent](GrowthTaskItem& row, const TaskCondition& hint) {
     row.InitData(hint, hint.condneedid() == urgent);
   });
 }

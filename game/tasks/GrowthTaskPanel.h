@@ -32,6 +32,7 @@ class GrowthTaskPanel : public View {
 
   // Shows what there is now.
   // What the player saves for leads, and then the next worker, for the days to come. All else is on the way.
+  // Those that were listed before keep their places.
   static std::vector<TaskCondition> Hints();
   void InitDate();
 };

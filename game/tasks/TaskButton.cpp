@@ -5,7 +5,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -43,34 +42,8 @@ bool IsReady(const TaskCondition& hint) {
          (type == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
 }
 
-bool IsShown(const TaskButton::Hints& rows, const TaskCondition& hint) {
-  return std::ranges::any_of(rows, [&](const auto& row) { return row && IsSame(*row, hint); });
-}
-
-// What has become ready takes the row of a hint that is done, or else of one to make or build more. A
-// finished building takes even that of ripe crops: its people or its work wait for the player, who may be far
-// from it.
-TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<TaskCondition>& hints) {
-  using enum TaskType;
-  const auto isDone = [&](const auto& row) {
-    return !row || std::ranges::none_of(hints, std::bind_front(IsSame, *row));
-  };
-  const auto isToMake = [](const auto& row) {
-    return row && !TaskTitles::IsSavedFor(*row) &&
-           TaskHints::TaskTypeIsContains(TypeOf(*row), {NewProduct, NewBuild});
-  };
-  for (const TaskCondition& hint : hints) {
-    if (!IsReady(hint) || IsShown(rows, hint)) continue;
-    auto place = std::ranges::find_if(rows, isDone);
-    if (place == rows.end()) place = std::ranges::find_if(rows, isToMake);
-    if (place == rows.end() && TypeOf(hint) == NewBuildComplete) place = rows.begin();
-    if (place != rows.end()) *place = hint;
-  }
-  return rows;
-}
-
 // What the player saves for has the last rows, if none before, also once they can pay for it; or else what
-// they can build, unless something is to be taken in before. The first hints need theirs.
+// they can build, unless something is to be taken in before. The first hints have theirs already.
 void KeepGoalsInSight(std::vector<TaskCondition>& hints, ptrdiff_t first) {
   const bool saves = std::ranges::any_of(hints, TaskTitles::IsSavedFor);
   const auto isGoal = [saves](const TaskCondition& hint) {
@@ -159,9 +132,9 @@ void TaskButton::Start() {
   button->label->Set(LanguageHelper::Text("task_title"));
   button->button->onClick.Add(ShowQuest);
   subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { FlashButton(false); });
-  Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(true); });
+  Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(); });
   Listen<TaskButtonRefreshRedEvent>([this] { RefreshRedPoint(); });
-  RefreshNewTask(false);
+  RefreshNewTask();
   RefreshRedPoint();
 }
 
@@ -171,33 +144,21 @@ void TaskButton::ShowQuest() {
 
 void TaskButton::Update() {
   const bool isInSight = PlayerUI::IsInSight();
-  if (!std::exchange(wasInSight_, isInSight) && isInSight) RefreshNewTask(false);
-  const auto& pointer = Run::Get<PlayerControlsMouse>();
-  if (!pointer.WasPressed() || !pointer.MetIsland() || !isInSight) return;
-  shown_ = WithWhatIsReady(shown_, GameManager::TaskModule().TaskConditionInfos);
-  RefreshNewTask(true);
+  if (!std::exchange(wasInSight_, isInSight) && isInSight) RefreshNewTask();
 }
 
-TaskButton::Hints TaskButton::Arranged(bool keepsPlaces) const {
-  std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
-  // Whoever has read what they can collect goes for it once they have closed the window.
-  const auto isAwaited = [&](const TaskCondition& hint) {
-    return !keepsPlaces && IsReady(hint) && IsShown(shown_, hint);
-  };
-  const auto others = std::ranges::stable_partition(hints, isAwaited).begin();
-  KeepGoalsInSight(hints, others - hints.begin());
-  if (!keepsPlaces) hints.resize(std::min(hints.size(), shown_.size()));
-  Hints rows = KeepRows(keepsPlaces ? shown_ : WithWhatIsReady(shown_, hints), hints, IsSame);
-  if (!keepsPlaces) CloseGaps(rows);
-  return rows;
-}
-
-void TaskButton::RefreshNewTask(bool keepsPlaces) {
+void TaskButton::RefreshNewTask() {
   const bool isLoading = Run::Get<Situation>().isLoading;
   if (isLoading) shown_ = {};  // nobody has read those yet
   // Whoever closes a window taps what was there before, unless they see it change.
   if (!isLoading && !PlayerUI::IsInSight()) return;
-  shown_ = Arranged(keepsPlaces && !isLoading);
+  std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
+  const auto isShown = [this](const TaskCondition& hint) {
+    return std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
+  };
+  const auto others = std::ranges::stable_partition(hints, isShown).begin();
+  KeepGoalsInSight(hints, others - hints.begin());
+  shown_ = KeepRows(shown_, std::move(hints), IsSame);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
   HintsByRow<HintLine> lines;
   for (size_t row = 0; row < kHintRows; ++row)

@@ -1,10 +1,7 @@
 // The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
-// on a hint leads there. The player may be aiming at a hint: as long as they look at the home screen, each
-// stays in its place until it is done. Behind a window nothing changes; once it has closed, the player sees
-// hints come that are more urgent. What is ready to collect takes the place of a hint to make more as soon as
-// the finger is busy on the island.
+// on a hint leads there. The player may be aiming at a hint: each stays in its place until it is done, and
+// then the most urgent of the others comes there. Behind a window nothing changes.
 #pragma once
-#include <algorithm>
 #include <array>
 #include <functional>
 #include <optional>
@@ -69,12 +66,6 @@ HintsByRow<Hint> KeepRows(const HintsByRow<Hint>& shown, std::vector<Hint> hints
   return arranged;
 }
 
-// When they come into sight: no row that is done stays empty above another.
-template <class Hint>
-void CloseGaps(HintsByRow<Hint>& rows) {
-  std::ranges::stable_partition(rows, &std::optional<Hint>::has_value);
-}
-
 class TaskButton : public View {
  public:
   using Hints = HintsByRow<TaskCondition>;
@@ -94,8 +85,7 @@ class TaskButton : public View {
 
  private:
   static void ShowQuest();
-  void RefreshNewTask(bool keepsPlaces);
-  Hints Arranged(bool keepsPlaces) const;
+  void RefreshNewTask();
   void RefreshRedPoint();
 
   bool isEmpty_ = true;

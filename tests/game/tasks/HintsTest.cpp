@@ -141,7 +141,7 @@ TEST(HintsTest, ATapOnAHintThatHasJustChangedIsNotForTheNewOne) {
   EXPECT_EQ(taps, 2) << "it only counts on";
 }
 
-TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDoneOrTheScreenIsCovered) {
+TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDone) {
   TaskFarm farm(5);
   const auto shown = [] {
     std::vector<std::string> lines;
@@ -168,44 +168,11 @@ TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDoneOrTheScreenIsCovered) {
   EXPECT_EQ(shown(), std::vector({before[0], news, before[2]}));
 
   std::ranges::rotate(hints, hints.end() - 1);
-  const std::string mostUrgent = TaskTitles::GetTaskTitle(hints.front());
   const std::vector<std::string> known = shown();
-  ASSERT_EQ(std::ranges::count(known, mostUrgent), 0);
-  farm.Tap("taskButton/button");
-  Publish(UpDataTaskButtonInfo());
-  EXPECT_EQ(shown(), known) << "the player will look for them there";
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  farm.test.Play(0.1);
-  ASSERT_EQ(std::ranges::count(shown(), mostUrgent), 1);
-  const std::vector<std::string> now = shown();
-  const auto row = size_t(std::ranges::find(now, mostUrgent) - now.begin());
-  EXPECT_LT(TaskButton::Instance()->rows[row]->canvasGroup->alpha, 0.5f) << "it is seen to come";
-}
-
-TEST(HintsTest, TheGapOfAHintThatIsDoneClosesAfterAWindow) {
-  TaskFarm farm(5);
-  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
-  ASSERT_GE(hints.size(), 3u);
-  hints.resize(3);
-  farm.Tap("taskButton/button");
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  farm.test.Play(1);
-  const auto shown = [](size_t row) -> std::string {
-    const TaskButtonItem& line = *TaskButton::Instance()->rows[row];
-    return line.canvasGroup->takesTouches ? line.taskText->text.Str() : "";  // else it fades
-  };
-  const std::string last = shown(2);
-  ASSERT_NE(last, "");
-  std::erase_if(hints, [&](const TaskCondition& hint) { return TaskTitles::GetTaskTitle(hint) == shown(1); });
-  ASSERT_EQ(hints.size(), 2u);
-  Publish(UpDataTaskButtonInfo());
-  EXPECT_EQ(shown(1), "");
-  EXPECT_EQ(shown(2), last) << "the player may be about to tap it";
   farm.Tap("taskButton/button");
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   farm.test.Play(0.1);
-  EXPECT_EQ(shown(1), last);
-  EXPECT_EQ(shown(2), "");
+  EXPECT_EQ(shown(), known) << "also when the screen was covered meanwhile";
 }
 
 TEST(HintsTest, TheNextPresentTakesTheRowOfTheLast) {
@@ -221,34 +188,6 @@ TEST(HintsTest, TheNextPresentTakesTheRowOfTheLast) {
   const std::string present = first();
   hints = {Hint(NewProductComplete, kWheat), Hint(GetFriendGift, 2)};
   EXPECT_EQ(first(), present);
-}
-
-TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
-  TaskFarm farm(0);
-  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
-  hints = {Hint(OnlyPlant, kWheat, 20), Hint(OnlyPlant, kMilk, 20), Hint(OnlyPlant, kEgg, 20)};
-  const auto shown = [](size_t row) {
-    Publish(UpDataTaskButtonInfo());
-    return TaskButton::Instance()->rows[row]->taskText->text.Str();
-  };
-  ASSERT_EQ(shown(0), "Grow more: 20 × wheat");
-  const std::string second = shown(1), third = shown(2);
-  farm.Tasks().CreateTaskByTypes({NewProductComplete});
-  EXPECT_EQ(farm.PlaceOf(NewProductComplete), 0);
-  EXPECT_EQ(shown(0), "Grow more: 20 × wheat") << "the player may be about to tap it";
-  const auto tapTheIsland = [&] {
-    farm.person.TapAt(Run::Get<Canvases>().Window() * 0.45f);
-    farm.test.Play(0.1);
-  };
-  tapTheIsland();
-  EXPECT_EQ(shown(0), "Ready to collect: Wheat");
-  EXPECT_EQ(shown(1), second);
-  EXPECT_EQ(shown(2), third);
-
-  hints.front().set_condneedid(kBread);
-  EXPECT_EQ(shown(0), "Ready to collect: Bread") << "all wheat is in, and no other hint moves";
-  EXPECT_EQ(shown(1), second);
-  EXPECT_EQ(shown(2), third);
 }
 
 TEST(HintsTest, WhatIsStillRipeKeepsItsRowAfterAWindowWhateverComes) {

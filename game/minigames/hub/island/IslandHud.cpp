@@ -96,14 +96,14 @@ void IsLandTaskButton::Start() {
   Listen<UpIslandTask>([this](const UpIslandTask& event) {
     if (GameManager::UIModule().HasDialogOpen()) return;
     if (event.isAhead) TickDone();
-    UpdateUi(true);
+    UpdateUi();
   });
-  UpdateUi(false);
+  UpdateUi();
 }
 
 void IsLandTaskButton::Update() {
   const bool isInSight = !GameManager::UIModule().HasDialogOpen();
-  if (!std::exchange(wasInSight_, isInSight) && isInSight) UpdateUi(false);
+  if (!std::exchange(wasInSight_, isInSight) && isInSight) UpdateUi();
 }
 
 void IsLandTaskButton::TickDone() {
@@ -112,11 +112,8 @@ void IsLandTaskButton::TickDone() {
     if (shown_[row] && std::ranges::none_of(left, std::bind_front(IsSame, *shown_[row]))) rows[row]->Tick();
 }
 
-void IsLandTaskButton::UpdateUi(bool keepsPlaces) {
-  std::vector<TaskData> next = IslandGame().GetCurTasks();
-  next.resize(std::min(next.size(), kHintRows));
-  shown_ = KeepRows(shown_, std::move(next), IsSame);
-  if (!keepsPlaces) CloseGaps(shown_);
+void IsLandTaskButton::UpdateUi() {
+  shown_ = KeepRows(shown_, IslandGame().GetCurTasks(), IsSame);
   HintsByRow<HintLine> lines;
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& task = shown_[row])

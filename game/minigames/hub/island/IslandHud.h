@@ -57,7 +57,7 @@ class IsLandTaskButton : public View {
 
  private:
   void TickDone();
-  void UpdateUi(bool keepsPlaces);
+  void UpdateUi();
 
   bool wasInSight_ = true;  // in the frame before
   HintsByRow<TaskData> shown_;

@@ -163,7 +163,7 @@ TEST_F(IslandRulesTest, ATaskThatIsDoneGoesBeforeTheNextOneComes) {
   EXPECT_EQ(row->canvasGroup->alpha, 1);
 }
 
-TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowLeavesNoGap) {
+TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowGoesOnceItIsSeen) {
   Arrive({kFirstTree, kPier});
   const IslandGoodsData& idol = *IslandConfig::TryGetIslandGoodsById(MainTask().first);
   for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(kIsland))
@@ -173,16 +173,16 @@ TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowLeavesNoGap) {
   Publish(PushIsLandOperationEvent());
   const auto* hints = Run::Get<Views>().Open<IsLandTaskButton>(Canvas::Create("test")->object);
   test.Play(1);
-  const std::string last = hints->rows[2]->taskText->text;
+  const std::string done = hints->rows[1]->taskText->text, last = hints->rows[2]->taskText->text;
   IsLandTaskDialog::ShowDialog();
   test.Play(0.1);
   GameManager::PlayerData().SetItems({idol.costs[0]});
   Publish(PushIsLandOperationEvent());
-  EXPECT_EQ(std::string(hints->rows[2]->taskText->text), last) << "whoever closes the window looks there";
+  EXPECT_EQ(std::string(hints->rows[1]->taskText->text), done) << "whoever closes the window looks there";
   GameManager::UIModule().CloseAllDialogs();
   test.Play(0.1);
-  EXPECT_EQ(std::string(hints->rows[1]->taskText->text), last);
-  EXPECT_FALSE(hints->rows[2]->canvasGroup->takesTouches) << "it fades";
+  EXPECT_FALSE(hints->rows[1]->canvasGroup->takesTouches) << "it fades";
+  EXPECT_EQ(std::string(hints->rows[2]->taskText->text), last);
 }
 
 TEST_F(IslandRulesTest, OnlyWhatIsOpenFreeAndNextCanBeTouched) {

@@ -4,6 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/BuffModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
@@ -15,7 +16,8 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
-#include "game/player/catalogue/Earnings.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/Payload.h"
@@ -203,11 +205,18 @@ NpcBuffData NpcDevelopmentModule::GetNpcBuff(int targetId) const {
           float(GetProductReduceTime(npc->id))};
 }
 
-int NpcDevelopmentModule::GainAnHour(int npcId) const {
+NpcHelp NpcDevelopmentModule::HelpOf(int npcId) const {
   const NpcInfoAllData* npc = GetNpcInfoData(npcId);
-  if (!npc) return 0;
-  return Earnings::OfHelp(NpcDevelopmentInfo::GetTargetId(*npc),
-                          NpcConf().GetRate(npcId, std::max(npc->currentLevel, 1)));
+  if (!npc) return {};
+  const int target = NpcDevelopmentInfo::GetTargetId(*npc);
+  const bool isCrop = TypeOfItem(target) == ItemType::Product;
+  if (GameManager::UserResourceManager().GetOwnBuildNum(isCrop ? kPlowland : target) == 0) return {};
+  const std::vector<int> products = isCrop ? std::vector{target} : BuildingInfo::GetProductIdList(target);
+  const auto known = std::ranges::find_if(products, [](int item) { return LevelInfo::IsUnLock(item); });
+  if (known == products.end()) return {};
+  const int alone = GameManager::BuffModule().GetItemProductTime(*known);
+  const int rate = std::min(NpcConf().GetRate(npcId, std::max(npc->currentLevel, 1)), kMaxRate);
+  return {*known, alone, alone * 100 / (100 + rate)};
 }
 
 bool NpcDevelopmentModule::CheckBuffObject(int itemId) const {

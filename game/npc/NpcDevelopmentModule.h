@@ -25,6 +25,11 @@ struct NpcBuffData {
   float buffReduceTimeEff = 0;  // off the time of what is begun
 };
 
+// A product that the player knows, and the seconds that it takes without the worker and with them.
+struct NpcHelp {
+  int itemId = 0, alone = 0, together = 0;
+};
+
 enum class NpcInfoType { Info, Skin };
 
 // --- Published on the event bus ---
@@ -63,7 +68,7 @@ class NpcDevelopmentModule : public BaseModule {
   bool CheckNpcLevelUpByItem(int npcId) const;
   // The first building that it takes and that isn't finished, or 0.
   int MissingBuilding(int npcId) const;
-  int WhoNeeds(int unitId) const;  // a hired worker who lacks that building, or 0
+  int WhoNeeds(int unitId) const;         // a hired worker who lacks that building, or 0
   bool CheckNpcLevelup(int npcId) const;  // all of these
   // The cards that it takes to hire one more; 0 when nobody else would come.
   int CardsForNext() const;
@@ -83,8 +88,9 @@ class NpcDevelopmentModule : public BaseModule {
   // Whose levels bring that target, or 0.
   int UnitIdToNpcId(int targetId) const;
   NpcBuffData GetNpcBuff(int targetId) const;
-  // Coins that they add in an hour of work with what the player has built, or would once they are hired.
-  int GainAnHour(int npcId) const;
+  // What their work does where the player has built, or would once they are hired. No item for building
+  // sites.
+  NpcHelp HelpOf(int npcId) const;
   // Somebody works for that target, or for the building that makes that product.
   bool CheckBuffObject(int itemId) const;
   bool CheckNpcToggleTarget(int npcId, int targetId) const;

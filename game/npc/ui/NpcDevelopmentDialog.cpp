@@ -1,11 +1,13 @@
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 
 #include "engine/ui/Canvas.h"
+#include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
@@ -34,9 +36,11 @@ void NpcDevelopItem::SetItemData(int npcId) {
   expertText->Set(LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(npc.jobId)));
   levelText->Set(LanguageHelper::Format("friend_level", npc.currentLevel));
   lockLabelText->Set(LanguageHelper::Text(isReady ? "npc_tip_unlocked" : "npc_tip_locked"));
-  const int gain = workers.GainAnHour(npcId);
-  earns->SetActive(gain > 0 && workers.CheckNpcUnlock(npcId));
-  earned->Set(LanguageHelper::Format("npc_earns", gain));
+  const NpcHelp help = workers.HelpOf(npcId);
+  helps->SetActive(help.itemId != 0 && workers.CheckNpcUnlock(npcId));
+  productIcon->sprite = ItemArt::GetItemSprite(help.itemId);
+  helpText->Set(LanguageHelper::Format("npc_help", TimeKit::TimeFormatInMinSec(help.together),
+                                       TimeKit::TimeFormatInMinSec(help.alone)));
   cultivateBtn->onClick.Set(
       [npcId] { GameManager::NpcDevelopmentModule().JumpNpcInfoPanel(npcId, NpcInfoType::Info); });
 

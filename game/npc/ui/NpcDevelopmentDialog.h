@@ -14,9 +14,11 @@ class NpcDevelopItem : public View {
   Part<Button> cultivateBtn;
   Part<Image> npcIcon, typeIcon;
   Part<Text> nameText, expertText, levelText, lockLabelText;
-  Part<Object> earns;
-  Part<Text> earned;
-  FIELDS(look, cultivateBtn, npcIcon, typeIcon, nameText, expertText, levelText, lockLabelText, earns, earned)
+  Part<Object> helps;
+  Part<Image> productIcon;
+  Part<Text> helpText;
+  FIELDS(look, cultivateBtn, npcIcon, typeIcon, nameText, expertText, levelText, lockLabelText, helps,
+         productIcon, helpText)
 
   void SetItemData(int npcId);
 

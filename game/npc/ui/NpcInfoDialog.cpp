@@ -1,9 +1,11 @@
 #include "game/npc/ui/NpcInfoDialog.h"
 
+#include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcSkinModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/npc/ui/NpcSkillDialog.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
@@ -16,9 +18,13 @@ VIEW(NpcLevelBubble, CommonBaseBubble)
 VIEW(NpcInfoDialog, UI::Dialog)
 
 void NpcInfoPanel::RefreshNpcInfoShow(const NpcInfoAllData& npc) {
-  const int gain = Workers().GainAnHour(npc.id);
+  const NpcHelp help = Workers().HelpOf(npc.id);
   npcJoinText->Set(NpcDevelopmentInfo::GetProfession(npc.id));
-  gainText->Set(gain > 0 ? LanguageHelper::Format("npc_gain", gain) : Phrase());
+  helpText->Set(help.itemId == 0
+                    ? Phrase()
+                    : LanguageHelper::Format("npc_help_with", ItemInfo::GetNameByUnitId(help.itemId),
+                                             TimeKit::TimeLeftFormat(help.together),
+                                             TimeKit::TimeLeftFormat(help.alone)));
   skillItemRate->SetSkillItem(npc, SkillType::Rate);
   skillItemPowerUp->SetSkillItem(npc, SkillType::PowerCount);
   npcUpgradeBtn->OfferLevel(npc.id);

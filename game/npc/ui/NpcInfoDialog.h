@@ -10,11 +10,11 @@ namespace game {
 
 class NpcInfoPanel : public View {
  public:
-  Part<Text> npcJoinText, gainText;  // gainText: what they earn the player
+  Part<Text> npcJoinText, helpText;  // helpText: what their work does for the farm
   List<SkillButton> skills;
   Part<SkillItem> skillItemRate, skillItemPowerUp;
   Part<NpcUpgradeBtn> npcUpgradeBtn;
-  FIELDS(npcJoinText, gainText, skills, skillItemRate, skillItemPowerUp, npcUpgradeBtn)
+  FIELDS(npcJoinText, helpText, skills, skillItemRate, skillItemPowerUp, npcUpgradeBtn)
 
   void RefreshNpcInfoShow(const NpcInfoAllData& npc);
 };

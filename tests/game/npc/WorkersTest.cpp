@@ -122,7 +122,7 @@ class FirstWorkerTest : public WorkersTest {
   FirstWorkerTest() : WorkersTest(5) {}
 };
 
-TEST_F(FirstWorkerTest, TheLevelDoesForOneOfThreeWhoEarnAboutAsMuch) {
+TEST_F(FirstWorkerTest, TheLevelDoesForOneOfThreeWhoQuickenWhatTheFarmMakes) {
   Start(0);
   NpcDevelopmentModule& workers = GameManager::NpcDevelopmentModule();
   test.server.realm.Do([&] {
@@ -134,13 +134,15 @@ TEST_F(FirstWorkerTest, TheLevelDoesForOneOfThreeWhoEarnAboutAsMuch) {
   Tap("npcBtn");
   album.Add("workers-who-comes-first");
   EXPECT_TRUE(person.Sees("NpcDevelopmentDialog/whoComesNext"));
-  std::vector<int> gains;
+  EXPECT_EQ(person.Read("NpcDevelopmentDialog/workers/bella_cookie/helpText"), "00:36 instead of 01:00");
+  std::set<int> products;
   for (const int npcId : {kGrace, kBella, kBrock}) {
     EXPECT_TRUE(workers.CheckNpcLevelup(npcId)) << npcId;
-    gains.push_back(workers.GainAnHour(npcId));
+    const NpcHelp help = workers.HelpOf(npcId);
+    EXPECT_LT(help.together, help.alone);
+    products.insert(help.itemId);
   }
-  EXPECT_GT(std::ranges::min(gains), 0);
-  EXPECT_LT(std::ranges::max(gains), 3 * std::ranges::min(gains)) << "what they have built decides";
+  EXPECT_EQ(products.size(), 3u) << "what the player wants sooner decides";
 
   Tap("NpcDevelopmentDialog/workers/brock_milk/cultivateBtn");
   album.Add("workers-first-card");

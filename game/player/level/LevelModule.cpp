@@ -22,6 +22,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
+#include "game/production/factories/ProductionDialog.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/hud/TheUI.h"
@@ -112,7 +113,8 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     const UIModule& ui = GameManager::UIModule();
     const UI::Dialog* window = ui.GetTopDialog();
     const bool isBusy =
-        window && (!window->IsCanCloseByClickMask() || window->object->Get<UI::PrizeDialog>());
+        window && (!window->IsCanCloseByClickMask() || window->object->Get<UI::PrizeDialog>() ||
+                   window->object->Get<ProductionDialog>());  // the next stroke comes
     return !isBusy && !ui.HasFrameOpen() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
            !GameManager::GuideModule().IsInGuide();
   };

@@ -6,6 +6,7 @@
 #include "game/config/records/UserBaseConfig.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/items/CommonRewardDialog.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
@@ -21,6 +22,7 @@
 #include "game/player/level/LocalLevelUp.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/level/UpgradeLevelDialog.h"
+#include "game/production/factories/AnimalDialog.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/HomeEntry.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -192,6 +194,15 @@ TEST_F(LevelTest, ANewLevelWaitsForTheEndOfWorkInStrokes) {
     person.Wait(0.5);
   }
   EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+}
+
+TEST_F(LevelTest, ANewLevelWaitsWhileThePlayerWorksInABuilding) {
+  AnimalDialog::ShowDialog(Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid);
+  Reach(3);
+  person.Wait(8);
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog")) << "they are on their way to the next animal";
+  GameManager::UIModule().CloseAllDialogs();
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 

@@ -298,7 +298,7 @@ void FriendUI::LeadToErrand() {
   CancelInvokes();
   const auto lead = [this] {
     const auto order = std::ranges::find(errands_, SocialNotifyType::HelpOrder, &NextErrand::deed);
-    if (order == errands_.end()) return;
+    if (order == errands_.end() || Run::Get<TheUI>().GetCloudUI().IsCovering()) return;
     CancelInvokes();
     TaskTargets::Show(order->place);
   };

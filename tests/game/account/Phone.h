@@ -34,8 +34,7 @@ struct Start : TestGame {
   }
   // Taps, and waits until nothing moves any more.
   void Open(std::string_view button) {
-    Play(0.6);
-    EXPECT_TRUE(player.Tap(button));
+    EXPECT_TRUE(player.TapWhenReady(button));
     Play(0.6);
   }
   void OpenSettings() {

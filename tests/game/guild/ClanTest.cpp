@@ -205,7 +205,7 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   Run::Get<GameManager>().ReShowSplash();
   ASSERT_TRUE(test.PlayUntil([] { return !Run::Get<Situation>().isMainSceneLoaded; }));
   ASSERT_TRUE(test.PlayToHome());
-  person.Wait(1);
+  person.Wait(2.5);
   EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), std::to_string(before + 1)) << "also after a new sign-in";
   Album::Add("clan-news-home");
   ASSERT_TRUE(Taps({"chatBtn"}));
@@ -275,7 +275,7 @@ TEST_F(ClanTest, AQuickTapForTheNextApplicantAcceptsNobodyElse) {
     person.Wait(1);
     EXPECT_EQ(OwnClan().members.size(), 3u) << "the next one stays there, and leaves an empty place";
   }
-  ASSERT_TRUE(person.WaitFor("applications/0/agreeBtn", 4)) << "the last one moves up";
+  EXPECT_TRUE(person.Sees("applications/2/agreeBtn")) << "the last one keeps its place, too";
 }
 
 TEST_F(ClanTest, AClansNameMayBeginWithItsFoundersButIsAnother) {

@@ -98,7 +98,9 @@ void GoFishPanel::ShowFrom(std::function<void()> window) {
 }
 
 void GoFishPanel::CloseGoFishedButton() {
-  if (TheBobber().IsShown()) Forget(Run::Get<CloudMaskUI>().Pass(GoHome));
+  if (!TheBobber().IsShown()) return;
+  TheBobber().BobberReset(FishState::Ready, 0);  // nothing bites behind the clouds
+  Forget(Run::Get<CloudMaskUI>().Pass(GoHome));
 }
 
 void GoFishPanel::GoHome() {

@@ -10,7 +10,6 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/World.h"
-#include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"

@@ -111,7 +111,7 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
     renderer.SetQuality(usual);
     if (onBlur) onBlur(blurred_);
     renderer.Blur(blurred_, kBlurPasses);
-    if (&camera == MainCamera()) Run::Get<LastBlur>().picture = &blurred_;
+    Run::Get<LastBlur>().picture = &blurred_;
   }
   blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
 }

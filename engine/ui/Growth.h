@@ -13,10 +13,10 @@ class Growth final : public Component {
   // That of the object or of one around it, if it is seen in place of what lies there.
   static const Growth* Over(const Object& object);
 
-  // It has come in the place of another thing, whose last picture is gone after that part of the time. So long
-  // its frame is empty, and goes from the other's place to its own. Then its contents fade in.
+  // It has come in the place of another thing, which fades meanwhile. First its frame is empty, and goes from
+  // the other's place and size to its own. Then its contents fade in.
   void TakePlace(const LastPicture& last, float seconds);
-  static constexpr float kEmpty = 0.4f;
+  static constexpr float kEmpty = 0.4f;  // for that part of the time
 
   float part = 1;  // of the way from there to the thing's own size
 

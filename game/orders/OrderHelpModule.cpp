@@ -24,7 +24,6 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
@@ -35,7 +34,6 @@
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/users/UserDB.h"
-#include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -79,53 +77,7 @@ void NoteAsFilled(OrderBook& orders, const ws::HelpFriendFinishOrderReq& help) {
     ship->mutable_slots(help.slotid())->set_state(int(OrderCommonState::Product));
 }
 
-constexpr auto kPromises = "OrderPromises";
-
-void KeepPromises(const std::vector<OrderPromise>& promises) {
-  GameManager::LocalDataModule().Write(kPromises, promises);
-  GameManager::TaskModule().AsyncCreateTaskByType({TaskType::NewProduct});
-}
-
 }  // namespace
-
-std::vector<OrderPromise> OrderPromises::All() {
-  auto promises = GameManager::LocalDataModule().Read<std::vector<OrderPromise>>(kPromises);
-  std::erase_if(promises, [](const OrderPromise& one) { return one.until < DateUtil::NewDate(); });
-  return promises;
-}
-
-std::vector<ws::UserOrderInfo> OrderPromises::AsOrders() {
-  std::vector<ws::UserOrderInfo> orders;
-  for (const OrderPromise& promise : All()) {
-    ws::UserOrderInfo& order = orders.emplace_back();
-    order.set_orderid(promise.order);
-    for (const ItemConf& good : promise.goods) {
-      ws::OrderSlotInfo& slot = *order.add_slots();
-      slot.set_itemid(good.id);
-      slot.set_itemnum(good.num);
-    }
-  }
-  return orders;
-}
-
-Phrase OrderPromises::NameFor(int item) {
-  for (const OrderPromise& promise : All())
-    if (FindRow(promise.goods, &ItemConf::id, item))
-      return NicknameOf(GameManager::FriendsDataManager().GetUserInfoEx(promise.friendId).userinfo());
-  return {};
-}
-
-void OrderPromises::Add(OrderPromise promise) {
-  std::vector<OrderPromise> promises = All();
-  promises.push_back(std::move(promise));
-  KeepPromises(promises);
-}
-
-void OrderPromises::Forget(int64_t order) {
-  std::vector<OrderPromise> promises = All();
-  if (std::erase_if(promises, [order](const OrderPromise& one) { return one.order == order; }) > 0)
-    KeepPromises(promises);
-}
 
 void OrderHelpModule::Init() {
   subscriptions_ += Subscribe<RefreshOrderHelpDataEvent>([this](const RefreshOrderHelpDataEvent& event) {

@@ -7,7 +7,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Phrase.h"
 #include "game/config/records/ItemConf.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
 
 namespace game {
 

@@ -330,10 +330,7 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 void PlaneDialog::OnClickOrderCell(int64_t orderId) {
   const bool isAgain = orderId == chosen_;
   WindowMotion::EndTurn(*sheet);  // it may wait for the goods of the order before
-  const auto placeOf = [this](int64_t id) {
-    return std::ranges::find(productList_, id, &ws::UserOrderInfo::orderid) - productList_.begin();
-  };
-  if (!isAgain) WindowMotion::Leaf(*object, int(placeOf(orderId) - placeOf(chosen_)));
+  if (!isAgain) WindowMotion::Leaf(*object, orderContent->Find(orderId) - orderContent->Find(chosen_));
   Choose(orderId);
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }
@@ -353,10 +350,9 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   OrderManager& orders = GameManager::OrderManager();
   const ws::UserOrderInfo* order = orders.GetOrderById(orderId);
   if (!order) return;
-  const Phrase farewell =
-      IsHelped(StateOf(*order))
-          ? LanguageHelper::Format("order_help_send_order_tip", NicknameOf(order->userinfo()))
-          : LanguageHelper::Text("tradingpost_sent_toast");
+  const Phrase farewell = IsHelped(StateOf(*order)) ? LanguageHelper::Format("order_help_send_order_tip",
+                                                                             NicknameOf(order->userinfo()))
+                                                    : LanguageHelper::Text("tradingpost_sent_toast");
   const OrderCell* card = CardOf(orderId);
   if (card) card->choice->SetCurrentState("Normal");
   Object& payer = card ? *card->object : *airplane->object;

@@ -21,8 +21,8 @@ class HintMakers {
  public:
   static constexpr int kDreamsFrom = 6, kDreamsLeadFrom = 30;  // levels
 
-  // `named`: the hints that are made anew. The player may be on their way to what those have named.
-  // Sees the island as it is now: make another after each change.
+  // Sees the island as it is now: make another after each change. `named`: the hints that are made anew. The
+  // player may be on their way to what those have named.
   HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named);
 
   // Adds those of that kind that are due: none, one or a few.

@@ -26,7 +26,7 @@ class NeededItems {
   static constexpr size_t kProductTaskCount = 5;
 
   explicit NeededItems(const Orders& orders = {});
-  // What each of those who wait for goods still lacks: orders, ships and visitors.
+  // What each of those who wait for goods still lacks: orders, ships, friends and visitors.
   static std::vector<std::vector<ItemConf>> Wishes(int64_t exceptOrder = 0);
   // For all of them.
   static NeededItems OfAll();

@@ -36,6 +36,7 @@ class ProductUIBubble : public View {
 
   // How long it takes now: green when something has shortened it. Says what is for the night.
   static Phrase TimeOf(int itemId);
+
   struct Need {
     std::string sprite;
     Phrase count;

@@ -23,7 +23,8 @@ class OneSpeaker {
 
   bool MaySpeak(Object& words, Rank rank);
   // Nothing moves that would hide words, or lead the eye away from them: no finger, window, cloud, view or
-  // gain, and the buttons are back. Whoever explains or points at something begins then. Only messages don't wait.
+  // gain, and the buttons are back. Whoever explains or points at something begins then. Only messages don't
+  // wait.
   static bool IsCalm();
   // Something on the island is to be looked at: for so long nobody speaks or points.
   void Hush(double seconds) { hushedUntil_ = Now() + seconds; }

@@ -10,7 +10,6 @@
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Game.h"
 #include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
@@ -19,13 +18,11 @@
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
-#include "game/social/SendGiftModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendsSite.h"
-#include "game/social/friends/OpenDeeds.h"
 #include "game/social/visit/Islander.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/groups/GroupDB.h"
@@ -175,38 +172,6 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
   }
   std::ranges::stable_sort(deeds, std::greater(), &Deed::gain);
   return deeds;
-}
-
-bool OpenDeeds::Has(SocialNotifyType deed, const std::string& userId) {
-  const FriendsDataManager& friends = GameManager::FriendsDataManager();
-  switch (deed) {
-    case SocialNotifyType::VisitFarm:
-    case SocialNotifyType::LikeFarm:
-      return true;
-    case SocialNotifyType::SendGift:
-      return friends.IsFriendById(userId) && !friends.CheckSystemFriend(UserNumber(userId)) &&
-             !friends.GetFriendItemDataById(userId).SendLimitGift &&
-             GameManager::SendGiftModule().FriendGiftCounts > 0;
-    case SocialNotifyType::HelpOrder:
-      return IsOpen(UnlockModuleType::OrderHelp) && friends.GetUserInfoEx(userId).orderishelp();
-    default:
-      return false;
-  }
-}
-
-Phrase OpenDeeds::Best(const std::string& userId) {
-  for (const Intimacy::Deed& deed : Intimacy::DeedsOfToday(userId))
-    if (!deed.isDone && Has(deed.type, userId))
-      return LanguageHelper::Format("friendship_today", Intimacy::NameOf(deed.type), deed.gain);
-  return WhenNoneWaits(userId);
-}
-
-Phrase OpenDeeds::WhenNoneWaits(const std::string& userId) {
-  const int byHelp =
-      IsOpen(UnlockModuleType::OrderHelp) ? Intimacy::GainToday(SocialNotifyType::HelpOrder, userId) : 0;
-  return byHelp > 0 ? LanguageHelper::Format("friendship_ask", byHelp)
-                    : LanguageHelper::Format("friendship_tomorrow",
-                                             Intimacy::NameOf(Intimacy::DeedOfDay(userId, 1)));
 }
 
 void Intimacy::LeadTo(SocialNotifyType deed, const std::string& userId) {

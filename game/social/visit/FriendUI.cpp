@@ -107,6 +107,7 @@ void FriendUI::Welcome() {
 void FriendUI::OnDisable() {
   room_.End();
   shown_.Stop();
+  CancelInvokes();  // the next host may ask for nothing
 }
 
 bool FriendUI::MsgBoardIsOpen() const {

@@ -19,8 +19,8 @@ struct ClearWay {
   static Tween Fly(Object* thing, Vec2 place, float size);
   // The farther, the longer.
   static float Seconds(Vec2 from, Vec2 to);
-  // Into a counter, and as large as that by then. There it is hidden and counted. No clouds
-  // may hide its way: it comes when they have gone.
+  // Into a counter, and as large as that by then. There it is hidden and counted. It sets out
+  // when the clouds have gone.
   static void Land(Object& thing, Object& counter, std::function<void()> count);
   // A copy of the picture flies to that place on the screen, and is gone there.
   static Tween Send(const Image& picture, Vec2 to, float size);

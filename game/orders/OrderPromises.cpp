@@ -1,0 +1,63 @@
+#include "game/orders/OrderPromises.h"
+
+#include "engine/core/Lookup.h"
+#include "game/protocol/game/orders.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+namespace {
+
+constexpr auto kPromises = "OrderPromises";
+
+void KeepPromises(const std::vector<OrderPromise>& promises) {
+  GameManager::LocalDataModule().Write(kPromises, promises);
+  GameManager::TaskModule().AsyncCreateTaskByType({TaskType::NewProduct});
+}
+
+}  // namespace
+
+std::vector<OrderPromise> OrderPromises::All() {
+  auto promises = GameManager::LocalDataModule().Read<std::vector<OrderPromise>>(kPromises);
+  std::erase_if(promises, [](const OrderPromise& one) { return one.until < DateUtil::NewDate(); });
+  return promises;
+}
+
+std::vector<ws::UserOrderInfo> OrderPromises::AsOrders() {
+  std::vector<ws::UserOrderInfo> orders;
+  for (const OrderPromise& promise : All()) {
+    ws::UserOrderInfo& order = orders.emplace_back();
+    order.set_orderid(promise.order);
+    for (const ItemConf& good : promise.goods) {
+      ws::OrderSlotInfo& slot = *order.add_slots();
+      slot.set_itemid(good.id);
+      slot.set_itemnum(good.num);
+    }
+  }
+  return orders;
+}
+
+Phrase OrderPromises::NameFor(int item) {
+  for (const OrderPromise& promise : All())
+    if (FindRow(promise.goods, &ItemConf::id, item))
+      return NicknameOf(GameManager::FriendsDataManager().GetUserInfoEx(promise.friendId).userinfo());
+  return {};
+}
+
+void OrderPromises::Add(OrderPromise promise) {
+  std::vector<OrderPromise> promises = All();
+  promises.push_back(std::move(promise));
+  KeepPromises(promises);
+}
+
+void OrderPromises::Forget(int64_t order) {
+  std::vector<OrderPromise> promises = All();
+  if (std::erase_if(promises, [order](const OrderPromise& one) { return one.order == order; }) > 0)
+    KeepPromises(promises);
+}
+
+}  // namespace game

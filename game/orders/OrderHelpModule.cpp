@@ -164,11 +164,14 @@ void OrderHelpModule::DealWithThankfulOrderHelpDataUpdate(int64_t orderId, int s
 void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orders) {
   for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
   const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
-  for (const OrderPromise& promise : OrderPromises::All()) {
+  // An order that was discarded leaves its number to the next one.
+  const auto isAwaited = [this](const OrderPromise& promise) {
     const ws::UserOrderInfo* order = orders_.Find(promise.order);
-    if (promise.friendId == host && (!order || StateOf(*order) != OrderCommonState::RequestedHelp))
-      OrderPromises::Forget(promise.order);
-  }
+    return order && StateOf(*order) == OrderCommonState::RequestedHelp &&
+           ToItemConfs(order->slots()) == promise.goods;
+  };
+  for (const OrderPromise& promise : OrderPromises::All())
+    if (promise.friendId == host && !isAwaited(promise)) OrderPromises::Forget(host, promise.order);
   RefreshOrderHelpBubble();
   Publish(OrderHelpPanelChange());
 }
@@ -233,10 +236,11 @@ void OrderHelpModule::PromiseHost(int64_t orderId, const std::vector<ItemConf>& 
 }
 
 void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode) {
-  if (errCode == 0 || errCode == NetWorkErrorCode::ErrOrderHelp)
-    OrderPromises::Forget(Underway::Answered<ws::HelpFriendFinishOrderReq>().orderid());
+  const auto& help = Underway::Answered<ws::HelpFriendFinishOrderReq>();
+  const std::string host = std::to_string(help.userid());
+  if (errCode == 0 || errCode == NetWorkErrorCode::ErrOrderHelp) OrderPromises::Forget(host, help.orderid());
   if (errCode == NetWorkErrorCode::ErrOrderHelp) {
-    NoteAsFilled(orders_, Underway::Answered<ws::HelpFriendFinishOrderReq>());
+    NoteAsFilled(orders_, help);
     RefreshOrderHelpBubble();
     Publish(OrderHelpPanelChange());
     Toast("order_help_failures_tip");
@@ -244,7 +248,6 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
     Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});
     const std::vector<ItemConf> reward = HelperReward(reply.orderinfo());
     GameManager::PlayerData().AddPlayerResources({.itemList = reward, .addData = AddData::Done});
-    const std::string host = std::to_string(Underway::Answered<ws::HelpFriendFinishOrderReq>().userid());
     Intimacy::TellHelper(reward, host);
     GameManager::FriendsDataManager().QueryUserInfosForType({host}, QueryUserInfoType::friendInfo);
   }

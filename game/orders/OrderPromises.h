@@ -2,6 +2,7 @@
 // or the friend needs it no longer.
 #pragma once
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Fields.h"
@@ -27,7 +28,8 @@ struct OrderPromises {
   static Phrase NameFor(int item);
 
   static void Add(OrderPromise promise);
-  static void Forget(int64_t order);
+  // Each player counts their own orders, so two friends may ask for help with the same number.
+  static void Forget(std::string_view friendId, int64_t order);
 };
 
 }  // namespace game

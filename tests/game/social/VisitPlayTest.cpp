@@ -13,6 +13,7 @@
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/orders/OrderHelpModule.h"
+#include "game/orders/OrderPromises.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"
@@ -470,6 +471,18 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   const std::string name = server::GetPerson(realm, ben.id).name;
   EXPECT_EQ(TaskTitles::GetTaskTitle(wheat).Str(), "Wheat for " + name) << "it is remembered";
   EXPECT_TRUE(NeededItems::OfAll().IsLacking(kWheat));
+
+  // Somebody else has an order of the same number.
+  ASSERT_EQ(OrderPromises::All().size(), 1u);
+  OrderPromise other = OrderPromises::All()[0];
+  other.friendId = std::to_string(kCaptain);
+  OrderPromises::Add(other);
+  OnServer([&](server::Player&) {
+    ben.player.Edit<server::Orders>().all.begin()->second.state = OrderCommonState::Thankful;
+  });
+  test.Play(6);
+  ASSERT_EQ(OrderPromises::All().size(), 1u) << "only Ben needs nothing any more";
+  EXPECT_EQ(OrderPromises::All()[0].friendId, other.friendId);
 
   // And the other way round, by a friend who plays in another language.
   const OrderList mine = GameManager::OrderManager().GetOrderList(OrderType::Plane);

@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/KeepPlaces.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/PerSignIn.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
 
@@ -16,7 +17,7 @@ VIEW(GrowthTaskPanel, View)
 namespace {
 
 // As the player has last seen them, with a gap where one was done.
-struct Listed {
+struct Listed : PerSignIn {
   std::vector<Topic> hints;
 };
 
@@ -51,10 +52,7 @@ void GrowthTaskItem::Update() {
 
 std::vector<TaskCondition> GrowthTaskPanel::Hints() {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
-  const auto isAim = [](const TaskCondition& hint) {
-    return TaskTitles::IsSavedFor(hint) || (TypeOf(hint) == TaskType::NpcUnlock && hint.condneednum() > 0);
-  };
-  std::ranges::stable_partition(hints, isAim);
+  std::ranges::stable_partition(hints, TaskTitles::IsGoal);
   std::vector<Topic>& listed = Run::Get<Listed>().hints;
   const std::vector<size_t> placeOf = KeepPlaces(
       listed.size(), hints.size(),

@@ -158,6 +158,9 @@ void TaskButton::RefreshNewTask() {
   };
   const auto others = std::ranges::stable_partition(hints, isShown).begin();
   KeepGoalsInSight(hints, others - hints.begin());
+  // Goals stay for days: one row is for what can be done now.
+  size_t goals = 0;
+  std::erase_if(hints, [&](const auto& hint) { return TaskTitles::IsGoal(hint) && ++goals >= kHintRows; });
   shown_ = KeepRows(shown_, std::move(hints), IsSame);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
   HintsByRow<HintLine> lines;

@@ -249,6 +249,10 @@ bool TaskTitles::IsSavedFor(const TaskCondition& condition) {
   return TypeOf(condition) == NewBuild && condition.condneednum() > 1;
 }
 
+bool TaskTitles::IsGoal(const TaskCondition& condition) {
+  return IsSavedFor(condition) || (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0);
+}
+
 std::string TaskTitles::GetProgressText(const TaskCondition& condition) {
   return fmt::format(" ({}/{})", condition.condprogress(), condition.condneednum());
 }

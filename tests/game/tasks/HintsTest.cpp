@@ -190,6 +190,20 @@ TEST(HintsTest, TheNextPresentTakesTheRowOfTheLast) {
   EXPECT_EQ(first(), present);
 }
 
+TEST(HintsTest, GoalsForTheDaysToComeLeaveARowForWhatCanBeDoneNow) {
+  TaskFarm farm(5);
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  hints.clear();
+  Publish(UpDataTaskButtonInfo());
+  hints = {Hint(NewBuild, kFarmhouse, 900), Hint(NewBuild, kFeedMill, 900), Hint(NpcUnlock, 0, 30)};
+  Publish(UpDataTaskButtonInfo());
+  hints.insert(hints.begin(), Hint(NewProductComplete, kWheat));
+  Publish(UpDataTaskButtonInfo());
+  std::vector<std::string> lines;
+  for (const auto& row : TaskButton::Instance()->rows) lines.push_back(row->taskText->text);
+  EXPECT_THAT(lines, testing::Contains("Ready to collect: Wheat"));
+}
+
 TEST(HintsTest, WhatIsStillRipeKeepsItsRowAfterAWindowWhateverComes) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;

@@ -214,9 +214,9 @@ NpcHelp NpcDevelopmentModule::HelpOf(int npcId) const {
   const std::vector<int> products = isCrop ? std::vector{target} : BuildingInfo::GetProductIdList(target);
   const auto known = std::ranges::find_if(products, [](int item) { return LevelInfo::IsUnLock(item); });
   if (known == products.end()) return {};
-  const int alone = GameManager::BuffModule().GetItemProductTime(*known);
+  const Pace pace = GameManager::BuffModule().GetPace();
   const int rate = std::min(NpcConf().GetRate(npcId, std::max(npc->currentLevel, 1)), kMaxRate);
-  return {*known, alone, alone * 100 / (100 + rate)};
+  return {*known, pace.Without(target).ProductTime(*known), pace.ProductTime(*known) * 100 / (100 + rate)};
 }
 
 bool NpcDevelopmentModule::CheckBuffObject(int itemId) const {

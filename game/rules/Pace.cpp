@@ -27,6 +27,12 @@ bool Boosts::Blessing::IsFor(int itemId) const {
   return items.empty() || std::ranges::count(items, itemId) > 0;
 }
 
+Pace Pace::Without(int target) const {
+  Pace other = *this;
+  other.boosts_.workers.erase(target);
+  return other;
+}
+
 int Pace::MakerOf(int itemId) const {
   for (const BuildingConfData& building : buildings_.buildingDetailV2.detailList)
     if (std::ranges::count(building.productIdList, itemId) > 0) return building.id;

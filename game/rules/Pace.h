@@ -55,6 +55,8 @@ class Pace {
   // The tables outlive it.
   Pace(const ItemConfig& items, const BuildingConfig& buildings, Boosts boosts)
       : items_(items), buildings_(buildings), boosts_(std::move(boosts)) {}
+  // As if nobody worked for that target.
+  Pace Without(int target) const;
 
   // --- Seconds for what is begun now ---
   // Without a kind of building, in the one that makes it. 0 for an unknown item.

@@ -317,6 +317,7 @@ class WorkersStationsTest : public WorkersTest {
 TEST_F(WorkersStationsTest, WithHerSkillsBuildingsSheWorksUntilTheCropIsRipe) {
   Start(6);
   SowWheat();
+  const NpcHelp before = GameManager::NpcDevelopmentModule().HelpOf(kGrace);
   for (const int level : {1, 2}) {
     Retrain([level](server::Worker& worker) { worker.skills[int(SkillType::ReduceTime)] = level; });
     test.server.game.refused["npc.change.target"] = 317;  // the whole state follows a refusal
@@ -324,6 +325,9 @@ TEST_F(WorkersStationsTest, WithHerSkillsBuildingsSheWorksUntilTheCropIsRipe) {
     test.Play(10);
     EXPECT_EQ(Grace()->WorkingSkillLevel(), level);
   }
+  const NpcHelp trained = GameManager::NpcDevelopmentModule().HelpOf(kGrace);
+  EXPECT_EQ(trained.alone, before.alone) << "her skill is part of her help";
+  EXPECT_LT(trained.together, before.together);
   test.clock.Sleep(600);
   EXPECT_TRUE(test.PlayUntil([] { return !Grace()->IsWorking(); }, 30));
   EXPECT_EQ(Differences(), "");

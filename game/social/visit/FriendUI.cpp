@@ -290,8 +290,8 @@ void FriendUI::DoErrand(const BubbleOrderHelpTip& sign, const std::function<void
   constexpr float kOnArrival = 0.5f;  // its size
   ClearWay::Send(*sign.icon, avatarIcon->GetBox().OnScreen().Center(), kOnArrival);
   Celebration::Announce({.thing = sign.Target()});
+  jumpIndex_ = 0;  // the button names the next one as soon as this is done
   act();
-  jumpIndex_ = 0;
 }
 
 void FriendUI::LeadToErrand() {

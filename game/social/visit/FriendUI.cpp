@@ -243,7 +243,7 @@ void FriendUI::ShowErrands() {
   std::vector<Errand> errands = Errands(today);
   ShowDayDeed(errands, today);
   together->Show(userInfo_);
-  errands_.clear();
+  orderHelpPos_.clear();
   BubbleModule& bubbles = GameManager::BubbleModule();
   const std::set<int> before = std::exchange(signed_, {});
   for (Errand& errand : errands) {
@@ -258,7 +258,7 @@ void FriendUI::ShowErrands() {
       };
     // A like has a button of its own.
     if (errand.deed != SocialNotifyType::LikeFarm)
-      errands_.push_back({sign->Target(), errand.deed, errand.taken.empty() ? errand.act : nullptr});
+      orderHelpPos_.push_back({sign->Target(), errand.deed, errand.taken.empty() ? errand.act : nullptr});
     sign->Show(errand.picture, errand.gain, std::move(errand.act), errand.taken);
   }
   for (const int building : before)
@@ -267,8 +267,9 @@ void FriendUI::ShowErrands() {
 }
 
 void FriendUI::NameNextWay() {
-  orderHelpBtn->object->SetActive(!errands_.empty());
-  if (!errands_.empty()) errandName->Set(Intimacy::NameOf(errands_[jumpIndex_ % errands_.size()].deed));
+  orderHelpBtn->object->SetActive(!orderHelpPos_.empty());
+  if (!orderHelpPos_.empty())
+    errandName->Set(Intimacy::NameOf(orderHelpPos_[jumpIndex_ % orderHelpPos_.size()].deed));
 }
 
 void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
@@ -278,8 +279,8 @@ void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
 }
 
 void FriendUI::JumpOrderHelpBuild() {
-  if (errands_.empty()) return;
-  const NextErrand next = errands_[jumpIndex_ % errands_.size()];
+  if (orderHelpPos_.empty()) return;
+  const NextErrand next = orderHelpPos_[jumpIndex_ % orderHelpPos_.size()];
   if (next.act) return next.act();
   ++jumpIndex_;
   TaskTargets::Show(next.place);
@@ -298,8 +299,8 @@ void FriendUI::LeadToErrand() {
   constexpr float kSeconds = 0.1f;
   CancelInvokes();
   const auto lead = [this] {
-    const auto order = std::ranges::find(errands_, SocialNotifyType::HelpOrder, &NextErrand::deed);
-    if (order == errands_.end() || Run::Get<TheUI>().GetCloudUI().IsCovering()) return;
+    const auto order = std::ranges::find(orderHelpPos_, SocialNotifyType::HelpOrder, &NextErrand::deed);
+    if (order == orderHelpPos_.end() || Run::Get<TheUI>().GetCloudUI().IsCovering()) return;
     CancelInvokes();
     TaskTargets::Show(order->place);
   };

@@ -104,7 +104,7 @@ class FriendUI : public BasePanelUI {
     SocialNotifyType deed;
     std::function<void()> act;
   };
-  std::vector<NextErrand> errands_;
+  std::vector<NextErrand> orderHelpPos_;
   size_t jumpIndex_ = 0;
   Subscriptions room_;
   StopScope shown_;

@@ -314,9 +314,7 @@ TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsF
   });
   SetOut(ben.id);
   test.Play(2);
-  const int before = Count(kEgg);
-  for (const int item : goods) {
-    EXPECT_EQ(Count(kEgg), before) << "they go off together";
+  const auto handOver = [&](int item) {
     const Ref<Object> place = Visit().GetSpecialBuild(BuildingInfo::GetBuildIdByItemId(item));
     ASSERT_TRUE(place);
     LookAt(place->Position());
@@ -326,6 +324,15 @@ TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsF
     person.TapAt(Box::Of(sign->object)->OnScreen().Center());
     test.Play(1);
     EXPECT_FALSE(GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*place));
+  };
+  handOver(kWheat);
+  SetOut(kCaptain);  // with all of it still in the player's hands
+  SetOut(ben.id);
+  test.Play(2);
+  const int before = Count(kEgg);
+  for (const int item : goods) {
+    EXPECT_EQ(Count(kEgg), before) << "they go off together";
+    handOver(item);
   }
   EXPECT_EQ(Count(kEgg), before - 1);
   EXPECT_TRUE(IsHelped(ben.player.Get<server::Orders>().all.begin()->second.state));

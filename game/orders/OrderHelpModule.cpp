@@ -60,12 +60,16 @@ bool CanMake(int itemId) {
 }
 
 // The id of the message by which one friend promises the other the goods for an order. Its words are for
-// people alone: the two may speak different languages.
-std::string PromiseId(const std::string& helper, const std::string& host, int64_t orderId) {
-  return fmt::format("{}-promise-{}-{}", helper, host, orderId);
+// people alone: the two may speak different languages. After an order that was discarded the next one has the
+// same number, and other goods.
+std::string PromiseId(const std::string& helper, const std::string& host, const ws::UserOrderInfo& order) {
+  std::string id = fmt::format("{}-promise-{}-{}", helper, host, order.orderid());
+  for (const ws::OrderSlotInfo& slot : order.slots())
+    id += fmt::format("-{}x{}", slot.itemnum(), slot.itemid());
+  return id;
 }
-bool HasPromised(const std::string& helper, const std::string& host, int64_t orderId) {
-  return ChatDbUtil::GetCommonMessage(PromiseId(helper, host, orderId)).has_value();
+bool HasPromised(const std::string& helper, const std::string& host, const ws::UserOrderInfo& order) {
+  return ChatDbUtil::GetCommonMessage(PromiseId(helper, host, order)).has_value();
 }
 
 // Somebody was faster, and there is nothing to help with any more.
@@ -93,8 +97,7 @@ void OrderHelpModule::Init() {
 Phrase OrderHelpModule::PromisedBy(const ws::UserOrderInfo& order) {
   const std::string me = FriendsDataManager::MyInfo().userid();
   for (const LocalFriend& one : FriendDB::GetFriendList())
-    if (HasPromised(one.friendUserID, me, order.orderid()))
-      return UserDB::GetUserInfo(one.friendUserID).DisplayName();
+    if (HasPromised(one.friendUserID, me, order)) return UserDB::GetUserInfo(one.friendUserID).DisplayName();
   return {};
 }
 
@@ -210,27 +213,27 @@ void OrderHelpModule::HelpHost(int64_t orderId, int slotId, const std::vector<It
   SendHelpFriendFinishOrder(orderId, slotId, std::atoi(host.c_str()));
 }
 
-Phrase OrderHelpModule::WhyNotPromise(int64_t orderId, const std::vector<ItemConf>& missing) {
+Phrase OrderHelpModule::WhyNotPromise(const ws::UserOrderInfo& order) {
   const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
-  if (HasPromised(FriendsDataManager::MyInfo().userid(), host, orderId))
+  if (HasPromised(FriendsDataManager::MyInfo().userid(), host, order))
     return LanguageHelper::Text("order_promise_made");
+  const std::vector<ItemConf> missing = MissingResources::Of(ToItemConfs(order.slots()));
   const auto beyond = std::ranges::find_if_not(missing, CanMake, &ItemConf::id);
   return beyond == missing.end()
              ? Phrase()
              : LanguageHelper::Format("order_promise_beyond", ItemInfo::GetNameByUnitId(beyond->id));
 }
 
-void OrderHelpModule::PromiseHost(int64_t orderId, const std::vector<ItemConf>& missing) {
+void OrderHelpModule::PromiseHost(const ws::UserOrderInfo& order) {
+  constexpr int64_t kDay = 86'400;
   const ws::UserInfo& host = GameManager::VisitHomeModule().visitPersonInfo;
-  MsgStruct message{.clientMsgID = PromiseId(FriendsDataManager::MyInfo().userid(), host.userid(), orderId)};
+  MsgStruct message{.clientMsgID = PromiseId(FriendsDataManager::MyInfo().userid(), host.userid(), order)};
   if (ChatDbUtil::GetCommonMessage(message.clientMsgID)) return;
-  message.content = LanguageHelper::Format("order_promise", ListOf(missing)).Str();
+  const std::vector<ItemConf> goods = ToItemConfs(order.slots());
+  message.content = LanguageHelper::Format("order_promise", ListOf(MissingResources::Of(goods))).Str();
   SocialController::Instance().integration.SendNormalMessage(std::move(message), host.userid(),
                                                              ChatConst::SingleChatType);
-  if (const ws::UserOrderInfo* order = GameManager::OrderHelpModule().GetHelpOrderById(orderId)) {
-    constexpr int64_t kDay = 86'400;
-    OrderPromises::Add({host.userid(), orderId, DateUtil::NewDate() + kDay, ToItemConfs(order->slots())});
-  }
+  OrderPromises::Add({host.userid(), order.orderid(), DateUtil::NewDate() + kDay, goods});
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_promise_told", NicknameOf(host)));
   Publish(OrderHelpPanelChange());
 }

@@ -63,9 +63,9 @@ class OrderHelpModule : public BaseModule {
   void HelpHost(int64_t orderId, int slotId, const std::vector<ItemConf>& goods);
   void PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode);
   // Writes to them, once for each order, that the player is going to make what it lacks.
-  static void PromiseHost(int64_t orderId, const std::vector<ItemConf>& missing);
+  static void PromiseHost(const ws::UserOrderInfo& order);
   // What keeps the player from promising that; empty when nothing does.
-  static Phrase WhyNotPromise(int64_t orderId, const std::vector<ItemConf>& missing);
+  static Phrase WhyNotPromise(const ws::UserOrderInfo& order);
 
  private:
   OrderBook orders_;

@@ -50,9 +50,7 @@ void PlaneDialog::Awake() {
   helpOtherBtn->onClick.Add([this] { OnClickHelpOrderBtn(); });
   for (Button* button : std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn})
     button->busyWhile = [this] { return Chosen() && OrderManager::IsReplaced(Chosen()->orderid()); };
-  promiseBtn->onClick.Add([this] {
-    OrderHelpModule::PromiseHost(Chosen()->orderid(), MissingResources::Of(ToItemConfs(Chosen()->slots())));
-  });
+  promiseBtn->onClick.Add([this] { OrderHelpModule::PromiseHost(*Chosen()); });
   helpOtherBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
   for (const auto& [icon, item] : {std::pair(coinIcon.Get(), kCoinKey),
                                    {expIcon.Get(), kExpKey},
@@ -231,8 +229,7 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
   ShowAskButton(order);
   promiseBtn->object->SetActive(!IsOwn() && !isReady_ &&
                                 FriendDB::IsFriend(GameManager::VisitHomeModule().visitPersonInfo.userid()));
-  const Phrase whyNot =
-      OrderHelpModule::WhyNotPromise(order.orderid(), MissingResources::Of(ToItemConfs(order.slots())));
+  const Phrase whyNot = OrderHelpModule::WhyNotPromise(order);
   promiseBtn->SetInteractable(whyNot.empty(), whyNot);
   refreshOrderBtn->SetInteractable(!IsHelped(StateOf(order)),
                                    LanguageHelper::Text("order_help_request_helped_tip"));

@@ -459,7 +459,10 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   SetOut(ben.id);
   test.Play(4);
   const int hamburger = server::Data().sheets.names.Get("hamburger");
-  EXPECT_FALSE(OrderHelpModule::WhyNotPromise(0, {{hamburger, 1}}).empty());
+  ws::UserOrderInfo meal;
+  meal.add_slots()->set_itemid(hamburger);
+  meal.mutable_slots(0)->set_itemnum(1);
+  EXPECT_FALSE(OrderHelpModule::WhyNotPromise(meal).empty());
   ben.social.Pushes().clear();
   const Object& post = *Visit().GetSpecialBuild(kFreightStation);
   const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(post);
@@ -495,13 +498,19 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   const OrderList mine = GameManager::OrderManager().GetOrderList(OrderType::Plane);
   EXPECT_TRUE(OrderHelpModule::PromisedBy(*mine[0]).Str().empty());
   sdk::MsgData promise = said[0];
-  promise.set_clientmsgid(fmt::format("{}-promise-{}-{}", ben.id, ServerPlayer().id, mine[0]->orderid()));
+  std::string id = fmt::format("{}-promise-{}-{}", ben.id, ServerPlayer().id, mine[0]->orderid());
+  for (const ws::OrderSlotInfo& slot : mine[0]->slots())
+    id += fmt::format("-{}x{}", slot.itemnum(), slot.itemid());
+  promise.set_clientmsgid(id);
   promise.set_recvid(std::to_string(ServerPlayer().id));
   promise.set_content("我来做！");
   EXPECT_EQ(ben.social.Ask("chat.send", promise).As<sdk::MsgDataResp>().errcode(), 0);
   test.Play(1);
   EXPECT_EQ(OrderHelpModule::PromisedBy(*mine[0]).Str(), server::GetPerson(realm, ben.id).name);
   EXPECT_TRUE(OrderHelpModule::PromisedBy(*mine[1]).Str().empty());
+  ws::UserOrderInfo next = *mine[1];
+  next.set_orderid(mine[0]->orderid());
+  EXPECT_TRUE(OrderHelpModule::PromisedBy(next).Str().empty()) << "the first one was discarded";
 }
 
 TEST_F(TogetherTest, TheViewRestsOnceAGuestIsThereAndOneTapGivesThePresent) {

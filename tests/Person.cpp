@@ -24,11 +24,11 @@ namespace {
 // Whether the person has had time to see what lies there.
 bool IsSeen(Vec2 at) { return Run::Get<Pointers>().Counts(at); }
 
-// Whether it is folded away behind a button. A tap there opens a menu that has it.
-bool IsFolded(const Object& object) {
+// The button that it is folded away behind, or null. A tap there opens a menu that has it.
+const Button* MenuOf(const Object& object) {
   const Object* part = &object;
   while (part && !(part->GetExact<Group>() && part->GetExact<Group>()->alpha == 0)) part = part->Parent();
-  return part && part->GetInParent<Button>();
+  return part ? part->GetInParent<Button>() : nullptr;
 }
 
 constexpr double kFrame = 0.05;
@@ -165,15 +165,21 @@ Person::Result Person::TapWhenReady(std::string_view path, double atMost) {
 
 Person::Result Person::Hold(std::string_view path, double seconds) {
   Vec2 at{0};
-  if (const Object* found = Find(path); found && IsFolded(*found) && Reach(path, at)) {
-    HoldAt(at, 0);
-    Wait(0.5);
-  }
-  Result reached = testing::AssertionFailure();
-  // It may be on its way there.
-  static_cast<void>(WaitUntil([&] { return !(reached = Reach(path, at)) || IsSeen(at); }));
-  if (reached) HoldAt(at, seconds);
-  return reached;
+  const auto touch = [&](const Object* seen, double held) {
+    Result reached = testing::AssertionFailure();
+    // It may be on its way there, or have yet to fade in.
+    const Ref<const Object> shown = seen;
+    static_cast<void>(WaitUntil([&] {
+      reached = Reach(path, at);
+      return reached ? IsSeen(at) : !shown || !IsFaded(*shown);
+    }));
+    if (reached) HoldAt(at, held);
+    return reached;
+  };
+  const Object* found = Find(path);
+  const Button* menu = found ? MenuOf(*found) : nullptr;
+  if (menu && touch(menu->object, 0)) Wait(0.5);
+  return touch(Find(path), seconds);
 }
 
 Person::Result Person::Drag(std::string_view path, std::string_view to, double seconds) {

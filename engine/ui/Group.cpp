@@ -11,6 +11,11 @@ WIDGET(Blocker)
 
 Visual::Hit Group::Test(Vec2) const { return takesTouches ? Hit::Through : Hit::Missed; }
 
+bool IsFaded(const Object& object) {
+  const Group* group = object.GetExact<Group>();
+  return (group && group->alpha <= 0) || (object.Parent() && IsFaded(*object.Parent()));
+}
+
 void Mask::Paint(Painter& painter) { painter.Clip(GetBox().Local(), radius); }
 Visual::Hit Mask::Test(Vec2 point) const {
   return GetBox().Local().Contains(point) ? Hit::Through : Hit::Missed;

@@ -14,6 +14,9 @@ class Group final : public Visual {
   Hit Test(Vec2 point) const override;
 };
 
+// Nobody sees it, as it has faded away or is part of something that has.
+bool IsFaded(const Object& object);
+
 // Cuts off what reaches beyond the object's box.
 class Mask final : public Visual {
  public:

@@ -15,26 +15,15 @@
 
 namespace game {
 
-namespace {
-
-// What a window covers is still there, but faded.
-bool IsFaded(const Object* at) {
-  for (; at; at = at->Parent())
-    if (const Group* group = at->Get<Group>(); group && group->alpha <= 0) return true;
-  return false;
-}
-
-}  // namespace
-
 void AddWords(const Object& view, std::vector<Rect>& words) {
   view.ForEach<Text>([&](const Text* text) {
-    if (!text->text.empty() && !IsFaded(text->object)) words.push_back(UIUtil::WrittenPart(*text));
+    if (!text->text.empty() && !IsFaded(*text->object)) words.push_back(UIUtil::WrittenPart(*text));
     return true;
   });
   // The label stands in the middle, beside a picture.
   const auto addLabel = [&](const auto* labelled) {
     const Rect all = labelled->GetBox().OnScreen();
-    if (!labelled->text.empty() && !IsFaded(labelled->object))
+    if (!labelled->text.empty() && !IsFaded(*labelled->object))
       words.push_back({all.x + all.width * 0.15f, all.y + all.height / 4, all.width * 0.7f, all.height / 2});
     return true;
   };

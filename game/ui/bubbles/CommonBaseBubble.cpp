@@ -20,13 +20,6 @@ constexpr float kGap = 20, kMargin = 10;
 constexpr float kCounters = 90;                               // at the top, beyond that margin
 constexpr Vec2 kWays[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by side
 
-// Whether the target can't be seen because its panel has faded out to make room for another.
-bool IsFaded(const Object& target) {
-  for (const Object* part = &target; part; part = part->Parent())
-    if (const Group* group = part->Get<Group>(); group && group->alpha <= 0) return true;
-  return false;
-}
-
 }  // namespace
 
 Object* CommonBaseBubble::CreateBubble(std::string_view view, Object& target, Side side) {
@@ -65,6 +58,7 @@ void CommonBaseBubble::OnPress(Vec2 windowPoint) {
 }
 
 void CommonBaseBubble::LateUpdate() {
+  // Its panel may have faded out to make room for another.
   if (!target_ || !target_->Active() || IsFaded(*target_)) return Leave();
   Run::Get<LayoutQueue>().Run();
 

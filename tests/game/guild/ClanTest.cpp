@@ -205,7 +205,7 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   Run::Get<GameManager>().ReShowSplash();
   ASSERT_TRUE(test.PlayUntil([] { return !Run::Get<Situation>().isMainSceneLoaded; }));
   ASSERT_TRUE(test.PlayToHome());
-  person.Wait(2.5);
+  person.Wait(1);
   EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), std::to_string(before + 1)) << "also after a new sign-in";
   Album::Add("clan-news-home");
   ASSERT_TRUE(Taps({"chatBtn"}));

@@ -57,7 +57,6 @@ class IslandWalkTest : public testing::Test, protected Farm {
   }
 
   void Sail() {
-    test.Play(2);  // until the home screen's buttons have come
     ASSERT_TRUE(person.Tap("activityBtn"));
     ASSERT_TRUE(person.WaitFor("ActivityDialog"));
     test.Play(1);

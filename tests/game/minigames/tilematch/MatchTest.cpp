@@ -381,7 +381,7 @@ TEST_F(MatchTest, AMissedStarCanBeCaughtByBeginningAnew) {
 TEST_F(MatchTest, ALevelWonOpensItsChestByItself) {
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "6"); });
   GameManager::CollectModule().SendGetMatchData();
-  test.Play(2.5);  // until the home screen's buttons have come
+  test.Play(0.5);
   ASSERT_TRUE(person.Tap("gameplayBtn"));
   test.Play(0.6);
   ASSERT_TRUE(person.Tap("GameplayMainDialog/games/0/button"));

@@ -4,6 +4,7 @@
 #include "engine/core/Scheduler.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/weather/Environment.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/ServerTimeManager.h"
@@ -61,12 +62,12 @@ Task<> TaskModule::HeavyRain(std::function<void()> done) {
 
 Task<> TaskModule::BeforeSendHeavyRain(std::function<void()> done) {
   const std::stop_token stop = session_.Token();
-  Publish(PushWeatherUpdate{WeatherType::Spit});
+  co_await WaitUntil(OneSpeaker::IsCalm, stop);
+  Publish(PushWeatherUpdate{WeatherType::Spit});  // it ends by itself
   co_await Delay(2, stop);
   SendIdle();
   co_await Delay(2, stop);
   if (done) done();
-  Publish(PushWeatherUpdate{WeatherType::CloseRain});
 }
 
 }  // namespace game

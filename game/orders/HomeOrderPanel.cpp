@@ -9,9 +9,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskModule.h"
@@ -81,17 +79,7 @@ void HomeOrderItem::Update() {
   float& alpha = animNode->GetOrAdd<Group>()->alpha;
   const float step = Run::Get<Clock>().FrameTime() / kDuration;
   alpha = std::clamp(Run::Get<Seen>().IsWaiting(*button) ? kPale : 1, alpha - step, alpha + step);
-  if (!hasLeft_ || !IsHandElsewhere()) return;
-  hasLeft_ = false;
-  Tween::To<&Box::Size, &Box::SetSize>(Box::Of(object), Vec2(0, Box::Of(object)->Size().y), kDuration,
-                                       {.onComplete = [this] { object->Destroy(); }});
-}
-
-// A finger has come down so far from the row that it isn't about to reach it.
-bool HomeOrderItem::IsHandElsewhere() const {
-  const auto& pointer = Run::Get<PlayerControlsMouse>();
-  const Rect row = Box::Of(object->Parent())->OnScreen();
-  return pointer.WasPressed() && !WithAir(row, row.height).Contains(pointer.PressPosition());
+  if (hasLeft_ && IsFaded(*object)) object->Destroy();
 }
 
 void HomeOrderItem::SlideIn() {

@@ -36,15 +36,14 @@ class HomeOrderItem : public View {
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
   // It shrinks away at once, and for a moment a tick in its place tells those who aren't sure that they have
-  // sent it. So long the place takes their taps. Another order may come there. Those beside it close up as
-  // soon as the player touches something else, so that none of them moves under a finger.
+  // sent it. So long the place takes their taps. The next order comes there. Those beside it close up while
+  // a window hides them, so that none of them moves under a finger.
   void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
   bool TriggerGuide();
 
  private:
   void OnClickBubble();
-  bool IsHandElsewhere() const;
 
   int64_t orderId_ = 0;
   bool hasLeft_ = false;  // and its place is still there

@@ -54,8 +54,9 @@ class PlaneOrdersTest : public Trader {
     Tap("ExtensionPopupDialog/sureBtn");
   }
   // The row of cards closes up then.
-  void TapElsewhere() {
-    person.TapAt({960, 900});
+  void LookAtAWindow() {
+    Tap("tradingBtn");
+    person.PressBack();
     test.Play(1);
   }
   size_t HomeCards() const { return person.Find("homeOrderPanel")->GetAllInChildren<HomeOrderItem>().size(); }
@@ -91,7 +92,7 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   test.Play(1.5);
   EXPECT_EQ(Count(kWheat), 1);
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
-  TapElsewhere();
+  LookAtAWindow();
   EXPECT_EQ(HomeCards(), 2u);
   Skip(600);
   EXPECT_EQ(HomeCards(), 3u) << "the next one comes by itself";
@@ -231,7 +232,7 @@ TEST_F(PlaneOrdersTest, BriskTapsDoNotHoldUpTheNextOrder) {
   EXPECT_EQ(test.server.game.answered["order.plane.submit"], 2);
 }
 
-TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhenOneIsSent) {
+TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhileNobodySeesThem) {
   Have(kWheat, 9);
   Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}});
   test.Play(1);
@@ -254,9 +255,10 @@ TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhenOneIsSent) {
   }
   EXPECT_FALSE(engine::Run::Get<Canvases>().Touched(sent)) << "the view can be moved there again";
   EXPECT_EQ(Count(kWheat), 4);
+  person.TapAt({960, 900});
   test.Play(3);
-  EXPECT_EQ(HomeCards(), cards) << "the finger may still be there";
-  TapElsewhere();
+  EXPECT_EQ(HomeCards(), cards) << "the next card keeps its place";
+  LookAtAWindow();
   ASSERT_EQ(HomeCards(), cards - 1);
   EXPECT_NEAR(place(0), first, 1);
 }
@@ -273,7 +275,7 @@ TEST_F(PlaneOrdersTest, OnlyASentOrderLeavesATickAtHome) {
     EXPECT_EQ(person.Sees("homeOrderPanel/0/sent"), isSent);
     test.Play(1);
     EXPECT_FALSE(person.Sees("homeOrderPanel/0/sent")) << "it has been read";
-    TapElsewhere();
+    LookAtAWindow();
   }
 }
 
@@ -354,7 +356,7 @@ TEST_F(PlaneOrdersTest, WhoHasClosedAWindowMaySendAnOrderAtOnce) {
   };
   for (int way = 0; way < 3; ++way) {
     Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 3}});
-    TapElsewhere();
+    LookAtAWindow();
     test.Play(1);
     const Vec2 card = Box::Of(person.Find("homeOrderPanel/0"))->OnScreen().Center();
     PlaneDialog::ShowDialog(OrderPanelType::Self);

@@ -30,7 +30,8 @@ namespace {
 
 constexpr int kTipBubbleMaxCount = 2;  // another tip comes while no more than these are shown
 constexpr int kTips = 6;
-constexpr float kTipSeconds = 20, kFinishSeconds = 4;
+constexpr int kTipSeconds = 20;
+constexpr float kFinishSeconds = 4;
 constexpr const char* kMess = "Mess";  // what ruins have about them until they are repaired
 constexpr float kHeight = 3;           // at which its bubbles float
 
@@ -218,11 +219,11 @@ void AreaSelectable::StartTip() {
   if (!IsCanCreateBubble()) return;
   auto* tip = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*object);
   if (!tip) return;
-  tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", random.Range(0, kTips))), 0);
+  tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", random.Range(0, kTips))), 0,
+                {.seconds = kTipSeconds});
   tip->icon->sprite = "shovel";
   tip->icon->object->SetActive(true);
   tipBubble_ = tip;
-  Invoke(kTipSeconds, [this] { CloseTip(); });
 }
 
 bool AreaSelectable::IsCanCreateBubble() const {

@@ -32,13 +32,13 @@ bool OneSpeaker::IsCalm() {
 
 // Once in a frame, among those who asked in the last one.
 void OneSpeaker::Choose() {
-  constexpr double kTurn = 5;  // seconds, while others wait who are as important
+  constexpr double kSentence = 2, kTurn = 5;  // seconds, while others wait: anybody, or who are as important
   const uint64_t frame = Run::Get<Clock>().Frame();
   if (std::exchange(frame_, frame) == frame) return;
   std::erase_if(asking_, [frame](const Asking& one) { return !one.words || one.frame + 1 < frame; });
   const auto next = std::ranges::max_element(asking_, {}, [this](const Asking& one) {
-    const bool goesOn = one.words == speaker_ && Now() < since_ + kTurn;
-    return std::tuple(one.rank, goesOn, -one.heard);
+    const double said = one.words == speaker_ ? HeardFor(*one.words) : INFINITY;
+    return std::tuple(one.rank == Rank::Message, said < kSentence, one.rank, said < kTurn, -one.heard);
   });
   const UIModule& ui = GameManager::UIModule();
   const bool isAnybody = next != asking_.end() && !IsHushed() &&

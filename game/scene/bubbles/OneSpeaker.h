@@ -3,8 +3,8 @@
 //
 //   const bool isHeard = Run::Get<OneSpeaker>().MaySpeak(*words, OneSpeaker::Rank::Remark);
 //
-// Words begin when those of before have gone, and all is calm. Who comes later has to be more important, or
-// waits for a turn.
+// Words begin when those of before have gone, and all is calm. Then they are left to be read: only a message
+// cuts them short. After that, who comes later has to be more important, or waits for a turn.
 // Nobody talks to players who look at something else: at a window, or at what is celebrated. While they have
 // work in their hands they hear only what may be about that: lessons and messages.
 #pragma once
@@ -22,6 +22,8 @@ class OneSpeaker {
   static constexpr float kFarewell = 0.2f;      // seconds until the words of before have gone
 
   bool MaySpeak(Object& words, Rank rank);
+  // For so many seconds they have had the word: 0 for whoever waits.
+  double HeardFor(const Object& words) const { return speaker_ == &words ? Now() - since_ : 0; }
   // Nothing moves that would hide words, or lead the eye away from them: no finger, window, cloud, view or
   // gain, and the buttons are back. Whoever explains or points at something begins then. Only messages don't
   // wait.

@@ -10,6 +10,7 @@
 #include "game/production/ProductModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -129,7 +130,15 @@ void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId, NpcTipManner manner) 
   if (itemId != 0) icon->sprite = ItemArt::GetItemSprite(itemId);
   closeOnClick_ = manner.closeOnClick;
   CancelInvokes();
-  if (manner.seconds > 0) Invoke(float(manner.seconds), [this] { Close(); });
+  if (manner.seconds > 0) LeaveIn(manner.seconds);
+}
+
+// Who has had to wait for the word is still heard to the end. Words that nobody has heard by then are old.
+void BubbleNpcTipCommon::LeaveIn(double seconds) {
+  Invoke(float(seconds), [this, seconds] {
+    const double heard = Run::Get<OneSpeaker>().HeardFor(*object);
+    heard > 0 && heard < seconds ? LeaveIn(seconds - heard) : Close();
+  });
 }
 
 void BubbleNpcTipCommon::Begin() {

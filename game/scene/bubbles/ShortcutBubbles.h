@@ -138,6 +138,8 @@ class BubbleNpcTipCommon : public ShortcutBubble {
   void Begin() override;
 
  private:
+  void LeaveIn(double seconds);
+
   bool closeOnClick_ = false;
 };
 

@@ -107,14 +107,14 @@ void ActivityDialog::InitActivityList() {
   rows.Show(std::move(ids), [](ActivityItem& row, int id) { row.InitData(id); });
 }
 
-void ActivityBubble::CreateBubble(Object& button, const Phrase& words, Side side) {
+ActivityBubble* ActivityBubble::CreateBubble(Object& button, const Phrase& words, Side side) {
   constexpr float kSeconds = 3;  // long enough to read one line
-  if (!button.Active() || !GameManager::UIModule().IfCanOpenDialog()) return;
   auto* bubble = CommonBaseBubble::CreateBubble<ActivityBubble>(button, side);
-  if (!bubble) return;
+  if (!bubble) return nullptr;
   bubble->clickMode = false;
   bubble->descText->Set(words);
   Tween::Chain(bubble, {Tween::Pause(kSeconds), Tween::Call([bubble] { bubble->CloseBubble(); })});
+  return bubble;
 }
 
 void ActivityButtonRedPointUI::Start() {

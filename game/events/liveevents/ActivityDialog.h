@@ -70,7 +70,7 @@ class ActivityDialog : public UI::Dialog {
 // Tells of an event for a few seconds, beside the button that leads to it; or what a button is for.
 class ActivityBubble : public CommonBaseBubble {
  public:
-  static void CreateBubble(Object& button, const Phrase& words, Side side = Side::Left);
+  static ActivityBubble* CreateBubble(Object& button, const Phrase& words, Side side);
 
   Part<Text> descText;
   FIELDS(descText)

@@ -1,5 +1,6 @@
 #include "game/scene/hud/PlayerUI.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
@@ -23,6 +24,7 @@
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
@@ -79,12 +81,6 @@ const RedPointUI* ShownPoint(const Object& part) {
   for (const Object* child : part.Children())
     if (const RedPointUI* found = ShownPoint(*child)) return found;
   return nullptr;
-}
-
-// For bubbles that come by themselves: the player sees the island, and is at nothing else.
-Task<> UntilCalm(std::stop_token stop) {
-  const UIModule& ui = GameManager::UIModule();
-  while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
 }
 
 }  // namespace
@@ -291,10 +287,27 @@ Vec2 PlayerUI::GetChatBtnPosition() const {
 Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   co_await Run::Get<SplashPanel>().Gone(stop);
   co_await Delay(4, stop);  // the player looks round
-  co_await UntilCalm(stop);
-  const Phrase news = GameManager::ActivityModule().News();
-  if (Object* button = FindInSight("activityBtn"); button && !news.empty())
-    ActivityBubble::CreateBubble(*button, news);
+  co_await Tell("activityBtn", [] { return GameManager::ActivityModule().News(); }, stop);
+}
+
+Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, std::stop_token stop) {
+  constexpr double kGlance = 1;  // seconds
+  const UIModule& ui = GameManager::UIModule();
+  for (double seen = 0; seen < kGlance;) {
+    while (!ui.IsPlayerIdle() || !ui.HasRested(1) || !OneSpeaker::IsCalm()) co_await NextFrame(stop);
+    Object* button = FindInSight(name);
+    const Phrase news = words();
+    if (!button || !button->Active() || news.empty()) co_return false;
+    using enum CommonBaseBubble::Side;
+    const bool isInARow = button->IsChildOf(places[HomeEntry::BottomLeft]) ||
+                          button->IsChildOf(places[HomeEntry::BottomRight]);
+    const Ref<ActivityBubble> bubble = ActivityBubble::CreateBubble(*button, news, isInARow ? Up : Left);
+    const double since = Run::Get<Clock>().Time();
+    do co_await NextFrame(stop);
+    while (bubble);
+    seen = Run::Get<Clock>().Time() - since;
+  }
+  co_return true;
 }
 
 // --- New buttons ---
@@ -318,16 +331,11 @@ void PlayerUI::MeetButtons() {
 
 Task<> PlayerUI::Introduce(std::vector<HomeEntry> fresh, std::stop_token stop) {
   for (const HomeEntry& entry : fresh) {
-    co_await UntilCalm(stop);
-    using enum CommonBaseBubble::Side;
-    if (IsKnown(entry.name)) continue;
-    Object* button = FindInSight(entry.name);
-    if (!button) continue;
-    ActivityBubble::CreateBubble(*button, LanguageHelper::Text(entry.PurposeKey()),
-                                 entry.place == HomeEntry::Left    ? Right
-                                 : entry.place == HomeEntry::Right ? Left
-                                                                   : Up);
-    Learn(entry.name);  // once is enough, also for whoever finds another way there
+    const auto purpose = [entry] {
+      return IsKnown(entry.name) ? Phrase() : LanguageHelper::Text(entry.PurposeKey());
+    };
+    // Once is enough, also for whoever finds another way there.
+    if (co_await Tell(entry.name, purpose, stop)) Learn(entry.name);
   }
 }
 

@@ -13,7 +13,6 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
-#include "game/social/friends/OpenDeeds.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -81,7 +80,9 @@ void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   icon->sprite = std::string(deed.icon);
   gain->Set(fmt::format("+{}", deed.gain));
   deedName->Set(Intimacy::NameOf(deed.type));
-  const bool isGiven = deed.type == SocialNotifyType::SendGift && !OpenDeeds::Has(deed.type, userId);
+  // It counts once the server has it. A tap on one that there is none left for says so.
+  const bool isGiven = deed.type == SocialNotifyType::SendGift &&
+                       GameManager::FriendsDataManager().GetFriendItemDataById(userId).SendLimitGift;
   way->interactable = !deed.isDone && !isGiven;
   way->onClick.Set([type = deed.type, userId] { Intimacy::LeadTo(type, userId); });
 }

@@ -5,11 +5,13 @@
 #include "engine/stage/Drawable.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/HomeLand.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/social/SendGiftModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
@@ -247,11 +249,16 @@ TEST_F(FriendsSiteTest, APresentIsGivenWhereTheDayIsListedAndOnlyOnce) {
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
   test.Play(2);
   const std::string id = std::to_string(kCaptain);
+  const int left = std::exchange(GameManager::SendGiftModule().FriendGiftCounts, 0);
   IntimacyDialog::ShowDialog(id);
   test.Play(1);
   const auto deeds = Intimacy::DeedsOfToday(id);
   const auto present = std::ranges::find(deeds, SocialNotifyType::SendGift, &Intimacy::Deed::type);
   const std::string way = fmt::format("todayDeeds/{}/way", present - deeds.begin());
+  Tap(way);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"),
+            LanguageHelper::Text("cannot_given_gifts_not_enough_times").Str());
+  GameManager::SendGiftModule().FriendGiftCounts = left;
   Tap(way);
   test.Play(1);
   EXPECT_TRUE(person.Sees("IntimacyDialog"));

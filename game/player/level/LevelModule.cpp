@@ -112,9 +112,10 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   const auto isWelcome = [] {
     const UIModule& ui = GameManager::UIModule();
     const UI::Dialog* window = ui.GetTopDialog();
+    // With a question, with a prize, or with what they put into a building: that would be lost.
     const bool isBusy =
         window && (!window->IsCanCloseByClickMask() || window->object->Get<UI::PrizeDialog>() ||
-                   window->object->Get<ProductionDialog>());  // the next stroke comes
+                   window->object->Get<ProductionDialog>());
     return !isBusy && !ui.HasFrameOpen() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
            !GameManager::GuideModule().IsInGuide();
   };

@@ -1,11 +1,11 @@
 // Draws the boards of the sliding puzzle from a recipe, always the same ones:
 //   build/release/puzzle_boards server/content/puzzle [FROM TO]
 // With two levels it draws only those from the one to the other, and keeps the rest.
-// A board is filled backwards: whoever is put there last can walk out first. Then one piece after the other
-// is moved to where it makes the board harder, until it can't be won by letting out one after the other:
-// somebody has to step aside. On most levels one animal has the key, and only that has to leave: there its
-// way must be as long as the level wants, too. The first barrier and the first walker are in the way. A board
-// must be won at 30 and at 60 frames a second.
+// Where everybody has to leave, a board is filled backwards: whoever is put there last can walk out first.
+// Where only one animal has to, who has the key, rocks close most of the rim. Then one piece after the other
+// is moved to where it makes the board harder, until it can't be won by letting out one after the other, and
+// a key not without what its level is about: see PuzzleIdea. Whoever nobody would miss is taken away. The
+// first barrier and the first walker are in the way. A board must be won at 30 and at 60 frames a second.
 #include <fmt/format.h>
 
 #include <cmath>
@@ -49,7 +49,8 @@ Cell LowOf(const ChessPiecesData& piece) {
 struct Plan {
   int id, width, depth, animals, carts = 0, rocks = 0, lifts = 0, walkers = 0;
   int keyMoves = 0;  // until the key is out; 0: everybody has to leave
-  int spare = 0;     // moves more than it needs; -1: they don't count
+  PuzzleIdea idea = PuzzleIdea::Order;
+  int spare = 0;  // moves more than it needs; -1: they don't count
   bool countsTime = false;
   ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Easy;
 };
@@ -57,29 +58,43 @@ struct Plan {
 // In the first ones nobody has to step aside. From the second on the order matters, and moves are counted.
 constexpr int kLevels = 60, kLessons = PuzzleTables::kLessons;
 constexpr int kMostCareless = 20;  // games of a hundred
-constexpr int kFirstLift = 12, kFirstWalker = 13;
+constexpr int kFirstCarts = 6, kFirstLift = 12, kFirstWalker = 13;
+
+// What the levels with a key are about. No two neighbours are about the same.
+PuzzleIdea IdeaFor(int id) {
+  using enum PuzzleIdea;
+  constexpr std::array kFirst{Order, Order, Order, Aside, Chain, Order, Cart, Order, Return, Stop,
+                              Order, Chain, Lift,  Aside, Stop,  Cart,  Lift, Order, Chain,  Return};
+  constexpr std::array kThen{Order, Cart, Lift, Return, Stop, Chain, Lift, Order, Cart, Return};
+  return size_t(id) < kFirst.size() ? kFirst[size_t(id)] : kThen[size_t(id % 10)];
+}
 
 Plan MakePlan(int id) {
   using enum ChessPiecesChessboardType;
-  const int rhythm = std::array{1, -1, 0, -1, 0}[size_t(id % 5)];
   Plan plan{.id = id};
   plan.difficulty = id % 10 == 0 ? Challenge : id > 5 && id % 5 == 4 ? Hard : id > kLessons ? Normal : Easy;
-  const bool isHard = plan.difficulty >= Hard;
-  plan.animals = id == 1 ? 3 : id <= kLessons ? 2 * id + 3 : std::min(9 + id / 6 + rhythm, 17);
   const bool isForAll = id <= kLessons || id == 5 || id % 10 == 0 || id % 10 == 7;
+  if (isForAll) {
+    const int rhythm = std::array{1, -1, 0, -1, 0}[size_t(id % 5)];
+    plan.animals = id == 1 ? 3 : id <= kLessons ? 2 * id + 3 : std::min(9 + id / 6 + rhythm, 17);
+    if (id >= kFirstCarts) plan.carts = id % 3 == 0 ? 2 : id % 3 == 1 ? 1 : 0;
+  } else {
+    plan.idea = IdeaFor(id);
+    plan.animals = id == 3 ? 5 : id <= 30 ? 6 : 7;
+    plan.carts = plan.idea == PuzzleIdea::Cart ? 2 : 0;
+    plan.lifts = plan.idea == PuzzleIdea::Lift ? 1 : 0;
+    plan.walkers = id >= kFirstWalker && id % 10 == 3 ? 1 : 0;
+    plan.keyMoves = id < kFirstCarts ? id - 1 : 4 + (plan.difficulty == Hard || id > 30);
+  }
   // Without them there is always somebody who can leave.
-  if (id > kLessons) plan.rocks = isForAll ? 4 : 2;
-  if (id >= 6) plan.carts = id % 3 == 0 ? 2 : id % 3 == 1 ? 1 : 0;
-  if (id >= kFirstLift && !isHard) plan.lifts = id % 4 == 0 ? 1 + id / 40 : 0;
-  if (id >= kFirstWalker) plan.walkers = id % 5 == 3 ? 1 : 0;
+  if (id > kLessons) plan.rocks = isForAll ? 4 : 10;
   const int area =
       id == 1
           ? 70
           : int(plan.animals * 8.6 + plan.carts * 5 + (plan.lifts + plan.rocks) * 4 + plan.walkers * 6) + 18;
   plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 11);
   plan.width = std::clamp(area / plan.depth, 8, 18);
-  if (!isForAll) plan.keyMoves = isHard ? 5 : id < 6 ? 2 : 4 + id / 2 % 2;
-  plan.spare = id == 1 ? -1 : 1 + (plan.keyMoves == 4 && id % 3 == 0);
+  plan.spare = id == 1 ? -1 : 1;
   plan.countsTime = plan.difficulty == Challenge || id % 10 == 7;
   return plan;
 }
@@ -105,6 +120,9 @@ std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int
     const Cell lanes[][2] = {
         {low, {high.x, plan.depth}}, {low, {plan.width, high.y}}, {{low.x, 0}, high}, {{0, low.y}, high}};
     const auto& [from, to] = lanes[rotate];
+    // Round a yard with a key they leave few gaps.
+    const bool isAtTheRim = low.x == 0 || low.y == 0 || high.x == plan.width || high.y == plan.depth;
+    if (shape == kRock && plan.keyMoves && !isAtTheRim) continue;
     if (!IsFree(pieces, canLeave ? from : low, canLeave ? to : high)) continue;
     const Cell centre = low + size / 2;
     return ChessPiecesData{
@@ -190,24 +208,36 @@ int CountWaves(PuzzleBoard board) {
   return pieces;
 }
 
-// Whether what is new on the level makes its way longer, or has to be waited for.
-bool IsAboutItsNews(const Made& made) {
-  const PuzzleTables tables = TablesOf(made);
-  if (made.board.id == kFirstLift) {
-    Made without = made;
-    std::erase_if(without.pieces,
-                  [](const auto& piece) { return piece.type == int(CellState::LiftBarricade); });
-    const auto moves = PuzzleSolver::Solve(PuzzleBoard(TablesOf(without), made.board.id), 300);
-    return moves && moves->size() < made.moves.size();
-  }
-  if (made.board.id != kFirstWalker) return true;
+// Whether who doesn't look out meets the walker.
+bool IsWalkerInTheWay(const Made& made) {
   const PuzzleTuning tuning;
+  const PuzzleTables tables = TablesOf(made);
   PuzzleYard yard(tables, made.board.id, tuning);
   for (const auto& [piece, way] : made.moves) {
     yard.Move(piece, way);
     yard.Step(1);
   }
   return yard.Defeat() == DefeatType::Npc;
+}
+
+// It is about its idea, and about no more surprising one, and luck doesn't help.
+bool IsAboutItsIdea(const Plan& plan, const Made& made) {
+  const PuzzleBoard board(TablesOf(made), plan.id);
+  return PuzzleSolver::Needs(board, PuzzleIdea::Aside) && PuzzleSolver::IdeaOf(board) == plan.idea &&
+         (plan.id <= 5 || PuzzleSolver::CarelessWins(board) <= kMostCareless) &&
+         (plan.id != kFirstWalker || IsWalkerInTheWay(made));
+}
+
+void JudgeKey(const Plan& plan, Made& made) {
+  const int count = int(made.moves.size()), enough = plan.spare + 1;
+  const PuzzleBoard board(TablesOf(made), plan.id);
+  // How many moves it would cost not to think of that.
+  const auto price = [&](PuzzleIdea idea) {
+    const auto without = PuzzleSolver::SolveWithout(board, idea, count + enough);
+    return without ? int(without->size()) - count : enough;
+  };
+  made.value = std::min(count, plan.keyMoves) + 2 * price(PuzzleIdea::Aside) + 4 * price(plan.idea);
+  made.isHardEnough = count >= plan.keyMoves && count <= plan.keyMoves + 1 && IsAboutItsIdea(plan, made);
 }
 
 // With its limits, if it can be won. Key 0 is nobody's.
@@ -223,27 +253,28 @@ std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
   const PuzzleBoard board(TablesOf(made), plan.id);
   // Letting out one after the other, and the shortest way with steps aside. Where that is longer than a short
   // search finds, it is of no use.
-  const auto out = PuzzleSolver::Solve(board, 400, true);
-  auto moves = key || !out ? PuzzleSolver::Solve(board, key ? 300 : 800) : out;
-  if (!moves) moves = out;
+  std::optional<std::vector<PuzzleSolver::Move>> out, moves;
+  if (key) {
+    moves = PuzzleSolver::Solve(board, {.positions = 8'000, .moves = plan.keyMoves + 1});
+  } else {
+    out = PuzzleSolver::Solve(board, {.positions = 400, .allows = PuzzleSolver::GetsOut});
+    moves = out ? out : PuzzleSolver::Solve(board, {.positions = 800});
+  }
   if (!moves) return std::nullopt;
   made.moves = *moves;
-  const int count = int(moves->size()), saved = out ? int(out->size()) - count : 9;
+  const int count = int(moves->size());
   if (plan.spare >= 0) made.board.stepNumberMix = count + plan.spare;
   if (plan.countsTime) {
     const bool isRace = plan.difficulty == ChessPiecesChessboardType::Challenge;
     made.board.curLevelTime = (isRace ? count * 3 / 2 + 9 : count * 3 + 4) / 5 * 5;
   }
-  const bool isLesson = plan.id <= kLessons, wantsThought = saved > plan.spare;
-  const int enough = plan.spare + 1;
-  made.value = key ? std::min(count, plan.keyMoves) + std::min(saved, enough) +
-                         std::min(count + saved, plan.keyMoves + enough)
-               : isLesson ? CountBlocked(board) * (plan.id == 1 ? -1 : 1)
-                          : CountWaves(board);
-  made.isHardEnough = isLesson || (wantsThought && count >= plan.keyMoves);
-  if (made.isHardEnough && key && plan.id > 5)
-    made.isHardEnough = PuzzleSolver::CarelessWins(PuzzleBoard(TablesOf(made), plan.id)) <= kMostCareless &&
-                        IsAboutItsNews(made);
+  if (key) {
+    JudgeKey(plan, made);
+  } else {
+    const bool isLesson = plan.id <= kLessons;
+    made.value = isLesson ? CountBlocked(board) * (plan.id == 1 ? -1 : 1) : CountWaves(board);
+    made.isHardEnough = isLesson || !out;
+  }
   return made;
 }
 
@@ -263,7 +294,8 @@ Pieces Fill(const Plan& plan, Dice& dice) {
     add(
         plan.carts, [&] { return kCart + Draw(dice, 0, 1); }, false);
     add(
-        plan.animals, [&] { return plan.id == 1 ? kSheep : std::max(kSheep, Draw(dice, -2, 2)); }, true);
+        plan.animals, [&] { return plan.id == 1 ? kSheep : std::max(kSheep, Draw(dice, -2, 2)); },
+        !plan.keyMoves);
     if (int(pieces.size()) < plan.lifts + plan.walkers + plan.rocks + plan.carts + plan.animals) continue;
     std::ranges::reverse(pieces);  // the last piece that was put there leaves first
     for (size_t i = 0; i < pieces.size(); ++i) pieces[i].id = plan.id * 100 + int(i) + 1;
@@ -294,6 +326,29 @@ bool CanBePlayed(const Made& made) {
   });
 }
 
+// Without those whom nobody would miss.
+Made Tidy(const Plan& plan, Made made) {
+  for (size_t i = made.pieces.size(); i-- > 0;) {
+    Pieces fewer = made.pieces;
+    fewer.erase(fewer.begin() + std::ptrdiff_t(i));
+    if (made.pieces[i].id == made.board.chessPiecesId) continue;
+    if (auto without = Judge(plan, fewer, made.board.chessPiecesId);
+        without && without->isHardEnough && without->moves.size() >= made.moves.size())
+      made = std::move(*without);
+  }
+  // Nor is there room that nobody needs.
+  constexpr Cell kLeast(8, 7);
+  Cell low(plan.width, plan.depth), high(0);
+  for (const ChessPiecesData& piece : made.pieces) {
+    low = glm::min(low, LowOf(piece));
+    high = glm::max(high, LowOf(piece) + SizeOf(piece.chessPiecesInfoId));
+  }
+  const Cell size = glm::max(high - low, kLeast), shift = (size - (high - low)) / 2 - low;
+  made.board.chessboardSize = {size.x, 1, size.y};
+  for (ChessPiecesData& piece : made.pieces) piece.pos += engine::Vec3(shift.x, 0, shift.y);
+  return made;
+}
+
 Made Choose(const Plan& plan) {
   constexpr int kBoards = 12, kChanges = 4000;
   Dice dice{uint64_t(plan.id)};
@@ -309,6 +364,7 @@ Made Choose(const Plan& plan) {
     }
     if (!best) continue;  // none of them could be won
     for (int i = 0; !best->isHardEnough && i < kChanges; ++i) take(Change(plan, *best, dice));
+    if (best->isHardEnough && plan.keyMoves) best = Tidy(plan, std::move(*best));
     if (best->isHardEnough && CanBePlayed(*best)) return *best;
   }
 }
@@ -330,9 +386,10 @@ int main(int argc, char** argv) {
     const Made made = Choose(MakePlan(id));
     boards.Add(Row(made.board));
     for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));
-    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves{}, {} of 100 won carelessly\n", id,
+    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves{}, idea {}, {} of 100 won carelessly\n", id,
                              made.board.chessboardSize.x, made.board.chessboardSize.z, made.pieces.size(),
                              made.moves.size(), made.board.chessPiecesId ? " to the key" : "",
+                             int(MakePlan(id).idea),
                              PuzzleSolver::CarelessWins(PuzzleBoard(TablesOf(made), id)))
               << std::flush;
   }

@@ -1,4 +1,6 @@
 // The sliding puzzle's rules on small boards, and all of its boards played by a solver in the living yard.
+#include <map>
+
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
@@ -267,22 +269,31 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   }
 }
 
-// Nobody wins by letting out one after the other: somebody has to step aside. Where everybody has to leave,
-// time is short, too. A key is to be as far behind others as its level's stars say.
-TEST(PuzzleBoardsTest, LevelsWantThought) {
+// Nobody wins a key by letting out one after the other: somebody has to step aside. Where everybody has to
+// leave, time is short, too. A key is to be as far behind others as its level's stars say.
+TEST(PuzzleBoardsTest, LevelsWantThoughtAndEachAnotherThanTheOneBefore) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  std::optional<PuzzleIdea> last;
+  std::map<PuzzleIdea, int> count;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    if (row.id <= PuzzleTables::kLessons) continue;
+    SCOPED_TRACE(row.id);
     const PuzzleBoard board(tables, row.id);
-    EXPECT_TRUE(PuzzleSolver::NeedsStepAside(board)) << "level " << row.id;
-    if (row.id <= 5) continue;
     if (!board.HasKey()) {
-      EXPECT_NE(row.curLevelTime, PuzzleTables::kNoTimeLimit) << "level " << row.id;
+      last.reset();
+      EXPECT_TRUE(row.id <= 5 || row.curLevelTime != PuzzleTables::kNoTimeLimit);
+      EXPECT_TRUE(row.id <= PuzzleTables::kLessons || PuzzleSolver::Needs(board, PuzzleIdea::Aside));
       continue;
     }
-    EXPECT_LE(PuzzleSolver::CarelessWins(board), 20) << "of a hundred games of level " << row.id;
-    EXPECT_GE(PuzzleSolver::Solve(board)->size(), row.points >= 3 ? 5 : 4) << "level " << row.id;
+    const PuzzleIdea idea = PuzzleSolver::IdeaOf(board);
+    EXPECT_NE(idea, PuzzleIdea::Order);
+    EXPECT_NE(idea, last);
+    last = idea;
+    ++count[idea];
+    if (row.id <= 5) continue;
+    EXPECT_LE(PuzzleSolver::CarelessWins(board), 20) << "of a hundred games";
+    EXPECT_GE(PuzzleSolver::Solve(board)->size(), row.points >= 3 ? 5 : 4);
   }
+  for (int idea = 0; idea < int(PuzzleIdea::Aside); ++idea) EXPECT_GE(count[PuzzleIdea(idea)], 3) << idea;
 }
 
 TEST(PuzzleSolverTest, CountsOnlyTheWayOfTheKey) {

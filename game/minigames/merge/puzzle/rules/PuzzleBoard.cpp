@@ -114,19 +114,6 @@ std::vector<ChessPiecesMove> PuzzleBoard::OpenWaysOf(int piece) const {
   return ways;
 }
 
-std::vector<int> PuzzleBoard::InLaneOf(int number) const {
-  const ChessPiece& piece = pieces_[size_t(number)];
-  const int along = IsUpright(piece.chessPiecesMove) ? 0 : 1;  // the coordinate in which it never changes
-  std::vector<int> found;
-  for (int other = 0; other < int(pieces_.size()); ++other) {
-    const ChessPiece& it = pieces_[size_t(other)];
-    if (other != number && it.IsMovable() && !it.isMoveOut && it.Low()[along] < piece.High()[along] &&
-        piece.Low()[along] < it.High()[along])
-      found.push_back(other);
-  }
-  return found;
-}
-
 int PuzzleBoard::ObstacleAt(Cell cell) const {
   const Cell at = cell - ChessboardStartingPoint;
   if (at.x < 0 || at.y < 0 || at.x >= size_.x || at.y >= size_.y) return -1;

@@ -68,8 +68,6 @@ class PuzzleBoard {
   Outcome LookAhead(int piece, ChessPiecesMove way) const;
   // Along its own axis, those ways in which it gets any further.
   std::vector<ChessPiecesMove> OpenWaysOf(int piece) const;
-  // Who stands between the piece and the two ends of its lane.
-  std::vector<int> InLaneOf(int piece) const;
   // Whether it moves at all, that way.
   static bool IsPermitted(const ChessPiece& piece, ChessPiecesMove way);
 

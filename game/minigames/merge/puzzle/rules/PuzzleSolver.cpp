@@ -18,34 +18,24 @@ std::vector<Move> MovesOn(const PuzzleBoard& board) {
   return moves;
 }
 
-bool GetsOut(const PuzzleBoard& board, Move move) {
-  return board.LookAhead(move.piece, move.way).kind == PuzzleBoard::Outcome::Leaves;
-}
-
 // An animal that has to leave anyway and can.
 std::optional<Move> FindLeaver(const PuzzleBoard& board, const std::vector<Move>& moves) {
   const auto found = std::ranges::find_if(moves, [&](Move move) {
-    return board.Pieces()[size_t(move.piece)].Type() == CellState::Normal && GetsOut(board, move);
+    return board.Pieces()[size_t(move.piece)].Type() == CellState::Normal &&
+           PuzzleSolver::GetsOut(board, move);
   });
   return found == moves.end() ? std::nullopt : std::optional(*found);
 }
 
-// Those of the moves that may help the key out: its own, those of who stands in its way, and so on.
-std::vector<Move> TowardsTheKey(const PuzzleBoard& board, const std::vector<Move>& moves) {
-  std::vector<int> waiting;
-  for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
-    if (board.IsKey(piece)) waiting.push_back(piece);
-  for (size_t i = 0; i < waiting.size(); ++i) {
-    if (std::ranges::any_of(moves,
-                            [&](Move move) { return move.piece == waiting[i] && GetsOut(board, move); }))
-      continue;
-    for (const int other : board.InLaneOf(waiting[i]))
-      if (!std::ranges::count(waiting, other)) waiting.push_back(other);
-  }
-  std::vector<Move> useful;
-  std::ranges::copy_if(moves, std::back_inserter(useful),
-                       [&](Move move) { return std::ranges::count(waiting, move.piece) > 0; });
-  return useful;
+// Whether a barrier lies on the way of that piece, or under it.
+bool CrossesLift(const PuzzleBoard& board, Move move, int cells) {
+  const ChessPiece& piece = board.Pieces()[size_t(move.piece)];
+  const Cell way = StepOf(move.way) * cells, low = glm::min(piece.Low(), piece.Low() + way),
+             high = glm::max(piece.High(), piece.High() + way);
+  return std::ranges::any_of(board.Pieces(), [&](const ChessPiece& lift) {
+    return lift.Type() == CellState::LiftBarricade && glm::all(glm::lessThan(low, lift.High())) &&
+           glm::all(glm::lessThan(lift.Low(), high));
+  });
 }
 
 // Whether the piece gets through between the walkers, if it sets off now.
@@ -58,16 +48,17 @@ bool IsSafe(PuzzleYard ahead, Move move) {
 
 }  // namespace
 
-std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int positions, bool onlyOut) {
+std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, const Limits& limits) {
   struct Reached {
     std::string position;
     size_t from;
     Move move;
+    int moves;
   };
-  std::vector<Reached> reached{{board.Position(), 0, {}}};
+  std::vector<Reached> reached{{board.Position(), 0, {}, 0}};
   std::unordered_set<std::string> known{reached[0].position};
   std::deque<size_t> next{0};  // those with the fewest moves first
-  while (!next.empty() && int(reached.size()) < positions) {
+  while (!next.empty() && int(reached.size()) < limits.positions) {
     size_t at = next.front();
     next.pop_front();
     board.SetPosition(reached[at].position);
@@ -77,25 +68,63 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int posi
       std::ranges::reverse(moves);
       return moves;
     }
+    if (reached[at].moves == limits.moves) continue;
     std::vector<Move> moves = MovesOn(board);
     const auto leaver = board.HasKey() ? std::nullopt : FindLeaver(board, moves);
     if (leaver) moves = {*leaver};
-    if (board.HasKey()) moves = TowardsTheKey(board, moves);
-    if (onlyOut) std::erase_if(moves, [&](Move move) { return !GetsOut(board, move); });
+    if (limits.allows) std::erase_if(moves, [&](Move move) { return !limits.allows(board, move); });
     for (const Move move : moves) {
       board.SetPosition(reached[at].position);
       board.MoveChessPieces(move.piece, move.way);
       if (!known.insert(board.Position()).second) continue;
       next.insert(leaver ? next.begin() : next.end(), reached.size());
-      reached.push_back({board.Position(), at, move});
+      reached.push_back({board.Position(), at, move, reached[at].moves + 1});
     }
   }
   return std::nullopt;
 }
 
-bool PuzzleSolver::NeedsStepAside(const PuzzleBoard& board) {
-  const auto moves = Solve(board, 20'000, true);
-  return !moves || int(moves->size()) > board.StepAcounts();
+std::optional<std::vector<Move>> PuzzleSolver::SolveWithout(const PuzzleBoard& start, PuzzleIdea idea,
+                                                            int moves) {
+  const auto hasMoved = [&](const PuzzleBoard& now, int piece) {
+    return now.Pieces()[size_t(piece)].currentPosition != start.Pieces()[size_t(piece)].currentPosition;
+  };
+  const auto CountAside = [&](const PuzzleBoard& now) {
+    int count = 0;
+    for (int piece = 0; piece < int(now.Pieces().size()); ++piece)
+      count += !now.Pieces()[size_t(piece)].isMoveOut && hasMoved(now, piece);
+    return count;
+  };
+  const auto isOfIt = [&](const PuzzleBoard& now, Move move) {
+    const ChessPiece& piece = now.Pieces()[size_t(move.piece)];
+    const PuzzleBoard::Outcome outcome = now.LookAhead(move.piece, move.way);
+    const bool isAside = outcome.kind == PuzzleBoard::Outcome::Slides;
+    switch (idea) {
+      case PuzzleIdea::Stop:
+        return isAside && outcome.hit >= 0 && hasMoved(now, outcome.hit);
+      case PuzzleIdea::Lift:
+        return CrossesLift(now, move, outcome.cells);
+      case PuzzleIdea::Return:
+        return !now.IsKey(move.piece) && hasMoved(now, move.piece);
+      case PuzzleIdea::Chain:
+        return isAside && CountAside(now) > 0;
+      case PuzzleIdea::Cart:
+        return piece.Type() == CellState::Shelter;
+      case PuzzleIdea::Aside:
+        return isAside;
+      case PuzzleIdea::Order:
+        return true;
+    }
+    return false;
+  };
+  return Solve(start, {.moves = moves,
+                       .allows = [&](const PuzzleBoard& now, Move move) { return !isOfIt(now, move); }});
+}
+
+PuzzleIdea PuzzleSolver::IdeaOf(const PuzzleBoard& board) {
+  int idea = 0;
+  while (idea < int(PuzzleIdea::Order) && !Needs(board, PuzzleIdea(idea))) ++idea;
+  return PuzzleIdea(idea);
 }
 
 int PuzzleSolver::CarelessWins(const PuzzleBoard& start, int games) {
@@ -107,7 +136,8 @@ int PuzzleSolver::CarelessWins(const PuzzleBoard& start, int games) {
     while (!board.IsSolved() && !board.IsLost() && board.OperateSteps() < kPatience) {
       const std::vector<Move> moves = MovesOn(board);
       std::vector<Move> out;
-      std::ranges::copy_if(moves, std::back_inserter(out), [&](Move move) { return GetsOut(board, move); });
+      std::ranges::copy_if(moves, std::back_inserter(out),
+                           [&](Move move) { return PuzzleSolver::GetsOut(board, move); });
       const std::vector<Move>& from = out.empty() ? moves : out;
       if (from.empty()) break;
       const Move move = from[random() / 8 % from.size()];

@@ -1,5 +1,6 @@
 // Plays a board of animal parking ahead, to see how it can be won.
 #pragma once
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -7,20 +8,45 @@
 
 namespace game {
 
+// What somebody has to think of to win a board, the most surprising first.
+enum class PuzzleIdea {
+  Lift,    // get by while the barrier is down
+  Cart,    // push a cart out of the way
+  Stop,    // stand in somebody's way, so that they don't go too far
+  Return,  // somebody makes room more than once
+  Chain,   // somebody makes room for who makes room
+  Aside,   // somebody who can't leave steps aside
+  Order    // let out one after the other
+};
+
 struct PuzzleSolver {
   struct Move {
     int piece;
     ChessPiecesMove way;
     friend bool operator==(const Move&, const Move&) = default;
   };
+  struct Limits {
+    int positions = 20'000;  // it looks at no more; an empty result then doesn't prove that there is no way
+    int moves = PuzzleTables::kNoStepLimit;
+    // Whether a move may be made; without it each may.
+    std::function<bool(const PuzzleBoard& before, Move move)> allows = nullptr;
+  };
   // A way to win with the fewest moves, or nearly so: who can leave and has to does so at once. On a board
-  // with a key only that has to. Steps and walkers don't count. Looks at most at so many positions; an empty
-  // result doesn't prove that there is no way. With `onlyOut` nobody steps aside: all moves lead out.
-  static std::optional<std::vector<Move>> Solve(PuzzleBoard board, int positions = 20'000,
-                                                bool onlyOut = false);
-  // Whether there is no way within the board's steps to let out one after the other until it is won: somebody
-  // has to step aside first.
-  static bool NeedsStepAside(const PuzzleBoard& board);
+  // with a key only that has to. The board's own steps and its walkers don't count.
+  static std::optional<std::vector<Move>> Solve(PuzzleBoard board, const Limits& limits);
+  static std::optional<std::vector<Move>> Solve(const PuzzleBoard& board) { return Solve(board, Limits()); }
+  // Letting out one after the other; nobody steps aside.
+  static bool GetsOut(const PuzzleBoard& board, Move move) {
+    return board.LookAhead(move.piece, move.way).kind == PuzzleBoard::Outcome::Leaves;
+  }
+  // The same within so many moves, none of which is of that kind.
+  static std::optional<std::vector<Move>> SolveWithout(const PuzzleBoard& board, PuzzleIdea idea, int moves);
+  // Whether the board's own steps are too few to win it without a move of that kind.
+  static bool Needs(const PuzzleBoard& board, PuzzleIdea idea) {
+    return !SolveWithout(board, idea, board.StepAcounts());
+  }
+  // The most surprising kind of move that it needs.
+  static PuzzleIdea IdeaOf(const PuzzleBoard& board);
   // How many games somebody wins who lets out whoever can leave, and else moves anybody anywhere.
   static int CarelessWins(const PuzzleBoard& start, int games = 100);
   // Swipes them one after the other at so many frames a second, each once no walker is in the way, and waits

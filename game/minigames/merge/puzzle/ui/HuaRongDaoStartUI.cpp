@@ -6,6 +6,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/DialogExtention.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoGuide.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
@@ -56,6 +57,14 @@ Phrase NewsAfter(int won) {
                                       LanguageHelper::Text(fmt::format("puzzle_news_{}", rule)));
   }
   return {};
+}
+
+// What has to be thought of on that board. Where all have to leave there are many ways.
+Phrase AdviceFor(const PuzzleBoard& board) {
+  constexpr std::string_view kIdeas[] = {"lift", "cart", "stop", "return", "chain", "aside"};
+  const auto idea = size_t(board.HasKey() ? PuzzleSolver::IdeaOf(board) : PuzzleIdea::Order);
+  return idea < std::size(kIdeas) ? LanguageHelper::Text(fmt::format("puzzle_idea_{}", kIdeas[idea]))
+                                  : Phrase();
 }
 
 // Those that stood in the yard.
@@ -115,7 +124,7 @@ void HuaRongDaoStartUI::ShowBoard() {
   ShowRules(PuzzleScene::Get()->Yard().Board());
   if (isChallenge) OpenPanel(*challengeLevel);
   if (auto* guide = object->Get<HuaRongDaoGuide>()) guide->PlayHuaRongDaoGuide();
-  Update();
+  ShowLimits();
 }
 
 void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
@@ -132,8 +141,11 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
 
 void HuaRongDaoStartUI::Update() {
   const PuzzleScene* scene = PuzzleScene::Get();
-  if (!scene || !scene->IsPlaying() || !IsPlayGame()) return;
-  const PuzzleYard& yard = scene->Yard();
+  if (scene && scene->IsPlaying() && IsPlayGame()) ShowLimits();
+}
+
+void HuaRongDaoStartUI::ShowLimits() {
+  const PuzzleYard& yard = PuzzleScene::Get()->Yard();
   const auto show = [](Text& text, bool shown, std::string value) {
     text.object->Parent()->SetActive(shown);
     if (shown && text.text != value) text.Set(std::move(value));
@@ -207,6 +219,7 @@ void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   Settle();
   PlaySound("Game_over.wav");
   defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
+  advice->Set(AdviceFor(PuzzleBoard(*GameHub().puzzleTables, PuzzleScene::Get()->Yard().Board().Data().id)));
   victoryStarCount->Set(LanguageHelper::Format("puzzle_win_brings", points));
   PopUp(*defeatSettleUi);
   AnimalMatch::ResultAnimals::Show(*losers, false, Animals());

@@ -40,7 +40,7 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Button> replayBtn, homeBtn;
   Part<Object> defeatSettleUi;
   Part<Image> losers;
-  Part<Text> defeatTipText, victoryText;
+  Part<Text> defeatTipText, advice, victoryText;
   Part<Button> tryAgainBtn, giveUpBtn;
   Part<Text> victoryStarCount;  // what the board would have been worth
   Part<Object> victorySettleUi;
@@ -53,9 +53,9 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   List<SelectLevelSlot> levelContent;
   Part<Image> guideHand;
   FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, worth, rules, setBtn, setInfo, resumeBtn,
-         replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, victoryText, tryAgainBtn, giveUpBtn,
-         victoryStarCount, victorySettleUi, won, news, nextBtn, leaveBtn, challengeLevel, continueBtn,
-         skipBtn, selectPanel, levelContent, guideHand)
+         replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, advice, victoryText, tryAgainBtn,
+         giveUpBtn, victoryStarCount, victorySettleUi, won, news, nextBtn, leaveBtn, challengeLevel,
+         continueBtn, skipBtn, selectPanel, levelContent, guideHand)
 
   // The scene has begun a board.
   void ShowBoard();
@@ -77,6 +77,7 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   static void PopUp(Object& panel);
   void OpenPanel(Object& panel);
   void ShowRules(const PuzzleBoard& board);
+  void ShowLimits();  // the moves and the time that are left
   void Settle();
 
   Subscriptions waits_;  // a hold, while something lies over the yard

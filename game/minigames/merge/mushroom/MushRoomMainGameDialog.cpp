@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
@@ -191,7 +190,6 @@ void MushRoomMainGameDialog::ListenToGuide() {
 // --- Each frame ---
 
 void MushRoomMainGameDialog::Update() {
-  Sweep();
   ShowTimes();
   const bool isOver = !Rules().IsCanReward() && !IsAnyFlying();
   if (std::exchange(isDayOver_, isOver) != isOver) ShowDayEnd();
@@ -255,24 +253,14 @@ bool MushRoomMainGameDialog::IsAnyFlying() const {
 
 // --- Sweeping ---
 
-// A stroke begins where a finger or the mouse comes down, and picks when it is lifted.
-void MushRoomMainGameDialog::Sweep() {
-  for (const InputEvent& event : Run::Get<Input>().Events()) {
-    if (event.IsPress() && !finger_) {
-      finger_ = event.finger;
-      at_ = event.position;
-    }
-    if (finger_ != event.finger) continue;
-    if (event.IsRelease()) {
-      finger_.reset();
-      if (IsFarOff(event.position)) DropPath();
-      PickPath();
-    } else if (event.IsPress() || event.kind == InputEvent::Kind::MouseMove ||
-               event.kind == InputEvent::Kind::FingerMove) {
-      LeadOver(std::exchange(at_, event.position), event.position);
-      pathGold->object->SetActive(!path_.empty() && !IsFarOff(at_));
-    }
-  }
+void MushRoomMainGameDialog::OnDrag(const PointerEvent& event) {
+  LeadOver(event.position - event.delta, event.position);
+  pathGold->object->SetActive(!path_.empty() && !IsFarOff(event.position));
+}
+
+void MushRoomMainGameDialog::EndStroke(const PointerEvent& event) {
+  if (IsFarOff(event.position)) DropPath();
+  PickPath();
 }
 
 // What lies between two places of a quick finger counts, too. Sweeping back takes the last step back.

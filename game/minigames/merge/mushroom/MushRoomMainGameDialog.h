@@ -1,9 +1,8 @@
 // The mushroom bed: one sweep draws a path over neighbours, and what it leads over flies into the bucket.
 // Leaving pays out the gold as coins.
 #pragma once
-#include <optional>
-
 #include "engine/animation/Animator.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/minigames/merge/mushroom/MushroomItem.h"
@@ -41,7 +40,7 @@ class NewMushPopUp : public View {
   void SetInfo(const MushroomConf& kind);
 };
 
-class MushRoomMainGameDialog : public UI::Dialog {
+class MushRoomMainGameDialog : public UI::Dialog, public PressTarget, public DragTarget {
  public:
   // Deals the first bed to whoever has none. While the server's values are under way it says so, and opens
   // nothing.
@@ -68,6 +67,17 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void CloseStart() override;
   void Update() override;
 
+  // A stroke leads over the bed from where the finger comes down, and picks when it is lifted.
+  void OnPointerDown(const PointerEvent& event) override { LeadOver(event.position, event.position); }
+  void OnPointerUp(const PointerEvent& event) override {
+    if (!event.dragging) EndStroke(event);
+  }
+  void OnBeginDrag(const PointerEvent& event) override {
+    LeadOver(event.pressPosition, event.position - event.delta);
+  }
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override { EndStroke(event); }
+
   static Phrase GetTimeString(float seconds);
   MushroomItem* GetItem(int slot) const;
 
@@ -80,7 +90,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void ShowDayEnd();
   static Phrase ReasonToComeBack();
   bool IsAnyFlying() const;
-  void Sweep();
+  void EndStroke(const PointerEvent& event);
   void LeadOver(Vec2 from, Vec2 to);
   void PickPath();
   void DropPath();  // nothing is picked
@@ -93,11 +103,9 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void RefreshBook();
 
   std::vector<Ref<MushroomItem>> mushroomItems_;
-  Tween note_;                 // on a new kind
-  std::optional<int> finger_;  // that sweeps; the mouse counts as the first
-  Vec2 at_{0};                 // where it is
-  std::vector<int> path_;      // the places that it has come through
-  bool isDayOver_ = false;     // and the player has been told
+  Tween note_;              // on a new kind
+  std::vector<int> path_;   // the places that the stroke has come through
+  bool isDayOver_ = false;  // and the player has been told
   int shownEnergy_ = -1, shownCountDown_ = -1;
   std::pair<std::string_view, int> shownHint_;  // its text's key, and seconds
 };

@@ -28,12 +28,12 @@ void CameraViewController::Init(bool atOnce) {
 
 void CameraViewController::Update() {
   constexpr float kLeftAfterASecond = 0.05f;
-  if (!camera || isCameraMove_ || maxZ - minZ <= 1) return;
-  const float frame = Run::Get<Clock>().FrameTime();
-  if (frame <= 0) return;
   const Input& input = Run::Get<Input>();
-  if (input.IsHeld(MouseButton::Left)) {
-    const float now = input.MousePosition().y;
+  if (!input.IsTouched() || isCameraMove_) finger_.reset();
+  const float frame = Run::Get<Clock>().FrameTime();
+  if (!camera || isCameraMove_ || maxZ - minZ <= 1 || frame <= 0) return;
+  if (input.IsTouched()) {
+    const float now = input.Position().y;
     if (!finger_) began_ = now;
     // A tap that wavers isn't a drag.
     drags_ = finger_ && (drags_ || std::abs(now - began_) >= Run::Get<Pointers>().dragDistance);
@@ -47,7 +47,6 @@ void CameraViewController::Update() {
     finger_ = now;
     return;
   }
-  finger_.reset();
   speed_ *= std::pow(kLeftAfterASecond, frame);
   if (std::abs(speed_) < 1) speed_ = 0;
   Move(speed_ * frame);

@@ -255,6 +255,31 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   EXPECT_FALSE(person.Sees("MushRoomMainGameDialog/dayEnd")) << "what is ripe can be seen";
 }
 
+TEST_F(MushroomWalkTest, AStrokeEndsWithItsFingerWhereverThatIsLifted) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  const auto push = [this](InputEvent event) {
+    Run::Get<Input>().Push(std::move(event));
+    test.Frame();
+  };
+  const auto hasPath = [] { return Game()->path->Children().Count() > 1; };
+  for (const bool underAWindow : {false, true}) {
+    SCOPED_TRACE(underAWindow);
+    const int first = underAWindow ? 9 : 0;
+    push(InputEvent::Mouse(At(first), true));
+    push(InputEvent::Move(At(first + 2)));
+    EXPECT_TRUE(hasPath());
+    if (underAWindow) EquipDialog::ShowDialog();
+    test.Play(1);
+    Run::Get<Input>().ReleaseAll();  // the window has lost it
+    test.Play(1);
+    if (underAWindow) person.PressBack();
+    test.Play(1);
+    push(InputEvent::Move(At(first + 4)));
+    push(InputEvent::Move(At(first + 6)));
+    EXPECT_FALSE(hasPath()) << "nothing is pressed";
+  }
+}
+
 TEST_F(MushroomWalkTest, ANewDayIsNoticedAlsoWhenTheServerIsBusyAtMidnight) {
   server::Player& player = ServerPlayer();
   test.server.realm.Do(

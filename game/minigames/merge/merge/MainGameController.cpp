@@ -1,5 +1,7 @@
 #include "game/minigames/merge/merge/MainGameController.h"
 
+#include <map>
+
 #include "engine/core/EventBus.h"
 #include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
@@ -209,6 +211,51 @@ int MainGameController::GetNewProducer() const {
   return 0;
 }
 
+std::vector<MergeGoal> MainGameController::GetGoals() const {
+  MergeGameModel& model = Model();
+  const auto& tables = Run::Get<ConfDataManager>();
+  struct Family {
+    int have = 0, best = 0;
+  };
+  std::map<int, Family> families;
+  const auto count = [&](const ChessConf& piece) {
+    Family& family = families[piece.chessType];
+    family.have += ChessModel::GetProductValue(piece.chessLevel);
+    family.best = std::max(family.best, piece.chessLevel);
+  };
+  MergeGoal boxes;
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    const ChessPos pos = model.PosOf(i);
+    boxes.have -= model.Cover(pos) == CoverType::Box;
+    const ChessModel* piece = model.PieceAt(pos);
+    if (piece && model.Cover(pos) == CoverType::None) count(*piece->chessConf);
+  }
+  for (const int gift : model.giftQue)
+    if (const ChessConf* piece = tables.FindChess(gift)) count(*piece);
+
+  std::vector<MergeGoal> goals;
+  for (const ChessConf& piece : tables.Pieces()) {
+    if (piece.produceType == ProduceType::None) continue;
+    const Family& family = families[piece.chessType];
+    const int next = std::min(family.best + 1, tables.GetMaxLevelByChessType(piece.chessType));
+    const int need = ChessModel::GetProductValue(next);
+    if (piece.chessLevel == next) goals.push_back({piece.id, std::min(family.have, need), need});
+  }
+  boxes.need = int(std::ranges::count(model.conf->coverConfig, int(CoverType::Box)));
+  boxes.have += boxes.need;
+  goals.push_back(boxes);
+  return goals;
+}
+
+MergeGoal MainGameController::GetNextGoal() const {
+  std::vector<MergeGoal> goals = GetGoals();
+  const MergeGoal boxes = goals.back();
+  goals.pop_back();
+  std::erase_if(goals, &MergeGoal::IsReached);
+  const auto share = [](const MergeGoal& goal) { return float(goal.have) / float(goal.need); };
+  return goals.empty() ? boxes : *std::ranges::max_element(goals, {}, share);
+}
+
 // --- Orders ---
 
 bool MainGameController::CheckCanClaim(const OrderModel& order) const {
@@ -216,9 +263,7 @@ bool MainGameController::CheckCanClaim(const OrderModel& order) const {
       order.items, [&](const OrderItemModel& item) { return GetChessNumTotal(item.chessId) >= item.need; });
 }
 
-bool MainGameController::CheckIsOrderNeed(int chessId) const {
-  return std::ranges::count(Model().orderModel.items, chessId, &OrderItemModel::chessId) > 0;
-}
+bool MainGameController::CheckIsOrderNeed(int chessId) const { return Model().orderModel.Wants(chessId); }
 
 bool MainGameController::OnOrderClaimClick(int orderId) {
   const MergeValues::Together together(*hub_);

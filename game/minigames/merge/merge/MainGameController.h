@@ -25,6 +25,14 @@ struct ChessProduceResp {
   int newChessId = 0;
 };
 
+// Something in the garden that takes days, and how far it has come.
+struct MergeGoal {
+  int source = 0;  // the next one of a family, or the family's best once the player has that; 0: the boxes
+  int have = 0, need = 1;
+
+  bool IsReached() const { return have >= need; }
+};
+
 class MainGameController {
  public:
   // From now on it plays on this hub's board.
@@ -78,6 +86,11 @@ class MainGameController {
   // A producer that the player has made or got counts as had only once its card was seen. The first on the
   // board that still waits for that; 0 for none.
   int GetNewProducer() const;
+  // For each family of sources the level after the player's best, counted in sources of level 1, and at last
+  // the boxes.
+  std::vector<MergeGoal> GetGoals() const;
+  // What is nearest, without what is reached; the boxes when there is nothing else.
+  MergeGoal GetNextGoal() const;
 
   // Keys of texts that the player is to read.
   Signal<std::string_view> onTip;

@@ -186,6 +186,20 @@ void ChessView::StopEnergyBreath() {
   img_energy->object->SetLocalScale(1);
 }
 
+void ChessView::Rattle(bool on) {
+  constexpr float kDegrees = 5, kStep = 0.09f;
+  const Vec3 ahead(0, 0, 1);
+  Object* crate = box->object;
+  rattle_.Kill();
+  crate->SetLocalRotation(Quat(1, 0, 0, 0));
+  if (on)
+    rattle_ = Tween::Chain(
+        crate,
+        {Tween::Turn(crate, kDegrees, ahead, kStep), Tween::Turn(crate, -2 * kDegrees, ahead, 2 * kStep),
+         Tween::Turn(crate, kDegrees, ahead, kStep)},
+        {.loops = Tween::kForever});
+}
+
 void ChessView::OnPointerDown(const PointerEvent&) { Publish(MergeTouchEvent{true}); }
 void ChessView::OnPointerUp(const PointerEvent&) { Publish(MergeTouchEvent{false}); }
 
@@ -215,7 +229,9 @@ void ChessView::OnBeginDrag(const PointerEvent& event) {
 }
 
 void ChessView::OnDrag(const PointerEvent& event) {
-  if (isDragging_) Box::Of(content.Get())->MoveTo(event.position);
+  if (!isDragging_) return;
+  Box::Of(content.Get())->MoveTo(event.position);
+  object->GetInParent<MergeBoardView>()->ShowAim(this);
 }
 
 void ChessView::OnEndDrag(const PointerEvent& event) {
@@ -292,7 +308,23 @@ void MergeBoardView::Produce(ChessPos pos) {
   if (resp.failedType == ProduceFailedType::CD) Toast("merge_tip_cd");
 }
 
+ChessPos MergeBoardView::PosBelow(const ChessView& inHand) const {
+  return places_.CalcChessPosByLocalPosition(Box::Of(inHand.object)->Position() +
+                                             Box::Of(inHand.content.Get())->Position());
+}
+
+void MergeBoardView::ShowAim(const ChessView* inHand) {
+  const ChessPos aim = inHand ? PosBelow(*inHand) : ChessPos{};
+  if (std::exchange(aim_, aim) == aim) return;
+  const bool merges =
+      inHand && aim != inHand->chessPos && MergeRules().CheckCanMerge(inHand->chessPos, aim, false);
+  for (const Ref<ChessView>& view : chessViews_)
+    view->Rattle(merges && ChessPos::StepDistance(view->chessPos, aim) == 1 &&
+                 MergeRules().CheckHasBox(view->chessPos));
+}
+
 void MergeBoardView::OnChessDrop(ChessView& view) {
+  ShowAim(nullptr);
   // The tutorial needs its pieces.
   if (bin && !MergeGuide().IsInGuide() &&
       Box::Of(bin.Get())->Contains(Box::Of(view.content.Get())->OnScreen().Center())) {
@@ -300,8 +332,7 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
     if (bin->Active()) onBinned.Raise();
     return;
   }
-  const ChessPos to = places_.CalcChessPosByLocalPosition(Box::Of(view.object)->Position() +
-                                                          Box::Of(view.content.Get())->Position());
+  const ChessPos to = PosBelow(view);
   ChessView* target = GetChessViewByChessPos(to);
   const std::string old = view.img_icon->sprite;
   const Vec3 inHand = view.content->Position(), aim = target ? target->object->Position() : inHand;

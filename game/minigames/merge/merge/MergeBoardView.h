@@ -63,6 +63,8 @@ class ChessView : public View, public PressTarget, public DragTarget {
   // Leans towards another one, again and again.
   void ShowBreathAnim(const ChessView& other);
   void StopBreathAnim();
+  // Its box is about to open.
+  void Rattle(bool on);
   // The mark of a full producer beats, too. Nothing on the board asks for it.
   void StartEnergyBreath();
   void StopEnergyBreath();
@@ -84,7 +86,7 @@ class ChessView : public View, public PressTarget, public DragTarget {
   Object* IconAtRest();
 
   bool isDragging_ = false;
-  Tween move_, click_, breath_;
+  Tween move_, click_, breath_, rattle_;
 };
 
 class MergeBoardView : public View {
@@ -106,6 +108,8 @@ class MergeBoardView : public View {
   // What the player does with a piece.
   void OnChessClick(ChessPos pos);
   void OnChessDrop(ChessView& view);
+  // The boxes rattle that a merge would open if the piece were dropped now; none for null.
+  void ShowAim(const ChessView* inHand);
   // A piece that is dropped there is the chosen one and may go.
   Ref<Object> bin;
   Signal<> onBinned;
@@ -117,9 +121,11 @@ class MergeBoardView : public View {
 
  private:
   void Produce(ChessPos pos);
+  ChessPos PosBelow(const ChessView& inHand) const;
 
   ChessViewPosTool places_;
   std::vector<Ref<ChessView>> chessViews_;  // row by row
+  ChessPos aim_;                            // the cell below the piece in hand
   double nextLook_ = 0;
 };
 

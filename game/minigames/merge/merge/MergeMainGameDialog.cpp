@@ -83,6 +83,7 @@ void MergeMainGameDialog::ShowStart() {
   // The season's end closes the game, as any other way out does.
   rewardPanel->InitShow(hub.GetSortedChestList(GameModuleId::Merge), hub.mergeScore, [this] { Dismiss(); });
   guide->object->SetActive(false);  // not fading: the veil is to come only once
+  goalView->Refresh();
   RefreshGiftPanel();
   RefreshRightPanel();
   MergeGuide().Init();
@@ -117,7 +118,7 @@ void MergeMainGameDialog::SuggestBreak() {
       LanguageHelper::Format("merge_tip_no_energy", DateUtil::ToLocalHHmmFormat(EnergySystem::GetFullTime()));
   if (left) return EventTipMessageOnce::ShowTipMessage(news + " " + LanguageHelper::Text(left));
   ExtensionPopupDialog::ShowDialog(
-      news + " " + LanguageHelper::Text("merge_leave"), 0,
+      news + " " + MergeGoalView::Next() + " " + LanguageHelper::Text("merge_leave"), 0,
       [self = Ref(this)](int, bool agreed) {
         if (agreed && self) self->Dismiss();
       },
@@ -139,6 +140,7 @@ void MergeMainGameDialog::TellAnew() {
 void MergeMainGameDialog::OnChessChange() {
   boardViewController->RefreshChessView();
   orderItem->Refresh();
+  goalView->Refresh();
   RefreshGiftPanel();
   RefreshRightPanel();
   RestartShowBreathHint();
@@ -151,10 +153,16 @@ void MergeMainGameDialog::RefreshRightPanel() {
   detailState->SetCurrentState(piece ? "Normal" : "Empty");
   txtHint->object->SetActive(isBound || (piece && piece->CheckIsProduceChess()));
   txtHint->Set(LanguageHelper::Text(isBound ? "merge_bound" : "merge_makes"));
-  const std::vector<int> products = piece ? piece->chessConf->productId : std::vector<int>();
+  std::vector<std::string> pictures;
+  if (piece)
+    std::ranges::transform(piece->chessConf->productId, std::back_inserter(pictures),
+                           ChessView::GetChessIconByChessId);
+  if (piece)
+    for (const int order : model.line)
+      if (OrderModel(order).Wants(piece->id)) pictures.push_back(MergeOrderView::CustomerOf(order));
   for (size_t i = 0; i < makes.size(); ++i) {
-    makes[i]->object->SetActive(i < products.size());
-    if (i < products.size()) makes[i]->sprite = ChessView::GetChessIconByChessId(products[i]);
+    makes[i]->object->SetActive(i < pictures.size());
+    if (i < pictures.size()) makes[i]->sprite = pictures[i];
   }
   shownCountDown_ = -1;
   if (!piece) {

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/core/StopScope.h"
 #include "game/minigames/merge/merge/MergeBoardView.h"
+#include "game/minigames/merge/merge/MergeGoalView.h"
 #include "game/minigames/merge/merge/MergeGuideView.h"
 #include "game/minigames/merge/merge/MergeOrderView.h"
 #include "game/minigames/merge/merge/MergeRewardPanel.h"
@@ -45,14 +46,15 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   Part<MergeOrderView> orderItem;
   Part<MergeTopPanel> topPanel;
   Part<MergeRewardPanel> rewardPanel;
+  Part<MergeGoalView> goalView;
   Part<MergeGuideView> guide;
   Part<Button> btn_giftBox, btn_detail, btn_sell;
   Part<Image> img_giftBox, img_icon;
   Part<StateRoot> detailState;  // Empty, Normal
   Part<Text> txt_name, txt_desc, txtHint, txtCountDown;
-  std::array<Part<Image>, 6> makes;  // what may come out of the chosen piece
-  FIELDS(boardViewController, orderItem, topPanel, rewardPanel, guide, btn_giftBox, btn_detail, btn_sell,
-         img_giftBox, img_icon, detailState, txt_name, txt_desc, txtHint, txtCountDown, makes)
+  std::array<Part<Image>, 6> makes;  // what may come out of the chosen source, or who wants the chosen piece
+  FIELDS(boardViewController, orderItem, topPanel, rewardPanel, goalView, guide, btn_giftBox, btn_detail,
+         btn_sell, img_giftBox, img_icon, detailState, txt_name, txt_desc, txtHint, txtCountDown, makes)
 
   bool IsCanCloseByClickMask() const override { return false; }
   bool IsFullScreen() const override { return true; }

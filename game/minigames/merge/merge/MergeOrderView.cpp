@@ -36,11 +36,6 @@ std::string IconOf(int reward) {
                                          : ChessView::GetChessIconByChessId(reward);
 }
 
-// The same one waits when the player comes back.
-std::string CustomerOf(const OrderModel& order) {
-  return fmt::format("Avatar/{}.png", Dice(fmt::format("customer {}", order.id)).Pick(kCustomers));
-}
-
 MergeOrderView::Gifts GiftsOf(const auto& rewards) {
   MergeOrderView::Gifts gifts;
   for (int i = 0; i < rewards->Count(); ++i) gifts.emplace_back(rewards[i]);
@@ -69,6 +64,10 @@ Tween Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3
 
 }  // namespace
 
+std::string MergeOrderView::CustomerOf(int order) {
+  return fmt::format("Avatar/{}.png", Dice(fmt::format("customer {}", order)).Pick(kCustomers));
+}
+
 void OrderNeedItem::Init(int chessId, int need, int current) {
   look->SetCurrentState(current < need ? "NotEnough" : "Enough");
   img_icon->sprite = ChessView::GetChessIconByChessId(chessId);
@@ -83,7 +82,7 @@ void OrderRewardItem::Init(OrderModel::Reward reward) {
 }
 
 void MergeNextOrderItem::Init(const OrderModel& order) {
-  img_customerIcon->sprite = CustomerOf(order);
+  img_customerIcon->sprite = MergeOrderView::CustomerOf(order.id);
   img_check->object->SetActive(MergeRules().CheckCanClaim(order));
   std::vector<int> pieces;
   for (const OrderItemModel& item : order.items) pieces.insert(pieces.end(), size_t(item.need), item.chessId);
@@ -108,7 +107,7 @@ Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from
 
 void MergeOrderView::Init(const OrderModel& order) {
   orderModel_ = order;
-  img_customerIcon->sprite = CustomerOf(order);
+  img_customerIcon->sprite = MergeOrderView::CustomerOf(order.id);
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });
   btn_claim->isHarmless = true;

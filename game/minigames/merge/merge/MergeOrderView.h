@@ -76,6 +76,9 @@ class MergeOrderView : public View {
   // Where the rewards fly to.
   Ref<Object> scoreTarget, giftTarget, energyTarget;
 
+  // Their face. The same one waits when the player comes back.
+  static std::string CustomerOf(int order);
+
   void Init(const OrderModel& order);
   // Whoever has been served stays in sight until they have thanked.
   void Refresh();

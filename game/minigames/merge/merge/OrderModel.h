@@ -1,5 +1,6 @@
 // An order of the merge garden.
 #pragma once
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,7 @@ struct OrderModel {
   // Throws std::runtime_error for an order without a row.
   explicit OrderModel(int orderId);
   int CalOrderScoreReward() const;
+  bool Wants(int chessId) const { return std::ranges::count(items, chessId, &OrderItemModel::chessId) > 0; }
   // For the analytics: "5,2#9,1#".
   std::string GetOrderContent() const;
 };

@@ -288,6 +288,38 @@ TEST_F(MergeGameTest, WhoThinksOfAllCustomersEarnsMoreThanWhoOnlySeesTheFirst) {
   EXPECT_LT(free[false], 10 * kSeeds);
 }
 
+// Whoever comes back finds the garden further on by the time they leave, and after a week there is more to
+// reach.
+TEST_F(MergeGameTest, TheGardensGoalsGrowForWeeks) {
+  constexpr int kSeeds = 6, kSittings = 14;
+  const auto now = [this] {
+    std::pair<int, int> now{0, 0};  // levels of sources, and all that counts towards a goal
+    for (const MergeGoal& goal : rules.GetGoals()) {
+      const int level = goal.source ? Run::Get<ConfDataManager>().GetChess(goal.source).chessLevel : 0;
+      now.first += level;
+      now.second += goal.have + 100 * level;
+    }
+    return now;
+  };
+  int inVain = 0, levels = 0;
+  for (int seed = 1; seed <= kSeeds; ++seed) {
+    Begin(seed);
+    const int first = now().first;
+    for (int sitting = 0; sitting < kSittings; ++sitting) {
+      const int before = now().second;
+      Sit();
+      inVain += now().second <= before;
+      Wait(12 * 3600);
+    }
+    levels += now().first - first;
+    EXPECT_FALSE(rules.GetNextGoal().IsReached()) << seed;
+  }
+  std::printf("a week brings %d better sources; %d of %d sittings bring none nearer\n", levels / kSeeds,
+              inVain, kSeeds * kSittings);
+  EXPECT_GE(levels, 7 * kSeeds);
+  EXPECT_LE(inVain, kSeeds * kSittings / 4);
+}
+
 TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
   hub.Enter();
   const std::vector<int>& orders = Model().conf->orderList;

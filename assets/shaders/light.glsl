@@ -50,11 +50,21 @@ float SoftlySunlit(vec3 place) {
 #endif
 }
 
+// How much of a surface is as white as snow, on a winter's day.
+float Snow(vec3 albedo) {
+#ifdef SNOW
+  return smoothstep(.6, .8, min(albedo.r, albedo.b)) * zenith.w * (1. - night);
+#else
+  return 0.;
+#endif
+}
+
 // What keeps the sun off the ground hides some of the sky, too, and blades of grass shade each other. Sand turns violet:
 // the sky's blue would take away just what is warm in it, and leave grey. At night the ground is dark enough.
 vec3 InShade(vec3 albedo, float sunlit) {
   float grass = clamp((albedo.g - max(albedo.r, albedo.b)) * 4., 0., 1.);
   vec3 left = mix(vec3(1.08, .83, 1.12), vec3(.62, .76, .58), grass);
+  left = mix(left, vec3(1), Snow(albedo));
   return albedo * mix(vec3(1), left, (1. - sunlit) * (1. - night));
 }
 
@@ -67,7 +77,7 @@ vec3 SkyOnShade(vec3 albedo, vec3 fill) {
 // Snow lies on what faces the sky: `up` is 1 there.
 vec3 Snowy(vec3 albedo, float up) {
 #ifdef SNOW
-  return mix(albedo, vec3(.74, .80, .88), smoothstep(.35, .7, up) * zenith.w);
+  return mix(albedo, mix(vec3(1.44, 1.36, 1.20), vec3(.74, .80, .88), night), smoothstep(.35, .7, up) * zenith.w);
 #else
   return albedo;
 #endif
@@ -78,6 +88,8 @@ vec3 Snowy(vec3 albedo, float up) {
 vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float open) {
   float facing = max((dot(normal, sun.xyz) + wrap) / (1. + wrap), 0.);
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
+  // Snow throws light into its own shade, which is pale under the most violet sky.
+  fill = mix(fill, dot(fill, vec3(.3, .59, .11)) * vec3(.88, .96, 1.24), Snow(albedo) * .75);
   float sunny = facing * sunlit;
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
   // Whole crowns in the shade would be black at night.

@@ -174,7 +174,7 @@ void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orde
            ToItemConfs(order->slots()) == promise.goods;
   };
   for (const OrderPromise& promise : OrderPromises::All())
-    if (promise.friendId == host && !isAwaited(promise)) OrderPromises::Forget(host, promise.order);
+    if (promise.friendId == host && !isAwaited(promise)) OrderPromises::Forget(promise.order);
   RefreshOrderHelpBubble();
   Publish(OrderHelpPanelChange());
 }
@@ -241,7 +241,7 @@ void OrderHelpModule::PromiseHost(const ws::UserOrderInfo& order) {
 void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode) {
   const auto& help = Underway::Answered<ws::HelpFriendFinishOrderReq>();
   const std::string host = std::to_string(help.userid());
-  if (errCode == 0 || errCode == NetWorkErrorCode::ErrOrderHelp) OrderPromises::Forget(host, help.orderid());
+  if (errCode == 0 || errCode == NetWorkErrorCode::ErrOrderHelp) OrderPromises::Forget(help.orderid());
   if (errCode == NetWorkErrorCode::ErrOrderHelp) {
     NoteAsFilled(orders_, help);
     RefreshOrderHelpBubble();

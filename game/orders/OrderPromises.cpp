@@ -54,12 +54,10 @@ void OrderPromises::Add(OrderPromise promise) {
   KeepPromises(promises);
 }
 
-void OrderPromises::Forget(std::string_view friendId, int64_t order) {
+void OrderPromises::Forget(int64_t order) {
   std::vector<OrderPromise> promises = All();
-  const auto isMeant = [&](const OrderPromise& one) {
-    return one.friendId == friendId && one.order == order;
-  };
-  if (std::erase_if(promises, isMeant) > 0) KeepPromises(promises);
+  if (std::erase_if(promises, [order](const OrderPromise& one) { return one.order == order; }) > 0)
+    KeepPromises(promises);
 }
 
 }  // namespace game

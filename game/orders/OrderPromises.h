@@ -2,7 +2,6 @@
 // or the friend needs it no longer.
 #pragma once
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/core/Fields.h"
@@ -28,8 +27,7 @@ struct OrderPromises {
   static Phrase NameFor(int item);
 
   static void Add(OrderPromise promise);
-  // Each player counts their own orders, so two friends may ask for help with the same number.
-  static void Forget(std::string_view friendId, int64_t order);
+  static void Forget(int64_t order);
 };
 
 }  // namespace game

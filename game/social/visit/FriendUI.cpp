@@ -75,7 +75,6 @@ void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo&
                              const ws::UserLevelInfo& level) {
   userInfo_ = user;
   jumpIndex_ = 0;
-  orderInHand_ = 0;  // another host's order may have the same number
   likeCount_ = likes.likecount();
   ShowHost();
   levelText->Set(std::to_string(level.userlevel()));

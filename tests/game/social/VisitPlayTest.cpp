@@ -314,7 +314,9 @@ TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsF
   });
   SetOut(ben.id);
   test.Play(2);
-  const auto handOver = [&](int item) {
+  const int before = Count(kEgg);
+  for (const int item : goods) {
+    EXPECT_EQ(Count(kEgg), before) << "they go off together";
     const Ref<Object> place = Visit().GetSpecialBuild(BuildingInfo::GetBuildIdByItemId(item));
     ASSERT_TRUE(place);
     LookAt(place->Position());
@@ -324,15 +326,6 @@ TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsF
     person.TapAt(Box::Of(sign->object)->OnScreen().Center());
     test.Play(1);
     EXPECT_FALSE(GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*place));
-  };
-  handOver(kWheat);
-  SetOut(kCaptain);  // with all of it still in the player's hands
-  SetOut(ben.id);
-  test.Play(2);
-  const int before = Count(kEgg);
-  for (const int item : goods) {
-    EXPECT_EQ(Count(kEgg), before) << "they go off together";
-    handOver(item);
   }
   EXPECT_EQ(Count(kEgg), before - 1);
   EXPECT_TRUE(IsHelped(ben.player.Get<server::Orders>().all.begin()->second.state));
@@ -482,17 +475,13 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   EXPECT_EQ(TaskTitles::GetTaskTitle(wheat).Str(), "Wheat for " + name) << "it is remembered";
   EXPECT_TRUE(NeededItems::OfAll().IsLacking(kWheat));
 
-  // Somebody else has an order of the same number.
+  // Ben discards the order, and asks for help with the next one: it has the same number.
   ASSERT_EQ(OrderPromises::All().size(), 1u);
-  OrderPromise other = OrderPromises::All()[0];
-  other.friendId = std::to_string(kCaptain);
-  OrderPromises::Add(other);
   OnServer([&](server::Player&) {
-    ben.player.Edit<server::Orders>().all.begin()->second.state = OrderCommonState::Thankful;
+    ben.player.Edit<server::Orders>().all.begin()->second.goods = {{.item = kEgg, .count = 1}};
   });
   test.Play(6);
-  ASSERT_EQ(OrderPromises::All().size(), 1u) << "only Ben needs nothing any more";
-  EXPECT_EQ(OrderPromises::All()[0].friendId, other.friendId);
+  EXPECT_TRUE(OrderPromises::All().empty());
 
   // And the other way round, by a friend who plays in another language.
   const OrderList mine = GameManager::OrderManager().GetOrderList(OrderType::Plane);

@@ -1,32 +1,40 @@
 // What can be tapped keeps its place while a finger may be on its way there: the one rule for all that comes
 // and goes in rows.
 #pragma once
-#include <cstddef>
+#include <algorithm>
+#include <optional>
 #include <vector>
 
 namespace engine {
 
-// The place of each new row: those that were shown stay where they are, the others take the free places in
-// their order, and the rest follow behind.
+// What stands in each place now: rows that were shown stay where they are, the others take the free places in
+// their order, and the rest follow behind. A place is empty when its row has gone and no other has come.
 //   isSame(place, row): the row is what that place showed        isFree(place): if not, others may come there
-template <class IsSame, class IsFree>
-std::vector<size_t> KeepPlaces(size_t places, size_t rows, IsSame isSame, IsFree isFree) {
-  constexpr size_t kNone = size_t(-1);
-  std::vector<size_t> placeOf(rows, kNone);
-  std::vector<bool> isTaken(places);
-  for (size_t place = 0; place < places; ++place)
-    for (size_t row = 0; row < rows && !isTaken[place]; ++row)
-      if (placeOf[row] == kNone && isSame(place, row)) {
-        placeOf[row] = place;
-        isTaken[place] = true;
-      }
-  size_t next = 0;
-  for (size_t& place : placeOf) {
-    if (place != kNone) continue;
-    while (next < places && (isTaken[next] || !isFree(next))) ++next;
-    place = next++;
+template <class Places, class Row, class IsSame, class IsFree>
+std::vector<std::optional<Row>> KeepPlaces(const Places& shown, std::vector<Row> rows, IsSame isSame,
+                                           IsFree isFree) {
+  std::vector<std::optional<Row>> places(shown.size());
+  for (size_t i = 0; i < shown.size(); ++i) {
+    const auto same = std::ranges::find_if(rows, [&](const Row& row) { return isSame(shown[i], row); });
+    if (same == rows.end()) continue;
+    places[i] = std::move(*same);
+    rows.erase(same);
   }
-  return placeOf;
+  size_t next = 0;
+  for (Row& row : rows) {
+    while (next < shown.size() && (places[next] || !isFree(shown[next]))) ++next;
+    if (next == places.size()) places.emplace_back();
+    places[next++] = std::move(row);
+  }
+  return places;
+}
+// The same for a list that remembers its rows: it shows these from now on.
+template <class Row, class IsSame>
+void KeepPlaces(std::vector<std::optional<Row>>& shown, std::vector<Row> rows, IsSame isSame) {
+  shown = KeepPlaces(
+      shown, std::move(rows),
+      [&](const std::optional<Row>& before, const Row& row) { return before && isSame(*before, row); },
+      [](const std::optional<Row>&) { return true; });
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/ui/ListView.h"
 
+#include <numeric>
+
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
@@ -33,14 +35,16 @@ void ListView::Show(const std::vector<Topic>& rows, std::function<void(int, Obje
   const auto isLeft = [&rows](const RowPlace& place) { return std::ranges::count(rows, place.about) > 0; };
   if (std::ranges::none_of(places_, isLeft) && !handsOver) places_.clear();
   const std::vector<RowPlace> before = places_;
-  const std::vector<size_t> placeOf = KeepPlaces(
-      before.size(), rows.size(), [&](size_t place, size_t row) { return before[place].about == rows[row]; },
-      [&](size_t place) { return keepsPlaces || before[place].handsOver <= now; });
-  for (RowPlace& place : places_) place.row.reset();
-  for (size_t row = 0; row < rows.size(); ++row) {
-    if (placeOf[row] >= places_.size()) places_.emplace_back();
-    places_[placeOf[row]].about = rows[row];
-    places_[placeOf[row]].row = static_cast<int>(row);
+  std::vector<int> indices(rows.size());
+  std::iota(indices.begin(), indices.end(), 0);
+  const std::vector<std::optional<int>> arranged = KeepPlaces(
+      before, std::move(indices),
+      [&](const RowPlace& place, int row) { return place.about == rows[size_t(row)]; },
+      [&](const RowPlace& place) { return keepsPlaces || place.handsOver <= now; });
+  places_.resize(arranged.size());
+  for (size_t i = 0; i < arranged.size(); ++i) {
+    places_[i].row = arranged[i];
+    if (arranged[i]) places_[i].about = rows[size_t(*arranged[i])];
   }
   ShowPlaces();
   bool hasGone = false;

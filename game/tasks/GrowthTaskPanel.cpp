@@ -1,7 +1,5 @@
 #include "game/tasks/GrowthTaskPanel.h"
 
-#include <ranges>
-
 #include "engine/core/Run.h"
 #include "engine/ui/KeepPlaces.h"
 #include "game/shell/GameManager.h"
@@ -18,7 +16,7 @@ namespace {
 
 // As the player has last seen them, with a gap where one was done.
 struct Listed : PerSignIn {
-  std::vector<Topic> hints;
+  std::vector<std::optional<TaskCondition>> hints;
 };
 
 Topic IdOf(const TaskCondition& hint) { return std::array{hint.condtype(), hint.condneedid()}; }
@@ -53,16 +51,11 @@ void GrowthTaskItem::Update() {
 std::vector<TaskCondition> GrowthTaskPanel::Hints() {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
   std::ranges::stable_partition(hints, TaskTitles::IsGoal);
-  std::vector<Topic>& listed = Run::Get<Listed>().hints;
-  const std::vector<size_t> placeOf = KeepPlaces(
-      listed.size(), hints.size(),
-      [&](size_t place, size_t hint) { return listed[place] == IdOf(hints[hint]); },
-      [](size_t) { return true; });
-  std::map<size_t, TaskCondition> arranged;
-  for (size_t hint = 0; hint < hints.size(); ++hint) arranged[placeOf[hint]] = std::move(hints[hint]);
-  listed.assign(arranged.empty() ? 0 : arranged.rbegin()->first + 1, {});
-  for (const auto& [place, hint] : arranged) listed[place] = IdOf(hint);
-  std::ranges::move(arranged | std::views::values, hints.begin());
+  auto& listed = Run::Get<Listed>().hints;
+  KeepPlaces(listed, std::move(hints), [](const auto& a, const auto& b) { return IdOf(a) == IdOf(b); });
+  hints.clear();
+  for (const auto& hint : listed)
+    if (hint) hints.push_back(*hint);
   return hints;
 }
 

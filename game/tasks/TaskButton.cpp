@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/KeepPlaces.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
@@ -161,9 +162,10 @@ void TaskButton::RefreshNewTask() {
   // Goals stay for days: one row is for what can be done now.
   size_t goals = 0;
   std::erase_if(hints, [&](const auto& hint) { return TaskTitles::IsGoal(hint) && ++goals >= kHintRows; });
-  shown_ = KeepRows(shown_, std::move(hints), IsSame);
+  KeepPlaces(shown_, std::move(hints), IsSame);
+  shown_.resize(kHintRows);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
-  HintsByRow<HintLine> lines;
+  HintsByRow<HintLine> lines(kHintRows);
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& hint = shown_[row])
       lines[row] = {{hint->condtype(), hint->condneedid()}, TaskTitles::GetTaskTitle(*hint), [hint = *hint] {

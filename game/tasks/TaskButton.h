@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/ui/Group.h"
-#include "engine/ui/KeepPlaces.h"
 #include "engine/ui/Text.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/tasks/TaskInfo.h"
@@ -45,31 +44,16 @@ class TaskButtonItem : public View {
 // --- The hints above a task button, at home and on the expedition ---
 
 constexpr size_t kHintRows = 3;
+// As many as there are rows, each in its own.
 template <class Hint>
-using HintsByRow = std::array<std::optional<Hint>, kHintRows>;
+using HintsByRow = std::vector<std::optional<Hint>>;
 
 // Without any hint the first row says so, and a tap on it calls `showTasks`.
 void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
                const std::function<void()>& showTasks);
 
-// Each hint that was shown stays in its row, if it is still among `hints`. The others take the free rows in
-// their order.
-template <class Hint, class IsSame>
-HintsByRow<Hint> KeepRows(const HintsByRow<Hint>& shown, std::vector<Hint> hints, IsSame isSame) {
-  HintsByRow<Hint> arranged;
-  const std::vector<size_t> rowOf = KeepPlaces(
-      kHintRows, hints.size(),
-      [&](size_t row, size_t hint) { return shown[row] && isSame(*shown[row], hints[hint]); },
-      [](size_t) { return true; });
-  for (size_t hint = 0; hint < hints.size(); ++hint)
-    if (rowOf[hint] < kHintRows) arranged[rowOf[hint]] = std::move(hints[hint]);
-  return arranged;
-}
-
 class TaskButton : public View {
  public:
-  using Hints = HintsByRow<TaskCondition>;
-
   // Null while there is none.
   static TaskButton* Instance();
 
@@ -90,7 +74,7 @@ class TaskButton : public View {
 
   bool isEmpty_ = true;
   bool wasInSight_ = true;  // in the frame before
-  Hints shown_;
+  HintsByRow<TaskCondition> shown_;
 };
 
 // How many tasks and chests of the expedition wait to be claimed.

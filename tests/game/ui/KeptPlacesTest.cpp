@@ -7,6 +7,7 @@
 #include "game/orders/AdvertiseDialog.h"
 #include "game/orders/TradeModule.h"
 #include "game/orders/TradingDialog.h"
+#include "game/shell/Reconnection.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/socialsdk/friends/FriendDB.h"
@@ -15,6 +16,7 @@
 #include "server/features/Market.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
+#include "tests/Surprises.h"
 #include "tests/game/guild/Clansman.h"
 
 namespace game {
@@ -171,6 +173,51 @@ TEST_F(KeptPlacesTest, ATapMeetsTheRowThatItWasMeantForOrNone) {
       },
       [&] { return GameManager::TradeModule().GetTradingOtherData().size() < goods; });
   EXPECT_EQ(person.Read("other/1/itemCountText"), "X4") << "the goods stay where they were";
+}
+
+// Whatever time and other people bring: what is still there is where it was.
+TEST_F(KeptPlacesTest, NothingThatCanBeTappedMovesUnderTheFinger) {
+  struct Place {
+    engine::Topic about;
+    Rect where;
+  };
+  const auto placesIn = [&](std::string_view view) {
+    std::vector<Place> places;
+    if (const Object* shown = person.Find(view))
+      shown->ForEach<Box>([&](const Box* box) {
+        if (box->about != engine::Topic()) places.push_back({box->about, box->OnScreen()});
+        return true;
+      });
+    return places;
+  };
+  const std::pair<std::vector<std::string_view>, std::string_view> views[] = {
+      {{}, "taskButton"},
+      {{}, "homeOrderPanel"},
+      {{"taskButton/button", "growthTaskToggle"}, "growthTaskPanel"},
+      {{"taskButton/button", "dailyTakToggle"}, "dailyTaskPanel"},
+      {{"tradingBtn"}, "PlaneDialog"},
+      {{"friendBtn"}, "FriendDialog"},
+      {{"mailBtn"}, "MailDialog"},
+  };
+  for (const auto& [way, view] : views) {
+    SCOPED_TRACE(view);
+    for (const std::string_view button : way) ASSERT_TRUE(Taps({button}));
+    person.Wait(2);
+    const std::vector<Place> before = placesIn(view);
+    EXPECT_FALSE(before.empty());
+    server::BringSurprises(ServerPlayer());
+    engine::Run::Get<Reconnection>().ReloadData();
+    person.Wait(3);
+    const std::vector<Place> after = placesIn(view);
+    const auto isAlone = [](const std::vector<Place>& places, engine::Topic about) {
+      return std::ranges::count(places, about, &Place::about) == 1;
+    };
+    for (const auto& [about, where] : before)
+      if (isAlone(before, about) && isAlone(after, about))
+        EXPECT_EQ(std::ranges::find(after, about, &Place::about)->where.Center(), where.Center());
+    GameManager::UIModule().CloseAllDialogs();
+    person.Wait(1);
+  }
 }
 
 TEST_F(KeptPlacesTest, TickAfterTickMeetsWhomItWasMeantFor) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/ui/KeepPlaces.h"
 #include "game/art/land/IslandPicture.h"
 #include "game/art/land/SampleIsland.h"
 #include "game/config/language/LanguageHelper.h"
@@ -113,8 +114,9 @@ void IsLandTaskButton::TickDone() {
 }
 
 void IsLandTaskButton::UpdateUi() {
-  shown_ = KeepRows(shown_, IslandGame().GetCurTasks(), IsSame);
-  HintsByRow<HintLine> lines;
+  KeepPlaces(shown_, IslandGame().GetCurTasks(), IsSame);
+  shown_.resize(kHintRows);
+  HintsByRow<HintLine> lines(kHintRows);
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& task = shown_[row])
       lines[row] = {{int(task->isLandTaskType), task->itemBuildId}, task->taskDesc, [task = *task] {

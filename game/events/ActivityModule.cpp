@@ -4,7 +4,6 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
-#include "game/config/update/HotUpdateClient.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/liveevents/ActivityInfoDialog.h"
 #include "game/events/vitality/LineChartDialog.h"
@@ -38,12 +37,6 @@ namespace {
 constexpr std::string_view kReadKey = "ActivityBubbleLocalKey";
 
 std::vector<int> ReadEvents() { return GameManager::LocalDataModule().Read<std::vector<int>>(kReadKey); }
-
-// What the island is shown with may have to be fetched first.
-Task<> OpenIsLandAsync(int activityId, int islandId) {
-  if (co_await Run::Get<HotUpdateClient>().CheckGamePlayAssetVersion("IsLand"))
-    GameManager::IslandModule().EnterIslandGame(activityId, islandId);
-}
 
 // "Snowman, Lantern"
 Phrase WhatTheWorkshopMakes() {
@@ -301,7 +294,7 @@ void ActivityModule::JumpActivity(int activityId, int itemId) {
   switch (KindOf(*event)) {
     case ActivityType::IsLand:
       if (!GameManager::InitGameModule().isLoadCompleted) return Toast("guide_d_3_1");
-      return Forget(OpenIsLandAsync(activityId, event->openislandid()));
+      return GameManager::IslandModule().EnterIslandGame(activityId, event->openislandid());
     case ActivityType::Vegeteal:
       return Explain(*event, "VegetealActivityTitle", LanguageHelper::Text("VegetealActivityDesc"));
     case ActivityType::DecorationFactory:

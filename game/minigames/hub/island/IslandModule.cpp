@@ -6,6 +6,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/Grammar.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/update/HotUpdateClient.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/ProgDataModule.h"
 #include "game/items/CloverChestAnimDialog.h"
@@ -93,6 +94,8 @@ Task<> IslandModule::Enter(int activityId, int islandId, std::stop_token stop) {
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
   clouds.CloudIn(true);
   co_await clouds.Settled(stop);
+  // What the island is shown with may have to be fetched first.
+  if (!co_await Run::Get<HotUpdateClient>().CheckGamePlayAssetVersion("IsLand")) co_return clouds.CloudOut();
   if (!SceneLoader::HasScene(GameSceneManager::kIsland) || !Run::Get<GamePlayScenes>().GetIsMainGamePlay()) {
     clouds.CloudOut();
     Toast("game_cant_open");

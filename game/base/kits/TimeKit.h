@@ -34,7 +34,8 @@ struct TimeKit {
   static int64_t CalculateDays(int64_t endTimestamp, int64_t startTimestamp);
   static int64_t CalculateWholeDays(int64_t endTimestamp, int64_t startTimestamp);
 
-  // --- Durations, each with 90061 seconds (a day, an hour, a minute and a second) as the example ---
+  // --- Clocks that run, each with 90061 seconds (a day, an hour, a minute and a second) as the example. How
+  // long something takes is told by DateUtil::Duration ---
   static std::string TimeFormatInMinSec(int64_t timeLeft);        // 1501:01
   static std::string TimeFormatInHrsMinSec(int64_t seconds);      // 25:01:01
   static std::string TimeFormatInHrsMin(int64_t seconds);         // 25:01

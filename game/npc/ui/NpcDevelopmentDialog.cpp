@@ -1,7 +1,6 @@
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 
 #include "engine/ui/Canvas.h"
-#include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcStaminaModule.h"
@@ -10,6 +9,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -39,8 +39,8 @@ void NpcDevelopItem::SetItemData(int npcId) {
   const NpcHelp help = workers.HelpOf(npcId);
   helps->SetActive(help.itemId != 0 && workers.CheckNpcUnlock(npcId));
   productIcon->sprite = ItemArt::GetItemSprite(help.itemId);
-  helpText->Set(LanguageHelper::Format("npc_help", TimeKit::TimeFormatInMinSec(help.together),
-                                       TimeKit::TimeFormatInMinSec(help.alone)));
+  helpText->Set(
+      LanguageHelper::Format("npc_help", DateUtil::Duration(help.together), DateUtil::Duration(help.alone)));
   cultivateBtn->onClick.Set(
       [npcId] { GameManager::NpcDevelopmentModule().JumpNpcInfoPanel(npcId, NpcInfoType::Info); });
 

@@ -1,12 +1,12 @@
 #include "game/npc/ui/NpcInfoDialog.h"
 
-#include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcSkinModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/npc/ui/NpcSkillDialog.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -20,11 +20,10 @@ VIEW(NpcInfoDialog, UI::Dialog)
 void NpcInfoPanel::RefreshNpcInfoShow(const NpcInfoAllData& npc) {
   const NpcHelp help = Workers().HelpOf(npc.id);
   npcJoinText->Set(NpcDevelopmentInfo::GetProfession(npc.id));
-  helpText->Set(help.itemId == 0
-                    ? Phrase()
-                    : LanguageHelper::Format("npc_help_with", ItemInfo::GetNameByUnitId(help.itemId),
-                                             TimeKit::TimeLeftFormat(help.together),
-                                             TimeKit::TimeLeftFormat(help.alone)));
+  helpText->Set(help.itemId == 0 ? Phrase()
+                                 : LanguageHelper::Format(
+                                       "npc_help_with", ItemInfo::GetNameByUnitId(help.itemId),
+                                       DateUtil::Duration(help.together), DateUtil::Duration(help.alone)));
   skillItemRate->SetSkillItem(npc, SkillType::Rate);
   skillItemPowerUp->SetSkillItem(npc, SkillType::PowerCount);
   npcUpgradeBtn->OfferLevel(npc.id);

@@ -134,7 +134,7 @@ TEST_F(FirstWorkerTest, TheLevelDoesForOneOfThreeWhoQuickenWhatTheFarmMakes) {
   Tap("npcBtn");
   album.Add("workers-who-comes-first");
   EXPECT_TRUE(person.Sees("NpcDevelopmentDialog/whoComesNext"));
-  EXPECT_EQ(person.Read("NpcDevelopmentDialog/workers/bella_cookie/helpText"), "00:36, not 01:00");
+  EXPECT_EQ(person.Read("NpcDevelopmentDialog/workers/bella_cookie/helpText"), "36s, not 1m 0s");
   std::set<int> products;
   for (const int npcId : {kGrace, kBella, kBrock}) {
     EXPECT_TRUE(workers.CheckNpcLevelup(npcId)) << npcId;

@@ -9,6 +9,7 @@
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
@@ -137,6 +138,19 @@ void Dress(Player& player, const ws::NpcSkinSaveReq& request, ws::NpcSkinSaveRes
   *reply.mutable_skinlist() = request.skinlist();
 }
 
+// --- The first one ---
+
+// Who may hire somebody has the cards for the first one. Newcomers get them with that level; whoever had
+// passed it before it brought any gets them here.
+void GiveFirstCards(Player& player, int) {
+  if (!HasPassed(player, Gate::NpcCultivate) || !player.Get<Workers>().hired.empty()) return;
+  const int firstNpc = Data().npcs.npcInfo.npcDetail.front().id;
+  const ItemConf* price =
+      game::FindRow(RulesOfWorkers().GetUpgradeCost(firstNpc, 1)->costs, &ItemConf::id, game::kNpcCardKey);
+  const int missing = price ? price->num - CountItem(player, game::kNpcCardKey) : 0;
+  if (missing > 0) GiveItems(player, {{game::kNpcCardKey, missing}});
+}
+
 // --- What they find while the player is away ---
 
 struct LastSeen {
@@ -247,6 +261,7 @@ FEATURE(Workers) {
   game.Answer("npc.skin.buy", BuyClothes);
   game.Answer("npc.skin.save", Dress);
   game.EverySecond(NoteSeen);
+  on.NewPeriod("first worker", kDays, GiveFirstCards);
   on.State(TellPeople);
   on.State(TellFinds);
 }

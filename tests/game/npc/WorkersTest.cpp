@@ -156,6 +156,18 @@ TEST_F(FirstWorkerTest, TheLevelDoesForOneOfThreeWhoQuickenWhatTheFarmMakes) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(FirstWorkerTest, WhoPassedTheLevelBeforeItBroughtCardsGetsThemToo) {
+  Start(0);
+  test.server.realm.Do([&] {
+    server::PayItems(ServerPlayer(), {{kNpcCardKey, server::CountItem(ServerPlayer(), kNpcCardKey)}});
+  });
+  test.clock.Step(server::kDay);
+  test.game.ReShowSplash();
+  ASSERT_TRUE(test.PlayToHome());
+  EXPECT_EQ(Count(kNpcCardKey), 30);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(WorkersTest, TheBadgeCountsTheCardsThatAreLit) {
   Start(1);
   const std::string badge = person.Read("npcBtn/redCount");

@@ -28,28 +28,8 @@ constexpr float kRingSeconds = 0.2f, kLongSeconds = 0.6f;  // until a long press
 
 bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
 
-// Who walks or runs there is small, and the land behind them large: a tap beside them means them.
-void AddWhoIsBeside(Vec2 finger, std::vector<Ref<SelectableBase>>& under) {
-  constexpr float kReach = 1 / 16.f;  // of the window's height
-  constexpr int kRays = 8;
-  const auto isLand = [](const Ref<SelectableBase>& met) {
-    return met->SelectType() == SelectableType::LockMap;
-  };
-  if (under.empty() || !std::ranges::all_of(under, isLand)) return;
-  std::vector<RayHit> hits;
-  for (int i = 0; i < kRays; ++i) {
-    const float turn = glm::radians(360.f * float(i) / kRays);
-    const Vec2 aside = Vec2(std::cos(turn), std::sin(turn)) * kReach * Run::Get<Canvases>().Window().y;
-    hits.clear();
-    Run::Get<Physics>().CastAll(Run::Get<Stage>().MainCamera()->RayThrough(finger + aside), hits);
-    for (const RayHit& hit : hits) {
-      auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
-      if (selectable && selectable->Rank() == TapRank::Figure) under.emplace_back(selectable);
-    }
-  }
-}
-
 bool IsPlot(const Ref<SelectableBase>& met) { return met && met->object->GetInParent<Soil>(); }
+bool IsLand(const Ref<SelectableBase>& met) { return met->SelectType() == SelectableType::LockMap; }
 
 }  // namespace
 
@@ -219,8 +199,27 @@ void PlayerControlsMouse::MobileCheckRaycast() {
       met.emplace(distance + (SeeThrough::IsGlass(*hit.collider->object) ? kLast : 0), selectable);
   }
   for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);
-  AddWhoIsBeside(GetCursorPosition(), under_);
   RaycastFloor(position_, floorPos_);
+  AddWhoIsBeside();
+}
+
+void PlayerControlsMouse::AddWhoIsBeside() {
+  constexpr float kFingertip = 1 / 24.f;  // half of the smallest button, in parts of the window's height
+  constexpr float kWaist = 0.7f;          // units above the ground
+  const bool isInField = std::ranges::any_of(under_, IsPlot);
+  if (!isInField && !std::ranges::all_of(under_, IsLand)) return;
+  const std::optional<Ray> ray = GetMouseCameraRay();
+  if (!ray || ray->direction.y > -0.1f) return;  // it looks at the sky
+  const Vec3 finger = floorPos_ + ray->direction * (kWaist / ray->direction.y);
+  const float reach = kFingertip / Run::Get<Stage>().MainCamera()->GetEye().PartOfHeight(finger, 1);
+  std::map<float, SelectableBase*> beside;
+  for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(finger, reach))) {
+    auto* figure = body->object->GetInParent<SelectableBase>();
+    if (figure && figure->Rank() == TapRank::Figure &&
+        !(isInField && figure->SelectType() == SelectableType::Npc))
+      beside.emplace(glm::distance(body->GetBounds().Center(), finger), figure);
+  }
+  if (!beside.empty()) under_.emplace_back(beside.begin()->second);
 }
 
 bool PlayerControlsMouse::RaycastFloor(Vec2 windowPoint, Vec3& position) {

@@ -83,6 +83,9 @@ class PlayerControlsMouse {
   void OnMouseRelease();
   void OnHolding();
   void ReleaseHoldObject();
+  // Whoever moves about is smaller than a fingertip. So they are also meant by a finger beside them, unless
+  // it is on something that stands there. People leave the fields to those who work in them.
+  void AddWhoIsBeside();
 
   Vec2 position_{0};
   std::vector<Vec2> way_;

@@ -57,7 +57,7 @@ CropStealingNpc* CropStealingNpc::CreateCropStealingNpcObject(Object& plot, cons
   thief->theft_ = theft;
   thief->plot_ = &plot;
   thief->figure_ = MakeFigure(*object);
-  constexpr Vec3 kBody(1.1f, 1, 1.1f);  // larger than it looks: it runs
+  constexpr Vec3 kBody(0.7f, 0.9f, 0.7f);
   thief->figure_->Add<BoxCollider>(kBody, Vec3(0, kBody.y / 2, 0));
   thief->figure_->SetLocalRotation(glm::angleAxis(glm::radians(-60.f), Vec3(0, 1, 0)));
   isVisit ? thief->InitCropStealingOtherNpcData() : thief->InitCropStealingSelfNpcData();

@@ -40,7 +40,6 @@ class CropStealingNpc : public SelectableBase {
   void SetDestroyEvent(std::function<void()> onGone) { destroyEvent_ = std::move(onGone); }
   void DestroyNpcObjectAndData() { object->Destroy(); }
 
-  SelectableType SelectType() const override { return SelectableType::Npc; }
   TapRank Rank() const override { return TapRank::Figure; }
   void OnDestroy() override;
 

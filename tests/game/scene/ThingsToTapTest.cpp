@@ -17,9 +17,12 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/CameraBase.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
+#include "tests/Surprises.h"
+#include "tests/game/npc/Villagers.h"
 #include "tests/game/social/AmongFriends.h"
 
 namespace game {
@@ -143,6 +146,39 @@ TEST_F(ThingsToTapTest, NothingInSightMovesUnderTheFingerThatTapsIt) {
     if (!ui.HasShowMainUiFrameOpen()) EXPECT_LT(glm::distance(OnScreen(place), before), 1) << name;
     ui.CloseAllUIDialogAndFrame();
     test.Play(0.5);
+  }
+}
+
+class PeopleToTapTest : WithPeople, public ThingsToTapTest {};
+
+// Who moves about is small, and fingers are blunt.
+TEST_F(PeopleToTapTest, AFingerBesideAnybodyMeansThem) {
+  server::BringSurprises(ServerPlayer());
+  test.game.ReShowSplash();
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  std::map<std::string, Ref<SelectableBase>> kinds;
+  for (const Object* root : Run::Get<World>().ActiveScene().Roots())
+    root->ForEach<SelectableBase>([&](SelectableBase* figure) {
+      if (figure->Rank() == TapRank::Figure && figure->object->GetInChildren<Collider>())
+        kinds.try_emplace(typeid(*figure).name(), figure);
+      return true;
+    });
+  EXPECT_GE(kinds.size(), 3u) << "people, a raccoon and the angler";
+  for (const auto& [kind, figure] : kinds) {
+    SCOPED_TRACE(kind);
+    LookAt(figure->object->Position());
+    const Bounds body = figure->object->GetInChildren<Collider>()->GetBounds();
+    const Vec3 foot(body.Center().x, body.min.y, body.Center().z),
+        right = Run::Get<TheCamera>().GetFacingRight() * (body.Size().x / 2 + 0.1f);
+    int met = 0;
+    for (const Vec3 beside : {foot + right, foot - right}) {
+      const SelectableBase* meant = MeantAt(OnScreen(beside));
+      ASSERT_TRUE(meant) << "nothing, beside somebody";
+      EXPECT_NE(meant->SelectType(), SelectableType::LockMap);
+      met += meant->Rank() == TapRank::Figure;
+    }
+    EXPECT_EQ(met, 2);
   }
 }
 

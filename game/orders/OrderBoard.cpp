@@ -152,12 +152,14 @@ int OrderBoard::Suggested(const OrderList& own) {
 }
 
 int64_t OrderBoard::BestPaid() {
-  int64_t best = 0;
-  int most = 0;  // all bring gifts of about the same worth besides
-  for (const ws::UserOrderInfo* order : OwnOrders())
-    if (const int coins = CountOf(kCoinKey, order->orderreward()); coins > most && OrderIsSend(*order))
-      best = order->orderid(), most = coins;
-  return best;
+  // All bring gifts of about the same worth besides.
+  const auto worth = [](const ws::UserOrderInfo* order) {
+    return std::tuple(OrderIsSend(*order), IsShort(*order), !IsOutOfReach(*order),
+                      CountOf(kCoinKey, order->orderreward()));
+  };
+  const OrderList own = OwnOrders();
+  const auto best = std::ranges::max_element(own, {}, worth);
+  return best == own.end() ? 0 : (*best)->orderid();
 }
 
 int OrderBoard::SuggestedToHelper(const OrderList& others) {

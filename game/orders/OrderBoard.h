@@ -31,7 +31,8 @@ struct OrderBoard {
   // The card that calls for the player, or -1: one whose goods they have, or else one that a friend has
   // filled.
   static int Suggested(const OrderList& own);
-  // Of those whose goods the player has, the one that pays most; 0 when there is none.
+  // Of those whose goods the player has, or else of all that have come, the one that pays most; 0 when there
+  // is none.
   static int64_t BestPaid();
   static int SuggestedToHelper(const OrderList& others);
   // Those about asking for help and about discarding, when they are due and these orders suit them.

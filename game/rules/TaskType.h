@@ -92,7 +92,8 @@ enum class TaskType {
   OnlyProduct = 101,
   OnlyPlant,
   FourLevelRain,
-  ThreeLevelSendGift
+  ThreeLevelSendGift,
+  NewPlace
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/scene/SpecialTaps.h"
 
+#include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
@@ -22,7 +23,9 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/hud/HomeEntry.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
@@ -32,6 +35,7 @@
 #include "game/social/profile/ProfileEditors.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -118,10 +122,7 @@ void DealWithHarbor() {
 }
 
 void DealWithTradingPost() {
-  const bool isSystemStall =
-      IsOpen(Feature::BobTradingPost) && GameManager::VisitHomeModule().IsSystemVisit();
-  if (isSystemStall || Admits(Feature::GlobalTradingPost))
-    TradingDialog::ShowDialog(IsVisiting() ? TradingType::TraingOther : TradingType::TraingSelf);
+  TradingDialog::ShowDialog(IsVisiting() ? TradingType::TraingOther : TradingType::TraingSelf);
 }
 
 // --- Contests and pastimes ---
@@ -170,7 +171,7 @@ constexpr Door kDoors[] = {
     {CropStealingHalt, DealWithWatchtower},
     {TradingPost, DealWithTrading},
     {Harbor, DealWithHarbor, Feature::Harbor},
-    {GlobalTradingPost, DealWithTradingPost},
+    {GlobalTradingPost, DealWithTradingPost, Feature::GlobalTradingPost},
     {AdvertisingCenter, AdvertiseDialog::ShowDialog, Feature::GlobalTradingPost},
     {LeagueMatch, DealWithLeague, Feature::LeagueMatchModule},
     {LaborLeague, DealWithClanLeague, Feature::LaborUnion},
@@ -180,6 +181,17 @@ constexpr Door kDoors[] = {
     {Institute, DealWithInstitute},
     {Lifetree, DealWithLifeTree},
 };
+
+constexpr std::string_view kBeenIn = "BuildingsBeenIn";  // kept on the device
+std::vector<int> BeenIn() { return GameManager::LocalDataModule().Read<std::vector<int>>(kBeenIn); }
+
+void NoteVisitOf(int building) {
+  std::vector<int> all = BeenIn();
+  if (std::ranges::count(all, building) > 0) return;
+  all.push_back(building);
+  GameManager::LocalDataModule().Write(kBeenIn, all);
+  Publish(PushUpdateTask{{TaskType::NewPlace}});
+}
 
 }  // namespace
 
@@ -200,7 +212,24 @@ void SpecialTaps::Open(Selectable& tapped) {
   if (building == PostOfficeBox) return DealWithMessageBoard(tapped);
   const auto door = std::ranges::find(kDoors, building, &Door::building);
   if (door == std::end(kDoors)) return GameManager::BubbleModule().ShowBuildingInfo(tapped);
-  if (!door->feature || Admits(*door->feature)) door->open();
+  // The first friend sells to beginners, too.
+  const bool isBobs = building == GlobalTradingPost && GameManager::VisitHomeModule().IsSystemVisit();
+  if (const auto feature = isBobs ? Feature::BobTradingPost : door->feature; feature && !Admits(*feature))
+    return;
+  if (!IsVisiting()) NoteVisitOf(tapped.UnitId());
+  door->open();
+}
+
+int SpecialTaps::NewPlace() {
+  const std::vector<int> known = BeenIn();
+  std::map<int, int> byLevel;
+  for (const Door& door : kDoors) {
+    if (!door.feature || !IsOpen(*door.feature) || std::ranges::count(known, int(door.building)) > 0 ||
+        std::ranges::count(HomeEntry::All(), *door.feature, &HomeEntry::feature) > 0)
+      continue;
+    byLevel.try_emplace(GameManager::UnlockControlModule().UnlockLevel(*door.feature), int(door.building));
+  }
+  return byLevel.empty() ? 0 : byLevel.rbegin()->second;
 }
 
 }  // namespace game

@@ -13,6 +13,9 @@ bool Admits(UnlockModuleType feature, std::string_view text = "building_unlockle
 
 struct SpecialTaps {
   static void Open(Selectable& building);
+  // Of the buildings whose feature has opened, the newest that the player has never been in; 0 for none. A
+  // feature with a button on the home screen has been introduced there.
+  static int NewPlace();
 };
 
 }  // namespace game

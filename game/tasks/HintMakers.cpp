@@ -26,6 +26,7 @@
 #include "game/rules/SocialRules.h"
 #include "game/rules/Worth.h"
 #include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/SpecialTaps.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -178,6 +179,7 @@ constexpr PlainHint kPlainHints[] = {
      [] { return GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey) > 0; }},
     {TaskType::RecallNpc, [] { return TaskSources::HasThiefToRecall(); }},
     {TaskType::MushroomRewardTask, [] { return GameManager::CollectModule().HasMushroomReward(); }},
+    {TaskType::JoinGuild, [] { return IsOpen(Feature::LaborUnion) && !GuildModule::IsInClan(); }},
 };
 
 NeededItems::Orders OrdersOf(const ws::PushNewTaskInfo& wish,
@@ -234,8 +236,9 @@ void HintMakers::CreateTaskByType(TaskType kind) {
     case GetFriendGift:
       if (const std::optional<int> gift = TaskSources::FirstGift()) Add(kind, *gift);
       return;
-    case JoinGuild:
-      return CreateAddLaborUnionTask();
+    case NewPlace:
+      if (const int building = SpecialTaps::NewPlace()) Add(kind, building, building);
+      return;
     case FishCatch:
       return CreateFishTask();
     case AchievementTask:
@@ -441,15 +444,6 @@ void HintMakers::CreateSendGift() {
   hint.set_condprogress(gifts.given);
   hint.set_condneednum(hint.condprogress() + possible);
   hints_.AddNewTask({TaskType::NewSendGift, hint});
-}
-
-void HintMakers::CreateAddLaborUnionTask() {
-  constexpr TaskType kind = TaskType::JoinGuild;
-  if (!IsOpen(Feature::LaborUnion) || GuildModule::IsInClan() || !HintBudget::GetIsCreatByTaskType(kind))
-    return;
-  Add(kind, int(kind));
-  CreateTaskTimeAction(kind);
-  HintBudget::UpdateTaskDayData(kind);
 }
 
 void HintMakers::CreateNpcUnlockTask() {

@@ -44,7 +44,8 @@ bool IsReady(const TaskCondition& hint) {
 }
 
 // The last rows are for what the player saves for, also once they can pay for it. Who saves for nothing reads
-// there what they can build, after all that is ready. So many of the hints as `first` have their rows already.
+// there what they can build, after all that is ready. So many of the hints as `first` have their rows
+// already.
 void KeepGoalsInSight(std::vector<TaskCondition>& hints, ptrdiff_t first) {
   const bool saves = std::ranges::any_of(hints, TaskTitles::IsSavedFor);
   const auto isGoal = [saves](const TaskCondition& hint) {

@@ -33,8 +33,8 @@ int RankOf(const TaskCondition& hint, const NeededItems& needed) {
       NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, FishCatch, NewBuild,
       CargoStoreLvUpTip, StoreLvUpTip,
       ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
-      NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
-      PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
+      NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, NewPlace, ReceiveTrading,
+      FreightStationSendNote, PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
       NpcConversationTask, TemporaryStashSell};
   // clang-format on
   // Who has come far is led to their large goals before the next wheat.
@@ -167,7 +167,7 @@ void HintBudget::InitTaskDayData() {
   const int day = DateUtil::NewDate() / DateUtil::OneDateTime;
   if (settings.GetInt(kDayKey) == day) return;
   settings.SetInt(kDayKey, day);
-  for (const TaskType kind : {JoinGuild, FourLevelRain, ThreeLevelSendGift}) settings.SetInt(KeyOf(kind), 1);
+  for (const TaskType kind : {FourLevelRain, ThreeLevelSendGift}) settings.SetInt(KeyOf(kind), 1);
 }
 
 bool HintBudget::GetIsCreatByTaskType(TaskType kind) {

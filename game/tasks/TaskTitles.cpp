@@ -52,7 +52,7 @@ constexpr Types kWithCount = {
     IslandExploreProgress, IslandExploreEnergy};
 constexpr Types kWithName = {
     StartBuild, Build, NewProductComplete, ForFactoryBuilding, ForTenementBuilding, ForCommunityBuilding,
-    ForBuildingFinish, ForProductFinish};
+    ForBuildingFinish, ForProductFinish, NewPlace};
 constexpr Types kWithCountAndName = {
     BuildCount, TaskType::Plant, ProduceCount, GetCoin, ProduceAndHarvest,
     IslandExploreItemCount, IslandExploreProduct};
@@ -75,10 +75,6 @@ std::string_view FeedKey(int itemId) {
     default:
       return "TaskTypeFeedCount";
   }
-}
-
-bool LacksCoins(const TaskCondition& condition) {
-  return TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum();
 }
 
 // What can be made there at the player's level, while they have no such building.
@@ -197,7 +193,7 @@ constexpr Types kOfOneKind = {GetProduce, HarvestCrops};  // if they name it
 constexpr Types kAboutGoods = {TaskType::Plant, ProduceCount, FeedCount, SendGiftCount};
 constexpr Types kAboutBuildings = {
     Build, BuildCount, BuyAdCenterCount, TradeOnShelfCount, NewBuild, NewBuildComplete, JoinGuild,
-    RecallNpc, AchievementTask};
+    RecallNpc, AchievementTask, NewPlace};
 // clang-format on
 
 // The building or item whose picture it has; 0 for none.
@@ -249,8 +245,13 @@ bool TaskTitles::IsSavedFor(const TaskCondition& condition) {
   return TypeOf(condition) == NewBuild && condition.condneednum() > 1;
 }
 
+bool TaskTitles::LacksCoins(const TaskCondition& condition) {
+  return IsSavedFor(condition) && condition.condprogress() < condition.condneednum();
+}
+
 bool TaskTitles::IsGoal(const TaskCondition& condition) {
-  return IsSavedFor(condition) || (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0);
+  const TaskType type = TypeOf(condition);
+  return IsSavedFor(condition) || (type == NpcUnlock && condition.condneednum() > 0) || type == JoinGuild;
 }
 
 std::string TaskTitles::GetProgressText(const TaskCondition& condition) {
@@ -329,6 +330,7 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
     const Phrase goods = NamesOf(NeededItems::OfAll().WaitingFor(id));
     return goods.empty() ? goods : LanguageHelper::Format("TaskReasonFor", goods);
   }
+  if (TypeOf(condition) == NewPlace) return ItemInfo::GetItemInfoByUnitId(id).description;
   if (TypeOf(condition) != NewBuild) return {};
   // A home is for what waits for its people.
   const bool isStep = BuildDataManager::GetBuildTypeByUnitId(id) <= BuildingType::Community;

@@ -17,7 +17,8 @@ struct TaskTitles {
   static Phrase GetTaskNameDefault(const TaskCondition& condition, std::string_view key);
   // It names something large to build, and the coins for it as its progress.
   static bool IsSavedFor(const TaskCondition& condition);
-  // That, or the next worker: the player gets there in the days to come, not now.
+  static bool LacksCoins(const TaskCondition& condition);  // and they aren't there yet
+  // That, the next worker, or a clan: the player gets there in the days to come, not now.
   static bool IsGoal(const TaskCondition& condition);
   // " (3/10)"
   static std::string GetProgressText(const TaskCondition& condition);

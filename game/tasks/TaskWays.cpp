@@ -214,6 +214,11 @@ void JumpToTrade() {
   PlaneDialog::ShowDialog(OrderPanelType::Self, OrderBoard::BestPaid());
 }
 
+// What is saved for can be built once orders have brought the coins.
+void JumpToGoal(const TaskCondition& wish) {
+  TaskTitles::LacksCoins(wish) ? JumpToTrade() : JumpToBuildingBuild(wish);
+}
+
 // A friend has filled one, and waits for a thank-you.
 void JumpToHelpedOrder() {
   TaskJumps::JumpToUnit(kFreightStation);
@@ -278,6 +283,8 @@ void JumpToThief() { Tasks().RecallNpc(); }
 
 // --- Pastimes ---
 
+void JumpToNewPlace(const TaskCondition& wish) { TapFirst(wish.condneedid()); }
+
 void JumpUserHome() {
   TaskTargets::Show(FirstOf(Unit::CityHall));
   UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
@@ -319,7 +326,8 @@ Way WayOf(TaskType type) {
 
       {JumpToStore, {ForFactoryBuilding, ForTenementBuilding, ForCommunityBuilding}},
       {Just<JumpToDecorations>, {SpendCoinPayGarnish}},
-      {JumpToBuildingBuild, {Build, BuildCount, StartBuild, NewBuild}},
+      {JumpToBuildingBuild, {Build, BuildCount, StartBuild}},
+      {JumpToGoal, {NewBuild}},
       {JumpToSite, {ForBuildingFinish}},
       {JumpToFinished, {NewBuildComplete}},
       {Just<JumpPopulationUpTip>, {PopulationUpTip}},
@@ -348,6 +356,7 @@ Way WayOf(TaskType type) {
       {JumpToGift, {GetFriendGift}},
       {Just<JumpToThief>, {RecallNpc}},
       {Just<TapFirst, int(Unit::LaborUnion)>, {JoinGuild}},
+      {JumpToNewPlace, {NewPlace}},
 
       {Just<JumpUserHome>, {AchievementTask}},
       {Just<TapFirst, int(Unit::Mushroom)>, {MushroomRewardTask}},

@@ -53,7 +53,8 @@ Task<> UpgradeLevelAsync(int level, std::stop_token stop) {
   GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
   GameManager::SoftGuideModule().UpgradeSoftGuideInfos(level);
   GameManager::CollectModule().CheckOpenAddCreateBubble();
-  Publish(PushUpdateTask{{TaskType::JoinGuild, TaskType::AreaUnlock, TaskType::FishCatch}});
+  Publish(
+      PushUpdateTask{{TaskType::JoinGuild, TaskType::NewPlace, TaskType::AreaUnlock, TaskType::FishCatch}});
   GameManager::AreaModule().UpdateAreaNpc();
   GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
 }

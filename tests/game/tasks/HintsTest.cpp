@@ -528,6 +528,25 @@ TEST(HintsTest, WhoHasNeverFishedIsLedToItFromTheFirstLongWaitsOn) {
   EXPECT_EQ(farm.PlaceOf(FishCatch), -1);
 }
 
+TEST(HintsTest, WhatHasOpenedIsNamedUntilThePlayerHasBeenThere) {
+  TaskFarm farm(12);
+  farm.test.Play(60);
+  ASSERT_GE(farm.PlaceOf(JoinGuild), 0) << "however long that takes";
+  farm.Go(JoinGuild);
+  EXPECT_TRUE(farm.person.Sees("CommunityHomeDialog/join"));
+  std::vector<std::string> places;
+  for (int place = farm.PlaceOf(TaskType::NewPlace); place >= 0 && places.size() < 9;
+       place = farm.PlaceOf(TaskType::NewPlace)) {
+    farm.person.PressBack();
+    farm.test.Play(1);
+    places.push_back(TaskTitles::GetTaskTitle(farm.Tasks().TaskConditionInfos[size_t(place)]));
+    farm.Go(TaskType::NewPlace);
+    farm.test.Play(1);
+  }
+  EXPECT_THAT(places, testing::ElementsAre("Visit the fortune wheel", "Visit the market stall",
+                                           "Visit the billboard", "Visit the clan league hall"));
+}
+
 // The home screen fades while the player is at something else.
 TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithWhatItPointsAt) {
   TaskFarm farm(0);
@@ -813,6 +832,7 @@ class EveryHintTest : public testing::TestWithParam<int> {
  protected:
   // The buildings that a task speaks of by their own name or by that of their goods; none for any other.
   static std::vector<int> Named(const TaskCondition& task) {
+    if (TaskTitles::LacksCoins(task)) return {kFreightStation};  // orders bring them
     const int id =
         TypeOf(task) == AreaUnlock ? TaskSources::GetBuildIdByAreaId(task.condneedid()) : task.condneedid();
     if (TypeOfItem(id) == ItemType::Build) return {id};
@@ -906,7 +926,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
-  EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(goal.condneedid())));
+  EXPECT_TRUE(farm.person.Sees("PlaneDialog")) << "orders bring the coins for it";
 }
 
 TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
@@ -1200,7 +1220,7 @@ TEST(HintsTest, AHintThatReadsTheSameStaysInItsRowWhateverHasMadeIt) {
 // The critic notices a missing text or picture, and every error.
 TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
   TaskFarm farm(12);
-  for (int type = 0; type <= int(ThreeLevelSendGift); ++type) {
+  for (int type = 0; type <= int(TaskType::NewPlace); ++type) {
     SCOPED_TRACE(type);
     TaskCondition condition = Hint(TaskType(type), TaskType(type) == AreaUnlock ? 1 : kWheat, 2);
     condition.set_unitid(kPlowland);
@@ -1266,13 +1286,13 @@ TEST(HintsTest, ARowCutsOffNothingButTheEndOfAName) {
     std::ranges::copy(unit.productIdList, std::back_inserter(things));
   }
   TaskHints::Kinds kinds;
-  for (int kind = 0; kind <= int(ThreeLevelSendGift); ++kind) {
+  for (int kind = 0; kind <= int(TaskType::NewPlace); ++kind) {
     farm.Tasks().TaskConditionInfos.clear();
     farm.Tasks().AddNewTask({TaskType(kind), {}});
     if (!farm.Tasks().TaskConditionInfos.empty()) kinds.push_back(TaskType(kind));
   }
   std::set<std::string> cut;
-  for (int type = 0; type <= int(ThreeLevelSendGift); ++type) {
+  for (int type = 0; type <= int(TaskType::NewPlace); ++type) {
     if (!TaskHints::TaskTypeIsContains(TaskType(type), kinds) || TaskType(type) == AreaUnlock) continue;
     for (const int thing :
          TaskType(type) == FeedCount ? std::vector{kMilk, kEgg, kWool, kDuckDown, kPork} : things) {

@@ -13,6 +13,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/Const.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -111,7 +112,8 @@ ActivityBubble* ActivityBubble::CreateBubble(Object& button, const Phrase& words
   constexpr float kSeconds = 3;  // long enough to read one line
   auto* bubble = CommonBaseBubble::CreateBubble<ActivityBubble>(button, side);
   if (!bubble) return nullptr;
-  bubble->clickMode = false;
+  // The player didn't open it, and it leaves by itself: no touch and no back key is meant for it.
+  Run::Get<OpenThings>().Remove(*bubble->object);
   bubble->descText->Set(words);
   Tween::Chain(bubble, {Tween::Pause(kSeconds), Tween::Call([bubble] { bubble->CloseBubble(); })});
   return bubble;

@@ -34,9 +34,8 @@ namespace {
 // The news that greet the player would come in between.
 void HearTheNews(Person& person) {
   ASSERT_TRUE(person.WaitFor("ActivityBubble"));
-  person.Wait(1);
-  person.PressBack();
-  person.Wait(1);
+  person.Wait(4);
+  EXPECT_FALSE(person.Sees("ActivityBubble")) << "it leaves by itself";
 }
 
 struct OpenThingsTest : Workshop {

@@ -94,7 +94,7 @@ class Pupil : public TaskFarm {
   }
   // An event has begun, and a bubble beside its button says so.
   void HearTheNews() {
-    if (person.WaitFor("ActivityBubble", 3)) person.PressBack();
+    if (person.WaitFor("ActivityBubble", 3)) test.Play(4);
   }
 
   // Makes these tutorials unfinished, and all others finished.

@@ -63,7 +63,7 @@ constexpr int kFirstCarts = 6, kFirstLift = 12, kFirstWalker = 13;
 // What the levels with a key are about. No two neighbours are about the same.
 PuzzleIdea IdeaFor(int id) {
   using enum PuzzleIdea;
-  constexpr std::array kFirst{Order, Order, Order, Aside, Chain, Order, Cart, Order, Return, Stop,
+  constexpr std::array kFirst{Order, Order, Order, Aside, Chain, Aside, Cart, Order, Return, Stop,
                               Order, Chain, Lift,  Aside, Stop,  Cart,  Lift, Order, Chain,  Return};
   constexpr std::array kThen{Order, Cart, Lift, Return, Stop, Chain, Lift, Order, Cart, Return};
   return size_t(id) < kFirst.size() ? kFirst[size_t(id)] : kThen[size_t(id % 10)];
@@ -73,11 +73,10 @@ Plan MakePlan(int id) {
   using enum ChessPiecesChessboardType;
   Plan plan{.id = id};
   plan.difficulty = id % 10 == 0 ? Challenge : id > 5 && id % 5 == 4 ? Hard : id > kLessons ? Normal : Easy;
-  const bool isForAll = id <= kLessons || id == 5 || id % 10 == 0 || id % 10 == 7;
+  const bool isForAll = id <= kLessons || id % 10 == 0 || id % 10 == 7;
   if (isForAll) {
-    const int rhythm = std::array{1, -1, 0, -1, 0}[size_t(id % 5)];
-    plan.animals = id == 1 ? 3 : id <= kLessons ? 2 * id + 3 : std::min(9 + id / 6 + rhythm, 17);
-    if (id >= kFirstCarts) plan.carts = id % 3 == 0 ? 2 : id % 3 == 1 ? 1 : 0;
+    plan.animals = id == 1 ? 3 : id <= kLessons ? 2 * id + 3 : std::min(7 + id / 9, 13);
+    if (id >= kFirstCarts) plan.carts = 1 + id % 2;
   } else {
     plan.idea = IdeaFor(id);
     plan.animals = id == 3 ? 5 : id <= 30 ? 6 : 7;

@@ -280,7 +280,7 @@ TEST(PuzzleBoardsTest, LevelsWantThoughtAndEachAnotherThanTheOneBefore) {
     const PuzzleBoard board(tables, row.id);
     if (!board.HasKey()) {
       last.reset();
-      EXPECT_TRUE(row.id <= 5 || row.curLevelTime != PuzzleTables::kNoTimeLimit);
+      EXPECT_TRUE(row.id <= PuzzleTables::kLessons || row.curLevelTime != PuzzleTables::kNoTimeLimit);
       EXPECT_TRUE(row.id <= PuzzleTables::kLessons || PuzzleSolver::Needs(board, PuzzleIdea::Aside));
       continue;
     }

@@ -61,6 +61,7 @@ Phrase NewsAfter(int won) {
 
 // What has to be thought of on that board. Where all have to leave there are many ways.
 Phrase AdviceFor(const PuzzleBoard& board) {
+  // In the order of PuzzleIdea.
   constexpr std::string_view kIdeas[] = {"lift", "cart", "stop", "return", "chain", "aside"};
   const auto idea = size_t(board.HasKey() ? PuzzleSolver::IdeaOf(board) : PuzzleIdea::Order);
   return idea < std::size(kIdeas) ? LanguageHelper::Text(fmt::format("puzzle_idea_{}", kIdeas[idea]))

@@ -22,7 +22,8 @@ void Growth::TakePlace(const LastPicture& last, float seconds) {
   const Rect& frame = last.picture.Frame();
   const auto toOwn = [&](Vec2 corner) { return Vec2(object->ToLocal(last.object->ToWorld({corner, 0}))); };
   const Vec2 low = toOwn({frame.x, frame.y}), high = toOwn({frame.Right(), frame.Top()});
-  isEmptyFirst_ = true;
+  const auto* own = object->Get<Image>();
+  isEmptyFirst_ = own && !own->skin.empty();
   GrowOutOf(0, {low.x, low.y, high.x - low.x, high.y - low.y}, seconds);
 }
 

@@ -14,7 +14,8 @@ class Growth final : public Component {
   static const Growth* Over(const Object& object);
 
   // It has come in the place of another thing, which fades meanwhile. First its frame is empty, and goes from
-  // the other's place and size to its own. Then its contents fade in.
+  // the other's place and size to its own. Then its contents fade in. What has no frame that holds all of it
+  // comes from there as a whole.
   void TakePlace(const LastPicture& last, float seconds);
   static constexpr float kEmpty = 0.4f;  // for that part of the time
 

@@ -26,6 +26,7 @@
 #include "game/guild/views/PlayerInfoDialog.h"
 #include "game/items/BuildConditionDialog.h"
 #include "game/items/CommonRewardDialog.h"
+#include "game/items/ExtensionPopupDialog.h"
 #include "game/items/GetResourceDialog.h"
 #include "game/items/MaterialDialog.h"
 #include "game/items/OrderMaterialPopup.h"
@@ -317,6 +318,32 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
     for (const auto& [part, covered] : sizes) {
       EXPECT_NEAR(covered.pixels / whole.pixels, part * part, 0.05f);
       EXPECT_LT(glm::distance(covered.colour, whole.colour), 20) << "at " << part << " of its size";
+    }
+  }
+}
+
+// A question is answered, and the window behind it is back: between the two there is always something.
+TEST_F(OpenWindowsTest, LeaveNoHoleBetweenOneAndTheNext) {
+  auto& screen = engine::Run::Get<engine::Window>();
+  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
+  for (const std::function<void()>& open : AllWindows()) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+    open();
+    UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+    if (!window) continue;
+    SCOPED_TRACE(window->Name());
+    test.Play(0.5);
+    const float whole = CoveredByWindow().pixels;
+    ExtensionPopupDialog::ShowDialog("Really?", 0, [](int, bool) {}, "A question");
+    test.Play(0.5);
+    UI::Dialog* question = GameManager::UIModule().GetTopDialog();
+    if (question->Name() != "ExtensionPopupDialog") continue;
+    const float least = std::min(whole, CoveredByWindow().pixels) * 0.7f;
+    question->Close();
+    for (int frame = 0; frame < 6; ++frame) {
+      engine::Run::Get<engine::Engine>().Step(0.05);
+      EXPECT_GT(CoveredByWindow().pixels, least) << frame;
     }
   }
 }

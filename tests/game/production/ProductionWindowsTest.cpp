@@ -91,6 +91,36 @@ class ProductionTest : public Workshop {
 
 // --- Factories ---
 
+// Hands go on where things lay a moment ago.
+TEST_F(ProductionTest, AWindowAndItsButtonsKeepTheirPlacesWhileSomebodyWorksInIt) {
+  constexpr int kCows = 1205, kCorn = 406;
+  Start({{kWheat, 30}, {kCorn, 30}, {Feed(), 20}});
+  for (const int unit : {kFeedMill, kBakery, kCoop, kCows}) {
+    SCOPED_TRACE(unit);
+    Open(unit);
+    const Object& window = *GameManager::UIModule().GetTopDialog()->object;
+    const auto placeOf = [](const Object& thing) { return Box::Of(&thing)->OnScreen(); };
+    const Rect first = placeOf(window);
+    std::map<const Object*, Rect> places;
+    const auto look = [&] {
+      const Rect now = placeOf(window);
+      EXPECT_LT(glm::distance(now.Center(), first.Center()) + glm::distance(now.Size(), first.Size()), 1);
+      for (const Button* button : window.GetAllInChildren<Button>()) {
+        const Rect& place = places.try_emplace(button->object, placeOf(*button->object)).first->second;
+        EXPECT_LT(glm::distance(placeOf(*button->object).Center(), place.Center()), 5) << PathOf(*button->object);
+      }
+    };
+    const std::string to = unit == kFeedMill || unit == kBakery ? "waitSlots" : "slots/0";
+    for (int piece = 0; piece < 2; ++piece) {
+      Stroke({"products/0", to});
+      Lift();
+      for (int frame = 0; frame < 60; ++frame, test.Frame()) look();
+    }
+    album.Add(fmt::format("works-on-{}", unit));
+    GameManager::UIModule().CloseAllDialogs();
+  }
+}
+
 TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
   Start();
   Open(kBakery);

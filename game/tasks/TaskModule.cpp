@@ -9,6 +9,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -62,7 +63,7 @@ Task<> TaskModule::HeavyRain(std::function<void()> done) {
 
 Task<> TaskModule::BeforeSendHeavyRain(std::function<void()> done) {
   const std::stop_token stop = session_.Token();
-  co_await WaitUntil(OneSpeaker::IsCalm, stop);
+  co_await WaitUntil([] { return GameManager::UIModule().IsPlayerThere() && OneSpeaker::IsCalm(); }, stop);
   Publish(PushWeatherUpdate{WeatherType::Spit});  // it ends by itself
   co_await Delay(2, stop);
   SendIdle();

@@ -25,6 +25,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/catalogue/ItemSources.h"
+#include "game/player/level/LevelDialog.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
@@ -39,6 +40,7 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/weather/WeatherController.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
@@ -1274,6 +1276,19 @@ TEST(HintsTest, RainMakesCropsGrowFasterForAWhileOnceADay) {
   farm.test.Play(1);
   EXPECT_EQ(wheatTakes(), usually);
   EXPECT_EQ(farm.Differences(), "");
+}
+
+TEST(HintsTest, TheFirstRainWaitsUntilItIsSeenAndLasts) {
+  TaskFarm farm(4);
+  const auto rains = [] { return WeatherController::Instance().GetWeatherType() == WeatherType::Spit; };
+  LevelDialog::ShowDialog();
+  Forget(farm.Tasks().BeforeSendHeavyRain());
+  farm.test.Play(3);
+  EXPECT_FALSE(rains()) << "behind a window";
+  GameManager::UIModule().CloseAllDialogs();
+  ASSERT_TRUE(farm.test.PlayUntil(rains, 3));
+  farm.test.Play(15);
+  EXPECT_TRUE(rains());
 }
 
 TEST(HintsTest, ARowCutsOffNothingButTheEndOfAName) {

@@ -22,7 +22,6 @@
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/profile/UserHomeDialog.h"
-#include "game/ui/CloseButton.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
@@ -49,31 +48,6 @@ Rect LastTouched() {
     if (met->Get<Button>()) return Box::Of(met)->OnScreen();
   const float finger = Run::Get<Canvases>().Window().y / 10;
   return {at.x - finger / 2, at.y - finger / 2, finger, finger};
-}
-
-// What a notice would hide. Other words may have to lie under it where there are many; what the notice is
-// about, and what tells the player where they are, never do.
-struct Sights {
-  std::vector<Rect> words, kept;
-
-  void Add(const Object& view) {
-    AddWords(view, words);
-    AddTitles(view, kept);
-  }
-  float HiddenBy(const Rect& notice) const {
-    constexpr float kNever = 1000;
-    return HiddenWords(notice, words) + kNever * HiddenWords(notice, kept);
-  }
-};
-
-// All but the notices themselves.
-Sights Beside(const Object& notices) {
-  Run::Get<LayoutQueue>().Run();
-  Sights sights{.kept = {LastTouched()}};
-  for (const Button* cross : CloseButton::Crosses())
-    sights.kept.push_back(Box::Of(cross->object)->OnScreen());
-  for (const Object* canvas : OtherCanvases(notices)) sights.Add(*canvas);
-  return sights;
 }
 
 // Between the home screen's counters, also over a window.
@@ -351,14 +325,13 @@ void TipManager::PlaceToast() {
     places.push_back(kToastEnd + std::max(kEdge, kTitles - size.y));
   if (isOverWindow_) places.push_back(lowest);
 
-  const Sights sights = Beside(*object);
-  float least = INFINITY;
-  for (const float down : places) {
-    const float left = window.Center().x - unit * size.x / 2, top = window.Top() - unit * (down - kToastEnd);
-    const float hidden = sights.HiddenBy({left, top - unit * size.y, unit * size.x, unit * size.y});
-    if (hidden < least) least = hidden, hanger.SetPosition({0, -down});
-    if (least == 0) break;
-  }
+  Sights sights = Sights::Beside(*object);
+  sights.kept.push_back(LastTouched());
+  std::vector<Rect> seen;
+  for (const float down : places)
+    seen.push_back({window.Center().x - unit * size.x / 2, window.Top() - unit * (down - kToastEnd + size.y),
+                    unit * size.x, unit * size.y});
+  hanger.SetPosition({0, -places[sights.Clearest(seen)]});
 }
 
 void TipManager::SlideIn(Group& banner, float holdSeconds) {

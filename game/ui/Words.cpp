@@ -9,8 +9,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -57,6 +59,29 @@ float HiddenWords(const Rect& place, const std::vector<Rect>& words) {
     hidden += part.width * part.height;
   }
   return hidden;
+}
+
+Sights Sights::Beside(const Object& notice) {
+  Run::Get<LayoutQueue>().Run();
+  Sights sights;
+  for (const Button* cross : CloseButton::Crosses())
+    sights.kept.push_back(Box::Of(cross->object)->OnScreen());
+  for (const Object* canvas : OtherCanvases(notice)) {
+    AddWords(*canvas, sights.words);
+    AddTitles(*canvas, sights.kept);
+  }
+  return sights;
+}
+
+size_t Sights::Clearest(const std::vector<Rect>& places) const {
+  constexpr float kNever = 1000;
+  size_t best = 0;
+  float least = INFINITY;
+  for (size_t i = 0; i < places.size() && least > 0; ++i) {
+    const float hidden = HiddenWords(places[i], words) + kNever * HiddenWords(places[i], kept);
+    if (hidden < least) least = hidden, best = i;
+  }
+  return best;
 }
 
 std::optional<Rect> PlaceOfThing(const Object* thing) {

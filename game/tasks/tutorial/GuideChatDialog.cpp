@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/ui/Words.h"
 
 namespace game {
 
@@ -45,10 +46,37 @@ void GuideChatDialog::Start() {
 }
 
 void GuideChatDialog::Init(Phrase words, GuideDialogPos place, Vec2 manual) {
-  Box::Of(object)->SetPosition(PlaceOf(place, manual));
+  place_ = PlaceOf(place, manual);
+  Box::Of(object)->SetPosition(place_);
   SetText(std::move(words));
   if (initialScale_ == Vec3(0)) initialScale_ = object->LocalScale();
   if (ifAnimation) ShowDialog();
+}
+
+void GuideChatDialog::StandClear(const std::vector<Rect>& about) {
+  constexpr float kStep = 60, kFairy = 170;  // so far she reaches out of the box, to the left
+  const Box& screen = *Box::Of(object->Parent());
+  const Rect window = screen.OnScreen();
+  const float unit = window.height / screen.Size().y;  // in pixels
+  const Vec2 box = Box::Of(dialogRect)->Size() * initialScale_.x;
+  const Vec2 size = box + Vec2(kFairy * initialScale_.x, 0), middle = box / 2.f - size / 2.f;
+  const Vec2 room = (screen.Size() - size) / 2.f;
+  std::vector<Vec2> places{place_};
+  const Vec2 most = glm::ceil(screen.Size() / kStep);
+  for (float x = -most.x; x <= most.x; ++x)
+    for (float y = -most.y; y <= most.y; ++y)
+      if (const Vec2 place = place_ + kStep * Vec2(x, y);
+          glm::all(glm::lessThanEqual(glm::abs(place + middle), room)))
+        places.push_back(place);
+  std::ranges::stable_sort(places, {}, [&](Vec2 place) { return glm::distance(place, place_); });
+  std::vector<Rect> seen;
+  for (const Vec2 place : places) {
+    const Vec2 low = window.Center() + unit * (place + middle - size / 2.f);
+    seen.push_back({low.x, low.y, unit * size.x, unit * size.y});
+  }
+  Sights sights = Sights::Beside(*object);
+  std::ranges::copy(about, std::back_inserter(sights.kept));
+  Box::Of(object)->SetPosition(places[sights.Clearest(seen)]);
 }
 
 void GuideChatDialog::SetText(Phrase words) {

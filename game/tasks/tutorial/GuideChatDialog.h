@@ -1,4 +1,5 @@
-// What the island's fairy says in a tutorial: a box as large as its text, at one of ten places.
+// What the island's fairy says in a tutorial: a box as large as its text, at one of ten places or, where that
+// would hide words or what she speaks of, as near by as there is room.
 #pragma once
 #include "engine/ui/View.h"
 #include "game/tasks/tutorial/GuideTemplates.h"
@@ -18,6 +19,9 @@ class GuideChatDialog : public View {
 
   // Pops up there; `manual` is the place for GuideDialogPos::Manual.
   void Init(Phrase words, GuideDialogPos place, Vec2 manual = {0, 0});
+  // `about`: what she speaks of. To be called as long as she is coming, so that nobody sees her step aside.
+  void StandClear(const std::vector<Rect>& about);
+  bool IsComing() const { return object->Active() && object->LocalScale().x < initialScale_.x; }
   // In place of the words that are there.
   void SetText(Phrase words);
   void ShowDialog();
@@ -30,6 +34,7 @@ class GuideChatDialog : public View {
   void FitBox();
 
   Vec3 initialScale_{0};
+  Vec2 place_{0};  // that she is meant to have
 };
 
 }  // namespace game

@@ -174,6 +174,7 @@ Task<> GuideInfo::Begin(std::stop_token stop) {
   co_await Appear(stop);
   if (IsOver()) co_return;
   phase_ = Phase::Shown;
+  chat->ShowDialog();
   Play3DFocusAnim();
   FocusCamera();
   PlayGuideAnimation();

@@ -92,6 +92,15 @@ void GuideStepPlayer::Say(const std::string& words) {
   chat->Init(LanguageHelper::Text(words), template_.pos, template_.manualPos);
 }
 
+void GuideStepPlayer::StandClear() const {
+  std::vector<Object*> targets = GetFocusObject({template_.guideFlyTarget});
+  targets.push_back(GetActiveObject());
+  std::vector<Rect> about;
+  for (const Object* target : targets)
+    if (const Box* place = Box::Of(target)) about.push_back(place->OnScreen());
+  chat->StandClear(about);
+}
+
 std::vector<Object*> GuideStepPlayer::GetFocusObject(const std::vector<std::string>& names) {
   std::vector<Object*> found;
   for (const std::string& name : names) {
@@ -158,6 +167,7 @@ void GuideStepPlayer::StopCurStepGuide() {
 
 // The target may scroll, be part of a window that slides in, or be a button that can't be pressed yet.
 void GuideStepPlayer::LateUpdate() {
+  if (phase_ == Phase::Shown && chat->IsComing()) StandClear();  // something else may come with her words
   if (!pointer->object->ActiveSelf()) return;
   const Box* target = Box::Of(pointedAt_);
   const auto* button = target ? pointedAt_->Get<Button>() : nullptr;

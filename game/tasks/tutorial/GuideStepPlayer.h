@@ -58,6 +58,8 @@ class GuideStepPlayer : public View {
   bool ShowNextDialog();
   void Say(const std::string& words);  // a text key
   void SayOwnWords();                  // if it has any
+  // Her words make room for all others, and for what they are about.
+  void StandClear() const;
   bool HasNextDialog() const { return curDialogIndex_ + 1 < int(template_.dialogNext.size()); }
 
   // These last until StopCurStepGuide: the hand points at the active target, a target pulses.

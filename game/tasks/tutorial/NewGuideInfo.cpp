@@ -57,6 +57,7 @@ void NewGuideInfo::Look() {
   but->object->SetActive(isInSight_ && !template_.guideTypes.empty());
   Tween::To<&Group::alpha>(&shown, isInSight_ ? 1.f : 0.f, 0.2f);
   if (!isInSight_) return StopCurStepGuide();
+  chat->ShowDialog();
   PlayGuideAnimation();
   Forget(PlayUIFocusAnim(Life()));
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
+#include "game/app/TipManager.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
 #include "game/scene/bubbles/Bubble.h"
@@ -13,6 +14,7 @@
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"
 #include "game/ui/UIUtil.h"
+#include "game/ui/Words.h"
 #include "tests/Person.h"
 
 namespace game {
@@ -94,6 +96,15 @@ std::set<std::string> HandsInTheWay() {
   for (const auto& scene : Run::Get<World>().Scenes())
     for (Object* root : scene->Roots())
       for (const GuideStepPlayer* step : root->GetAllInChildren<GuideStepPlayer>()) {
+        if (step->chat->ActiveAndEnabled() && !IsFaded(*step->chat->object)) {
+          std::vector<Rect> words;
+          for (const Object* canvas : OtherCanvases(*step->object))
+            if (!canvas->GetInChildren<TipManager>()) AddWords(*canvas, words);  // messages soon go
+          constexpr float kMost = 0.1f;  // of her words' place: some windows are full of words
+          const Rect place = Box::Of(step->chat->dialogRect)->OnScreen();
+          if (HiddenWords(place, words) > kMost * place.width * place.height)
+            found.insert(step->object->name + ": the fairy's words hide others");
+        }
         const Group* shown = step->pointer->object->GetExact<Group>();
         const Object* target = step->pointer->ActiveAndEnabled() ? step->GetActiveObject() : nullptr;
         if (!target || (shown && shown->alpha <= 0)) continue;

@@ -248,7 +248,10 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   test.web.faults = {};
   Tap("friends/rows/1/helpMarker", 4);
   EXPECT_TRUE(Visit().IsVisitingFriend());
-  EXPECT_TRUE(person.Sees("PlaneDialog/helpOtherBtn") || person.Sees("BubbleOrderHelpTip"))
+  const auto isThere = [this] {
+    return person.Sees("PlaneDialog/helpOtherBtn") || person.Sees("BubbleOrderHelpTip");
+  };
+  EXPECT_TRUE(test.PlayUntil(isThere, 5))
       << "the plane leads to where help is wanted: to the window only who lacks the goods";
 }
 

@@ -22,9 +22,9 @@ const Quat kTowardsCamera = FromEuler({0, 180, 0}) * FromEuler({-46, 0, 0});  //
 // For what has its front on the other side.
 const Quat kLeaning = FromEuler({40, 0, 0});
 
-// On its bearer's chest, where the heads of those in front leave a gap, and nearer to the camera than any of
-// them: nobody hides it.
-const Vec3 kStarPlace = Vec3(0, 0.2f, 0) + FromEuler({kCameraPitch, 0, 0}) * Vec3(0, 0, -4);
+// At its bearer's feet, where the heads of those in front leave a gap, and nearer to the camera than any of
+// them: nobody hides it, and it hides no face.
+const Vec3 kStarPlace = FromEuler({kCameraPitch, 0, 0}) * Vec3(0, -0.2f, -4);
 
 // What is covered stands in the dark, yet one must tell a pig from a frog.
 Look LookOf(float light, bool hasStar) {
@@ -39,12 +39,12 @@ void Twinkle(Ref<Object> star) {
   star->SetLocalRotation(kLeaning);
   const auto goOn = [star] {
     if (star)
-      Tween::Scale(star, 0.28f, 1, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+      Tween::Scale(star, 0.24f, 1, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   };
   const auto settle = [star, goOn] {
-    if (star) Tween::Scale(star, 0.36f, 0.3f, {.ease = Ease::InOutSine, .onComplete = goOn});
+    if (star) Tween::Scale(star, 0.28f, 0.3f, {.ease = Ease::InOutSine, .onComplete = goOn});
   };
-  Tween::Scale(star, 0.48f, 0.4f, {.ease = Ease::OutBack, .onComplete = settle});
+  Tween::Scale(star, 0.36f, 0.4f, {.ease = Ease::OutBack, .onComplete = settle});
 }
 
 }  // namespace

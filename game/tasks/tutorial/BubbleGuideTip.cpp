@@ -183,7 +183,7 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
 }
 
 std::optional<Rect> BubbleGuideTip::Fairy() const {
-  constexpr float kAir = 14;  // round her, on a screen that is 1080 high
+  constexpr float kAir = 32;  // for the words' tail, and as she bobs, on a screen that is 1080 high
   const Camera* camera = Run::Get<Stage>().MainCamera();
   const auto* body = camera && Target() ? Target()->Get<Collider>() : nullptr;
   if (!body || !IsInView()) return {};

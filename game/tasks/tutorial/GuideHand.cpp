@@ -39,7 +39,7 @@ std::vector<Rect> GuideHand::WordsAround(const Object& target) const {
 
 float GuideHand::HiddenBy(const Rect& hand, const std::vector<Rect>& words) {
   const auto area = [](const Rect& place) { return place.width * place.height; };
-  constexpr float kCutOff = 3;  // half a hand looks like a mistake
+  constexpr float kCutOff = 10;  // half a hand looks like a mistake
   const Vec2 window = Run::Get<Canvases>().Window();
   return kCutOff * (area(hand) - area(hand.Intersect({0, 0, window.x, window.y}))) + HiddenWords(hand, words);
 }

@@ -39,8 +39,7 @@ void NpcDevelopItem::SetItemData(int npcId) {
   const NpcHelp help = workers.HelpOf(npcId);
   helps->SetActive(help.itemId != 0 && workers.CheckNpcUnlock(npcId));
   productIcon->sprite = ItemArt::GetItemSprite(help.itemId);
-  helpText->Set(
-      LanguageHelper::Format("npc_help", DateUtil::Duration(help.together), DateUtil::Duration(help.alone)));
+  helpText->Set(LanguageHelper::Format("npc_help", DateUtil::Duration(help.alone - help.together)));
   cultivateBtn->onClick.Set(
       [npcId] { GameManager::NpcDevelopmentModule().JumpNpcInfoPanel(npcId, NpcInfoType::Info); });
 

@@ -134,7 +134,7 @@ TEST_F(FirstWorkerTest, TheLevelDoesForOneOfThreeWhoQuickenWhatTheFarmMakes) {
   Tap("npcBtn");
   album.Add("workers-who-comes-first");
   EXPECT_TRUE(person.Sees("NpcDevelopmentDialog/whoComesNext"));
-  EXPECT_EQ(person.Read("NpcDevelopmentDialog/workers/bella_cookie/helpText"), "36s, not 1m 0s");
+  EXPECT_EQ(person.Read("NpcDevelopmentDialog/workers/bella_cookie/helpText"), "24s sooner");
   std::set<int> products;
   for (const int npcId : {kGrace, kBella, kBrock}) {
     EXPECT_TRUE(workers.CheckNpcLevelup(npcId)) << npcId;

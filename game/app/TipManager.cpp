@@ -17,10 +17,8 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
-#include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
-#include "game/social/friends/Intimacy.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
@@ -94,7 +92,6 @@ void ProductHelpPopup::InitData(const std::any& data) {
   const auto* help = std::any_cast<ProductHelpPopupData>(&data);
   if (!help) return;
   itemIcon->sprite = help->ItemId ? ItemArt::GetItemSprite(help->ItemId) : help->Icon;
-  itemNum->object->SetActive(help->ItemId != 0);
   ShowCount(help->ItemNum);
   look->SetCurrentState(help->Closer.empty() ? "Plain" : "Closer");
   friendship->Set(help->Closer);
@@ -104,7 +101,10 @@ void ProductHelpPopup::InitData(const std::any& data) {
   button->onClick.Set([] {});
 }
 
-void ProductHelpPopup::ShowCount(int count) { itemNum->Set(fmt::format("x{}", count)); }
+void ProductHelpPopup::ShowCount(int count) {
+  itemNum->Set(fmt::format("x{}", count));
+  itemNum->object->SetActive(count > 1);
+}
 
 void TipManager::Awake() {
   tipCanvasGroup->object->SetActive(false);
@@ -164,6 +164,11 @@ void TipManager::OnceThereIsRoom(std::function<void()> tell) {
 void TipManager::Update() {
   // Nobody opens a window to read over its top what a neighbour did.
   if (isTelling_ && GameManager::UIModule().HasDialogOpen()) HideBanner();
+  if (isTelling_ && !news_.front().IsWaiting()) {
+    isTelling_ = false;
+    news_.pop_front();
+    SlideOutAfter(0);
+  }
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
   if (hasBanner || !HasRoom()) return;
   if (!popups_.empty()) {
@@ -176,7 +181,9 @@ void TipManager::Update() {
   if (news_.empty()) return;
   constexpr int64_t kFresh = 30;  // seconds
   const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
-  news_.erase(std::find_if(news_.begin() + 1, news_.end(), isOld), news_.end());
+  news_.erase(std::remove_if(news_.begin() + 1, news_.end(), isOld), news_.end());
+  // A raccoon at work can still be chased: that goes before what others have eaten.
+  std::ranges::stable_partition(news_, [](const PeopleNews& one) { return one.kind->entry.empty(); });
   ShowNews(news_.front());
   isTelling_ = true;
 }
@@ -193,17 +200,13 @@ void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
 }
 
 void TipManager::ShowNews(const PeopleNews& news) {
-  const std::string& id = news.who.userid();
-  const int times = GameManager::SocialRecordModule().CountNewsToday(news.kind->type, id),
-            closer = Intimacy::GainBy(news.kind->type, id, std::max(0, times - 1));
-  ShowPopup({TipType::ProductHelp,
-             ProductHelpPopupData{.ItemId = news.goods.id,
-                                  .ItemNum = news.goods.num,
-                                  .FromUserName = NicknameOf(news.who),
-                                  .FromUserIcon = FaceOf(news.who),
-                                  .Tip = news.kind->text,
-                                  .Icon = std::string(news.kind->icon),
-                                  .Closer = closer ? Intimacy::TextFor(closer, id) : Phrase()}},
+  ShowPopup({TipType::ProductHelp, ProductHelpPopupData{.ItemId = news.goods.id,
+                                                        .ItemNum = news.goods.num,
+                                                        .FromUserName = NicknameOf(news.who),
+                                                        .FromUserIcon = FaceOf(news.who),
+                                                        .Tip = news.kind->text,
+                                                        .Icon = std::string(news.kind->icon),
+                                                        .Closer = news.closer}},
             kToBeTapped);
   if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
   productHelp->button->onClick.Set([this, news] {

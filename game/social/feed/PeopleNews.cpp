@@ -28,6 +28,7 @@
 #include "game/social/feed/MessageBoardDialog.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/friends/FriendsSite.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/social/visit/Islander.h"
@@ -259,7 +260,10 @@ bool PeopleNews::IsNew(int64_t time) {
 void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf goods, Phrase said) {
   const auto kind = std::ranges::find(kKinds, text, &Kind::text);
   if (kind == std::end(kKinds)) return LogError("there is no news \"{}\"", text);
-  Publish(PeopleNews{kind, who, goods, std::move(said)});
+  const std::string& id = who.userid();
+  const int times = GameManager::SocialRecordModule().CountNewsToday(kind->type, id),
+            closer = Intimacy::GainBy(kind->type, id, std::max(0, times - 1));
+  Publish(PeopleNews{kind, who, goods, std::move(said), closer ? Intimacy::TextFor(closer, id) : Phrase()});
 }
 
 bool PeopleNews::IsWaiting() const {

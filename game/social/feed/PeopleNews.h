@@ -1,7 +1,7 @@
 // What other people do for the player, or ask of them, is told at once: a banner with their face slides in,
-// and a tap on it leads to where that goes on. It waits while the player has anything open, and says only
-// what is still true then, and what they haven't found by themselves. Much of it is in the feed as well,
-// whose rows lead to the same places. All of this is in one table: a line for each kind.
+// and a tap on it leads to where that goes on. It waits while the player has anything open, and lives as long
+// as it is true and they haven't found it by themselves. Much of it is in the feed as well, whose rows lead
+// to the same places. All of this is in one table: a line for each kind.
 #pragma once
 #include <functional>
 #include <span>
@@ -41,7 +41,8 @@ struct PeopleNews {
   const Kind* kind;
   ws::UserInfo who;
   ItemConf goods;
-  Phrase said;  // by them, in place of the kind's words
+  Phrase said;    // by them, in place of the kind's words
+  Phrase closer;  // what it has added to what the two were building; mostly nothing
   int64_t heard = DateUtil::NewDate();
 
   bool IsWaiting() const;

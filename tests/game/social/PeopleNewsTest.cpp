@@ -324,6 +324,33 @@ TEST_F(PeopleNewsTest, WhatIsOverOrWasFoundMeanwhileIsNoNews) {
   EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "she needs help with something else";
 }
 
+TEST_F(PeopleNewsTest, ABannerGoesAsSoonAsItIsOver) {
+  for (const auto& [text, deed, leadsTo, end] : Events()) {
+    deed();
+    ASSERT_TRUE(person.WaitFor("productHelp", 8)) << text;
+    test.Play(1);
+    end();
+    EXPECT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 2)) << text;
+    test.Play(1);
+    test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);  // some ends are news themselves
+  }
+}
+
+TEST_F(PeopleNewsTest, ABannerNamesWhatTheDeedHasHelpedToBuildAlsoOnceThatIsFinished) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
+  GrowTo(12, ben.id);
+  Hear();
+  Meanwhile([&] {
+    OnServer([&](server::Player& me) {
+      server::Notify(me, ben.id, SocialNotifyType::SendGift, {{kWheat, 2}});
+    });
+    ASSERT_GT(server::IntimacyOf(realm, ServerPlayer().id, ben.id), 15);
+  });
+  ASSERT_TRUE(person.WaitFor("productHelp/friendship", 4));
+  EXPECT_THAT(person.Read("productHelp/friendship"), testing::StartsWith("Bench for two +"));
+}
+
 TEST_F(PeopleNewsTest, TheNewestComesFirstAndWhatIsOldIsLeftToTheMarks) {
   SecondPlayer ben(test.server, 12);
   Meanwhile([&] {

@@ -77,6 +77,7 @@ class BubblePrefabBase : public View {
   void SetOpened(bool opened);
   // It belongs there from now on.
   void SetSpot(BubbleSpot spot) { manner_.spot = spot; }
+  void SetLayer(BubbleLayer layer) { manner_.layer = layer; }
   // The button does what a tap on the target does.
   void OpenClickObjectClick(Button& button);
   void OnClickBubbleFirebaseEvent() const;

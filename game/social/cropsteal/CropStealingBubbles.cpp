@@ -126,8 +126,10 @@ void CropStealingBadge::End() {
 }
 
 void BubbleCropStealingOtherState::SetCropState(CropStealingState state, const ws::NpcStealData& theft) {
-  thief->object->SetActive(state != CropStealingState::Stealing);
-  if (state == CropStealingState::Stealing) {
+  const bool isAtWork = state == CropStealingState::Stealing;
+  thief->object->SetActive(!isAtWork);
+  SetLayer(isAtWork ? BubbleLayer::News : BubbleLayer::Usual);  // what is over gives way
+  if (isAtWork) {
     stateIcon->sprite = "raccoon";
     badgeBtn->onClick.Set([this] { Target()->Get<CropStealingNpc>()->Chase(); });
   } else if (state == CropStealingState::Success) {

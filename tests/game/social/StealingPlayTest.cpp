@@ -319,6 +319,33 @@ TEST_F(StealingPlayTest, AGuestAndTheHostChaseARaccoonTogetherAndBothGetWhatItDr
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(StealingPlayTest, ARaccoonAtWorkIsSeenAmongWhatOthersHaveBitten) {
+  Start();
+  std::vector<Soil*> fields = Soil::GetSoils();
+  std::erase_if(fields, [](const Soil* field) { return !field->plant; });
+  LookAt(fields.front()->object->Position());
+  const auto height = [&](const Soil* field) { return OnScreen(field->object->Position()).y; };
+  std::ranges::sort(fields, std::greater(), height);
+  constexpr int kOthers = 4;
+  int64_t product = 0;
+  realm.Do([&] {
+    Ripen(ServerPlayer());
+    for (int i = 0; i <= kOthers; ++i) {
+      const int64_t begun = server::Now() - (i > 0 ? 300 : 0);  // the farthest is still at work
+      const int64_t plot = fields[size_t(i)]->plant->uid;
+      const server::Theft theft = server::Steal(realm.GetPlayer(kThief + i), 1, ServerPlayer(), plot, begun);
+      if (i == 0) product = theft.product;
+    }
+  });
+  test.Play(3);
+  Look("steal-among-old");
+  const CropStealingNpc* thief = Stealing().GetOtherCropStealingNpcObject(product);
+  ASSERT_TRUE(thief);
+  const auto* sign = GameManager::BubbleModule().Get<BubbleCropStealingOtherState>(*thief->object);
+  ASSERT_TRUE(sign);
+  EXPECT_EQ(sign->object->Get<Group>()->alpha, 1);
+}
+
 TEST_F(StealingPlayTest, LootFromBeforeTheStartWaitsOverTheTower) {
   realm.Do([&] {
     server::Player& host = realm.GetPlayer(kHost);

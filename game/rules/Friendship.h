@@ -32,7 +32,7 @@ constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
     case SocialNotifyType::DriveAwayThief:
       return {1};
     case SocialNotifyType::ChaseTogether:  // of both, too
-      return {3};
+      return {5};
     case SocialNotifyType::HelpOrder:
       return {4};
     default:
@@ -41,14 +41,17 @@ constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
 }
 
 constexpr int64_t kFriendshipDay = 86'400;  // seconds
+// An island is liked once in each: the number of the one in which that Unix time lies. They begin on Mondays.
+constexpr int64_t WeekOfLikes(int64_t time) { return (time / kFriendshipDay + 3) / 7; }
 
-// Each day the two have a goal that only both can reach: so many deeds by either, and no two of them of the
-// same kind. Who does what is for them to agree on, since help and purchases need a friend who asks or sells.
-constexpr int kDeedsOfEach = 2;
+// Each day the two have goals that only both can reach, one after the other: so many deeds by either, and no
+// two of them of the same kind. Who does what is for them to agree on, since help and purchases need a friend
+// who asks or sells.
+constexpr std::array kGoalsOfDay{2, 3};
 
-// The deeds of a day that count for that goal; empty: still to do.
+// The deeds of a day that count for those goals; empty: still to do.
 struct GoodDay {
-  using Deeds = std::array<SocialNotifyType, kDeedsOfEach>;
+  using Deeds = std::array<SocialNotifyType, kGoalsOfDay.back()>;
   Deeds mine{}, theirs{};
 
   // Of what either has done. What both have done counts for who has less; if they have as much, for the first
@@ -71,8 +74,17 @@ struct GoodDay {
       if (has(byMe, deed) && has(byThem, deed))
         count(left(mine) + amFirst > left(theirs) ? mine : theirs, deed);
   }
-  constexpr bool IsReached() const {
-    return mine.back() != SocialNotifyType() && theirs.back() != SocialNotifyType();
+  // So many goals.
+  constexpr int Reached() const {
+    const auto isReached = [this](int ofEach) {
+      return mine[size_t(ofEach - 1)] != SocialNotifyType() &&
+             theirs[size_t(ofEach - 1)] != SocialNotifyType();
+    };
+    return int(std::ranges::count_if(kGoalsOfDay, isReached));
+  }
+  // What either has to do for the next goal, or for the last.
+  constexpr int OfEach() const {
+    return kGoalsOfDay[size_t(std::min(Reached(), int(kGoalsOfDay.size()) - 1))];
   }
 };
 

@@ -164,6 +164,15 @@ std::vector<SocialNotifyType> SocialRecordModule::DeedsToday(const std::string& 
   return deeds;
 }
 
+bool SocialRecordModule::HasLiked(const std::string& userId) const {
+  const ws::GetSocialNotifyListResp* known = FindValue(between_, UserNumber(userId));
+  return known && std::ranges::any_of(known->notifylist(), [](const ws::SocialNotifyInfo& entry) {
+           return entry.notifytype() == int(LikeFarm) &&
+                  entry.fromuser().userid() == Run::Get<GameManager>().MyUserId() &&
+                  WeekOfLikes(entry.createtime()) == WeekOfLikes(DateUtil::NewDate());
+         });
+}
+
 int SocialRecordModule::SocialRedPoint() const {
   return int(std::ranges::count(GetSocialNotifyInfoByCanShowType(), kUnread, &ws::SocialNotifyInfo::status));
 }

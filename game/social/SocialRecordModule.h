@@ -38,6 +38,9 @@ class SocialRecordModule : public BaseModule {
   // PullIntimacyNotify has told.
   std::vector<SocialNotifyType> DeedsToday(const std::string& by, const std::string& userId) const;
 
+  // The player has liked that user's island this week, as far as the same tells.
+  bool HasLiked(const std::string& userId) const;
+
   // How many of those are unread.
   int SocialRedPoint() const;
   void PanelNotifyInfoAllRead();

@@ -37,7 +37,7 @@ struct FeedMark {
   FIELDS(readUpTo)
 };
 
-struct GoodDayPresent {
+struct GoodDayPresent {  // one for each of game::kGoalsOfDay
   static constexpr auto kSheet = "good_day";
   std::vector<ItemConf> items;
   FIELDS(items)
@@ -94,18 +94,18 @@ std::vector<game::IntimacyConfigConfData> HeartsOf(Realm& realm, const std::stri
   return PlanOf(realm, pair).Of(Data().friendship.intimacyShowList);
 }
 
-// Both get the present of the day with the deed that reaches their goal, which is the latest.
+// Both get a present with the deed that reaches a goal of their day, which is the latest.
 void CelebrateDay(Realm& realm, int one, int other, const Entry& deed) {
   const Table<Entry> deeds = realm.World().RowsOf<Entry>(PairOf(one, other));
   const int doer = PlayerId(deed.fromuser().userid());
   std::vector<SocialNotifyType> done = DeedsOnDayOf(deed, deeds, doer);
   const std::vector<SocialNotifyType> byOther = DeedsOnDayOf(deed, deeds, doer == one ? other : one);
-  if (!game::GoodDay(done, byOther).IsReached()) return;
+  const int reached = game::GoodDay(done, byOther).Reached();
   done.erase(done.begin());
-  if (game::GoodDay(done, byOther).IsReached()) return;
+  if (reached == game::GoodDay(done, byOther).Reached()) return;
   for (const auto& [each, theirFriend] : {std::pair{one, other}, {other, one}})
     if (!FindNeighbour(each))
-      SendMail(realm.GetPlayer(each), "together", Sum(Rows<GoodDayPresent>().front().items),
+      SendMail(realm.GetPlayer(each), "together", Sum(Rows<GoodDayPresent>().at(size_t(reached - 1)).items),
                GetPerson(realm, theirFriend).name);
 }
 

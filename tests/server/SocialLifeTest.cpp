@@ -135,22 +135,23 @@ TEST_F(SocialLifeTest, WhatCostsNothingBringsFriendsCloserOnceADayAndAllElseEach
 
 TEST(GoodDayTest, BothFriendsSeeTheSameDeedsCounted) {
   using enum SocialNotifyType;
-  constexpr std::array kDeeds{VisitFarm, LikeFarm, SendGift, HelpOrder};
+  constexpr std::array kDeeds{VisitFarm, LikeFarm, SendGift, HelpOrder, BuyItem, SitTogether};
   const auto some = [&](size_t which) {
     std::vector<SocialNotifyType> deeds;
     for (size_t i = 0; i < kDeeds.size(); ++i)
       if (which >> i & 1) deeds.push_back(kDeeds[i]);
     return deeds;
   };
-  for (size_t one = 0; one < 16; ++one)
-    for (size_t other = 0; other < 16; ++other) {
+  for (size_t one = 0; one < 64; ++one)
+    for (size_t other = 0; other < 64; ++other) {
       const game::GoodDay hers(some(one), some(other), true), his(some(other), some(one), false);
       EXPECT_EQ(hers.mine, his.theirs) << one << " " << other;
       EXPECT_EQ(hers.theirs, his.mine) << one << " " << other;
-      const bool isEnough =
-          std::min<size_t>(some(one).size(), 2) + std::min<size_t>(some(other).size(), 2) == 4 &&
-          some(one | other).size() == 4;
-      EXPECT_EQ(hers.IsReached(), isEnough) << one << " " << other;
+      const auto isEnough = [&](int ofEach) {
+        return std::min(some(one).size(), some(other).size()) >= size_t(ofEach) &&
+               some(one | other).size() >= size_t(2 * ofEach);
+      };
+      EXPECT_EQ(hers.Reached(), std::ranges::count_if(game::kGoalsOfDay, isEnough)) << one << " " << other;
     }
   const game::GoodDay day(std::vector{VisitFarm, LikeFarm}, std::vector{VisitFarm});
   EXPECT_EQ(day.theirs[0], VisitFarm) << "each has one left to do";

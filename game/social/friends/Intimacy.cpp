@@ -81,14 +81,17 @@ Intimacy::Way Intimacy::WayAt(int count, const std::string& userId) {
   Way way;
   for (const IntimacyConfigConfData& level : HeartsWith(userId))
     level.intimacy <= count ? void(way.last = level) : way.ahead.push_back(level);
+  way.mayChoose = way.last && way.ahead.size() > 1 &&
+                  GameManager::FriendsDataManager().PlanWith(userId).heart < way.ahead.front().level;
   return way;
 }
 
 Phrase Intimacy::TextFor(int gain, const std::string& userId) {
   const Way way = WayAt(GameManager::FriendsDataManager().GetIntimacyByFriendId(userId), userId);
   const IntimacyConfigConfData* next = way.Next();
-  return next ? LanguageHelper::Format("friends_site_gain", gain, ItemInfo::GetNameByUnitId(next->Present()))
-              : Phrase(fmt::format("+{}", gain));
+  return next && !way.mayChoose
+             ? LanguageHelper::Format("friends_site_gain", gain, ItemInfo::GetNameByUnitId(next->Present()))
+             : Phrase(fmt::format("+{}", gain));
 }
 
 Phrase Intimacy::PresentOf(const IntimacyConfigConfData& level) {
@@ -163,11 +166,12 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
         (isInClan || kind.type != SocialNotifyType::ProductHelpNotice) &&
         (hasSeat || kind.type != SocialNotifyType::SitTogether))
       deeds.push_back({.type = kind.type, .icon = kind.icon, .isOfDay = kind.type == DeedOfDay(userId)});
-  const std::vector<SocialNotifyType> done =
-      GameManager::SocialRecordModule().DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
+  const SocialRecordModule& record = GameManager::SocialRecordModule();
+  const std::vector<SocialNotifyType> done = record.DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
   for (Deed& deed : deeds) {
     const int before = int(std::ranges::count(done, deed.type));
-    deed.isDone = before > 0 && FriendshipFor(deed.type).isOnceADay;
+    deed.isDone = (before > 0 && FriendshipFor(deed.type).isOnceADay) ||
+                  (deed.type == SocialNotifyType::LikeFarm && record.HasLiked(userId));
     deed.gain = GainBy(deed.type, userId, deed.isDone ? 0 : before);
   }
   std::ranges::stable_sort(deeds, std::greater(), &Deed::gain);

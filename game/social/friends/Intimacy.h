@@ -26,12 +26,13 @@ struct Intimacy {
   struct Way {
     std::optional<IntimacyConfigConfData> last;  // none before the first
     std::vector<IntimacyConfigConfData> ahead;   // the next one first
+    bool mayChoose = false;                      // what they build next isn't settled yet
     const IntimacyConfigConfData* Next() const { return ahead.empty() ? nullptr : &ahead.front(); }
     int Start() const { return last ? last->intimacy : 0; }
   };
   // That of the player and that friend: see HeartsWith.
   static Way WayAt(int count, const std::string& userId);
-  // So many points, and what they help to build.
+  // So many points, and what they help to build once the two have settled that.
   static Phrase TextFor(int gain, const std::string& userId);
   // What its heart brings each of the two, in words.
   static Phrase PresentOf(const IntimacyConfigConfData& level);

@@ -13,6 +13,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/social/friends/OpenDeeds.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -62,7 +63,8 @@ bool IntimacyMeter::Show(const std::string& userId) {
   const IntimacyConfigConfData* next = hearts.Next();
   heart->sprite = Intimacy::GetIntimacyIcon(next ? next : hearts.last ? &*hearts.last : nullptr);
   prize->object->SetActive(next != nullptr);
-  if (next) prize->sprite = next->Present() ? ItemArt::GetItemSprite(next->Present()) : "gift";
+  if (next)
+    prize->sprite = next->Present() && !hearts.mayChoose ? ItemArt::GetItemSprite(next->Present()) : "gift";
   way->min = next ? float(hearts.Start()) : 0;
   way->max = float(next ? next->intimacy : Intimacy::IntimacyMaxCount());
   way->text = fmt::format("{}/{}", count, way->max);
@@ -87,15 +89,16 @@ void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   way->onClick.Set([type = deed.type, userId] { Intimacy::LeadTo(type, userId); });
 }
 
-void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
+int IntimacyDay::Show(const ws::UserInfo& theirFriend) {
   const std::string& id = theirFriend.userid();
   const FriendsDataManager& friends = GameManager::FriendsDataManager();
   object->SetActive(friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)));
   const std::string& me = Run::Get<GameManager>().MyUserId();
   const SocialRecordModule& record = GameManager::SocialRecordModule();
   const GoodDay day(record.DeedsToday(me, id), record.DeedsToday(id, id), UserNumber(me) < UserNumber(id));
-  const auto show = [](const auto& places, const GoodDay::Deeds& deeds) {
+  const auto show = [&day](const auto& places, const GoodDay::Deeds& deeds) {
     for (size_t i = 0; i < deeds.size(); ++i) {
+      places[i]->object->SetActive(int(i) < day.OfEach());
       const PeopleNews::Kind* kind = PeopleNews::InFeed(int(deeds[i]));
       places[i]->sprite = kind ? std::string(kind->icon) : "heart";
       places[i]->grey = !kind;
@@ -105,12 +108,13 @@ void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
   theirFace->sprite = FaceOf(theirFriend);
   show(mine, day.mine);
   show(theirs, day.theirs);
-  present->grey = !day.IsReached();
+  present->grey = day.Reached() < int(kGoalsOfDay.size());
   const bool isSame = std::exchange(friendId_, id) == id;
-  if (!std::exchange(isReached_, day.IsReached()) && day.IsReached() && isSame)
+  if (std::exchange(reached_, day.Reached()) < day.Reached() && isSame)
     Celebration::Announce({.text = LanguageHelper::Format("together_title", NicknameOf(theirFriend)),
                            .picture = "gift",
                            .place = Vec2(present->object->ToWorld(Vec3(0)))});
+  return day.OfEach();
 }
 
 void IntimacyDialog::ShowStart() {
@@ -155,7 +159,10 @@ void IntimacyDialog::ShowToday() {
     today[i]->object->SetActive(i < all.size());
     if (i < all.size()) today[i]->Show(all[i], dialogContext.FriendId);
   }
-  together->Show(GameManager::FriendsDataManager().GetUserInfoEx(dialogContext.FriendId).userinfo());
+  hint->Set(LanguageHelper::Text("friendship_deeds") + " " + OpenDeeds::Tomorrow(dialogContext.FriendId));
+  const int ofEach =
+      together->Show(GameManager::FriendsDataManager().GetUserInfoEx(dialogContext.FriendId).userinfo());
+  goal->Set(LanguageHelper::Format("together_goal", ofEach));
 }
 
 void IntimacyDialog::PullData() {

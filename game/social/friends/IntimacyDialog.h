@@ -71,19 +71,19 @@ class IntimacyDeed : public View {
 };
 
 // The goal of today, which only both reach: between the two faces each place is taken by another kind of
-// deed. Then both get a present.
+// deed. Then both get a present, and there is a larger goal.
 class IntimacyDay : public View {
  public:
   Part<Image> myFace, theirFace, present;
-  std::array<Part<Image>, kDeedsOfEach> mine, theirs;
+  std::array<Part<Image>, kGoalsOfDay.back()> mine, theirs;
   FIELDS(myFace, theirFace, present, mine, theirs)
 
-  // Hidden for who has no such goal with the player.
-  void Show(const ws::UserInfo& theirFriend);
+  // Hidden for who has no such goal with the player. Returns how many deeds of each it takes.
+  int Show(const ws::UserInfo& theirFriend);
 
  private:
   std::string friendId_;
-  bool isReached_ = false;
+  int reached_ = 0;
 };
 
 struct IntimacyDialogContext {
@@ -95,12 +95,13 @@ class IntimacyDialog : public UI::DialogWith<IntimacyDialogContext> {
   static void ShowDialog(std::string friendId) { UI::Show<IntimacyDialog>({std::move(friendId)}); }
 
   Part<Slider> slider;
-  Part<Text> sliderText, nextText;
+  Part<Text> sliderText, nextText, hint, goal;
   Part<Object> intimacyButtonList, emptyPanel, loadingImage;
   std::array<Part<IntimacyDeed>, 6> today;
   Part<IntimacyDay> together;
   Part<NotifyInfoList> deeds;
-  FIELDS(slider, sliderText, nextText, intimacyButtonList, emptyPanel, loadingImage, today, together, deeds)
+  FIELDS(slider, sliderText, nextText, hint, goal, intimacyButtonList, emptyPanel, loadingImage, today,
+         together, deeds)
 
   void ShowStart() override;
 

@@ -1,12 +1,16 @@
 #include "game/social/friends/OpenDeeds.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Game.h"
+#include "game/rules/Friendship.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
 
 namespace game {
@@ -29,18 +33,35 @@ bool OpenDeeds::Has(SocialNotifyType deed, const std::string& userId) {
 }
 
 Phrase OpenDeeds::Best(const std::string& userId) {
-  for (const Intimacy::Deed& deed : Intimacy::DeedsOfToday(userId))
+  const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(userId);
+  for (const Intimacy::Deed& deed : today)
     if (!deed.isDone && Has(deed.type, userId))
       return LanguageHelper::Format("friendship_today", Intimacy::NameOf(deed.type), deed.gain);
-  return WhenNoneWaits(userId);
+  return ByAsking(today) > 0 ? LanguageHelper::Format("friendship_ask", ByAsking(today)) : Tomorrow(userId);
 }
 
-Phrase OpenDeeds::WhenNoneWaits(const std::string& userId) {
-  const int byHelp =
-      IsOpen(UnlockModuleType::OrderHelp) ? Intimacy::GainToday(SocialNotifyType::HelpOrder, userId) : 0;
-  return byHelp > 0 ? LanguageHelper::Format("friendship_ask", byHelp)
-                    : LanguageHelper::Format("friendship_tomorrow",
-                                             Intimacy::NameOf(Intimacy::DeedOfDay(userId, 1)));
+int OpenDeeds::ByAsking(const std::vector<Intimacy::Deed>& today) {
+  const auto help = std::ranges::find(today, SocialNotifyType::HelpOrder, &Intimacy::Deed::type);
+  return IsOpen(UnlockModuleType::OrderHelp) ? help->gain : 0;
+}
+
+Phrase OpenDeeds::Tomorrow(const std::string& userId) {
+  const SocialNotifyType best = Intimacy::DeedOfDay(userId, 1);
+  const auto gain = [&userId](SocialNotifyType deed) {
+    return FriendshipFor(deed, Intimacy::MyNumber(), UserNumber(userId), DateUtil::NewDate() + kFriendshipDay,
+                         0);
+  };
+  // What both can do on any day. An island is liked once a week.
+  int byBoth = 0;
+  for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
+    if (kind.type == best || (FriendshipFor(kind.type).isOnceADay && kind.type != SocialNotifyType::LikeFarm))
+      byBoth += 2 * gain(kind.type);
+  const int count = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId);
+  const Intimacy::Way way = Intimacy::WayAt(count, userId);
+  const IntimacyConfigConfData* next = way.Next();
+  if (next && !way.mayChoose && count + byBoth >= next->intimacy)
+    return LanguageHelper::Format("friendship_ready", ItemInfo::GetNameByUnitId(next->Present()));
+  return LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(best), gain(best));
 }
 
 }  // namespace game

@@ -1,19 +1,24 @@
 // What two friends can still do for each other today.
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/Phrase.h"
 #include "game/rules/SocialRules.h"
+#include "game/social/friends/Intimacy.h"
 
 namespace game {
 
 struct OpenDeeds {
   // Whether that waits for the player, as far as they can know without a visit.
   static bool Has(SocialNotifyType deed, const std::string& userId);
-  // The one that brings the two closest. When none waits: to ask each other or, without that, to come back
-  // tomorrow.
+  // The one that brings the two closest. When none waits: to ask each other or, without that, what tomorrow
+  // brings.
   static Phrase Best(const std::string& userId);
-  static Phrase WhenNoneWaits(const std::string& userId);
+  // What it brings if one of them asks for help and the other one gives it; 0 before that is open.
+  static int ByAsking(const std::vector<Intimacy::Deed>& today);
+  // What the two can finish then or, when that is further away, what brings them closest.
+  static Phrase Tomorrow(const std::string& userId);
 };
 
 }  // namespace game

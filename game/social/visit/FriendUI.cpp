@@ -225,13 +225,14 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
 void FriendUI::ShowDayDeed(const std::vector<Errand>& errands, const std::vector<Intimacy::Deed>& today) {
   const auto next =
       std::ranges::find_if(errands, [](const Errand& errand) { return errand.waits && errand.gain > 0; });
-  const auto help = std::ranges::find(today, SocialNotifyType::HelpOrder, &Intimacy::Deed::type);
-  const int byHelp = IsOpen(UnlockModuleType::OrderHelp) && !help->isDone ? help->gain : 0;
-  if (next != errands.end() && next->gain >= byHelp)
-    dayDeed->Set(LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain));
-  else
-    dayDeed->Set(OpenDeeds::WhenNoneWaits(userInfo_.userid()));
-  dayDeed->object->SetActive(friendship->object->ActiveSelf());
+  const bool isFriend = friendship->object->ActiveSelf();
+  const int byAsking = OpenDeeds::ByAsking(today);
+  const bool hasNext = next != errands.end() && next->gain >= byAsking;
+  dayDeed->object->SetActive(isFriend && (hasNext || byAsking > 0));
+  dayDeed->Set(hasNext ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
+                       : LanguageHelper::Format("friendship_ask", byAsking));
+  tomorrow->object->SetActive(isFriend);
+  tomorrow->Set(OpenDeeds::Tomorrow(userInfo_.userid()));
 }
 
 void FriendUI::ShowErrands() {

@@ -35,13 +35,13 @@ class FriendUI : public BasePanelUI {
   Part<Text> nameText, levelText, likeNum;
   Part<IntimacyMeter> friendship;
   Part<IntimacyDay> together;
-  Part<Text> dayDeed;            // the best that can be done now or, without any, tomorrow
+  Part<Text> dayDeed, tomorrow;  // the best that can be done now, and then
   Part<Text> errandName;         // to what the button there leads
   Part<Object> likeCounter;      // seen by a guest who has given theirs
   Part<RedPointUI> friendPoint;  // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
          orderHelpBtn, msgBoardBtn, chatBtn, moreBtn, moreList, friendPoint, avatarIcon, nameText, levelText,
-         likeNum, likeCounter, friendship, together, dayDeed, errandName)
+         likeNum, likeCounter, friendship, together, dayDeed, tomorrow, errandName)
 
   void Start() override;
   void OnDisable() override;

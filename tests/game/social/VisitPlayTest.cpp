@@ -271,12 +271,20 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
     for (const auto deed : {SocialNotifyType::BuyItem, SocialNotifyType::HelpOrder})
       server::Notify(ben.player, me.id, deed);
   });
-  EXPECT_EQ(letters(ServerPlayer()), 1) << "one for the day, whatever they do besides";
+  EXPECT_EQ(letters(ServerPlayer()), 1) << "one for the goal, whatever they do besides";
   EXPECT_EQ(letters(ben.player), 1);
   IntimacyDialog::ShowDialog(std::to_string(ben.id));
   test.Play(1);
   Look("friendship-day");
+  EXPECT_TRUE(person.Find("together/present")->Get<Image>()->grey) << "there is a larger one";
+  OnServer([&](server::Player& me) {
+    server::Notify(me, ben.id, SocialNotifyType::SitTogether);
+    server::Notify(ben.player, me.id, SocialNotifyType::SitTogether);
+  });
+  test.Play(2);
+  Look("friendship-best-day");
   EXPECT_FALSE(person.Find("together/present")->Get<Image>()->grey);
+  EXPECT_EQ(letters(ben.player), 2);
   const std::vector<Intimacy::Deed> deeds = Intimacy::DeedsOfToday(std::to_string(ben.id));
   const auto todo = std::ranges::find(deeds, false, &Intimacy::Deed::isDone);
   Tap(fmt::format("todayDeeds/{}/way", todo - deeds.begin()), 5);

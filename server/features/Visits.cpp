@@ -190,7 +190,8 @@ void Sit(Player& player, const ws::SitDown& request) {
   const int64_t seat = request.uniqueunitid();
   const int theirFriend = PlayerId(request.user().userid());
   Player* host = HostOf(player);
-  Player* island = host && host->id == theirFriend ? host : &player;
+  const bool isAtHome = request.has_host() && PlayerId(request.host().userid()) == player.id;
+  Player* island = host && host->id == theirFriend && !isAtHome ? host : &player;
   if (seat != 0 && !island->Get<Island>().buildings.contains(seat))
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such seat"};
   const Seats::Sitter* before = engine::FindValue(taken, player.id);

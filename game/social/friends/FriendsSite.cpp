@@ -193,14 +193,17 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   chosenUpTo_ = GameManager::FriendsDataManager().PlanWith(friendId_).heart;
   const Intimacy::Way way = Intimacy::WayAt(count, friendId_);
   const int finished = way.last ? way.last->Present() : 0;
-  // It stays as long as it is the last one: they may be sitting on it.
-  const bool isSame = finished_ && finished_->Get<FinishedPresent>()->unit == finished;
-  if (finished_ && !isSame) finished_->Destroy();
-  if (finished != 0 && !isSame) {
-    finished_ = ModelView::Make(ItemArt::GetPathByUnitId(finished), object);
-    finished_->SetPosition(kFriendsPresent);
-    finished_->Add<FinishedPresent>(finished);
-    MakeRoom(*finished_, finished);
+  // It stays as long as it is the last one.
+  if (!finished_ || finished_->Get<FinishedPresent>()->unit != finished) {
+    const Ref<Object> before = std::exchange(finished_, nullptr);
+    if (finished != 0) {
+      finished_ = ModelView::Make(ItemArt::GetPathByUnitId(finished), object);
+      finished_->SetPosition(kFriendsPresent);
+      finished_->Add<FinishedPresent>(finished);
+      MakeRoom(*finished_, finished);
+    }
+    if (before && finished_) Islander::MoveOver(*before, *finished_);
+    if (before) before->Destroy();
   }
   const IntimacyConfigConfData* next = way.Next();
   if (!next) return GameManager::BubbleModule().Remove<FriendsSign>(*object);
@@ -224,8 +227,7 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
   if (!next) return;
   if (!sign) {
     // Whoever comes home is greeted first.
-    const bool hasTime =
-        IsVisiting() || (GameManager::UIModule().IsPlayerThere() && PlayerUI::IsInSight());
+    const bool hasTime = IsVisiting() || (GameManager::UIModule().IsPlayerThere() && PlayerUI::IsInSight());
     if (!hasTime) return void(hasNews_ = true);
     sign = bubbles.Create<FriendsSign>(*object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
   }
@@ -233,9 +235,8 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
   sign->label->Set(
       LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count, next->intimacy));
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId_);
-  const bool mayChoose = way.last && way.ahead.size() >= sign->choices.size() && plan.heart < next->level;
-  sign->next->SetActive(mayChoose);
-  for (size_t i = 0; mayChoose && i < sign->choices.size(); ++i) {
+  sign->next->SetActive(way.mayChoose);
+  for (size_t i = 0; way.mayChoose && i < sign->choices.size(); ++i) {
     const int present = way.ahead[i].Present();
     sign->pictures[i]->sprite = ItemArt::GetItemSprite(present);
     sign->mine[i]->sprite = FaceOf(FriendsDataManager::MyInfo());
@@ -251,12 +252,19 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
   }
   const int gain = way.last ? Intimacy::GainToday(SocialNotifyType::SitTogether, friendId_) : 0;
   const Phrase name = NicknameOf(theirFriend.userinfo());
-  sign->today->Set(mayChoose && IsAsked(friendId_) ? LanguageHelper::Format("friends_wish", name)
-                   : mayChoose && plan.WishOf(Intimacy::MyNumber())
+  sign->today->Set(way.mayChoose && IsAsked(friendId_) ? LanguageHelper::Format("friends_wish", name)
+                   : way.mayChoose && plan.WishOf(Intimacy::MyNumber())
                        ? LanguageHelper::Format("friends_agree", name)
-                   : mayChoose ? LanguageHelper::Text("friends_next")
-                   : gain > 0  ? LanguageHelper::Format("friends_sit", gain)
-                               : OpenDeeds::Best(friendId_));
+                   : way.mayChoose ? LanguageHelper::Text("friends_next")
+                   : gain > 0      ? LanguageHelper::Format("friends_sit", gain)
+                                   : OpenDeeds::Best(friendId_));
+}
+
+Phrase FriendsSite::Farewell() const {
+  if (friendId_.empty()) return {};
+  const ws::UserInfo& theirFriend = GameManager::FriendsDataManager().GetUserInfoEx(friendId_).userinfo();
+  return "\n" + LanguageHelper::Format("friendship_farewell", NicknameOf(theirFriend),
+                                       OpenDeeds::Tomorrow(friendId_));
 }
 
 void FriendsSite::Clear() {

@@ -6,6 +6,7 @@
 #include <array>
 #include <functional>
 
+#include "engine/core/Phrase.h"
 #include "engine/core/Signal.h"
 #include "game/protocol/GameFwd.h"
 #include "game/scene/Selectable.h"
@@ -45,6 +46,8 @@ class FriendsSite : public SelectableBase {
   static std::function<void()> WayToWish(const ws::UserInfo& theirFriend);
 
   const std::string& FriendId() const { return friendId_; }  // empty without any
+  // What waits for the two tomorrow, for whoever leaves the game. Empty without a friend.
+  Phrase Farewell() const;
 
   void Awake() override;
 

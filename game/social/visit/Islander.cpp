@@ -30,6 +30,7 @@
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/social/friends/OpenDeeds.h"
 #include "game/tasks/TaskTargets.h"
 
 namespace game {
@@ -194,6 +195,7 @@ void Islander::SitDown(const Object& decoration) {
   if (company.empty() || Find(FriendsDataManager::MyInfo().userid()) || FreeSeats(decoration).empty()) return;
   ws::SitDown request({.uniqueunitid = IdOf(decoration)});
   request.mutable_user()->set_userid(company);
+  request.mutable_host()->set_userid(IsVisiting() ? company : FriendsDataManager::MyInfo().userid());
   WebsocketClient::SendEvent("friend.sit", request);
 }
 
@@ -215,6 +217,15 @@ void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
   const bool isAlone = seats.size() > 1;
   self->Say(LanguageHelper::Text(isAlone ? "islander_join" : "islander_together"));
   if (isAlone && !isMe) PeopleNews::Tell("Received_seat_from", player);
+}
+
+void Islander::MoveOver(const Object& from, Object& to) {
+  for (Islander* self : GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>()) {
+    const std::vector<Object*> seats = FreeSeats(to);
+    if (!self->seat_ || self->thing_ != &from || seats.empty()) continue;
+    self->thing_ = &to;
+    self->Sit(*seats.front(), self->sitsUntil_ - Run::Get<Clock>().Time());
+  }
 }
 
 std::function<void()> Islander::WayToSeat(const ws::UserInfo& player) {
@@ -282,7 +293,7 @@ void Islander::Look() {
 void Islander::Leave() {
   constexpr float kWaves = 4, kGoes = 0.4f;  // seconds
   GetUp();
-  Say(LanguageHelper::Text("islander_bye"));
+  Say(LanguageHelper::Text("islander_bye") + "\n" + OpenDeeds::Tomorrow(userId_));
   Invoke(kWaves, [this] { Tween::Scale(&Figure().Figure(), 0, kGoes); });
   Invoke(kWaves + kGoes, [this] { Figure().DestroyNpcObject(); });
 }

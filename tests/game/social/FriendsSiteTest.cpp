@@ -3,6 +3,7 @@
 
 #include "engine/scene/World.h"
 #include "engine/stage/Drawable.h"
+#include "game/account/login/QuitGameDialog.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/HomeLand.h"
 #include "game/config/language/LanguageHelper.h"
@@ -35,6 +36,14 @@ class FriendsSiteTest : public AmongFriends {
   size_t Pieces() {
     const Object* present = Site().FindDeep("Present");
     return present ? present->Get<Drawable>()->GetMesh()->Corners().size() : 0;
+  }
+  static std::vector<const Object*> SeatsOf(const Object& thing) {
+    std::vector<const Object*> seats;
+    for (const Object* part : thing.Children()) {
+      if (part->name == "Sitter") seats.push_back(part);
+      std::ranges::copy(SeatsOf(*part), std::back_inserter(seats));
+    }
+    return seats;
   }
   std::string Sign() { return person.Read("FriendsSign/label"); }
   void SeeSite() {
@@ -138,12 +147,27 @@ TEST_F(FriendsSeatTest, OnceADaySittingThereTogetherBringsBothCloser) {
   EXPECT_EQ(calls.back().host().userid(), host);
   const int before = server::IntimacyOf(realm, ServerPlayer().id, ben.id);
   benSitsDown();
+  EXPECT_TRUE(person.Sees("BubbleIslander/speech"));
+  EXPECT_TRUE(person.Sees("FriendsSign/next")) << "while they sit there, they can choose what comes next";
   Look("friends-site-together");
   EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, ben.id), before + 6);
   test.Play(62);
   benSitsDown();
   TapOn(*Site().FindDeep("friends_swing"));
   EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, ben.id), before + 6) << "tomorrow again";
+
+  Islander::SitDown(*Site().FindDeep("friends_swing"));
+  OnServer([&](server::Player& me) {
+    while (server::IntimacyOf(realm, me.id, ben.id) < 150)
+      server::Notify(me, ben.id, SocialNotifyType::HelpOrder);
+  });
+  test.Play(4);
+  Look("friends-site-moved-over");
+  const Object* picnic = Site().FindDeep("friends_picnic");
+  ASSERT_TRUE(picnic);
+  EXPECT_EQ(SeatsOf(*picnic).size(), 2u);
+  for (const Object* seat : SeatsOf(*picnic))
+    EXPECT_FALSE(seat->ActiveSelf()) << "they go on sitting, on what they have built";
 }
 
 TEST_F(FriendsSeatTest, AGuestIsThereAsLongAsTheyStayAndCallsThePlayerHomeToSitDown) {
@@ -189,12 +213,7 @@ TEST_F(FriendsSeatTest, ANeighbourSitsDownWithThePlayerAtOnceAlsoWithoutAVisit) 
 TEST_F(FriendsSiteTest, AllThatFriendsBuildHasRoomForTwo) {
   for (const IntimacyConfigConfData& heart : Intimacy::GetIntimacyShowList()) {
     const Ref<Object> present = ModelView::Make(ItemArt::GetPathByUnitId(heart.Present()), nullptr);
-    const std::function<int(const Object&)> seats = [&](const Object& thing) {
-      int found = thing.name == "Sitter";
-      for (const Object* part : thing.Children()) found += seats(*part);
-      return found;
-    };
-    EXPECT_EQ(seats(*present), 2) << heart.level;
+    EXPECT_EQ(SeatsOf(*present).size(), 2u) << heart.level;
     present->Destroy();
   }
 }
@@ -266,6 +285,34 @@ TEST_F(FriendsSiteTest, APresentIsGivenWhereTheDayIsListedAndOnlyOnce) {
   const auto after = Intimacy::DeedsOfToday(id);
   EXPECT_TRUE(std::ranges::find(after, SocialNotifyType::SendGift, &Intimacy::Deed::type)->isDone);
   Look("friendship-present-given");
+}
+
+TEST_F(FriendsSiteTest, ALikeCountsOnceAWeekAndWhoLeavesHearsWhatTomorrowBrings) {
+  const std::string id = std::to_string(kCaptain);
+  const auto hasLiked = [&] {
+    IntimacyDialog::ShowDialog(id);
+    test.Play(1);
+    Back();
+    const auto deeds = Intimacy::DeedsOfToday(id);
+    return std::ranges::find(deeds, SocialNotifyType::LikeFarm, &Intimacy::Deed::type)->isDone;
+  };
+  const auto like = [&](server::Moment time) {
+    OnServer([&](server::Player& me) {
+      server::Notify(realm.GetPlayer(kCaptain), me.id, SocialNotifyType::LikeFarm, {}, time);
+    });
+  };
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
+  SeeSite();
+  const int64_t monday = server::kWeeks.Start(server::kWeeks.Current());
+  like(monday - 1);
+  EXPECT_FALSE(hasLiked());
+  like(monday);
+  EXPECT_TRUE(hasLiked());
+
+  QuitGameDialog::ShowDialog();
+  test.Play(1);
+  Look("friends-farewell");
+  EXPECT_THAT(person.Read("QuitGameDialog/content"), testing::HasSubstr("omorrow"));
 }
 
 TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {

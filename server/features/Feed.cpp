@@ -18,6 +18,7 @@
 #include "server/social/Friendships.h"
 #include "server/social/Manners.h"
 #include "server/social/Traces.h"
+#include "server/social/Users.h"
 
 namespace server {
 namespace {

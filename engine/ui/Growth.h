@@ -2,6 +2,7 @@
 // itself has its place and size from the start. Text and icons are drawn for exactly the size in which they
 // are seen (see SpriteCache): if they themselves grew, each step would take long.
 #pragma once
+#include "engine/animation/Ease.h"
 #include "engine/ui/LastPicture.h"
 
 namespace engine {
@@ -13,24 +14,30 @@ class Growth final : public Component {
   // That of the object or of one around it, if it is seen in place of what lies there.
   static const Growth* Over(const Object& object);
 
-  // It has come in the place of another thing, which fades meanwhile. First its frame is empty, and goes from
-  // the other's place and size to its own. Then its contents fade in. What has no frame that holds all of it
-  // comes from there as a whole.
-  void TakePlace(const LastPicture& last, float seconds);
-  static constexpr float kEmpty = 0.4f;  // for that part of the time
+  // It comes in the place of what is leaving, and shows that from now on. First the old contents go. Then the
+  // frame, with title and cross, moves to its new place and size. The new contents come last.
+  void TakePlace(LastPicture& last, float seconds);
+  static constexpr float kEmpty = 0.3f, kPlaced = 0.6f;  // the parts of the time after which that is done
 
-  float part = 1;  // of the way from there to the thing's own size
+  float part = 1;  // of the thing's own size; or of the time in which it takes another one's place
 
   void LateUpdate() override { Look(); }
   void Paint(Painter& painter) const;
 
  private:
-  void GrowOutOf(float from, const Rect& frame, float seconds);
+  // What was there before.
+  struct Former {
+    Portrait picture;
+    Mat4 place;
+  };
+  void GoOn(float from, float seconds, Ease ease);
   bool Look();
+  void PaintExchange(Painter& painter) const;
 
   Portrait picture_;
-  bool isEmptyFirst_ = false;  // then the picture shows the contents alone
-  Rect from_;
+  std::vector<Former> formers_;
+  std::vector<SkinPart> formerParts_;  // in the thing's own space
+  Vec2 outOf_{0};
   bool isLooking_ = false;
 };
 

@@ -14,7 +14,7 @@ class LastPicture final : public Visual {
   Portrait picture;
   PictureFill fill;  // how much of it is still there
 
-  void Paint(Painter& painter) override { picture.Paint(painter, picture.Frame(), fill); }
+  void Paint(Painter& painter) override { picture.Paint(painter, fill); }
 };
 
 }  // namespace engine

@@ -1,10 +1,16 @@
 #include "engine/ui/Portrait.h"
 
+#include <algorithm>
+
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Growth.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
 
 namespace engine {
 namespace {
@@ -36,21 +42,54 @@ bool Portrait::Take(Object& thing) {
   const Vec2 from(thing.ToLocal({low, 0})), to(thing.ToLocal({high, 0}));
   place_ = {from.x, from.y, to.x - from.x, to.y - from.y};
   frame_ = Box::Of(&thing)->Local();
-  if (picture_.Size() != IVec2(size)) picture_ = gl::Framebuffer(IVec2(size), gl::Format::Rgba8);
-  picture_.Clear();
+  if (contents_.Size() != IVec2(size)) contents_ = gl::Framebuffer(IVec2(size), gl::Format::Rgba8);
+  contents_.Clear();
   Painter& painter = Run::Get<Painter>();
-  painter.Begin(picture_, {low.x, low.y, size.x, size.y});
-  Run::Get<Canvases>().PaintAlone(thing, painter);
+  painter.Begin(contents_, {low.x, low.y, size.x, size.y});
+  Run::Get<Skin>().PaintWithout(TakeParts(thing), [&] { Run::Get<Canvases>().PaintAlone(thing, painter); });
   painter.End();
   return true;
 }
 
-void Portrait::Paint(Painter& painter, const Rect& frame, const PictureFill& fill) const {
-  const Vec2 stretch = frame.Size() / glm::max(frame_.Size(), Vec2(1));
-  const Vec2 beyond(place_.x - frame_.x, place_.y - frame_.y);
-  const Vec2 corner = Vec2(frame.x, frame.y) + beyond * stretch;
-  const Vec2 size = place_.Size() * stretch;
-  painter.Picture(picture_.Color(), {corner.x, corner.y, size.x, size.y}, {.fill = fill});
+std::vector<SkinPart> Portrait::TakeParts(Object& thing) {
+  std::vector<SkinPart> taken;
+  parts_.clear();
+  const auto add = [&](const Object& part, std::initializer_list<std::string_view> styles) {
+    const auto* image = part.Get<Image>();
+    const auto* text = part.Get<Text>();
+    const auto* button = part.Get<Button>();
+    const auto* group = part.GetExact<Group>();
+    const std::string& style = image ? image->skin : text ? text->skin : button ? button->skin : "";
+    if (!part.ActiveSelf() || (group && group->alpha < 1) || !std::ranges::count(styles, style)) return;
+    const Rect place = Box::Of(&part)->Local();
+    const auto toOwn = [&](Vec2 point) { return Vec2(thing.ToLocal(part.ToWorld({point, 0}))); };
+    const Vec2 low = toOwn({place.x, place.y}), high = toOwn({place.Right(), place.Top()});
+    taken.push_back({style, place});
+    parts_.push_back({style, {low.x, low.y, high.x - low.x, high.y - low.y}});
+    if (image && image->pointsAt) parts_.back().pointsAt = toOwn(*image->pointsAt);
+  };
+  if (Growth::Over(thing)) return taken;  // they are on their way as it is
+  add(thing, {"panel", "card", "bubble"});
+  if (!parts_.empty())
+    for (const Object* part : thing.Children()) add(*part, {"awning", "title", "close"});
+  return taken;
 }
+
+void Portrait::Paint(Painter& painter, const PictureFill& fill) const {
+  const Painter::Scope keep(painter);
+  Rect seen = place_;
+  if (fill.way == PictureFill::Way::Horizontal) {
+    seen.width *= fill.amount;
+    if (fill.origin == 1) seen.x = place_.Right() - seen.width;
+  } else if (fill.way == PictureFill::Way::Vertical) {
+    seen.height *= fill.amount;
+    if (fill.origin == 1) seen.y = place_.Top() - seen.height;
+  }
+  painter.Clip(seen);
+  for (const SkinPart& part : parts_) Run::Get<Skin>().Draw(painter, part.style, part.place, {.pointsAt = part.pointsAt});
+  PaintContents(painter);
+}
+
+void Portrait::PaintContents(Painter& painter) const { painter.Picture(contents_.Color(), place_); }
 
 }  // namespace engine

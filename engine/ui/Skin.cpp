@@ -1,5 +1,8 @@
 #include "engine/ui/Skin.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/core/Log.h"
 #include "engine/render/Palette.h"
 #include "engine/ui/SkinShapes.h"
@@ -126,7 +129,18 @@ const Skin::Style& Skin::Find(std::string_view name) const {
   return kUnknown;
 }
 
+void Skin::PaintWithout(std::vector<SkinPart> parts, const std::function<void()>& paint) {
+  std::swap(leftOut_, parts);
+  paint();
+  std::swap(leftOut_, parts);
+}
+
 void Skin::Draw(Painter& painter, std::string_view style, const Rect& rect, const SkinState& state) const {
+  const auto isIt = [&](const SkinPart& part) { return part.style == style && part.place == rect; };
+  if (const auto part = std::ranges::find_if(leftOut_, isIt); part != leftOut_.end()) {
+    leftOut_.erase(part);
+    return;
+  }
   const Style& found = Find(style);
   if (found.draw && rect.width > 0 && rect.height > 0)
     found.draw({painter, rect, state, found.color, found.edge});

@@ -9,10 +9,12 @@
 // On the HUD  counter
 // Strokes     stroke/plus, /minus, /close, /back, /forward and /check
 #pragma once
+#include <functional>
 #include <optional>
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Math.h"
 #include "engine/render/Painter.h"
@@ -28,10 +30,19 @@ struct SkinState {
   std::optional<Color> color;    // strokes; else white
 };
 
+struct SkinPart {
+  std::string style;
+  Rect place;
+  std::optional<Vec2> pointsAt;  // as in its state
+};
+
 class Skin {
  public:
   // An unknown style is logged and drawn as an empty frame.
   void Draw(Painter& painter, std::string_view style, const Rect& rect, const SkinState& state = {}) const;
+
+  // Each of these is left out of what `paint` paints: somebody else draws them.
+  void PaintWithout(std::vector<SkinPart> parts, const std::function<void()>& paint);
 
   // The room inside a part, without its frame and lip. That of a pressed button sinks with it.
   Rect ContentOf(std::string_view style, const Rect& rect, const SkinState& state = {}) const;
@@ -46,6 +57,7 @@ class Skin {
   const Style& Find(std::string_view name) const;
 
   mutable std::set<std::string, std::less<>> unknown_;  // that were logged
+  mutable std::vector<SkinPart> leftOut_;
 };
 
 }  // namespace engine

@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f;
-constexpr float kGrows = 0.22f, kReplaces = 0.2f;  // seconds
+constexpr float kGrows = 0.22f, kReplaces = 0.3f;  // seconds
 
 struct Moving {
   std::vector<Ref<Object>> leaving;  // the last pictures of what is on its way out
@@ -44,12 +44,15 @@ Object* TakeLastPicture(Object& thing) {
   return last;
 }
 
+void Dissolve(Object& last, float seconds, Ease ease) {
+  Tween::To<&Group::alpha>(last.Get<Group>(), 0, seconds,
+                           {.ease = ease, .unscaled = true, .onComplete = [&last] { last.Destroy(); }});
+}
+
 // Its last picture, which fades; or null.
 Object* Fade(Object& window, float seconds = kSeconds, Ease ease = Ease::InQuart) {
   Object* last = TakeLastPicture(window);
-  if (!last) return nullptr;
-  Tween::To<&Group::alpha>(last->Get<Group>(), 0, seconds,
-                           {.ease = ease, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
+  if (last) Dissolve(*last, seconds, ease);
   return last;
 }
 
@@ -79,11 +82,6 @@ void Uncover(Object& window, PictureFill covered) {
 Vec3 OriginOf(const Object& window) {
   const auto* origin = window.Get<Origin>();
   return origin ? origin->place : window.LocalPosition();
-}
-
-bool FilledScreen(const LastPicture& last) {
-  const Rect screen = Box::Of(last.object->Parent())->Local();
-  return last.picture.Frame().width >= screen.width && last.picture.Frame().height >= screen.height;
 }
 
 void Grow(Object& window) {
@@ -131,24 +129,22 @@ void WindowMotion::Return(Object& window) {
 }
 
 void WindowMotion::TakePlace(Object& window) {
+  constexpr float kDissolves = 0.1f;  // seconds
   const auto* group = window.Get<Group>();
   if (group && group->alpha == 0) return;
   auto* growth = window.Get<Growth>();
   const auto& own = *window.Get<Canvas>();
   for (const Ref<Object>& last : Run::Get<Moving>().leaving) {
     auto* canvas = last && !last->IsChildOf(&window) ? last->Get<Canvas>() : nullptr;
-    const bool isWindow = canvas && last->Parent() == window.Parent();
-    if (!canvas || !(isWindow || growth)) continue;
-    const std::pair inFront(own.order, own.rank + 1);
-    if (std::pair(std::exchange(canvas->order, inFront.first), std::exchange(canvas->rank, inFront.second)) ==
-        inFront)
-      continue;
-    auto* seen = last->Get<Group>();
-    for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), seen}) Tween::KillAll(moved);
-    Tween::To<&Group::alpha>(seen, 0, kReplaces * Growth::kEmpty,
-                             {.unscaled = true, .onComplete = [last] { last->Destroy(); }});
-    const auto& picture = *last->Get<LastPicture>();
-    if (isWindow && growth && !FilledScreen(picture)) growth->TakePlace(picture, kReplaces);
+    if (!canvas) continue;
+    if (growth) {
+      growth->TakePlace(*last->Get<LastPicture>(), kReplaces);
+    } else if (last->Parent() == window.Parent() && canvas->rank <= own.rank) {
+      canvas->order = own.order, canvas->rank = own.rank + 1;
+      for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), last->Get<Group>()})
+        Tween::KillAll(moved);
+      Dissolve(*last, kDissolves, Ease::Linear);
+    }
   }
 }
 

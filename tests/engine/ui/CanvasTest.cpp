@@ -764,36 +764,54 @@ struct PictureTest : CanvasTest {
   }
 };
 
-TEST_F(PictureTest, AFrameTakesItsSizeBeforeItsContentsFadeInUnstretched) {
-  auto* old = Make<Image>({-240, 120}, {240, 240});
-  old->color = Color::Hex(0xFF0000);
-  auto* fresh = Make<Image>({0, 0}, {960, 720});
-  fresh->skin = "panel";
-  Make<Image>({0, 0}, {480, 360}, fresh->object)->color = Color::Hex(0x00FF00);
-  for (const Image* thing : {old, fresh}) thing->object->Add<Canvas>()->order = 3;
-  Growth::Begin(*fresh->object, 0.25f, Vec3(0), 1);
-  auto* growth = fresh->object->Get<Growth>();
-  ASSERT_TRUE(growth);
-  Object* last = LastPicture::Take(*old->object);
-  growth->TakePlace(*last->Get<LastPicture>(), 1);
-  for (Object* gone : {old->object, last}) gone->DestroyNow();
-
-  const auto pixelsAt = [&](float part) {
-    growth->part = part;
-    const std::vector<uint8_t> seen = See();
-    int frame = 0, contents = 0;
-    for (size_t i = 0; i < seen.size(); i += 4) {
-      const bool isContents = seen[i + 1] > seen[i] + 20 && seen[i + 1] > seen[i + 2] + 20;
-      contents += isContents, frame += isContents || seen[i] > 200;
-    }
-    return std::pair(float(frame), float(contents));
+TEST_F(PictureTest, OneFrameGoesFromWindowToWindowBetweenTheContentsOfBoth) {
+  const auto window = [this](Vec2 at, Vec2 size, uint32_t contents) {
+    auto* frame = Make<Image>(at, size);
+    frame->skin = "panel";
+    frame->object->Add<Canvas>()->order = 3;
+    Make<Image>({0, 0}, size / 2.f, frame->object)->color = Color::Hex(contents);
+    return frame->object;
   };
-  const auto [whole, contents] = pixelsAt(1);
-  EXPECT_NEAR(contents, 40 * 30, 80);
-  EXPECT_LT(pixelsAt(0).first, whole / 6);
-  for (const float part : {0.f, 0.2f, Growth::kEmpty}) EXPECT_EQ(pixelsAt(part).second, 0) << "at " << part;
-  EXPECT_NEAR(pixelsAt(Growth::kEmpty).first, whole, whole * 0.03f);
-  EXPECT_NEAR(pixelsAt(0.7f).second, contents, 80);
+  Object* old = window({-360, 120}, {960, 720}, 0xFF0000);
+  Object* fresh = window({240, 0}, {1200, 900}, 0x00FF00);
+  old->SetActive(false);
+  const auto see = [this] {
+    struct {
+      int red = 0, green = 0, all = 0;
+    } of;
+    const std::vector<uint8_t> seen = See();
+    for (size_t i = 0; i < seen.size(); i += 4) {
+      of.red += seen[i] > seen[i + 1] + 60 && seen[i] > seen[i + 2] + 60;
+      of.green += seen[i + 1] > seen[i] + 20 && seen[i + 1] > seen[i + 2] + 20;
+      of.all += seen[i] > 120 || seen[i + 1] > 120;
+    }
+    return of;
+  };
+  const int large = see().all;
+  old->SetActive(true);
+  fresh->SetActive(false);
+  const int small = see().all;
+  fresh->SetActive(true);
+  ASSERT_LT(small, large * 0.8f);
+
+  Growth::Begin(*fresh, 0.25f, Vec3(0), 1);
+  auto* growth = fresh->Get<Growth>();
+  ASSERT_TRUE(growth);
+  Object* last = LastPicture::Take(*old);
+  old->DestroyNow();
+  growth->TakePlace(*last->Get<LastPicture>(), 1);
+  int before = 0;
+  for (int step = 0; step <= 20; ++step) {
+    growth->part = float(step) / 20;
+    SCOPED_TRACE(growth->part);
+    const auto seen = see();
+    EXPECT_FALSE(seen.red > 50 && seen.green > 50) << "two contents at once";
+    EXPECT_GE(seen.all, before * 0.95f) << "two frames, or none";
+    if (step == 0) EXPECT_NEAR(seen.all, small, small * 0.05f);
+    if (growth->part > Growth::kPlaced) EXPECT_NEAR(seen.all, large, large * 0.05f);
+    before = seen.all;
+  }
+  EXPECT_GT(see().green, 500);
 }
 
 TEST_F(PictureTest, WhatHasGoneLeavesItsLastPicture) {

@@ -10,5 +10,7 @@ void main() {
   float inside = box.z - length(max(beyond, 0.)) - min(max(beyond.x, beyond.y), 0.);
   float soft = max(fwidth(inside), 1e-4);
   vec4 tint = mix(edgeTint, fillTint, smoothstep(-soft, soft, inside - box.w));
-  color = Output(tint.rgb / skyLight.w * .8, place, tint.a * smoothstep(0., soft * 1.5, inside));
+  // Sharp corners join several to one surface: soft edges would be seams.
+  float covers = box.z > 0. ? smoothstep(0., soft * 1.5, inside) : 1.;
+  color = Output(tint.rgb / skyLight.w * .8, place, tint.a * covers);
 }

@@ -1,5 +1,5 @@
-// The grid over the home map while something is placed: lines between the cells, a shade where the player
-// can't build at all, and a tile on each cell that the unit would cover, green where it may stand and red
+// The grid over the home map while something is placed: lines round the cells on which the player can build,
+// a shade over all else, and a tile on each cell that the unit would cover, green where it may stand and red
 // where not.
 #pragma once
 #include "engine/stage/Accent.h"
@@ -22,8 +22,11 @@ class MapGridEditCtrl : public Accent {
     IVec3 cell;
     bool fits;
   };
+  void DrawGround();
+
   std::vector<Tile> tiles_;
-  std::vector<Mark> shade_;  // while the lines show
+  std::vector<Line> lines_;
+  std::vector<Mark> shade_;
   bool showsLines_ = false;
 };
 

@@ -1,5 +1,6 @@
 #include "game/map/plots/AreaSelectable.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
@@ -32,6 +33,7 @@ constexpr int kTipBubbleMaxCount = 2;  // another tip comes while no more than t
 constexpr int kTips = 6;
 constexpr int kTipSeconds = 20;
 constexpr float kFinishSeconds = 4;
+constexpr const char *kRailing = "old_railing", *kSign = "lock_sign";
 constexpr const char* kMess = "Mess";  // what ruins have about them until they are repaired
 constexpr float kHeight = 3;           // at which its bubbles float
 
@@ -42,14 +44,28 @@ void AddFence(Object& site, Vec3 size) {
     const Quat turn = FromEuler({0, 90.f * float(side), 0});
     const float length = side % 2 ? size.z : size.x, away = (side % 2 ? size.x : size.z) / 2;
     for (float along = 1 - length / 2; along < length / 2; along += GridUtil::kCellSize) {
-      Object* piece = ModelView::Make("old_railing", &site, site.Children().Count());
+      Object* piece = ModelView::Make(kRailing, &site, site.Children().Count());
       piece->SetLocalPosition(turn * Vec3(along, 0, 0.12f - away));
       piece->SetLocalRotation(turn);
     }
   }
-  Object* sign = ModelView::Make("lock_sign", &site);
+  Object* sign = ModelView::Make(kSign, &site);
   sign->SetLocalPosition({size.x / 2 - 1, 0, 0.6f - size.z / 2});
   sign->SetLocalRotation(FromEuler({0, -35, 0}));
+}
+
+// What was round the site falls outwards, and is gone with the dust.
+void Topple(const Object& site, Object& effect) {
+  constexpr float kFalls = 0.5f, kLies = 0.5f, kGoes = 0.25f;  // seconds
+  std::vector<Object*> parts;
+  for (Object* part : site.Children())
+    if (part->name == kRailing || part->name == kSign) parts.push_back(part);
+  for (Object* part : parts) {
+    part->SetParent(&effect);
+    const Quat down = part->LocalRotation() * FromEuler({-86, 0, 0});
+    Tween::Rotate(part, down, kFalls, {.ease = Ease::OutBounce, .delay = 0.02f * float(Run::Get<Random>().Range(0, 10))});
+    Tween::Scale(part, 0, kGoes, {.ease = Ease::InQuad, .delay = kFalls + kLies});
+  }
 }
 
 Object& CreateSite(const MapArea& area, Object& parent) {
@@ -205,6 +221,8 @@ void AreaSelectable::DestroyObj() {
   effect->SetPosition(object->Position());
   const IVec3 cells = mapArea.DetailList().Size();
   Effects::BuildingFinish(*effect, float(std::max(cells.x, cells.z)));
+  Effects::Dust(*effect, float(std::max(cells.x, cells.z)));
+  Topple(*object, *effect);
   effect->Add<Component>()->Invoke(kFinishSeconds, [effect] { effect->Destroy(); });
   SetEnabled(false);
   object->Destroy();

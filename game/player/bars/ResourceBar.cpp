@@ -13,6 +13,7 @@
 #include "game/player/level/LevelModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -228,8 +229,10 @@ void ResourceBarSidebar::EndFlights() {
 }
 
 void ResourceBarSidebar::HideSoon() {
-  // The player's next level doesn't wait for it.
-  Invoke(GameManager::LevelModule().IsAboutToTell() ? 0.2f : 1, [this] {
+  const bool isAwaited = GameManager::LevelModule().IsAboutToTell();  // the next level doesn't wait for it
+  Invoke(isAwaited ? 0.2f : 1, [this, isAwaited] {
+    // In the middle of a harvest the next field is about to come.
+    if (!isAwaited && GameManager::UIModule().HasShowMainUiFrameOpen()) return HideSoon();
     isShown_ = false;
     endTag->SetTrigger("ResourceBarBounce");
     Invoke(0.5f, [this] { object->SetActive(false); });

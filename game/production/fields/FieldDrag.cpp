@@ -46,7 +46,8 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* hom
   if (icon_) return;
   home_ = home;
   kind_ = kind;
-  pointer_ = from;
+  start_ = pointer_ = from;
+  way_ = 0;
   window_ = window;
   hasWorked_ = false;
   inside_.clear();
@@ -77,7 +78,8 @@ void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
       continue;
     const int steps = static_cast<int>(glm::distance(start, end) / kStep) + 1;
     for (int i = 1; i <= steps; ++i) {
-      pointer_ = glm::mix(from, point, float(i) / float(steps));
+      way_ +=
+          glm::distance(std::exchange(pointer_, glm::mix(from, point, float(i) / float(steps))), pointer_);
       if (window_ && Box::Of(window_)->Contains(pointer_)) continue;
       window_ = nullptr;
       if (FindPlace(pointer_, place)) Touch(place, now, reach.least);
@@ -101,7 +103,7 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
                     GridUtil::GetCellIndexFromWorldPosition(place + around)};
   };
   const std::vector<Ref<Object>> before = std::exchange(inside_, {});
-  bool isNew = false;
+  std::vector<Ref<Soil>> reached;
   Soil* tapped = Run::Get<BuildManager>().GetClickSoil();
   for (const IVec3 cell : cellsWithin(reach)) {
     const Object* unit = GameManager::UserResourceManager().GetConstructionAsset(cell);
@@ -109,16 +111,30 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
     // On the way to the tapped one only those count that lie right under the finger.
     if (!soil || (tapped && tapped != soil && !cellsWithin(leastReach).Contains(cell))) continue;
     inside_.emplace_back(soil->object);
-    if (std::ranges::count(before, soil->object, &Ref<Object>::Get) != 0) continue;
-    isNew = true;
-    passed_.emplace(soil == tapped ? passed_.begin() : passed_.end(), soil);
+    if (std::ranges::count(before, soil->object, &Ref<Object>::Get) == 0) reached.emplace_back(soil);
   }
-  const bool hasArrived = tapped && !passed_.empty() && passed_.front() == tapped;
-  if (isNew && (!tapped || hasArrived)) WorkPassed();
+  const auto aim = std::ranges::find(reached, tapped, &Ref<Soil>::Get);
+  if (tapped && aim == reached.end())
+    return void(passed_.insert(passed_.end(), reached.begin(), reached.end()));
+  if (tapped) std::iter_swap(aim, reached.begin());
+  if (!hasWorked_ && !reached.empty() && !(tapped && IsStraight()))
+    reached.insert(reached.begin() + (tapped != nullptr), passed_.begin(), passed_.end()), passed_.clear();
+  Work(std::move(reached));
 }
 
-void FieldDrag::WorkPassed() {
-  for (const Ref<Soil>& soil : std::exchange(passed_, {})) {
+bool FieldDrag::IsStraight() const {
+  constexpr float kStraight = 1.1f;
+  return way_ < kStraight * glm::distance(start_, pointer_);
+}
+
+bool FieldDrag::LeavesOthers() const {
+  return std::ranges::any_of(Soil::GetSoils(), [this](const Soil* soil) {
+    return !soil->plant && std::ranges::count(passed_, soil, &Ref<Soil>::Get) == 0;
+  });
+}
+
+void FieldDrag::Work(std::vector<Ref<Soil>> plots) {
+  for (const Ref<Soil>& soil : plots) {
     // A plot may have opened a window, which ends the drag.
     if (soil && IsActive()) Work(*soil);
   }
@@ -139,9 +155,9 @@ void FieldDrag::Work(Soil& soil) {
 
 bool FieldDrag::Drop() {
   if (!IsActive()) return false;
-  if (auto& fields = Run::Get<BuildManager>(); fields.GetClickSoil() && !passed_.empty()) {
-    fields.ReleaseClickSoil();
-    WorkPassed();
+  if (!passed_.empty() && (!hasWorked_ || !LeavesOthers())) {
+    Run::Get<BuildManager>().ReleaseClickSoil();
+    Work(std::exchange(passed_, {}));
   }
   const bool isWhole = IsActive();
   End();

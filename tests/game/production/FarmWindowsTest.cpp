@@ -233,19 +233,30 @@ TEST_F(FarmWindowsTest, PlotsPassedBeforeTheTappedOneAreSownWithIt) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(FarmWindowsTest, ASeedSowsWhatItCrossesOnTheWayToTheTappedPlot) {
+// Another seed may be meant for what lies on the way. But nobody wants a hole in a field.
+TEST_F(FarmWindowsTest, SeedsFallFromTheTappedPlotOnAndLeaveNoSinglePlotOut) {
   Start();
   TapPlot(0);
   const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center();
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  const std::vector<Soil*> plots = Soil::GetSoils();
-  const auto farthest = std::ranges::max_element(
-      plots, {}, [&](const Soil* plot) { return glm::distance(seed, OnScreen(*plot->object)); });
-  TapPlot(size_t(farthest - plots.begin()));
-  DragOver("seeds/0", {*farthest});
-  EXPECT_TRUE((*farthest)->plant);
-  EXPECT_GT(std::ranges::count_if(plots, [](const Soil* plot) { return plot->plant; }), 1)
-      << "nobody leaves holes in a field";
+  std::vector<Soil*> plots = Soil::GetSoils();
+  std::ranges::sort(plots, std::greater(),
+                    [&](const Soil* plot) { return glm::distance(seed, OnScreen(*plot->object)); });
+  const auto sown = [&] {
+    return std::ranges::count_if(plots, [](const Soil* plot) { return plot->plant; });
+  };
+  const auto open = [&](const Soil* plot) {
+    TapPlot(size_t(std::ranges::find(Soil::GetSoils(), plot) - Soil::GetSoils().begin()));
+  };
+  open(plots[0]);
+  DragOver("seeds/0", {plots[0]});
+  EXPECT_TRUE(plots[0]->plant);
+  EXPECT_EQ(sown(), 1);
+
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  open(plots[1]);
+  DragOver("seeds/0", {plots[1], plots[2], plots[3], plots[4]});
+  EXPECT_EQ(sown(), 6) << "the last one was passed on the way";
   EXPECT_EQ(OfClient(), OfServer());
 }
 

@@ -25,6 +25,11 @@ namespace {
 constexpr int kPassLevel = 4;
 constexpr std::string_view kPageNames[] = {"礼包页", "商店抽卡页", "宝石商店页", "商店资源页"};  // in the log
 
+// The daily gift brings the first ones. Before that nobody has to wonder what they are for.
+bool KnowsCrystals() {
+  return GameManager::PlayerData().Crystal() > 0 || IsOpen(UnlockModuleType::DragonGift);
+}
+
 // The pass, the newcomers' pack, and the others.
 std::vector<ws::GiftPackageInfo> ShownPacks() {
   const RechargeStoreModule& shop = GameManager::RechargeStoreModule();
@@ -62,7 +67,7 @@ void RechargeStoreDialog::ShowStart() {
   gains.LandAt(kCoinKey, *goldText->object);
   gains.LandAt(kDiamondKey, *gemText->object);
   gains.LandAt(kCrystalKey, *crystalText->object);
-  subscriptions_ += PlayerUI::ShowCrystal();
+  if (KnowsCrystals()) subscriptions_ += PlayerUI::ShowCrystal();
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { Refresh(); });
   for (size_t i = 0; i < tab.size(); ++i) {
     tab[i]->onChanged.Add([this, to = ShopPage(i)](bool isOn) {
@@ -108,6 +113,7 @@ void RechargeStoreDialog::TurnTo(ShopPage to, ShopItemType currency) {
 
 void RechargeStoreDialog::Refresh() {
   chestBadge->SetActive(GameManager::RechargeStoreModule().GetShopRedPointCount() > 0);
+  if (!KnowsCrystals()) crystalBtn->object->SetActive(false);
   switch (dialogContext.page) {
     case ShopPage::GiftPack:
       return ShowGiftPack();
@@ -140,8 +146,10 @@ void RechargeStoreDialog::ShowStore() {
 }
 
 void RechargeStoreDialog::ShowResource() {
+  std::vector<CurrencyOffer> offers = CurrencyOffer::All();
+  std::erase_if(offers, [](const auto& offer) { return offer.cost.id == kCrystalKey && !KnowsCrystals(); });
   currencies.Show(
-      CurrencyOffer::All(), [](const CurrencyOffer& offer) { return Topic(offer.goods.id, offer.rank); },
+      offers, [](const CurrencyOffer& offer) { return Topic(offer.goods.id, offer.rank); },
       [](CurrencySlot& slot, const CurrencyOffer& offer) { slot.SetItemShowInfo(offer); });
 }
 

@@ -248,6 +248,30 @@ TEST_F(EconomyTest, WhatIsAskedForCanBeHadWithoutGems) {
           << deal.where << " asks for " << names_[item] << " from level " << deal.level << " on";
 }
 
+// Nobody has to wonder what it is for, and one thing is learned at a time. What barn and warehouse take
+// together counts as one.
+TEST_F(EconomyTest, AnEarlyLevelBringsAtMostOneNewCurrencyOrToolAndItsUse) {
+  constexpr int kLast = 10;
+  const std::set<int> store = std::ranges::find_if(deals_, [](const Deal& deal) {
+                                return deal.where.starts_with("warehouses") && !deal.asks.empty();
+                              })->asks;
+  std::set<int> known{kCoinKey, kDiamondKey, kExpKey};
+  for (const LevelConfData& level : Data().levels.growConfig.levelConfig) {
+    std::set<int> kinds;
+    for (const ItemConf& reward : level.rewards) {
+      if (level.level > kLast || TypeOfItem(reward.id) == ItemType::Product ||
+          !known.insert(reward.id).second)
+        continue;
+      kinds.insert(store.contains(reward.id) ? *store.begin() : reward.id);
+      EXPECT_TRUE(std::ranges::any_of(
+          deals_,
+          [&](const Deal& deal) { return deal.level <= level.level && deal.asks.contains(reward.id); }))
+          << names_[reward.id] << " at level " << level.level;
+    }
+    EXPECT_LE(kinds.size(), 1u) << "at level " << level.level;
+  }
+}
+
 // People mustn't hold land back while nothing else is left to save for.
 TEST_F(EconomyTest, LandForManyEveningsIsOpenAtEachLevel) {
   constexpr int kMinutes = 40 * 60;

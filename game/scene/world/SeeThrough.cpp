@@ -160,4 +160,17 @@ float SeeThrough::HiddenPart(const Bounds& thing, Vec3 position) {
   return float(hidden) / float(kHeights.size() * kSides.size() * kSides.size());
 }
 
+bool SeeThrough::WouldHide(const Bounds& thing, Vec3 position, const Object& building) {
+  const std::optional<Vec3> eye = UsualEye(building.Position());
+  const auto* view = building.Get<ModelView>();
+  if (!eye || !view) return false;
+  const auto isBehind = [&](Vec3 part) {
+    const Vec3 way = PlaceIn(*view, part * ReachOf(view->Size())) - *eye;
+    const Vec3 one = (position + thing.min - *eye) / way, other = (position + thing.max - *eye) / way;
+    const Vec3 in = glm::min(one, other), out = glm::max(one, other);
+    return std::max({in.x, in.y, in.z}) < std::min({out.x, out.y, out.z, 1.f});
+  };
+  return std::ranges::count_if(kParts, isBehind) > std::ssize(kParts) / 2;
+}
+
 }  // namespace game

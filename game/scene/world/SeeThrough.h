@@ -29,6 +29,8 @@ class SeeThrough {
   static bool IsInTheOpen(const engine::Object& thing);
   // How much of a thing of that size would lie behind others, if it were placed there: 0 to 1.
   static float HiddenPart(const engine::Bounds& thing, engine::Vec3 position);
+  // Whether it would stand before most of that building there.
+  static bool WouldHide(const engine::Bounds& thing, engine::Vec3 position, const engine::Object& building);
 
  private:
   struct Faded {

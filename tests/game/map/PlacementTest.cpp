@@ -241,6 +241,25 @@ TEST_F(NewIslandTest, WhatMakesSomethingIsOfferedInSightAndNearTheFieldsWherever
   }
 }
 
+TEST_F(NewIslandTest, AHomeIsProposedBeforeNoBuildingOfAFeature) {
+  ASSERT_TRUE(test.PlayToHome());
+  int landmarks = 0;
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+    if (BuildDataManager::GetBuildTypeByUnitId(unit.unitId) != BuildingType::Special) continue;
+    const Object* building = GameManager::UserResourceManager().GetConstructionAsset(unit.pos);
+    if (!building) continue;
+    LookAt(building->Position());
+    const size_t before = SeeThrough::CountBefore(*building);
+    Construction* home = Construction::CreateBuildMode(
+        kFarmhouse, Run::Get<Placement>().GetBuildInitPos(kFarmhouse, unit.pos));
+    test.Frame();
+    EXPECT_EQ(SeeThrough::CountBefore(*building), before) << building->name;
+    home->object->DestroyNow();
+    ++landmarks;
+  }
+  EXPECT_GT(landmarks, 8);
+}
+
 TEST_F(NewIslandTest, NoBuildingIsProposedAcrossAPath) {
   ASSERT_TRUE(test.PlayToHome());
   const auto coversPath = [](int unitId, IVec3 cell) {

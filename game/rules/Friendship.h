@@ -9,6 +9,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Lookup.h"
 #include "game/rules/SocialRules.h"
+#include "game/rules/UnlockModuleType.h"
 
 namespace game {
 
@@ -37,6 +38,20 @@ constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
       return {4};
     default:
       return {};
+  }
+}
+
+// What has to be open to a player for it. The game offers no other deeds, and the server takes no others.
+constexpr UnlockModuleType FeatureFor(SocialNotifyType deed) {
+  switch (deed) {
+    case SocialNotifyType::BuyItem:
+      return UnlockModuleType::GlobalTradingPost;
+    case SocialNotifyType::HelpOrder:
+      return UnlockModuleType::OrderHelp;
+    case SocialNotifyType::ProductHelpNotice:
+      return UnlockModuleType::LaborUnion;
+    default:
+      return UnlockModuleType::FriendAndChat;
   }
 }
 

@@ -121,10 +121,6 @@ void DealWithHarbor() {
   HarborDialog::ShowDialog(HarborPanelType::Self);
 }
 
-void DealWithTradingPost() {
-  TradingDialog::ShowDialog(IsVisiting() ? TradingType::TraingOther : TradingType::TraingSelf);
-}
-
 // --- Contests and pastimes ---
 
 void DealWithLeague() {
@@ -171,7 +167,7 @@ constexpr Door kDoors[] = {
     {CropStealingHalt, DealWithWatchtower},
     {TradingPost, DealWithTrading},
     {Harbor, DealWithHarbor, Feature::Harbor},
-    {GlobalTradingPost, DealWithTradingPost, Feature::GlobalTradingPost},
+    {GlobalTradingPost, SpecialTaps::OpenMarket, Feature::GlobalTradingPost},
     {AdvertisingCenter, AdvertiseDialog::ShowDialog, Feature::GlobalTradingPost},
     {LeagueMatch, DealWithLeague, Feature::LeagueMatchModule},
     {LaborLeague, DealWithClanLeague, Feature::LaborUnion},
@@ -181,6 +177,11 @@ constexpr Door kDoors[] = {
     {Institute, DealWithInstitute},
     {Lifetree, DealWithLifeTree},
 };
+
+// The first friend sells to beginners, too.
+Feature MarketFeature() {
+  return GameManager::VisitHomeModule().IsSystemVisit() ? Feature::BobTradingPost : Feature::GlobalTradingPost;
+}
 
 constexpr std::string_view kBeenIn = "BuildingsBeenIn";  // kept on the device
 std::vector<int> BeenIn() { return GameManager::LocalDataModule().Read<std::vector<int>>(kBeenIn); }
@@ -207,15 +208,18 @@ bool Admits(Feature feature, std::string_view text) {
   return false;
 }
 
+void SpecialTaps::OpenMarket() {
+  if (Admits(MarketFeature()))
+    TradingDialog::ShowDialog(IsVisiting() ? TradingType::TraingOther : TradingType::TraingSelf);
+}
+
 void SpecialTaps::Open(Selectable& tapped) {
   const SpecialBuildingUnitId building{tapped.UnitId()};
   if (building == PostOfficeBox) return DealWithMessageBoard(tapped);
   const auto door = std::ranges::find(kDoors, building, &Door::building);
   if (door == std::end(kDoors)) return GameManager::BubbleModule().ShowBuildingInfo(tapped);
-  // The first friend sells to beginners, too.
-  const bool isBobs = building == GlobalTradingPost && GameManager::VisitHomeModule().IsSystemVisit();
-  if (const auto feature = isBobs ? Feature::BobTradingPost : door->feature; feature && !Admits(*feature))
-    return;
+  const auto feature = building == GlobalTradingPost ? MarketFeature() : door->feature;
+  if (feature && !Admits(*feature)) return;
   if (!IsVisiting()) NoteVisitOf(tapped.UnitId());
   door->open();
 }

@@ -16,6 +16,7 @@ struct SpecialTaps {
   // Of the buildings whose feature has opened, the newest that the player has never been in; 0 for none. A
   // feature with a button on the home screen has been introduced there.
   static int NewPlace();
+  static void OpenMarket();  // the player's stall or, on a visit, the friend's
 };
 
 }  // namespace game

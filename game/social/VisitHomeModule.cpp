@@ -21,7 +21,6 @@
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradeModule.h"
-#include "game/orders/TradingDialog.h"
 #include "game/orders/TrainVisibilityController.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
@@ -31,6 +30,7 @@
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/SpecialTaps.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
@@ -119,7 +119,7 @@ void ShowPleas() {
 
 // What a guest has come for.
 void OpenFor(VisitMode mode) {
-  if (mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
+  if (mode == VisitMode::Trading) SpecialTaps::OpenMarket();
   if (mode == VisitMode::TradingPostHelp) ShowPleas();
 }
 

@@ -1,9 +1,14 @@
 #include "server/features/Gates.h"
 
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/Friendship.h"
 
 namespace server {
 namespace {
+
+using enum game::SocialNotifyType;
+
+constexpr auto For = game::FeatureFor;
 
 // Questions are open to everybody, and so is what only brings something that the level has made possible,
 // such as an order. What has rules of its own asks RequirePassed.
@@ -13,8 +18,8 @@ constexpr std::pair<std::string_view, Gate> kRequests[] = {
     {"activity.island.collect", Gate::IsLand},   {"activity.turn.box", Gate::ResourceWheel},
     {"activity.turn.draw", Gate::ResourceWheel}, {"bp.chest.open", Gate::GoldenPassModule},
     {"bp.reward.get", Gate::GoldenPassModule},   {"bp.score.get", Gate::GoldenPassModule},
-    {"friend.gift.send", Gate::FriendAndChat},   {"friend.help.launch", Gate::OrderHelp},
-    {"friend.help.submit", Gate::OrderHelp},     {"friend.like", Gate::FriendAndChat},
+    {"friend.gift.send", For(SendGift)},         {"friend.help.launch", Gate::OrderHelp},
+    {"friend.help.submit", For(HelpOrder)},      {"friend.like", For(LikeFarm)},
     {"gameplay.chest.get", Gate::GameRoom},      {"help.click", Gate::LaborUnion},
     {"help.request.initiate", Gate::LaborUnion}, {"npc.level.up.v2", Gate::NpcCultivate},
     {"npc.skill.level.up", Gate::NpcCultivate},  {"npc.skin.buy", Gate::NpcCultivate},

@@ -2,6 +2,7 @@
 
 #include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
+#include "game/rules/Friendship.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/ListingPrice.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -221,7 +222,7 @@ void BuyListing(Player& player, const ws::UserTradeBuy& request, ws::UserTradeBu
   const int seller = OwnerOfPlace(request.slotid());
   if (seller == player.id) throw Refusal{NetWorkErrorCode::ParamError, "nobody buys from themselves"};
   if (std::ranges::count(GameSettings().internaluserid(), seller) == 0)
-    RequirePassed(player, Gate::GlobalTradingPost);
+    RequirePassed(player, game::FeatureFor(game::SocialNotifyType::BuyItem));
   const MarketDay& today = player.Get<MarketDay>();
   if (today.purchases.Today() >= GameSettings().tradebuylimit() + today.permits.Today())
     throw Refusal{NetWorkErrorCode::ErrUnlock, "no purchase is left today"};

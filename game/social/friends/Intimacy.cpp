@@ -10,6 +10,7 @@
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Game.h"
 #include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
@@ -162,7 +163,7 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
   const bool hasSeat = FriendsSite::HasSeat(userId);
   std::vector<Deed> deeds;
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    if (FriendshipFor(kind.type).points > 0 &&
+    if (FriendshipFor(kind.type).points > 0 && IsOpen(FeatureFor(kind.type)) &&
         (isInClan || kind.type != SocialNotifyType::ProductHelpNotice) &&
         (hasSeat || kind.type != SocialNotifyType::SitTogether))
       deeds.push_back({.type = kind.type, .icon = kind.icon, .isOfDay = kind.type == DeedOfDay(userId)});

@@ -42,7 +42,7 @@ Phrase OpenDeeds::Best(const std::string& userId) {
 
 int OpenDeeds::ByAsking(const std::vector<Intimacy::Deed>& today) {
   const auto help = std::ranges::find(today, SocialNotifyType::HelpOrder, &Intimacy::Deed::type);
-  return IsOpen(UnlockModuleType::OrderHelp) ? help->gain : 0;
+  return help != today.end() ? help->gain : 0;
 }
 
 Phrase OpenDeeds::Tomorrow(const std::string& userId) {
@@ -54,14 +54,17 @@ Phrase OpenDeeds::Tomorrow(const std::string& userId) {
   // What both can do on any day. An island is liked once a week.
   int byBoth = 0;
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    if (kind.type == best || (FriendshipFor(kind.type).isOnceADay && kind.type != SocialNotifyType::LikeFarm))
+    if (IsOpen(FeatureFor(kind.type)) &&
+        (kind.type == best || (FriendshipFor(kind.type).isOnceADay && kind.type != SocialNotifyType::LikeFarm)))
       byBoth += 2 * gain(kind.type);
   const int count = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId);
   const Intimacy::Way way = Intimacy::WayAt(count, userId);
   const IntimacyConfigConfData* next = way.Next();
   if (next && !way.mayChoose && count + byBoth >= next->intimacy)
     return LanguageHelper::Format("friendship_ready", ItemInfo::GetNameByUnitId(next->Present()));
-  return LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(best), gain(best));
+  return IsOpen(FeatureFor(best))
+             ? LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(best), gain(best))
+             : Phrase();
 }
 
 }  // namespace game

@@ -187,8 +187,7 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
   const TradeModule& market = GameManager::TradeModule();
   const std::vector<TradingOtherData> stall = market.GetTradingOtherData();
   const auto goods = std::ranges::find(stall, OtherTradingItemState::Purchasable, &TradingOtherData::state);
-  const bool mayBuy =
-      goods != stall.end() && IsOpen(UnlockModuleType::GlobalTradingPost) && !market.IsBuyLimitReached();
+  const bool mayBuy = goods != stall.end() && !market.IsBuyLimitReached();
   const bool isSending = Underway::Has("friend.help.submit");
   const ws::UserOrderInfo* order = planeAsks_ && !isSending ? OrderToFill() : nullptr;
   const auto hasPlace = [](const ItemConf& good) {
@@ -215,9 +214,12 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
                         ItemArt::GetItemSprite(good.id),
                         [this, id = order->orderid(), item = good.id] { HandOver(id, item); },
                         {good}});
+  const auto ofToday = [&](const Errand& errand) {
+    return std::ranges::find(today, errand.deed, &Intimacy::Deed::type);
+  };
+  std::erase_if(errands, [&](const Errand& errand) { return ofToday(errand) == today.end(); });
   for (Errand& errand : errands)
-    if (const auto deed = std::ranges::find(today, errand.deed, &Intimacy::Deed::type); !deed->isDone)
-      errand.gain = deed->gain;
+    if (const auto deed = ofToday(errand); !deed->isDone) errand.gain = deed->gain;
   std::ranges::stable_sort(errands, std::greater(), &Errand::gain);
   return errands;
 }
@@ -231,8 +233,9 @@ void FriendUI::ShowDayDeed(const std::vector<Errand>& errands, const std::vector
   dayDeed->object->SetActive(isFriend && (hasNext || byAsking > 0));
   dayDeed->Set(hasNext ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
                        : LanguageHelper::Format("friendship_ask", byAsking));
-  tomorrow->object->SetActive(isFriend);
-  tomorrow->Set(OpenDeeds::Tomorrow(userInfo_.userid()));
+  const Phrase ofTomorrow = OpenDeeds::Tomorrow(userInfo_.userid());
+  tomorrow->object->SetActive(isFriend && !ofTomorrow.empty());
+  tomorrow->Set(ofTomorrow);
 }
 
 void FriendUI::ShowErrands() {

@@ -44,23 +44,6 @@ Phrase TitleOf(int itemId, int unitId) {
   return ItemInfo::GetNameByUnitId(shown) + fmt::format(" x{}", count);
 }
 
-// "Faster: rain + workers". Empty when it takes as long as ever.
-Phrase HasteOf(int itemId, int unitId) {
-  const BuffModule& buffs = GameManager::BuffModule();
-  const Pace pace = buffs.GetPace();
-  const bool isCrop = unitId == kPlowland;
-  const Boosts::Worker worker = pace.WorkerAt(itemId);
-  const std::pair<bool, std::string_view> reasons[] = {
-      {buffs.GetProductDecreaseFixedTime(itemId, BuffType::CropSpeedUp) > 0, "haste_rain"},
-      {worker.skill > 0 || buffs.HelperOf(itemId).rate > 0 || pace.CommonPercent(unitId) > 0,
-       "haste_workers"},
-      {isCrop && GameManager::GoldenPassModule().GetBuffValue(int(BuffType::CropSpeedUp)) > 0, "haste_pass"}};
-  Phrase all;
-  for (const auto& [isOne, key] : reasons)
-    if (isOne) all += (all.empty() ? Phrase() : Phrase(" + ")) + LanguageHelper::Text(key);
-  return all.empty() ? all : Phrase::Colored(Const::TextGreenColor, LanguageHelper::Format("haste", all));
-}
-
 // How many more the player has to make before its mastery can rise. Empty before the first, and at the top.
 Phrase MasteryOf(int itemId) {
   const CareerMasterModule::Standing standing =
@@ -84,6 +67,22 @@ std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unit
                                                         : HeldOfNeeded(held, cost.num, "#D13803")});
   }
   return all;
+}
+
+Phrase ProductUIBubble::HasteOf(int itemId, int unitId) {
+  const BuffModule& buffs = GameManager::BuffModule();
+  const Pace pace = buffs.GetPace();
+  const bool isCrop = unitId == kPlowland;
+  const Boosts::Worker worker = pace.WorkerAt(itemId);
+  const std::pair<bool, std::string_view> reasons[] = {
+      {buffs.GetProductDecreaseFixedTime(itemId, BuffType::CropSpeedUp) > 0, "haste_rain"},
+      {worker.skill > 0 || buffs.HelperOf(itemId).rate > 0 || pace.CommonPercent(unitId) > 0,
+       "haste_workers"},
+      {isCrop && GameManager::GoldenPassModule().GetBuffValue(int(BuffType::CropSpeedUp)) > 0, "haste_pass"}};
+  Phrase all;
+  for (const auto& [isOne, key] : reasons)
+    if (isOne) all += (all.empty() ? Phrase() : Phrase(" + ")) + LanguageHelper::Text(key);
+  return all.empty() ? all : Phrase::Colored(Const::TextGreenColor, LanguageHelper::Format("haste", all));
 }
 
 Phrase ProductUIBubble::TimeOf(int itemId) {

@@ -36,6 +36,8 @@ class ProductUIBubble : public View {
 
   // How long it takes now: green when something has shortened it. Says what is for the night.
   static Phrase TimeOf(int itemId);
+  // "Faster: rain + workers". Empty when it takes as long as ever.
+  static Phrase HasteOf(int itemId, int unitId);
 
   struct Need {
     std::string sprite;

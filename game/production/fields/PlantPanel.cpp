@@ -100,6 +100,8 @@ void PlantPanel::ShowStart() {
 
 void PlantPanel::ShowSeeds() {
   seeds.Show(Seeds(), [needs = NeededItems::ToMake()](PlantButton& seed, int id) { seed.Show(id, needs); });
+  const Phrase haste = ProductUIBubble::HasteOf(Seeds().front(), kPlowland);
+  hint->Set(haste.empty() ? LanguageHelper::Text("production_drag_seed") : haste);
   // They stay under the finger that taps them, also at an end.
   for (const Button* arrow : {leftButton.Get(), rightButton.Get()})
     arrow->object->SetActive(seeds->Count() > kFitting);

@@ -37,8 +37,9 @@ class PlantPanel : public PlantBaseDialog {
   List<PlantButton> seeds;
   Part<Button> leftButton, rightButton;
   Part<ProductUIBubble> info;
+  Part<Text> hint;        // why crops grow faster today, or else what to do
   Part<Object> buffCrop;  // how the season pass hastens crops
-  FIELDS_OF(PlantBaseDialog, seeds, leftButton, rightButton, info, buffCrop)
+  FIELDS_OF(PlantBaseDialog, seeds, leftButton, rightButton, info, hint, buffCrop)
 
   void Awake() override;
   void ShowStart() override;

@@ -21,9 +21,11 @@
 #include "game/scene/weather/LowSun.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
+#include "game/shell/Situation.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -134,6 +136,8 @@ Ambience WeatherModule::Look() const { return daylight_ ? InLowSun(look_, *dayli
 
 void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
+  // A window may hide the island.
+  if (on && Run::Get<Situation>().isMainSceneLoaded) Toast("weather_snow");
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
   SetEnvironmentMode(environmentType_);
 }

@@ -39,6 +39,15 @@ bool IsIdle(const Object* touched) {
   return !touched;
 }
 
+bool TakesTouches(const Object& thing) {
+  if (!thing.Active()) return false;
+  for (const Object* above = &thing; above; above = above->Parent()) {
+    const Group* group = above->GetExact<Group>();
+    if (group && group->Enabled() && !group->takesTouches) return false;
+  }
+  return true;
+}
+
 Vec2 Nearest(const Rect& place, Vec2 to) {
   return glm::clamp(to, Vec2(place.x, place.y), Vec2(place.Right() - 1, place.Top() - 1));
 }
@@ -107,17 +116,25 @@ void Seen::Look(double now) {
     pictures_.push_back(std::move(picture));
 }
 
-void Seen::Visit(const Object& object, Way way, Picture& picture) {
-  const bool isRoot = &object == &way.root;
-  if (!object.ActiveSelf() || (!isRoot && Canvas::BeginsAt(object))) return;
+// Every object on the screen is visited in each frame.
+void Seen::Visit(const Object& object, const Way& above, Picture& picture) {
+  if (!object.ActiveSelf()) return;
+  const bool isRoot = &object == &above.root;
   const Component* target = nullptr;
   for (const Component* c = object.FirstComponent(); c; c = c->Next()) {
     if (!c->Enabled()) continue;
+    if (&c->Type() == &kComponentType<Canvas> && !isRoot) return;
     if (&c->Type() == &kComponentType<Group> && !static_cast<const Group*>(c)->takesTouches) return;
     if (c->Type().hooks & ComponentType::kPress) target = c;
   }
+  const Box* box = Box::Of(&object);
+  if (!target && !isRoot && !(box && (box->byHand || box->about != Topic()))) {
+    for (const Object* child : object.Children()) Visit(*child, above, picture);
+    return;
+  }
+  Way way = above;
   const int32_t id = object.InstanceId();
-  if (const Box* box = Box::Of(&object)) {
+  if (box) {
     if (box->byHand) {
       way.clip = way.clip.Intersect(Box::Of(object.Parent())->OnScreen());
       way.list = id;
@@ -261,7 +278,7 @@ float Seen::Waited(const Button& button) {
   const double now = Run::Get<Clock>().UnscaledTime();
   if (!hasRefused && !last_.isDown && now > last_.lifted + 2 * kAgain) return 1;
   // It has come in this very frame.
-  if (isChanged_ && !pictures_.back().Find(id)) Look(kNotYet);
+  if (isChanged_ && TakesTouches(*button.object) && !pictures_.back().Find(id)) Look(kNotYet);
   const Wait wait = WaitFor(button.object, Nearest(Box::Of(button.object)->OnScreen(), last_.at));
   if (now >= wait.End() || (!hasRefused && wait.look != kAgain)) return 1;
   return kFillsTo * float(std::max((now - wait.since) / wait.look, 0.));

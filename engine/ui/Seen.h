@@ -127,7 +127,7 @@ class Seen {
 
   void CloseAt(Height height);
   void Look(double now);
-  void Visit(const Object& object, Way way, Picture& picture);
+  void Visit(const Object& object, const Way& above, Picture& picture);
   // The number of the picture in which it came to lie under the finger, or 0 if it was there all the time.
   size_t ComesIn(const Spot* met, Vec2 at) const;
   Wait WaitFor(const Object* touched, Vec2 at) const;

@@ -49,6 +49,8 @@ uint32_t RenderWorld::GroupOf(std::shared_ptr<Mesh> mesh) {
     auto unused = std::ranges::find(groups_, nullptr, &Group::mesh);
     found->second = uint32_t(unused - groups_.begin());
     if (unused == groups_.end()) groups_.emplace_back();
+    const Bounds& bounds = mesh->GetBounds();
+    groups_[found->second].ball = Vec4(bounds.Center(), glm::length(bounds.Size()) / 2);
     groups_[found->second].mesh = std::move(mesh);
   }
   return found->second;
@@ -57,11 +59,11 @@ uint32_t RenderWorld::GroupOf(std::shared_ptr<Mesh> mesh) {
 void RenderWorld::Place(uint32_t index, const Mat4& transform) {
   const Mat4 rows = glm::transpose(transform);
   std::copy_n(&rows[0], 3, records_[index].rows);
-  const Bounds& bounds = groups_[slots_[index].group].mesh->GetBounds();
+  const Vec4& ball = groups_[slots_[index].group].ball;
   const float scale =
       std::sqrt(std::max({glm::dot(transform[0], transform[0]), glm::dot(transform[1], transform[1]),
                           glm::dot(transform[2], transform[2])}));
-  spheres_[index] = Vec4(Vec3(transform * Vec4(bounds.Center(), 1)), glm::length(bounds.Size()) / 2 * scale);
+  spheres_[index] = Vec4(Vec3(transform * Vec4(Vec3(ball), 1)), ball.w * scale);
 }
 
 void RenderWorld::Move(InstanceId id, const Mat4& transform) {

@@ -115,6 +115,7 @@ class RenderWorld {
   // The copies of one mesh.
   struct Group {
     std::shared_ptr<Mesh> mesh;  // null: free
+    Vec4 ball{0};                // round it, the radius in w
     int count = 0;
   };
 

@@ -506,7 +506,9 @@ void Farmer::ClearTrees(int unit) {
     }
   Note(fmt::format("puts {} trees away", fewest.size()));
   for (const Uid tree : fewest) {
-    const Object& thing = *Run::Get<BuildDataManager>().GetConstruction(tree)->object;
+    const Construction* standing = Run::Get<BuildDataManager>().GetConstruction(tree);
+    if (!standing) continue;  // the hand has taken it for its neighbour
+    const Object& thing = *standing->object;
     LookAt(thing.Position());
     person.HoldAt(OnScreen(thing.Position() + Vec3(0, 0.3f, 0)), 1.5);
     test.Play(0.5);

@@ -36,6 +36,7 @@
 #include "game/social/visit/Islander.h"
 #include "game/tasks/TaskTargets.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -76,6 +77,29 @@ void MakeRoom(Object& thing, int unit) {
 }
 
 }  // namespace
+
+void FriendsSign::Begin() {
+  onClickBtn->onClick.Add([this] { Unfold(true); });
+  Unfold(false);
+}
+
+void FriendsSign::OnClickTarget(bool onIt) {
+  if (!onIt && isUnfolded_) Unfold(false);
+}
+
+void FriendsSign::Offer(bool choice) {
+  offers_ = choice;
+  next->SetActive(isUnfolded_ && offers_);
+}
+
+void FriendsSign::Unfold(bool on) {
+  isUnfolded_ = on;
+  onClickBtn->object->SetActive(!on);
+  for (Text* words : {label.Get(), today.Get()}) words->object->SetActive(on);
+  Offer(offers_);
+  SetOpened(on);
+  if (on) Run::Get<OpenThings>().Add(*label->object, {.onBack = [this] { Unfold(false); }});
+}
 
 void FinishedPresent::OnShortClickEvent() {
   if (!IsCanShortClick()) return;
@@ -235,7 +259,7 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
   sign->label->Set(
       LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count, next->intimacy));
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId_);
-  sign->next->SetActive(way.mayChoose);
+  sign->Offer(way.mayChoose);
   for (size_t i = 0; way.mayChoose && i < sign->choices.size(); ++i) {
     const int present = way.ahead[i].Present();
     sign->pictures[i]->sprite = ItemArt::GetItemSprite(present);

@@ -14,17 +14,27 @@
 
 namespace game {
 
-// Before it: with whom, how far they are, and what the two can do there. When something is finished, both
-// choose what comes next, and see what the other would like.
+// Over it. A tap unfolds it: with whom they build, how far they are, and what the two can do there. When
+// something is finished, both choose what comes next, and see what the other would like.
 class FriendsSign : public ShortcutBubble {
  public:
-  FriendsSign()
-      : ShortcutBubble({.kind = "FriendsSign", .layer = BubbleLayer::Usual, .spot = BubbleSpot::Foot}) {}
+  FriendsSign() : ShortcutBubble({.kind = "FriendsSign"}) {}
   Part<Text> label, today;
   Part<Object> next;
   std::array<Part<Button>, 2> choices;
   std::array<Part<Image>, 2> pictures, mine, theirs;  // faces of who wants that
   FIELDS_OF(ShortcutBubble, label, today, next, choices, pictures, mine, theirs)
+
+  void Offer(bool choice);  // of what comes next
+
+ protected:
+  void Begin() override;
+  void OnClickTarget(bool onIt) override;
+
+ private:
+  void Unfold(bool on);
+
+  bool isUnfolded_ = false, offers_ = false;
 };
 
 // What they have finished last.

@@ -45,7 +45,13 @@ class FriendsSiteTest : public AmongFriends {
     }
     return seats;
   }
-  std::string Sign() { return person.Read("FriendsSign/label"); }
+  void Unfold() {
+    if (person.Sees("FriendsSign/onClickBtn")) Tap("FriendsSign/onClickBtn");
+  }
+  std::string Sign() {
+    Unfold();
+    return person.Read("FriendsSign/label");
+  }
   void SeeSite() {
     LookAt(kFriendsSite);
     test.Play(3);  // a new friend's card comes first
@@ -91,9 +97,11 @@ TEST_F(FriendsSiteTest, WhatBothChooseIsBuiltNextAndBothGetIt) {
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
   SeeSite();
   GrowTo(10, ben.id);
+  Unfold();
   EXPECT_FALSE(person.Sees("FriendsSign/next")) << "first things first";
   GrowTo(50, ben.id);
   test.Play(3);
+  Unfold();
   Look("friends-site-choice");
   Tap("FriendsSign/next/1");
   test.Play(1);
@@ -113,11 +121,13 @@ TEST_F(FriendsSiteTest, WhatBothChooseIsBuiltNextAndBothGetIt) {
   ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 10));
   EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("next: Heart arch"));
   Look("friends-site-chosen");
+  Unfold();
   EXPECT_FALSE(person.Sees("FriendsSign/next"));
 
   GrowTo(150, ben.id);
   test.Play(3);
   EXPECT_TRUE(Site().FindDeep("heart_arch"));
+  Unfold();
   EXPECT_TRUE(person.Sees("FriendsSign/next")) << "and what comes then?";
   for (server::Player* each : {&ServerPlayer(), &ben.player}) {
     std::set<int> presents;
@@ -255,6 +265,7 @@ TEST_F(FriendsSiteTest, TheHostIsShownWhatIsFinishedAndReadsWhatIsStillOpenToday
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
   SeeSite();
   GrowTo(14, kCaptain);
+  Unfold();
   EXPECT_TRUE(person.Read("FriendsSign/today").starts_with("Today: ")) << person.Read("FriendsSign/today");
   LookAt(Vec3(0));
   ASSERT_FALSE(Run::Get<BubbleRoom>().Shows(Site().Position()));

@@ -8,7 +8,6 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -33,8 +32,7 @@ std::optional<ItemConf> ClaimOn(const std::vector<ItemConf>& taken, int64_t forO
 }  // namespace
 
 void OrderClaim::Show(const std::vector<ItemConf>& taken, int64_t forOrder) {
-  // Each island counts its orders for itself.
-  const std::optional<ItemConf> claimed = ClaimOn(taken, IsVisiting() ? 0 : forOrder);
+  const std::optional<ItemConf> claimed = ClaimOn(taken, forOrder);
   object->SetActive(claimed && GameManager::PlayerData().CheckItemsIsEnough(taken));
   if (!object->ActiveSelf()) return;
   icon->sprite = ItemArt::GetItemSprite(claimed->id);

@@ -154,12 +154,12 @@ void MergeMainGameDialog::RefreshRightPanel() {
   txtHint->object->SetActive(isBound || (piece && piece->CheckIsProduceChess()));
   txtHint->Set(LanguageHelper::Text(isBound ? "merge_bound" : "merge_makes"));
   std::vector<std::string> pictures;
-  if (piece)
-    std::ranges::transform(piece->chessConf->productId, std::back_inserter(pictures),
-                           ChessView::GetChessIconByChessId);
-  if (piece)
+  if (piece) {
+    for (const int product : piece->chessConf->productId)
+      pictures.push_back(ChessView::GetChessIconByChessId(product));
     for (const int order : model.line)
       if (OrderModel(order).Wants(piece->id)) pictures.push_back(MergeOrderView::CustomerOf(order));
+  }
   for (size_t i = 0; i < makes.size(); ++i) {
     makes[i]->object->SetActive(i < pictures.size());
     if (i < pictures.size()) makes[i]->sprite = pictures[i];

@@ -11,6 +11,7 @@
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/VisitHomeModule.h"
@@ -324,6 +325,24 @@ TEST_F(FriendsSiteTest, ALikeCountsOnceAWeekAndWhoLeavesHearsWhatTomorrowBrings)
   test.Play(1);
   Look("friends-farewell");
   EXPECT_THAT(person.Read("QuitGameDialog/content"), testing::HasSubstr("omorrow"));
+}
+
+TEST_F(FriendsSeatTest, AStrangerWhoLeavesPromisesNothingForTomorrow) {
+  const auto words = [] {
+    const auto people = GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>();
+    const auto* sign =
+        people.empty() ? nullptr : GameManager::BubbleModule().Get<BubbleIslander>(*people.front()->object);
+    return sign ? sign->words->text.Str() : std::string();
+  };
+  for (const bool isFriend : {false, true}) {
+    OnServer([&](server::Player& me) {
+      if (isFriend) server::Befriend(realm, me.id, kBaker);
+      server::Notify(me, kBaker, SocialNotifyType::VisitFarm);
+    });
+    ASSERT_TRUE(test.PlayUntil([&] { return words().starts_with("I have to go"); }, 70));
+    EXPECT_EQ(words().find("omorrow") != std::string::npos, isFriend) << words();
+    test.Play(6);
+  }
 }
 
 TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {

@@ -159,6 +159,7 @@ TEST_F(FriendsSeatTest, OnceADaySittingThereTogetherBringsBothCloser) {
   const int before = server::IntimacyOf(realm, ServerPlayer().id, ben.id);
   benSitsDown();
   EXPECT_TRUE(person.Sees("BubbleIslander/speech"));
+  Unfold();
   EXPECT_TRUE(person.Sees("FriendsSign/next")) << "while they sit there, they can choose what comes next";
   Look("friends-site-together");
   EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, ben.id), before + 6);

@@ -12,6 +12,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/socialsdk/friends/FriendDB.h"
 
 namespace game {
 
@@ -46,6 +47,7 @@ int OpenDeeds::ByAsking(const std::vector<Intimacy::Deed>& today) {
 }
 
 Phrase OpenDeeds::Tomorrow(const std::string& userId) {
+  if (!FriendDB::IsFriend(userId)) return {};
   const SocialNotifyType best = Intimacy::DeedOfDay(userId, 1);
   const auto gain = [&userId](SocialNotifyType deed) {
     return FriendshipFor(deed, Intimacy::MyNumber(), UserNumber(userId), DateUtil::NewDate() + kFriendshipDay,

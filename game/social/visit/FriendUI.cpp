@@ -234,7 +234,7 @@ void FriendUI::ShowDayDeed(const std::vector<Errand>& errands, const std::vector
   dayDeed->Set(hasNext ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
                        : LanguageHelper::Format("friendship_ask", byAsking));
   const Phrase ofTomorrow = OpenDeeds::Tomorrow(userInfo_.userid());
-  tomorrow->object->SetActive(isFriend && !ofTomorrow.empty());
+  tomorrow->object->SetActive(!ofTomorrow.empty());
   tomorrow->Set(ofTomorrow);
 }
 

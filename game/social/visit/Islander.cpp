@@ -31,7 +31,6 @@
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/friends/OpenDeeds.h"
-#include "game/socialsdk/friends/FriendDB.h"
 #include "game/tasks/TaskTargets.h"
 
 namespace game {
@@ -294,8 +293,8 @@ void Islander::Look() {
 void Islander::Leave() {
   constexpr float kWaves = 4, kGoes = 0.4f;  // seconds
   GetUp();
-  const Phrase tomorrow = FriendDB::IsFriend(userId_) ? "\n" + OpenDeeds::Tomorrow(userId_) : Phrase();
-  Say(LanguageHelper::Text("islander_bye") + tomorrow);
+  const Phrase tomorrow = OpenDeeds::Tomorrow(userId_);
+  Say(LanguageHelper::Text("islander_bye") + (tomorrow.empty() ? tomorrow : "\n" + tomorrow));
   Invoke(kWaves, [this] { Tween::Scale(&Figure().Figure(), 0, kGoes); });
   Invoke(kWaves + kGoes, [this] { Figure().DestroyNpcObject(); });
 }

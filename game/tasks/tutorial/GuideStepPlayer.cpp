@@ -171,8 +171,7 @@ void GuideStepPlayer::LateUpdate() {
   if (!pointer->object->ActiveSelf()) return;
   const Box* target = Box::Of(pointedAt_);
   const auto* button = target ? pointedAt_->Get<Button>() : nullptr;
-  const bool isGrey = button && (!button->interactable || button->skin == "button/grey");
-  const bool isShown = target && pointedAt_->Active() && !isGrey;
+  const bool isShown = target && pointedAt_->Active() && (!button || button->interactable);
   pointer->object->GetOrAdd<Group>()->alpha = isShown ? 1.f : 0.f;
   if (!isShown) return;
   Box& box = *Box::Of(pointer->object);

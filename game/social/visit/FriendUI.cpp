@@ -303,10 +303,11 @@ void FriendUI::LeadToErrand() {
   constexpr float kSeconds = 0.1f;
   CancelInvokes();
   const auto lead = [this] {
-    const auto order = std::ranges::find(orderHelpPos_, SocialNotifyType::HelpOrder, &NextErrand::deed);
-    if (order == orderHelpPos_.end() || Run::Get<TheUI>().GetCloudUI().IsCovering()) return;
+    if (Run::Get<TheUI>().GetCloudUI().IsCovering()) return;
     CancelInvokes();
-    TaskTargets::Show(order->place);
+    ShowErrands();  // the buildings where goods are handed over may have come since
+    const auto order = std::ranges::find(orderHelpPos_, SocialNotifyType::HelpOrder, &NextErrand::deed);
+    if (order != orderHelpPos_.end()) TaskTargets::Show(order->place);
   };
   Invoke(0, lead, kSeconds);
 }

@@ -21,7 +21,6 @@
 #include "game/scene/weather/LowSun.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
-#include "game/shell/Situation.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
@@ -136,8 +135,8 @@ Ambience WeatherModule::Look() const { return daylight_ ? InLowSun(look_, *dayli
 
 void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
-  // A window may hide the island.
-  if (on && Run::Get<Situation>().isMainSceneLoaded) Toast("weather_snow");
+  // A window may hide the island. Who comes to a white one sees it.
+  if (on && environmentType_ != EnvironmentType::Empty) Toast("weather_snow");
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
   SetEnvironmentMode(environmentType_);
 }

@@ -563,7 +563,7 @@ TEST_F(FishingTest, ABeginnerIsToldWhenToHoldAndLaterWhatHandTheFishNeeds) {
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Hold!");
   hub.longestFish = {{hub.hooked.fish, 100}};
   test.Play(kFrame);
-  constexpr std::string_view kAdvice[] = {"Keep it tight!", "Pull gently!", "Leaps? Let go!",
+  constexpr std::string_view kAdvice[] = {"Keep it tight!", "Pull gently!", "It leaps: let go!",
                                           "Dives? Hold on!"};
   EXPECT_EQ(person.Read("GoFishPanel/hint"), kAdvice[hub.HookedKind()->temper]);
   for (int i = 0; i < 60 && bobber.Strain() < 0.8f; ++i) {

@@ -283,7 +283,7 @@ TEST_F(PuzzlePlayTest, AChallengeIsLostWithItsTimeWhichWaitsForTheFirstMove) {
   EXPECT_EQ(Yard().RemainingTime(), seconds) << "nobody has moved yet";
   Swipe(PuzzleSolver::Solve(Yard().Board())->front());
   test.Play(*seconds + 1);
-  EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "Time is over.");
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "Time is up.");
   EXPECT_EQ(Differences(), "");
 }
 

@@ -136,6 +136,9 @@ TEST_F(QuickHandsTest, FindAllInItsPlaceAfterADragAndAfterAPanel) {
   const Vec2 middle = Run::Get<Canvases>().Window() * Vec2(0.5f, 0.3f);
   for (const double seconds : {0.1, 0.3, 1.0}) {
     for (const Vec2 way : {Vec2(250, 150), Vec2(-250, 50), Vec2(100, -150)}) {
+      // Where a banner has just been, the island takes no tap for a moment.
+      ASSERT_TRUE(test.PlayUntil([this] { return !person.Sees("productHelp"); }, 30));
+      test.Play(1);
       newest = Object::Create("the newest")->InstanceId();
       person.DragAt(middle, middle + way, seconds);
       Rest();

@@ -98,7 +98,7 @@ class PlayerUI : public View {
   Task<> RefreshWhenLoaded(std::stop_token stop);
   Task<> CheckActivityBubble(std::stop_token stop);
   // Says that beside a button, or the menu that it is folded behind, once the player sees the island and all
-  // is calm. It comes again if they go on before they can have read it. False when there is nothing to say.
+  // is calm. It comes again if a window hid it before they could read it. False when there is nothing to say.
   Task<bool> Tell(std::string_view name, std::function<Phrase()> words, std::stop_token stop);
   // A button that a new level has brought flashes until the player has tapped it, and says once what it is
   // for as soon as they are idle.

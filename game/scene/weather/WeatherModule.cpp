@@ -135,7 +135,7 @@ Ambience WeatherModule::Look() const { return daylight_ ? InLowSun(look_, *dayli
 
 void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
-  // A window may hide the island. Who comes to a white one sees it.
+  // Said only when snow begins during play, as a window may hide the island then.
   if (on && environmentType_ != EnvironmentType::Empty) Toast("weather_snow");
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
   SetEnvironmentMode(environmentType_);

@@ -73,6 +73,18 @@ struct OpenWindowsTest : Workshop {
   static std::vector<std::function<void()>> AllWindows();
   // Alone on the screen; returns what it says.
   std::multiset<std::string> Show(const std::function<void()>& window);
+  // For tests that look at pictures.
+  static bool HasScreen() {
+    auto& screen = engine::Run::Get<engine::Window>();
+    return screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true});
+  }
+  // Null when that opens no window.
+  UI::Dialog* OpenAlone(const std::function<void()>& open) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+    open();
+    return GameManager::UIModule().GetTopDialog();
+  }
   void SetUp() override {
     Start();
     // The store's decorations scroll to what is new, until all of it has been shown.
@@ -298,13 +310,9 @@ Coverage CoveredByWindow() {
 // A window takes a while to build. That mustn't use up the time in which it is to be seen opening. What grows
 // is the whole window with all that is in it, and nothing else of it is seen.
 TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
-  auto& screen = engine::Run::Get<engine::Window>();
-  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
+  ASSERT_TRUE(HasScreen());
   for (const std::function<void()>& open : AllWindows()) {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    test.Play(0.5);
-    open();
-    const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+    const UI::Dialog* window = OpenAlone(open);
     if (!window || WindowMotion::FillsScreen(*window->object)) continue;
     SCOPED_TRACE(window->Name());
     std::map<float, Coverage> sizes;
@@ -324,13 +332,9 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
 
 // A question is answered, and the window behind it is back: between the two there is always something.
 TEST_F(OpenWindowsTest, LeaveNoHoleBetweenOneAndTheNext) {
-  auto& screen = engine::Run::Get<engine::Window>();
-  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
+  ASSERT_TRUE(HasScreen());
   for (const std::function<void()>& open : AllWindows()) {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    test.Play(0.5);
-    open();
-    UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+    UI::Dialog* window = OpenAlone(open);
     if (!window) continue;
     SCOPED_TRACE(window->Name());
     test.Play(0.5);
@@ -349,8 +353,7 @@ TEST_F(OpenWindowsTest, LeaveNoHoleBetweenOneAndTheNext) {
 }
 
 TEST_F(OpenWindowsTest, MarkATabAndTurnToItsPageInOneMovement) {
-  auto& screen = engine::Run::Get<engine::Window>();
-  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
+  ASSERT_TRUE(HasScreen());
   int turned = 0;
   for (const std::function<void()>& window : AllWindows()) {
     Show(window);

@@ -113,12 +113,13 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
     inside_.emplace_back(soil->object);
     if (std::ranges::count(before, soil->object, &Ref<Object>::Get) == 0) reached.emplace_back(soil);
   }
-  const auto aim = std::ranges::find(reached, tapped, &Ref<Soil>::Get);
-  if (tapped && aim == reached.end())
-    return void(passed_.insert(passed_.end(), reached.begin(), reached.end()));
-  if (tapped) std::iter_swap(aim, reached.begin());
-  if (!hasWorked_ && !reached.empty() && !(tapped && IsStraight()))
-    reached.insert(reached.begin() + (tapped != nullptr), passed_.begin(), passed_.end()), passed_.clear();
+  if (tapped) {
+    const auto aim = std::ranges::find(reached, tapped, &Ref<Soil>::Get);
+    if (aim == reached.end()) return void(passed_.insert(passed_.end(), reached.begin(), reached.end()));
+    std::iter_swap(aim, reached.begin());
+    if (!IsStraight())
+      for (const Ref<Soil>& soil : std::exchange(passed_, {})) reached.push_back(soil);
+  }
   Work(std::move(reached));
 }
 

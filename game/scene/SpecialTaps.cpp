@@ -21,7 +21,6 @@
 #include "game/protocol/game/records.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
-#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/HomeEntry.h"
 #include "game/shell/GameManager.h"
@@ -121,6 +120,10 @@ void DealWithHarbor() {
   HarborDialog::ShowDialog(HarborPanelType::Self);
 }
 
+void DealWithTradingPost() {
+  TradingDialog::ShowDialog(IsVisiting() ? TradingType::TraingOther : TradingType::TraingSelf);
+}
+
 // --- Contests and pastimes ---
 
 void DealWithLeague() {
@@ -167,7 +170,7 @@ constexpr Door kDoors[] = {
     {CropStealingHalt, DealWithWatchtower},
     {TradingPost, DealWithTrading},
     {Harbor, DealWithHarbor, Feature::Harbor},
-    {GlobalTradingPost, SpecialTaps::OpenMarket, Feature::GlobalTradingPost},
+    {GlobalTradingPost, DealWithTradingPost, Feature::GlobalTradingPost},
     {AdvertisingCenter, AdvertiseDialog::ShowDialog, Feature::GlobalTradingPost},
     {LeagueMatch, DealWithLeague, Feature::LeagueMatchModule},
     {LaborLeague, DealWithClanLeague, Feature::LaborUnion},
@@ -177,11 +180,6 @@ constexpr Door kDoors[] = {
     {Institute, DealWithInstitute},
     {Lifetree, DealWithLifeTree},
 };
-
-// The first friend sells to beginners, too.
-Feature MarketFeature() {
-  return GameManager::VisitHomeModule().IsSystemVisit() ? Feature::BobTradingPost : Feature::GlobalTradingPost;
-}
 
 constexpr std::string_view kBeenIn = "BuildingsBeenIn";  // kept on the device
 std::vector<int> BeenIn() { return GameManager::LocalDataModule().Read<std::vector<int>>(kBeenIn); }
@@ -208,20 +206,22 @@ bool Admits(Feature feature, std::string_view text) {
   return false;
 }
 
-void SpecialTaps::OpenMarket() {
-  if (Admits(MarketFeature()))
-    TradingDialog::ShowDialog(IsVisiting() ? TradingType::TraingOther : TradingType::TraingSelf);
-}
-
 void SpecialTaps::Open(Selectable& tapped) {
   const SpecialBuildingUnitId building{tapped.UnitId()};
   if (building == PostOfficeBox) return DealWithMessageBoard(tapped);
+  if (!Enter(building)) GameManager::BubbleModule().ShowBuildingInfo(tapped);
+}
+
+bool SpecialTaps::Enter(SpecialBuildingUnitId building) {
   const auto door = std::ranges::find(kDoors, building, &Door::building);
-  if (door == std::end(kDoors)) return GameManager::BubbleModule().ShowBuildingInfo(tapped);
-  const auto feature = building == GlobalTradingPost ? MarketFeature() : door->feature;
-  if (feature && !Admits(*feature)) return;
-  if (!IsVisiting()) NoteVisitOf(tapped.UnitId());
+  if (door == std::end(kDoors)) return false;
+  // The first friend sells to beginners, too.
+  const bool isBobs = building == GlobalTradingPost && GameManager::VisitHomeModule().IsSystemVisit();
+  const auto feature = isBobs ? Feature::BobTradingPost : door->feature;
+  if (feature && !Admits(*feature)) return true;
+  if (!IsVisiting()) NoteVisitOf(int(building));
   door->open();
+  return true;
 }
 
 int SpecialTaps::NewPlace() {

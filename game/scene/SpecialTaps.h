@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "game/rules/UnlockModuleType.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 
 namespace game {
 
@@ -12,11 +13,12 @@ class Selectable;
 bool Admits(UnlockModuleType feature, std::string_view text = "building_unlocklevel");
 
 struct SpecialTaps {
-  static void Open(Selectable& building);
+  static void Open(Selectable& tapped);
+  // The same without a tap. False when no feature is behind that building.
+  static bool Enter(SpecialBuildingUnitId building);
   // Of the buildings whose feature has opened, the newest that the player has never been in; 0 for none. A
   // feature with a button on the home screen has been introduced there.
   static int NewPlace();
-  static void OpenMarket();  // the player's stall or, on a visit, the friend's
 };
 
 }  // namespace game

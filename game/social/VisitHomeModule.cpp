@@ -119,7 +119,7 @@ void ShowPleas() {
 
 // What a guest has come for.
 void OpenFor(VisitMode mode) {
-  if (mode == VisitMode::Trading) SpecialTaps::OpenMarket();
+  if (mode == VisitMode::Trading) SpecialTaps::Enter(SpecialBuildingUnitId::GlobalTradingPost);
   if (mode == VisitMode::TradingPostHelp) ShowPleas();
 }
 

@@ -2,7 +2,9 @@
 #include "engine/core/AssetPatches.h"
 #include "engine/core/Hash.h"
 #include "engine/platform/Window.h"
-#include "game/config/update/HotUpdateClient.h"
+#include "game/config/update/AssetVersionManager.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/ui/UIModule.h"
 #include "server/AssetVersions.h"
 #include "tests/game/account/Phone.h"
@@ -138,21 +140,17 @@ TEST_F(HotUpdateTest, OptionalAndComingVersionsArriveWithoutAQuestion) {
   EXPECT_EQ(play(false), "moo, oink");
 }
 
-Task<> Ask(std::optional<bool>* mayStart) {
-  *mayStart = co_await engine::Run::Get<HotUpdateClient>().CheckGamePlayAssetVersion("IsLand");
-}
-
-TEST_F(HotUpdateTest, AMiniGameIsFetchedWhenItIsOpened) {
+TEST_F(HotUpdateTest, TheExpeditionIsFetchedWhenThePlayerSetsOut) {
   Offer("1/games/IsLand/Sound/a.mp3", "splash");
   Start start(folder_);
+  start.critic.Expect("there is no expedition now");
   ASSERT_TRUE(start.IsHome());
-  const auto mayStart = [&] {
-    std::optional<bool> answer;
-    Forget(Ask(&answer));
-    start.Play(1);
-    return answer.value();
+  const auto setsOut = [&] {
+    GameManager::IslandModule().EnterIslandGame(7, 1);
+    start.Play(3);
+    return !engine::Run::Get<GamePlayScenes>().GetIsMainGamePlay();
   };
-  EXPECT_FALSE(mayStart());
+  EXPECT_FALSE(setsOut());
   Spoil(start, "splash", {503});
   start.Open("HotUpdateProgressDialog/confirmButton");
   EXPECT_THAT(start.player.Read("HotUpdateProgressDialog/content"), testing::HasSubstr("interrupted"));
@@ -160,7 +158,7 @@ TEST_F(HotUpdateTest, AMiniGameIsFetchedWhenItIsOpened) {
   start.Open("HotUpdateProgressDialog/confirmButton");
   EXPECT_FALSE(start.player.Sees("HotUpdateProgressDialog"));
   EXPECT_EQ(InUse("Sound/a.mp3"), "splash");
-  EXPECT_TRUE(mayStart());
+  EXPECT_TRUE(setsOut());
 }
 
 }  // namespace

@@ -508,26 +508,30 @@ TEST_F(WorkersTest, EverybodyStaysOnOpenGround) {
   album.Add("workers-all");
 }
 
-TEST_F(WorkersTest, AConversationEndsWithAGiftAndIsOver) {
-  Start(1);
-  const int cards = Count(kNpcCardKey);
-  ASSERT_TRUE(test.PlayUntil([] { return GameManager::NPCModule().CheckHasDialogData(kGrace); }, 60));
-  NpcInteractChatDialog::ShowDialog(kGrace);
-  test.Play(1);
-  for (int tap = 0; tap < 20 && person.Sees("NpcInteractChatDialog"); ++tap) {
+TEST_F(WorkersTest, EachConversationEndsWithItsGiftAndAnAnswerDecidesWhich) {
+  Start(5);
+  for (const auto& [gift, count] : {std::pair(kNpcCardKey, 2), {kNpcCurrency1Key, 10}, {kNpcCurrency2Key, 2}}) {
+    const int before = Count(gift);
+    ASSERT_TRUE(test.PlayUntil([] { return GameManager::NPCModule().CheckHasDialogData(kGrace); }, 60));
+    NpcInteractChatDialog::ShowDialog(kGrace);
+    test.Play(1);
+    for (int tap = 0; tap < 20 && person.Sees("NpcInteractChatDialog"); ++tap) {
+      test.Play(3);
+      const bool isAsked = person.Sees("optionContent/0");
+      if (isAsked) {
+        album.Add("workers-talk");
+        EXPECT_FALSE(Box::Of(person.Find("optionContent"))
+                         ->OnScreen()
+                         .Overlaps(Box::Of(person.Find("NpcInteractChatDialog/npcName"))->OnScreen()));
+      }
+      Tap(isAsked                     ? "optionContent/0/button"
+          : person.Sees("nextButton") ? "nextButton"
+                                      : "NpcInteractChatDialog/background");
+    }
+    Tap("CommonRewardDialog/exitBtn");
     test.Play(3);
-    if (tap == 1) album.Add("workers-talk");
-    if (person.Sees("optionContent/0"))
-      EXPECT_FALSE(Box::Of(person.Find("optionContent"))
-                       ->OnScreen()
-                       .Overlaps(Box::Of(person.Find("NpcInteractChatDialog/npcName"))->OnScreen()));
-    Tap(person.Sees("optionContent/0") ? "optionContent/0/button"
-        : person.Sees("nextButton")    ? "nextButton"
-                                       : "NpcInteractChatDialog/background");
+    EXPECT_EQ(Count(gift), before + count);
   }
-  Tap("CommonRewardDialog/exitBtn");
-  test.Play(3);
-  EXPECT_EQ(Count(kNpcCardKey), cards + 2);
   EXPECT_FALSE(GameManager::NPCModule().CheckHasDialogData(kGrace));
   EXPECT_EQ(Differences(), "");
 }

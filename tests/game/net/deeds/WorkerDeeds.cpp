@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr int kCorn = 406, kLastWords = 14, kVisitor = 7;
+constexpr int kCorn = 406, kLastWords = 12, kVisitor = 7;
 
 void HireGrace(server::Player& player) {
   for (int level = 0; level < 3; ++level) server::Promote(player, kGrace);

@@ -12,7 +12,7 @@ struct Profile {
   explicit Profile(Owner owner = {});
 
   std::string name;
-  int face = 0;  // the id of a worker; 0 is the plain face
+  int face = 0;  // the id of a worker, or one of the plain faces; 0: whichever fits the player's id
   int clan = 0;  // 0: none
   FIELDS(name, face, clan)
 };

@@ -2,6 +2,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/art/icons/Icons.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
@@ -76,6 +78,15 @@ void ExpectLawful(Server& server, Player& player) {
         {.id = uint64_t(id), .gridpos = game::GridUtil::GetPosStr(building.cell), .optype = 2});
     server.game.Perform(player, "resource.unit.multi.operate", request);
     for (const engine::IVec3 cell : Cells(building)) ASSERT_FALSE(TileAt(island.floors, cell)) << "on a path";
+  }
+}
+
+TEST(NeighboursTest, NoTwoLookAlike) {
+  const Village village;
+  std::set<std::vector<uint8_t>> faces;
+  for (const Neighbour& one : AllNeighbours()) {
+    const std::string face = game::ItemArt::GetAvatarSprite(std::to_string(one.face));
+    EXPECT_TRUE(faces.insert(game::DrawIcon(face).image.pixels).second) << one.name;
   }
 }
 

@@ -47,12 +47,19 @@ void HatOn(MeshBuilder& m, Hat hat, Color accent) {
   }
 }
 
+// Something in the face that a person is known by, in the frame of the head.
+struct Look;
+using Mark = void (*)(MeshBuilder&, const Look&);
+
 struct Look {
   Color skin, hair, shirt, trousers, accent;
   Hat hat;
-  bool dress, longHair, apron;
-  bool beard = false, beams = false;  // beams: a smile that is seen from afar
+  Mark mark = nullptr;
+  bool dress = false, longHair = false, apron = false;
+  bool beams = false;  // a smile that is seen from afar
 };
+
+void Beard(MeshBuilder& m, const Look& look);
 
 enum class Job : uint8_t { Any, Cook, Builder, Angler, Fairy };
 enum class Gender : uint8_t { Any, Woman, Man };
@@ -77,9 +84,8 @@ Look ChooseLook(MeshBuilder& m, const Role& role) {
             m.dice.Pick(trousers),
             m.dice.Pick(shirts),
             Hat::Straw,
-            m.dice.Chance(0.4f),
-            false,
-            false};
+            nullptr,
+            m.dice.Chance(0.4f)};
   look.longHair = look.dress || m.dice.Chance(0.2f);
   if (role.job == Job::Cook) {
     look.hat = Hat::Cook;
@@ -91,12 +97,10 @@ Look ChooseLook(MeshBuilder& m, const Role& role) {
   } else if (m.dice.Chance(0.25f)) {
     look.hat = m.dice.Chance(0.5f) ? Hat::Cap : Hat::None;
   }
-  if (role.job == Job::Angler) {
-    look = {Skin, Lerp(Stone, White, 0.55f), Gold, Waders, BarnRed, Hat::Straw};
-    look.beard = true;
-  }
+  if (role.job == Job::Angler)
+    look = {Skin, Lerp(Stone, White, 0.55f), Gold, Waders, BarnRed, Hat::Straw, Beard};
   if (role.job == Job::Fairy)
-    look = {LightSkin, Grain, Lerp(Blossom, White, 0.3f), Blossom, Gold, Hat::None, true, true, false,
+    look = {LightSkin, Grain, Lerp(Blossom, White, 0.3f), Blossom, Gold, Hat::None, nullptr, true, true,
             false,     true};
   if (role.isBareheaded) look.hat = Hat::None;
   if (role.gender == Gender::Woman) look.dress = look.longHair = true;
@@ -105,8 +109,6 @@ Look ChooseLook(MeshBuilder& m, const Role& role) {
   if (look.shirt == look.trousers) look.trousers = DarkWood;
   return look;
 }
-
-void Beard(MeshBuilder& m, const Look& look);
 
 constexpr Vec3 Neck{0, 0.47f, 0};
 constexpr Vec3 Skull{0.138f, 0.13f, 0.132f}, SkullMiddle{0, 0.13f, 0};
@@ -194,7 +196,7 @@ void Head(MeshBuilder& m, const Look& look, float size = 1) {
   m.Ball(SkullMiddle, Skull, look.skin);
   Hair(m, look);
   Face(m, look.skin, look.beams);
-  if (look.beard) Beard(m, look);
+  if (look.mark) look.mark(m, look);
   m.Point("Hat_root", {0, 0.21f, 0.01f});
   m.Point("Glass_root", {0, 0.14f, -0.135f});
   m.Point("Mouth_root", {0, 0.075f, -0.13f});
@@ -319,66 +321,7 @@ void Figure(MeshBuilder& m, const Look& look, Held held = Held::Nothing) {
 void Person(MeshBuilder& m, const Role& role) { Figure(m, ChooseLook(m, role), role.held); }
 void Bust(MeshBuilder& m, const Role& role) { Bust(m, ChooseLook(m, role)); }
 
-// Players who haven't chosen a face have one of these by their number. Two friends often sign up one after
-// the other, so each differs from the next at first sight.
-Look NewcomerLook(MeshBuilder& m, int number) {
-  constexpr Hat kHats[] = {Hat::Straw, Hat::None, Hat::Cap};
-  const Color shirts[] = {Teal, Coral, Gold, Plum};
-  m.dice = Dice(fmt::format("newcomer {}", number));
-  Look look = ChooseLook(m, {.gender = number % 2 ? Gender::Man : Gender::Woman});
-  look.hat = kHats[number % 3];
-  look.shirt = shirts[number % 4];
-  return look;
-}
-
-template <int Number>
-void Newcomer(MeshBuilder& m) {
-  Bust(m, NewcomerLook(m, Number));
-}
-
-// The same players on an island.
-template <int Number>
-void Islander(MeshBuilder& m) {
-  Figure(m, NewcomerLook(m, Number));
-}
-
-// The workers who can be hired. They look the same on the island and in their pictures.
-constexpr Role Workers[] = {
-    {.gender = Gender::Woman},    {.gender = Gender::Man},     {.gender = Gender::Man},
-    {Job::Cook, Gender::Woman},   {Job::Cook, Gender::Man},    {.gender = Gender::Man, .isBareheaded = true},
-    {.gender = Gender::Man},      {.gender = Gender::Woman},   {.gender = Gender::Man},
-    {Job::Builder, Gender::Man},  {Job::Builder, Gender::Man}, {Job::Builder, Gender::Man},
-    {Job::Builder, Gender::Woman}};
-template <int Number>
-void Worker(MeshBuilder& m) {
-  m.dice = Dice(fmt::format("worker {}", Number));
-  Person(m, Workers[Number]);
-}
-
-// Three of them come to be hired in something of the wardrobe, as "npcLockSkinList" of the server's settings
-// has it. Their pictures show that, too.
-constexpr int InOveralls = 1, WithGlasses = 5, WithWreath = 7;
-
-void Hang(MeshBuilder& m, std::string_view piece, Vec3 point) {
-  auto head = m.At(point, 0, 1 / LargeHead);  // the wardrobe is made for the island's large heads
-  for (const ModelEntry& entry : Wardrobe())
-    if (entry.name == piece) entry.build(m);
-}
-
-template <int Number>
-void Portrait(MeshBuilder& m) {
-  m.dice = Dice(fmt::format("worker {}", Number));
-  Look look = ChooseLook(m, Workers[Number]);
-  if (Number == InOveralls) look.shirt = Grain;
-  Bust(m, look);
-  auto close = CloseUp(m);
-  if (Number == InOveralls) Bib(m, DeepWater, White);
-  auto neck = m.At(Neck, 0, LargeHead);
-  if (Number == WithGlasses) Hang(m, "glasses_round", {0, 0.14f, -0.135f});
-  if (Number == WithWreath) Hang(m, "hat_wreath", {0, 0.21f, 0.01f});
-}
-
-// --- The townsfolk who offer tasks: each has something to be known by. In the frame of the head ---
+// --- What people are known by ---
 
 void Spectacles(MeshBuilder& m, const Look&) {
   for (float side : {-1.f, 1.f}) {
@@ -430,31 +373,98 @@ void HairFlower(MeshBuilder& m, const Look&) {
   Build(m, "bloom");
 }
 
+void Earrings(MeshBuilder& m, const Look&) {
+  for (float side : {-1.f, 1.f}) m.Ball({side * 0.142f, 0.085f, -0.03f}, Vec3(0.02f), Shiny(Gold));
+}
+
+void Scarf(MeshBuilder& m, const Look& look) { m.Ring(Vec3(0), 0.068f, 0.026f, look.accent); }
+
+// --- People ---
+
+// Neighbours, and players who haven't chosen a face, have one of these by a number. Two friends often sign up
+// one after the other, so each differs from the next at first sight. No two have the same hat, mark and gender.
+Look NewcomerLook(MeshBuilder& m, int number) {
+  constexpr Hat kHats[] = {Hat::Straw, Hat::None, Hat::Cap};
+  constexpr Mark kOfWomen[] = {nullptr, Spectacles, HairFlower, Earrings, Scarf},
+                 kOfMen[] = {nullptr, Spectacles, Moustache, Beard, Scarf};
+  const Color shirts[] = {Teal, Coral, Gold, Plum};
+  const bool isMan = number % 2;
+  m.dice = Dice(fmt::format("newcomer {}", number));
+  Look look = ChooseLook(m, {.gender = isMan ? Gender::Man : Gender::Woman});
+  look.hat = kHats[number % 3];
+  look.mark = (isMan ? kOfMen : kOfWomen)[number % 5];
+  look.shirt = shirts[number % 4];
+  return look;
+}
+
+template <int Number>
+void Newcomer(MeshBuilder& m) {
+  Bust(m, NewcomerLook(m, Number));
+}
+
+// The same people on an island.
+template <int Number>
+void Islander(MeshBuilder& m) {
+  Figure(m, NewcomerLook(m, Number));
+}
+
+// The workers who can be hired. They look the same on the island and in their pictures.
+constexpr Role Workers[] = {
+    {.gender = Gender::Woman},    {.gender = Gender::Man},     {.gender = Gender::Man},
+    {Job::Cook, Gender::Woman},   {Job::Cook, Gender::Man},    {.gender = Gender::Man, .isBareheaded = true},
+    {.gender = Gender::Man},      {.gender = Gender::Woman},   {.gender = Gender::Man},
+    {Job::Builder, Gender::Man},  {Job::Builder, Gender::Man}, {Job::Builder, Gender::Man},
+    {Job::Builder, Gender::Woman}};
+template <int Number>
+void Worker(MeshBuilder& m) {
+  m.dice = Dice(fmt::format("worker {}", Number));
+  Person(m, Workers[Number]);
+}
+
+// Three of them come to be hired in something of the wardrobe, as "npcLockSkinList" of the server's settings
+// has it. Their pictures show that, too.
+constexpr int InOveralls = 1, WithGlasses = 5, WithWreath = 7;
+
+void Hang(MeshBuilder& m, std::string_view piece, Vec3 point) {
+  auto head = m.At(point, 0, 1 / LargeHead);  // the wardrobe is made for the island's large heads
+  for (const ModelEntry& entry : Wardrobe())
+    if (entry.name == piece) entry.build(m);
+}
+
+template <int Number>
+void Portrait(MeshBuilder& m) {
+  m.dice = Dice(fmt::format("worker {}", Number));
+  Look look = ChooseLook(m, Workers[Number]);
+  if (Number == InOveralls) look.shirt = Grain;
+  Bust(m, look);
+  auto close = CloseUp(m);
+  if (Number == InOveralls) Bib(m, DeepWater, White);
+  auto neck = m.At(Neck, 0, LargeHead);
+  if (Number == WithGlasses) Hang(m, "glasses_round", {0, 0.14f, -0.135f});
+  if (Number == WithWreath) Hang(m, "hat_wreath", {0, 0.21f, 0.01f});
+}
+
+// The townsfolk who offer tasks.
 template <int Number>
 void Townsperson(MeshBuilder& m) {
   const Color grey = Lerp(Stone, White, 0.55f), ginger = Lerp(Orange, Wood, 0.35f);
-  const struct {
-    Look look;
-    void (*mark)(MeshBuilder&, const Look&);
-  } folk[] = {
-      {{LightSkin, DarkWood, White, Teal, Coral, Hat::Cook, true, true}, nullptr},
-      {{Skin, Ink, DeepWater, Teal, Coral, Hat::Cap}, Moustache},
-      {{DarkSkin, Ink, Gold, Teal, Coral, Hat::None}, Curls},
-      {{LightSkin, grey, Pine, Teal, BarnRed, Hat::Straw}, Beard},
-      {{LightSkin, Straw, Teal, Teal, Gold, Hat::None, true, true}, HairFlower},
-      {{Skin, DarkWood, Coral, Teal, Teal, Hat::None}, Spectacles},
-      {{LightSkin, grey, Plum, Teal, Lilac, Hat::None}, Bun},
-      {{DarkSkin, Ink, White, Teal, DeepWater, Hat::Cap}, Beard},
-      {{LightSkin, ginger, Blossom, Teal, Teal, Hat::None, true, true}, HairBow},
-      {{LightSkin, ginger, BarnRed, Teal, Teal, Hat::Helmet}, Moustache},
-      {{Skin, Ink, Leaf, Teal, Plum, Hat::Straw, true, true}, Spectacles},
+  const Look folk[] = {
+      {LightSkin, DarkWood, White, Teal, Coral, Hat::Cook, nullptr, true, true},
+      {Skin, Ink, DeepWater, Teal, Coral, Hat::Cap, Moustache},
+      {DarkSkin, Ink, Gold, Teal, Coral, Hat::None, Curls},
+      {LightSkin, grey, Pine, Teal, BarnRed, Hat::Straw, Beard},
+      {LightSkin, Straw, Teal, Teal, Gold, Hat::None, HairFlower, true, true},
+      {Skin, DarkWood, Coral, Teal, Teal, Hat::None, Spectacles},
+      {LightSkin, grey, Plum, Teal, Lilac, Hat::None, Bun},
+      {DarkSkin, Ink, White, Teal, DeepWater, Hat::Cap, Beard},
+      {LightSkin, ginger, Blossom, Teal, Teal, Hat::None, HairBow, true, true},
+      {LightSkin, ginger, BarnRed, Teal, Teal, Hat::Helmet, Moustache},
+      {Skin, Ink, Leaf, Teal, Plum, Hat::Straw, Spectacles, true, true},
   };
-  const auto& [look, mark] = folk[Number - 1];
+  const Look& look = folk[Number - 1];
   Bust(m, look);
   auto close = CloseUp(m);
   m.Ring({0, 0.465f, 0}, 0.075f, 0.022f, look.accent);
-  auto head = m.At(Neck, 0, LargeHead);
-  if (mark) mark(m, look);
 }
 
 // A visitor with an order, who has come a long way and carries a rucksack.
@@ -572,30 +582,6 @@ constexpr ModelEntry kPeopleModels[] = {
     {"face_1040210", Portrait<10>},
     {"face_1040310", Portrait<11>},
     {"face_1040410", Portrait<12>},
-    {"avatar_0", Newcomer<0>},
-    {"avatar_1", Newcomer<1>},
-    {"avatar_2", Newcomer<2>},
-    {"avatar_3", Newcomer<3>},
-    {"avatar_4", Newcomer<4>},
-    {"avatar_5", Newcomer<5>},
-    {"avatar_6", Newcomer<6>},
-    {"avatar_7", Newcomer<7>},
-    {"avatar_8", Newcomer<8>},
-    {"avatar_9", Newcomer<9>},
-    {"avatar_10", Newcomer<10>},
-    {"avatar_11", Newcomer<11>},
-    {"islander_0", Islander<0>},
-    {"islander_1", Islander<1>},
-    {"islander_2", Islander<2>},
-    {"islander_3", Islander<3>},
-    {"islander_4", Islander<4>},
-    {"islander_5", Islander<5>},
-    {"islander_6", Islander<6>},
-    {"islander_7", Islander<7>},
-    {"islander_8", Islander<8>},
-    {"islander_9", Islander<9>},
-    {"islander_10", Islander<10>},
-    {"islander_11", Islander<11>},
     {"NormalTask", Visitor},
     {"face_visitor", [](MeshBuilder& m) { Bust(m, Role()); }},
     {"fairy", Fairy},
@@ -616,8 +602,25 @@ constexpr ModelEntry kPeopleModels[] = {
     {"harvester", [](MeshBuilder& m) { Person(m, {.held = Held::Basket}); }},
 };
 
+// For each number its face, "avatar_7", and who has it, "islander_7".
+template <size_t... Number>
+void AddNewcomers(std::vector<ModelEntry>& models, std::index_sequence<Number...>) {
+  static const auto names = std::to_array({std::pair(fmt::format("avatar_{}", Number),
+                                                     fmt::format("islander_{}", Number))...});
+  (models.insert(models.end(), {{names[Number].first, Newcomer<int(Number)>},
+                                {names[Number].second, Islander<int(Number)>}}),
+   ...);
+}
+
 }  // namespace
 
-ModelList People() { return kPeopleModels; }
+ModelList People() {
+  static const auto all = [] {
+    std::vector<ModelEntry> models(std::begin(kPeopleModels), std::end(kPeopleModels));
+    AddNewcomers(models, std::make_index_sequence<kPlainFaces>());
+    return models;
+  }();
+  return all;
+}
 
 }  // namespace game

@@ -119,9 +119,9 @@ std::string ItemArt::GetPathByUnitId(int unitId) {
 bool ItemArt::IsExistPrefab(int id) { return HasModel(GetPathByUnitId(id)); }
 
 std::string ItemArt::GetAvatarSprite(std::string_view avatarId, std::string_view userId) {
-  constexpr int kPlainFaces = 12;
   if (HasModel(fmt::format("face_{}", avatarId))) return fmt::format("Avatar/{}", avatarId);
-  return fmt::format("Avatar/{}", AvatarUtils::ConvertToNumber(userId) % kPlainFaces);
+  const int given = AvatarUtils::ConvertToNumber(avatarId);
+  return fmt::format("Avatar/{}", (given ? given : AvatarUtils::ConvertToNumber(userId)) % kPlainFaces);
 }
 std::string ItemArt::GetAvatarModel(std::string_view avatarId, std::string_view userId) {
   const std::string face = GetAvatarSprite(avatarId, userId).substr(std::string_view("Avatar/").size());

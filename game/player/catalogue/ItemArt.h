@@ -34,8 +34,8 @@ struct ItemArt {
 
   // --- The faces that players choose ---
   static constexpr std::string_view kDefaultAvatarId = "0";
-  // One of the plain ones for an id that has no face: which one depends on the player, so that newcomers
-  // aren't twins.
+  // One of the plain ones for an id that isn't a worker's: which one depends on the player, so that newcomers
+  // aren't twins, or for neighbours on the id.
   static std::string GetAvatarSprite(std::string_view avatarId, std::string_view userId = "");
   // Who has that face, as they walk about on the island.
   static std::string GetAvatarModel(std::string_view avatarId, std::string_view userId = "");

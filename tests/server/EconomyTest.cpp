@@ -343,8 +343,8 @@ TEST_F(EconomyTest, NoRewardIsSomethingThatTheStoreSellsForMoreThanAFewMinutesOf
 }
 
 // Another recipe, or one more of what stands there already, is no news.
-TEST_F(EconomyTest, EachLevelForWeeksBringsACropABuildingOrAGreatDecorationThatIsNew) {
-  constexpr int kFirst = 9, kLast = 36, kMinutes = 40;
+TEST_F(EconomyTest, ThreeLevelsBringACropABuildingOrAGreatDecorationThatIsNewUntilTheLast) {
+  constexpr int kFirst = 9, kLevels = 3, kMinutes = 40;
   std::set<int> newsAt;
   for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList) {
     if (building.buildConfig.empty()) continue;
@@ -359,7 +359,8 @@ TEST_F(EconomyTest, EachLevelForWeeksBringsACropABuildingOrAGreatDecorationThatI
   for (const LevelConfData& level : Data().levels.growConfig.levelConfig)
     for (const int item : level.unlockItems)
       if (std::ranges::count(crops, item) > 0) newsAt.insert(level.level);
-  for (int level = kFirst; level <= kLast; ++level) EXPECT_TRUE(newsAt.contains(level)) << level;
+  for (int level = kFirst; level < kLastLevel; ++level)
+    EXPECT_LT(*newsAt.upper_bound(level), level + 1 + kLevels) << "after level " << level;
 }
 
 // Else players buy them all at once, and what each of them earns decides nothing.

@@ -320,7 +320,7 @@ TEST_F(BuildEditTest, EachTapBuysTheNextPieceButADoubleTapOnlyOne) {
 
 TEST_F(BuildEditTest, AfterATreeTheNextOneIsHeldOutButNoSecondLighthouse) {
   constexpr int kWell = 51905, kLighthouse = 53105;
-  Give({{kLevelKey, 39}, {kCoinKey, 1'000'000}, {kDiamondKey, 1000}});
+  Give({{kLevelKey, 49}, {kCoinKey, 1'000'000}, {kDiamondKey, 1000}});
   for (const auto& [unitId, isHeldOutAgain] : {std::pair(kTree, true), {kWell, true}, {kLighthouse, false}}) {
     SCOPED_TRACE(unitId);
     const int before = Count(unitId);

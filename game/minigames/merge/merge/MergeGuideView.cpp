@@ -19,6 +19,7 @@ void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to
   txt_desc->Set(std::move(text));
   Box::Of(textPanel.Get())->SetPosition(isLow ? kLow : kOverBoard);
   btn_mask->object->SetActive(!from);
+  btn_mask->isHarmless = true;
   btn_mask->onClick.Set([] { Run::Get<GuideManager>().PlayNextGuide(); });
   ShowHand(from);
   Follow();

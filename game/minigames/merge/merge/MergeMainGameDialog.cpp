@@ -64,6 +64,7 @@ void MergeMainGameDialog::ShowStart() {
   Listen<RefreshGamePlayData>([this] {
     rewardPanel->SetChests(GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge));
   });
+  btn_giftBox->isHarmless = true;
   btn_giftBox->onClick.Add([this] { OnGiftBoxClick(); });
   btn_detail->onClick.Add([] {
     if (const ChessModel* piece = MergeRules().Model().PieceAt(MergeRules().Model().curSelectChess))

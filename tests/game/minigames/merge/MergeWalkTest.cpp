@@ -517,6 +517,26 @@ TEST_F(MergeWalkTest, EachTapOnThePresentBringsAPieceInSlowFramesToo) {
   }
 }
 
+// The hand stays where the presents are, whatever is read and closed meanwhile.
+TEST_F(MergeWalkTest, APresentIsTakenByTheFirstTapAfterWhatHasLainOverIt) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial(MergeGuideType::ClickBox));
+  const Vec2 present = Box::Of(person.Find("MergeMainGameDialog/btn_giftBox"))->OnScreen().Center();
+  const auto tap = [&](double thenWait) { person.TapAt(present), test.Play(thenWait); };
+  std::vector<int>& presents = Rules().Model().giftQue;
+  tap(4);
+  for (const std::string_view over : {"MergeMainGameDialog/guide", "NewChessUnlockDialog"}) {
+    ASSERT_TRUE(person.WaitFor(over));
+    test.Play(1);
+    tap(0.8);
+    ASSERT_FALSE(person.Sees(over));
+    const size_t before = presents.size();
+    ASSERT_GT(before, 0u);
+    tap(0.1);
+    EXPECT_EQ(presents.size(), before - 1) << over;
+  }
+}
+
 TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   server::Player& player = ServerPlayer();
   test.server.realm.Do([&] { server::SetPlayValue(player, int(GameModuleId::Merge), "801", "60"); });

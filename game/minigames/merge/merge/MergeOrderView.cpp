@@ -31,7 +31,7 @@ constexpr int kCustomers[] = {1010110, 1010210, 1010310, 1020110, 1020210, 10203
                               1030110, 1030210, 1030310, 1040110, 1040210, 1040310};
 
 std::string IconOf(int reward) {
-  return reward == OrderModel::kScore    ? "star"
+  return reward == OrderModel::kScore    ? "smile"
          : reward == OrderModel::kEnergy ? "energy"
                                          : ChessView::GetChessIconByChessId(reward);
 }

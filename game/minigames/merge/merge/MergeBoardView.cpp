@@ -68,6 +68,7 @@ void ChessView::SetShow() {
   img_check->object->SetActive(isOpen && MergeRules().CheckIsOrderNeed(piece->id));
   if (!piece) return;
   img_icon->sprite = GetChessIconByChessId(piece->id);
+  txt_level->Set(std::to_string(piece->Level()));
   const int first = Run::Get<ConfDataManager>().GetFirstOf(piece->chessConf->chessType);
   boxMark->sprite = GetChessIconByChessId(first);
 }
@@ -225,6 +226,7 @@ void ChessView::OnBeginDrag(const PointerEvent& event) {
   move_.Kill();
   Rest();
   object->SetAsLastSibling();
+  object->GetInParent<MergeBoardView>()->ShowLikes(this);
   OnDrag(event);
 }
 
@@ -236,6 +238,7 @@ void ChessView::OnDrag(const PointerEvent& event) {
 
 void ChessView::OnEndDrag(const PointerEvent& event) {
   if (std::exchange(isDragging_, false)) {
+    object->GetInParent<MergeBoardView>()->ShowLikes(nullptr);
     const bool hasSlipped = Box::Of(object)->Contains(event.position);  // a quick finger that taps
     if (hasSlipped && !MergeGuide().IsInGuide()) {
       Rest();
@@ -311,6 +314,14 @@ void MergeBoardView::Produce(ChessPos pos) {
 ChessPos MergeBoardView::PosBelow(const ChessView& inHand) const {
   return places_.CalcChessPosByLocalPosition(Box::Of(inHand.object)->Position() +
                                              Box::Of(inHand.content.Get())->Position());
+}
+
+void MergeBoardView::ShowLikes(const ChessView* inHand) {
+  for (const Ref<ChessView>& view : chessViews_) {
+    view->StopBreathAnim();
+    if (inHand && inHand != view.Get() && MergeRules().CheckCanMerge(inHand->chessPos, view->chessPos, false))
+      view->ShowBreathAnim(*inHand);
+  }
 }
 
 void MergeBoardView::ShowAim(const ChessView* inHand) {

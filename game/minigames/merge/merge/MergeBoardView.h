@@ -7,6 +7,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/minigames/merge/merge/MainGameController.h"
 #include "game/ui/general/Sparkles.h"
@@ -40,8 +41,10 @@ class ChessViewPosTool {
 class ChessView : public View, public PressTarget, public DragTarget {
  public:
   Part<Object> content, breathHintRoot, bag;
+  Part<Text> txt_level;  // on a ribbon: what frees it
   Part<Image> box, boxMark, img_select, img_icon, img_energy, energyCd, img_check;
-  FIELDS(content, breathHintRoot, bag, box, boxMark, img_select, img_icon, img_energy, energyCd, img_check)
+  FIELDS(content, breathHintRoot, bag, txt_level, box, boxMark, img_select, img_icon, img_energy, energyCd,
+         img_check)
 
   ChessPos chessPos;
 
@@ -108,6 +111,8 @@ class MergeBoardView : public View {
   // What the player does with a piece.
   void OnChessClick(ChessPos pos);
   void OnChessDrop(ChessView& view);
+  // All that it merges with leans towards a piece in hand; nothing does for null.
+  void ShowLikes(const ChessView* inHand);
   // The boxes rattle that a merge would open if the piece were dropped now; none for null.
   void ShowAim(const ChessView* inHand);
   // A piece that is dropped there is the chosen one and may go.

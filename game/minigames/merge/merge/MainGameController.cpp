@@ -239,10 +239,12 @@ std::vector<MergeGoal> MainGameController::GetGoals() const {
     const Family& family = families[piece.chessType];
     const int next = std::min(family.best + 1, tables.GetMaxLevelByChessType(piece.chessType));
     const int need = ChessModel::GetProductValue(next);
-    if (piece.chessLevel == next) goals.push_back({piece.id, std::min(family.have, need), need});
+    if (piece.chessLevel == next)
+      goals.push_back({piece.id, std::min(family.have, need), need, family.best == next});
   }
   boxes.need = int(std::ranges::count(model.conf->coverConfig, int(CoverType::Box)));
   boxes.have += boxes.need;
+  boxes.isReached = boxes.have == boxes.need;
   goals.push_back(boxes);
   return goals;
 }
@@ -251,9 +253,8 @@ MergeGoal MainGameController::GetNextGoal() const {
   std::vector<MergeGoal> goals = GetGoals();
   const MergeGoal boxes = goals.back();
   goals.pop_back();
-  std::erase_if(goals, &MergeGoal::IsReached);
-  const auto share = [](const MergeGoal& goal) { return float(goal.have) / float(goal.need); };
-  return goals.empty() ? boxes : *std::ranges::max_element(goals, {}, share);
+  std::erase_if(goals, &MergeGoal::isReached);
+  return goals.empty() ? boxes : *std::ranges::max_element(goals, {}, &MergeGoal::Share);
 }
 
 // --- Orders ---

@@ -29,8 +29,9 @@ struct ChessProduceResp {
 struct MergeGoal {
   int source = 0;  // the next one of a family, or the family's best once the player has that; 0: the boxes
   int have = 0, need = 1;
+  bool isReached = false;  // all parts of a source may be there before it is
 
-  bool IsReached() const { return have >= need; }
+  float Share() const { return float(have) / float(need); }
 };
 
 class MainGameController {

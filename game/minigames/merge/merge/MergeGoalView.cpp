@@ -25,7 +25,7 @@ CommonInfoBubbleData Explain(const MergeGoal& goal) {
 
 void MergeGoalItem::Init(const MergeGoal& goal) {
   img_icon->sprite = goal.source ? ChessView::GetChessIconByChessId(goal.source) : "closed_crate";
-  progress->skin = goal.IsReached() ? "progress/gold" : "progress/green";
+  progress->skin = goal.Share() == 1 ? "progress/gold" : "progress/green";
   progress->max = float(goal.need);
   progress->value = float(goal.have);
   progress->text = StringKit::OutOf(goal.have, goal.need);

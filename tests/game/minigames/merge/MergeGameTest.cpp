@@ -312,7 +312,7 @@ TEST_F(MergeGameTest, TheGardensGoalsGrowForWeeks) {
       Wait(12 * 3600);
     }
     levels += now().first - first;
-    EXPECT_FALSE(rules.GetNextGoal().IsReached()) << seed;
+    EXPECT_FALSE(rules.GetNextGoal().isReached) << seed;
   }
   std::printf("a week brings %d better sources; %d of %d sittings bring none nearer\n", levels / kSeeds,
               inVain, kSeeds * kSittings);

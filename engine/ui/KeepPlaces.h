@@ -9,7 +9,8 @@ namespace engine {
 
 // What stands in each place now: rows that were shown stay where they are, the others take the free places in
 // their order, and the rest follow behind. A place is empty when its row has gone and no other has come.
-//   isSame(place, row): the row is what that place showed        isFree(place): if not, others may come there
+//   isSame(place, row): the row is what that place showed
+//   isFree(place): others may come there, once its row has gone
 template <class Places, class Row, class IsSame, class IsFree>
 std::vector<std::optional<Row>> KeepPlaces(const Places& shown, std::vector<Row> rows, IsSame isSame,
                                            IsFree isFree) {

@@ -152,7 +152,8 @@ int OrderBoard::Suggested(const OrderList& own) {
 }
 
 int64_t OrderBoard::BestPaid() {
-  // All bring gifts of about the same worth besides.
+  // What can be sent goes first, then what has come and can be made soon. All bring gifts of about the same
+  // worth besides.
   const auto worth = [](const ws::UserOrderInfo* order) {
     return std::tuple(OrderIsSend(*order), IsShort(*order), !IsOutOfReach(*order),
                       CountOf(kCoinKey, order->orderreward()));

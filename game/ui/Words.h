@@ -16,16 +16,19 @@ void AddTitles(const Object& view, std::vector<Rect>& titles);
 std::vector<const Object*> OtherCanvases(const Object& view);
 // So much of the words would lie under something there, in square pixels.
 float HiddenWords(const Rect& place, const std::vector<Rect>& words);
-// What a notice, or somebody's words, would hide. Other words may have to lie under them where there are many;
-// what they are about, and what tells the player where they are, never do.
+
+// What a notice, or somebody's words, would hide. Where the screen is full of words, some have to lie under
+// it.
 struct Sights {
-  std::vector<Rect> words, kept;
+  std::vector<Rect> words;
+  std::vector<Rect> kept;  // never hidden: what the notice is about, titles and crosses
 
   // All that is on the screen, but for the notice's own canvas.
   static Sights Beside(const Object& notice);
   // The number of the first of those places that hides least.
   size_t Clearest(const std::vector<Rect>& places) const;
 };
+
 // Where the camera sees a thing of the scene, in pixels of the window. Nothing without a body, or when a part
 // of that is behind the camera.
 std::optional<Rect> PlaceOfThing(const Object* thing);

@@ -179,7 +179,6 @@ constexpr PlainHint kPlainHints[] = {
      [] { return GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey) > 0; }},
     {TaskType::RecallNpc, [] { return TaskSources::HasThiefToRecall(); }},
     {TaskType::MushroomRewardTask, [] { return GameManager::CollectModule().HasMushroomReward(); }},
-    {TaskType::JoinGuild, [] { return IsOpen(Feature::LaborUnion) && !GuildModule::IsInClan(); }},
 };
 
 NeededItems::Orders OrdersOf(const ws::PushNewTaskInfo& wish,
@@ -236,6 +235,8 @@ void HintMakers::CreateTaskByType(TaskType kind) {
     case GetFriendGift:
       if (const std::optional<int> gift = TaskSources::FirstGift()) Add(kind, *gift);
       return;
+    case JoinGuild:
+      return CreateAddLaborUnionTask();
     case NewPlace:
       if (const int building = SpecialTaps::NewPlace()) Add(kind, building, building);
       return;
@@ -444,6 +445,16 @@ void HintMakers::CreateSendGift() {
   hint.set_condprogress(gifts.given);
   hint.set_condneednum(hint.condprogress() + possible);
   hints_.AddNewTask({TaskType::NewSendGift, hint});
+}
+
+// Who has been to the clans' house knows about them, and may want none.
+void HintMakers::CreateAddLaborUnionTask() {
+  constexpr TaskType kind = TaskType::JoinGuild;
+  if (!IsOpen(Feature::LaborUnion) || GuildModule::IsInClan() || !HintBudget::GetIsCreatByTaskType(kind))
+    return;
+  Add(kind, int(kind));
+  CreateTaskTimeAction(kind);
+  HintBudget::UpdateTaskDayData(kind);
 }
 
 void HintMakers::CreateNpcUnlockTask() {

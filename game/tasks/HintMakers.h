@@ -53,6 +53,7 @@ class HintMakers {
   void CreateAreaUnlockTask();
   void CreateOrderTask();
   void CreateSendGift();
+  void CreateAddLaborUnionTask();
   // To hire or train somebody, or what the next worker still takes: a goal for the days to come.
   void CreateNpcUnlockTask();
   // To who has never caught one.

@@ -167,7 +167,7 @@ void HintBudget::InitTaskDayData() {
   const int day = DateUtil::NewDate() / DateUtil::OneDateTime;
   if (settings.GetInt(kDayKey) == day) return;
   settings.SetInt(kDayKey, day);
-  for (const TaskType kind : {FourLevelRain, ThreeLevelSendGift}) settings.SetInt(KeyOf(kind), 1);
+  for (const TaskType kind : {JoinGuild, FourLevelRain, ThreeLevelSendGift}) settings.SetInt(KeyOf(kind), 1);
 }
 
 bool HintBudget::GetIsCreatByTaskType(TaskType kind) {

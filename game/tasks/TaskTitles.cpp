@@ -250,8 +250,7 @@ bool TaskTitles::LacksCoins(const TaskCondition& condition) {
 }
 
 bool TaskTitles::IsGoal(const TaskCondition& condition) {
-  const TaskType type = TypeOf(condition);
-  return IsSavedFor(condition) || (type == NpcUnlock && condition.condneednum() > 0) || type == JoinGuild;
+  return IsSavedFor(condition) || (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0);
 }
 
 std::string TaskTitles::GetProgressText(const TaskCondition& condition) {

@@ -18,7 +18,7 @@ struct TaskTitles {
   // It names something large to build, and the coins for it as its progress.
   static bool IsSavedFor(const TaskCondition& condition);
   static bool LacksCoins(const TaskCondition& condition);  // and they aren't there yet
-  // That, the next worker, or a clan: the player gets there in the days to come, not now.
+  // That, or the next worker: the player gets there in the days to come, not now.
   static bool IsGoal(const TaskCondition& condition);
   // " (3/10)"
   static std::string GetProgressText(const TaskCondition& condition);

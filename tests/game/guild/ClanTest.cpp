@@ -1,4 +1,5 @@
 #include "engine/core/EventBus.h"
+#include "engine/core/SettingsStore.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/guild/SocializePanel.h"
@@ -84,6 +85,7 @@ TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
   };
   EXPECT_TRUE(listsClanLeague());
 
+  Run::Get<SettingsStore>().SetInt(std::to_string(int(TaskType::JoinGuild)), 1);  // it is another day
   ASSERT_TRUE(Taps({"CommunityHomeDialog/CloseButton", "chatBtn", "clanTab", "clanBtn"}));
   ASSERT_TRUE(Taps({"quitClan", "TextTipDialog/sureBtn"}));
   EXPECT_TRUE(person.Sees("join"));

@@ -532,21 +532,21 @@ TEST(HintsTest, WhoHasNeverFishedIsLedToItFromTheFirstLongWaitsOn) {
 
 TEST(HintsTest, WhatHasOpenedIsNamedUntilThePlayerHasBeenThere) {
   TaskFarm farm(12);
+  EXPECT_GE(farm.PlaceOf(JoinGuild), 0);
   farm.test.Play(60);
-  ASSERT_GE(farm.PlaceOf(JoinGuild), 0) << "however long that takes";
-  farm.Go(JoinGuild);
-  EXPECT_TRUE(farm.person.Sees("CommunityHomeDialog/join"));
+  EXPECT_EQ(farm.PlaceOf(JoinGuild), -1) << "nobody has to want a clan";
   std::vector<std::string> places;
   for (int place = farm.PlaceOf(TaskType::NewPlace); place >= 0 && places.size() < 9;
        place = farm.PlaceOf(TaskType::NewPlace)) {
-    farm.person.PressBack();
-    farm.test.Play(1);
     places.push_back(TaskTitles::GetTaskTitle(farm.Tasks().TaskConditionInfos[size_t(place)]));
     farm.Go(TaskType::NewPlace);
     farm.test.Play(1);
+    farm.person.PressBack();
+    farm.test.Play(1);
   }
-  EXPECT_THAT(places, testing::ElementsAre("Visit the fortune wheel", "Visit the market stall",
-                                           "Visit the billboard", "Visit the clan league hall"));
+  EXPECT_THAT(places,
+              testing::ElementsAre("Visit the fortune wheel", "Visit the market stall", "Visit the billboard",
+                                   "Visit the clan house", "Visit the clan league hall"));
 }
 
 // The home screen fades while the player is at something else.

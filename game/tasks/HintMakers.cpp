@@ -84,13 +84,14 @@ bool IsCanSendNote(OrderType type) {
          });
 }
 
-// One stands in a closed area: behind a fence that a higher level opens, or paid for already.
+// One stands in a closed area: behind a fence that a higher level opens, or paid for already. A decoration in
+// ruins is repaired for much less than another one costs.
 bool WaitsInArea(int unitId) {
-  return !BuildDataManager::IsGarnishId(unitId) &&
-         std::ranges::any_of(GameManager::AreaModule().ListArea(), [unitId](const MapArea& area) {
-           const bool isYetToCome = GameManager::PlayerData().Level() < area.Level();
-           return area.Has(unitId) && (isYetToCome || area.state != BuildState::Default);
-         });
+  const bool isDecoration = BuildDataManager::IsGarnishId(unitId);
+  return std::ranges::any_of(GameManager::AreaModule().ListArea(), [=](const MapArea& area) {
+    const bool isYetToCome = GameManager::PlayerData().Level() < area.Level();
+    return area.Has(unitId) && (isDecoration || isYetToCome || area.state != BuildState::Default);
+  });
 }
 
 // No hint asks for another building while one is on its way, nor while one of that kind has room for more
@@ -102,13 +103,13 @@ bool MayBeAskedFor(int unitId, const NeededItems& now, const TaskChecks::Sites& 
 // Nobody saves for a home: it is a step on the way to what takes more people. Nor for more of the same, which
 // is for whoever has no room for their work.
 bool IsNew(int unitId, const TaskChecks::Sites& sites) {
+  if (WaitsInArea(unitId)) return false;
   if (BuildDataManager::IsGarnishId(unitId))
     return BuildingInfo::CheckGarnishActivityTime(unitId) &&
            !GameManager::DecorationHandbookInfoModule().IsCollected(unitId);
   return BuildDataManager::GetBuildTypeByUnitId(unitId) > BuildingType::Community &&
          GameManager::UserResourceManager().GetOwnBuildNum(unitId) == 0 &&
-         !GameManager::UserResourceManager().MissingNpcs(unitId) && !WaitsInArea(unitId) &&
-         !TaskChecks::IsUnderWay(unitId, sites);
+         !GameManager::UserResourceManager().MissingNpcs(unitId) && !TaskChecks::IsUnderWay(unitId, sites);
 }
 
 // What the player saves for, kept on the device.

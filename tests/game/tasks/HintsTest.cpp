@@ -956,6 +956,14 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_TRUE(farm.person.Sees("PlaneDialog")) << "orders bring the coins for it";
 }
 
+TEST(HintsTest, NobodySavesForADecorationThatTheyCanRepair) {
+  constexpr int kGazebo = 52805;
+  TaskFarm farm(12);
+  ASSERT_TRUE(GameManager::AreaModule().GetAreaBuVantorId(kGazebo));
+  EXPECT_GE(farm.PlaceOf(NewBuild), 0);
+  for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos) EXPECT_NE(hint.condneedid(), kGazebo);
+}
+
 TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
   struct Case {
     int level, unitId;

@@ -306,6 +306,20 @@ TEST_F(EconomyTest, TheCowFeedThatIsGivenLastsUntilMoreCanBeMade) {
   EXPECT_GE(given * FindRow(milk.collectRewards, &ItemConf::id, kExpKey)->num, needed);
 }
 
+TEST_F(EconomyTest, WhoGetsNewAnimalsHasBeenGivenTheirFirstFeed) {
+  const int animals = Data().slots.slotCost.front().initSlotCount;
+  for (const int feed : Data().buildings.GetOrDefault(kFeedMill)->productIdList) {
+    const ItemConf* start = FindRow(Data().startItems, &ItemConf::id, feed);
+    int given = start ? start->num : 0;
+    for (const LevelConfData& level : Data().levels.growConfig.levelConfig) {
+      const ItemConf* reward = FindRow(level.rewards, &ItemConf::id, feed);
+      if (reward) given += reward->num;
+      if (std::ranges::count(level.unlockItems, feed) > 0) break;
+    }
+    EXPECT_GE(given, animals) << Data().items.GetOrDefault(feed)->name;
+  }
+}
+
 // Sheets with prizes at rising scores, each with the columns that name the ladder and the score.
 constexpr struct {
   std::string_view sheet, ladder, score;

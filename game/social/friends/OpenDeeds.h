@@ -17,8 +17,8 @@ struct OpenDeeds {
   static Phrase Best(const std::string& userId);
   // What it brings if one of them asks for help and the other one gives it; 0 before that is open.
   static int ByAsking(const std::vector<Intimacy::Deed>& today);
-  // What the two can finish then or, when that is further away, what brings them closest. Empty for who is no
-  // friend, and while that isn't open to the player.
+  // What the two can finish by then or, when that is further away, what brings them closest. Empty for who is
+  // no friend, and while that isn't open to the player.
   static Phrase Tomorrow(const std::string& userId);
 };
 

@@ -1,6 +1,7 @@
 #include "game/social/cropsteal/CropStealingNpc.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
@@ -57,8 +58,7 @@ CropStealingNpc* CropStealingNpc::CreateCropStealingNpcObject(Object& plot, cons
   thief->theft_ = theft;
   thief->plot_ = &plot;
   thief->figure_ = MakeFigure(*object);
-  constexpr Vec3 kBody(0.7f, 0.9f, 0.7f);
-  thief->figure_->Add<BoxCollider>(kBody, Vec3(0, kBody.y / 2, 0));
+  thief->body_ = object->Add<BoxCollider>();
   thief->figure_->SetLocalRotation(glm::angleAxis(glm::radians(-60.f), Vec3(0, 1, 0)));
   isVisit ? thief->InitCropStealingOtherNpcData() : thief->InitCropStealingSelfNpcData();
   if (state == Stealing && theft.fromuser().userid() != SocialSdkSettings::GetSelfUserId())
@@ -77,6 +77,18 @@ void CropStealingNpc::ClearBubble() {
 }
 
 // --- Taps ---
+
+// It runs faster than a finger follows: where it was a moment ago it can be hit, too.
+void CropStealingNpc::Update() {
+  constexpr Vec3 kBody(1.5f, 1.9f, 1.5f);
+  constexpr double kBehind = 0.5;  // seconds
+  const double now = Run::Get<Clock>().Time();
+  trail_.push_back({now, object->Position()});
+  while (trail_.front().time < now - kBehind) trail_.pop_front();
+  const Vec3 back = object->ToLocal(trail_.front().place);
+  body_->SetSize(kBody + glm::abs(back));
+  body_->SetCenter((Vec3(0, kBody.y, 0) + back) / 2.f);
+}
 
 void CropStealingNpc::OnShortClickEvent() {
   SelectableBase::OnShortClickEvent();
@@ -138,6 +150,7 @@ void CropStealingNpc::InitCropStealingSelfNpcData() {
 void CropStealingNpc::RefreshCropStealingSelfNpcShow() {
   const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(theft_);
   figure_->SetActive(state == Stealing);
+  body_->SetEnabled(state == Stealing);
   if (state == Stealing) PlayAnimation(CropStealingNpcAnimation::Steal);
   ShowCropStealingOtherStateBubble(state);
 }

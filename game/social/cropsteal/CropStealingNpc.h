@@ -1,11 +1,13 @@
 // A raccoon at a plot: a foreign one on the player's island, or any on an island that is visited. A finger
 // chases those of others to the next crop, and at last away.
 #pragma once
+#include <deque>
 #include <functional>
 
 #include "engine/animation/Animator.h"
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
+#include "engine/physics/Collider.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/StealingRules.h"
@@ -41,6 +43,7 @@ class CropStealingNpc : public SelectableBase {
   void DestroyNpcObjectAndData() { object->Destroy(); }
 
   TapRank Rank() const override { return TapRank::Figure; }
+  void Update() override;
   void OnDestroy() override;
 
  protected:
@@ -63,6 +66,12 @@ class CropStealingNpc : public SelectableBase {
 
   ws::NpcStealData theft_;
   Ref<Object> plot_, figure_;
+  Ref<BoxCollider> body_;
+  struct Step {
+    double time;
+    Vec3 place;
+  };
+  std::deque<Step> trail_;  // of the last moment
   Ref<BubblePrefabBase> bubble_;
   bool isChased_ = false;  // by the player
   std::function<void()> destroyEvent_;

@@ -441,7 +441,14 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   TapBadge(*thief);
   EXPECT_NE(thief->GetNpcStealData().targetid(), plots[0]) << "it has run to the next crop";
   Look("thief-runs");
-  for (int time = 1; time < kCourage; ++time) Chase(*thief);
+  LookAt(thief->object->Position());
+  test.Play(0.3);
+  const Vec2 place = OnScreen(thief->object->Position() + Vec3(0, 1, 0));
+  person.TapAt(place);
+  test.Play(0.3);
+  person.TapAt(place);  // where it was a moment ago
+  test.Play(1.2);
+  for (int time = 3; time < kCourage; ++time) Chase(*thief);
   album.Add("thief-chased");
   test.Play(2);
   album.Add("thief-weeps");

@@ -161,7 +161,8 @@ void Islander::Stay(const ws::UserInfo& guest) {
   if (IsVisiting()) return;
   Islander* self = Find(guest.userid());
   if (!self) self = Create(guest, GameManager::InitGameModule().spawnTransform);
-  if (self) self->StayAWhile();
+  constexpr float kUntilNextNews = 8;  // seconds, on a slow line
+  if (self) self->StayAWhile(kUntilNextNews);
 }
 
 void Islander::KeepLooking() {
@@ -170,11 +171,10 @@ void Islander::KeepLooking() {
       kSeconds, [this] { Look(); }, kSeconds);
 }
 
-void Islander::StayAWhile() {
-  constexpr float kStay = 60;  // seconds
+void Islander::StayAWhile(float seconds) {
   CancelInvokes();
   KeepLooking();
-  Invoke(kStay, [this] { Leave(); });
+  Invoke(seconds, [this] { Leave(); });
 }
 
 void Islander::Thank(const std::string& userId) {

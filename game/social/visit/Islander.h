@@ -34,10 +34,10 @@ class Islander : public Component {
  public:
   // `island` holds its buildings. Null while there is none, or nobody comes to islands yet.
   static Islander* Create(const ws::UserInfo& player, Object* island);
-  // Somebody has come to the player's island, or has done something else there. Nothing tells when they go: a
-  // minute after the last news of them they say good-bye.
+  // Somebody has come to the player's island, or has done something else there. Some time after the last news
+  // of them they say good-bye.
   static void Visit(const ws::SocialNotifyInfo& news);
-  // They are on the player's island now. The server says so every few seconds.
+  // They are on the player's island now. The server says so every few seconds, until they leave.
   static void Stay(const ws::UserInfo& guest);
   // The player sits down there for a while, if it has a free seat for two: wherever a friend is on the
   // island, and on what friends have built also alone. All who are there see it by the server's word, and the
@@ -66,7 +66,7 @@ class Islander : public Component {
   NpcActionController& Figure() const { return *object->Get<NpcActionController>(); }
   void Look();  // whether to stay, and what with
   void KeepLooking();
-  void StayAWhile();
+  void StayAWhile(float seconds = 60);
   void Leave();
   void Sit(Object& seat, double seconds);
   void GetUp();

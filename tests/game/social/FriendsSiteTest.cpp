@@ -197,6 +197,8 @@ TEST_F(FriendsSeatTest, AGuestIsThereAsLongAsTheyStayAndCallsThePlayerHomeToSitD
   test.Play(62);
   for (int look = 0; look < 20; ++look) benLooks();
   EXPECT_EQ(people(), 1u) << "after more than a minute";
+  test.Play(10);
+  EXPECT_EQ(people(), 0u) << "soon after they have left";
 
   SetOut(kCaptain);
   ws::SitDown sit;

@@ -1,10 +1,13 @@
 #include "game/npc/ui/NpcBubbles.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/npc/ui/NpcTaskDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
@@ -77,7 +80,14 @@ void BubbleNpcDetail::End() {
 // --- Orders and invitations ---
 
 void BubbleNpcTask::SetNpcId(const std::string& npcId, const ws::TaskCommonInfo& task) {
-  iconImage->sprite = ItemArt::GetItemSprite(task.taskcondinfo(0).condneedid());
+  const int item = task.taskcondinfo(0).condneedid(), needed = task.taskcondinfo(0).condneednum();
+  iconImage->sprite = ItemArt::GetItemSprite(item);
+  const auto showCount = [this, item, needed] {
+    count->Set(HeldOfNeeded(GameManager::PlayerData().GetItemNum(item), needed));
+  };
+  showCount();
+  subscriptions_.End();
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([showCount](const auto&) { showCount(); });
   onClickBtn->onClick.Set([npcId] {
     const UIModule& ui = GameManager::UIModule();
     const bool isFree = ui.IfPlantUIFrame() || ui.IfCollectUIFrame();

@@ -41,13 +41,14 @@ class BubbleNpcDetail : public BubblePrefabBase {
   std::function<void()> closeAction_;
 };
 
-// What a visitor wants.
+// What a visitor wants, and how much of that there is: nobody takes it for goods that are ready.
 class BubbleNpcTask : public BubblePrefabBase {
  public:
   BubbleNpcTask() : BubblePrefabBase({.kind = "NpcTask", .layer = BubbleLayer::Collect, .rises = true}) {}
   Part<Button> onClickBtn;
   Part<Image> iconImage;
-  FIELDS_OF(BubblePrefabBase, onClickBtn, iconImage)
+  Part<Text> count;
+  FIELDS_OF(BubblePrefabBase, onClickBtn, iconImage, count)
 
   void SetNpcId(const std::string& npcId, const ws::TaskCommonInfo& task);
   Object* GetIcon() const { return iconImage->object; }

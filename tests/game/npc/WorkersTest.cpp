@@ -465,6 +465,7 @@ TEST_F(WorkersTest, AVisitorComesGetsTheGoodsAndPays) {
   test.Play(1);
   album.Add("workers-visitor");
   // A drag that begins on the bubble moves the map, and doesn't press the bubble.
+  EXPECT_EQ(person.Read("BubbleNpcTask/count"), fmt::format("{}/{}", goods, order.need.num));
   const Vec2 bubble = Box::Of(person.Find("BubbleNpcTask"))->OnScreen().Center();
   person.DragAt(bubble, bubble + Vec2(20, 0), 0);
   test.Play(1);

@@ -38,12 +38,9 @@ Phrase OpenDeeds::Best(const std::string& userId) {
   for (const Intimacy::Deed& deed : today)
     if (!deed.isDone && Has(deed.type, userId))
       return LanguageHelper::Format("friendship_today", Intimacy::NameOf(deed.type), deed.gain);
-  return ByAsking(today) > 0 ? LanguageHelper::Format("friendship_ask", ByAsking(today)) : Tomorrow(userId);
-}
-
-int OpenDeeds::ByAsking(const std::vector<Intimacy::Deed>& today) {
   const auto help = std::ranges::find(today, SocialNotifyType::HelpOrder, &Intimacy::Deed::type);
-  return help != today.end() ? help->gain : 0;
+  return help != today.end() && help->gain > 0 ? LanguageHelper::Format("friendship_ask", help->gain)
+                                               : Tomorrow(userId);
 }
 
 Phrase OpenDeeds::Tomorrow(const std::string& userId) {
@@ -56,8 +53,8 @@ Phrase OpenDeeds::Tomorrow(const std::string& userId) {
   // What both can do on any day. An island is liked once a week.
   int byBoth = 0;
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    if (IsOpen(FeatureFor(kind.type)) &&
-        (kind.type == best || (FriendshipFor(kind.type).isOnceADay && kind.type != SocialNotifyType::LikeFarm)))
+    if (IsOpen(FeatureFor(kind.type)) && (kind.type == best || (FriendshipFor(kind.type).isOnceADay &&
+                                                                kind.type != SocialNotifyType::LikeFarm)))
       byBoth += 2 * gain(kind.type);
   const int count = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId);
   const Intimacy::Way way = Intimacy::WayAt(count, userId);

@@ -1,11 +1,9 @@
 // What two friends can still do for each other today.
 #pragma once
 #include <string>
-#include <vector>
 
 #include "engine/core/Phrase.h"
 #include "game/rules/SocialRules.h"
-#include "game/social/friends/Intimacy.h"
 
 namespace game {
 
@@ -15,8 +13,6 @@ struct OpenDeeds {
   // The one that brings the two closest. When none waits: to ask each other or, without that, what tomorrow
   // brings.
   static Phrase Best(const std::string& userId);
-  // What it brings if one of them asks for help and the other one gives it; 0 before that is open.
-  static int ByAsking(const std::vector<Intimacy::Deed>& today);
   // What the two can finish by then or, when that is further away, what brings them closest. Empty for who is
   // no friend, and while that isn't open to the player.
   static Phrase Tomorrow(const std::string& userId);

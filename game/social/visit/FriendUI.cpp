@@ -224,28 +224,12 @@ std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed
   return errands;
 }
 
-void FriendUI::ShowDayDeed(const std::vector<Errand>& errands, const std::vector<Intimacy::Deed>& today) {
-  const auto next =
-      std::ranges::find_if(errands, [](const Errand& errand) { return errand.waits && errand.gain > 0; });
-  const bool isFriend = friendship->object->ActiveSelf();
-  const int byAsking = OpenDeeds::ByAsking(today);
-  const bool hasNext = next != errands.end() && next->gain >= byAsking;
-  dayDeed->object->SetActive(isFriend && (hasNext || byAsking > 0));
-  dayDeed->Set(hasNext ? LanguageHelper::Format("friendship_today", Intimacy::NameOf(next->deed), next->gain)
-                       : LanguageHelper::Format("friendship_ask", byAsking));
-  const Phrase ofTomorrow = OpenDeeds::Tomorrow(userInfo_.userid());
-  tomorrow->object->SetActive(!ofTomorrow.empty());
-  tomorrow->Set(ofTomorrow);
-}
-
 void FriendUI::ShowErrands() {
   const std::string& id = userInfo_.userid();
   // Some deed has counted: which ones still do?
   if (friendship->Show(id) && friendship->object->ActiveSelf())
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-  const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(id);
-  std::vector<Errand> errands = Errands(today);
-  ShowDayDeed(errands, today);
+  std::vector<Errand> errands = Errands(Intimacy::DeedsOfToday(id));
   together->Show(userInfo_);
   orderHelpPos_.clear();
   BubbleModule& bubbles = GameManager::BubbleModule();

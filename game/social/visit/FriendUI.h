@@ -35,13 +35,12 @@ class FriendUI : public BasePanelUI {
   Part<Text> nameText, levelText, likeNum;
   Part<IntimacyMeter> friendship;
   Part<IntimacyDay> together;
-  Part<Text> dayDeed, tomorrow;  // the best that can be done now, and then
   Part<Text> errandName;         // to what the button there leads
   Part<Object> likeCounter;      // seen by a guest who has given theirs
   Part<RedPointUI> friendPoint;  // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
          orderHelpBtn, msgBoardBtn, chatBtn, moreBtn, moreList, friendPoint, avatarIcon, nameText, levelText,
-         likeNum, likeCounter, friendship, together, dayDeed, tomorrow, errandName)
+         likeNum, likeCounter, friendship, together, errandName)
 
   void Start() override;
   void OnDisable() override;
@@ -79,7 +78,6 @@ class FriendUI : public BasePanelUI {
   void HandOver(int64_t order, int item);
   // The one that brings most comes first.
   std::vector<Errand> Errands(const std::vector<Intimacy::Deed>& today);
-  void ShowDayDeed(const std::vector<Errand>& errands, const std::vector<Intimacy::Deed>& today);
   void ShowErrands();
   void DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
   void Like();

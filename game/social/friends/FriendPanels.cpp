@@ -1,6 +1,5 @@
 #include "game/social/friends/FriendPanels.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Phrase.h"
 #include "engine/core/Run.h"
 #include "engine/ui/View.h"
@@ -10,6 +9,7 @@
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/views/SearchBar.h"
+#include "game/net/Underway.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/SocialFwd.h"
@@ -96,9 +96,14 @@ void GiftPageBase::ShowRows(FriendPage page, Phrase count) {
   });
 }
 
+// Only the server knows who asks for help now: what was known before may be long over. The list comes with
+// the answer, so that it needn't be sorted anew under a finger.
 void FriendPanel::OpenPanel() {
-  sortedAt_ = Run::Get<Clock>().UnscaledTime();
+  constexpr float kPatience = 0.7f;  // seconds
+  waits_ = Underway::Has("user.info.get");
   GiftPageBase::OpenPanel();
+  CancelInvokes();
+  if (waits_) Invoke(kPatience, [this] { OnChange({}); });
   sortBtn->onClick.Set([this] { CommonBaseBubble::Open<FriendSortBubble>(*sortBtn->object, *this); });
   TurnSortArrow(false);
 }
@@ -109,7 +114,12 @@ void FriendPanel::TurnSortArrow(bool up) {
 
 void FriendPanel::ToggleSortType(FriendSort sort) {
   friendSort_ = sort;
-  sortedAt_ = Run::Get<Clock>().UnscaledTime();
+  rows->SortAnew();
+  RefreshFriendPanel();
+}
+
+void FriendPanel::OnChange(const EventFriendRefrsh&) {
+  waits_ = false;
   RefreshFriendPanel();
 }
 
@@ -125,20 +135,15 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
   return page;
 }
 
-// Help that is asked for and presents change what friends are sorted by, and the list hears of that while the
-// player is at it. So it is sorted only until a finger can be there. By then the server has told who asks:
-// what was known before may be long over.
 void FriendPanel::RefreshFriendPanel() {
-  constexpr double kReaching = 0.7;  // seconds
-  const bool isSortedAnew = rows->Count() == 0 || Run::Get<Clock>().UnscaledTime() < sortedAt_ + kReaching;
-  if (isSortedAnew) rows->SortAnew();
-  const FriendPage page = GetFriendItemModelList();
   sortBtn->text = LanguageHelper::Text(friendSort_ == FriendSort::Intimacy ? "friendSort_Intimacy"
                                                                            : "friendSort_NeedHelp");
+  if (waits_) return;
+  const bool isNew = rows->Count() == 0;
+  const FriendPage page = GetFriendItemModelList();
   ShowRows(page, LanguageHelper::Format("friend_number", page.size(),
                                         GameManager::FriendsDataManager().GetMaxFriendNum()));
-  if (isSortedAnew && !page.empty() && GameManager::TaskModule().IsTask(0))
-    rows->ScrollTo(GetTaskIndex(page));
+  if (isNew && !page.empty() && GameManager::TaskModule().IsTask(0)) rows->ScrollTo(GetTaskIndex(page));
 }
 
 void FriendSortBubble::SetBubbleData(FriendPanel& page) {

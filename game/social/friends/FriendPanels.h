@@ -62,9 +62,10 @@ class FriendPanel : public GiftPageBase {
  private:
   FriendPageType PanelType() const override { return FriendPageType::CurrentFriend; }
   void RefreshFriendPanel() override;
+  void OnChange(const EventFriendRefrsh&) override;
 
   FriendSort friendSort_ = FriendSort::NeedHelp;
-  double sortedAt_ = 0;  // when the player has last asked for that order
+  bool waits_ = false;  // for the server's answer
 };
 
 class FriendSortBubble : public CommonBaseBubble {

@@ -243,8 +243,14 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
         order.state = isCaptain == (id == kBaker) ? OrderCommonState::RequestedHelp : OrderCommonState::Idle;
   });
   test.web.faults.delay = 0.3;
-  Tap("friendBtn");
-  EXPECT_NE(person.Read("friends/rows/1/nameText"), last) << "it was sorted by what is long over";
+  std::set<std::string> first;
+  ASSERT_TRUE(person.Tap("friendBtn"));
+  for (int time = 0; time < 20; ++time) {
+    test.Play(0.05);
+    if (person.Sees("friends/rows/1")) first.insert(person.Read("friends/rows/1/nameText"));
+  }
+  EXPECT_EQ(first.size(), 1u) << "rows have moved under the finger";
+  EXPECT_FALSE(first.contains(last)) << "it was sorted by what is long over";
   test.web.faults = {};
   Tap("friends/rows/1/helpMarker", 4);
   EXPECT_TRUE(Visit().IsVisitingFriend());

@@ -82,13 +82,17 @@ struct Making {
 // Fish come by luck, and a night is long: orders ask for no more of them than there are.
 bool IsOnlyAskedFromStore(int item) { return IsFish(item) || TakesANight(item); }
 
-// The kind of these of which the player's store has most, once it is worth an order. Null before.
-const game::ItemConfData* MostInStore(Player& player, int worth) {
-  const game::ItemConfData* best = nullptr;
+// The kind of these of which the player has most that no order asks for yet, and how much, once that is worth
+// an order. Two that wanted the same fish would both stand there until one is caught again.
+ItemConf MostInStore(Player& player, int worth) {
+  ItemCounts free = AllItems(player);
+  for (const auto& [id, order] : player.Get<Orders>().all)
+    for (const auto& [item, count] : order.Needs()) free[item] -= count;
+  ItemConf best;
   int most = worth - 1;
-  for (const auto& [item, count] : AllItems(player)) {
+  for (const auto& [item, count] : free) {
     if (!IsOnlyAskedFromStore(item) || PriceOf(item) * count <= most) continue;
-    best = Data().items.GetOrDefault(item);
+    best = {item, count};
     most = PriceOf(item) * count;
   }
   return best;
@@ -240,8 +244,9 @@ OrderMaker::OrderMaker(Player& player)
     : rules(OrderRulesOf(player)),
       player_(player),
       orderable_(OrderableGoods(player)),
+      stored_(MostInStore(player, rules.worth)),
       dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {
-  if (const Item stored = MostInStore(player, rules.worth)) orderable_.push_back(stored);
+  if (stored_.num > 0) orderable_.push_back(Data().items.GetOrDefault(stored_.id));
 }
 
 void OrderMaker::LetHelp(Player& helper) {
@@ -309,8 +314,7 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
 
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
   const double count = double(worth) / PriceOf(item->id) * dice_.Range(85, 116) / 100;
-  const int most = IsOnlyAskedFromStore(item->id) ? std::min(kMostOfACrop, CountItem(player_, item->id))
-                                                  : MostOf(item->id);
+  const int most = item->id == stored_.id ? std::min(kMostOfACrop, stored_.num) : MostOf(item->id);
   return GoodsOf(item->id, std::clamp(int(std::lround(count)), 1, most));
 }
 

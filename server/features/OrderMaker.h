@@ -119,6 +119,7 @@ class OrderMaker {
 
   Player& player_;
   std::vector<Item> orderable_;
+  const game::ItemConf stored_;  // the one of them that is only asked from the store, and at most how many
   int64_t replaced_ = 0;
   std::set<int> before_;  // what that one asked for
   engine::Random dice_;

@@ -21,7 +21,7 @@ using game::ItemConfData;
 
 constexpr int kStep = 30, kVisit = 600;                             // seconds
 constexpr int kAway[] = {4 * 3600, 4 * 3600, 4 * 3600, 12 * 3600};  // after each visit of a day
-constexpr int kDaysReckoned = 115;                                  // later on all is bought
+constexpr int kDaysReckoned = 110;                                  // later on all is bought
 constexpr int kQueue = 3;   // things that a workshop makes while nobody is there
 constexpr int kSpare = 12;  // pieces of each kind that aren't sold to the warehouse
 
@@ -175,6 +175,17 @@ class Reckoning {
   bool HasAll(const std::vector<ItemConf>& items) {
     return std::ranges::all_of(items, [this](const ItemConf& need) { return has_[need.id] >= need.num; });
   }
+  // Nothing is made of what an order asks for: the loom would eat its wool for weeks.
+  bool CanSpareAll(const std::vector<ItemConf>& items) {
+    const auto asked = [this](int item) {
+      int count = 0;
+      for (const Order& order : orders_)
+        if (const ItemConf* need = game::FindRow(order.goods, &ItemConf::id, item)) count += need->num;
+      return count;
+    };
+    return std::ranges::all_of(
+        items, [&](const ItemConf& need) { return has_[need.id] >= need.num + asked(need.id); });
+  }
   void Take(const std::vector<ItemConf>& items) {
     for (const ItemConf& item : items) has_[item.id] -= item.num;
   }
@@ -288,7 +299,7 @@ class Reckoning {
     for (const int id : ProductsOf(place.unit)) {
       const ItemConfData& item = *Goods(id);
       const int makes = item.collectRewards.front().id;
-      if (!Knows(id) || !HasAll(item.costList) || item.buildTime > left) continue;
+      if (!Knows(id) || !CanSpareAll(item.costList) || item.buildTime > left) continue;
       constexpr double kWanted = 100;
       const double pay =
           (GainOf(item) + 1) / (leaves ? 1 : item.buildTime) * (wanted[makes] > has_[makes] ? kWanted : 1);
@@ -303,7 +314,8 @@ class Reckoning {
       const ItemConfData& item = *Goods(place.makes);
       const bool isQueued =
           leaves && content_.buildings.GetOrDefault(place.unit)->buildingType == game::BuildingType::Factory;
-      for (place.runs = 0; place.runs < (isQueued ? kQueue : 1) && HasAll(item.costList); ++place.runs)
+      for (place.runs = 0; place.runs < (isQueued ? kQueue : 1) && CanSpareAll(item.costList);
+           ++place.runs)
         Take(item.costList);
       place.ready = now_ + int64_t{item.buildTime} * place.runs;
       wanted = Wanted();

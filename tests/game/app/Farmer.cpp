@@ -133,24 +133,23 @@ class Wanted {
     std::erase_if(planes, [](const ws::UserOrderInfo* order) { return Waits(*order); });
     std::ranges::stable_sort(planes, {}, [](const ws::UserOrderInfo* order) { return Lacking(*order); });
     planes.resize(std::min(planes.size(), kAtOnce));
-    for (const auto& [type, orders] : {std::pair(OrderType::Plane, &planes), {OrderType::Train, &ships}})
+    for (const OrderList* orders : {&planes, &ships})
       for (const ws::UserOrderInfo* order : *orders)
         for (const ws::OrderSlotInfo& goods : order->slots())
-          if (!Waits(*order) && !IsFilled(StateOf(goods))) {
-            Add(goods.itemid(), goods.itemnum());
-            if (type == OrderType::Train) aboard_[goods.itemid()] = goods.itemnum();
-          }
+          if (!Waits(*order) && !IsFilled(StateOf(goods))) asked_[goods.itemid()] += goods.itemnum();
     for (const ws::TaskCommonInfo* visitor : TaskSources::ShownNpcTasks())
-      for (const TaskCondition& wish : visitor->taskcondinfo()) Add(wish.condneedid(), wish.condneednum());
+      for (const TaskCondition& wish : visitor->taskcondinfo())
+        asked_[wish.condneedid()] += wish.condneednum();
+    for (const auto& [item, count] : asked_) Add(item, count);
   }
   // How many more of the item are needed than the player has.
   int Missing(int item) const { return std::max(0, ValueOr(needs_, item) - Count(item)); }
   // How many the player could do without.
   int Spare(int item) const { return Count(item) - ValueOr(needs_, item); }
-  // Goods that a ship waits for aren't used up for others: cows would eat their feed for weeks.
+  // Nothing is made of what is asked for: cows would eat their feed for weeks, and the loom its wool.
   bool IsFreeToMake(int item) const {
     return std::ranges::all_of(ItemInfo::GetItemCostList(item), [this](const ItemConf& part) {
-      return Count(part.id) - part.num >= ValueOr(aboard_, part.id);
+      return Count(part.id) - part.num >= ValueOr(asked_, part.id);
     });
   }
 
@@ -164,7 +163,7 @@ class Wanted {
       if (part.id != kCoinKey) Add(part.id, part.num * toMake);
   }
 
-  std::map<int, int> needs_, aboard_;  // by item; `aboard_` has only what ships wait for
+  std::map<int, int> asked_, needs_;  // by item; `needs_` has also what these are made of
 };
 
 }  // namespace

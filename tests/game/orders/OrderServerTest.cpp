@@ -413,21 +413,22 @@ TEST_F(OrderServerTest, OrdersAskForFishAndWhatTakesANightOnceThePlayerHasSomeAn
   constexpr int kHeld = 3;
   for (const char* name : {"fish_carp", "pumpkin"}) {
     const int item = engine::Run::Get<Content>().sheets.names.Get(name);
-    const auto mostAskedFor = [&] {
-      int most = 0;
+    // By all orders of a long board together.
+    const auto asked = [&] {
+      int pieces = 0;
       test.server.realm.Do([&] {
-        OrderMaker make(anna.player);
-        for (int i = 0; i < 200; ++i)
-          for (const OrderGoods& goods : make.Plane().goods)
-            if (goods.item == item) most = std::max(most, goods.count);
+        anna.player.Edit<Orders>().all.clear();
+        for (int i = 0; i < 60; ++i)
+          pieces += AddOrder(anna.player, OrderMaker(anna.player).Plane()).Needs()[item];
       });
-      return most;
+      return pieces;
     };
     test.server.realm.Do([&] { PayItems(anna.player, {{item, CountItem(anna.player, item)}}); });
-    EXPECT_EQ(mostAskedFor(), 0) << name;
+    EXPECT_EQ(asked(), 0) << name;
     test.server.realm.Do([&] { GiveItems(anna.player, {{item, kHeld}}); });
-    EXPECT_GT(mostAskedFor(), 0) << name;
-    EXPECT_LE(mostAskedFor(), kHeld) << name;
+    const int pieces = asked();
+    EXPECT_GT(pieces, 0) << name;
+    EXPECT_LE(pieces, kHeld) << name;
     test.server.realm.Do([&] { PayItems(anna.player, {{item, kHeld}}); });
   }
 }

@@ -171,10 +171,12 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   Order seen = allSeen.contains(order.id) ? allSeen.at(order.id) : order;
   const OrderPart missing(seen, message.slotid());
   ItemCounts ofOwner = part.needs;
-  for (const auto& [item, count] : missing.needs)
-    if ((ofOwner[item] -= count) < 0) throw tooLate;  // it is another one by now
-  for (auto& [item, count] : ofOwner) count = std::min(count, CountItem(owner, item));
+  for (const auto& [item, count] : missing.needs) ofOwner[item] -= count;
   std::erase_if(ofOwner, [](const auto& goods) { return goods.second == 0; });
+  // It is another order by now, or the owner has used up their part: two friends who put that on a stall for
+  // a moment would be paid for goods that nobody gives. The guest looks again, and sees what is missing now.
+  for (const auto& [item, count] : ofOwner)
+    if (count < 0 || count > CountItem(owner, item)) throw tooLate;
   PayItems(player, missing.needs);
   PayItems(owner, ofOwner);
   GiveRewards(player, missing.reward);

@@ -637,15 +637,17 @@ TEST_F(OrderServerTest, AFriendBringsWhatIsMissingAndWhoeverBringsMoreIsPaidInFu
   EXPECT_EQ(seen->orderreward(0).itemnum(), coins / 2);
 
   test.server.realm.Do([&] {
-    PayItems(anna.player, {{kWheat, 1}});  // what Ben has seen still holds
+    PayItems(anna.player, {{kWheat, 1}});
     GiveItems(ben.player, {{kWheat, 2}});
   });
   const int before = CountItem(ben.player, game::kCoinKey), wheat = CountItem(ben.player, kWheat);
   auto help = About<ws::HelpFriendFinishOrderReq>(order);
   help.set_userid(anna.id);
+  EXPECT_EQ(ben.game.Ask("friend.help.submit", help).code, 10005) << "it pays for no wheat that nobody gives";
+  test.server.realm.Do([&] { GiveItems(anna.player, {{kWheat, 2}}); });  // what Ben has seen still holds
   ASSERT_EQ(ben.game.Ask("friend.help.submit", help).code, 0);
   EXPECT_EQ(CountItem(ben.player, kWheat), wheat - 1);
-  EXPECT_EQ(CountItem(anna.player, kWheat), 0);
+  EXPECT_EQ(CountItem(anna.player, kWheat), 1);
   EXPECT_EQ(CountItem(ben.player, game::kCoinKey), before + coins / 2);
   EXPECT_EQ(coinsOf(), coins);
 }

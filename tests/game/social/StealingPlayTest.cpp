@@ -445,7 +445,7 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   test.Play(0.3);
   const Vec2 place = OnScreen(thief->object->Position() + Vec3(0, 1, 0));
   person.TapAt(place);
-  test.Play(0.3);
+  test.Play(0.7);
   person.TapAt(place);  // where it was a moment ago
   test.Play(1.2);
   for (int time = 3; time < kCourage; ++time) Chase(*thief);

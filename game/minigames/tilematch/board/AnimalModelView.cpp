@@ -215,7 +215,7 @@ void AnimalModelView::Cheer(Vec3 place, int papers) {
 
 // They leap into cheers, which hide nobody who comes to the row.
 std::vector<Tween> AnimalModelView::RunHome(float way) {
-  constexpr float kRun = kHomeSeconds - kLeapSeconds, kTurn = 0.12f, kPath = 58;
+  constexpr float kRun = kHomeSeconds - kLeapSeconds, kTurn = 0.12f;
   const Vec3 start(place_.x, 0, kPath), end = start + Vec3(way, 0, 0);
   const auto run = [this] {
     auto* animator = model_->object->Get<Animator>();
@@ -223,7 +223,7 @@ std::vector<Tween> AnimalModelView::RunHome(float way) {
       if (animator && animator->Seconds(gait) > 0) animator->Play(gait), animator->speed = 1.4f;
   };
   Cheer(start, 48);
-  constexpr float kHop = 8, kHeight = 1.4f;
+  constexpr float kHop = 6, kHeight = 0.8f;
   const Quat ahead = kLeaning * FromEuler({0, way < 0 ? -125.f : 125.f, 0});  // one still sees its face
   return {Tween::Together(object,
                           {Tween::Jump(object, start, 2.5f, 1, kLeapSeconds),

@@ -44,6 +44,7 @@ class AnimalModelView : public Component {
   // An animal leaps out of the row onto the path behind it, and runs home so far along that: after so many
   // seconds it is out of sight. Anything else swells, shrinks and is gone.
   void Vanish(float wayHome);
+  static constexpr float kPath = 58, kPathWidth = 5;  // in z. Whatever stands there leaves room to run.
   static constexpr float kHomeSeconds = 0.75f, kLeapSeconds = 0.25f;
   static constexpr float kLights = 0.25f;  // in which light comes and goes, also on the tiles
 

@@ -28,10 +28,10 @@ Task<> MatchGlade::PlantWoods(float backEdge, std::stop_token stop) {
 
   // Whoever is taken runs home through one of these.
   for (const float side : {-1.f, 1.f}) {
-    Object* gate = AddShape("heart_arch", woods_);
-    gate->SetLocalPosition({kMiddle + side * (kHalfRow - 1), 0, kFront + kRowDepth + 1});
-    gate->SetLocalRotation(FromEuler({0, side * 40, 0}));
-    gate->SetLocalScale(2);
+    Object* gate = AddShape("rose_arch", woods_);
+    gate->SetLocalPosition({kMiddle + side * (kHalfRow + 1), 0, AnimalModelView::kPath});
+    gate->SetLocalRotation(FromEuler({0, side * 65, 0}));
+    gate->SetLocalScale({6.6f, 3.6f, 4});
   }
 
   // From the worn ground outwards: what is low comes first, and hides nobody.
@@ -61,15 +61,20 @@ void MatchGlade::PaintGround(float backEdge) {
   ground->Paint(Terrain::Path,
                 Terrain::Box({kMiddle - kHalfWidth, kFront, 2 * kHalfWidth, backEdge + 1 - kFront}, 5));
   ground->Paint(Terrain::Path, Terrain::Box({kMiddle - kHalfRow, kFront, 2 * kHalfRow, kRowDepth}, 3));
-  // The way home, and out of the picture.
+  // Below the row, where the props lie.
   ground->Paint(
       Terrain::Path,
       Terrain::Box({kMiddle - kHalfWidth, kLand.y, 2 * kHalfWidth, kFront + kRowDepth - kLand.y}, 3));
+  // The way home, and out of the picture.
+  ground->Paint(Terrain::Path,
+                Terrain::Box({kLand.x, AnimalModelView::kPath - AnimalModelView::kPathWidth / 2, kLand.width,
+                              AnimalModelView::kPathWidth},
+                             1));
 }
 
 void MatchGlade::PlantOne(std::string_view model, Vec2 place) {
-  constexpr Rect kRowAndWayHome{kMiddle - 21, kLand.y, 42, 59 - kLand.y};  // the row may grow
-  if (kRowAndWayHome.Contains(place)) return;
+  constexpr float kRoom = 1.8f;  // of the widest
+  if ((*ground_)->Depth(Terrain::Path, place) > -kRoom) return;
   Object* plant = AddShape(model, woods_);
   plant->SetLocalPosition({place.x, 0, place.y});
   plant->SetLocalRotation(FromEuler({0, dice_.Between(0, 360), 0}));

@@ -1,11 +1,10 @@
 // Draws the boards of the sliding puzzle from a recipe, always the same ones:
 //   build/release/puzzle_boards server/content/puzzle [FROM TO]
-// With two levels it draws only those from the one to the other, and keeps the rest.
-// Where everybody has to leave, a board is filled backwards: whoever is put there last can walk out first.
-// Where only one animal has to, who has the key, rocks close most of the rim. Then one piece after the other
-// is moved to where it makes the board harder, until it can't be won by letting out one after the other, and
-// a key not without what its level is about: see PuzzleIdea. Whoever nobody would miss is taken away. The
-// first barrier and the first walker are in the way. A board must be won at 30 and at 60 frames a second.
+// With two levels it draws only those from the one to the other, and keeps the rest. The lessons stay as they
+// are: somebody has drawn them by hand.
+// A yard is filled at random. Then one piece after the other is put elsewhere, until the board wants as much
+// thought as its level should, and is about another idea than its neighbours: see PuzzleSolver. Whoever
+// nobody would miss is taken away. A board must be won at 30 and at 60 frames a second.
 #include <fmt/format.h>
 
 #include <cmath>
@@ -48,53 +47,54 @@ Cell LowOf(const ChessPiecesData& piece) {
 
 struct Plan {
   int id, width, depth, animals, carts = 0, rocks = 0, lifts = 0, walkers = 0;
-  int keyMoves = 0;  // until the key is out; 0: everybody has to leave
-  PuzzleIdea idea = PuzzleIdea::Order;
-  int spare = 0;  // moves more than it needs; -1: they don't count
-  bool countsTime = false;
-  ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Easy;
+  bool hasKey = false;  // else everybody has to leave
+  ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Normal;
 };
 
-// In the first ones nobody has to step aside. From the second on the order matters, and moves are counted.
 constexpr int kLevels = 60, kLessons = PuzzleTables::kLessons;
-constexpr int kMostCareless = 20;  // games of a hundred
-constexpr int kFirstCarts = 6, kFirstLift = 12, kFirstWalker = 13;
+constexpr int kSpare = 1;  // moves more than a board needs
+constexpr int kFirstLift = 12, kFirstWalker = 13;
 
-// What the levels with a key are about. No two neighbours are about the same.
-PuzzleIdea IdeaFor(int id) {
-  using enum PuzzleIdea;
-  constexpr std::array kFirst{Order, Order, Order, Aside, Chain, Aside, Cart, Order, Return, Stop,
-                              Order, Chain, Lift,  Aside, Stop,  Cart,  Lift, Order, Chain,  Return};
-  constexpr std::array kThen{Order, Cart, Lift, Return, Stop, Chain, Lift, Order, Cart, Return};
-  return size_t(id) < kFirst.size() ? kFirst[size_t(id)] : kThen[size_t(id % 10)];
+// So much thought a board wants at least, or one that is so many levels later.
+double Wanted(const Plan& plan, int later = 0) {
+  constexpr double kHard = 1.5, kHurry = 0.3;  // who has little time can't think as much
+  const double wanted = 1.6 * std::sqrt(plan.id + later) - 1;
+  if (!plan.hasKey) return kHurry * wanted;
+  return wanted + (plan.difficulty == ChessPiecesChessboardType::Hard ? kHard : 0);
+}
+// Until the next level that has to want more than this one.
+int LevelsToNext(const Plan& plan) {
+  using enum ChessPiecesChessboardType;
+  return plan.difficulty == Challenge ? 10 : plan.difficulty == Hard ? 5 : plan.hasKey ? 1 : 3;
+}
+
+// Odd levels are about other ideas than even ones: so no two neighbours are about the same. A cart or a
+// barrier isn't there for nothing.
+bool IsAboutItsIdea(const Plan& plan, PuzzleIdea idea) {
+  return idea != PuzzleIdea::Order && int(idea) % 2 == plan.id % 2 &&
+         (plan.carts + plan.lifts == 0 || idea <= PuzzleIdea::Cart);
 }
 
 Plan MakePlan(int id) {
   using enum ChessPiecesChessboardType;
   Plan plan{.id = id};
-  plan.difficulty = id % 10 == 0 ? Challenge : id > 5 && id % 5 == 4 ? Hard : id > kLessons ? Normal : Easy;
-  const bool isForAll = id <= kLessons || id % 10 == 0 || id % 10 == 7;
-  if (isForAll) {
-    plan.animals = id == 1 ? 3 : id <= kLessons ? 2 * id + 3 : std::min(7 + id / 9, 13);
-    if (id >= kFirstCarts) plan.carts = 1 + id % 2;
-  } else {
-    plan.idea = IdeaFor(id);
+  plan.difficulty = id % 10 == 0 ? Challenge : id > 5 && id % 5 == 4 ? Hard : Normal;
+  plan.hasKey = id % 10 != 0 && id % 10 != 7;
+  if (plan.hasKey) {
     plan.animals = id == 3 ? 5 : id <= 30 ? 6 : 7;
-    plan.carts = plan.idea == PuzzleIdea::Cart ? 2 : 0;
-    plan.lifts = plan.idea == PuzzleIdea::Lift ? 1 : 0;
+    plan.carts = id % 4 == 1 ? 2 : 0;
+    plan.lifts = id >= kFirstLift && id % 4 == 0 ? 1 : 0;
     plan.walkers = id >= kFirstWalker && id % 10 == 3 ? 1 : 0;
-    plan.keyMoves = id < kFirstCarts ? id - 1 : 4 + (plan.difficulty == Hard || id > 30);
+  } else {
+    plan.animals = std::min(7 + id / 9, 13);
+    plan.carts = 1 + id % 2;
   }
   // Without them there is always somebody who can leave.
-  if (id > kLessons) plan.rocks = isForAll ? 4 : 10;
+  plan.rocks = plan.hasKey ? 10 : 4;
   const int area =
-      id == 1
-          ? 70
-          : int(plan.animals * 8.6 + plan.carts * 5 + (plan.lifts + plan.rocks) * 4 + plan.walkers * 6) + 18;
+      int(plan.animals * 8.6 + plan.carts * 5 + (plan.lifts + plan.rocks) * 4 + plan.walkers * 6) + 18;
   plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 11);
   plan.width = std::clamp(area / plan.depth, 8, 18);
-  plan.spare = id == 1 ? -1 : 1;
-  plan.countsTime = plan.difficulty == Challenge || id % 10 == 7;
   return plan;
 }
 
@@ -108,21 +108,17 @@ bool IsFree(const Pieces& pieces, Cell low, Cell high) {
   });
 }
 
-// A free place for one more. With `canLeave`, nothing may stand ahead of it.
-std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int shape, bool canLeave,
-                                     Dice& dice) {
+// A free place for one more.
+std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int shape, Dice& dice) {
   for (int tries = 0; tries < 300; ++tries) {
     const int rotate = shape == kLift || shape == kRock ? 0 : Draw(dice, 0, shape == kWalker ? 1 : 3);
     const int axis = shape == kRock ? 1 : rotate % 2;  // a rock's is across its way
     const Cell size = SizeOf(InfoId(shape, rotate));
     const Cell low(Draw(dice, 0, plan.width - size.x), Draw(dice, 0, plan.depth - size.y)), high = low + size;
-    const Cell lanes[][2] = {
-        {low, {high.x, plan.depth}}, {low, {plan.width, high.y}}, {{low.x, 0}, high}, {{0, low.y}, high}};
-    const auto& [from, to] = lanes[rotate];
     // Round a yard with a key they leave few gaps.
     const bool isAtTheRim = low.x == 0 || low.y == 0 || high.x == plan.width || high.y == plan.depth;
-    if (shape == kRock && plan.keyMoves && !isAtTheRim) continue;
-    if (!IsFree(pieces, canLeave ? from : low, canLeave ? to : high)) continue;
+    if (shape == kRock && plan.hasKey && !isAtTheRim) continue;
+    if (!IsFree(pieces, low, high)) continue;
     const Cell centre = low + size / 2;
     return ChessPiecesData{
         0, plan.id, InfoId(shape, rotate), axis, {centre.x, 0, centre.y}, int(kShapes[shape].type)};
@@ -166,8 +162,7 @@ struct Made {
   ChessboardData board;
   Pieces pieces;
   std::vector<PuzzleSolver::Move> moves;
-  int value = 0;  // how near it is to what the level wants
-  bool isHardEnough = false;
+  double off = 0;  // see Off
 };
 
 PuzzleTables TablesOf(const Made& made) {
@@ -179,32 +174,6 @@ PuzzleTables TablesOf(const Made& made) {
   for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));
   tables.ChessPiecesConfig = ChessPieces(ToJson(pieces));
   return tables;
-}
-
-// How many can't walk straight ahead at once.
-int CountBlocked(const PuzzleBoard& board) {
-  int blocked = 0;
-  for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
-    blocked += board.LookAhead(piece, board.Pieces()[size_t(piece)].chessPiecesMove).kind !=
-               PuzzleBoard::Outcome::Leaves;
-  return blocked;
-}
-
-// In how many waves the yard grows empty when all leave who can, and then those behind them. As many as there
-// are pieces when some are stuck.
-int CountWaves(PuzzleBoard board) {
-  const int pieces = int(board.Pieces().size());
-  for (int waves = 0; waves < pieces; ++waves) {
-    std::vector<PuzzleSolver::Move> out;
-    for (int piece = 0; piece < pieces; ++piece)
-      for (const auto way :
-           {ChessPiecesMove::Up, ChessPiecesMove::Down, ChessPiecesMove::Left, ChessPiecesMove::Right})
-        if (board.LookAhead(piece, way).kind == PuzzleBoard::Outcome::Leaves) out.push_back({piece, way});
-    if (board.IsSolved()) return waves;
-    if (out.empty()) break;
-    for (const auto& [piece, way] : out) board.MoveChessPieces(piece, way);
-  }
-  return pieces;
 }
 
 // Whether who doesn't look out meets the walker.
@@ -219,24 +188,17 @@ bool IsWalkerInTheWay(const Made& made) {
   return yard.Defeat() == DefeatType::Npc;
 }
 
-// It is about its idea, and about no more surprising one, and luck doesn't help.
-bool IsAboutItsIdea(const Plan& plan, const Made& made) {
+// How far a board is from what its level wants.
+double Off(const Plan& plan, const Made& made) {
   const PuzzleBoard board(TablesOf(made), plan.id);
-  return PuzzleSolver::Needs(board, PuzzleIdea::Aside) && PuzzleSolver::IdeaOf(board) == plan.idea &&
-         (plan.id <= 5 || PuzzleSolver::CarelessWins(board) <= kMostCareless) &&
-         (plan.id != kFirstWalker || IsWalkerInTheWay(made));
-}
-
-void JudgeKey(const Plan& plan, Made& made) {
-  const int count = int(made.moves.size()), enough = plan.spare + 1;
-  const PuzzleBoard board(TablesOf(made), plan.id);
-  // How many moves it would cost not to think of that.
-  const auto price = [&](PuzzleIdea idea) {
-    const auto without = PuzzleSolver::SolveWithout(board, idea, count + enough);
-    return without ? int(without->size()) - count : enough;
-  };
-  made.value = std::min(count, plan.keyMoves) + 2 * price(PuzzleIdea::Aside) + 4 * price(plan.idea);
-  made.isHardEnough = count >= plan.keyMoves && count <= plan.keyMoves + 1 && IsAboutItsIdea(plan, made);
+  const double thought = PuzzleSolver::Thought(board);
+  // Nor is it hard only because so much else could be moved.
+  const double moves = std::floor(3 + thought / 3) - double(made.moves.size());
+  const double off =
+      std::max({0., Wanted(plan) - thought, thought - Wanted(plan, LevelsToNext(plan)), moves});
+  const bool isRight = off > 0 || ((!plan.hasKey || IsAboutItsIdea(plan, PuzzleSolver::IdeaOf(board))) &&
+                                   (plan.walkers == 0 || IsWalkerInTheWay(made)));
+  return isRight ? off : 0.1;
 }
 
 // With its limits, if it can be won. Key 0 is nobody's.
@@ -249,54 +211,32 @@ std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
                       PuzzleTables::kNoTimeLimit,
                       1 + int(plan.difficulty)},
             .pieces = pieces};
-  const PuzzleBoard board(TablesOf(made), plan.id);
-  // Letting out one after the other, and the shortest way with steps aside. Where that is longer than a short
-  // search finds, it is of no use.
-  std::optional<std::vector<PuzzleSolver::Move>> out, moves;
-  if (key) {
-    moves = PuzzleSolver::Solve(board, {.positions = 8'000, .moves = plan.keyMoves + 1});
-  } else {
-    out = PuzzleSolver::Solve(board, {.positions = 400, .allows = PuzzleSolver::GetsOut});
-    moves = out ? out : PuzzleSolver::Solve(board, {.positions = 800});
-  }
+  const auto moves = PuzzleSolver::Solve(PuzzleBoard(TablesOf(made), plan.id), {.positions = 3'000});
   if (!moves) return std::nullopt;
   made.moves = *moves;
   const int count = int(moves->size());
-  if (plan.spare >= 0) made.board.stepNumberMix = count + plan.spare;
-  if (plan.countsTime) {
+  made.board.stepNumberMix = count + kSpare;
+  if (!key) {
     const bool isRace = plan.difficulty == ChessPiecesChessboardType::Challenge;
     made.board.curLevelTime = (isRace ? count * 3 / 2 + 9 : count * 3 + 4) / 5 * 5;
   }
-  if (key) {
-    JudgeKey(plan, made);
-  } else {
-    const bool isLesson = plan.id <= kLessons;
-    made.value = isLesson ? CountBlocked(board) * (plan.id == 1 ? -1 : 1) : CountWaves(board);
-    made.isHardEnough = isLesson || !out;
-  }
+  made.off = Off(plan, made);
   return made;
 }
 
 Pieces Fill(const Plan& plan, Dice& dice) {
   while (true) {
     Pieces pieces;
-    const auto add = [&](int count, auto shape, bool canLeave) {
+    const auto add = [&](int count, int first, int last) {
       for (int i = 0; i < count; ++i)
-        if (const auto piece = Place(plan, pieces, shape(), canLeave, dice)) pieces.push_back(*piece);
+        if (const auto piece = Place(plan, pieces, Draw(dice, first, last), dice)) pieces.push_back(*piece);
     };
-    add(
-        plan.lifts, [] { return kLift; }, false);
-    add(
-        plan.walkers, [] { return kWalker; }, false);
-    add(
-        plan.rocks, [] { return kRock; }, false);
-    add(
-        plan.carts, [&] { return kCart + Draw(dice, 0, 1); }, false);
-    add(
-        plan.animals, [&] { return plan.id == 1 ? kSheep : std::max(kSheep, Draw(dice, -2, 2)); },
-        !plan.keyMoves);
+    add(plan.lifts, kLift, kLift);
+    add(plan.walkers, kWalker, kWalker);
+    add(plan.rocks, kRock, kRock);
+    add(plan.carts, kCart, kCart + 1);
+    add(plan.animals, kSheep, kCart - 1);
     if (int(pieces.size()) < plan.lifts + plan.walkers + plan.rocks + plan.carts + plan.animals) continue;
-    std::ranges::reverse(pieces);  // the last piece that was put there leaves first
     for (size_t i = 0; i < pieces.size(); ++i) pieces[i].id = plan.id * 100 + int(i) + 1;
     return pieces;
   }
@@ -309,7 +249,7 @@ std::optional<Made> Change(const Plan& plan, const Made& made, Dice& dice) {
   const ChessPiecesData before = *piece;
   piece->pos.x = -99;  // out of the way
   const int shape = ShapeOf(before.chessPiecesInfoId);
-  auto moved = Place(plan, pieces, shape < kCart ? Draw(dice, kSheep, kCart - 1) : shape, false, dice);
+  auto moved = Place(plan, pieces, shape < kCart ? Draw(dice, kSheep, kCart - 1) : shape, dice);
   if (!moved) return std::nullopt;
   moved->id = before.id;
   *piece = *moved;
@@ -331,8 +271,7 @@ Made Tidy(const Plan& plan, Made made) {
     Pieces fewer = made.pieces;
     fewer.erase(fewer.begin() + std::ptrdiff_t(i));
     if (made.pieces[i].id == made.board.chessPiecesId) continue;
-    if (auto without = Judge(plan, fewer, made.board.chessPiecesId);
-        without && without->isHardEnough && without->moves.size() >= made.moves.size())
+    if (auto without = Judge(plan, fewer, made.board.chessPiecesId); without && without->off == 0)
       made = std::move(*without);
   }
   // Nor is there room that nobody needs.
@@ -349,22 +288,24 @@ Made Tidy(const Plan& plan, Made made) {
 }
 
 Made Choose(const Plan& plan) {
-  constexpr int kBoards = 12, kChanges = 4000;
+  constexpr int kBoards = 12, kChanges = 3000;
   Dice dice{uint64_t(plan.id)};
   while (true) {
     std::optional<Made> best;
+    // Now and then one that is a little worse, too: else no change helps any more.
+    std::exponential_distribution<double> worse(4);
     const auto take = [&](std::optional<Made> made) {
-      if (made && (!best || made->value >= best->value)) best = std::move(made);
+      if (made && (!best || made->off <= best->off + worse(dice))) best = std::move(made);
     };
     for (int i = 0; i < kBoards; ++i) {
       const Pieces pieces = Fill(plan, dice);
-      for (int animal = 0; animal < (plan.keyMoves ? plan.animals : 1); ++animal)
-        take(Judge(plan, pieces, plan.keyMoves ? pieces[size_t(animal)].id : 0));
+      take(Judge(plan, pieces, plan.hasKey ? pieces.back().id : 0));
     }
     if (!best) continue;  // none of them could be won
-    for (int i = 0; !best->isHardEnough && i < kChanges; ++i) take(Change(plan, *best, dice));
-    if (best->isHardEnough && plan.keyMoves) best = Tidy(plan, std::move(*best));
-    if (best->isHardEnough && CanBePlayed(*best)) return *best;
+    for (int i = 0; best->off > 0 && i < kChanges; ++i) take(Change(plan, *best, dice));
+    if (best->off > 0) continue;
+    if (plan.hasKey) best = Tidy(plan, std::move(*best));
+    if (CanBePlayed(*best)) return *best;
   }
 }
 
@@ -372,9 +313,8 @@ Made Choose(const Plan& plan) {
 
 int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
-  const int from = argc > 3 ? std::stoi(argv[2]) : 1, to = argc > 3 ? std::stoi(argv[3]) : kLevels;
-  PuzzleTables kept;
-  if (argc > 3) kept = PuzzleTables::Load(folder);
+  const int from = argc > 3 ? std::stoi(argv[2]) : kLessons + 1, to = argc > 3 ? std::stoi(argv[3]) : kLevels;
+  const PuzzleTables kept = PuzzleTables::Load(folder);
   JsonValue boards{JsonValue::List{}}, pieces{JsonValue::List{}};
   for (int id = 1; id <= kLevels; ++id) {
     if (id < from || id > to) {
@@ -385,11 +325,11 @@ int main(int argc, char** argv) {
     const Made made = Choose(MakePlan(id));
     boards.Add(Row(made.board));
     for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));
-    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves{}, idea {}, {} of 100 won carelessly\n", id,
+    const PuzzleBoard board(TablesOf(made), id);
+    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves{}, idea {}, thought {:.2f}\n", id,
                              made.board.chessboardSize.x, made.board.chessboardSize.z, made.pieces.size(),
-                             made.moves.size(), made.board.chessPiecesId ? " to the key" : "",
-                             int(MakePlan(id).idea),
-                             PuzzleSolver::CarelessWins(PuzzleBoard(TablesOf(made), id)))
+                             made.moves.size(), board.HasKey() ? " to the key" : "",
+                             int(PuzzleSolver::IdeaOf(board)), PuzzleSolver::Thought(board))
               << std::flush;
   }
   const auto write = [&](const char* name, const JsonValue& rows) {

@@ -269,29 +269,29 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   }
 }
 
-// Nobody wins a key by letting out one after the other: somebody has to step aside. Where everybody has to
-// leave, time is short, too. A key is to be as far behind others as its level's stars say.
-TEST(PuzzleBoardsTest, LevelsWantThoughtAndEachAnotherThanTheOneBefore) {
+// Each wants more thought than the last one of its kind, a hard one also more than all before it, and another
+// idea than its neighbour.
+TEST(PuzzleBoardsTest, EachLevelIsAStepUp) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  std::optional<PuzzleIdea> last;
+  PuzzleIdea last = PuzzleIdea::Order;
   std::map<PuzzleIdea, int> count;
+  std::map<std::pair<bool, int>, double> most;  // by whether there is a key, and by difficulty
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    if (row.id <= PuzzleTables::kLessons) continue;
     SCOPED_TRACE(row.id);
     const PuzzleBoard board(tables, row.id);
-    if (!board.HasKey()) {
-      last.reset();
-      EXPECT_TRUE(row.id <= PuzzleTables::kLessons || row.curLevelTime != PuzzleTables::kNoTimeLimit);
-      EXPECT_TRUE(row.id <= PuzzleTables::kLessons || PuzzleSolver::Needs(board, PuzzleIdea::Aside));
-      continue;
-    }
-    const PuzzleIdea idea = PuzzleSolver::IdeaOf(board);
-    EXPECT_NE(idea, PuzzleIdea::Order);
+    const double thought = PuzzleSolver::Thought(board);
+    for (int difficulty = 0; difficulty <= row.difficulty; ++difficulty)
+      EXPECT_GT(thought, most[std::pair(board.HasKey(), difficulty)])
+          << "as a board of difficulty " << difficulty;
+    most[std::pair(board.HasKey(), row.difficulty)] = thought;
+    EXPECT_GE(double(PuzzleSolver::Solve(board)->size()), thought / 2)
+        << "hard only by what else could be moved";
+    EXPECT_TRUE(board.HasKey() || row.curLevelTime != PuzzleTables::kNoTimeLimit);
+    const PuzzleIdea idea = board.HasKey() ? PuzzleSolver::IdeaOf(board) : PuzzleIdea::Order;
     EXPECT_NE(idea, last);
     last = idea;
     ++count[idea];
-    if (row.id <= 5) continue;
-    EXPECT_LE(PuzzleSolver::CarelessWins(board), 20) << "of a hundred games";
-    EXPECT_GE(PuzzleSolver::Solve(board)->size(), row.points >= 3 ? 5 : 4);
   }
   for (int idea = 0; idea < int(PuzzleIdea::Aside); ++idea) EXPECT_GE(count[PuzzleIdea(idea)], 3) << idea;
 }

@@ -6,6 +6,7 @@ namespace game {
 namespace {
 
 constexpr int kLiftCycle = 4;
+constexpr char kOut = -1;  // in a position: the column of who has left
 
 int Rounded(float value) { return int(std::nearbyint(value)); }
 
@@ -38,6 +39,7 @@ PuzzleBoard::PuzzleBoard(const PuzzleTables& tables, int id)
     piece.chessPiecesData = row;
     piece.chessPiecesInfoData = tables.ChessPiecesInfoConfig.Get(row.chessPiecesInfoId);
     piece.currentPosition = ChessboardStartingPoint + Cell(Rounded(row.pos.x), Rounded(row.pos.z));
+    hasLifts_ |= piece.Type() == CellState::LiftBarricade;
     if (const int turns = piece.chessPiecesInfoData.rotate; turns >= 0 && turns < 4)
       piece.chessPiecesMove = std::array{Up, Right, Down, Left}[size_t(turns)];
     Occupy(int(pieces_.size()) - 1, true);
@@ -73,11 +75,13 @@ PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove wa
   return outcome;
 }
 
+bool PuzzleBoard::HasToLeave(const ChessPiece& piece) const {
+  return !piece.isMoveOut &&
+         (HasKey() ? piece.chessPiecesData.id == data_.chessPiecesId : piece.Type() == CellState::Normal);
+}
+
 int PuzzleBoard::CurrentChessPiecesCount() const {
-  return int(std::ranges::count_if(pieces_, [this](const ChessPiece& piece) {
-    return !piece.isMoveOut &&
-           (HasKey() ? piece.chessPiecesData.id == data_.chessPiecesId : piece.Type() == CellState::Normal);
-  }));
+  return int(std::ranges::count_if(pieces_, [this](const ChessPiece& piece) { return HasToLeave(piece); }));
 }
 
 // From the side that goes first, how far until something stands in the way.
@@ -154,23 +158,36 @@ int PuzzleBoard::Points() const {
 }
 
 std::string PuzzleBoard::Position() const {
-  std::string position(1, char(moves_ % kLiftCycle));
+  std::string position(1, char(hasLifts_ ? moves_ % kLiftCycle : 0));
   for (const ChessPiece& piece : pieces_) {
-    const Cell at = piece.currentPosition - ChessboardStartingPoint;
-    position += piece.isMoveOut ? '\xff' : char(at.x);
+    const Cell at = piece.isMoveOut ? Cell(kOut, 0) : piece.currentPosition - ChessboardStartingPoint;
+    position += char(at.x);
     position += char(at.y);
   }
   return position;
 }
 
-void PuzzleBoard::SetPosition(const std::string& position) {
+std::string PuzzleBoard::PositionAfter(int piece, ChessPiecesMove way) const {
+  const Outcome outcome = LookAhead(piece, way);
+  std::string position = Position();
+  if (hasLifts_) position[0] = char((position[0] + 1) % kLiftCycle);
+  char& column = position[1 + 2 * size_t(piece)];
+  char& row = position[2 + 2 * size_t(piece)];
+  const Cell step = StepOf(way) * outcome.cells;
+  const bool leaves = outcome.kind == Outcome::Leaves;
+  column = char(leaves ? kOut : column + step.x);
+  row = char(leaves ? 0 : row + step.y);
+  return position;
+}
+
+void PuzzleBoard::SetPosition(const std::string& position, int steps) {
   moves_ = position[0];
-  steps_ = PuzzleTables::kNoStepLimit;
+  steps_ = steps;
   std::ranges::fill(cells_, -1);
   for (size_t i = 0; i < pieces_.size(); ++i) {
     ChessPiece& piece = pieces_[i];
     const char column = position[1 + 2 * i];
-    piece.isMoveOut = column == '\xff';
+    piece.isMoveOut = column == kOut;
     if (piece.isMoveOut) continue;
     piece.currentPosition = ChessboardStartingPoint + Cell(column, position[2 + 2 * i]);
     if (piece.Type() != CellState::LiftBarricade) Occupy(int(i), true);

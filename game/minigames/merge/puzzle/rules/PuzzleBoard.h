@@ -76,8 +76,9 @@ class PuzzleBoard {
   ChessPiece& operator[](int piece) { return pieces_[size_t(piece)]; }
   Cell Size() const { return size_; }
   Cell Top() const { return ChessboardStartingPoint + size_ - 1; }  // the upper right cell
-  // Who still has to leave. Who is on the road to the exit has left.
-  int CurrentChessPiecesCount() const;
+  // Still. Who is on the road to the exit has left.
+  bool HasToLeave(const ChessPiece& piece) const;
+  int CurrentChessPiecesCount() const;        // who have to
   int StepAcounts() const { return steps_; }  // left
   bool IsSolved() const { return CurrentChessPiecesCount() == 0; }
   bool IsLost() const { return steps_ == 0 && !IsSolved(); }
@@ -88,9 +89,10 @@ class PuzzleBoard {
   bool HasKey() const { return data_.chessPiecesId != 0; }  // then only that has to leave
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
 
-  // For looking ahead: what tells two positions apart, and the way back to one.
+  // For looking ahead: what tells two positions apart, and the way back to one, with so many steps left.
   std::string Position() const;
-  void SetPosition(const std::string& position);
+  std::string PositionAfter(int piece, ChessPiecesMove way) const;
+  void SetPosition(const std::string& position, int steps = PuzzleTables::kNoStepLimit);
 
  private:
   // The cell's piece or raised lift; -1 for none.
@@ -102,6 +104,7 @@ class PuzzleBoard {
   Cell size_;
   std::vector<ChessPiece> pieces_;
   std::vector<int> cells_, lifts_;  // the piece on each. A lift stays where it is, whoever stood on it.
+  bool hasLifts_ = false;
   int steps_ = 0, moves_ = 0;
 };
 

@@ -1,8 +1,9 @@
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 
 #include <algorithm>
+#include <cmath>
 #include <deque>
-#include <random>
+#include <unordered_map>
 #include <unordered_set>
 
 namespace game {
@@ -10,21 +11,22 @@ namespace {
 
 using Move = PuzzleSolver::Move;
 
-// All moves that change something.
-std::vector<Move> MovesOn(const PuzzleBoard& board) {
-  std::vector<Move> moves;
-  for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
-    for (const ChessPiecesMove way : board.OpenWaysOf(piece)) moves.push_back({piece, way});
-  return moves;
+// Of somebody who has to leave.
+bool IsWayOut(const PuzzleBoard& board, Move move) {
+  return board.HasToLeave(board.Pieces()[size_t(move.piece)]) && PuzzleSolver::GetsOut(board, move);
 }
 
-// An animal that has to leave anyway and can.
-std::optional<Move> FindLeaver(const PuzzleBoard& board, const std::vector<Move>& moves) {
-  const auto found = std::ranges::find_if(moves, [&](Move move) {
-    return board.Pieces()[size_t(move.piece)].Type() == CellState::Normal &&
-           PuzzleSolver::GetsOut(board, move);
-  });
-  return found == moves.end() ? std::nullopt : std::optional(*found);
+// All moves that change something and that `allows` lets pass. Who has to leave and can does so at once.
+std::vector<Move> MovesOn(const PuzzleBoard& board, const decltype(PuzzleSolver::Limits::allows)& allows) {
+  std::vector<Move> moves;
+  for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
+    for (const ChessPiecesMove way : board.OpenWaysOf(piece)) {
+      const Move move{piece, way};
+      if (allows && !allows(board, move)) continue;
+      if (IsWayOut(board, move)) return {move};
+      moves.push_back(move);
+    }
+  return moves;
 }
 
 // Whether a barrier lies on the way of that piece, or under it.
@@ -69,16 +71,11 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, const Li
       return moves;
     }
     if (reached[at].moves == limits.moves) continue;
-    std::vector<Move> moves = MovesOn(board);
-    const auto leaver = board.HasKey() ? std::nullopt : FindLeaver(board, moves);
-    if (leaver) moves = {*leaver};
-    if (limits.allows) std::erase_if(moves, [&](Move move) { return !limits.allows(board, move); });
-    for (const Move move : moves) {
-      board.SetPosition(reached[at].position);
-      board.MoveChessPieces(move.piece, move.way);
-      if (!known.insert(board.Position()).second) continue;
-      next.insert(leaver ? next.begin() : next.end(), reached.size());
-      reached.push_back({board.Position(), at, move, reached[at].moves + 1});
+    for (const Move move : MovesOn(board, limits.allows)) {
+      std::string position = board.PositionAfter(move.piece, move.way);
+      if (!known.insert(position).second) continue;
+      next.insert(IsWayOut(board, move) ? next.begin() : next.end(), reached.size());
+      reached.push_back({std::move(position), at, move, reached[at].moves + 1});
     }
   }
   return std::nullopt;
@@ -127,25 +124,23 @@ PuzzleIdea PuzzleSolver::IdeaOf(const PuzzleBoard& board) {
   return PuzzleIdea(idea);
 }
 
-int PuzzleSolver::CarelessWins(const PuzzleBoard& start, int games) {
-  constexpr int kPatience = 500;
-  std::minstd_rand random(1);  // the same games for all boards, on every machine
-  int wins = 0;
-  for (int game = 0; game < games; ++game) {
-    PuzzleBoard board = start;
-    while (!board.IsSolved() && !board.IsLost() && board.OperateSteps() < kPatience) {
-      const std::vector<Move> moves = MovesOn(board);
-      std::vector<Move> out;
-      std::ranges::copy_if(moves, std::back_inserter(out),
-                           [&](Move move) { return PuzzleSolver::GetsOut(board, move); });
-      const std::vector<Move>& from = out.empty() ? moves : out;
-      if (from.empty()) break;
-      const Move move = from[random() / 8 % from.size()];
-      board.MoveChessPieces(move.piece, move.way);
+double PuzzleSolver::Thought(PuzzleBoard board) {
+  std::unordered_map<std::string, double> games{{board.Position(), 1}};  // how many of them come there
+  double won = 0;
+  for (int steps = board.StepAcounts(); steps >= 0 && !games.empty(); --steps) {
+    std::unordered_map<std::string, double> next;
+    for (const auto& [position, share] : games) {
+      board.SetPosition(position);
+      const int inside = board.CurrentChessPiecesCount();
+      if (inside == 0) won += share;
+      if (inside == 0 || inside > steps) continue;  // each takes a step
+      const std::vector<Move> moves = MovesOn(board, nullptr);
+      for (const Move move : moves)
+        next[board.PositionAfter(move.piece, move.way)] += share / double(moves.size());
     }
-    wins += board.IsSolved();
+    games = std::move(next);
   }
-  return wins;
+  return -std::log2(won);
 }
 
 bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {

@@ -47,8 +47,10 @@ struct PuzzleSolver {
   }
   // The most surprising kind of move that it needs.
   static PuzzleIdea IdeaOf(const PuzzleBoard& board);
-  // How many games somebody wins who lets out whoever can leave, and else moves anybody anywhere.
-  static int CarelessWins(const PuzzleBoard& start, int games = 100);
+  // How hard the board is. Of those who see each way out, and else move anybody anywhere, one of two wins a
+  // board of 1, one of four a board of 2, and so on. It grows with the moves that it takes, with those that
+  // could be made instead, and with what leads nowhere.
+  static double Thought(PuzzleBoard board);
   // Swipes them one after the other at so many frames a second, each once no walker is in the way, and waits
   // until the last animal is out. True when that wins.
   static bool Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause);

@@ -33,8 +33,14 @@ float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std:
   scene->SetLocalPosition(kBeyondTheSea);
   scene->Add<ResultAnimals>()->owner = picture.object;
 
+  // As for a photograph: those behind stand on a step, and look through the gaps.
+  constexpr float kApart = 1.35f;
+  const int count = int(models.size()), rows = count > kRow ? 2 : 1;
+  const float apart = kApart / float(rows), width = apart * float(count);
+  const Vec3 step(0, 0.5f, 1.1f);
+
   Object* eye = Object::Create("Camera", scene);
-  eye->SetLocalPosition({0, 3.2f, -10});
+  eye->SetLocalPosition(Vec3(0, 0.7f, 0) + Vec3(0, 2.5f, -10) * std::max(1.f, width / (kApart * kRow)));
   eye->SetLocalRotation(FromEuler({14, 0, 0}));  // one sees the ground that they stand on
   auto* camera = eye->Add<Camera>();
   camera->SetEnabled(false);
@@ -44,16 +50,17 @@ float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std:
   camera->light = LightOfAnimals();
   picture.object->GetOrAdd<SceneImage>()->camera = camera;
 
-  constexpr float kApart = 1.35f;
-  const int count = std::min(int(models.size()), kMost);
-  Object* ground = AddShape("turntable", scene, {.castsShadow = false});
-  ground->SetLocalPosition({0, -0.15f, 0.15f});
-  ground->SetLocalScale({0.68f * kApart * float(count), 0.75f, 1.6f});
+  for (int row = 0; row < rows; ++row) {
+    Object* ground = AddShape("turntable", scene, {.castsShadow = false});
+    ground->SetLocalPosition(Vec3(0, -0.15f, 0.15f) + step * float(row));
+    ground->SetLocalScale({0.68f * width, 0.75f, 1.6f});
+  }
 
   float seconds = 0;
   for (int i = 0; i < count; ++i) {
     Object* place = Object::Create("Place", scene);
-    place->SetLocalPosition({(float(i) - float(count - 1) / 2) * kApart, 0, i % 2 ? 0.3f : 0.f});
+    place->SetLocalPosition(Vec3((float(i) - float(count - 1) / 2) * apart, 0, i / rows % 2 ? 0.3f : 0.f) +
+                            step * float(i % rows));
     Object* animal = ModelView::Make(models[size_t(i)], place);
     const Vec3 size = animal->Get<ModelView>()->Size().max;
     place->SetLocalScale(1.15f / std::max(size.y, 0.5f));

@@ -13,9 +13,9 @@ namespace game::AnimalMatch {
 
 class ResultAnimals : public Component {
  public:
-  static constexpr int kMost = 5;
-  // In the picture's place, until the picture is hidden or gone: an animal of each of those models, as far as
-  // there is room. They stand there from the start. Returns after how many seconds all of them play.
+  static constexpr int kRow = 5;  // more stand in two rows
+  // In the picture's place, until the picture is hidden or gone: an animal of each of those models. They
+  // stand there from the start. Returns after how many seconds all of them play.
   static float Show(Image& picture, bool isVictory, const std::vector<std::string>& models);
 
   Ref<Object> owner;

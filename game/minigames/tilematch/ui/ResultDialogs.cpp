@@ -58,7 +58,7 @@ std::vector<std::string> Animals() {
   if (!game) return {"chick"};  // a developers' door opens the window without a match
   const auto& kinds = game->Battle().Match().kinds;
   std::vector<std::string> models;
-  for (size_t i = 0; i < ResultAnimals::kMost; ++i)
+  for (size_t i = 0; i < ResultAnimals::kRow; ++i)
     models.push_back(AnimalModelView::ModelOf(kinds[i % kinds.size()]));
   return models;
 }

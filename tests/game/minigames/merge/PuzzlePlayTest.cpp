@@ -246,6 +246,25 @@ TEST_F(PuzzlePlayTest, TheKeyHidesNobodyButItsOwnAnimal) {
   }
 }
 
+TEST_F(PuzzlePlayTest, WhoHasGotOutCheersAndNobodyElse) {
+  for (const int level : {5, 7}) {  // the key's alone, and all
+    ReachLevel(level);
+    Enter();
+    Win();
+    const auto gotOut = std::ranges::count_if(Yard().Board().Pieces(), [](const ChessPiece& piece) {
+      return piece.isMoveOut && piece.Type() == CellState::Normal;
+    });
+    int cheer = 0;
+    for (const Object* part : Run::Get<World>().Find("ResultAnimals")->Children())
+      cheer += part->name == "Place";
+    EXPECT_EQ(cheer, gotOut) << level;
+    album.Add(fmt::format("puzzle_victory_{}", level));
+    PuzzleScene::Get()->ReturnGame();
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    test.Play(1);
+  }
+}
+
 TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   ReachLevel(14);
   Enter();

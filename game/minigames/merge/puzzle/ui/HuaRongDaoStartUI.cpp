@@ -68,11 +68,12 @@ Phrase AdviceFor(const PuzzleBoard& board) {
                                   : Phrase();
 }
 
-// Those that stood in the yard.
-std::vector<std::string> Animals() {
+// Those who have got out of the yard, or those who are still there.
+std::vector<std::string> Animals(bool areOut) {
   std::vector<std::string> models;
   for (const ChessPiece& one : PuzzleScene::Get()->Yard().Board().Pieces())
-    if (const auto animal = ChessPiecesMono::AnimalOf(one); !animal.empty()) models.emplace_back(animal);
+    if (const auto animal = ChessPiecesMono::AnimalOf(one); !animal.empty() && one.isMoveOut == areOut)
+      models.emplace_back(animal);
   return models;
 }
 
@@ -207,7 +208,7 @@ void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   victoryText->Set(LanguageHelper::Text(board.HasKey() ? "puzzle_victory_key" : "match_victory"));
   news->Set(NewsAfter(board.Data().id));
   PopUp(*victorySettleUi);
-  won->Show(GameModuleId::HuaRongDao, points, points, Animals());
+  won->Show(GameModuleId::HuaRongDao, points, points, Animals(true));
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");
     PlaySound("winCheer.mp3");
@@ -223,7 +224,7 @@ void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   advice->Set(AdviceFor(PuzzleBoard(*GameHub().puzzleTables, PuzzleScene::Get()->Yard().Board().Data().id)));
   victoryStarCount->Set(LanguageHelper::Format("puzzle_win_brings", points));
   PopUp(*defeatSettleUi);
-  AnimalMatch::ResultAnimals::Show(*losers, false, Animals());
+  AnimalMatch::ResultAnimals::Show(*losers, false, Animals(false));
 }
 
 }  // namespace game

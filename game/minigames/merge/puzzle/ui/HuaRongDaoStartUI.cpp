@@ -104,7 +104,7 @@ void HuaRongDaoStartUI::Show() {
     waits_.End();
   });
   skipBtn->onClick.Add([&scene] { scene.JumpToNextLevel(); });
-  for (const auto& button : {replayBtn, tryAgainBtn, nextBtn})
+  for (const auto& button : {replayBtn[0], replayBtn[1], tryAgainBtn, nextBtn})
     button->onClick.Add([&scene] { scene.Replay(); });
   for (const auto& button : {homeBtn, giveUpBtn, leaveBtn})
     button->onClick.Add([&scene] { scene.ReturnGame(); });

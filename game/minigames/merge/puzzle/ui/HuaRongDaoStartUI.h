@@ -36,8 +36,8 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Text> rules;  // that nobody could guess
   Part<Button> setBtn;
   Part<Object> setInfo;
-  std::array<Part<Button>, 2> resumeBtn;
-  Part<Button> replayBtn, homeBtn;
+  std::array<Part<Button>, 2> resumeBtn, replayBtn;
+  Part<Button> homeBtn;
   Part<Object> defeatSettleUi;
   Part<Image> losers;
   Part<Text> defeatTipText, advice, victoryText;

@@ -21,7 +21,7 @@ VIEW(HuaRongDaoStartUI, Dialogs::Dialog)
 
 namespace {
 
-constexpr int kFirstCarts = 6;
+constexpr int kUsedToKeys = 5;  // from that level on
 
 void PlaySound(std::string_view name) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
@@ -31,16 +31,18 @@ void PlaySound(std::string_view name) {
 std::vector<std::string_view> RulesOf(const PuzzleBoard& board) {
   const ChessboardData& data = board.Data();
   const auto has = [&](CellState type) {
-    return std::ranges::count(board.Pieces(), type, &ChessPiece::Type) > 0;
+    return std::ranges::any_of(board.Pieces(), [type](const ChessPiece& piece) {
+      return piece.Type() == type && (type != CellState::Shelter || piece.IsMovable());  // no rock
+    });
   };
   std::vector<std::string_view> rules;
   if (board.HasKey()) rules.push_back("key");
-  if (data.id == kFirstCarts) rules.push_back("cart");
+  if (has(CellState::Shelter)) rules.push_back("cart");
   if (has(CellState::LiftBarricade)) rules.push_back("lift");
   if (has(CellState::RoadNpc)) rules.push_back("walker");
   if (data.curLevelTime != PuzzleTables::kNoTimeLimit) rules.push_back("time");
   if (data.stepNumberMix != PuzzleTables::kNoStepLimit) rules.push_back("moves");
-  if (data.id > PuzzleTables::kLessons && data.id < kFirstCarts) rules.push_back("back");
+  if (data.id > PuzzleTables::kLessons && data.id < kUsedToKeys) rules.push_back("back");
   return rules;
 }
 

@@ -265,6 +265,38 @@ TEST_F(PuzzlePlayTest, WhoHasGotOutCheersAndNobodyElse) {
   }
 }
 
+// Whoever plans a move looks for where there is room.
+TEST_F(PuzzlePlayTest, NobodyHidesAFreeSquare) {
+  for (const int level : {2, 9, 13, 28, 47}) {
+    SCOPED_TRACE(level);
+    ReachLevel(level);
+    Enter();
+    test.Play(1);
+    const PuzzleScene& scene = *PuzzleScene::Get();
+    const PuzzleBoard& board = Yard().Board();
+    const auto isFree = [&](Cell cell) {
+      return std::ranges::none_of(board.Pieces(), [cell](const ChessPiece& piece) {
+        return glm::all(glm::lessThanEqual(piece.Low(), cell)) && glm::all(glm::lessThan(cell, piece.High()));
+      });
+    };
+    for (int x = 0; x < board.Size().x; ++x)
+      for (int z = 0; z < board.Size().y; ++z) {
+        const Cell cell = PuzzleBoard::ChessboardStartingPoint + Cell(x, z);
+        if (!isFree(cell)) continue;
+        const Camera& camera = scene.SceneCamera();
+        const Ray ray = camera.RayThrough(Vec2(camera.ToWindow(PuzzleBoard::WorldOf(cell))));
+        for (const ChessPiecesMono* piece : scene.ChessPiecesObjs())
+          piece->object->ForEach<Drawable>([&](const Drawable* part) {
+            EXPECT_LT(part->DistanceAlong(ray), 0) << piece->object->name << " hides " << x << ", " << z;
+            return true;
+          });
+      }
+    PuzzleScene::Get()->ReturnGame();
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    test.Play(1);
+  }
+}
+
 TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   ReachLevel(14);
   Enter();

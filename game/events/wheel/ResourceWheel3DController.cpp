@@ -26,7 +26,7 @@ namespace {
 
 constexpr float kStep = 360.f / ResourceWheel3DController::kSlots;
 // In units of the model.
-constexpr float kRadius = 1.8f, kPrizeRadius = 1.0f, kLabelRadius = 1.39f, kPrizeSize = 0.4f,
+constexpr float kRadius = 1.8f, kPrizeRadius = 1.0f, kLabelRadius = 1.39f, kPrizeSize = 0.41f,
                 kDigitHeight = 0.25f;
 constexpr float kFront = -0.205f;  // of the disc's face
 constexpr float kCameraSeconds = 0.7f;
@@ -284,9 +284,13 @@ void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {
 
   Object* prize = ModelView::Make(ModelOfIcon(ResourceWheelModule::GetTurntableIconById(itemId)), slot);
   const Bounds& bounds = prize->Get<ModelView>()->Size();
-  const Vec3 size = bounds.max - bounds.min;
-  const float scale =
-      ResourceWheelModule::GetSizeById(itemId, kPrizeSize) / std::max({size.x, size.y, 0.01f});
+  // What is long and thin may be longer than the others, or a ticket would be too small to be known.
+  constexpr float kShare = 0.8f;  // of its length, that counts
+  const Vec3 size = glm::max(bounds.Size(), 0.01f);
+  const float scale = ResourceWheelModule::GetSizeById(itemId, kPrizeSize) /
+                      std::max(std::sqrt(size.x * size.y), std::max(size.x, size.y) * kShare);
+  // Gold lies on gold.
+  prize->Get<ModelView>()->SetLook({.outline = palette::White});
   prize->SetLocalScale({scale, scale, scale * 0.4f});  // flat, so that it doesn't reach out of the disc
   prize->SetLocalRotation(Quat(1, 0, 0, 0));
   const Vec3 back(bounds.Center().x, bounds.Center().y, bounds.max.z);

@@ -1,4 +1,4 @@
-// Clouds that drift in from both sides until they cover a scene. They move a little also when they wait.
+// Clouds that drift in from both sides until they cover a scene. While they wait they drift on.
 #pragma once
 #include "engine/ui/Visual.h"
 
@@ -9,7 +9,11 @@ class CloudBanks : public Visual {
   float cover = 0;  // 1: nothing shows through
 
   Hit Test(Vec2) const override { return Hit::Caught; }
+  void Update() override;
   void Paint(Painter& painter) override;
+
+ private:
+  float drift_ = 0;  // in columns
 };
 
 }  // namespace game

@@ -73,7 +73,7 @@ void InstanceDrawer::Arrange(const RenderWorld& world, bool outlinedOnly) {
 }
 
 InstanceDrawer::Copy InstanceDrawer::CopyOf(const RenderWorld& world, uint32_t slot) {
-  return {world.records_[slot], {uint8_t(world.HasMovedLately(slot) ? 255 : 0)}};
+  return {world.records_[slot], {uint8_t(world.IsSnowless(slot) ? 255 : 0)}};
 }
 
 void InstanceDrawer::Look(const RenderWorld& world, uint32_t index, const Frustum& frustum, const Eye& eye,

@@ -4,12 +4,24 @@ namespace engine {
 
 namespace {
 
-constexpr uint32_t kRest = 120;      // pictures after which what moved counts as standing again
+constexpr uint32_t kRest = 120;      // pictures after which what moved counts as standing again,
+constexpr uint32_t kSnowless = 30;   // and after which it has its snow back
 constexpr float kShadowless = 0.5f;  // what is clearer than that is glass, and throws no shadow
 
 void Pack(Color color, uint8_t (&bytes)[4]) {
   const Vec4 scaled = glm::clamp(Vec4(color.r, color.g, color.b, color.a), 0.f, 1.f) * 255.f + 0.5f;
   for (int i = 0; i < 4; ++i) bytes[i] = uint8_t(scaled[i]);
+}
+
+// The same place on the ground, turned the same way.
+bool IsInPlace(const Vec4 (&rows)[3], const Mat4& transform) {
+  constexpr float kUnits = 0.001f, kTurn = 1e-4f;
+  const auto column = [&](int i) { return Vec3(rows[0][i], rows[1][i], rows[2][i]); };
+  const Vec3 way = column(3) - Vec3(transform[3]);
+  if (std::abs(way.x) + std::abs(way.z) > kUnits) return false;
+  for (int i = 0; i < 3; ++i)
+    if (glm::distance(glm::normalize(column(i)), glm::normalize(Vec3(transform[i]))) > kTurn) return false;
+  return true;
 }
 
 }  // namespace
@@ -72,7 +84,7 @@ void RenderWorld::Move(InstanceId id, const Mat4& transform) {
   // Placed and moved before anybody saw it: it may well stand there from now on.
   if (slot.movedAt != pictures_) {
     MakeLively(index);
-    slot.hasMoved = true;
+    if (!IsInPlace(records_[index].rows, transform)) slot.leftAt = pictures_;
   }
   slot.movedAt = pictures_;
   Place(index, transform);
@@ -122,8 +134,9 @@ void RenderWorld::Calm(uint32_t index) {
   lively_.pop_back();
 }
 
-bool RenderWorld::HasMovedLately(uint32_t index) const {
-  return slots_[index].hasMoved && pictures_ - slots_[index].movedAt < kRest;
+bool RenderWorld::IsSnowless(uint32_t index) const {
+  const uint32_t leftAt = slots_[index].leftAt;
+  return records_[index].tint[3] < 255 || (leftAt > 0 && pictures_ - leftAt < kSnowless);
 }
 
 Bounds RenderWorld::BoxOf(uint32_t index) const {

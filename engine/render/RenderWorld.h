@@ -104,8 +104,8 @@ class RenderWorld {
     uint32_t group;
     uint32_t layers = 0;   // 0: free
     uint32_t movedAt = 0;  // or added
-    bool hasMoved = false;
-    int32_t lively = -1;  // its place among those that are looked at in every picture
+    uint32_t leftAt = 0;   // when it last left its place or turned; 0: never
+    int32_t lively = -1;   // its place among those that are looked at in every picture
     bool castsShadow = true, transparent = false, flows = false;
     uint8_t outline[4] = {};
 
@@ -119,8 +119,9 @@ class RenderWorld {
     int count = 0;
   };
 
-  // Not what only flows, is seen through or has an outline.
-  bool HasMovedLately(uint32_t index) const;
+  // No snow lies on what is seen through, nor on what has just moved on or turned. What only grows and hops
+  // in its place, as a tapped house does, keeps it.
+  bool IsSnowless(uint32_t index) const;
   uint32_t GroupOf(std::shared_ptr<Mesh> mesh);
   // One of those that aren't lively has changed, or is about to.
   void Note(uint32_t index) { changes_[++version_ % changes_.size()] = BoxOf(index); }

@@ -424,14 +424,19 @@ TEST_F(RendererTest, SnowLiesOnWhatStandsStillAndIsHigh) {
   world.Add(box, Mat4(1));
   world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), At({0, 0, 5}));
   const InstanceId walker = world.Add(box, At({5, 0, 0})), faded = world.Add(box, At({-5, 0, 0}));
+  const InstanceId tapped = world.Add(box, At({0, 0, -5}));
   shot.ambience.snow = 1;
   renderer.Draw(world, shot, target);
   world.Move(walker, At({6, 0, 0}));
+  world.Move(tapped, glm::scale(At({0, 0.2f, -5}), Vec3(1.1f, 0.9f, 1.1f)));
   for (const float solid : {0.5f, 1.f}) {
     world.SetLook(faded, {.tint = {1, 1, 1, solid}});
     renderer.Draw(world, shot, target);
+    if (solid < 1)
+      EXPECT_GT(Seen(-5, 0).r, Seen(-5, 0).g * 1.1f) << "it is seen through, and would be lost in snow";
   }
   for (const float x : {0.f, -5.f}) EXPECT_NEAR(Seen(x, 0).r, Seen(x, 0).g, 0.1f) << x;
+  EXPECT_NEAR(Seen(0, -5).r, Seen(0, -5).g, 0.1f) << "a house that hops keeps its snow";
   EXPECT_GT(Seen(6, 0).r, Seen(6, 0).g * 1.5f);
   EXPECT_GT(Seen(0, 5).r, Seen(0, 5).g * 1.5f) << "people need what stands there";
 }

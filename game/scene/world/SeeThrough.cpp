@@ -23,7 +23,10 @@ namespace {
 
 constexpr float kRim = 0.4f;
 // A red roof over a lawn would be mud. So the more it is seen through, the less it keeps of its own colour.
-constexpr Color kPane = Color::Hex(0xDDF1FF);
+// Over snow it keeps that, or a tree would look like a puddle.
+Color Pane(float alpha) {
+  return Color::Hex(0xDDF1FF, (1 - alpha) * (1 - 0.8f * Run::Get<Stage>().ambience.snow));
+}
 
 // The middle of a thing, and the corners around it.
 constexpr std::array kParts{Vec3(0), Vec3(-1, 0, -1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, 1)};
@@ -116,7 +119,7 @@ void SeeThrough::Reveal(std::span<const Object* const> hidden) {
 void SeeThrough::Fade(ModelView& view, float alpha) {
   auto known = std::ranges::find(faded_, &view, [](const Faded& each) { return each.view.Get(); });
   if (known == faded_.end()) known = faded_.insert(known, {.view = &view});
-  if (std::exchange(known->alpha, alpha) != alpha) FadeTo(view, alpha, kPane.WithAlpha(1 - alpha));
+  if (std::exchange(known->alpha, alpha) != alpha) FadeTo(view, alpha, Pane(alpha));
   known->hidAt = Run::Get<Clock>().UnscaledTime();
 }
 

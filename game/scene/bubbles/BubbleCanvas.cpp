@@ -303,9 +303,14 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   Vec2 wanted = point + bubble.offset * scale * size;
   float lowest = wanted.y;
   if (layer == BubbleLayer::Pointer) lowest = std::min(camera.ToWindow(bubble.target_->Position()).y, lowest);
-  // A roof reaches back from its top: a sign stands above that, too, unless it is made to hang below.
-  if (const auto house = bubble.IsSign() && box.Pivot().y == 0 ? PlaceOfThing(bubble.target_) : std::nullopt)
-    wanted.y += std::max(house->Top() - point.y, 0.f) / 2;
+  // A thing reaches back from its top: a sign stands above that, too, unless it is made to hang below. Roofs
+  // come down at the back, rafts don't.
+  if (const auto house =
+          bubble.IsSign() && box.Pivot().y == 0 ? PlaceOfThing(bubble.target_) : std::nullopt) {
+    const float back = std::max(house->Top() - point.y, 0.f);
+    const float tall = std::max(point.y - camera.ToWindow(bubble.target_->Position()).y, 0.f);
+    wanted.y += back - std::min(back, tall) / 2;
+  }
   box.MoveTo(wanted);
   Run::Get<LayoutQueue>().Run();  // for its size
   // A tall thing doesn't lift it behind the bars at the screen's top.

@@ -1,5 +1,5 @@
-// The buttons at a side of the home screen. Once there are many, the island is the picture: all of them are
-// folded behind the column's menu, where gains still fly to them. While some have news it has a dot, and the
+// The buttons at an edge of the home screen. Once there are many, the island is the picture: all of them are
+// folded behind a menu, where gains still fly to them. While some have news the menu has a dot, and the
 // picture of the one with most. News moves no button, so that each is where the player has found it before.
 #include "engine/ui/Group.h"
 #include "game/scene/hud/HomeButton.h"
@@ -7,72 +7,68 @@
 
 namespace game {
 
-class SideColumn : public Component {
+class FoldingEdge : public Component {
  public:
-  std::string menu;  // the name of that button, which stands where the column begins
+  std::string menu;  // the name of that button, which stands where one of the edges begins
   FIELDS(menu)
 
   void LateUpdate() override {
-    for (Object* child : object->Children())
-      if (std::ranges::find(all_, child, &Ref<Object>::Get) == all_.end()) all_.emplace_back(child);
     const bool folds = HomeEntry::AreFolded();
+    const PlayerUI& screen = *object->GetInParent<PlayerUI>();
+    HomeButton& behind = *screen.Get(menu);
+    const bool isItsEdge = behind.object->Parent() == object;
     if (std::exchange(folds_, folds) != folds) {
       // One of the menus has nothing but what is folded.
-      Menu().object->SetActive(std::ranges::find(HomeEntry::All(), menu, &HomeEntry::name)->IsShown());
-      for (Object* button : all_) {
+      if (isItsEdge)
+        behind.object->SetActive(std::ranges::find(HomeEntry::All(), menu, &HomeEntry::name)->IsShown());
+      for (const Ref<Object>& button : std::exchange(folded_, {})) {
         button->SetParent(object, false);
         button->SetAsLastSibling();
       }
     }
     if (folds)
-      for (Object* button : all_)
-        if (button != Menu().object && button->Parent() == object) Fold(*button);
-    const int news = folds ? NewsOfFolded() : 0;
-    Menu().redPoint->SetRedPointVisible(news > 0, 0, news);
-    Menu().newsOf->SetActive(news > 0);
+      for (Object* button : object->Children())
+        if (button != behind.object) Fold(*button, behind);
+    if (isItsEdge) ShowNews(behind);
   }
 
  private:
-  void Fold(Object& button) {
-    if (!folded_) {
-      Box* behind = Box::Create("folded", Menu().button->object);
-      auto* group = behind->object->Add<Group>();
+  static constexpr std::string_view kFolded = "folded";
+
+  void Fold(Object& button, const HomeButton& behind) {
+    Object* place = behind.button->object->Find(kFolded);
+    if (!place) {
+      place = Box::Create(kFolded, behind.button->object)->object;
+      auto* group = place->Add<Group>();
       group->alpha = 0;
       group->takesTouches = false;
-      folded_ = behind->object;
     }
-    button.SetParent(folded_, false);
-    Box& place = *Box::Of(&button);
-    place.SetAnchors(Vec2(0.5f), Vec2(0.5f));
-    place.SetPosition(Vec2(0));
+    button.SetParent(place, false);
+    Box& box = *Box::Of(&button);
+    box.SetAnchors(Vec2(0.5f), Vec2(0.5f));
+    box.SetPosition(Vec2(0));
+    folded_.emplace_back(&button);
   }
 
-  // How many of them have some. The menu gets the picture of the one with most.
-  int NewsOfFolded() {
+  // How many of those behind it have some. It gets the picture of the one with most.
+  static void ShowNews(HomeButton& behind) {
     int news = 0;
     std::optional<int> most;
-    HomeButton& menu = Menu();
-    for (const Object* button : all_) {
-      const std::optional<int> waits =
-          button != menu.object && button->ActiveSelf() ? PlayerUI::News(*button) : std::nullopt;
-      news += waits.has_value();
-      if (waits <= most) continue;
-      most = waits;
-      menu.newsIcon->sprite = button->GetInChildren<Button>()->sprite;
-    }
-    return news;
+    if (const Object* folded = behind.button->object->Find(kFolded))
+      for (const Object* button : folded->Children()) {
+        const std::optional<int> waits = button->ActiveSelf() ? PlayerUI::News(*button) : std::nullopt;
+        news += waits.has_value();
+        if (waits <= most) continue;
+        most = waits;
+        behind.newsIcon->sprite = button->GetInChildren<Button>()->sprite;
+      }
+    behind.redPoint->SetRedPointVisible(news > 0, 0, news);
+    behind.newsOf->SetActive(news > 0);
   }
 
-  HomeButton& Menu() const {
-    return *(*std::ranges::find(all_, menu, [](const Object* button) {
-              return button->name;
-            }))->Get<HomeButton>();
-  }
-
-  std::vector<Ref<Object>> all_;  // from top to bottom
-  Ref<Object> folded_;
+  std::vector<Ref<Object>> folded_;  // in the order of their edge
   bool folds_ = false;
 };
-WIDGET(SideColumn)
+WIDGET(FoldingEdge)
 
 }  // namespace game

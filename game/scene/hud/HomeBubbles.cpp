@@ -37,12 +37,13 @@ Task<> ResumeGuides() {
 
 }  // namespace
 
-void HomeMenu::AddFolded(HomeEntry::Place column) {
+void HomeMenu::AddFolded(std::string_view behind) {
   clickMode = false;
   const PlayerUI* screen = Run::Get<TheUI>().Screen();
+  const Object* menu = screen ? screen->Find(behind) : nullptr;
   for (const HomeEntry& entry : HomeEntry::All()) {
-    const Object* folded = screen && entry.place == column ? screen->Find(entry.name) : nullptr;
-    if (!folded || !folded->ActiveSelf() || screen->FindInSight(entry.name) == folded ||
+    const Object* folded = menu ? screen->Find(entry.name) : nullptr;
+    if (!folded || folded == menu || !folded->ActiveSelf() || screen->FindInSight(entry.name) != menu ||
         object->Find(entry.name))
       continue;
     auto* item = Run::Get<Views>().Open<HomeMenuItem>(object);
@@ -66,7 +67,7 @@ void HomeMenu::Choose(Button& item, std::function<void()> open) {
 }
 
 void SettingBubble::Awake() {
-  AddFolded(HomeEntry::Left);
+  AddFolded("settingBtn");
   Offer(*settingBtn, SettingDialog::ShowDialog);
   Offer(*mailBtn, MailDialog::ShowDialog);
   Offer(*editBtn, PlayerUI::OnClickEditBtn);

@@ -1,4 +1,5 @@
-// The bubbles beside buttons of the home screen: the menus of the columns, and that of the beginner's clock.
+// The bubbles beside buttons of the home screen: the menus of what is folded, and that of the beginner's
+// clock.
 #pragma once
 #include <functional>
 
@@ -17,18 +18,18 @@ class HomeMenuItem : public View {
   FIELDS(button, redPoint)
 };
 
-// Has what a column of buttons has no room for.
+// Has what the edges of the screen have no room for.
 class HomeMenu : public CommonBaseBubble {
  protected:
-  // But for what the menu has anyway.
-  void AddFolded(HomeEntry::Place column);
+  // What is folded behind that button, but for what the menu has anyway.
+  void AddFolded(std::string_view behind);
   // The menu is gone before that opens.
   void Choose(Button& item, std::function<void()> open);
 };
 
 class MoreBubble : public HomeMenu {
  public:
-  void Awake() override { AddFolded(HomeEntry::Right); }
+  void Awake() override { AddFolded("moreBtn"); }
 };
 
 // The cogwheel's.

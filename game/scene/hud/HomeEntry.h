@@ -8,8 +8,9 @@
 namespace game {
 
 struct HomeEntry {
-  // The rows and columns of the screen. Each fills up in the order of the table, without gaps.
-  enum Place { Left, Right, BottomLeft, BottomRight };
+  // The rows and columns of the screen. Each fills up in the order of the table, without gaps. What the
+  // farm's work needs again and again stands at the bottom left and in the corner: the others fold.
+  enum Place { Left, Right, BottomLeft, BottomRight, Corner };
   struct GuideStep {
     int id = -1, subId = 0;
   };
@@ -28,8 +29,8 @@ struct HomeEntry {
   void (*open)() = nullptr;     // where opening the view takes more than its name
 
   static std::span<const HomeEntry> All();
-  // The columns at the sides fold: the player has come far, and is in no lesson. That finds every button in
-  // its old place.
+  // They fold behind menus: the player has come far, and is in no lesson. That finds every button in its old
+  // place.
   static bool AreFolded();
   // For the player as they are now.
   bool IsShown() const;

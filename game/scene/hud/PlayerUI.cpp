@@ -287,7 +287,8 @@ Vec2 PlayerUI::GetChatBtnPosition() const {
 Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   co_await Run::Get<SplashPanel>().Gone(stop);
   co_await Delay(4, stop);  // the player looks round
-  co_await Tell("activityBtn", [] { return GameManager::ActivityModule().News(); }, stop);
+  co_await Tell(
+      "activityBtn", [] { return GameManager::ActivityModule().News(); }, stop);
 }
 
 Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, std::stop_token stop) {
@@ -299,8 +300,8 @@ Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, 
     const Phrase news = words();
     if (!button || !button->Active() || news.empty()) co_return false;
     using enum CommonBaseBubble::Side;
-    const bool isInARow = button->IsChildOf(places[HomeEntry::BottomLeft]) ||
-                          button->IsChildOf(places[HomeEntry::BottomRight]);
+    const bool isInARow =
+        !button->IsChildOf(places[HomeEntry::Left]) && !button->IsChildOf(places[HomeEntry::Right]);
     const Ref<ActivityBubble> bubble = ActivityBubble::CreateBubble(*button, news, isInARow ? Up : Left);
     const double since = Run::Get<Clock>().Time();
     do co_await NextFrame(stop);

@@ -29,7 +29,7 @@ struct PlayerUIButtonEffectEvent {
 
 class PlayerUI : public View {
  public:
-  std::array<Part<Object>, 4> places;  // by HomeEntry::Place
+  std::array<Part<Object>, 5> places;  // by HomeEntry::Place
   FIELDS(places)
 
   // The player sees all of it, and may be aiming at something there.

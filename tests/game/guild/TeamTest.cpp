@@ -66,10 +66,7 @@ TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
   Album::Add("team-question");
   ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn", "SocializePanel/closeBtn"}));
   Album::Add("team-home");
-  std::map<std::string, Rect> after = PlacesOfButtons();
-  EXPECT_EQ(after.erase("teamBtn"), 1u);
-  for (const auto& [name, place] : after)
-    EXPECT_EQ(place, before.at(name)) << "a team that is known late moves nothing under the finger";
+  EXPECT_EQ(PlacesOfButtons(), before) << "a team that is known late moves nothing under the finger";
   ASSERT_TRUE(Taps({"teamBtn"}));
   ASSERT_TRUE(Write("Morning!"));
   EXPECT_EQ(Last().status, ChatConst::MsgStatusSendSuccess);

@@ -149,8 +149,9 @@ TEST_F(HomeScreenTest, NewsMovesNoButtonAndChangesNoMenusOrder) {
     test.Play(1);
     return found;
   };
-  const std::vector<std::string_view> sides{"mailBtn",       "friendBtn", "chatBtn",    "activityBtn",
-                                            "goldenPassBtn", "npcBtn",    "rankingBtn", "gameplayBtn"};
+  const std::vector<std::string_view> sides{"mailBtn",     "friendBtn",     "chatBtn",
+                                            "activityBtn", "goldenPassBtn", "npcBtn",
+                                            "rankingBtn",  "gameplayBtn",   "newShopBtn"};
   for (const std::string_view name : sides) tellOf(name, false);
   const auto left = places("settingBtn"), right = places("moreBtn");
   EXPECT_TRUE(left.contains("SettingBubble/friendBtn") && right.contains("MoreBubble/activityBtn"));
@@ -226,6 +227,20 @@ class NewButtonTest : public Farm, public testing::Test {
  protected:
   NewButtonTest() : Farm(Level{13}) {}
 };
+
+TEST_F(NewButtonTest, TheIslandIsThePictureNotTheButtons) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  ASSERT_TRUE(test.PlayUntil(PlayerUI::IsInSight, 3));
+  test.Play(1);
+  const auto buttons = Run::Get<TheUI>().Screen()->object->GetAllInChildren<engine::Button>();
+  const auto isSeen = [](const engine::Button* button) {
+    return button->skin == "round" && button->object->Active() && !engine::IsFaded(*button->object);
+  };
+  const auto seen = std::ranges::count_if(buttons, isSeen);
+  EXPECT_GE(seen, 6);
+  EXPECT_LE(seen, 10) << "three of them are orders";
+}
 
 TEST_F(NewButtonTest, NewsOfAnEventWaitsUntilTheCloudsHaveParted) {
   ASSERT_TRUE(test.PlayToHome());

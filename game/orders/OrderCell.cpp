@@ -39,10 +39,13 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   for (int i = 0; i < std::ssize(goodsIcons); ++i) {
     const bool isThere = i < order.slots_size();
     goodsPlaces[size_t(i)]->SetActive(isThere);
-    if (isThere)
-      goodsIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(goods_.emplace_back(order.slots(i).itemid()));
+    if (!isThere) continue;
+    goodsIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(goods_.emplace_back(order.slots(i).itemid()));
+    goodsCounts[size_t(i)]->Set(std::to_string(order.slots(i).itemnum()));
   }
   FitRow(*goodsRow, {.room = 250, .largest = 1.3f});
+  // However small the pictures are, the numbers can be read.
+  for (const auto& count : goodsCounts) count->object->SetLocalScale(1 / goodsRow->object->LocalScale().x);
   // As beside the board: coins, stars, and then whatever else there is.
   std::vector<ItemConf> pays = ToItemConfs(order.orderreward());
   std::ranges::stable_sort(pays, {}, [](const ItemConf& pay) {

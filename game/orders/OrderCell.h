@@ -26,6 +26,7 @@ class OrderCell : public View {
   // One for each that it asks for, as far as they go.
   std::array<Part<Object>, 6> goodsPlaces, goodsMarks;
   std::array<Part<Image>, 6> goodsIcons;
+  std::array<Part<Text>, 6> goodsCounts;
   // What it pays, and first what its sender is known for.
   std::array<Part<Object>, 3> payPlaces;
   std::array<Part<Image>, 3> payIcons;
@@ -33,8 +34,8 @@ class OrderCell : public View {
   Part<Image> avatarIcon;
   Part<Text> personNameText, noteText;
   Part<Object> finishIcon, requestTag, activityTag;
-  FIELDS(look, choice, goodsRow, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, payPlaces, payIcons,
-         payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
+  FIELDS(look, choice, goodsRow, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, goodsCounts, payPlaces,
+         payIcons, payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
 
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
   // The chosen order asks for these, too. Without any the card tells its merit.

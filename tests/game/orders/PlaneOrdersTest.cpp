@@ -209,6 +209,22 @@ TEST_F(PlaneOrdersTest, TheCardsStayWhereThePlayerHasScrolledThemWhenOneIsSent) 
       << "the next one is in sight";
 }
 
+TEST_F(PlaneOrdersTest, TheBoardOpensAtItsBeginningOnWhatCanBeSent) {
+  Have(kWheat, 5);
+  const int64_t last = OrderBoard::OwnOrders().back()->orderid();
+  for (const auto* order : OrderBoard::OwnOrders())
+    Asking(*order, {{kWheat, order->orderid() == last ? 3 : 999}});
+  Tap("tradingBtn");
+  const ListView& cards = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent;
+  EXPECT_EQ(cards.Offset().y, 0);
+  const Object* card = cards.Cell(cards.Find(last));
+  ASSERT_TRUE(card) << "it is in sight";
+  EXPECT_EQ(card->Get<OrderCell>()->choice->CurrentStateName(), "Chosen");
+  EXPECT_EQ(card->Get<OrderCell>()->goodsCounts[0]->text.Str(), "3");
+  Tap("sendSelfOrderBtn");
+  EXPECT_EQ(Count(kWheat), 2);
+}
+
 TEST_F(PlaneOrdersTest, NewsLeaveChosenWhatCannotBeSentYet) {
   Have(kWheat, 5);
   for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});
@@ -417,8 +433,8 @@ TEST_F(PlaneOrdersTest, WhoReadsSendsOneOrderAfterTheOtherWithASingleButton) {
 TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) {
   Have(kWheat, 9);
   Have(kEgg, 0);
-  Asking(Order(OrderType::Plane, 1), {{kEgg, 7}});
   OpenOn({{kWheat, 4}});
+  Asking(Order(OrderType::Plane, 1), {{kEgg, 7}});
   Tap(Card(1));
   Asking(Order(OrderType::Train, 0), {{kWheat, 1}});
   test.Play(0.5);
@@ -725,9 +741,10 @@ TEST_F(PlaneOrdersTest, ANeighboursHelpIsSeenThoughAnotherOrderLeavesAtThatMomen
 
 TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
   Have(kWheat, 1);
-  const ws::UserOrderInfo unwanted = Asking(Order(OrderType::Plane, 1), {{kWheat, 999}});
-  const ws::UserOrderInfo ready = Asking(Order(OrderType::Plane, 2), {{kWheat, 1}});
   OpenOn({{kWheat, 5}});
+  const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+  const ws::UserOrderInfo unwanted = Asking(board.Orders()[1], {{kWheat, 999}});
+  const ws::UserOrderInfo ready = Asking(board.Orders()[2], {{kWheat, 1}});
   Tap("askForHelpBtn");
   Tap(Card(1));
   ASSERT_FALSE(person.Sees(Card(0, "mailTag")));

@@ -66,7 +66,7 @@ void MaterialDialog::InitData() {
 }
 
 void MaterialDialog::ShowMaterials() {
-  MissingResources::SetPrice(*confirm, dialogContext.costs);
+  MissingResources::ShowOn(*confirm, dialogContext.costs);
   materials.Show(dialogContext.costs, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });
 }
 

@@ -34,12 +34,8 @@ std::vector<ItemConf> MissingResources::Of(std::span<const ItemConf> needs) {
   return missing;
 }
 
-void MissingResources::SetPrice(Button& button, std::span<const ItemConf> needs) {
-  button.costs = Of(needs).empty();
-}
-
 void MissingResources::ShowOn(Button& button, std::span<const ItemConf> needs) {
-  SetPrice(button, needs);
+  button.costs = Of(needs).empty();
   button.skin = button.costs ? "button/green" : "button/grey";
 }
 

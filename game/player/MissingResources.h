@@ -12,10 +12,8 @@ namespace game {
 struct MissingResources {
   // What the player lacks of that. Goods that come twice are needed twice.
   static std::vector<ItemConf> Of(std::span<const ItemConf> needs);
-  // The button hands all that over. As long as something is short, a tap only leads to that, and costs
-  // nothing.
-  static void SetPrice(Button& button, std::span<const ItemConf> needs);
-  // The same, and makes it grey meanwhile.
+  // The button hands all that over. As long as something is short it is grey: a tap only leads to that, and
+  // costs nothing.
   static void ShowOn(Button& button, std::span<const ItemConf> needs);
   // Whether the player can pay all that. Else leads to a remedy for the first thing that is short.
   static bool IsResourceEnough(const std::vector<ItemConf>& costs);

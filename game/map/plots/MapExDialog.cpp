@@ -64,11 +64,9 @@ void MapExDialog::RefreshData() {
   const std::vector<ItemConf> lines = Costs();
   time->Set(DateUtil::Duration(MapLockModule::GetUnlockTime(GameManager::MapLockModule().NextPlot())));
   UIUtil::WidenFor(*this, *costs, static_cast<int>(lines.size()));
-  // People can't be bought: a tap tells where to find more.
-  const bool hasPeople = GameManager::PlayerData().CheckItemsIsEnough({lines.back()});
-  extendBtn->skin = hasPeople ? "button/green" : "button/grey";
-  MissingResources::SetPrice(*extendBtn, lines);
+  MissingResources::ShowOn(*extendBtn, lines);
   const int level = LevelForPeople(lines.back().num);
+  const bool hasPeople = GameManager::PlayerData().CheckItemsIsEnough({lines.back()});
   const bool mustWait = !hasPeople && level > GameManager::PlayerData().Level();
   peopleNote->Set(mustWait ? LanguageHelper::Format("expansion_people_level", level) : "");
   costs.Show(lines, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });

@@ -57,7 +57,7 @@ void StashUpgradeDialog::ShowStart() {
 
 void StashUpgradeDialog::ShowMaterials() {
   const std::vector<ItemConf> tools = GameManager::StashModule().GetUpgradeCost(dialogContext.stashType);
-  MissingResources::SetPrice(*upgrade, tools);
+  MissingResources::ShowOn(*upgrade, tools);
   materials.Show(tools, [](MaterialSlot& row, const ItemConf& cost) { row.SetData(cost); });
 }
 

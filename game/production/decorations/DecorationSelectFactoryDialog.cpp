@@ -43,7 +43,7 @@ void DecorationSelectFactoryDialog::ShowStart() {
 void DecorationSelectFactoryDialog::Refresh() {
   countText->Set(
       LanguageHelper::Format("owned", GameManager::PlayerData().GetBuildTakeInNum(dialogContext.itemId)));
-  MissingResources::SetPrice(*produce, dialogContext.costs);
+  MissingResources::ShowOn(*produce, dialogContext.costs);
   claim->Show(dialogContext.costs);
   needItems.Show(dialogContext.costs, [](NeedItem& cell, ItemConf need) { cell.SetData(need); });
 }

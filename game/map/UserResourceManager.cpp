@@ -6,6 +6,7 @@
 #include "game/config/records/LayoutConfigConfig.h"
 #include "game/items/BuildConditionDialog.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/plots/AreaModule.h"
@@ -62,6 +63,22 @@ std::vector<Object*> UserResourceManager::GetConstructionAssets(int unitId) cons
     if (unit && unit->UnitId() == unitId) objects.push_back(object);
   }
   return objects;
+}
+
+std::vector<Object*> UserResourceManager::InTheWayOf(const Craftable& held) const {
+  const CellRect cells = Placement::GetCells(held.unitId, held.Cell(), held.Dir());
+  std::vector<Object*> things;
+  for (const auto& [place, object] : assets_) {
+    const auto* unit = object ? object->Get<Craftable>() : nullptr;
+    if (!unit || unit == &held) continue;
+    const CellRect taken = Placement::GetCells(unit->unitId, place, unit->Dir());
+    for (const IVec3 cell : cells) {
+      if (!taken.Contains(cell)) continue;
+      things.push_back(object);
+      break;
+    }
+  }
+  return things;
 }
 
 std::vector<Construction*> UserResourceManager::Unconfirmed() const {

@@ -16,6 +16,7 @@
 namespace game {
 
 class Construction;
+class Craftable;
 
 class UserResourceManager : public BaseModule {
  public:
@@ -28,6 +29,8 @@ class UserResourceManager : public BaseModule {
   // Null when there is none.
   Object* GetConstructionAsset(IVec3 cell) const;
   std::vector<Object*> GetConstructionAssets(int unitId) const;
+  // All that stands on cells which that one takes, or would take where it is held.
+  std::vector<Object*> InTheWayOf(const Craftable& held) const;
   // Buildings that were placed here and have no id from the server yet.
   std::vector<Construction*> Unconfirmed() const;
   // Units have moved, all at once. The counts stay.

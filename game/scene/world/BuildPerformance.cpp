@@ -49,7 +49,7 @@ void BuildPerformance::EaseOutline(Color color) {
 
 void BuildPerformance::SetGhostly(bool on) {
   if (auto* view = object->Get<ModelView>())
-    FadeTo(*view, on ? 0.55f : 1, palette::Alert.WithAlpha(on ? 0.6f : 0));
+    FadeTo(*view, on ? 0.3f : 1, palette::Alert.WithAlpha(on ? 0.6f : 0));
 }
 
 // --- Placing ---
@@ -81,6 +81,8 @@ void BuildPerformance::ChangeColor(bool fits) {
   EaseOutline(fits ? Color{1, 1, 1, 0.8f} : Color{1, 0.15f, 0.1f, 0.9f});
   SetGhostly(!fits);
 }
+
+void BuildPerformance::SetInTheWay(bool on) { EaseOutline(palette::Gold.WithAlpha(on ? 1 : 0)); }
 
 void BuildPerformance::IsStartChangerColor(bool on) {
   SetGhostly(false);

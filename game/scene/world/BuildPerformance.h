@@ -12,6 +12,8 @@ class BuildPerformance : public Component {
   void IsStartBuild(bool start);  // lifts the building up, or puts it down
   // White where it fits, red where it doesn't.
   void ChangeColor(bool fits);
+  // A line round what keeps another one from being placed here. It is seen through that.
+  void SetInTheWay(bool on);
   // A breathing outline, for what the player has tapped or shall tap.
   void IsStartChangerColor(bool on);
   // Gives way by that part of its height, and springs back; below 0 it rises first.

@@ -53,6 +53,7 @@ void Buildable::FinishBuild() {
   Placing* placing = object->Get<Placing>();
   placing->Settle();
   object->Remove(placing);
+  MarkInTheWay({});
   GameManager::MapManager().Grid().RemovePlaneForBuilding();
   GameManager::MapManager().Grid().SetMapLineShowOfClose(false);
   object->Get<Selectable>()->SetEnabled(true);
@@ -78,9 +79,16 @@ void Buildable::Stand(Vec3 position, int dir) {
   Placement::UpdateObjectPosition(*object, Placement::GetBuildBoundsById(unit.unitId), position, dir, lifted);
   Performance().ChangeColor(CheckIfCanBuild());
   if (TypeOf(unit) == BuildingType::Plant) return;
+  MarkInTheWay(GameManager::UserResourceManager().InTheWayOf(unit));
   MapGridEditCtrl& grid = GameManager::MapManager().Grid();
   grid.UpdataGridMapPlane(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()), unit.unitId);
   grid.SetMapLineShowOfClose(true);
+}
+
+void Buildable::MarkInTheWay(const std::vector<Object*>& things) {
+  for (const Ref<Object>& before : std::exchange(inTheWay_, {things.begin(), things.end()}))
+    if (before) before->GetOrAdd<BuildPerformance>()->SetInTheWay(false);
+  for (Object* thing : things) thing->GetOrAdd<BuildPerformance>()->SetInTheWay(true);
 }
 
 bool Buildable::CheckIfCanBuild() const {

@@ -55,11 +55,13 @@ class Buildable : public Component {
  private:
   Craftable& Craft() const { return *object->Get<Craftable>(); }
   void Stand(Vec3 position, int dir);
+  void MarkInTheWay(const std::vector<Object*>& things);
   // Null for one that the registry doesn't know.
   BuiltConstructionData* Record() const;
 
   bool placing_ = false;
-  Vec3 restorePosition_{0};  // the origin: none
+  std::vector<Ref<Object>> inTheWay_;  // of where it is held
+  Vec3 restorePosition_{0};            // the origin: none
   int restoreDir_ = 0;
 };
 

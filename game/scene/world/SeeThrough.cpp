@@ -11,12 +11,13 @@
 #include "engine/stage/MeetShape.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
-#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
 #include "game/scene/world/Craftable.h"
 #include "game/scene/world/Fading.h"
 #include "game/scene/world/Placing.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 namespace {
@@ -87,15 +88,6 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   return views;
 }
 
-bool TakesCellsOf(const Object& held, const Object& thing) {
-  const auto *one = held.Get<Craftable>(), *other = thing.Get<Craftable>();
-  if (!one || !other) return false;
-  const CellRect taken = Placement::GetCells(other->unitId, other->Cell(), other->Dir());
-  for (const IVec3 cell : Placement::GetCells(one->unitId, one->Cell(), one->Dir()))
-    if (taken.Contains(cell)) return true;
-  return false;
-}
-
 }  // namespace
 
 void SeeThrough::Reveal(std::span<const Object* const> hidden) {
@@ -106,9 +98,13 @@ void SeeThrough::Reveal(std::span<const Object* const> hidden) {
   const double now = Run::Get<Clock>().UnscaledTime();
   if (now < nextLook_) return;
   nextLook_ = now + kBetweenLooks;
-  for (const Object* thing : hidden)
+  for (const Object* thing : hidden) {
+    const auto* unit = thing->Get<Craftable>();
+    const std::vector<Object*> inTheWay =
+        unit ? GameManager::UserResourceManager().InTheWayOf(*unit) : std::vector<Object*>();
     for (ModelView* view : Before(*thing, camera->GetEye().position))
-      Fade(*view, TakesCellsOf(*thing, *view->object) ? kInTheWay : kGlass);
+      Fade(*view, std::ranges::count(inTheWay, view->object) > 0 ? kInTheWay : kGlass);
+  }
   std::erase_if(faded_, [now](const Faded& each) {
     const bool isOver = !each.view || now - each.hidAt > kLinger;
     if (isOver && each.view) FadeTo(*each.view, 1);

@@ -209,6 +209,10 @@ TEST_F(BuildEditTest, WhatIsInTheWayStaysInSight) {
   const float solid = bakery->Get<ModelView>()->GetLook().tint.a;
   EXPECT_GT(solid, 0.6f);
   EXPECT_LT(solid, 1) << "what is in the hand can be seen, too";
+  const auto isMarked = [bakery] { return bakery->Get<ModelView>()->GetLook().outline.a > 0; };
+  EXPECT_TRUE(isMarked());
+  Press("cancelButton");
+  EXPECT_FALSE(isMarked());
 }
 
 TEST_F(BuildEditTest, ATremblingHandMakesNoHouseBlink) {

@@ -102,8 +102,8 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
 // "Candy shop (64%): caramels"
 Phrase TitleOfSaving(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  const int percent = int(100 * int64_t(condition.condprogress()) / condition.condneednum());
-  const Phrase title = LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(id), percent);
+  const Phrase title = LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(id),
+                                              TaskTitles::PercentSaved(condition));
   const Phrase gain = TaskTitles::GainOf(id);
   return gain.empty() ? title : LanguageHelper::Format("TaskTypeSaveForGain", title, gain);
 }
@@ -247,6 +247,11 @@ bool TaskTitles::IsSavedFor(const TaskCondition& condition) {
 
 bool TaskTitles::LacksCoins(const TaskCondition& condition) {
   return IsSavedFor(condition) && condition.condprogress() < condition.condneednum();
+}
+
+int TaskTitles::PercentSaved(const TaskCondition& condition, int spent) {
+  const int left = std::max<int>(0, condition.condprogress() - spent);
+  return int(100 * int64_t(left) / condition.condneednum());
 }
 
 bool TaskTitles::IsGoal(const TaskCondition& condition) {

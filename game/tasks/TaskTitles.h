@@ -18,6 +18,8 @@ struct TaskTitles {
   // It names something large to build, and the coins for it as its progress.
   static bool IsSavedFor(const TaskCondition& condition);
   static bool LacksCoins(const TaskCondition& condition);  // and they aren't there yet
+  // How far the player is, in percent, or would be with so many coins less.
+  static int PercentSaved(const TaskCondition& condition, int spent = 0);
   // That, or the next worker: the player gets there in the days to come, not now.
   static bool IsGoal(const TaskCondition& condition);
   // " (3/10)"

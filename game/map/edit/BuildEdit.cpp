@@ -18,6 +18,7 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
@@ -30,6 +31,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
+#include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -161,6 +163,21 @@ void BuildEdit::ShowCostItemInfo(bool on) {
   const std::vector<ItemConf>& costs = PriceOfNext(selectObject->UnitId());
   costContent->object->SetActive(on && !costs.empty() && costs.front().num > 0);
   costContent->Show(costs);
+  const ItemConf* coins = on ? FindRow(costs, &ItemConf::id, kCoinKey) : nullptr;
+  ShowSavings(selectObject->UnitId(), coins ? coins->num : 0);
+}
+
+void BuildEdit::ShowSavings(int unitId, int price) {
+  const std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
+  const auto goal = std::ranges::find_if(hints, [&](const TaskCondition& hint) {
+    return hint.condneedid() != unitId && TaskTitles::LacksCoins(hint) &&
+           TaskTitles::PercentSaved(hint, price) < TaskTitles::PercentSaved(hint);
+  });
+  savings->SetActive(goal != hints.end());
+  if (goal == hints.end()) return;
+  savingsIcon->sprite = ItemArt::GetItemSprite(goal->condneedid());
+  savingsText->Set(
+      fmt::format("{}% → {}%", TaskTitles::PercentSaved(*goal), TaskTitles::PercentSaved(*goal, price)));
 }
 
 // --- The selection ---

@@ -63,10 +63,14 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
   Part<TmpBuildStashPanel> stashPanel;
   Part<Object> buildEditSingle, tmpEnd, decorScore;
   Part<BuildCosts> costContent;
+  Part<Object> savings;  // what the price puts off, if the player saves for something else
+  Part<Image> savingsIcon;
+  Part<Text> savingsText;
   Part<Text> editModeTag, decorScoreText, decorGoal, hint;
   FIELDS(rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton,
          ownButton, tmpBuildButton, tmpReturnButton, tmpConfirmButton, stashPanel, buildEditSingle, tmpEnd,
-         decorScore, costContent, editModeTag, decorScoreText, decorGoal, hint)
+         decorScore, costContent, savings, savingsIcon, savingsText, editModeTag, decorScoreText, decorGoal,
+         hint)
 
   void Awake() override;
   void Update() override;
@@ -117,6 +121,7 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
   // The buttons that belong to the kind of editing and the hand.
   void MultiModeShow();
   void ShowCostItemInfo(bool on);
+  void ShowSavings(int unitId, int price);
   // Moves the view when the building has been picked up or put where something lies over it.
   void KeepHeldInSight();
   // After a tap on something while the hand is empty.

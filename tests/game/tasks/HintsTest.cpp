@@ -17,6 +17,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/orders/OrderManager.h"
@@ -962,6 +963,24 @@ TEST(HintsTest, NobodySavesForADecorationThatTheyCanRepair) {
   ASSERT_TRUE(GameManager::AreaModule().GetAreaBuVantorId(kGazebo));
   EXPECT_GE(farm.PlaceOf(NewBuild), 0);
   for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos) EXPECT_NE(hint.condneedid(), kGazebo);
+}
+
+TEST(HintsTest, APriceTellsHowFarItPutsOffWhatThePlayerSavesFor) {
+  TaskFarm farm(30);
+  farm.SetCount(kCoinKey, 4000);
+  const auto saved = [&] {
+    const auto goal = std::ranges::find_if(farm.Tasks().TaskConditionInfos, TaskTitles::LacksCoins);
+    return goal == farm.Tasks().TaskConditionInfos.end() ? -1 : TaskTitles::PercentSaved(*goal);
+  };
+  const int before = saved();
+  BuildStoreDialog::ShowDialog(BuildingType::Tenement);
+  farm.test.Play(1);
+  farm.Tap(fmt::format("rows/{}/back", BuildingInfo::GetBuildNameById(kFarmhouse)), 1.5);
+  farm.Picture("puts-off");
+  const std::string told = farm.person.Read("BuildEdit/savingsText");
+  farm.Tap("BuildEdit/confirmButton", 3);
+  EXPECT_LT(saved(), before);
+  EXPECT_EQ(told, fmt::format("{}% → {}%", before, saved()));
 }
 
 TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {

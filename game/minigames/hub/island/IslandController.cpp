@@ -49,6 +49,11 @@ CellRect CellsOf(const IsLandAreaConfData& area) {
   return {middle - half, middle + half};
 }
 
+bool IsInOpenArea(const IslandConstruction& thing) {
+  const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(thing.id);
+  return place && State().IsUnlocked(place->areaId);
+}
+
 Rect OnGround(const CellRect& cells) {
   const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(cells.min) - 1.f,
              high = GridUtil::GetCellPositionFromGridCellIndex(cells.max) + 1.f;
@@ -108,16 +113,22 @@ void IslandController::Update() {
   ClearView();
 }
 
-// The player looks through clouds that come between them and the figure, what can be cleared away beside it,
-// and what the task or an arrow leads to.
+// The player looks through clouds that come between them and the figure, what the view was led to in an open
+// area, what can be cleared away there, and what the task or an arrow leads to.
 void IslandController::ClearView() const {
   constexpr float kClear = 4.5f, kThin = 0.25f, kWaist = 1;  // units, alpha, units
   if (!role_ || !camera_) return;
   std::vector<Vec3> wanted{role_->object->Position()};
+  const auto isLookedAt = [middle = Run::Get<CameraPerspective>().FinalOffset()](const Object& thing) {
+    constexpr float kNear = 2;  // units
+    return glm::distance(thing.Position(), middle) < kNear;
+  };
   const auto& task = IslandGame().GetMainTask();
-  for (const IslandConstruction* thing : State().GetConstructions())
-    if (thing->object->Active() && ((task && task->itemBuildId == thing->id) ||
-                                    GameManager::BubbleModule().Get<BubblePowerPrice>(*thing->object)))
+  // Also whom somebody speaks of who has just been helped.
+  for (const IslandConstruction* thing : buildingParent_->GetAllInChildren<IslandConstruction>())
+    if (thing->object->Active() &&
+        ((task && task->itemBuildId == thing->id) || (IsInOpenArea(*thing) && isLookedAt(*thing->object)) ||
+         GameManager::BubbleModule().Get<BubblePowerPrice>(*thing->object)))
       wanted.push_back(thing->object->Position());
   for (const Object* arrow : Run::Get<World>().Find("ArrowParent")->Children())
     wanted.push_back(arrow->Position());
@@ -141,8 +152,9 @@ void IslandController::ClearView() const {
   }
 }
 
-// Over all that a tap would clear or repair now in the middle of the view, however wide that is, and where
-// the figure goes. So whoever looks round can compare. A lesson shows one price by itself.
+// Over all that can be cleared or repaired in the middle of the view, however wide that is, and where the
+// figure goes. So whoever looks round can compare, also what lies behind something else. A lesson shows one
+// price by itself.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
   constexpr float kReach = 0.3f;  // of the camera's distance
@@ -158,7 +170,7 @@ void IslandController::ShowPrices() {
         glm::distance(thing->object->Position(), camera.FinalOffset()) < reach || role_->IsAfter(*thing);
     const bool isToClear = goods.type == IslandGoodsType::Common && goods.needEnergy > 0;
     const bool isWanted = isNear && thing->object->Active() && !State().IsCollected(thing->id) &&
-                          (isToClear || !goods.costs.empty()) && IslandGame().IfUnlocked(thing->id, false) &&
+                          (isToClear || !goods.costs.empty()) && IsInOpenArea(*thing) &&
                           !GameManager::GuideModule().IsInGuide();
     if (auto* price =
             GameManager::BubbleModule().Keep<BubblePowerPrice>(*thing->object, isWanted, BubblePlace::IsLand))

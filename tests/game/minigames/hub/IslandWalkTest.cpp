@@ -651,7 +651,7 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
   EXPECT_EQ(Settled(), "");
 }
 
-TEST_F(IslandWalkTest, NoCloudHidesWhatAnArrowPointsAt) {
+TEST_F(IslandWalkTest, NoCloudHidesWhatTheViewIsLedTo) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   Island().islandVModel.unlockedAreaId.push_back(1);
   Island().islandVModel.RemoveArea(1);
@@ -662,7 +662,10 @@ TEST_F(IslandWalkTest, NoCloudHidesWhatAnArrowPointsAt) {
     if (!thing->object->Active()) continue;
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(thing->object->Position(),
                                                           {.distance = 40, .seconds = 0});
-    IslandController::AddArrow(*thing->object);
+    // In a closed area only an arrow leads there.
+    const auto* place = IslandConfig::TryGetIslandLayoutConf(thing->id);
+    const bool isClosed = !Island().islandVModel.IsUnlocked(place->areaId);
+    if (isClosed) IslandController::AddArrow(*thing->object);
     test.Play(0.1);
     const Vec3 middle = thing->object->ToWorld(thing->object->Get<ModelView>()->Size().Center());
     const Ray sight = eye.RayThrough(OnScreen(middle));
@@ -678,7 +681,7 @@ TEST_F(IslandWalkTest, NoCloudHidesWhatAnArrowPointsAt) {
       });
     }
     if (thing->goodId == IslandConstruction::kPerson) album.Add("expedition-traveller");
-    Run::Get<World>().Find("IsLandArrow")->DestroyNow();
+    if (isClosed) Run::Get<World>().Find("IsLandArrow")->DestroyNow();
   }
   EXPECT_GT(inTheWay, 0);
 }

@@ -147,7 +147,7 @@ TEST(TalksTest, OneWorkerAtATimeHasSomethingOfTheirOwnToSay) {
     ASSERT_NE(speaker, workers.end());
     const NpcChatDialogData first = *people.GetFirstDialogData(*speaker);
     EXPECT_TRUE(said.insert(LanguageHelper::Text(first.dialogData.key()).Str()).second) << *speaker;
-    constexpr int kLastLine = 14;
+    constexpr int kLastLine = 12;
     people.ClearDialogDataForNpc(*speaker, first);
     Run::Get<Reconnection>().ReloadData();
     here.test.Play(1);

@@ -950,7 +950,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
   // Beyond it there is what makes the island more beautiful.
   const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
-  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round (5%): +2100 beauty");
+  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Pottery (6%): +1900 beauty");
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
@@ -1032,7 +1032,7 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
     return all;
   };
   EXPECT_THAT(titles(),
-              testing::ElementsAre("Candy shop (81%): caramels", "Merry-go-round (55%): +2100 beauty",
+              testing::ElementsAre("Candy shop (81%): caramels", "Pottery (61%): +1900 beauty",
                                    testing::HasSubstr("feed mill")));
   farm.OpenTab("growthTaskToggle");
   farm.Picture("reasons");

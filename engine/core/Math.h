@@ -57,6 +57,12 @@ struct Rect {
     return {left, low, std::max(0.f, std::min(Right(), o.Right()) - left),
             std::max(0.f, std::min(Top(), o.Top()) - low)};
   }
+  // In another space, to which `move` brings its corners.
+  template <class Move>
+  Rect Moved(const Move& move) const {
+    const Vec2 low(move(Vec2(x, y))), high(move(Vec2(Right(), Top())));
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+  }
   friend bool operator==(const Rect&, const Rect&) = default;
 };
 

@@ -387,6 +387,11 @@ void Painter::SetTransform(const Mat4& toCanvas) {
   data_->ZoomChanged();
 }
 
+Vec2 Painter::ToCanvas(Vec2 point) const {
+  const Data::State& s = data_->state;
+  return s.right * point.x + s.up * point.y + s.move;
+}
+
 void Painter::Clip(const Rect& rect, float radius) {
   Data::State& s = data_->state;
   // Turned clips hide what lies outside of the upright box round them.

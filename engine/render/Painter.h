@@ -97,7 +97,7 @@ class Painter {
   // `corner` is the upper left one of the text's box.
   void Text(const TextLayout& text, Vec2 corner, const TextLook& look = {});
 
-  // What the next four change is taken back when the scope ends:
+  // What follows here is taken back when the scope ends:
   //   { Painter::Scope keep(painter);  painter.Clip(rect);  ... }
   class Scope {
    public:
@@ -119,6 +119,8 @@ class Painter {
   // What follows is in the coordinates of this matrix instead of the canvas's own: UI objects paint round
   // their pivot. Clip follows it too.
   void SetTransform(const Mat4& toCanvas);
+  // Where on the canvas that would be drawn.
+  Vec2 ToCanvas(Vec2 point) const;
 
   // What the last frame cost.
   struct Cost {

@@ -58,6 +58,7 @@ void ShapeBatch::Add(const Shape& shape, const gl::Texture& texture, const Rect&
     window_ = window;
   }
   shapes_.push_back(shape);
+  ++shapeCount_;
 }
 
 void ShapeBatch::Flush() {
@@ -80,7 +81,6 @@ void ShapeBatch::Flush() {
   glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(shapes_.size()));
   glDisable(GL_SCISSOR_TEST);
   glDisable(GL_BLEND);
-  shapeCount_ += static_cast<int>(shapes_.size());
   ++batchCount_;
   shapes_.clear();
 }

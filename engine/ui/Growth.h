@@ -14,10 +14,9 @@ class Growth final : public Component {
   // That of the object or of one around it, if it is seen in place of what lies there.
   static const Growth* Over(const Object& object);
 
-  // It comes in the place of what is leaving, and shows that from now on. First the old contents go. Then the
-  // frame, with title and cross, moves to its new place and size. The new contents come last.
+  // It comes in the place of another window, which is leaving: its frame goes on from there, with the title's
+  // board and the cross, while the old contents fade in their last picture. The new ones follow.
   void TakePlace(LastPicture& last, float seconds);
-  static constexpr float kEmpty = 0.3f, kPlaced = 0.6f;  // the parts of the time after which that is done
 
   float part = 1;  // of the thing's own size; or of the time in which it takes another one's place
 
@@ -25,18 +24,11 @@ class Growth final : public Component {
   void Paint(Painter& painter) const;
 
  private:
-  // What was there before.
-  struct Former {
-    Portrait picture;
-    Mat4 place;
-  };
   void GoOn(float from, float seconds, Ease ease);
   bool Look();
-  void PaintExchange(Painter& painter) const;
 
   Portrait picture_;
-  std::vector<Former> formers_;
-  std::vector<SkinPart> formerParts_;  // in the thing's own space
+  std::array<std::optional<Rect>, std::tuple_size_v<WindowParts>> former_;  // where its parts come from
   Vec2 outOf_{0};
   bool isLooking_ = false;
 };

@@ -1,16 +1,10 @@
 #include "engine/ui/Portrait.h"
 
-#include <algorithm>
-
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Growth.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/Text.h"
 
 namespace engine {
 namespace {
@@ -39,40 +33,19 @@ bool Portrait::Take(Object& thing) {
   const Vec2 size = high - low;
   if (size.x <= 0 || size.y <= 0) return false;
 
-  const Vec2 from(thing.ToLocal({low, 0})), to(thing.ToLocal({high, 0}));
-  place_ = {from.x, from.y, to.x - from.x, to.y - from.y};
-  frame_ = Box::Of(&thing)->Local();
+  const auto toOwn = [&](Vec2 point) { return Vec2(thing.ToLocal({point, 0})); };
+  place_ = Rect{low.x, low.y, size.x, size.y}.Moved(toOwn);
   if (contents_.Size() != IVec2(size)) contents_ = gl::Framebuffer(IVec2(size), gl::Format::Rgba8);
   contents_.Clear();
   Painter& painter = Run::Get<Painter>();
   painter.Begin(contents_, {low.x, low.y, size.x, size.y});
-  Run::Get<Skin>().PaintWithout(TakeParts(thing), [&] { Run::Get<Canvases>().PaintAlone(thing, painter); });
+  parts = Run::Get<Skin>().TakeWindow([&] { Run::Get<Canvases>().PaintAlone(thing, painter); });
   painter.End();
+  for (WindowPart& part : parts) {
+    part.place = part.place.Moved(toOwn);
+    if (part.pointsAt) part.pointsAt = toOwn(*part.pointsAt);
+  }
   return true;
-}
-
-std::vector<SkinPart> Portrait::TakeParts(Object& thing) {
-  std::vector<SkinPart> taken;
-  parts_.clear();
-  const auto add = [&](const Object& part, std::initializer_list<std::string_view> styles) {
-    const auto* image = part.Get<Image>();
-    const auto* text = part.Get<Text>();
-    const auto* button = part.Get<Button>();
-    const auto* group = part.GetExact<Group>();
-    const std::string& style = image ? image->skin : text ? text->skin : button ? button->skin : "";
-    if (!part.ActiveSelf() || (group && group->alpha < 1) || !std::ranges::count(styles, style)) return;
-    const Rect place = Box::Of(&part)->Local();
-    const auto toOwn = [&](Vec2 point) { return Vec2(thing.ToLocal(part.ToWorld({point, 0}))); };
-    const Vec2 low = toOwn({place.x, place.y}), high = toOwn({place.Right(), place.Top()});
-    taken.push_back({style, place});
-    parts_.push_back({style, {low.x, low.y, high.x - low.x, high.y - low.y}});
-    if (image && image->pointsAt) parts_.back().pointsAt = toOwn(*image->pointsAt);
-  };
-  if (Growth::Over(thing)) return taken;  // they are on their way as it is
-  add(thing, {"panel", "card", "bubble"});
-  if (!parts_.empty())
-    for (const Object* part : thing.Children()) add(*part, {"awning", "title", "close"});
-  return taken;
 }
 
 void Portrait::Paint(Painter& painter, const PictureFill& fill) const {
@@ -86,7 +59,9 @@ void Portrait::Paint(Painter& painter, const PictureFill& fill) const {
     if (fill.origin == 1) seen.y = place_.Top() - seen.height;
   }
   painter.Clip(seen);
-  for (const SkinPart& part : parts_) Run::Get<Skin>().Draw(painter, part.style, part.place, {.pointsAt = part.pointsAt});
+  for (const WindowPart& part : parts)
+    if (!part.style.empty())
+      Run::Get<Skin>().Draw(painter, part.style, part.place, {.pointsAt = part.pointsAt});
   PaintContents(painter);
 }
 

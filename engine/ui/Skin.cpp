@@ -1,6 +1,5 @@
 #include "engine/ui/Skin.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -53,14 +52,15 @@ struct Skin::Style {
   Color color, edge;
   Words words = Words::Ink;
   Room room = Everything;
+  int ofWindow = -1;  // its place among WindowParts
 };
 
 const Skin::Style Skin::kStyles[] = {
     // Windows
-    {"panel", skin::Panel, Panel, Frame, Words::Ink, InFrame<12, 8>},
-    {"card", skin::Card, Panel, Frame, Words::Ink, InFrame<10, 8>},
-    {"title", skin::Title, White, Frame, Words::Ink, OnBoard},
-    {"awning", skin::Awning, Coral, AlertEdge, Words::Outlined},
+    {"panel", skin::Panel, Panel, Frame, Words::Ink, InFrame<12, 8>, 0},
+    {"card", skin::Card, Panel, Frame, Words::Ink, InFrame<10, 8>, 0},
+    {"title", skin::Title, White, Frame, Words::Ink, OnBoard, 2},
+    {"awning", skin::Awning, Coral, AlertEdge, Words::Outlined, Everything, 1},
     {"rays", skin::Rays, palette::BetweenRays, palette::Ray},
     {"glow", skin::Glow, palette::Chosen, palette::Ray, Words::Scene},
     {"ready", skin::Halo, palette::Chosen, palette::Chosen},
@@ -76,7 +76,7 @@ const Skin::Style Skin::kStyles[] = {
     {"button/gold", skin::Slab, Chosen, ChosenEdge, Words::Ink, OnSlab},
     {"button/grey", skin::Slab, Disabled, palette::DisabledEdge, Words::Outlined, OnSlab},
     {"button/coral", skin::Slab, Alert, AlertEdge, Words::Outlined, OnSlab},
-    {"close", skin::CloseButton, Alert, AlertEdge, Words::Outlined, OnDisc},
+    {"close", skin::CloseButton, Alert, AlertEdge, Words::Outlined, OnDisc, 3},
     {"round", skin::Ringed, Panel, Frame, Words::Ink, OnDisc},
     {"round/gold", skin::Ringed, Chosen, Frame, Words::Ink, OnDisc},
     {"tab", skin::Tab, Choose, ChooseEdge, Words::White, OnSlab},
@@ -129,19 +129,24 @@ const Skin::Style& Skin::Find(std::string_view name) const {
   return kUnknown;
 }
 
-void Skin::PaintWithout(std::vector<SkinPart> parts, const std::function<void()>& paint) {
-  std::swap(leftOut_, parts);
+WindowParts Skin::TakeWindow(const std::function<void()>& paint) {
+  WindowParts taken;
+  taken_ = &taken;
   paint();
-  std::swap(leftOut_, parts);
+  taken_ = nullptr;
+  return taken;
 }
 
 void Skin::Draw(Painter& painter, std::string_view style, const Rect& rect, const SkinState& state) const {
-  const auto isIt = [&](const SkinPart& part) { return part.style == style && part.place == rect; };
-  if (const auto part = std::ranges::find_if(leftOut_, isIt); part != leftOut_.end()) {
-    leftOut_.erase(part);
+  const Style& found = Find(style);
+  // Other things may lie below a frame that is not the first: it stays where it is.
+  const bool isPart = taken_ && found.ofWindow >= 0 && (*taken_)[found.ofWindow].style.empty();
+  if (isPart && (found.ofWindow == 0 ? painter.LastCost().shapes == 0 : !(*taken_)[0].style.empty())) {
+    const auto toCanvas = [&](Vec2 point) { return painter.ToCanvas(point); };
+    WindowPart& part = (*taken_)[found.ofWindow] = {found.name, rect.Moved(toCanvas)};
+    if (state.pointsAt) part.pointsAt = toCanvas(*state.pointsAt);
     return;
   }
-  const Style& found = Find(style);
   if (found.draw && rect.width > 0 && rect.height > 0)
     found.draw({painter, rect, state, found.color, found.edge});
 }

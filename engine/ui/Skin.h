@@ -9,12 +9,12 @@
 // On the HUD  counter
 // Strokes     stroke/plus, /minus, /close, /back, /forward and /check
 #pragma once
+#include <array>
 #include <functional>
 #include <optional>
 #include <set>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/core/Math.h"
 #include "engine/render/Painter.h"
@@ -30,19 +30,23 @@ struct SkinState {
   std::optional<Color> color;    // strokes; else white
 };
 
-struct SkinPart {
-  std::string style;
+// A part that makes a window one, whatever is in it. Without a style there is none.
+struct WindowPart {
+  std::string_view style;
   Rect place;
   std::optional<Vec2> pointsAt;  // as in its state
 };
+// The lowest first: the frame, the awning, the title's board and the cross.
+using WindowParts = std::array<WindowPart, 4>;
 
 class Skin {
  public:
   // An unknown style is logged and drawn as an empty frame.
   void Draw(Painter& painter, std::string_view style, const Rect& rect, const SkinState& state = {}) const;
 
-  // Each of these is left out of what `paint` paints: somebody else draws them.
-  void PaintWithout(std::vector<SkinPart> parts, const std::function<void()>& paint);
+  // The first of each that `paint` would draw is left out of that, and returned: with its place on the
+  // canvas.
+  WindowParts TakeWindow(const std::function<void()>& paint);
 
   // The room inside a part, without its frame and lip. That of a pressed button sinks with it.
   Rect ContentOf(std::string_view style, const Rect& rect, const SkinState& state = {}) const;
@@ -57,7 +61,7 @@ class Skin {
   const Style& Find(std::string_view name) const;
 
   mutable std::set<std::string, std::less<>> unknown_;  // that were logged
-  mutable std::vector<SkinPart> leftOut_;
+  WindowParts* taken_ = nullptr;                        // while it takes them
 };
 
 }  // namespace engine

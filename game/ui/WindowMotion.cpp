@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f;
-constexpr float kGrows = 0.22f, kReplaces = 0.3f;  // seconds
+constexpr float kGrows = 0.22f, kReplaces = 0.28f;  // seconds
 
 struct Moving {
   std::vector<Ref<Object>> leaving;  // the last pictures of what is on its way out
@@ -129,7 +129,6 @@ void WindowMotion::Return(Object& window) {
 }
 
 void WindowMotion::TakePlace(Object& window) {
-  constexpr float kDissolves = 0.1f;  // seconds
   const auto* group = window.Get<Group>();
   if (group && group->alpha == 0) return;
   auto* growth = window.Get<Growth>();
@@ -137,14 +136,17 @@ void WindowMotion::TakePlace(Object& window) {
   for (const Ref<Object>& last : Run::Get<Moving>().leaving) {
     auto* canvas = last && !last->IsChildOf(&window) ? last->Get<Canvas>() : nullptr;
     if (!canvas) continue;
-    if (growth) {
-      growth->TakePlace(*last->Get<LastPicture>(), kReplaces);
-    } else if (last->Parent() == window.Parent() && canvas->rank <= own.rank) {
-      canvas->order = own.order, canvas->rank = own.rank + 1;
-      for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), last->Get<Group>()})
-        Tween::KillAll(moved);
-      Dissolve(*last, kDissolves, Ease::Linear);
+    if (last->Parent() != window.Parent()) {  // a bubble goes its own way, behind what comes
+      if (growth) canvas->order = own.order, canvas->rank = own.rank - 2;
+      continue;
     }
+    const bool isAhead = canvas->rank > own.rank;
+    if (canvas->rank == own.rank + 1 || (isAhead && !growth)) continue;
+    canvas->order = own.order, canvas->rank = own.rank + 1;
+    for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), last->Get<Group>()})
+      Tween::KillAll(moved);
+    Dissolve(*last, kReplaces / 2, Ease::Linear);
+    if (growth) growth->TakePlace(*last->Get<LastPicture>(), kReplaces);
   }
 }
 

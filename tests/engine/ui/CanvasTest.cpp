@@ -4,7 +4,6 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Growth.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/LastPicture.h"
@@ -763,56 +762,6 @@ struct PictureTest : CanvasTest {
     return target.Read().pixels;
   }
 };
-
-TEST_F(PictureTest, OneFrameGoesFromWindowToWindowBetweenTheContentsOfBoth) {
-  const auto window = [this](Vec2 at, Vec2 size, uint32_t contents) {
-    auto* frame = Make<Image>(at, size);
-    frame->skin = "panel";
-    frame->object->Add<Canvas>()->order = 3;
-    Make<Image>({0, 0}, size / 2.f, frame->object)->color = Color::Hex(contents);
-    return frame->object;
-  };
-  Object* old = window({-360, 120}, {960, 720}, 0xFF0000);
-  Object* fresh = window({240, 0}, {1200, 900}, 0x00FF00);
-  old->SetActive(false);
-  const auto see = [this] {
-    struct {
-      int red = 0, green = 0, all = 0;
-    } of;
-    const std::vector<uint8_t> seen = See();
-    for (size_t i = 0; i < seen.size(); i += 4) {
-      of.red += seen[i] > seen[i + 1] + 60 && seen[i] > seen[i + 2] + 60;
-      of.green += seen[i + 1] > seen[i] + 20 && seen[i + 1] > seen[i + 2] + 20;
-      of.all += seen[i] > 120 || seen[i + 1] > 120;
-    }
-    return of;
-  };
-  const int large = see().all;
-  old->SetActive(true);
-  fresh->SetActive(false);
-  const int small = see().all;
-  fresh->SetActive(true);
-  ASSERT_LT(small, large * 0.8f);
-
-  Growth::Begin(*fresh, 0.25f, Vec3(0), 1);
-  auto* growth = fresh->Get<Growth>();
-  ASSERT_TRUE(growth);
-  Object* last = LastPicture::Take(*old);
-  old->DestroyNow();
-  growth->TakePlace(*last->Get<LastPicture>(), 1);
-  int before = 0;
-  for (int step = 0; step <= 20; ++step) {
-    growth->part = float(step) / 20;
-    SCOPED_TRACE(growth->part);
-    const auto seen = see();
-    EXPECT_FALSE(seen.red > 50 && seen.green > 50) << "two contents at once";
-    EXPECT_GE(seen.all, before * 0.95f) << "two frames, or none";
-    if (step == 0) EXPECT_NEAR(seen.all, small, small * 0.05f);
-    if (growth->part > Growth::kPlaced) EXPECT_NEAR(seen.all, large, large * 0.05f);
-    before = seen.all;
-  }
-  EXPECT_GT(see().green, 500);
-}
 
 TEST_F(PictureTest, WhatHasGoneLeavesItsLastPicture) {
   auto* window = Make<Image>({120, 60}, {960, 480});

@@ -4,10 +4,14 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Painter.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Growth.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LastPicture.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
@@ -48,9 +52,7 @@ class AlphaDialog : public UI::DialogWith<AlphaContext> {
   void CloseStart() override { Run::Get<std::string>() += "closes "; }
 };
 template <class T, class... Context>
-concept Opens = requires(Context... context) {
-  UI::Show<T>(context...);
-};
+concept Opens = requires(Context... context) { UI::Show<T>(context...); };
 static_assert(Opens<AlphaDialog, AlphaContext> && !Opens<AlphaDialog, int> && !Opens<AlphaDialog>);
 
 class BetaDialog : public UI::Dialog {
@@ -184,7 +186,7 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
   const auto pictures = [&] { return ui.DialogParent().GetAllInChildren<engine::LastPicture>(); };
   const auto expectAlone = [&](const UI::Dialog* window) {
-    person.Wait(0.15);
+    person.Wait(0.2);
     EXPECT_TRUE(pictures().empty()) << "two windows are seen at once";
     EXPECT_TRUE(window->object->Get<engine::Growth>()) << "one window jumps to the other";
     EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
@@ -204,6 +206,53 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   ASSERT_EQ(pictures().size(), 1u);
   EXPECT_LT(pictures()[0]->object->LocalScale().x, 0.95f);
   expectAlone(UI::Show<AlphaDialog>({}));
+}
+
+TEST_F(UIModuleTest, OneFrameGoesFromWindowToWindowBetweenTheContentsOfBoth) {
+  constexpr engine::IVec2 kSize(320, 180);
+  ASSERT_TRUE(run.Get<Window>().Open({.size = kSize, .headless = true}));
+  const auto fill = [](const UI::Dialog* window, Vec2 size, uint32_t colour) {
+    Box::Of(window->object)->SetSize(size);
+    window->object->GetOrAdd<Image>()->skin = "panel";
+    Image* contents = Box::Create("contents", window->object, size / 2.f)->object->Add<Image>();
+    contents->color = Color::Hex(colour);
+  };
+  struct Sight {
+    int red = 0, green = 0, all = 0;
+    bool HasOld() const { return red > 300; }  // the cross is smaller
+    bool HasNew() const { return green > 300; }
+  };
+  const auto see = [&] {
+    const engine::gl::Framebuffer target(kSize, engine::gl::Format::Rgba8);
+    auto& painter = run.Get<engine::Painter>();
+    painter.Begin(target, {0, 0, kSize.x, kSize.y});
+    run.Get<Canvases>().PaintAlone(ui.DialogParent(), painter);
+    painter.End();
+    Sight sight;
+    const std::vector<uint8_t> seen = target.Read().pixels;
+    for (size_t i = 0; i < seen.size(); i += 4) {
+      sight.red += seen[i] > seen[i + 1] + 60;
+      sight.green += seen[i + 1] > seen[i] + 20;
+      sight.all += seen[i + 3] > 128;
+    }
+    return sight;
+  };
+  UI::Dialog* first = UI::Show<BetaDialog>();
+  fill(first, {700, 500}, 0xFF0000);
+  person.Wait(1);
+  const Sight before = see();
+  fill(UI::Show<AlphaDialog>({}), {1200, 800}, 0x00FF00);
+  int empty = 0, last = before.all;
+  for (int frame = 0; frame < 15; ++frame) {
+    run.Get<Engine>().Step(1 / 30.);
+    const Sight now = see();
+    EXPECT_FALSE(now.HasOld() && now.HasNew()) << "two contents at once";
+    EXPECT_GE(now.all, last * 0.97f) << "two frames, or none";
+    empty += !now.HasOld() && !now.HasNew();
+    last = now.all;
+  }
+  EXPECT_LE(empty, 2);
+  EXPECT_GT(last, before.all * 2);
 }
 
 TEST_F(UIModuleTest, AWindowGrowsOutOfWhatWasTappedAndGoesBackThere) {

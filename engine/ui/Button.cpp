@@ -42,7 +42,7 @@ void Button::Paint(Painter& painter) {
   const Skin& look = Run::Get<Skin>();
   const std::string_view skin = SkinOf(*this);
   const Rect area = GetBox().Local();
-  const SkinState state{.hover = hovered_, .pressed = pressed_, .disabled = !interactable};
+  const SkinState state{.hover = hovered_, .pressed = pressed_, .disabled = !interactable || grey};
   const Painter::Scope keep(painter);
   // It gets its colour back as a whole: half of it grey would look broken.
   constexpr float kPale = 0.45f;

@@ -20,6 +20,7 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   std::string sprite;  // an icon or a stroke of the skin, before the text or alone
   float font = 34;
   bool interactable = true;
+  bool grey = false;  // it looks as if it weren't, but takes taps: they tell what is missing
   // What it began still goes on: it shows that, and takes no taps.
   bool busy = false;
   std::function<bool()> busyWhile;  // the same, for as long as the function says so
@@ -31,7 +32,8 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   bool clickAnim = true;
   float overshoot = 1;  // how strongly it springs
   bool clickSound = true;
-  FIELDS(skin, text, sprite, font, interactable, busy, costs, quickClick, clickAnim, overshoot, clickSound)
+  FIELDS(skin, text, sprite, font, interactable, grey, busy, costs, quickClick, clickAnim, overshoot,
+         clickSound)
 
   Signal<> onClick;
   // Whatever the button's state.

@@ -74,7 +74,6 @@ const Skin::Style Skin::kStyles[] = {
     {"button/green", skin::Slab, Go, GoEdge, Words::Outlined, OnSlab},
     {"button/teal", skin::Slab, Choose, ChooseEdge, Words::Outlined, OnSlab},
     {"button/gold", skin::Slab, Chosen, ChosenEdge, Words::Ink, OnSlab},
-    {"button/grey", skin::Slab, Disabled, palette::DisabledEdge, Words::Outlined, OnSlab},
     {"button/coral", skin::Slab, Alert, AlertEdge, Words::Outlined, OnSlab},
     {"close", skin::CloseButton, Alert, AlertEdge, Words::Outlined, OnDisc, 3},
     {"round", skin::Ringed, Panel, Frame, Words::Ink, OnDisc},

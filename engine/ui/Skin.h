@@ -2,7 +2,7 @@
 //   Run::Get<Skin>().Draw(painter, "button/green", rect, {.pressed = true});
 //
 // Windows     panel, card, title, awning, rays, glow, veil, shade, bubble, toast
-// Buttons     button/green, /teal, /gold, /grey and /coral, close, round, tab
+// Buttons     button/green, /teal, /gold and /coral, close, round, tab
 // In windows  cell, cell/selected, cell/locked, pill, pill/gold, badge, input, line
 // Choices     toggle (a switch), check, tab
 // Amounts     progress/green, /teal, /gold and /coral, slider, ring, spinner, scroll/track, scroll/thumb

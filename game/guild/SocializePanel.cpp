@@ -41,9 +41,7 @@ void GuildTabChatView::OpenPanel() {
       Run::Get<TheUI>().CloseAllUI();
       CommunityHomeDialog::ShowDialog();
     });
-  const auto showAllowance = [this] {
-    helpItemBtn->skin = GameManager::GuildModule().MayAskForHelp() ? "button/gold" : "button/grey";
-  };
+  const auto showAllowance = [this] { helpItemBtn->grey = !GameManager::GuildModule().MayAskForHelp(); };
   subscriptions_ += GameManager::GuildModule().HelpInfoSyncAction.Subscribe(showAllowance);
   subscriptions_ += helpItemBtn->onClick.Subscribe([] { UI::Show<HelpItemDialog>(); });
   showAllowance();

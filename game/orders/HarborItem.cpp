@@ -132,10 +132,9 @@ void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
   if (popUp)
     UGMAnimUtil::PopIn(*oneStowageButton->object, kBetweenLoads + kBetweenCrates * float(order.slots_size()));
   oneStowageButton->text = LanguageHelper::Text(IsFull(order) ? "harbor_send_off" : "harbor_load_all");
-  // A grey button still takes taps, and offers what is missing.
   const bool hasWork = IsFull(order) || std::ranges::any_of(order.slots(), CanLoad);
   oneStowageButton->costs = hasWork;
-  oneStowageButton->skin = hasWork ? "button/green" : "button/grey";
+  oneStowageButton->grey = !hasWork;
 }
 
 void HarborItem::ShowOffer() {

@@ -36,7 +36,7 @@ std::vector<ItemConf> MissingResources::Of(std::span<const ItemConf> needs) {
 
 void MissingResources::ShowOn(Button& button, std::span<const ItemConf> needs) {
   button.costs = Of(needs).empty();
-  button.skin = button.costs ? "button/green" : "button/grey";
+  button.grey = !button.costs;
 }
 
 bool MissingResources::IsResourceEnough(const std::vector<ItemConf>& costs) {

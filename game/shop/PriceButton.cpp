@@ -46,7 +46,7 @@ void PriceButton::SetPack(const ws::GiftPackageInfo& pack) {
     SetLabel(RechargeStoreModule::GetSkuPrice(sold ? sold->sku : ""));
   else
     SetCost({pack.cost().itemid(), pack.cost().itemcnt()});
-  button->skin = IsSoldOut(pack) ? "button/grey" : "button/green";
+  button->grey = IsSoldOut(pack);
 }
 
 void SayThereIsNoStore() { Toast("shop_no_store"); }

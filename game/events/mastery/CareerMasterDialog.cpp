@@ -101,7 +101,7 @@ void CareerMasterDetailDialog::RefreshPanel() {
   const CareerMasterModule::Standing standing = Careers().CheckCareerMasterInfo(dialogContext.ItemId);
   levelText->Set(LanguageHelper::Format("level_lv", standing.level));
   ShowProgress(*upgradeProgress, standing);
-  upgradeButton->skin = standing.IsUpgrade() ? "button/gold" : "button/grey";
+  upgradeButton->grey = !standing.IsUpgrade();
   const CareerMasterData* now = Careers().GetCurLevelCareerMasterData(dialogContext.ItemId, standing.level);
   const CareerMasterData* next =
       Careers().GetCurLevelCareerMasterData(dialogContext.ItemId, standing.level + 1);

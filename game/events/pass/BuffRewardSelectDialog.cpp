@@ -24,7 +24,7 @@ void BuffRewardSelectDialog::ShowStart() {
 }
 
 void BuffRewardSelectDialog::ShowOptions() {
-  sendButton->skin = IsComplete() ? "button/green" : "button/grey";
+  sendButton->grey = !IsComplete();
   options->Show(int(dialogContext.ItemConfs.size()), [this](int place, Object& cell) {
     RewardSelectItem& option = *cell.Get<RewardSelectItem>();
     const ItemConf offer = dialogContext.ItemConfs[size_t(place)];

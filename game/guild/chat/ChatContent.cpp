@@ -239,7 +239,7 @@ void ChatContentHelp::SetContent(const ChatContentData&) {
 // A visit is always possible, but the order may be done.
 void ChatContentHelp::ShowNeed() {
   const ws::UserInfoEx& asker = GameManager::FriendsDataManager().GetUserInfoEx(message_.sendID);
-  visitBtn->skin = asker.has_userinfo() && !asker.orderishelp() ? "button/grey" : "button/green";
+  visitBtn->grey = asker.has_userinfo() && !asker.orderishelp();
 }
 
 void ChatContentIProductHelp::Awake() {

@@ -88,7 +88,7 @@ void ChatInput::Clear() {
 
 void ChatInput::DisableChatInput(const std::optional<Phrase>& reason) {
   chatInputField->placeholder = reason.value_or(invitation_);
-  sendButton->skin = reason ? "button/grey" : "button/green";
+  sendButton->grey = reason.has_value();
 }
 
 void ChatInput::OnValueChanged(std::string text) {

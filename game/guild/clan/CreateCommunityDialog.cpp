@@ -124,7 +124,7 @@ void CreateCommunityDialog::ShowChoices() {
   avatar->SetGuildAvatar(clan_.GuildAvatarId);
   ruleBtn->text = GuildModule::GetGuildLimitLanguageKey(clan_.entryRule);
   languageBtn->text = GuildModule::GetLanguageName(clan_.Language);
-  submitBtn->skin = HasName() ? "button/green" : "button/grey";
+  submitBtn->grey = !HasName();
 }
 
 // The server takes the price, and tells the game.

@@ -65,7 +65,7 @@ void GuildCheckOutGuildDialog::OnGroupInfoReq(const std::optional<LocalGroupFull
   GuildMemberItem::ShowAll(memberList,
                            clan_.groupID == GuildModule::GroupID() ? GuildModule::GetMemberList() : members);
   joinBtn->text = LanguageHelper::Text(IsOpenToAll() ? "clan_join" : "clan_ask_to_join");
-  joinBtn->skin = HasRoom() && !GuildModule::IsInClan() ? "button/green" : "button/grey";
+  joinBtn->grey = !HasRoom() || GuildModule::IsInClan();
 }
 
 void GuildCheckOutGuildDialog::OnClickJoinGuildBtn() {

@@ -97,7 +97,7 @@ void TeamHallDialog::UpdateTeamView() {
   membership->SetCurrentState(team ? "Member" : "Alone");
   teamIdText->Set(team ? LanguageHelper::Format("team_id", team->groupID)
                        : LanguageHelper::Text("team_none"));
-  shareBtn->skin = GuildModule::IsInClan() ? "button/green" : "button/grey";  // a tap tells why not
+  shareBtn->grey = !GuildModule::IsInClan();
   for (size_t i = 0; i < setting.size(); ++i) {
     setting[i]->isOn = team && (*team).*kSwitches[i].value == Constant::SwitchOn;
     setting[i]->interactable = team && SocialHelper::IsSelf(team->ownerUserID);
@@ -146,7 +146,7 @@ void TeamHallDialog::ShowFriends() {
   recFriends.Show(users, &LocalUser::userID, [this](TeamHallMemberItem& row, const LocalUser& user) {
     row.Setup(user);
     row.actionBtn->text = LanguageHelper::Text("team_invite_button");
-    row.actionBtn->skin = TeamHandler::MayInvite() ? "button/green" : "button/grey";  // a tap tells why not
+    row.actionBtn->grey = !TeamHandler::MayInvite();
     row.actionBtn->SetInteractable(!invited_.contains(user.userID), LanguageHelper::Text("apply_success"));
     row.actionBtn->onClick.Set([this, &row, id = user.userID] {
       if (!TeamHandler::InviteUserToGroup(id)) return;

@@ -67,8 +67,7 @@ void BuildEdit::Update() {
   else
     hint->Set(unitId ? LanguageHelper::Format(key, ItemInfo::GetNameByUnitId(unitId))
                      : LanguageHelper::Text(key));
-  // A grey button still takes taps, and then says why the building can't stand here.
-  confirmButton->skin = whyNot.empty() ? "button/green" : "button/grey";
+  confirmButton->grey = !whyNot.empty();
   hint->skin = whyNot.empty() ? "toast" : "toast/alert";
 }
 

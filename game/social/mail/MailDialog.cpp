@@ -88,10 +88,10 @@ void MailDialog::Refresh() {
   mailEmpty->SetActive(all.empty());
   constexpr size_t kFew = 2;
   senders->SetActive(all.size() <= kFew);
-  // A tap tells why not. Nobody should reach for the bin while a present waits beside it.
+  // Nobody should reach for the bin while a present waits beside it.
   const bool waits = GameManager::MailModule().IsHaveRedPoint();
-  deleteBtn->skin = all.empty() || waits ? "button/grey" : "button/coral";
-  readBtn->skin = waits ? "button/green" : "button/grey";
+  deleteBtn->grey = all.empty() || waits;
+  readBtn->grey = !waits;
   mails.Show(all, &ws::MailInfo::mailid, [](MailRow& row, const ws::MailInfo& mail) { row.Show(mail); });
 }
 

@@ -7,7 +7,6 @@ namespace game {
 WIDGET(UGMBtnInteract)
 
 void UGMBtnInteract::Awake() {
-  normalSkin_ = Btn().skin;
   const auto hear = [this](Signal<>& signal, void (UGMBtnInteract::*call)()) {
     signal.Set([self = Ref<UGMBtnInteract>(this), call] {
       if (self) (self.Get()->*call)();
@@ -20,7 +19,7 @@ void UGMBtnInteract::Awake() {
 
 void UGMBtnInteract::SetInteractable(bool value) {
   interactable = value;
-  if (normalSkin_ && !disableSkin.empty()) Btn().skin = value ? *normalSkin_ : disableSkin;
+  Btn().grey = !value;
 }
 
 void UGMBtnInteract::OnClick() {

@@ -7,9 +7,8 @@ namespace game {
 
 class UGMBtnInteract : public Component {
  public:
-  bool interactable = true;  // its own: the button gives way to a finger all the same
-  std::string disableSkin;   // the button's while this isn't interactable; empty: it keeps its own
-  FIELDS(interactable, disableSkin)
+  bool interactable = true;  // its own: the button is merely grey, and gives way to a finger all the same
+  FIELDS(interactable)
 
   Signal<> OnClickEvent, OnLongClickEvent, OnLongPressEvent;
 
@@ -27,8 +26,6 @@ class UGMBtnInteract : public Component {
 
  private:
   void OnLongPress();
-
-  std::optional<std::string> normalSkin_;  // known once it wakes
 };
 
 }  // namespace game

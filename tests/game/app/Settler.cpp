@@ -233,7 +233,8 @@ bool Settler::FollowOnIsland() {
 bool Settler::TapSign() {
   for (const Button* button : AllOnScreen<Button>()) {
     const Object& thing = *button->object;
-    if (button->skin != "button/green" || !button->interactable || !IsTempting(*button)) continue;
+    if (button->skin != "button/green" || !button->interactable || button->grey || !IsTempting(*button))
+      continue;
     if (!thing.GetInParent<BubblePrefabBase>() && !thing.GetInParent<CommonBaseBubble>()) continue;
     if (engine::IsInReach(thing) && ++taken_["sign " + PathOf(thing)] <= kTries)
       return Tap(Box::Of(&thing)->OnScreen().Center(), thing.name);
@@ -268,7 +269,8 @@ bool Settler::Answer(const Object& dialog) {
     interest = its;
   };
   for (const Button* button : dialog.GetAllInChildren<Button>())
-    if (button->interactable && IsTempting(*button)) consider(*button->object, button->skin);
+    if (button->interactable && IsTempting(*button))
+      consider(*button->object, button->grey ? "" : button->skin);
   for (const Toggle* tab : dialog.GetAllInChildren<Toggle>())
     if (tab->interactable && !tab->isOn) consider(*tab->object, tab->skin);
   if (!best) return Gamer::Answer(dialog);

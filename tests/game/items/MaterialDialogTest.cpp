@@ -83,7 +83,7 @@ TEST_F(MaterialDialogTest, WhoHasTheMaterialsPaysThem) {
 TEST_F(MaterialDialogTest, WhatIsMissingCanBeBought) {
   ASSERT_NO_FATAL_FAILURE(StartWithSchool(1));
   album.Add("materials-missing");
-  EXPECT_EQ(person.Find("MaterialDialog/confirm")->Get<Button>()->skin, "button/grey");
+  EXPECT_TRUE(person.Find("MaterialDialog/confirm")->Get<Button>()->grey);
   ASSERT_TRUE(person.Tap("MaterialDialog/confirm"));
   ASSERT_TRUE(person.WaitFor("OrderMaterialPopup"));
   test.Play(1);

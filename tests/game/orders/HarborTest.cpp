@@ -210,7 +210,7 @@ TEST_F(HarborTest, WhatIsThereIsLoadedAndTheRestIsOfferedOnlyAfterThat) {
   Phrase said;
   const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message; });
   Tap("harborBtn");
-  const auto isGreen = [&] { return person.Find("oneStowageButton")->Get<Button>()->skin == "button/green"; };
+  const auto isGreen = [&] { return !person.Find("oneStowageButton")->Get<Button>()->grey; };
   EXPECT_TRUE(isGreen());
   Tap("oneStowageButton", 0.6);
   person.TapAgain();

@@ -84,11 +84,12 @@ bool Newcomer::Answer(const Object& dialog) {
   for (const Button* button : dialog.GetAllInChildren<Button>()) {
     if (!button->interactable || !engine::IsInReach(*button->object) || !IsTempting(*button)) continue;
     const std::string& name = button->object->name;
+    const bool isGreen = button->skin == "button/green" && !button->grey;
     const bool isReply = button->object->GetInParent<NpcInteractChatOptionItem>();
-    if (isReply || button->skin == "button/green" || button->skin == "close" || name == "nextButton" ||
+    if (isReply || isGreen || button->skin == "close" || name == "nextButton" ||
         (!way && name == "background"))
       way = button;
-    if (button->skin == "button/green") break;
+    if (isGreen) break;
   }
   return way && Tap(Box::Of(way->object)->OnScreen().Center(), way->object->name);
 }

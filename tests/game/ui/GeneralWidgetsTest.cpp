@@ -194,10 +194,9 @@ TEST_F(GeneralWidgetsTest, AButtonMayBeHeldBackWithoutBeingSwitchedOff) {
   auto* pay = Make<UGMBtnInteract>("pay", canvas->object);
   int paid = 0;
   pay->OnClickEvent.Add([&] { ++paid; });
-  pay->disableSkin = "button/grey";
   for (const bool mayPay : {false, true}) {
     pay->SetInteractable(mayPay);
-    EXPECT_EQ(pay->Btn().skin == "button/grey", !mayPay);
+    EXPECT_EQ(pay->Btn().grey, !mayPay);
     ASSERT_TRUE(person.Tap("pay"));
     person.Wait(0.5);
     EXPECT_EQ(paid, int(mayPay));

@@ -16,6 +16,15 @@ bool IsFaded(const Object& object) {
   return (group && group->alpha <= 0) || (object.Parent() && IsFaded(*object.Parent()));
 }
 
+bool TakesTouches(const Object& thing) {
+  if (!thing.Active()) return false;
+  for (const Object* above = &thing; above; above = above->Parent()) {
+    const Group* group = above->GetExact<Group>();
+    if (group && group->Enabled() && !group->takesTouches) return false;
+  }
+  return true;
+}
+
 void Mask::Paint(Painter& painter) { painter.Clip(GetBox().Local(), radius); }
 Visual::Hit Mask::Test(Vec2 point) const {
   return GetBox().Local().Contains(point) ? Hit::Through : Hit::Missed;

@@ -16,6 +16,8 @@ class Group final : public Visual {
 
 // Nobody sees it, as it has faded away or is part of something that has.
 bool IsFaded(const Object& object);
+// It is there, and part of nothing that lets touches pass: what fades away does so from the start.
+bool TakesTouches(const Object& thing);
 
 // Cuts off what reaches beyond the object's box.
 class Mask final : public Visual {

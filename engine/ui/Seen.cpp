@@ -39,15 +39,6 @@ bool IsIdle(const Object* touched) {
   return !touched;
 }
 
-bool TakesTouches(const Object& thing) {
-  if (!thing.Active()) return false;
-  for (const Object* above = &thing; above; above = above->Parent()) {
-    const Group* group = above->GetExact<Group>();
-    if (group && group->Enabled() && !group->takesTouches) return false;
-  }
-  return true;
-}
-
 Vec2 Nearest(const Rect& place, Vec2 to) {
   return glm::clamp(to, Vec2(place.x, place.y), Vec2(place.Right() - 1, place.Top() - 1));
 }

@@ -58,8 +58,8 @@ void CommonBaseBubble::OnPress(Vec2 windowPoint) {
 }
 
 void CommonBaseBubble::LateUpdate() {
-  // Its panel may have faded out to make room for another.
-  if (!target_ || !target_->Active() || IsFaded(*target_)) return Leave();
+  // Its panel may have made room for another.
+  if (!target_ || !TakesTouches(*target_)) return Leave();
   Run::Get<LayoutQueue>().Run();
 
   // All in the units of the canvas, from its middle.

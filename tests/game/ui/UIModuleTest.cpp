@@ -128,6 +128,17 @@ TEST_F(UIModuleTest, ATapBesideABubbleLeavesTheDialogOpen) {
   EXPECT_FALSE(ui.HasDialogOpen());
 }
 
+TEST_F(UIModuleTest, ABubbleGoesAsSoonAsItsPanelBeginsToMakeRoom) {
+  auto* dialog = UI::Show<AlphaDialog>({});
+  person.Wait(0.5);
+  ASSERT_TRUE(CommonBaseBubble::CreateBubble<CommonInfoBubble>(*dialog->yes->object));
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Sees("CommonInfoBubble"));
+  dialog->object->GetOrAdd<Group>()->takesTouches = false;  // it has yet to fade
+  person.Wait(0.02);
+  EXPECT_FALSE(person.Sees("CommonInfoBubble"));
+}
+
 TEST_F(UIModuleTest, ABubbleStaysThatTheSecondOfTwoTapsInASlowFrameHasOpened) {
   auto* dialog = UI::Show<AlphaDialog>({});
   dialog->yes->onClick.Add([&] { CommonBaseBubble::CreateBubble<CommonInfoBubble>(*dialog->object); });

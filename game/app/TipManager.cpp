@@ -21,7 +21,6 @@
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/OpenThings.h"
-#include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/Words.h"
@@ -119,12 +118,9 @@ void TipManager::Awake() {
     if (news.thing && !news.text.empty()) Run::Get<OneSpeaker>().Hush(kAdmired);
     ShowTip(news, kAdmired);
     if (!celebration->Begin(news)) return;
-    // Paper rises over the window that it comes from, and falls behind all others: they are there to be read.
-    const Object* top = news.thing ? nullptr : Run::Get<OpenThings>().Top();
-    const Canvas* window = top ? top->GetInParent<Canvas>() : nullptr;
-    auto* paper = celebration->object->Parent()->GetOrAdd<Canvas>();
-    paper->order = window ? window->order : UILayerConst::Frame;
-    paper->rank = window ? window->rank + 1 : 0;
+    // Paper falls behind all other windows: they are there to be read.
+    OpenThings::LayOver(news.thing ? nullptr : Run::Get<OpenThings>().Top(),
+                        *celebration->object->Parent()->GetOrAdd<Canvas>());
   });
   starPre->object->SetActive(false);
   achievementButton->onClick.Add([this] { OnClickAchievementPopup(); });

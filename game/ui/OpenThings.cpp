@@ -98,6 +98,12 @@ Object* OpenThings::Top() const {
   return top ? top->object.Get() : nullptr;
 }
 
+void OpenThings::LayOver(const Object* thing, Canvas& canvas) {
+  const Canvas* below = thing ? thing->GetInParent<Canvas>() : nullptr;
+  canvas.order = below ? below->order : UILayerConst::Frame;
+  canvas.rank = below ? below->rank + 1 : 0;
+}
+
 bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
 
 bool OpenThings::IsPlaceInFront() const {

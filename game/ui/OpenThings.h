@@ -54,6 +54,8 @@ class OpenThings {
 
   // Null without any.
   Object* Top() const;
+  // What belongs to that, or to the island if it is null, lies right over it. Whatever opens next hides it.
+  static void LayOver(const Object* thing, engine::Canvas& canvas);
   // The name of what lay on top as a finger last came down. Bubbles close at that, and the tap is done.
   const std::string& TopAtPress() const { return topAtPress_; }
   // Those of that class, the oldest first. Whoever closes one may take others with it.

@@ -14,7 +14,7 @@ struct UILayerConst {
   static constexpr int Dialog = 2;  // a small game's own screen, and over it all windows
   static constexpr int Bars = 3;
   static constexpr int UnstackedDialog = 11;  // of DialogUtil
-  static constexpr int Flights = 80;          // icons on their way to the bars
+  static constexpr int Splash = 80;           // while the home screen is set up behind it
   // The tutorial's veil, and what it lifts above that.
   static constexpr int GuideLayerLowestDown = 96, GuideLayerLowest = 97, GuideLayerLow = 98, GuideLayer = 99;
   // What no tutorial may cover: its own arrows, a lost connection, a forced update.

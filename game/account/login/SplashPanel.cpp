@@ -180,7 +180,7 @@ void SplashPanel::HideOnceLoaded() {
   if (!IsShow()) return;
   StopWatching();
   view_->isLeaving = true;
-  view_->object->GetInParent<Canvas>()->order = UILayerConst::Flights;  // the home screen is set up behind it
+  view_->object->GetInParent<Canvas>()->order = UILayerConst::Splash;
 }
 
 bool SplashPanel::CoversScreen() const {

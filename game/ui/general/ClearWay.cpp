@@ -5,7 +5,6 @@
 #include "engine/ui/Canvas.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
-#include "game/ui/UILayerConst.h"
 
 namespace game {
 namespace {
@@ -21,6 +20,7 @@ struct Swing : Component {
 
 // Thrown upwards, it is drawn on the more, the nearer it comes.
 Tween FlyTo(Object* thing, std::function<Vec2()> place, float size) {
+  OpenThings::LayOver(Run::Get<OpenThings>().Top(), *ClearWay::Sky().Get<Canvas>());
   constexpr float kThrown = 0.22f;  // how far, as a part of the window's height
   const float top = Run::Get<Canvases>().Window().y;
   const Vec2 from = Box::Of(thing)->OnScreen().Center(), turn(from.x, std::min(from.y + kThrown * top, top));
@@ -72,9 +72,6 @@ Object& ClearWay::Sky() {
     canvas = Canvas::Create("Flights");
     canvas->takesInput = false;
   }
-  const Object* top = Run::Get<OpenThings>().Top();
-  const Canvas* window = top ? top->GetInParent<Canvas>() : nullptr;
-  canvas->order = std::max(UILayerConst::Flights, window ? window->order + 1 : 0);
   return *canvas->object;
 }
 

@@ -12,7 +12,7 @@
 namespace game {
 
 struct ClearWay {
-  // Whatever flies lies in it: over every window that is open.
+  // Whatever flies lies in it: over all that was open as it set out.
   static Object& Sky();
   // To that counter, wherever it moves meanwhile, or to a place on the screen. There it has that size.
   static Tween Fly(Object* thing, const Object& counter, float size);

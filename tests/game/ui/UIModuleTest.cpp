@@ -28,6 +28,7 @@
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/dialogs/DialogUtil.h"
 #include "game/ui/general/AnimatedButton.h"
+#include "game/ui/general/ClearWay.h"
 #include "tests/Person.h"
 
 namespace game {
@@ -137,6 +138,21 @@ TEST_F(UIModuleTest, ABubbleGoesAsSoonAsItsPanelBeginsToMakeRoom) {
   dialog->object->GetOrAdd<Group>()->takesTouches = false;  // it has yet to fade
   person.Wait(0.02);
   EXPECT_FALSE(person.Sees("CommonInfoBubble"));
+}
+
+TEST_F(UIModuleTest, AWindowHidesWhatFliesOutOfTheOneBefore) {
+  const auto height = [](const Object& thing) {
+    const Canvas& canvas = *thing.GetInParent<Canvas>();
+    return std::pair(canvas.order, canvas.rank);
+  };
+  Object& sky = ClearWay::Sky();
+  for (const bool isFromWindow : {false, true}) {
+    const UI::Dialog* before = isFromWindow ? UI::Show<BetaDialog>() : nullptr;
+    ClearWay::Fly(Box::Create("coin", &sky)->object, Vec2(900, 900), 1);
+    if (before) EXPECT_GT(height(sky), height(*before->object));
+    EXPECT_LT(height(sky), height(*UI::Show<AlphaDialog>({})->object));
+    ui.CloseAllDialogs();
+  }
 }
 
 TEST_F(UIModuleTest, ABubbleStaysThatTheSecondOfTwoTapsInASlowFrameHasOpened) {

@@ -56,6 +56,7 @@ struct Painter::Data {
     float shadeBottom = 0, shadeHeight = 1;  // in pixels
     Rect clip = kNoClip;                     // in pixels, as is the window
     float clipRadius = 0;
+    Vec4 softEdges{0}, softWithin{0};
     Rect window;  // what `clip` has no room for: changing it parts batches
     float zoom = 1;
     bool sharp = true;
@@ -149,6 +150,8 @@ void Painter::Data::Add(Shape& shape, const Fill& fill, const gl::Texture& textu
   shape.clipCenter = state.clip.Center();
   shape.clipHalf = state.clip.Size() / 2.f;
   shape.clipRadius = state.clipRadius;
+  shape.softEdges = state.softEdges;
+  shape.softWithin = state.softWithin;
   if (state.shade) {
     const auto at = [&](float y) {
       const float up = std::clamp((y - state.shadeBottom) / state.shadeHeight, 0.f, 1.f);
@@ -390,6 +393,14 @@ void Painter::SetTransform(const Mat4& toCanvas) {
 Vec2 Painter::ToCanvas(Vec2 point) const {
   const Data::State& s = data_->state;
   return s.right * point.x + s.up * point.y + s.move;
+}
+
+void Painter::Soften(const Rect& rect, const Vec4& within) {
+  if (within == Vec4(0)) return;
+  Data::State& s = data_->state;
+  const Vec2 center = data_->ToScreen(rect.Center()), half = data_->SizeOnScreen(rect) / 2.f;
+  s.softEdges = {center - half, center + half};
+  s.softWithin = within * data_->Pixels();
 }
 
 void Painter::Clip(const Rect& rect, float radius) {

@@ -111,6 +111,8 @@ class Painter {
   };
   // Nothing is drawn outside of the rectangle, nor of those that clip already.
   void Clip(const Rect& rect, float radius = 0);
+  // What comes near an edge of the rectangle fades: so far within the left, lower, right and upper one.
+  void Soften(const Rect& rect, const Vec4& within);
   void Fade(float alpha);
   // What follows, but for the outlines of texts, has the fill's colour at its height in the rectangle.
   void Shade(const Rect& rect, const Fill& fill);

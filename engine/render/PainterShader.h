@@ -16,11 +16,14 @@ layout(location = 6) in vec4 wedge;    // outward normals of the two sides of a 
 layout(location = 7) in vec3 cut;      // their distance from the centre; 1 when only what lies inside both is seen
 layout(location = 8) in vec4 top;
 layout(location = 9) in vec4 bottom;
+layout(location = 10) in vec4 softEdges;   // left, lower, right and upper, on the screen
+layout(location = 11) in vec4 softWithin;  // there things fade; 0: they don't
 uniform vec2 screen;
 
 // What changes evenly over the shape is worked out here: there are far more pixels than corners.
 out vec4 inBox;   // the place in it, and how far beyond the two sides of its slice
 out vec4 inClip;  // the place in the clip, and in the texture
+out vec4 inSoft;  // how much of it is left by each edge
 out vec4 color;
 flat out vec4 boxCorners, boxEdge, clipEdge;  // half size, edge, 1 / softness; half size, radius, greyness
 flat out float slice;
@@ -34,6 +37,8 @@ void main() {
   vec2 along = local / max(size, .001) * .5 + .5;
   inBox = vec4(local, dot(local, wedge.xy) - cut.x, dot(local, wedge.zw) - cut.y);
   inClip = vec4(pixel - clip.xy, mix(part.xy, part.zw, along));
+  vec4 inside = vec4(pixel - softEdges.xy, softEdges.zw - pixel);
+  inSoft = mix(vec4(1), inside / max(softWithin, .001), vec4(greaterThan(softWithin, vec4(0))));
   color = mix(bottom, top, along.y);
   color.rgb *= color.a;
   boxCorners = corners;
@@ -44,7 +49,7 @@ void main() {
 )";
 
 inline constexpr std::string_view kPainterFragment = R"(
-in vec4 inBox, inClip, color;
+in vec4 inBox, inClip, inSoft, color;
 flat in vec4 boxCorners, boxEdge, clipEdge;
 flat in float slice;
 uniform sampler2D picture;
@@ -63,6 +68,9 @@ void main() {
   float cover = clamp(.5 - distance * boxEdge.w, 0., 1.);
   cover = boxEdge.w < .5 ? cover * cover * (3. - 2. * cover) : cover;
   cover *= clamp(.5 - Distance(abs(inClip.xy) - clipEdge.xy, clipEdge.z), 0., 1.);
+
+  vec4 soft = clamp(inSoft, 0., 1.);
+  cover *= soft.x * soft.y * soft.z * soft.w;
 
   vec4 seen = textureLod(picture, inClip.zw, 0.) * color;
   seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(.3, .6, .1))), clipEdge.w);

@@ -42,7 +42,9 @@ ShapeBatch::ShapeBatch() : program_("painter", kPainterVertex, kPainterFragment)
                  {6, 4, Type::Float, offsetof(Shape, sides)},
                  {7, 3, Type::Float, offsetof(Shape, cut)},
                  {8, 4, Type::Fraction, offsetof(Shape, top)},
-                 {9, 4, Type::Fraction, offsetof(Shape, bottom)}},
+                 {9, 4, Type::Fraction, offsetof(Shape, bottom)},
+                 {10, 4, Type::Float, offsetof(Shape, softEdges)},
+                 {11, 4, Type::Float, offsetof(Shape, softWithin)}},
                 true);
 }
 

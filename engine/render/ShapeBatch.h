@@ -17,7 +17,8 @@ struct Shape {
   Vec2 low, high;   // the part of the texture
   Vec2 clipCenter{0}, clipHalf{kEverywhere};
   float clipRadius = 0, edge = kEverywhere, softness = 1, grey = 0;
-  Vec4 sides{0};  // see Slice
+  Vec4 softEdges{0}, softWithin{0};  // left, lower, right and upper
+  Vec4 sides{0};                     // see Slice
   Vec3 cut{kEverywhere, kEverywhere, 1};
   uint8_t top[4], bottom[4];  // colours
 

@@ -116,7 +116,13 @@ void ScrollView::OnScroll(const PointerEvent& event) {
   wheelWay_ = glm::clamp(offset_ + wheelWay_ + way, Vec2(0), Range()) - offset_;
 }
 
-void ScrollView::Paint(Painter& painter) { painter.Clip(GetBox().Local()); }
+void ScrollView::Paint(Painter& painter) {
+  constexpr float kSoft = 40;  // a card that goes on beyond the edge isn't cut by a line
+  const Vec2 after = Range() - offset_;
+  painter.Clip(GetBox().Local());
+  painter.Soften(GetBox().Local(),
+                 glm::clamp(Vec4(offset_.x, after.y, after.x, offset_.y), Vec4(0), Vec4(kSoft)));
+}
 Visual::Hit ScrollView::Test(Vec2 point) const {
   return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Missed;
 }

@@ -763,6 +763,28 @@ struct PictureTest : CanvasTest {
   }
 };
 
+TEST_F(PictureTest, AListFadesWhereItGoesOn) {
+  auto* list = Make<ScrollView>({0, 0}, {1200, 600});
+  list->Content().SetSize({1200, 1200});
+  Box* rows = Box::Create("rows", list->Content().object, {1200, 1200});
+  rows->object->Add<Image>()->color = Color::Hex(0xFF0000);
+  const auto red = [&](float fromMiddle) {
+    const int row = int(45 + fromMiddle * 90 / 1080);
+    return See()[size_t(row * 160 + 80) * 4];
+  };
+  struct {
+    float offset;
+    bool fadesAbove, fadesBelow;
+  } const cases[] = {{0, false, true}, {300, true, true}, {600, true, false}};
+  for (const auto& [offset, fadesAbove, fadesBelow] : cases) {
+    list->SetOffset({0, offset});
+    SCOPED_TRACE(offset);
+    EXPECT_EQ(red(290) < 200, fadesAbove);
+    EXPECT_EQ(red(-290) < 200, fadesBelow);
+    EXPECT_GT(red(0), 250);
+  }
+}
+
 TEST_F(PictureTest, WhatHasGoneLeavesItsLastPicture) {
   auto* window = Make<Image>({120, 60}, {960, 480});
   window->color = Color::Hex(0xFF8000, 0.5f);

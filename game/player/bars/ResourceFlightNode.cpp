@@ -22,7 +22,7 @@ ResourceFlightNode* ResourceFlightNode::Create() {
 void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Vec2 from) {
   gain_ = gain;
   object->SetActive(false);
-  object->SetLocalPosition(object->Parent()->ToLocal({from, 0}));
+  object->SetLocalPosition(ClearWay::Rise().ToLocal({from, 0}));
   icon->sprite = sprite;
   amount->Set(fmt::format("+{}", gain.number));
 }

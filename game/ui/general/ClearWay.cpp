@@ -20,7 +20,6 @@ struct Swing : Component {
 
 // Thrown upwards, it is drawn on the more, the nearer it comes.
 Tween FlyTo(Object* thing, std::function<Vec2()> place, float size) {
-  OpenThings::LayOver(Run::Get<OpenThings>().Top(), *ClearWay::Sky().Get<Canvas>());
   constexpr float kThrown = 0.22f;  // how far, as a part of the window's height
   const float top = Run::Get<Canvases>().Window().y;
   const Vec2 from = Box::Of(thing)->OnScreen().Center(), turn(from.x, std::min(from.y + kThrown * top, top));
@@ -38,7 +37,7 @@ Tween FlyTo(Object* thing, std::function<Vec2()> place, float size) {
 // It lies in the sky, just as the picture is shown.
 Object* Copy(const Image& picture) {
   const Box& box = picture.GetBox();
-  Object& sky = ClearWay::Sky();
+  Object& sky = ClearWay::Rise();
   Object* copy = Box::Create("good", &sky, box.Size())->object;
   copy->Add<Image>()->sprite = picture.sprite;
   copy->SetLocalPosition(sky.ToLocal({box.OnScreen().Center(), 0}));
@@ -73,6 +72,11 @@ Object& ClearWay::Sky() {
     canvas->takesInput = false;
   }
   return *canvas->object;
+}
+
+Object& ClearWay::Rise() {
+  OpenThings::LayOver(Run::Get<OpenThings>().Top(), *Sky().Get<Canvas>());
+  return Sky();
 }
 
 float ClearWay::Seconds(Vec2 from, Vec2 to) {

@@ -135,7 +135,7 @@ TEST_F(UIModuleTest, ABubbleGoesAsSoonAsItsPanelBeginsToMakeRoom) {
   ASSERT_TRUE(CommonBaseBubble::CreateBubble<CommonInfoBubble>(*dialog->yes->object));
   person.Wait(0.5);
   EXPECT_TRUE(person.Sees("CommonInfoBubble"));
-  dialog->object->GetOrAdd<Group>()->takesTouches = false;  // it has yet to fade
+  dialog->yes->object->GetOrAdd<Group>()->takesTouches = false;  // it has yet to fade
   person.Wait(0.02);
   EXPECT_FALSE(person.Sees("CommonInfoBubble"));
 }
@@ -148,7 +148,7 @@ TEST_F(UIModuleTest, AWindowHidesWhatFliesOutOfTheOneBefore) {
   Object& sky = ClearWay::Sky();
   for (const bool isFromWindow : {false, true}) {
     const UI::Dialog* before = isFromWindow ? UI::Show<BetaDialog>() : nullptr;
-    ClearWay::Fly(Box::Create("coin", &sky)->object, Vec2(900, 900), 1);
+    ClearWay::Rise();
     if (before) EXPECT_GT(height(sky), height(*before->object));
     EXPECT_LT(height(sky), height(*UI::Show<AlphaDialog>({})->object));
     ui.CloseAllDialogs();

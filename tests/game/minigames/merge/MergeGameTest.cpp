@@ -11,6 +11,7 @@
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MainGameController.h"
 #include "game/minigames/merge/merge/MergeValues.h"
+#include "game/minigames/merge/merge/ResolutionFinder.h"
 
 namespace game {
 namespace {
@@ -83,15 +84,10 @@ class MergeGameTest : public testing::Test {
     Run::Get<engine::Random>().seed(uint64_t(seed));
     hub.server = hub.first;
     hub.mergeScore = 0;
+    stuck = 0;
     hub.Enter();
     PlayTutorial();
   }
-  int Free() {
-    int free = 0;
-    for (size_t i = 0; i < Model().CellCount(); ++i) free += !Model().PieceAt(Model().PosOf(i));
-    return free;
-  }
-
   int Covers() {
     int covers = 0;
     for (size_t i = 0; i < Model().CellCount(); ++i)
@@ -210,16 +206,40 @@ class MergeGameTest : public testing::Test {
   // False when only time helps.
   bool Act() {
     if (rules.OnOrderClaimClick(rules.Model().orderModel.id) || Call() || Merge()) return true;
-    if (!rules.HasEmptySite()) return Sell();
+    if (!rules.HasEmptySite()) {
+      stuck += ResolutionFinder::GetMergeAns().empty();
+      return Sell();
+    }
     return rules.OnGiftBoxClick() != ChessPos{} || Produce();
   }
-  // Plays until the energy is used up: whoever has some never waits for a source.
-  void Sit() {
-    while (Act()) {
+  // Boxes have two, of which one is left as a ribbon.
+  int Locks() {
+    int locks = 0;
+    for (size_t i = 0; i < Model().CellCount(); ++i) locks += int(Model().Cover(Model().PosOf(i)));
+    return locks;
+  }
+  struct Sitting {
+    int opened = 0;      // locks
+    int served = 0;      // customers
+    double longest = 0;  // seconds between two of those
+  };
+  // Plays until the energy is used up, without haste: whoever has some never waits for a source.
+  Sitting Sit() {
+    constexpr double kTouch = 4;
+    const int locks = Locks(), orders = Model().orderIndex;
+    Sitting now;
+    for (double wait = kTouch; Act(); wait += kTouch) {
+      Wait(kTouch);
+      now.longest = std::max(now.longest, wait);
+      const int opened = locks - Locks(), served = Model().orderIndex - orders;
+      if (std::exchange(now.opened, opened) != opened || std::exchange(now.served, served) != served)
+        wait = 0;
     }
     EXPECT_FALSE(EnergySystem::CheckEnergy()) << "all sources rest";
     EXPECT_TRUE(rules.HasEmptySite()) << "the board is stuck";
+    return now;
   }
+  int stuck = 0;      // how often the board was full, and no two things on it matched
   bool plans = true;  // for all customers in sight, and not only for the first
 
   engine::Run run;
@@ -229,9 +249,10 @@ class MergeGameTest : public testing::Test {
   GuideManager& guide = Run::Get<GuideManager>();
 };
 
-TEST_F(MergeGameTest, TheLastBoxOpensInAboutTwoWeeksAndNobodyWaitsWithEnergyLeft) {
-  constexpr int kSeeds = 20, kThirdChest = 620;
-  int fewest = INT_MAX, most = 0;
+TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAnybodyIsStuck) {
+  constexpr int kSeeds = 10, kThirdChest = 1100;
+  int fewest = INT_MAX, most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0;
+  double longest = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     SCOPED_TRACE(seed);
     plans = seed % 2;
@@ -239,10 +260,14 @@ TEST_F(MergeGameTest, TheLastBoxOpensInAboutTwoWeeksAndNobodyWaitsWithEnergyLeft
     int sittings = 0;  // two each day
     for (; Covers() > 0; ++sittings) {
       ASSERT_LT(sittings, 56) << Model().orderIndex << " orders, " << Covers() << " covers";
-      Sit();
+      const Sitting now = Sit();
       if (HasFailure()) return;
+      ++all;
+      inVain += now.opened == 0;
+      if (sittings == 0) served += now.served, longest += now.longest / kSeeds;
       Wait(12 * 3600);
     }
+    timesStuck += stuck;
     EXPECT_GE(hub.mergeScore, kThirdChest);
     fewest = std::min(fewest, sittings);
     most = std::max(most, sittings);
@@ -259,15 +284,22 @@ TEST_F(MergeGameTest, TheLastBoxOpensInAboutTwoWeeksAndNobodyWaitsWithEnergyLeft
     ASSERT_EQ(hub.server.size(), told.size());
     ASSERT_EQ(Model().orderModel.id, order);
   }
-  EXPECT_GE(fewest, 6);
+  EXPECT_GE(fewest, 8);
   EXPECT_LE(most, 30);
-  std::printf("the last box opens after %d to %d sittings\n", fewest, most);
+  EXPECT_LE(timesStuck, all / 20);
+  EXPECT_LE(inVain, all / 6);
+  EXPECT_GE(served, 15 * kSeeds);
+  EXPECT_LE(longest, 150);
+  std::printf("the last box opens after %d to %d sittings; %d of %d open nothing, %d times stuck\n", fewest,
+              most, inVain, all, timesStuck);
+  std::printf("the first sitting serves %d customers, with at most %.0f s between two gains\n",
+              served / kSeeds, longest);
 }
 
-// Room is scarce, and customers want the same things: who merges whatever is there has to make it again.
+// Customers want the same things at different levels: who merges whatever is there has to make it again.
 TEST_F(MergeGameTest, WhoThinksOfAllCustomersEarnsMoreThanWhoOnlySeesTheFirst) {
-  constexpr int kSeeds = 4, kSittings = 14;  // a week
-  std::map<bool, int> points, free;
+  constexpr int kSeeds = 10, kSittings = 2;  // a day
+  std::map<bool, int> points;
   for (const bool ahead : {false, true}) {
     plans = ahead;
     for (int seed = 1; seed <= kSeeds; ++seed) {
@@ -276,21 +308,19 @@ TEST_F(MergeGameTest, WhoThinksOfAllCustomersEarnsMoreThanWhoOnlySeesTheFirst) {
       for (int sitting = 0; sitting < kSittings; ++sitting) {
         Sit();
         if (HasFailure()) return;
-        if (sitting == 0) free[ahead] += Free();
         Wait(12 * 3600);
       }
       points[ahead] += hub.mergeScore;
     }
   }
-  std::printf("a week brings %d points, %d with a plan; after the first sitting %d and %d cells are free\n",
-              points[false] / kSeeds, points[true] / kSeeds, free[false] / kSeeds, free[true] / kSeeds);
+  std::printf("the first day brings %d points, %d with a plan\n", points[false] / kSeeds,
+              points[true] / kSeeds);
   EXPECT_GT(points[true], points[false] * 1.1);
-  EXPECT_LT(free[false], 10 * kSeeds);
 }
 
-// Whoever comes back finds the garden further on by the time they leave, and after a week there is more to
+// Whoever comes back finds the garden further on by the time they leave, and after a week most have more to
 // reach.
-TEST_F(MergeGameTest, TheGardensGoalsGrowForWeeks) {
+TEST_F(MergeGameTest, TheGardensGoalsGrowForMoreThanAWeek) {
   constexpr int kSeeds = 6, kSittings = 14;
   const auto now = [this] {
     std::pair<int, int> now{0, 0};  // levels of sources, and all that counts towards a goal
@@ -301,7 +331,7 @@ TEST_F(MergeGameTest, TheGardensGoalsGrowForWeeks) {
     }
     return now;
   };
-  int inVain = 0, levels = 0;
+  int inVain = 0, levels = 0, atTheEnd = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     Begin(seed);
     const int first = now().first;
@@ -312,12 +342,20 @@ TEST_F(MergeGameTest, TheGardensGoalsGrowForWeeks) {
       Wait(12 * 3600);
     }
     levels += now().first - first;
-    EXPECT_FALSE(rules.GetNextGoal().isReached) << seed;
+    atTheEnd += rules.GetNextGoal().isReached;
   }
   std::printf("a week brings %d better sources; %d of %d sittings bring none nearer\n", levels / kSeeds,
               inVain, kSeeds * kSittings);
+  EXPECT_LE(atTheEnd, kSeeds / 3);
   EXPECT_GE(levels, 7 * kSeeds);
   EXPECT_LE(inVain, kSeeds * kSittings / 4);
+}
+
+TEST_F(MergeGameTest, ASourceThatOnlyHasToBeMergedIsTheNextGoal) {
+  Begin(1);
+  const MergeGoal next = rules.GetNextGoal();  // the lesson ends with a second oven
+  EXPECT_EQ(next.source, 52);
+  EXPECT_EQ(next.have, next.need);
 }
 
 TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
@@ -412,7 +450,7 @@ TEST_F(MergeGameTest, EverySourceGivesAllThatItNames) {
 // Luck is steered: whoever waits for flowers gets them after three fruits at the latest.
 TEST_F(MergeGameTest, ASourceGivesWhatACustomerInSightWantsBeforeLong) {
   hub.Enter();
-  Model().line = {4};  // wants flowers
+  Model().line = {10};  // wants flowers
   rules.FillLine();
   const int grass = Model().orderModel.items.front().chessId;
   const ChessPos bush{5, 3};

@@ -136,7 +136,6 @@ Phrase OrderBoard::MeritOf(ItemConf goods, int coins) {
 OrderList OrderBoard::OwnOrders() {
   OrderList orders = GameManager::OrderManager().GetOrderList(OrderType::Plane);
   if (!GameManager::GuideModule().IsInGuide()) {
-    AllToFront(orders, CanBeSent);
     AllToFront(orders, [](const ws::UserOrderInfo& order) { return IsActivityOrder(order.diff()); });
     if (HasJustLearnedToCollect()) AllToFront(orders, IsReadyForFinds);
   }

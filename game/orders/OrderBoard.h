@@ -26,8 +26,7 @@ struct OrderBoard {
   // bring about as many.
   static Phrase MeritOf(ItemConf goods, int coins);
 
-  // The player's own orders: those of events come first, then what can be sent. So the list opens at its
-  // beginning, and yet on one of those. What a tutorial is about stands before all others.
+  // The player's own orders: those of events come first, and before them what a tutorial is about.
   static OrderList OwnOrders();
   // The card that calls for the player, or -1: one whose goods they have, or else one that a friend has
   // filled.

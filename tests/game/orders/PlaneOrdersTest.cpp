@@ -209,14 +209,13 @@ TEST_F(PlaneOrdersTest, TheCardsStayWhereThePlayerHasScrolledThemWhenOneIsSent) 
       << "the next one is in sight";
 }
 
-TEST_F(PlaneOrdersTest, TheBoardOpensAtItsBeginningOnWhatCanBeSent) {
+TEST_F(PlaneOrdersTest, TheBoardOpensOnWhatCanBeSentAndTellsHowMuchItTakes) {
   Have(kWheat, 5);
   const int64_t last = OrderBoard::OwnOrders().back()->orderid();
   for (const auto* order : OrderBoard::OwnOrders())
     Asking(*order, {{kWheat, order->orderid() == last ? 3 : 999}});
   Tap("tradingBtn");
   const ListView& cards = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent;
-  EXPECT_EQ(cards.Offset().y, 0);
   const Object* card = cards.Cell(cards.Find(last));
   ASSERT_TRUE(card) << "it is in sight";
   EXPECT_EQ(card->Get<OrderCell>()->choice->CurrentStateName(), "Chosen");

@@ -1,6 +1,5 @@
 #include "game/tasks/TaskButton.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/KeepPlaces.h"
@@ -147,17 +146,7 @@ void TaskButton::ShowQuest() {
 
 void TaskButton::Update() {
   const bool isInSight = PlayerUI::IsInSight();
-  if (std::exchange(wasInSight_, isInSight) || !isInSight) return;
-  PassOver();
-  RefreshNewTask();
-}
-
-// One at a time, so that the others keep their places.
-void TaskButton::PassOver() {
-  constexpr double kPatience = 180;  // seconds
-  const size_t row = size_t(std::ranges::min_element(since_) - since_.begin());
-  if (row < shown_.size() && shown_[row] && Run::Get<Clock>().Time() > since_[row] + kPatience)
-    passedOver_.push_back(*std::exchange(shown_[row], std::nullopt));
+  if (!std::exchange(wasInSight_, isInSight) && isInSight) RefreshNewTask();
 }
 
 void TaskButton::RefreshNewTask() {
@@ -166,14 +155,6 @@ void TaskButton::RefreshNewTask() {
   // Whoever closes a window taps what was there before, unless they see it change.
   if (!isLoading && !PlayerUI::IsInSight()) return;
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
-  const auto sameAs = [](const TaskCondition& hint) {
-    return [&hint](const TaskCondition& other) { return IsSame(hint, other); };
-  };
-  std::erase_if(passedOver_, [&](const auto& hint) { return std::ranges::none_of(hints, sameAs(hint)); });
-  std::ranges::stable_sort(hints, {}, [&](const TaskCondition& hint) {
-    const auto before = std::ranges::find_if(passedOver_, sameAs(hint));
-    return before == passedOver_.end() ? 0 : before - passedOver_.begin() + 1;
-  });
   const auto isShown = [this](const TaskCondition& hint) {
     return std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
   };
@@ -182,16 +163,8 @@ void TaskButton::RefreshNewTask() {
   // Goals stay for days: one row is for what can be done now.
   size_t goals = 0;
   std::erase_if(hints, [&](const auto& hint) { return TaskTitles::IsGoal(hint) && ++goals >= kHintRows; });
-  const HintsByRow<TaskCondition> before = shown_;
   KeepPlaces(shown_, std::move(hints), IsSame);
   shown_.resize(kHintRows);
-  for (size_t row = 0; row < kHintRows; ++row) {
-    if (!shown_[row] || (row < before.size() && before[row] && IsSame(*before[row], *shown_[row]))) continue;
-    // The player comes nearer to a goal by all that they do.
-    since_[row] =
-        TaskTitles::IsGoal(*shown_[row]) ? std::numeric_limits<double>::infinity() : Run::Get<Clock>().Time();
-    std::erase_if(passedOver_, sameAs(*shown_[row]));
-  }
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
   HintsByRow<HintLine> lines(kHintRows);
   for (size_t row = 0; row < kHintRows; ++row)

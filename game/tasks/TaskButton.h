@@ -1,7 +1,6 @@
 // The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
 // on a hint leads there. The player may be aiming at a hint: each stays in its place until it is done, and
-// then the most urgent of the others comes there. Behind a window nothing changes. What the player has left
-// alone for long gives way as they come back from one, and waits behind all others.
+// then the most urgent of the others comes there. Behind a window nothing changes.
 #pragma once
 #include <array>
 #include <functional>
@@ -71,14 +70,11 @@ class TaskButton : public View {
  private:
   static void ShowQuest();
   void RefreshNewTask();
-  void PassOver();
   void RefreshRedPoint();
 
   bool isEmpty_ = true;
   bool wasInSight_ = true;  // in the frame before
   HintsByRow<TaskCondition> shown_;
-  std::array<double, kHintRows> since_{};  // when each came there
-  std::vector<TaskCondition> passedOver_;  // the longest ago first
 };
 
 // How many tasks and chests of the expedition wait to be claimed.

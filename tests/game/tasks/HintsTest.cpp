@@ -178,31 +178,6 @@ TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDone) {
   EXPECT_EQ(shown(), known) << "also when the screen was covered meanwhile";
 }
 
-TEST(HintsTest, AHintThatIsLeftAloneGivesWayAfterAWindowAndComesAgain) {
-  TaskFarm farm(5);
-  const std::vector all{Hint(GetFriendGift, 1), Hint(RecallNpc, 0), Hint(MushroomRewardTask, 0),
-                        Hint(ForTrainReward, 0)};
-  const auto afterWindow = [&](double seconds) {
-    farm.test.Play(seconds);
-    farm.Tap("taskButton/button");
-    farm.Tasks().TaskConditionInfos = all;
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    farm.test.Play(0.1);
-    std::vector<std::string> lines;
-    for (const auto& row : TaskButton::Instance()->rows) lines.push_back(row->taskText->text);
-    return lines;
-  };
-  std::vector<std::string> titles;
-  for (const TaskCondition& hint : all) titles.push_back(TaskTitles::GetTaskTitle(hint));
-  const std::vector first(titles.begin(), titles.begin() + 3);
-  farm.Tasks().TaskConditionInfos.clear();
-  Publish(UpDataTaskButtonInfo());
-  EXPECT_EQ(afterWindow(0), first);
-  EXPECT_EQ(afterWindow(60), first);
-  EXPECT_EQ(afterWindow(150), std::vector({titles[3], titles[1], titles[2]}));
-  EXPECT_EQ(afterWindow(0), std::vector({titles[3], titles[0], titles[2]}));
-}
-
 TEST(HintsTest, TheNextPresentTakesTheRowOfTheLast) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;

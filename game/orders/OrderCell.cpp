@@ -7,6 +7,7 @@
 #include "game/orders/OrderBoard.h"
 #include "game/player/bars/AwaitedPay.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/social/SocialViews.h"
 #include "game/ui/widgets/FitRow.h"
@@ -41,7 +42,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
     goodsPlaces[size_t(i)]->SetActive(isThere);
     if (!isThere) continue;
     goodsIcons[size_t(i)]->sprite = ItemArt::GetItemSprite(goods_.emplace_back(order.slots(i).itemid()));
-    goodsCounts[size_t(i)]->Set(std::to_string(order.slots(i).itemnum()));
+    goodsCounts[size_t(i)]->Set(ItemInfo::GetItemCount(order.slots(i).itemnum()));
   }
   FitRow(*goodsRow, {.room = 250, .largest = 1.3f});
   // However small the pictures are, the numbers can be read.

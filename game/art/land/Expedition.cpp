@@ -332,8 +332,8 @@ void StoneIdol(MeshBuilder& m) {
     m.Ball({x * 0.22f, 1.06f, -0.46f}, {0.09f, 0.06f, 0.04f}, Shiny(Teal));
   }
   m.Box({-0.56f, 0.72f, -0.02f}, {0.12f, 0.46f, 0.26f}, m.Vary(kOldStone), 0.05f);
-  m.Box({0.82f, 0.98f, -0.02f}, {0.76f, 0.2f, 0.24f}, m.Vary(kOldStone), 0.05f);
-  m.Box({1.3f, 1.06f, -0.02f}, {0.34f, 0.09f, 0.1f}, m.Vary(kOldStone), 0.03f);
+  m.Box({0.7f, 0.98f, -0.02f}, {0.42f, 0.2f, 0.24f}, m.Vary(kOldStone), 0.05f);
+  m.Box({0.95f, 1.06f, -0.02f}, {0.18f, 0.09f, 0.1f}, m.Vary(kOldStone), 0.03f);
   m.Box({0, 0.6f, -0.48f}, {0.4f, 0.07f, 0.1f}, DarkStone, 0.03f);
   m.Lathe({0, 1.62f, 0}, {{0.36f, 0}, {0.4f, 0.06f}, {0.3f, 0.18f}, {0, 0.2f}}, Lerp(Brick, Coral, 0.4f), 12);
   MossCaps(m, {{-0.3f, 1.62f, 0.1f, 0.2f}, {0.6f, 0.22f, -0.5f, 0.2f}, {-0.62f, 0.22f, 0.3f, 0.24f}});

@@ -4,13 +4,13 @@
 #include "game/events/GuildLeagueModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
+#include "game/guild/views/CommonMsgDialog.h"
 #include "game/rules/ChatConst.h"
 #include "game/scene/SpecialTaps.h"
 #include "game/shell/GameManager.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/TabPanelBase.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -43,9 +43,9 @@ void CommunityHomeDialog::ShowStart() {
   });
   leagueBtn->onClick.Add([] { GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog(); });
   inviteBtn->onClick.Add([] {
-    FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
-    EventTipMessage::ShowTipMessage(
-        LanguageHelper::Format("clan_invite_how", LanguageHelper::Text("clan_invite_friend")));
+    CommonMsgDialog::Ask(
+        LanguageHelper::Format("clan_invite_how", LanguageHelper::Text("clan_invite_friend")),
+        [] { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); }, {}, "clan_invite_friend");
   });
   for (size_t i = 0; i < tab.size(); ++i)
     tab[i]->onChanged.Add([this, i](bool isOn) {

@@ -237,7 +237,8 @@ TEST_F(ClanTest, AFounderFindsTheWayToInviteAFriendInTheClansWindow) {
   Album::Add("clan-founded");
   ASSERT_TRUE(Taps({"CommunityHomeDialog/inviteBtn"}));
   Album::Add("clan-whom-to-invite");
-  ASSERT_TRUE(Taps({"friends/rows/1/rowBtn", "VisitUserHomeDialog/inviteBtn"}));
+  ASSERT_TRUE(
+      Taps({"CommonMsgDialog/positiveBtn", "friends/rows/1/rowBtn", "VisitUserHomeDialog/inviteBtn"}));
   EXPECT_TRUE(OwnClan().inviters.contains(ben.id));
 }
 

@@ -379,10 +379,8 @@ void GuildModule::SendHelpClick(const ws::HelpContent& request, Object* from) {
       ws::HelpInitiate({.helpid = request.helpid(), .userid = request.initiator()});
   const std::vector<ItemConf> reward = HelperReward(helpData_, goods->tradeSellList);
   GameManager::PlayerData().AddPlayerResources({.itemList = reward, .startObject = from});
-  Intimacy::TellHelper(reward, request.initiator());
   WebsocketClient::SendEvent("help.click", click);
-  GameManager::FriendsDataManager().QueryUserInfosForType({request.initiator()},
-                                                          QueryUserInfoType::friendInfo);
+  Intimacy::TellHelper(reward, request.initiator());
   ws::HelpContent& known = helpContents_.try_emplace(request.helpid(), request).first->second;
   known.set_currpg(known.currpg() + 1);
   HelpContentChange.Raise();

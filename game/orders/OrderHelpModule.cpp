@@ -252,7 +252,6 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
     const std::vector<ItemConf> reward = HelperReward(reply.orderinfo());
     GameManager::PlayerData().AddPlayerResources({.itemList = reward, .addData = AddData::Done});
     Intimacy::TellHelper(reward, host);
-    GameManager::FriendsDataManager().QueryUserInfosForType({host}, QueryUserInfoType::friendInfo);
   }
 }
 

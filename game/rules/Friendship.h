@@ -32,7 +32,7 @@ constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
     case SocialNotifyType::ProductHelpNotice:
     case SocialNotifyType::DriveAwayThief:
       return {1};
-    case SocialNotifyType::ChaseTogether:  // of both, too
+    case SocialNotifyType::ChaseTogether:  // of each who does, also alone for the other
       return {5};
     case SocialNotifyType::HelpOrder:
       return {4};

@@ -395,7 +395,6 @@ void FriendsDataManager::SendFriendGift(const ws::Resp& resp) {
 
 void FriendsDataManager::FriendLike(const std::string& userId) {
   WebsocketClient::SendEvent("friend.like", ws::FriendLikeReq({.touserid = userId}));
-  GameManager::FriendsDataManager().QueryUserInfosForType({userId}, QueryUserInfoType::friendInfo);
 }
 
 void FriendsDataManager::OnPlan(const ws::FriendsPlan& plan) {

@@ -221,6 +221,8 @@ bool Chase(Player& victim, int64_t product, int chaser) {
   theft.state = Failure;
   TellIsland(victim, theft);
   const std::set chasers(theft.chasers.begin(), theft.chasers.end());
+  std::set concerned = chasers;
+  concerned.insert(victim.id);
   for (const int id : chasers) {
     Player* each = PlayerOrNull(victim.realm, id);
     if (!each) continue;
@@ -228,8 +230,9 @@ bool Chase(Player& victim, int64_t product, int chaser) {
     GiveReward(*each, theft.crop, 1);
     if (Player* thief = PlayerOrNull(victim.realm, theft.thief))
       Notify(*thief, id, SocialNotifyType::DriveAwayThief, {{theft.crop, 1}});
-    for (const int other : chasers)
-      if (other != id) Notify(*each, other, SocialNotifyType::ChaseTogether, {{theft.crop, 1}});
+    for (const int other : concerned)
+      if (Player* helped = other == id ? nullptr : PlayerOrNull(victim.realm, other))
+        Notify(*helped, id, SocialNotifyType::ChaseTogether, {{theft.crop, 1}});
   }
   return false;
 }

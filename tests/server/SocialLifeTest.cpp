@@ -175,22 +175,29 @@ TEST_F(SocialLifeTest, AWeekOfEveryDeedLeavesHeartsToFill) {
   EXPECT_LT(server::IntimacyOf(server.realm, anna.id, ben.id), hearts[hearts.size() - 2].intimacy);
 }
 
-TEST_F(SocialLifeTest, RaccoonsComeToWhereTwoFriendsAreWhoGrowCloserByChasingThem) {
+TEST_F(SocialLifeTest, RaccoonsComeToWhereTwoFriendsAreWhoGrowCloserByHelpingAgainstThem) {
   Befriend(ben.id);
   const auto thefts = [&]() -> auto& { return anna.player.Get<server::Intruders>().thefts; };
-  for (int time = 0; time < 20 && thefts().empty(); ++time) {
-    for (const int64_t plot : AnnasFields()) Ripen(plot);
-    BenLooks();
+  struct Chase {
+    std::vector<SecondPlayer*> by;  // on Anna's field
+    int helpers;
+  };
+  for (const auto& [by, helpers] : {Chase{{&anna, &ben, &anna, &ben}, 2},
+                                    {{&ben, &ben, &ben, &ben}, 1},
+                                    {{&anna, &anna, &anna, &anna}, 0}}) {
+    for (int time = 0; time < 60 && thefts().empty(); ++time) {
+      for (const int64_t plot : AnnasFields()) Ripen(plot);
+      BenLooks();
+    }
+    ASSERT_EQ(thefts().size(), 1u);
+    const server::Theft theft = thefts().begin()->second;
+    const int before = server::IntimacyOf(server.realm, anna.id, ben.id);
+    const ws::NpcStealDriveReq drive({.userid = theft.thief, .npcid = theft.raccoon});
+    for (SecondPlayer* each : by) EXPECT_EQ(each->game.Ask("npc.steal.drive", drive).code, 0);
+    EXPECT_TRUE(thefts().empty());
+    EXPECT_EQ(server::IntimacyOf(server.realm, anna.id, ben.id),
+              before + helpers * FriendshipFor(SocialNotifyType::ChaseTogether).points);
   }
-  ASSERT_EQ(thefts().size(), 1u);
-  const server::Theft theft = thefts().begin()->second;
-  const int before = server::IntimacyOf(server.realm, anna.id, ben.id);
-  const ws::NpcStealDriveReq drive({.userid = theft.thief, .npcid = theft.raccoon});
-  for (SecondPlayer* each : {&anna, &ben, &anna, &ben})
-    EXPECT_EQ(each->game.Ask("npc.steal.drive", drive).code, 0);
-  EXPECT_TRUE(thefts().empty());
-  EXPECT_EQ(server::IntimacyOf(server.realm, anna.id, ben.id),
-            before + 2 * FriendshipFor(SocialNotifyType::ChaseTogether).points);
 }
 
 TEST_F(SocialLifeTest, RaccoonsLeaveTwoFriendsMinutesOfRestAlsoWhereTheyGetIntoTraps) {

@@ -26,6 +26,7 @@
 #include "game/social/SocialSdkSettings.h"
 #include "game/social/SocialViews.h"
 #include "game/social/cropsteal/CropStealingBubbles.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/social/visit/Islander.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -224,9 +225,13 @@ void CropStealingNpc::WalkAway() {
 
 void CropStealingNpc::PlayKickOutEffect() {
   ClearBubble();
-  if (std::exchange(isChased_, false))
+  if (std::exchange(isChased_, false)) {
     GameManager::PlayerData().AddPlayerResources(
         {.itemList = {{theft_.itemid(), 1}}, .addData = AddData::Done, .startObject = object});
+    if (IsVisiting())
+      Intimacy::TellDeed(theft_.touser().userid(), LanguageHelper::Format("Social_notify_SelfChaseTogether",
+                                                                          NicknameOf(theft_.touser())));
+  }
   scene_.Stop();
   Forget(KickOut(scene_.Token()));
 }

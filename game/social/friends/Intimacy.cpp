@@ -142,6 +142,7 @@ void Intimacy::TellDeed(const std::string& userId, Phrase deed, bool onlyIfClose
                                     (gain > 0 ? LanguageHelper::Format("friendship_gain", gain) : Phrase()));
   };
   friends.AddUserInfoTrigger(tell, userId);
+  friends.QueryUserInfosForType({userId}, QueryUserInfoType::friendInfo);
 }
 
 void Intimacy::TellHelper(const std::vector<ItemConf>& reward, const std::string& userId) {

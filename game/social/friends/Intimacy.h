@@ -42,8 +42,8 @@ struct Intimacy {
   static void CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend);
   // Names the next heart and its present. Empty once all are reached.
   static Phrase NextHeart(int count, const std::string& userId = {});
-  // Says what the player has done for them, and how much closer that has brought the two: the server alone
-  // knows, with the next word on them.
+  // Says what the player has done for them, and how much closer that has brought the two. The server alone
+  // knows, and is asked: so that comes after the deed has been sent.
   static void TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser = false);
   // Tells the player what their help has brought them.
   static void TellHelper(const std::vector<ItemConf>& reward, const std::string& userId);

@@ -311,11 +311,9 @@ void FriendUI::Like() {
 // --- Arriving ---
 
 void FriendUI::TellVisit() {
-  FriendsDataManager& friends = GameManager::FriendsDataManager();
-  const std::string id = userInfo_.userid();
-  if (!friends.IsFriendById(id)) return;
-  Intimacy::TellDeed(id, LanguageHelper::Format("Social_notify_SelfVisitFarm", NicknameOf(userInfo_)), true);
-  friends.QueryUserInfosForType({id}, QueryUserInfoType::friendInfo);
+  if (GameManager::FriendsDataManager().IsFriendById(userInfo_.userid()))
+    Intimacy::TellDeed(userInfo_.userid(),
+                       LanguageHelper::Format("Social_notify_SelfVisitFarm", NicknameOf(userInfo_)), true);
 }
 
 Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {

@@ -93,11 +93,12 @@ void CropStealingNpc::Update() {
 
 void CropStealingNpc::OnShortClickEvent() {
   SelectableBase::OnShortClickEvent();
+  const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(theft_);
   if (auto* own = GameManager::BubbleModule().Get<BubbleCropStealingSelfState>(*object))
     own->badgeBtn->onClick.Raise();
-  else if (CropStealingModule::GetNpcStealDataWithNpcForNpc(theft_) == Stealing)
+  else if (state == Stealing)
     Chase();
-  else
+  else if (state == Success)
     Toast("cropStealing_toast_steal");
 }
 
@@ -224,6 +225,7 @@ void CropStealingNpc::WalkAway() {
 }
 
 void CropStealingNpc::PlayKickOutEffect() {
+  theft_.set_state(int(Failure));  // nobody chases it any more
   ClearBubble();
   if (std::exchange(isChased_, false)) {
     GameManager::PlayerData().AddPlayerResources(

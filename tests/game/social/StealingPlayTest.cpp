@@ -450,7 +450,11 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   test.Play(1.2);
   for (int time = 3; time < kCourage; ++time) Chase(*thief);
   album.Add("thief-chased");
+  Phrase said;
+  const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message; });
+  person.TapAt(OnScreen(thief->object->Position() + Vec3(0, 1, 0)));  // a quick finger
   test.Play(2);
+  EXPECT_EQ(said.Str(), "") << "it is as good as gone";
   album.Add("thief-weeps");
   const Vec3 before = thief->object->Position();
   test.Play(2);

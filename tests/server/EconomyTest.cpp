@@ -373,8 +373,10 @@ TEST_F(EconomyTest, ThreeLevelsBringACropABuildingOrAGreatDecorationThatIsNewUnt
   for (const LevelConfData& level : Data().levels.growConfig.levelConfig)
     for (const int item : level.unlockItems)
       if (std::ranges::count(crops, item) > 0) newsAt.insert(level.level);
-  for (int level = kFirst; level < kLastLevel; ++level)
-    EXPECT_LT(*newsAt.upper_bound(level), level + 1 + kLevels) << "after level " << level;
+  for (int level = kFirst; level < kLastLevel; ++level) {
+    const auto next = newsAt.upper_bound(level);
+    EXPECT_TRUE(next != newsAt.end() && *next <= level + kLevels) << "after level " << level;
+  }
 }
 
 // Else players buy them all at once, and what each of them earns decides nothing.

@@ -220,7 +220,7 @@ TEST(NeighboursTest, FriendsHearWhoIsThereAlsoOfAServerThatSkipsSeconds) {
 }
 
 TEST(NeighboursTest, WhoDoesSomethingForAPlayerIsThere) {
-  using Deed = void (*)(Player & player, int neighbour);
+  using Deed = void (*)(Player& player, int neighbour);
   const std::pair<const char*, Deed> deeds[] = {
       {"asks", [](Player& player, int neighbour) { Approach(player.realm, neighbour, player.id); }},
       {"visits",

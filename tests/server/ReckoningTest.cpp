@@ -314,8 +314,7 @@ class Reckoning {
       const ItemConfData& item = *Goods(place.makes);
       const bool isQueued =
           leaves && content_.buildings.GetOrDefault(place.unit)->buildingType == game::BuildingType::Factory;
-      for (place.runs = 0; place.runs < (isQueued ? kQueue : 1) && CanSpareAll(item.costList);
-           ++place.runs)
+      for (place.runs = 0; place.runs < (isQueued ? kQueue : 1) && CanSpareAll(item.costList); ++place.runs)
         Take(item.costList);
       place.ready = now_ + int64_t{item.buildTime} * place.runs;
       wanted = Wanted();

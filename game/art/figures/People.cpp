@@ -382,7 +382,8 @@ void Scarf(MeshBuilder& m, const Look& look) { m.Ring(Vec3(0), 0.068f, 0.026f, l
 // --- People ---
 
 // Neighbours, and players who haven't chosen a face, have one of these by a number. Two friends often sign up
-// one after the other, so each differs from the next at first sight. No two have the same hat, mark and gender.
+// one after the other, so each differs from the next at first sight. No two have the same hat, mark and
+// gender.
 Look NewcomerLook(MeshBuilder& m, int number) {
   constexpr Hat kHats[] = {Hat::Straw, Hat::None, Hat::Cap};
   constexpr Mark kOfWomen[] = {nullptr, Spectacles, HairFlower, Earrings, Scarf},
@@ -605,8 +606,8 @@ constexpr ModelEntry kPeopleModels[] = {
 // For each number its face, "avatar_7", and who has it, "islander_7".
 template <size_t... Number>
 void AddNewcomers(std::vector<ModelEntry>& models, std::index_sequence<Number...>) {
-  static const auto names = std::to_array({std::pair(fmt::format("avatar_{}", Number),
-                                                     fmt::format("islander_{}", Number))...});
+  static const auto names =
+      std::to_array({std::pair(fmt::format("avatar_{}", Number), fmt::format("islander_{}", Number))...});
   (models.insert(models.end(), {{names[Number].first, Newcomer<int(Number)>},
                                 {names[Number].second, Islander<int(Number)>}}),
    ...);

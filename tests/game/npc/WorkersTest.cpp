@@ -511,7 +511,8 @@ TEST_F(WorkersTest, EverybodyStaysOnOpenGround) {
 
 TEST_F(WorkersTest, EachConversationEndsWithItsGiftAndAnAnswerDecidesWhich) {
   Start(5);
-  for (const auto& [gift, count] : {std::pair(kNpcCardKey, 2), {kNpcCurrency1Key, 10}, {kNpcCurrency2Key, 2}}) {
+  for (const auto& [gift, count] :
+       {std::pair(kNpcCardKey, 2), {kNpcCurrency1Key, 10}, {kNpcCurrency2Key, 2}}) {
     const int before = Count(gift);
     ASSERT_TRUE(test.PlayUntil([] { return GameManager::NPCModule().CheckHasDialogData(kGrace); }, 60));
     NpcInteractChatDialog::ShowDialog(kGrace);

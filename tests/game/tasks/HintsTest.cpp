@@ -1006,9 +1006,8 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
       if (TypeOf(hint) == NewBuild) all.push_back(TaskTitles::GetTaskTitle(hint).Str());
     return all;
   };
-  EXPECT_THAT(titles(),
-              testing::ElementsAre("Candy shop (81%): caramels", "Pottery (61%): +1900 beauty",
-                                   testing::HasSubstr("feed mill")));
+  EXPECT_THAT(titles(), testing::ElementsAre("Candy shop (81%): caramels", "Pottery (61%): +1900 beauty",
+                                             testing::HasSubstr("feed mill")));
   farm.OpenTab("growthTaskToggle");
   farm.Picture("reasons");
   GameManager::UIModule().CloseAllDialogs();

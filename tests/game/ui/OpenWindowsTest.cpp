@@ -339,7 +339,8 @@ TEST_F(OpenWindowsTest, LeaveNoHoleBetweenOneAndTheNext) {
     SCOPED_TRACE(window->Name());
     test.Play(0.5);
     const float whole = CoveredByWindow().pixels;
-    ExtensionPopupDialog::ShowDialog("Really?", 0, [](int, bool) {}, "A question");
+    ExtensionPopupDialog::ShowDialog(
+        "Really?", 0, [](int, bool) {}, "A question");
     test.Play(0.5);
     UI::Dialog* question = GameManager::UIModule().GetTopDialog();
     if (question->Name() != "ExtensionPopupDialog") continue;

@@ -11,7 +11,6 @@
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BatchEdit.h"
-#include "game/map/edit/BuildManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
@@ -83,8 +82,6 @@ void TakeIn(const ws::Unit& message) {
 
 void BuildDataModule::Init() {
   subscriptions_ += Subscribe<EventBindLink>([this](const EventBindLink& link) { OnReceiveBindLink(link); });
-  subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
-      [](const ws::GetGameConfigResp&) { BuildManager::InitBuildConfig(); });
 }
 
 // --- An account that was found ---

@@ -14,7 +14,6 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
-#include "game/production/fields/PlantBaseDialog.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/BuildRules.h"
 #include "game/scene/Selectable.h"
@@ -143,24 +142,13 @@ void BuildManager::ReleaseClickSoil() {
 
 Soil* BuildManager::GetClickSoil() const { return clickedSoil_; }
 
-bool BuildManager::IfCanPlant(Soil& soil) {
-  if (clickedSoil_ && clickedSoil_ != &soil) return false;
-  ReleaseClickSoil();
-  return true;
-}
-
 // --- Sowing ---
-
-void BuildManager::InitBuildConfig() {
-  PlantBaseDialog::SetLengthRate(0);
-  PlantBaseDialog::SetCircleThreshold(0);
-}
 
 bool BuildManager::HasPlanted() const { return !planted_.empty(); }
 
 void BuildManager::OnHoldPlant(Soil& soil) {
   // The server couldn't tell a plot without an id from others.
-  if (plantingUnitId == 0 || soil.GetUid() == 0 || !IfCanPlant(soil) || soil.plant) return;
+  if (plantingUnitId == 0 || soil.GetUid() == 0 || soil.plant) return;
   const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(plantingUnitId);
   NewPlayerData& player = GameManager::PlayerData();
   if (!cost.empty() && !player.SubItems(cost)) {
@@ -199,7 +187,7 @@ void BuildManager::OnMouseReleasePlant() {
 bool BuildManager::HasHarvested() const { return !harvested_.empty(); }
 
 void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
-  if (!IfCanPlant(soil) || !soil.plant || !soil.plant->CanHarvest(true)) return;
+  if (!soil.plant || !soil.plant->CanHarvest(true)) return;
   const int multiple = GameManager::BuildTimeManager().GetProductInfoMultipleBySlotId(soil.GetUid(), 0);
   if (checkStash && !GameManager::StashModule().IsStashCanPlace(multiple + 1, StashType::Crop) &&
       StashFullDialog::ShowDialog(StashType::Crop))

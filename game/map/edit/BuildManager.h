@@ -38,8 +38,6 @@ class BuildManager : public PerSignIn {
   static bool IsFirstBuild();
 
   // --- Fields ---
-  // How a sweep over the fields is read, from the settings that the server has sent.
-  static void InitBuildConfig();
   int plantingUnitId = 0;  // the crop to sow; 0: none
   void OnHoldPlant(Soil& soil);
   void OnHoldHarvest(Soil& soil, bool checkStash);
@@ -51,7 +49,7 @@ class BuildManager : public PerSignIn {
   // One plot, of which the server hears at once. No warehouse is too full for this harvest.
   void PlantByNpc(Soil& soil, int itemId);
   void HarvestByNpc(Soil& soil);
-  // The plot that was tapped glows. A drag has to begin there.
+  // The plot that was tapped glows.
   void SetClickSoil(Soil& soil);
   void ReleaseClickSoil();
   Soil* GetClickSoil() const;
@@ -64,7 +62,6 @@ class BuildManager : public PerSignIn {
  private:
   static bool CanPickUp(const Selectable& building);
   static void PickUp(Selectable& building);
-  bool IfCanPlant(Soil& soil);
 
   Ref<Soil> clickedSoil_;
   int sown_ = 0;  // the crop of the gesture that is going on, told or not

@@ -46,18 +46,16 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* hom
   if (icon_) return;
   home_ = home;
   kind_ = kind;
-  start_ = pointer_ = from;
-  way_ = 0;
+  pointer_ = from;
   window_ = window;
   hasWorked_ = false;
   inside_.clear();
-  passed_.clear();
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
   icon_->Add<Image>()->sprite = sprite;
   Box::Of(icon_)->MoveTo(Run::Get<PlayerControlsMouse>().Position());
   cameraHold_ += Run::Get<TheCamera>().SetCameraStatic();
-  // A seed is for the tapped plot first. Ripe crops all come in, each as soon as it is touched.
-  if (kind == Kind::Harvest) Run::Get<BuildManager>().ReleaseClickSoil();
+  // The tapped plot showed what the window is for. From now on all plots are alike.
+  Run::Get<BuildManager>().ReleaseClickSoil();
 }
 
 void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
@@ -78,11 +76,10 @@ void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
       continue;
     const int steps = static_cast<int>(glm::distance(start, end) / kStep) + 1;
     for (int i = 1; i <= steps; ++i) {
-      way_ +=
-          glm::distance(std::exchange(pointer_, glm::mix(from, point, float(i) / float(steps))), pointer_);
+      pointer_ = glm::mix(from, point, float(i) / float(steps));
       if (window_ && Box::Of(window_)->Contains(pointer_)) continue;
       window_ = nullptr;
-      if (FindPlace(pointer_, place)) Touch(place, now, reach.least);
+      if (FindPlace(pointer_, place)) Touch(place, now);
     }
   }
 }
@@ -96,46 +93,19 @@ bool FieldDrag::FindPlace(Vec2 pointer, Vec3& place) const {
   return true;
 }
 
-void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
-  const auto cellsWithin = [place](float distance) {
-    const Vec3 around(distance, 0, distance);
-    return CellRect{GridUtil::GetCellIndexFromWorldPosition(place - around),
-                    GridUtil::GetCellIndexFromWorldPosition(place + around)};
-  };
+void FieldDrag::Touch(Vec3 place, float reach) {
+  const Vec3 around(reach, 0, reach);
   const std::vector<Ref<Object>> before = std::exchange(inside_, {});
   std::vector<Ref<Soil>> reached;
-  Soil* tapped = Run::Get<BuildManager>().GetClickSoil();
-  for (const IVec3 cell : cellsWithin(reach)) {
+  for (const IVec3 cell : CellRect{GridUtil::GetCellIndexFromWorldPosition(place - around),
+                                   GridUtil::GetCellIndexFromWorldPosition(place + around)}) {
     const Object* unit = GameManager::UserResourceManager().GetConstructionAsset(cell);
     Soil* soil = unit ? unit->Get<Soil>() : nullptr;
-    // On the way to the tapped one only those count that lie right under the finger.
-    if (!soil || (tapped && tapped != soil && !cellsWithin(leastReach).Contains(cell))) continue;
+    if (!soil) continue;
     inside_.emplace_back(soil->object);
     if (std::ranges::count(before, soil->object, &Ref<Object>::Get) == 0) reached.emplace_back(soil);
   }
-  if (tapped) {
-    const auto aim = std::ranges::find(reached, tapped, &Ref<Soil>::Get);
-    if (aim == reached.end()) return void(passed_.insert(passed_.end(), reached.begin(), reached.end()));
-    std::iter_swap(aim, reached.begin());
-    if (!IsStraight())
-      for (const Ref<Soil>& soil : std::exchange(passed_, {})) reached.push_back(soil);
-  }
-  Work(std::move(reached));
-}
-
-bool FieldDrag::IsStraight() const {
-  constexpr float kStraight = 1.1f;
-  return way_ < kStraight * glm::distance(start_, pointer_);
-}
-
-bool FieldDrag::LeavesOthers() const {
-  return std::ranges::any_of(Soil::GetSoils(), [this](const Soil* soil) {
-    return !soil->plant && std::ranges::count(passed_, soil, &Ref<Soil>::Get) == 0;
-  });
-}
-
-void FieldDrag::Work(std::vector<Ref<Soil>> plots) {
-  for (const Ref<Soil>& soil : plots) {
+  for (const Ref<Soil>& soil : reached) {
     // A plot may have opened a window, which ends the drag.
     if (soil && IsActive()) Work(*soil);
   }
@@ -156,13 +126,8 @@ void FieldDrag::Work(Soil& soil) {
 
 bool FieldDrag::Drop() {
   if (!IsActive()) return false;
-  if (!passed_.empty() && (!hasWorked_ || !LeavesOthers())) {
-    Run::Get<BuildManager>().ReleaseClickSoil();
-    Work(std::exchange(passed_, {}));
-  }
-  const bool isWhole = IsActive();
   End();
-  return isWhole && hasWorked_;
+  return hasWorked_;
 }
 
 void FieldDrag::End() {

@@ -1,7 +1,5 @@
 // A seed or a basket under the finger: works every plot that the finger passes, however slow the frames are.
-// A fast stroke is a broad one. Seeds begin to fall at the tapped plot. A straight way there only leads to
-// it; what was passed on any other way follows it. Nothing is left out, though, if all other plots have been
-// sown, or if the stroke never comes to the tapped one.
+// A fast stroke is a broad one.
 #pragma once
 #include <span>
 #include <vector>
@@ -37,19 +35,14 @@ class FieldDrag {
   // Which place of the field is meant.
   bool FindPlace(Vec2 pointer, Vec3& place) const;
   // The plots within `reach`, in units.
-  void Touch(Vec3 place, float reach, float leastReach);
-  bool IsStraight() const;
-  bool LeavesOthers() const;
-  void Work(std::vector<Ref<Soil>> plots);
+  void Touch(Vec3 place, float reach);
   void Work(Soil& soil);
 
   Kind kind_ = Kind::Planting;
   Ref<Object> icon_, home_;
   Ref<const Object> window_;  // while the finger is on it
-  Vec2 start_{0}, pointer_{0};
-  float way_ = 0;                    // how far the finger has gone, in pixels
+  Vec2 pointer_{0};
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
-  std::vector<Ref<Soil>> passed_;    // before the tapped one, and not worked yet
   bool hasWorked_ = false;
   Subscriptions cameraHold_;
 };

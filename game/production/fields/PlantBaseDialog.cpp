@@ -4,7 +4,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
-#include "engine/ui/Canvas.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
@@ -18,14 +17,6 @@
 
 namespace game {
 namespace {
-
-constexpr float kPathStep = 10;  // pixels
-constexpr size_t kPathPoints = 10;
-
-void SetRate(float& rate, float value, const char* key) {
-  if (value == 0) value = float(std::atof(Run::Get<GameManager>().ClientExCfg(key).c_str()));
-  if (value != 0) rate = value;
-}
 
 // What the first lessons of harvesting and sowing say while the window is open, and while it isn't.
 void UpdateGuideText(bool isOpen) {
@@ -63,13 +54,6 @@ std::vector<const Object*> PlantBaseDialog::PlotsAtWork() {
   for (const Soil* plot : Soil::GetSoils())
     if (open->IsFor(*plot)) plots.push_back(plot->object);
   return plots;
-}
-
-void PlantBaseDialog::SetLengthRate(float rate) {
-  SetRate(Run::Get<SweepRates>().length, rate, "plantLengthRate");
-}
-void PlantBaseDialog::SetCircleThreshold(float rate) {
-  SetRate(Run::Get<SweepRates>().turning, rate, "plantDirectionRate");
 }
 
 void PlantBaseDialog::Awake() {
@@ -120,31 +104,10 @@ void PlantBaseDialog::CloseComplete() {
 }
 
 void PlantBaseDialog::Update() {
-  if (drag_.IsActive()) {
-    const std::vector<Vec2>& way = Run::Get<PlayerControlsMouse>().Way();
-    drag_.Move(way, Run::Get<Clock>().FrameTime());
-    WatchPath(way);
-  } else {
-    path_.clear();
-  }
+  drag_.Move(Run::Get<PlayerControlsMouse>().Way(), Run::Get<Clock>().FrameTime());
   // Its last stretch may have opened a window, in place of this one. The seed's cell may have been leafed out
   // of sight, so the window itself looks for the end of the touch.
   if (!Gone() && isPressed_ && Run::Get<PlayerControlsMouse>().WasReleased()) Release();
-}
-
-void PlantBaseDialog::WatchPath(std::span<const Vec2> way) {
-  for (const Vec2 at : way) {
-    if (path_.empty() || glm::distance(path_.back(), at) > kPathStep) path_.push_back(at);
-  }
-  if (path_.size() < kPathPoints || !Run::Get<BuildManager>().GetClickSoil()) return;
-  float length = 0;
-  for (size_t i = 1; i + 1 < path_.size(); ++i) length += glm::distance(path_[i - 1], path_[i]);
-  const Vec2 window = Run::Get<Canvases>().Window(), middle = path_[path_.size() / 2];
-  const auto along = [](Vec2 way) { return way == Vec2(0) ? way : glm::normalize(way); };
-  const bool turns = glm::dot(along(middle - path_.front()), along(path_.back() - middle)) < 0.5f;
-  const SweepRates& rates = Run::Get<SweepRates>();
-  if (length > (turns ? std::min(rates.turning, rates.length) : rates.length) * (window.x + window.y))
-    Run::Get<BuildManager>().ReleaseClickSoil();
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// What the windows of sowing and harvesting have in common: the plot that was tapped glows, and a drag has to
-// begin there. Who sweeps far or turns round may begin anywhere.
+// What the windows of sowing and harvesting have in common: the plot that was tapped glows, until a drag
+// works each plot that it passes.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/ui/Box.h"
@@ -23,10 +23,6 @@ class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
   // The plots that the open window can sow or harvest. Nothing may lie over them.
   static std::vector<const Object*> PlotsAtWork();
 
-  // As the server sets them for all players; 0 takes the client configuration's.
-  static void SetLengthRate(float rate);
-  static void SetCircleThreshold(float rate);
-
   void Awake() override;
   void Update() override;
   void ShowStart() override;
@@ -45,17 +41,10 @@ class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
 
  private:
   Task<> ComeUp(std::stop_token stop);
-  void WatchPath(std::span<const Vec2> way);
   // What stands before the fields lets them shine through.
   void ShowFields();
 
   SeeThrough seeThrough_;
-  std::vector<Vec2> path_;  // of the finger, in window pixels
-};
-
-// How far a finger has to go, as a part of the window's width and height together.
-struct SweepRates {
-  float length = 0.4f, turning = 0.25f;
 };
 
 }  // namespace game

@@ -181,7 +181,7 @@ const Soil* Farmer::Reachable(const std::vector<Soil*>& plots) {
   return nullptr;
 }
 
-// Begins at the field that was touched, which shines: the game counts the stroke from there.
+// Begins at the field that was touched, which is surely in reach.
 void Farmer::DragOverFields(std::string_view tool, std::vector<Soil*> plots) {
   std::erase_if(plots, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
   if (Soil* touched = Run::Get<BuildManager>().GetClickSoil()) plots.insert(plots.begin(), touched);

@@ -195,7 +195,7 @@ TEST_F(FarmWindowsTest, ASeedIsTakenWhicheverWayItLeavesTheStrip) {
   }
 }
 
-TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
+TEST_F(FarmWindowsTest, SowingEndsWithTheCoins) {
   Start({{kExpKey, 150}});
   Leave(kCoinKey, 11);
   TapPlot(4);
@@ -203,8 +203,8 @@ TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   DragOver("seeds/3", {&Plot(4)});
   EXPECT_FALSE(Plot(4).plant) << "that seed is locked";
   DragOver("seeds/1", {&Plot(4), &Plot(3), &Plot(0)});
-  EXPECT_TRUE(Plot(4).plant && Plot(3).plant);
-  EXPECT_FALSE(Plot(0).plant);
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  EXPECT_EQ(std::ranges::count_if(plots, [](const Soil* plot) { return bool(plot->plant); }), 2);
   EXPECT_EQ(OfClient(), OfServer());
 }
 
@@ -220,43 +220,17 @@ TEST_F(FarmWindowsTest, TheShopMayOpenAsTheFingerIsLifted) {
   EXPECT_FALSE(person.Sees("PlantPanel"));
 }
 
-TEST_F(FarmWindowsTest, PlotsPassedBeforeTheTappedOneAreSownWithIt) {
+// Also those on the way to the tapped one, or beside it.
+TEST_F(FarmWindowsTest, ASeedSowsEachPlotThatItPassesWhicheverWasTapped) {
   Start();
   TapPlot(2);
   BeginDrag("seeds/0");
-  DragTo(Plot(0));
-  DragTo(Plot(1));
-  EXPECT_FALSE(Plot(0).plant || Plot(1).plant) << "the tapped one comes first";
-  DragTo(Plot(2));
-  EXPECT_TRUE(Plot(0).plant && Plot(1).plant && Plot(2).plant);
+  for (const size_t number : {0, 1}) {
+    DragTo(Plot(number));
+    EXPECT_TRUE(Plot(number).plant) << number;
+  }
+  EXPECT_FALSE(Plot(2).plant);
   EndDrag();
-  EXPECT_EQ(OfClient(), OfServer());
-}
-
-// Another seed may be meant for what lies on the way. But nobody wants a hole in a field.
-TEST_F(FarmWindowsTest, SeedsFallFromTheTappedPlotOnAndLeaveNoSinglePlotOut) {
-  Start();
-  TapPlot(0);
-  const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center();
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  std::vector<Soil*> plots = Soil::GetSoils();
-  std::ranges::sort(plots, std::greater(),
-                    [&](const Soil* plot) { return glm::distance(seed, OnScreen(*plot->object)); });
-  const auto sown = [&] {
-    return std::ranges::count_if(plots, [](const Soil* plot) { return plot->plant; });
-  };
-  const auto open = [&](const Soil* plot) {
-    TapPlot(size_t(std::ranges::find(Soil::GetSoils(), plot) - Soil::GetSoils().begin()));
-  };
-  open(plots[0]);
-  DragOver("seeds/0", {plots[0]});
-  EXPECT_TRUE(plots[0]->plant);
-  EXPECT_EQ(sown(), 1);
-
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  open(plots[1]);
-  DragOver("seeds/0", {plots[1], plots[2], plots[3], plots[4]});
-  EXPECT_EQ(sown(), 6) << "the last one was passed on the way";
   EXPECT_EQ(OfClient(), OfServer());
 }
 

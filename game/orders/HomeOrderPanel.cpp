@@ -135,11 +135,6 @@ void HomeOrderItem::OnClickBubble() {
   const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(orderId_);
   if (!order) return;
   if (OrderManager::IsMeetCondition(order->slots()) || IsHelped(StateOf(*order))) {
-    // Nobody gives away their first goods unawares.
-    NewGuideModule& lessons = GameManager::NewGuideModule();
-    const bool isExplained = std::exchange(object->GetInParent<HomeOrderPanel>()->isExplained, true) ||
-                             lessons.IsinNewGuide(GuideTypeSubTrading);
-    if (!isExplained && lessons.TriggerGuide(GuideTypeSubTrading)) return AddArrow(*button->object);
     downVfx->Burst();
     GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);
     // Whoever sends an order knows all that these lessons teach, whichever of them is on.

@@ -56,8 +56,6 @@ class HomeOrderPanel : public View {
   // Those of the player's orders that belong here now.
   static OrderList ActiveOrders();
 
-  bool isExplained = false;  // the player has been told that a tap on a card sells
-
   void Awake() override;
   void OnEnable() override { isStale_ = true; }
   void Update() override;

@@ -77,7 +77,6 @@ TEST_P(WaysToLearnOfOrders, EachWayOfDoingWhatTheyTeachEndsThem) {
        {GuideTypeForTradingNew, GuideTypeGetTrading, GuideTypeSubTrading},
        [this] {
          AskForWheat(true);
-         TapCard();  // which explains it
          TapCard();
        }},
       {"opens the harbor from the home screen", {GuideTypeForHarborNew}, [this] { Tap("harborBtn"); }},
@@ -94,20 +93,6 @@ TEST_P(WaysToLearnOfOrders, EachWayOfDoingWhatTheyTeachEndsThem) {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   test.Play(1);
   EXPECT_FALSE(person.Sees("orderArrow")) << "who " << way;
-}
-
-TEST_F(OrderLessonsTest, ATapSellsOnceThatHasBeenExplainedWhicheverCardItMeets) {
-  Unlearn({GuideTypeForTradingNew, GuideTypeGetTrading, GuideTypeSubTrading});
-  Have(kWheat, 5);
-  const auto& orders = HomeOrderPanel::ActiveOrders();
-  ASSERT_GE(orders.size(), 2u);
-  for (const auto* order : orders) Asking(*order, {{kWheat, 2}});
-  TapCard();
-  EXPECT_EQ(Count(kWheat), 5) << "nobody gives away their first goods unawares";
-  GameManager::NewGuideModule().ResetGuide();
-  person.TapAt(Box::Of(person.Find("homeOrderPanel")->Children().At(1))->OnScreen().Center());
-  test.Play(1);
-  EXPECT_EQ(Count(kWheat), 3);
 }
 
 INSTANTIATE_TEST_SUITE_P(Ways, WaysToLearnOfOrders, testing::Range(0, kWayCount));

@@ -308,7 +308,7 @@ TEST_F(TutorialWalkTest, ALessonThatIsPassedOverGivesWay) {
   EXPECT_FALSE(isSeenAfter(100));
 }
 
-TEST_F(TutorialWalkTest, TheFirstOrderOnACardIsExplainedBeforeItIsSold) {
+TEST_F(TutorialWalkTest, TheFirstTapOnAReadyCardSendsTheOrder) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("FillHomeOrder_1/dialogRect"));
   const HomeOrderItem* card = AllOnScreen<HomeOrderItem>().front();
   server::ItemCounts goods;
@@ -317,11 +317,6 @@ TEST_F(TutorialWalkTest, TheFirstOrderOnACardIsExplainedBeforeItIsSold) {
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), goods); });
   const size_t before = HomeOrderPanel::ActiveOrders().size();
   test.Play(2);
-  person.TapAt(Box::Of(card->object)->OnScreen().Center());
-  test.Play(2);
-  EXPECT_EQ(HomeOrderPanel::ActiveOrders().size(), before);
-  EXPECT_TRUE(person.Sees("HandInHomeOrder_1/dialogRect")) << Diary();
-  Album::Add("order-explained");
   person.TapAt(Box::Of(card->object)->OnScreen().Center());
   test.Play(2);
   EXPECT_LT(HomeOrderPanel::ActiveOrders().size(), before);

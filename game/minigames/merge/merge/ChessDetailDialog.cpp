@@ -13,7 +13,7 @@ namespace game {
 VIEW(DetailItem, View)
 VIEW(DetailFromItem, View)
 VIEW(ChessDetailDialog, UI::Dialog)
-VIEW(NewChessUnlockDialog, UI::Dialog)
+VIEW(NewChessUnlockDialog, View)
 
 namespace {
 
@@ -107,13 +107,11 @@ void ChessDetailDialog::ShowStart() {
   });
 }
 
-void NewChessUnlockDialog::ShowStart() {
-  const ChessConf& conf = Tables().GetChess(dialogContext.chessId);
-  btnBg->onClick.Add([this] { Close(); });
-  btnBg->isHarmless = true;
+void NewChessUnlockDialog::SetBubbleData(int chessId) {
+  const ChessConf& conf = Tables().GetChess(chessId);
   txt_itemName->Set(LanguageHelper::Text(conf.chessName));
   txt_itemDesc->Set(LanguageHelper::Text(conf.desc));
-  img_icon->sprite = ChessView::GetChessIconByChessId(conf.id);
+  img_icon->sprite = ChessView::GetChessIconByChessId(chessId);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 
@@ -49,21 +50,14 @@ class ChessDetailDialog : public UI::DialogWith<ChessDetailCtx> {
   static std::vector<int> SourcesOf(int chessId);
 };
 
-struct NewChessUnlockCtx {
-  int chessId = 0;
-};
-
-// The player has got a producer for the first time.
-class NewChessUnlockDialog : public UI::DialogWith<NewChessUnlockCtx> {
+// The player has got a producer for the first time. It lies beside the board, which goes on below the hand.
+class NewChessUnlockDialog : public CommonBaseBubble {
  public:
-  static void ShowDialog(int chessId) { UI::Show<NewChessUnlockDialog>({chessId}); }
-
-  Part<Button> btnBg;
   Part<Text> txt_itemName, txt_itemDesc;
   Part<Image> img_icon;
-  FIELDS(btnBg, txt_itemName, txt_itemDesc, img_icon)
+  FIELDS(txt_itemName, txt_itemDesc, img_icon)
 
-  void ShowStart() override;
+  void SetBubbleData(int chessId);
 };
 
 }  // namespace game

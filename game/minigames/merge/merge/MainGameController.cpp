@@ -112,12 +112,14 @@ void MainGameController::MergeTwoChess(ChessPos from, ChessPos to) {
   Model().Piece(to).emplace(id, to);
   SendCell(to);
   EliminateAChess(from);
-  CollectProduct(id);
+  CollectNew(id);
 }
 
-void MainGameController::CollectProduct(int chessId) {
-  if (Run::Get<ConfDataManager>().GetChess(chessId).produceType == ProduceType::None)
-    TryCollectChess(chessId, true);
+void MainGameController::CollectNew(int chessId) {
+  if (CheckHasCollect(chessId)) return;
+  TryCollectChess(chessId, true);
+  if (Run::Get<ConfDataManager>().GetChess(chessId).produceType != ProduceType::None)
+    onNewSource.Raise(chessId);
 }
 
 void MainGameController::OpenCovers(ChessPos pos) {
@@ -180,7 +182,7 @@ ChessPos MainGameController::OnGiftBoxClick() {
   const int id = GetFirstGiftId();
   model.Piece(target).emplace(id, target);
   model.giftQue.erase(model.giftQue.begin());
-  CollectProduct(id);
+  CollectNew(id);
   hub_->SendGiftQue();
   SendCell(target);
   Publish(ChessChangeEvent{});
@@ -199,16 +201,6 @@ void MainGameController::TryCollectChess(int chessId, bool send) {
 
 std::string MainGameController::GetCollectSetString() const {
   return MergeValues::ListOf(Model().collectSet);
-}
-
-int MainGameController::GetNewProducer() const {
-  MergeGameModel& model = Model();
-  for (size_t i = 0; i < model.CellCount(); ++i) {
-    const ChessModel* piece = model.PieceAt(model.PosOf(i));
-    if (piece && piece->CheckIsProduceChess() && !CheckHasBox(piece->chessPos) && !CheckHasCollect(piece->id))
-      return piece->id;
-  }
-  return 0;
 }
 
 std::vector<MergeGoal> MainGameController::GetGoals() const {

@@ -84,9 +84,6 @@ class MainGameController {
   // Tells the hub only when asked to.
   void TryCollectChess(int chessId, bool send);
   std::string GetCollectSetString() const;
-  // A producer that the player has made or got counts as had only once its card was seen. The first on the
-  // board that still waits for that; 0 for none.
-  int GetNewProducer() const;
   // For each family of sources the level after the player's best, counted in sources of level 1, and at last
   // the boxes.
   std::vector<MergeGoal> GetGoals() const;
@@ -95,8 +92,10 @@ class MainGameController {
 
   // Keys of texts that the player is to read.
   Signal<std::string_view> onTip;
-
+  // The player has made or got a source for the first time.
+  Signal<int> onNewSource;
  private:
+
   void SendCell(ChessPos pos);
   void MergeTwoChess(ChessPos from, ChessPos to);
   void ExchangeSite(ChessPos a, ChessPos b);
@@ -109,7 +108,7 @@ class MainGameController {
   // Those who come stand at that place: nobody else has to move.
   void FillLine(std::vector<int>::iterator place);
   void ShowLine();
-  void CollectProduct(int chessId);
+  void CollectNew(int chessId);
 
   MergeValues* hub_ = nullptr;
   std::shared_ptr<MergeGameModel> model_;  // a new sign-in takes the hub's away under an open board

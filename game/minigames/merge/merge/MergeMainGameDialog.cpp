@@ -45,6 +45,8 @@ void MergeMainGameDialog::ShowStart() {
   subscriptions_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
   subscriptions_ += MergeRules().onTip.Subscribe(
       [](std::string_view key) { EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(key)); });
+  subscriptions_ += MergeRules().onNewSource.Subscribe(
+      [this](int source) { CommonBaseBubble::Open<NewChessUnlockDialog>(*detailState->object, source); });
   Listen<ChessChangeEvent>([this] { OnChessChange(); });
   Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
   Listen<PlayGuideEvent>([this] { Forget(PlayGuide(lesson_.Token())); });
@@ -54,8 +56,6 @@ void MergeMainGameDialog::ShowStart() {
   });
   Listen<MergeTouchEvent>([this](const MergeTouchEvent& event) {
     event.isDown ? StopBreathHint() : RestartShowBreathHint();
-    constexpr double kRests = 1.5;
-    handRestsAt_ = event.isDown ? INFINITY : Run::Get<Clock>().Time() + kRests;
     if (MergeGuide().IsInGuide()) guide->ShowHand(!event.isDown);
   });
   Listen<MergeScoreChangeEvent>([this] {
@@ -183,7 +183,6 @@ void MergeMainGameDialog::Update() {
   topPanel->mayRise = !orderItem->IsPaying();
   if (tellAt_ > 0 && Run::Get<Clock>().RealTime() >= tellAt_) TellAnew();
   if (hintTime_ > 0 && Run::Get<Clock>().Time() >= hintTime_) ShowBreathHint();
-  PresentProducer();
   MergeGameModel& model = MergeRules().Model();
   ChessModel* piece = model.PieceAt(model.curSelectChess);
   const int left = piece && piece->CheckIsProduceChess() ? piece->RemainedCoolDownTime() : 0;
@@ -228,17 +227,6 @@ void MergeMainGameDialog::StopGiftBreath() {
 
 bool MergeMainGameDialog::HasAllLanded() const {
   return !orderItem->IsThanking() && !boardViewController->IsAnyMoving();
-}
-
-void MergeMainGameDialog::PresentProducer() {
-  // Its card covers everything: whoever is merging on or can hand in goes first, and so does the card before.
-  if (isLeaving_ || Run::Get<Clock>().Time() < handRestsAt_ || !HasAllLanded() || orderItem->CanHandIn() ||
-      GameManager::UIModule().FindDialog<NewChessUnlockDialog>())
-    return;
-  if (const int id = MergeRules().GetNewProducer()) {
-    MergeRules().TryCollectChess(id, true);
-    NewChessUnlockDialog::ShowDialog(id);
-  }
 }
 
 Task<> MergeMainGameDialog::PlayGuide(std::stop_token stop) {

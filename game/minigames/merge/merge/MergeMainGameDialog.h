@@ -84,7 +84,6 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void OnGiftBoxClick();
   // The player sees first what their last step has brought.
   bool HasAllLanded() const;
-  void PresentProducer();
   Task<> PlayGuide(std::stop_token stop);
   void StopBreathHint();
   void RestartShowBreathHint();
@@ -95,8 +94,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   double tellAt_ = 0;  // when the server is told the board anew; 0: it knows it
   double nextTelling_ = 0, pause_ = 30;
   StopScope lesson_;
-  double handRestsAt_ = 0;  // when the player has left the board alone for a moment
-  double hintTime_ = 0;     // when the hint comes; 0: none does
+  double hintTime_ = 0;  // when the hint comes; 0: none does
   std::vector<Ref<ChessView>> breathChessViews_;
   int shownCountDown_ = -1;
   bool isLeaving_ = false;

@@ -117,14 +117,8 @@ TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   // A new producer comes out of the box, and is presented.
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
   ASSERT_TRUE(person.WaitFor("NewChessUnlockDialog"));
-  test.Play(0.2);
-  person.TapAt(At({5, 3}));
-  test.Play(0.5);
-  EXPECT_TRUE(person.Sees("NewChessUnlockDialog")) << "that tap was meant for the board";
-  test.Play(0.5);
-  album.Add("merge-new-piece");
-  ASSERT_TRUE(person.Tap("NewChessUnlockDialog/btnBg"));
   test.Play(1);
+  album.Add("merge-new-piece");
   Produce({5, 3});
   Produce({5, 3});
   test.Play(4);
@@ -146,31 +140,36 @@ TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(MergeWalkTest, WhoLeavesBeforeTheCardOfANewSourceSeesItTheNextTime) {
+// Whoever merges on at once takes the next thing and not the card.
+TEST_F(MergeWalkTest, TheCardOfANewSourceLiesBesideTheBoardAndTakesNoTouchFromIt) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
-  MergeGameModel& model = Rules().Model();
-  for (const OrderItemModel& item : model.orderModel.items)
-    for (int i = 0; i < item.need; ++i) {
-      const ChessPos pos = Rules().GetNearestEmptySite({4, 4});
-      model.Piece(pos).emplace(item.chessId, pos);
-    }
-  GameManager::CollectModule().SendAll();
-  Publish(ChessChangeEvent{});
-  test.Play(1);
-  ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
-  test.Play(4);
-  EXPECT_FALSE(person.Sees("NewChessUnlockDialog")) << "the order goes first";
-  ASSERT_NO_FATAL_FAILURE(Leave());
-  ASSERT_NO_FATAL_FAILURE(Enter());
-  ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
-  EXPECT_TRUE(person.WaitFor("NewChessUnlockDialog"));
-  ASSERT_TRUE(person.Tap("NewChessUnlockDialog/btnBg"));
-  test.Play(4);
-  EXPECT_FALSE(person.Sees("NewChessUnlockDialog")) << "once is enough";
+  const Rect board = Box::Of(Game()->boardViewController->object)->OnScreen();
+  const ChessPos producer{5, 3}, twin{4, 4};
+  for (const double wait : {0.05, 0.3, 1., 3.}) {
+    SCOPED_TRACE(wait);
+    MergeGameModel& model = Rules().Model();
+    std::erase(model.collectSet, 52);
+    for (const ChessPos oven : {producer, twin}) model.Piece(oven).emplace(51, oven);
+    Publish(ChessChangeEvent{});
+    test.Play(0.5);
+    person.DragAt(At(twin), At(producer));
+    ASSERT_TRUE(person.Sees("NewChessUnlockDialog"));
+    test.Play(wait);
+    EXPECT_FALSE(Box::Of(person.Find("NewChessUnlockDialog"))->OnScreen().Overlaps(board));
+    const ChessPos made = Rules().GetNearestEmptySite(producer);
+    person.TapAt(At(producer));
+    EXPECT_TRUE(model.PieceAt(made));
+    test.Play(3);
+    EXPECT_EQ(person.Sees("NewChessUnlockDialog"), wait < 1.5) << "no repeated tap closes it";
+    person.PressBack();
+    test.Play(1);
+    ASSERT_FALSE(person.Sees("NewChessUnlockDialog"));
+    model.Piece(made).reset();
+  }
 }
 
-// Neither what flies out of a thing nor the window that has presented it takes the next tap on it.
+// What flies out of a thing doesn't take the next tap on it.
 TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
@@ -180,16 +179,9 @@ TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
     for (size_t i = 0; i < model.CellCount(); ++i) count += model.PieceAt(model.PosOf(i)) != nullptr;
     return count;
   };
-  const ChessPos producer{5, 3}, twin{4, 4};
-  Rules().Model().Piece(twin).emplace(Rules().Model().PieceAt(producer)->id, twin);
-  Publish(ChessChangeEvent{});
-  test.Play(0.5);
-  person.DragAt(At(twin), At(producer));
-  ASSERT_TRUE(person.WaitFor("NewChessUnlockDialog"));
-  test.Play(2);  // it lies where the finger has let go
+  const ChessPos producer{5, 3};
   person.TapAt(At(producer));
-  test.Play(0.4);  // the board has been seen again
-  ASSERT_FALSE(person.Sees("NewChessUnlockDialog"));
+  test.Play(0.4);
   const int before = pieces();
   for (int tap = 0; tap < 4; ++tap) {
     person.TapAt(At(producer));
@@ -525,16 +517,14 @@ TEST_F(MergeWalkTest, APresentIsTakenByTheFirstTapAfterWhatHasLainOverIt) {
   const auto tap = [&](double thenWait) { person.TapAt(present), test.Play(thenWait); };
   std::vector<int>& presents = Rules().Model().giftQue;
   tap(4);
-  for (const std::string_view over : {"MergeMainGameDialog/guide", "NewChessUnlockDialog"}) {
-    ASSERT_TRUE(person.WaitFor(over));
-    test.Play(1);
-    tap(0.8);
-    ASSERT_FALSE(person.Sees(over));
-    const size_t before = presents.size();
-    ASSERT_GT(before, 0u);
-    tap(0.1);
-    EXPECT_EQ(presents.size(), before - 1) << over;
-  }
+  ASSERT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
+  test.Play(1);
+  tap(0.8);
+  ASSERT_FALSE(person.Sees("MergeMainGameDialog/guide"));
+  const size_t before = presents.size();
+  ASSERT_GT(before, 0u);
+  tap(0.1);
+  EXPECT_EQ(presents.size(), before - 1);
 }
 
 TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {

@@ -46,6 +46,13 @@ void ConfDataManager::LoadAllConfig(const std::string& folder) {
 const ChessConf& ConfDataManager::GetChess(int id) const { return Known(FindChess(id), "piece", id); }
 const OrderConf& ConfDataManager::GetOrder(int id) const { return Known(FindOrder(id), "order", id); }
 
+const ChessConf& ConfDataManager::GetNext(const ChessConf& piece) const {
+  const auto next = std::ranges::find_if(pieces_, [&](const ChessConf& other) {
+    return other.chessType == piece.chessType && other.chessLevel == piece.chessLevel + 1;
+  });
+  return next == pieces_.end() ? piece : *next;
+}
+
 int ConfDataManager::GetFirstOf(int family) const {
   const auto isFirst = [family](const ChessConf& piece) {
     return piece.chessType == family && piece.chessLevel == 1;

@@ -59,6 +59,8 @@ class ConfDataManager {
   // These throw std::runtime_error for one.
   const ChessConf& GetChess(int id) const;
   const OrderConf& GetOrder(int id) const;
+  // What two of that piece become. At a family's highest level, or before a gap, it stays as it is.
+  const ChessConf& GetNext(const ChessConf& piece) const;
   // The piece that all others of the family are merged from. Both are 0 for a family without pieces.
   int GetFirstOf(int family) const;
   int GetMaxLevelByChessType(int family) const;

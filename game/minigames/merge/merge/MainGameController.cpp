@@ -102,13 +102,7 @@ void MainGameController::ExchangeSite(ChessPos a, ChessPos b) {
 }
 
 void MainGameController::MergeTwoChess(ChessPos from, ChessPos to) {
-  const ChessConf& old = *Model().PieceAt(to)->chessConf;
-  const auto& pieces = Run::Get<ConfDataManager>().Pieces();
-  const auto next = std::ranges::find_if(pieces, [&](const ChessConf& piece) {
-    return piece.chessType == old.chessType && piece.chessLevel == old.chessLevel + 1;
-  });
-  // A family with a gap stays at its level.
-  const int id = next == pieces.end() ? old.id : next->id;
+  const int id = Run::Get<ConfDataManager>().GetNext(*Model().PieceAt(to)->chessConf).id;
   Model().Piece(to).emplace(id, to);
   SendCell(to);
   EliminateAChess(from);

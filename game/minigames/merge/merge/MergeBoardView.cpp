@@ -69,8 +69,9 @@ void ChessView::SetShow() {
   if (!piece) return;
   img_icon->sprite = GetChessIconByChessId(piece->id);
   txt_level->Set(std::to_string(piece->Level()));
-  const int first = Run::Get<ConfDataManager>().GetFirstOf(piece->chessConf->chessType);
-  boxMark->sprite = GetChessIconByChessId(first);
+  const auto& tables = Run::Get<ConfDataManager>();
+  img_freed->sprite = GetChessIconByChessId(tables.GetNext(*piece->chessConf).id);
+  boxMark->sprite = GetChessIconByChessId(tables.GetFirstOf(piece->chessConf->chessType));
 }
 
 void ChessView::Rest() {

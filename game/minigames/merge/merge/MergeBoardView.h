@@ -41,10 +41,11 @@ class ChessViewPosTool {
 class ChessView : public View, public PressTarget, public DragTarget {
  public:
   Part<Object> content, breathHintRoot, bag;
-  Part<Text> txt_level;  // on a ribbon: what frees it
+  Part<Text> txt_level;   // on a ribbon: what frees it
+  Part<Image> img_freed;  // and what that makes of it
   Part<Image> box, boxMark, img_select, img_icon, img_energy, energyCd, img_check;
-  FIELDS(content, breathHintRoot, bag, txt_level, box, boxMark, img_select, img_icon, img_energy, energyCd,
-         img_check)
+  FIELDS(content, breathHintRoot, bag, txt_level, img_freed, box, boxMark, img_select, img_icon, img_energy,
+         energyCd, img_check)
 
   ChessPos chessPos;
 

@@ -247,6 +247,29 @@ TEST_F(MergeWalkTest, TheLessonTakesEitherOntoTheOtherAndNothingIsThrownAwayUnas
   EXPECT_FALSE(Rules().Model().PieceAt(made));
 }
 
+TEST_F(MergeWalkTest, ARibbonShowsWhatAMergeMakesOfItsThing) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  MergeGameModel& model = Rules().Model();
+  int ribbons = 0;
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    const ChessPos bound = model.PosOf(i), like = Rules().GetNearestEmptySite({4, 4});
+    if (model.Cover(bound) != CoverType::PlasticBag) continue;
+    const ChessView* view = Game()->boardViewController->GetChessViewByChessPos(bound);
+    ASSERT_TRUE(view->img_freed->object->Active());
+    const std::string shown = view->img_freed->sprite;
+    model.Piece(like).emplace(model.PieceAt(bound)->id, like);
+    Publish(ChessChangeEvent{});
+    test.Play(0.5);
+    person.DragAt(At(like), At(bound));
+    EXPECT_EQ(view->img_icon->sprite, shown);
+    EXPECT_FALSE(view->img_freed->object->Active());
+    test.Play(2);
+    ++ribbons;
+  }
+  EXPECT_GE(ribbons, 3);
+}
+
 TEST_F(MergeWalkTest, TheNextLessonVeilsNoPieceThatIsStillBeingMade) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial(MergeGuideType::MoveChess));

@@ -34,16 +34,10 @@ std::map<int, int> ChancesOf(const ChessConf& producer) {
   return chances;
 }
 
-bool IsWantedInSight(int chessId) {
-  return std::ranges::any_of(Run::Get<MainGameController>().Model().line, [chessId](int order) {
-    return std::ranges::count(Tables().GetOrder(order).chessId, chessId) > 0;
-  });
-}
-
 }  // namespace
 
 void DetailItem::Init(int chessId, int level, bool isSelected) {
-  const bool isKnown = Run::Get<MainGameController>().CheckHasCollect(chessId) || IsWantedInSight(chessId);
+  const bool isKnown = MergeRules().CheckHasCollect(chessId) || MergeRules().CheckIsOrderNeed(chessId);
   img_icon->object->SetActive(isKnown);
   img_icon->sprite = ChessView::GetChessIconByChessId(chessId);
   unknown->object->SetActive(!isKnown);

@@ -250,7 +250,9 @@ bool MainGameController::CheckCanClaim(const OrderModel& order) const {
       order.items, [&](const OrderItemModel& item) { return GetChessNumTotal(item.chessId) >= item.need; });
 }
 
-bool MainGameController::CheckIsOrderNeed(int chessId) const { return Model().orderModel.Wants(chessId); }
+bool MainGameController::CheckIsOrderNeed(int chessId) const {
+  return std::ranges::any_of(Model().line, [chessId](int order) { return OrderModel(order).Wants(chessId); });
+}
 
 bool MainGameController::OnOrderClaimClick(int orderId) {
   const MergeValues::Together together(*hub_);

@@ -70,6 +70,7 @@ class MainGameController {
 
   // --- Orders ---
   bool CheckCanClaim(const OrderModel& order) const;
+  // By any customer in sight.
   bool CheckIsOrderNeed(int chessId) const;
   static constexpr size_t kInSight = 4;
   // Lets customers come until that many are in sight. Past the list's end its last orders come again.
@@ -94,8 +95,8 @@ class MainGameController {
   Signal<std::string_view> onTip;
   // The player has made or got a source for the first time.
   Signal<int> onNewSource;
- private:
 
+ private:
   void SendCell(ChessPos pos);
   void MergeTwoChess(ChessPos from, ChessPos to);
   void ExchangeSite(ChessPos a, ChessPos b);

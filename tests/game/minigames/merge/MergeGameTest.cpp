@@ -176,7 +176,7 @@ class MergeGameTest : public testing::Test {
     for (size_t i = 0; i < Model().CellCount(); ++i) {
       const ChessPos pos = Model().PosOf(i);
       const ChessModel* piece = Model().PieceAt(pos);
-      if (piece && IsFree(pos) && !piece->CheckIsProduceChess() && !rules.CheckIsOrderNeed(piece->id))
+      if (piece && IsFree(pos) && !piece->CheckIsProduceChess() && !Model().orderModel.Wants(piece->id))
         toSpare.try_emplace({ToSpare(piece->id) <= 0, piece->Level()}, pos);
     }
     if (toSpare.empty()) return false;

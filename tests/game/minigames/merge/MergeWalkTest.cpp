@@ -384,14 +384,17 @@ TEST_F(MergeWalkTest, ATapOnAnybodyInLineCallsThemAndHandsOverWhatLiesReady) {
   album.Add("merge-called");
   EXPECT_EQ(model.line, line);
 
+  std::vector<ChessPos> wanted;
   for (const OrderItemModel& item : OrderModel(line[2]).items)
     for (int i = 0; i < item.need; ++i) {
-      const ChessPos pos = Rules().GetNearestEmptySite({4, 4});
-      model.Piece(pos).emplace(item.chessId, pos);
+      wanted.push_back(Rules().GetNearestEmptySite({4, 4}));
+      model.Piece(wanted.back()).emplace(item.chessId, wanted.back());
     }
   Publish(ChessChangeEvent{});
   test.Play(0.5);
   album.Add("merge-ready");
+  for (const ChessPos pos : wanted)
+    EXPECT_TRUE(Game()->boardViewController->GetChessViewByChessPos(pos)->img_check->object->Active());
   const int served = model.orderIndex;
   ASSERT_NO_FATAL_FAILURE(tap());
   EXPECT_EQ(model.orderIndex, served + 1);

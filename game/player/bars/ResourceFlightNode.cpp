@@ -13,6 +13,15 @@ VIEW(ResourceFlightNode, View)
 WIDGET(FlightTrail)
 WIDGET(FlightStream)
 
+namespace {
+
+void Hide(Object& part) {
+  Tween::KillAll(&part);
+  part.SetLocalScale(0);
+}
+
+}  // namespace
+
 ResourceFlightNode* ResourceFlightNode::Create() {
   auto* node = Run::Get<Views>().Open<ResourceFlightNode>(&ClearWay::Sky());
   node->object->SetActive(false);
@@ -24,25 +33,29 @@ void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Ve
   object->SetActive(false);
   object->SetLocalPosition(ClearWay::Rise().ToLocal({from, 0}));
   icon->sprite = sprite;
-  amount->Set(fmt::format("+{}", gain.number));
 }
 
 Tween ResourceFlightNode::Fly() {
   constexpr float kComes = 0.15f, kRead = 0.45f, kGoes = 0.15f, kLanded = 0.55f;
-  object->SetAsFirstSibling();  // behind those that came before
   // One after the other, as from a long harvest, they are smaller than the first.
   constexpr float kNext = 0.6f;
-  const auto isAhead = [this](const ResourceFlightNode* other) {
-    return other->gain_.itemId == gain_.itemId;
-  };
-  const bool isFirst =
-      std::ranges::none_of(object->Parent()->GetAllInChildren<ResourceFlightNode>(), isAhead);
+  ResourceFlightNode* ahead = nullptr;  // of those, the last to set out: each flies behind the one before it
+  object->Parent()->ForEach<ResourceFlightNode>([&](ResourceFlightNode* other) {
+    if (other->gain_.itemId == gain_.itemId) ahead = other;
+    return !ahead;
+  });
+  total_ = gain_.number + (ahead ? ahead->total_ : 0);
+  if (ahead) Hide(*ahead->amount->object);
+  amount->Set(fmt::format("+{}", total_));
+  object->SetAsFirstSibling();
   object->SetActive(true);
-  object->SetLocalScale(isFirst ? 1 : kNext);
-  for (Object* part : {icon->object, amount->object}) part->SetLocalScale(0.8f);
+  const float size = ahead ? kNext : 1, readable = 1 / size;
+  object->SetLocalScale(size);
+  icon->object->SetLocalScale(0.8f);
+  amount->object->SetLocalScale(0.8f * readable);
   Tween::Scale(icon->object, 1, kComes, {.ease = Ease::OutBack});
   // From then on the counter tells it.
-  Tween::Chain(amount->object, {Tween::Scale(amount->object, 1, kComes, {.ease = Ease::OutBack}),
+  Tween::Chain(amount->object, {Tween::Scale(amount->object, readable, kComes, {.ease = Ease::OutBack}),
                                 Tween::Pause(kRead - kComes), Tween::Scale(amount->object, 0, kGoes)});
   stars->Burst();
   object->Get<FlightStream>()->Begin(icon->sprite, gain_.followers, Seconds());
@@ -56,10 +69,7 @@ float ResourceFlightNode::Seconds() const {
 
 void ResourceFlightNode::Land() {
   gain_ = {};
-  for (Object* part : {icon->object, amount->object}) {
-    Tween::KillAll(part);
-    part->SetLocalScale(0);
-  }
+  for (Object* part : {icon->object, amount->object}) Hide(*part);
 }
 
 void FlightStream::Begin(std::string_view sprite, int followers, float seconds) {

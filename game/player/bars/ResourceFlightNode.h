@@ -1,5 +1,6 @@
 // An icon that flies to the bar where its resource is counted, with a trail of sparks and the number that it
-// brings. Where several pieces came, they follow it one by one.
+// brings. Where several pieces came, they follow it one by one. Of icons that set out one after the other, as
+// in a harvest, only the last has a number: what all of them bring.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/render/Pictures.h"
@@ -42,6 +43,7 @@ class ResourceFlightNode : public View {
 
  private:
   Gain gain_;
+  int total_ = 0;  // with what those of its kind bring that flew before it
 };
 
 // The pieces behind the first, which is the object itself: they follow it, each in an arc of its own.

@@ -90,6 +90,23 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   EXPECT_EQ(Shown(coins), "7");
 }
 
+TEST_F(ResourceBarTest, ALongHarvestShowsOneRunningTotalOfEachKind) {
+  Object& field = *Object::Create("field");
+  for (int plot = 1; plot <= 6; ++plot) {
+    player.AddPlayerResources({.itemList = {{kWheat, 2}, {kExpKey, 3}}, .startObject = &field});
+    Pass(0.25);
+    std::vector<std::string> seen;
+    for (const auto* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>())
+      if (icon->amount->object->LocalScale().x > 0) seen.push_back(icon->amount->text);
+    EXPECT_THAT(seen,
+                testing::UnorderedElementsAre(fmt::format("+{}", 2 * plot), fmt::format("+{}", 3 * plot)));
+  }
+  Pass(3);
+  player.AddPlayerResources({.itemList = {{kWheat, 2}}, .startObject = &field});
+  Pass(0.1);
+  EXPECT_EQ(ClearWay::Sky().GetInChildren<ResourceFlightNode>()->amount->text, "+2") << "another harvest";
+}
+
 TEST_F(ResourceBarTest, WhoHasNoneOfAMoneyHearsWhatItIsForAsTheyGetSome) {
   for (const int money : {kCrystalKey, kCloverKey, kMaterialCoinKey, kNpcCardKey, kNpcCurrency1Key,
                           kNpcCurrency2Key, kLuckyDrawCouponKey, kLuckyDrawNpcCouponKey}) {

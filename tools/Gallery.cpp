@@ -2,7 +2,7 @@
 //   tools/build debug gallery
 //   build/debug/gallery models.png 160 cow bakery wheat/2     models side by side, that many pixels each
 //   build/debug/gallery icons.png -48 Product/wheat.png Icon_BlueCoin       icons as the interface shows them
-//   build/debug/gallery island.png noon                       or rain
+//   build/debug/gallery island.png noon                       or rain, or snow
 //   HOUR=20.5 build/debug/gallery island.png noon             half past eight on the island
 //   SCENE=home build/debug/gallery home.png noon              the island with which a player begins
 //   SCENE=wild build/debug/gallery wild.png noon              an island as the expedition finds it
@@ -165,8 +165,11 @@ void BuildHome() {
 }
 
 // The game's own light at that hour of the island's day.
-Ambience LightAt(float hour) {
-  const server::Content content;
+Ambience LightAt(float hour, bool snows) {
+  server::Content content;
+  auto& lights = content.daylight.modeConfig.detailList;
+  std::erase_if(lights, [&](const game::EnvironmentMode& light) { return light.modeId != int(snows); });
+  for (game::EnvironmentMode& light : lights) light.modeId = 0;
   game::NewConfigTable& config = game::GameManager::ConfigModule().newConfigTable;
   config.Put("environment_config", ToJson(content.daylight));
   config.Put("game_base_config", ToJson(content.base));
@@ -174,7 +177,9 @@ Ambience LightAt(float hour) {
   weather.SwitchEnvironment(int(hour * 3600));
   weather.SwitchLightAngle(int(hour * 3600));
   Live(4);
-  return game::InLowSun(weather.Look(), std::min(hour - 4, 22 - hour));
+  Ambience light = game::InLowSun(weather.Look(), std::min(hour - 4, 22 - hour));
+  light.snow = snows;
+  return light;
 }
 
 // Rain falls over whatever is built. The drops end up in the world's dots when the stage is drawn, which
@@ -207,7 +212,7 @@ Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
   : scene == "rows"  ? BuildRows(names)
                      : BuildHome();
   Shot shot{.eye = game::IslandEye({Setting("X", 0), Setting("Z", 0)}, Setting("DISTANCE", 31)),
-            .ambience = LightAt(Setting("HOUR", 12))};
+            .ambience = LightAt(Setting("HOUR", 12), time == "snow")};
   shot.middle = Setting("DISTANCE", 31) * 2;
   shot.time = 3;
   gl::Framebuffer picture(size, gl::Format::Rgba8);

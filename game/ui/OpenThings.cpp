@@ -52,9 +52,7 @@ void OpenThings::Add(Object& thing, Manner manner) {
       manner.darkens |= below->manner.darkens;  // else the island would light up behind both
       below->manner.darkens = true;             // when it comes to light again, even if it began without
     }
-    Canvas* canvas = thing.GetOrAdd<Canvas>();
-    canvas->order = *manner.layer;
-    canvas->rank = lastRank_ += 3;  // the mask fits in between, and a page that is leaving
+    thing.GetOrAdd<Canvas>()->order = *manner.layer;
     if (!WindowMotion::FillsScreen(thing)) thing.GetOrAdd<WindowBack>();
   }
   open_.push_back({&thing, std::move(manner), hidesOthers});
@@ -153,10 +151,13 @@ void OpenThings::PlaceMask() {
   const Entry* window = TopWindowEntry();
   mask_->object->Get<Group>()->takesTouches = window;
   mask_->FadeTo(window && window->manner.darkens ? kMaskAlpha : 0);
+  Object* front = window ? window->object.Get() : nullptr;
+  const bool hasCome = std::exchange(front_, front) != front;
   if (!window) return;
-  Canvas& canvas = *mask_->object->GetInParent<Canvas>();
+  Canvas &own = *front->Get<Canvas>(), &canvas = *mask_->object->GetInParent<Canvas>();
+  if (hasCome) own.rank = lastRank_ += 3;  // the mask fits in between, and a bubble that is leaving
   canvas.order = *window->manner.layer;
-  canvas.rank = window->object->Get<Canvas>()->rank - 1;
+  canvas.rank = own.rank - 1;
 }
 
 void OpenThings::HideCovered() {

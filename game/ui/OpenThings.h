@@ -54,7 +54,8 @@ class OpenThings {
 
   // Null without any.
   Object* Top() const;
-  // What belongs to that, or to the island if it is null, lies right over it. Whatever opens next hides it.
+  // What belongs to that, or to the island if it is null, lies right over it. Whatever window comes to the
+  // front next hides it, be it new or back.
   static void LayOver(const Object* thing, engine::Canvas& canvas);
   // The name of what lay on top as a finger last came down. Bubbles close at that, and the tap is done.
   const std::string& TopAtPress() const { return topAtPress_; }
@@ -89,6 +90,7 @@ class OpenThings {
 
   std::vector<Entry> open_;  // oldest first
   int lastRank_ = 0;
+  Ref<Object> front_;  // the top window
   double busyAt_ = -100;  // when something was last open over the place where the player is
   Ref<UIMask> mask_;
   std::string topAtPress_;

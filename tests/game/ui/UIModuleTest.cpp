@@ -150,7 +150,11 @@ TEST_F(UIModuleTest, AWindowHidesWhatFliesOutOfTheOneBefore) {
     const UI::Dialog* before = isFromWindow ? UI::Show<BetaDialog>() : nullptr;
     ClearWay::Rise();
     if (before) EXPECT_GT(height(sky), height(*before->object));
-    EXPECT_LT(height(sky), height(*UI::Show<AlphaDialog>({})->object));
+    UI::Dialog* next = UI::Show<AlphaDialog>({});
+    EXPECT_LT(height(sky), height(*next->object));
+    ClearWay::Rise();
+    next->Close();
+    if (before) EXPECT_LT(height(sky), height(*before->object)) << "it is back";
     ui.CloseAllDialogs();
   }
 }

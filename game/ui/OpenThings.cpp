@@ -67,7 +67,7 @@ void OpenThings::Remove(const Object& thing) {
 
 void OpenThings::Dismiss(Object& thing) {
   Remove(thing);
-  WindowMotion::Close(thing);
+  WindowMotion::GiveWay(thing);
 }
 
 const OpenThings::Entry* OpenThings::TopEntry(bool isBesideBubbles) const {

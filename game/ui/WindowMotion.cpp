@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f;
-constexpr float kGrows = 0.22f, kReplaces = 0.28f;  // seconds
+constexpr float kGrows = 0.22f, kReplaces = 0.28f, kGivesWay = 0.1f;  // seconds
 
 struct Moving {
   std::vector<Ref<Object>> leaving;  // the last pictures of what is on its way out
@@ -92,6 +92,14 @@ void Grow(Object& window) {
   coming.emplace_back(window.Get<Growth>());
 }
 
+void Shrink(Object& window, float seconds) {
+  constexpr float kControls = 0.15f;  // they lie where others are about to come
+  if (WindowMotion::FillsScreen(window))
+    Fade(window, kControls, Ease::Linear);
+  else if (Object* last = Fade(window, seconds))
+    Stretch(*last, OriginOf(window), Vec3(1), Vec3(kSmall), seconds, {.ease = Ease::InOutSine});
+}
+
 }  // namespace
 
 bool WindowMotion::FillsScreen(const Object& window) {
@@ -105,17 +113,11 @@ void WindowMotion::Open(Object& window) {
   Grow(window);
 }
 
-void WindowMotion::Leave(Object& window) {
-  constexpr float kControls = 0.15f;  // seconds: they lie where others are about to come
-  if (FillsScreen(window))
-    Fade(window, kControls, Ease::Linear);
-  else if (Object* last = Fade(window))
-    Stretch(*last, OriginOf(window), Vec3(1), Vec3(kSmall), kSeconds, {.ease = Ease::InOutSine});
-}
+void WindowMotion::Leave(Object& window) { Shrink(window, kSeconds); }
 
-void WindowMotion::Close(Object& window) {
-  Leave(window);
-  window.DestroyNow();
+void WindowMotion::GiveWay(Object& bubble) {
+  Shrink(bubble, kGivesWay);
+  bubble.DestroyNow();
 }
 
 void WindowMotion::Hide(Object& window) {

@@ -20,8 +20,8 @@ struct WindowMotion {
   // Call it before the window changes anything for its end: its last picture, as the player knows it, shrinks
   // or fades before their eyes, while the window itself can go at once.
   static void Leave(engine::Object& window);
-  // Leaves, and is gone.
-  static void Close(engine::Object& window);
+  // A bubble, or another small thing, leaves faster, as something else often opens by it, and is gone.
+  static void GiveWay(engine::Object& bubble);
   // Another window takes its place for a while; then it is back.
   static void Hide(engine::Object& window);
   static void Return(engine::Object& window);

@@ -66,7 +66,7 @@ constexpr std::array<Yielding, size_t(BubbleLayer::Count)> kYielding{{
 }};
 
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
-constexpr float kFadeSeconds = 0.15f;
+constexpr float kFadeSeconds = 0.1f;
 
 // On all canvases, the first that was opened first: remarks make room for the fairy's words, too.
 struct OpenedBubbles {

@@ -42,7 +42,7 @@ void AddTaken(const Object& view, Vec2 window, std::vector<Rect>& taken) {
   if (!view.Active()) return;
   const Group* group = view.GetExact<Group>();
   const Box* box = Box::Of(&view);
-  if (!box || (group && group->alpha <= 0)) return;
+  if (!box || (group && group->alpha <= 0 && !group->takesTouches)) return;
   if (const Visual* visual = Seen<Visual>(view);
       visual && visual->Test(box->Local().Center()) == Visual::Hit::Caught) {
     const Rect place = box->OnScreen();

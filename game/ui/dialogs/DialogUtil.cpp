@@ -30,10 +30,8 @@ void DialogPipeline::OpenDialog(Dialogs::Dialog& dialog) {
 }
 
 void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) {
-  if (dialog.IsModal())
-    WindowMotion::Close(*dialog.object);
-  else
-    dialog.object->DestroyNow();
+  if (dialog.IsModal()) WindowMotion::Leave(*dialog.object);
+  dialog.object->DestroyNow();
 }
 
 // --- The stack: those of OpenThings ---

@@ -28,15 +28,9 @@ void Growth::Begin(Object& thing, float from, Vec3 outOf, float seconds) {
 }
 
 void Growth::TakePlace(LastPicture& last, float seconds) {
-  WindowParts& theirs = last.picture.parts;
-  if (theirs[0].style.empty() || picture_.parts[0].style.empty()) return;
-  const auto toOwn = [&](Vec2 point) { return object->ToLocal(last.object->ToWorld({point, 0})); };
-  for (size_t i = 0; i < theirs.size(); ++i) {
-    if (theirs[i].style.empty() || picture_.parts[i].style.empty()) continue;
-    former_[i] = theirs[i].place.Moved(toOwn);
-    theirs[i] = {};
-  }
-  GoOn(0, seconds, Ease::Linear);
+  former_ = std::move(last.picture);
+  former_.MoveTo([&](Vec2 point) { return Vec2(object->ToLocal(last.object->ToWorld({point, 0}))); });
+  if (KeepsFrame()) GoOn(0, seconds, Ease::Linear);
 }
 
 void Growth::GoOn(float from, float seconds, Ease ease) {
@@ -63,20 +57,37 @@ void Growth::Paint(Painter& painter) const {
   const Painter::Scope scope(painter);
   painter.SetTransform(object->WorldMatrix());
   if (const Group* group = object->GetExact<Group>()) painter.Fade(group->alpha);
-  if (!former_[0]) {
-    painter.Transform(outOf_, Vec2(part));
-    return picture_.Paint(painter);
+  if (!KeepsFrame()) {
+    {
+      const Painter::Scope grows(painter);
+      painter.Transform(outOf_, Vec2(part));
+      picture_.Paint(painter);
+    }
+    painter.Fade(1 - part);
+    return former_.Paint(painter);
   }
-  const float way = glm::smoothstep(0.25f, 0.75f, part), contents = std::max(2 * part - 1, 0.f);
-  for (size_t i = 0; i < former_.size(); ++i) {
-    const auto& [style, place, _] = picture_.parts[i];
-    if (style.empty()) continue;
+  constexpr float kMeet = 0.45f;  // there the old contents are gone, and the new ones begin
+  constexpr float kFades = 0.7f;  // not all the way: the frame would seem empty
+  const bool isOld = part < kMeet;
+  const Portrait& seen = isOld ? former_ : picture_;
+  const float left = isOld ? part / kMeet : (1 - part) / (1 - kMeet), alpha = 1 - kFades * left * left;
+  const float way = glm::smoothstep(0.f, 1.f, part);
+  const Rect whole = seen.parts[0].place, frame = Mix(former_.parts[0].place, picture_.parts[0].place, way);
+  const float size = std::min(frame.width / whole.width, frame.height / whole.height);
+  const auto toFrame = [&](Vec2 point) {  // they hang from its top
+    return Vec2(frame.Center().x, frame.Top()) + size * (point - Vec2(whole.Center().x, whole.Top()));
+  };
+  for (size_t i = 0; i < seen.parts.size(); ++i) {
+    const WindowPart &from = former_.parts[i], &to = picture_.parts[i], &own = seen.parts[i];
+    const bool stays = !from.style.empty() && !to.style.empty();
+    if (own.style.empty()) continue;
     const Painter::Scope keep(painter);
-    if (!former_[i]) painter.Fade(contents);
-    Run::Get<Skin>().Draw(painter, style, former_[i] ? Mix(*former_[i], place, way) : place);
+    if (!stays) painter.Fade(alpha);
+    Run::Get<Skin>().Draw(painter, own.style,
+                          stays ? Mix(from.place, to.place, way) : own.place.Moved(toFrame));
   }
-  painter.Fade(contents);
-  picture_.PaintContents(painter);
+  painter.Fade(alpha);
+  seen.PaintContents(painter, toFrame);
 }
 
 }  // namespace engine

@@ -14,11 +14,12 @@ class Growth final : public Component {
   // That of the object or of one around it, if it is seen in place of what lies there.
   static const Growth* Over(const Object& object);
 
-  // It comes in the place of another window, which is leaving: its frame goes on from there, with the title's
-  // board and the cross, while the old contents fade in their last picture. The new ones follow.
+  // It comes in the place of another window. That one's frame goes on to its place, with the title's board
+  // and the cross, and takes the old contents along until they have faded, then the new ones. What has no
+  // frame fades over what grows.
   void TakePlace(LastPicture& last, float seconds);
 
-  float part = 1;  // of the thing's own size; or of the time in which it takes another one's place
+  float part = 1;  // of the thing's own size; or of the way from the other one's place
 
   void LateUpdate() override { Look(); }
   void Paint(Painter& painter) const;
@@ -26,9 +27,9 @@ class Growth final : public Component {
  private:
   void GoOn(float from, float seconds, Ease ease);
   bool Look();
+  bool KeepsFrame() const { return picture_.HasFrame() && former_.HasFrame(); }
 
-  Portrait picture_;
-  std::array<std::optional<Rect>, std::tuple_size_v<WindowParts>> former_;  // where its parts come from
+  Portrait picture_, former_;
   Vec2 outOf_{0};
   bool isLooking_ = false;
 };

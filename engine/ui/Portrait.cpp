@@ -33,19 +33,23 @@ bool Portrait::Take(Object& thing) {
   const Vec2 size = high - low;
   if (size.x <= 0 || size.y <= 0) return false;
 
-  const auto toOwn = [&](Vec2 point) { return Vec2(thing.ToLocal({point, 0})); };
-  place_ = Rect{low.x, low.y, size.x, size.y}.Moved(toOwn);
+  place_ = {low.x, low.y, size.x, size.y};
   if (contents_.Size() != IVec2(size)) contents_ = gl::Framebuffer(IVec2(size), gl::Format::Rgba8);
   contents_.Clear();
   Painter& painter = Run::Get<Painter>();
-  painter.Begin(contents_, {low.x, low.y, size.x, size.y});
+  painter.Begin(contents_, place_);
   parts = Run::Get<Skin>().TakeWindow([&] { Run::Get<Canvases>().PaintAlone(thing, painter); });
   painter.End();
-  for (WindowPart& part : parts) {
-    part.place = part.place.Moved(toOwn);
-    if (part.pointsAt) part.pointsAt = toOwn(*part.pointsAt);
-  }
+  MoveTo([&](Vec2 point) { return Vec2(thing.ToLocal({point, 0})); });
   return true;
+}
+
+void Portrait::MoveTo(const Move& move) {
+  place_ = place_.Moved(move);
+  for (WindowPart& part : parts) {
+    part.place = part.place.Moved(move);
+    if (part.pointsAt) part.pointsAt = move(*part.pointsAt);
+  }
 }
 
 void Portrait::Paint(Painter& painter, const PictureFill& fill) const {
@@ -62,9 +66,11 @@ void Portrait::Paint(Painter& painter, const PictureFill& fill) const {
   for (const WindowPart& part : parts)
     if (!part.style.empty())
       Run::Get<Skin>().Draw(painter, part.style, part.place, {.pointsAt = part.pointsAt});
-  PaintContents(painter);
+  painter.Picture(contents_.Color(), place_);
 }
 
-void Portrait::PaintContents(Painter& painter) const { painter.Picture(contents_.Color(), place_); }
+void Portrait::PaintContents(Painter& painter, const Move& move) const {
+  painter.Picture(contents_.Color(), place_.Moved(move));
+}
 
 }  // namespace engine

@@ -10,11 +10,18 @@ namespace engine {
 
 class Portrait {
  public:
+  using Move = std::function<Vec2(Vec2)>;
+
   // False when nothing of the thing can be seen.
   bool Take(Object& thing);
   // In the thing's own space, to which the painter has been set.
   void Paint(Painter& painter, const PictureFill& fill = {}) const;
-  void PaintContents(Painter& painter) const;
+  // Without those parts, in the place that `move` brings it to.
+  void PaintContents(Painter& painter, const Move& move) const;
+  // Into another space.
+  void MoveTo(const Move& move);
+
+  bool HasFrame() const { return !parts[0].style.empty(); }
 
   WindowParts parts;  // in that space, too
 

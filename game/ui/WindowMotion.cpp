@@ -44,15 +44,12 @@ Object* TakeLastPicture(Object& thing) {
   return last;
 }
 
-void Dissolve(Object& last, float seconds, Ease ease) {
-  Tween::To<&Group::alpha>(last.Get<Group>(), 0, seconds,
-                           {.ease = ease, .unscaled = true, .onComplete = [&last] { last.Destroy(); }});
-}
-
 // Its last picture, which fades; or null.
 Object* Fade(Object& window, float seconds = kSeconds, Ease ease = Ease::InQuart) {
   Object* last = TakeLastPicture(window);
-  if (last) Dissolve(*last, seconds, ease);
+  if (last)
+    Tween::To<&Group::alpha>(last->Get<Group>(), 0, seconds,
+                             {.ease = ease, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
   return last;
 }
 
@@ -131,24 +128,18 @@ void WindowMotion::Return(Object& window) {
 }
 
 void WindowMotion::TakePlace(Object& window) {
-  const auto* group = window.Get<Group>();
-  if (group && group->alpha == 0) return;
   auto* growth = window.Get<Growth>();
+  if (!growth) return;
   const auto& own = *window.Get<Canvas>();
   for (const Ref<Object>& last : Run::Get<Moving>().leaving) {
     auto* canvas = last && !last->IsChildOf(&window) ? last->Get<Canvas>() : nullptr;
     if (!canvas) continue;
-    if (last->Parent() != window.Parent()) {  // a bubble goes its own way, behind what comes
-      if (growth) canvas->order = own.order, canvas->rank = own.rank - 2;
-      continue;
+    if (last->Parent() == window.Parent()) {
+      growth->TakePlace(*last->Get<LastPicture>(), kReplaces);
+      last->DestroyNow();
+    } else {  // a bubble goes its own way, behind what comes
+      canvas->order = own.order, canvas->rank = own.rank - 2;
     }
-    const bool isAhead = canvas->rank > own.rank;
-    if (canvas->rank == own.rank + 1 || (isAhead && !growth)) continue;
-    canvas->order = own.order, canvas->rank = own.rank + 1;
-    for (const Entity* moved : std::initializer_list<const Entity*>{last.Get(), last->Get<Group>()})
-      Tween::KillAll(moved);
-    Dissolve(*last, kReplaces / 2, Ease::Linear);
-    if (growth) growth->TakePlace(*last->Get<LastPicture>(), kReplaces);
   }
 }
 

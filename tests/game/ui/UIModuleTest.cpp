@@ -273,16 +273,15 @@ TEST_F(UIModuleTest, OneFrameGoesFromWindowToWindowBetweenTheContentsOfBoth) {
   person.Wait(1);
   const Sight before = see();
   fill(UI::Show<AlphaDialog>({}), {1200, 800}, 0x00FF00);
-  int empty = 0, last = before.all;
+  int last = before.all;
   for (int frame = 0; frame < 15; ++frame) {
     run.Get<Engine>().Step(1 / 30.);
     const Sight now = see();
     EXPECT_FALSE(now.HasOld() && now.HasNew()) << "two contents at once";
     EXPECT_GE(now.all, last * 0.97f) << "two frames, or none";
-    empty += !now.HasOld() && !now.HasNew();
+    EXPECT_TRUE(now.HasOld() || now.HasNew()) << "an empty frame";
     last = now.all;
   }
-  EXPECT_LE(empty, 2);
   EXPECT_GT(last, before.all * 2);
 }
 

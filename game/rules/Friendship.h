@@ -59,50 +59,6 @@ constexpr int64_t kFriendshipDay = 86'400;  // seconds
 // An island is liked once in each: the number of the one in which that Unix time lies. They begin on Mondays.
 constexpr int64_t WeekOfLikes(int64_t time) { return (time / kFriendshipDay + 3) / 7; }
 
-// Each day the two have goals that only both can reach, one after the other: so many deeds by either, and no
-// two of them of the same kind. Who does what is for them to agree on, since help and purchases need a friend
-// who asks or sells.
-constexpr std::array kGoalsOfDay{2, 3};
-
-// The deeds of a day that count for those goals; empty: still to do.
-struct GoodDay {
-  using Deeds = std::array<SocialNotifyType, kGoalsOfDay.back()>;
-  Deeds mine{}, theirs{};
-
-  // Of what either has done. What both have done counts for who has less; if they have as much, for the first
-  // of the two: both see the same.
-  constexpr GoodDay(std::span<const SocialNotifyType> byMe, std::span<const SocialNotifyType> byThem,
-                    bool amFirst = true) {
-    const auto has = [](std::span<const SocialNotifyType> deeds, SocialNotifyType deed) {
-      return std::ranges::find(deeds, deed) != deeds.end();
-    };
-    const auto left = [](const Deeds& places) { return std::ranges::count(places, SocialNotifyType()); };
-    const auto count = [&](Deeds& places, SocialNotifyType deed) {
-      const auto free = std::ranges::find(places, SocialNotifyType());
-      if (free != places.end() && !has(mine, deed) && !has(theirs, deed)) *free = deed;
-    };
-    for (const SocialNotifyType deed : byMe)
-      if (!has(byThem, deed)) count(mine, deed);
-    for (const SocialNotifyType deed : byThem)
-      if (!has(byMe, deed)) count(theirs, deed);
-    for (const SocialNotifyType deed : amFirst ? byMe : byThem)
-      if (has(byMe, deed) && has(byThem, deed))
-        count(left(mine) + amFirst > left(theirs) ? mine : theirs, deed);
-  }
-  // So many goals.
-  constexpr int Reached() const {
-    const auto isReached = [this](int ofEach) {
-      return mine[size_t(ofEach - 1)] != SocialNotifyType() &&
-             theirs[size_t(ofEach - 1)] != SocialNotifyType();
-    };
-    return int(std::ranges::count_if(kGoalsOfDay, isReached));
-  }
-  // What either has to do for the next goal, or for the last.
-  constexpr int OfEach() const {
-    return kGoalsOfDay[size_t(std::min(Reached(), int(kGoalsOfDay.size()) - 1))];
-  }
-};
-
 // What two friends look forward to on the day of that Unix time. It changes from day to day and differs from
 // friend to friend, so that there is always somebody for whom a present or a trip is worth more.
 constexpr SocialNotifyType DeedOfDay(int one, int other, int64_t time) {
@@ -119,6 +75,26 @@ constexpr int FriendshipFor(SocialNotifyType deed, int one, int other, int64_t t
   if (usual.isOnceADay && before > 0) return 0;
   return usual.points + (before == 0 && deed == DeedOfDay(one, other, time) ? kOfDay : 0);
 }
+
+// What all of somebody's deeds on the day of that Unix time have brought.
+constexpr int FriendshipBy(std::span<const SocialNotifyType> deeds, int one, int other, int64_t time) {
+  int points = 0;
+  for (size_t i = 0; i < deeds.size(); ++i)
+    points += FriendshipFor(deeds[i], one, other, time, int(std::ranges::count(deeds.first(i), deeds[i])));
+  return points;
+}
+
+// A day of two friends, by the points that each has brought. Each goal takes both, and brings both a present.
+struct GoodDay {
+  int mine = 0, theirs = 0;
+
+  // Behind the last once all are reached.
+  template <class Goals>
+  auto Next(const Goals& goals) const {
+    return std::ranges::find_if(goals,
+                                [this](const auto& goal) { return std::min(mine, theirs) < goal.points; });
+  }
+};
 
 // What two friends build next is what both have chosen: then the presents of two hearts change places.
 struct JointPlan {

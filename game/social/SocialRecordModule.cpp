@@ -96,7 +96,11 @@ void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListRes
     if (help) PushMesTip(*help);
     PushRefreshPanelAndRedPointEvent();
   } else if (reply.pageinfo().pagenum() <= 1) {
+    const std::string id = std::to_string(reply.userid());
+    const GoodDay before = Intimacy::Today(id);
+    const bool isKnown = between_.contains(reply.userid());
     between_[reply.userid()] = reply;
+    if (isKnown) Intimacy::CelebrateDay(before, id);
   }
   Publish(reply);
 }

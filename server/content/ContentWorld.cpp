@@ -292,6 +292,7 @@ void Content::ReadTrade() {
   trade.unlockTradeSlotList = sheets.Read<TradingSlot>("stall_slots");
   trade.Init();
   friendship.intimacyShowList = sheets.Read<IntimacyConfigConfData>("friendship");
+  friendship.goalsOfDay = sheets.Read<GoalOfDayConfData>("good_day");
   cloverChests.cloverChestList = sheets.Read<ProbilityRewardConfData>("clover_chests");
 }
 

@@ -38,12 +38,6 @@ struct FeedMark {
   FIELDS(readUpTo)
 };
 
-struct GoodDayPresent {  // one for each of game::kGoalsOfDay
-  static constexpr auto kSheet = "good_day";
-  std::vector<ItemConf> items;
-  FIELDS(items)
-};
-
 struct Intimacy {
   int points = 0;
   int hearts = 0;  // whose presents both have had
@@ -95,19 +89,20 @@ std::vector<game::IntimacyConfigConfData> HeartsOf(Realm& realm, const std::stri
   return PlanOf(realm, pair).Of(Data().friendship.intimacyShowList);
 }
 
-// Both get a present with the deed that reaches a goal of their day, which is the latest.
+// Both get a present for each goal of their day that this deed, the latest, has reached.
 void CelebrateDay(Realm& realm, int one, int other, const Entry& deed) {
   const Table<Entry> deeds = realm.World().RowsOf<Entry>(PairOf(one, other));
   const int doer = PlayerId(deed.fromuser().userid());
-  std::vector<SocialNotifyType> done = DeedsOnDayOf(deed, deeds, doer);
-  const std::vector<SocialNotifyType> byOther = DeedsOnDayOf(deed, deeds, doer == one ? other : one);
-  const int reached = game::GoodDay(done, byOther).Reached();
-  done.erase(done.begin());
-  if (reached == game::GoodDay(done, byOther).Reached()) return;
-  for (const auto& [each, theirFriend] : {std::pair{one, other}, {other, one}})
-    if (!FindNeighbour(each))
-      SendMail(realm.GetPlayer(each), "together", Sum(Rows<GoodDayPresent>().at(size_t(reached - 1)).items),
-               GetPerson(realm, theirFriend).name);
+  const std::vector<SocialNotifyType> done = DeedsOnDayOf(deed, deeds, doer),
+                                      byOther = DeedsOnDayOf(deed, deeds, doer == one ? other : one);
+  const auto nextAfter = [&](std::span<const SocialNotifyType> byDoer) {
+    const auto points = [&](auto list) { return game::FriendshipBy(list, one, other, deed.createtime()); };
+    return game::GoodDay{points(byDoer), points(std::span(byOther))}.Next(Data().friendship.goalsOfDay);
+  };
+  for (auto goal = nextAfter(std::span(done).subspan(1)); goal != nextAfter(done); ++goal)
+    for (const auto& [each, theirFriend] : {std::pair{one, other}, {other, one}})
+      if (!FindNeighbour(each))
+        SendMail(realm.GetPlayer(each), "together", Sum(goal->items), GetPerson(realm, theirFriend).name);
 }
 
 void GrowCloser(Realm& realm, int one, int other, int points, Entry deed) {
@@ -251,7 +246,6 @@ const game::IntimacyConfigConfData* HeartOf(Realm& realm, int one, int other) {
 }
 
 FEATURE(Feed) {
-  Rows<GoodDayPresent>();
   game.Answer("social.list", ListFeed);
   game.Answer("social.read", ReadFeed);
   game.Answer("friend.build", ChooseNext);

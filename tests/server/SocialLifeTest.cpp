@@ -133,28 +133,33 @@ TEST_F(SocialLifeTest, WhatCostsNothingBringsFriendsCloserOnceADayAndAllElseEach
   EXPECT_THAT(bestOfDays, testing::UnorderedElementsAre(BuyItem, SendGift, HelpOrder)) << "each on its day";
 }
 
-TEST(GoodDayTest, BothFriendsSeeTheSameDeedsCounted) {
-  using enum SocialNotifyType;
-  constexpr std::array kDeeds{VisitFarm, LikeFarm, SendGift, HelpOrder, BuyItem, SitTogether};
-  const auto some = [&](size_t which) {
-    std::vector<SocialNotifyType> deeds;
-    for (size_t i = 0; i < kDeeds.size(); ++i)
-      if (which >> i & 1) deeds.push_back(kDeeds[i]);
-    return deeds;
+TEST_F(SocialLifeTest, EachGoalOfADayTakesBothAndBringsBothAPresent) {
+  server::QuietenNeighbours(server.realm);
+  Befriend(ben.id);
+  const auto presents = [](SecondPlayer& one) {
+    return std::ranges::count_if(server::MailOf(one.player), [](const ws::MailInfo& mail) {
+      return mail.SerializeAsString().find("good day with") != std::string::npos;
+    });
   };
-  for (size_t one = 0; one < 64; ++one)
-    for (size_t other = 0; other < 64; ++other) {
-      const game::GoodDay hers(some(one), some(other), true), his(some(other), some(one), false);
-      EXPECT_EQ(hers.mine, his.theirs) << one << " " << other;
-      EXPECT_EQ(hers.theirs, his.mine) << one << " " << other;
-      const auto isEnough = [&](int ofEach) {
-        return std::min(some(one).size(), some(other).size()) >= size_t(ofEach) &&
-               some(one | other).size() >= size_t(2 * ofEach);
-      };
-      EXPECT_EQ(hers.Reached(), std::ranges::count_if(game::kGoalsOfDay, isEnough)) << one << " " << other;
+  const auto& goals = engine::Run::Get<server::Content>().friendship.goalsOfDay;
+  ASSERT_EQ(goals.size(), 3u);
+  for (int day = 1; day <= 2; ++day) {
+    int byAnna = 0, byBen = 0;
+    const auto chase = [&](server::Player& to, int from, int& points) {
+      server.realm.Do([&] { server::Notify(to, from, SocialNotifyType::ChaseTogether); });
+      points += FriendshipFor(SocialNotifyType::ChaseTogether).points;
+    };
+    while (byAnna < goals.back().points) chase(ben.player, anna.id, byAnna);
+    EXPECT_EQ(presents(anna), 3 * (day - 1)) << "Ben hasn't done anything today";
+    while (byBen < goals.back().points) {
+      const auto reached =
+          std::ranges::count_if(goals, [&](const auto& goal) { return goal.points <= byBen; });
+      for (SecondPlayer* each : {&anna, &ben}) EXPECT_EQ(presents(*each), 3 * (day - 1) + reached) << byBen;
+      chase(anna.player, ben.id, byBen);
     }
-  const game::GoodDay day(std::vector{VisitFarm, LikeFarm}, std::vector{VisitFarm});
-  EXPECT_EQ(day.theirs[0], VisitFarm) << "each has one left to do";
+    for (SecondPlayer* each : {&anna, &ben}) EXPECT_EQ(presents(*each), 3 * day);
+    Pass(server::kDay);
+  }
 }
 
 TEST_F(SocialLifeTest, AWeekOfEveryDeedLeavesHeartsToFill) {

@@ -1,4 +1,4 @@
-// "social_config": the levels of friendship.
+// "social_config": the levels of friendship, and what friends reach on one day.
 #pragma once
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/ItemConf.h"
@@ -17,9 +17,17 @@ struct IntimacyConfigConfData {
   int Present() const { return rewards.empty() ? 0 : rewards.back().id; }
 };
 
+// For two friends who have each brought so many points on one day.
+struct GoalOfDayConfData {
+  int points = 0;
+  std::vector<ItemConf> items;  // for both
+  FIELDS(points, items)
+};
+
 struct SocialConfig {
   std::vector<IntimacyConfigConfData> intimacyShowList;  // ascending
-  FIELDS(intimacyShowList)
+  std::vector<GoalOfDayConfData> goalsOfDay;             // so are these
+  FIELDS(intimacyShowList, goalsOfDay)
   void Init() {}
 };
 

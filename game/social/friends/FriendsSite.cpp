@@ -95,7 +95,7 @@ void FriendsSign::Offer(bool choice) {
 void FriendsSign::Unfold(bool on) {
   isUnfolded_ = on;
   onClickBtn->object->SetActive(!on);
-  for (Text* words : {label.Get(), today.Get()}) words->object->SetActive(on);
+  for (Object* part : {label->object, today->object, together->object}) part->SetActive(on);
   Offer(offers_);
   SetOpened(on);
   if (on) Run::Get<OpenThings>().Add(*label->object, {.onBack = [this] { Unfold(false); }});
@@ -258,6 +258,7 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
   if (!sign) return;
   sign->label->Set(
       LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count, next->intimacy));
+  sign->together->Show(theirFriend.userinfo());
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId_);
   sign->Offer(way.mayChoose);
   for (size_t i = 0; way.mayChoose && i < sign->choices.size(); ++i) {

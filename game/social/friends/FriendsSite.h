@@ -11,6 +11,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/social/friends/IntimacyDialog.h"
 
 namespace game {
 
@@ -20,10 +21,11 @@ class FriendsSign : public ShortcutBubble {
  public:
   FriendsSign() : ShortcutBubble({.kind = "FriendsSign"}) {}
   Part<Text> label, today;
+  Part<IntimacyDay> together;
   Part<Object> next;
   std::array<Part<Button>, 2> choices;
   std::array<Part<Image>, 2> pictures, mine, theirs;  // faces of who wants that
-  FIELDS_OF(ShortcutBubble, label, today, next, choices, pictures, mine, theirs)
+  FIELDS_OF(ShortcutBubble, label, today, together, next, choices, pictures, mine, theirs)
 
   void Offer(bool choice);  // of what comes next
 

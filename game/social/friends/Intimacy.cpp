@@ -24,6 +24,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendsSite.h"
+#include "game/social/friends/OpenDeeds.h"
 #include "game/social/visit/Islander.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/groups/GroupDB.h"
@@ -130,6 +131,31 @@ Phrase Intimacy::NextHeart(int count, const std::string& userId) {
   return next ? LanguageHelper::Format("intimacy_next", LanguageHelper::Text(next->intimacyName),
                                        next->intimacy, PresentOf(*next))
               : Phrase();
+}
+
+GoodDay Intimacy::Today(const std::string& userId) {
+  const auto points = [&](const std::string& by) {
+    return FriendshipBy(GameManager::SocialRecordModule().DeedsToday(by, userId), MyNumber(),
+                        UserNumber(userId), DateUtil::NewDate());
+  };
+  return {points(Run::Get<GameManager>().MyUserId()), points(userId)};
+}
+
+const GoalOfDayConfData* Intimacy::NextGoal(const GoodDay& day) {
+  const auto& goals = GameManager::ConfigModule().newConfigTable.socialConfig->goalsOfDay;
+  const auto next = day.Next(goals);
+  return next == goals.end() ? nullptr : &*next;
+}
+
+void Intimacy::CelebrateDay(const GoodDay& before, const std::string& userId) {
+  const GoalOfDayConfData* next = NextGoal(Today(userId));
+  if (next == NextGoal(before)) return;
+  const Phrase name = NicknameOf(GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo());
+  Celebration::Announce(
+      {.text = LanguageHelper::Format("together_title", name) + "\n" +
+               (next ? LanguageHelper::Format("together_next", next->points) : OpenDeeds::Tomorrow(userId)),
+       .picture = "gift",
+       .size = Celebration::SizeOf(Celebration::Deed::Friendship)});
 }
 
 void Intimacy::TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser) {

@@ -5,6 +5,7 @@
 #include "engine/core/Phrase.h"
 #include "game/config/records/SocialConfig.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/Friendship.h"
 #include "game/rules/SocialRules.h"
 
 namespace game {
@@ -42,6 +43,11 @@ struct Intimacy {
   static void CelebrateHeart(int countBefore, const ws::UserInfoEx& theirFriend);
   // Names the next heart and its present. Empty once all are reached.
   static Phrase NextHeart(int count, const std::string& userId = {});
+  // What the two have done today, and the goal that they can reach next: null once they have reached all.
+  static GoodDay Today(const std::string& userId);
+  static const GoalOfDayConfData* NextGoal(const GoodDay& day);
+  // Celebrates the goal that they have reached since, and names what comes next.
+  static void CelebrateDay(const GoodDay& before, const std::string& userId);
   // Says what the player has done for them, and how much closer that has brought the two. The server alone
   // knows, and is asked: so that comes after the deed has been sent.
   static void TellDeed(const std::string& userId, Phrase deed, bool onlyIfCloser = false);

@@ -89,32 +89,18 @@ void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   way->onClick.Set([type = deed.type, userId] { Intimacy::LeadTo(type, userId); });
 }
 
-int IntimacyDay::Show(const ws::UserInfo& theirFriend) {
-  const std::string& id = theirFriend.userid();
-  const FriendsDataManager& friends = GameManager::FriendsDataManager();
-  object->SetActive(friends.IsFriendById(id) && !friends.CheckSystemFriend(UserNumber(id)));
-  const std::string& me = Run::Get<GameManager>().MyUserId();
-  const SocialRecordModule& record = GameManager::SocialRecordModule();
-  const GoodDay day(record.DeedsToday(me, id), record.DeedsToday(id, id), UserNumber(me) < UserNumber(id));
-  const auto show = [&day](const auto& places, const GoodDay::Deeds& deeds) {
-    for (size_t i = 0; i < deeds.size(); ++i) {
-      places[i]->object->SetActive(int(i) < day.OfEach());
-      const PeopleNews::Kind* kind = PeopleNews::InFeed(int(deeds[i]));
-      places[i]->sprite = kind ? std::string(kind->icon) : "heart";
-      places[i]->grey = !kind;
-    }
-  };
-  myFace->sprite = FaceOf(UserDB::GetUserInfo(me));
+void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
+  const GoodDay day = Intimacy::Today(theirFriend.userid());
+  const GoalOfDayConfData* goal = Intimacy::NextGoal(day);
+  for (const auto& [side, points] : {std::pair(mine.Get(), day.mine), {theirs.Get(), day.theirs}}) {
+    side->max = float(goal ? goal->points : std::max(1, points));
+    side->text =
+        goal ? fmt::format("{}/{}", std::min(points, goal->points), goal->points) : std::to_string(points);
+    side->Set(float(points));
+  }
+  myFace->sprite = FaceOf(UserDB::GetUserInfo(Run::Get<GameManager>().MyUserId()));
   theirFace->sprite = FaceOf(theirFriend);
-  show(mine, day.mine);
-  show(theirs, day.theirs);
-  present->grey = day.Reached() < int(kGoalsOfDay.size());
-  const bool isSame = std::exchange(friendId_, id) == id;
-  if (std::exchange(reached_, day.Reached()) < day.Reached() && isSame)
-    Celebration::Announce({.text = LanguageHelper::Format("together_title", NicknameOf(theirFriend)),
-                           .picture = "gift",
-                           .place = Vec2(present->object->ToWorld(Vec3(0)))});
-  return day.OfEach();
+  present->grey = goal != nullptr;
 }
 
 void IntimacyDialog::ShowStart() {
@@ -160,9 +146,10 @@ void IntimacyDialog::ShowToday() {
     if (i < all.size()) today[i]->Show(all[i], dialogContext.FriendId);
   }
   hint->Set(LanguageHelper::Text("friendship_deeds") + " " + OpenDeeds::Tomorrow(dialogContext.FriendId));
-  const int ofEach =
-      together->Show(GameManager::FriendsDataManager().GetUserInfoEx(dialogContext.FriendId).userinfo());
-  goal->Set(LanguageHelper::Format("together_goal", ofEach));
+  together->Show(GameManager::FriendsDataManager().GetUserInfoEx(dialogContext.FriendId).userinfo());
+  const GoalOfDayConfData* next = Intimacy::NextGoal(Intimacy::Today(dialogContext.FriendId));
+  goal->Set(next ? LanguageHelper::Format("together_goal", next->points)
+                 : LanguageHelper::Text("together_done"));
 }
 
 void IntimacyDialog::PullData() {

@@ -70,20 +70,14 @@ class IntimacyDeed : public View {
   void Show(const Intimacy::Deed& deed, const std::string& userId);
 };
 
-// The goal of today, which only both reach: between the two faces each place is taken by another kind of
-// deed. Then both get a present, and there is a larger goal.
+// The next goal of today: each of the two fills their own side, and both get the present between them.
 class IntimacyDay : public View {
  public:
   Part<Image> myFace, theirFace, present;
-  std::array<Part<Image>, kGoalsOfDay.back()> mine, theirs;
+  Part<Slider> mine, theirs;
   FIELDS(myFace, theirFace, present, mine, theirs)
 
-  // Hidden for who has no such goal with the player. Returns how many deeds of each it takes.
-  int Show(const ws::UserInfo& theirFriend);
-
- private:
-  std::string friendId_;
-  int reached_ = 0;
+  void Show(const ws::UserInfo& theirFriend);
 };
 
 struct IntimacyDialogContext {

@@ -230,6 +230,7 @@ void FriendUI::ShowErrands() {
   if (friendship->Show(id) && friendship->object->ActiveSelf())
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
   std::vector<Errand> errands = Errands(Intimacy::DeedsOfToday(id));
+  together->object->SetActive(friendship->object->ActiveSelf());
   together->Show(userInfo_);
   orderHelpPos_.clear();
   BubbleModule& bubbles = GameManager::BubbleModule();

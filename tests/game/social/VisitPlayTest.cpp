@@ -239,7 +239,7 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
       return mail.SerializeAsString().find("good day with") != std::string::npos;
     });
   };
-  GrowTo(20, ben.id);  // nothing that they build is finished meanwhile
+  GrowTo(160, ben.id);  // nothing that they build is finished meanwhile
   SetOut(ben.id);
   test.Play(2);
   const Object* host = InPerson(ben.id);
@@ -261,31 +261,31 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
       0);
   test.Play(1);
   ASSERT_TRUE(InPerson(ben.id)) << "now they are the guest";
+  const auto bothChase = [&](int raccoons) {
+    OnServer([&](server::Player& me) {
+      for (int i = 0; i < raccoons; ++i)
+        for (const auto& [to, from] : {std::pair(&me, ben.id), {&ben.player, me.id}})
+          server::Notify(*to, from, SocialNotifyType::ChaseTogether);
+    });
+    test.Play(2);
+  };
   EXPECT_EQ(letters(ServerPlayer()), 0);
-  EXPECT_EQ(ben.game.Ask("friend.gift.send", ws::FriendSendGiftReq({.friendid = ServerPlayer().id})).code, 0);
-  OnServer([&](server::Player& me) {
-    for (const auto& [to, from] : {std::pair(&me, ben.id), {&ben.player, me.id}})
-      server::Notify(*to, from, SocialNotifyType::LikeFarm);
-  });
-  EXPECT_EQ(letters(ServerPlayer()), 0) << "both have done the same three things";
-  OnServer([&](server::Player& me) {
-    for (const auto deed : {SocialNotifyType::BuyItem, SocialNotifyType::HelpOrder})
-      server::Notify(ben.player, me.id, deed);
-  });
-  EXPECT_EQ(letters(ServerPlayer()), 1) << "one for the goal, whatever they do besides";
+  bothChase(2);
+  Look("friendship-good-day");
+  ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
+  EXPECT_EQ(
+      person.Read("TipManager/textDescrip"),
+      "A good day with " + server::GetPerson(realm, ben.id).name + "\nNext present today: 25 from each");
+  EXPECT_EQ(letters(ServerPlayer()), 1);
   EXPECT_EQ(letters(ben.player), 1);
   IntimacyDialog::ShowDialog(std::to_string(ben.id));
   test.Play(1);
   Look("friendship-day");
   EXPECT_TRUE(person.Find("together/present")->Get<Image>()->grey) << "there is a larger one";
-  OnServer([&](server::Player& me) {
-    server::Notify(me, ben.id, SocialNotifyType::SitTogether);
-    server::Notify(ben.player, me.id, SocialNotifyType::SitTogether);
-  });
-  test.Play(2);
+  bothChase(8);
   Look("friendship-best-day");
   EXPECT_FALSE(person.Find("together/present")->Get<Image>()->grey);
-  EXPECT_EQ(letters(ben.player), 2);
+  EXPECT_EQ(letters(ben.player), 3);
   const std::vector<Intimacy::Deed> deeds = Intimacy::DeedsOfToday(std::to_string(ben.id));
   const auto todo = std::ranges::find(deeds, false, &Intimacy::Deed::isDone);
   Tap(fmt::format("todayDeeds/{}/way", todo - deeds.begin()), 5);

@@ -40,8 +40,11 @@ struct Moment {
 Moment MomentAt(const TweenState& state, double time) {
   time = std::max(0., time);
   if (state.seconds <= 0) return {0, time, true};
+  // Asked first, since the loops that a short tween would have had in a day are too many for a number.
+  if (state.loops >= 0 && time + kTolerance >= state.loops * state.seconds) {
+    return {state.loops - 1, state.seconds, true};
+  }
   const int loop = static_cast<int>((time + kTolerance) / state.seconds);
-  if (state.loops >= 0 && loop >= state.loops) return {state.loops - 1, state.seconds, true};
   return {loop, std::clamp(time - loop * state.seconds, 0., state.seconds), false};
 }
 

@@ -133,8 +133,9 @@ TEST_F(TextTest, CaretStandsBetweenCharactersAndReturnsToWhereItWas) {
 
 TEST_F(TextTest, AmountsLookAlikeHoweverTheyAreWritten) {
   const auto look = [](const char* text) {
+    const TextLayout layout(text, {});
     std::vector<uint32_t> signs;
-    for (const TextLayout::Sign& sign : TextLayout(text, {}).Signs()) signs.push_back(sign.index);
+    for (const TextLayout::Sign& sign : layout.Signs()) signs.push_back(sign.index);
     return signs;
   };
   for (const auto& [text, same] : {std::pair("X3", "×3"), {"Spin x12", "Spin ×12"}, {"2.5k", "2.5K"}})

@@ -71,46 +71,53 @@ void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
   m.Add(deck, Lerp(tiles, palette::Ink, 0.6f));
 }
 
-// The part of the roof that a tile covers.
-struct TilePlace {
+// The part of the roof that a tile covers, and how far its ends are aside. Plain roofs have the same tiles as
+// fine ones: a player sees both, one after the other.
+struct Tile {
   float left, right, upper, lower;
+  float upperAside, lowerAside, lift;
+  Color color;
 };
 
-// A tile lies over the row below, a little askew.
-void AddTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color color) {
+// It lies over the row below, a little askew.
+void AddTile(MeshBuilder& m, const RoofSide& side, const Tile& tile) {
   const float x = (tile.left + tile.right) / 2;
   const Vec3 up = side.At(x, tile.lower, 1) - side.At(x, tile.lower, 0);
-  m.Beam(
-      side.At(x + m.dice.Around(0.006f), std::max(0.f, tile.upper - 0.05f), 0.015f),
-      side.At(x + m.dice.Around(0.012f), tile.lower + m.dice.Around(0.012f), 0.05f + m.dice.Around(0.008f)),
-      (tile.right - tile.left) * 0.89f, 0.05f, color, up, 0.016f);
+  m.Beam(side.At(x + tile.upperAside, std::max(0.f, tile.upper - 0.05f), 0.015f),
+         side.At(x + tile.lowerAside, tile.lower, 0.05f + tile.lift), (tile.right - tile.left) * 0.89f, 0.05f,
+         tile.color, up, 0.016f);
 }
 
 // Narrower at its lower end: the dark deck shows between two tiles, and tells them apart from afar. The shade
 // under the next row is painted.
-void AddPlainTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color color) {
+void AddPlainTile(MeshBuilder& m, const RoofSide& side, const Tile& tile) {
   constexpr float kGap = 0.006f, kLowerGap = 0.03f;
-  const float lower = tile.lower + m.dice.Around(0.02f);
   Solid flat;
   flat.wound = true;
   flat.Quad(side.At(tile.left + kGap, tile.upper, 0.02f), side.At(tile.right - kGap, tile.upper, 0.02f),
-            side.At(tile.right - kLowerGap, lower, 0.06f), side.At(tile.left + kLowerGap, lower, 0.06f));
-  m.Add(flat, {color, Lerp(color, palette::Ink, 0.22f)});
+            side.At(tile.right - kLowerGap, tile.lower, 0.06f),
+            side.At(tile.left + kLowerGap, tile.lower, 0.06f));
+  m.Add(flat, {tile.color, Lerp(tile.color, palette::Ink, 0.22f)});
 }
 
 void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
-  const float size = 0.28f * (m.full ? 1 : 1.1f), end = side.length / 2;
-  const int rows = std::max(1, int(side.run.Length() / size + 0.5f));
-  const int columns = std::max(2, int(side.length / size + 0.5f));
+  constexpr float kSize = 0.28f;
+  const float end = side.length / 2;
+  const int rows = std::max(1, int(side.run.Length() / kSize + 0.5f));
+  const int columns = std::max(2, int(side.length / kSize + 0.5f));
   const float height = side.run.Length() / float(rows), width = side.length / float(columns);
   for (int row = 0; row < rows; row++) {
     const float upper = height * float(row), shift = row % 2 ? 0.5f : 0;
     for (int column = 0; column <= columns; column++) {
       const float left = (float(column) - shift) * width - end;
-      const TilePlace tile{std::max(left, -end), std::min(left + width, end), upper, upper + height};
+      Tile tile{.left = std::max(left, -end), .right = std::min(left + width, end), .upper = upper};
       if (tile.right - tile.left < width * 0.3f) continue;
-      const Color color = m.Vary(tiles, 0.7f);
-      m.full ? AddTile(m, side, tile, color) : AddPlainTile(m, side, tile, color);
+      tile.lower = upper + height + m.dice.Around(0.012f);
+      tile.upperAside = m.dice.Around(0.006f);
+      tile.lowerAside = m.dice.Around(0.012f);
+      tile.lift = m.dice.Around(0.008f);
+      tile.color = m.Vary(tiles, 0.7f);
+      m.full ? AddTile(m, side, tile) : AddPlainTile(m, side, tile);
     }
   }
 }
@@ -269,6 +276,7 @@ void Cobble(MeshBuilder& m, Vec3 size, Color color) {
 }
 
 void StoneFoot(MeshBuilder& m, Vec2 size, std::initializer_list<Doorway> doors) {
+  const OwnDice own(m.dice);
   for (int side = 0; side < 4; side++) {
     auto wall = m.At(Vec3(0), float(side) * 90);
     const float length = side % 2 ? size.y : size.x, away = (side % 2 ? size.x : size.y) / 2;

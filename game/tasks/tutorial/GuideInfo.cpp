@@ -21,6 +21,7 @@
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
@@ -181,8 +182,19 @@ Task<> GuideInfo::Begin(std::stop_token stop) {
   // First, as what is to be tapped may be a part of these, and has to lie above them.
   for (Object* target : GetFocusObject(template_.uiFindTargetNoAnim))
     UpgradeLevel(*target, UILayerConst::GuideLayerLowest);
+  if (template_.isVeiled) LiftCross();
   Forget(PlayUIFocusAnim(stop));
   Publish(GuideEventStartEnd());
+}
+
+void GuideInfo::LiftCross() {
+  const auto* window = GameManager::UIModule().GetTopDialog();
+  for (Button* cross : CloseButton::Crosses()) {
+    if (!window || !cross->object->IsChildOf(window->object)) continue;
+    cross_ = cross;
+    UpgradeLevel(*cross->object, UILayerConst::GuideLayerLowest);
+    UpgradeClick(*cross->object);
+  }
 }
 
 // --- What it is about ---
@@ -345,6 +357,7 @@ void GuideInfo::GoBack() {
 }
 
 void GuideInfo::OnTap(const Button& button) {
+  if (cross_ == &button) return GameManager::GuideModule().GiveUp();
   const auto isAround = [&](const Ref<Object>& target) { return target && button.object->IsChildOf(target); };
   if (template_.isCanClickNext && std::ranges::any_of(lifted_, isAround)) Forget(EndAfterTap(Life()));
 }

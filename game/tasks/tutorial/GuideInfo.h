@@ -2,7 +2,8 @@
 // and waits until they have done it, tap on, or skip it. What is lifted takes taps at once: a button there
 // does what it always does, and ends the step as well, if the player may tap on. Where there is nothing to
 // tap the step says "Tap anywhere to go on". Who taps something else while the step waits for its target is
-// told why that does nothing.
+// told why that does nothing. The cross of a window stays above the veil, and ends the lesson with the
+// window.
 //
 // What it says of the island, without a veil, waits while the player is in a window or places something.
 // Nobody is taught then: for everybody but the step's own rule there is no lesson, and windows do what they
@@ -70,6 +71,7 @@ class GuideInfo : public GuideStepPlayer {
   void TakePlace();  // among what is open
   bool SpeaksOfIsland() const { return !template_.isVeiled && !template_.sceneFindTarget.empty(); }
   Task<> Begin(std::stop_token stop);
+  void LiftCross();
   void Play3DFocusAnim();
   void FocusCamera();
   // That place can be seen, and isn't under what the lesson says.
@@ -90,6 +92,7 @@ class GuideInfo : public GuideStepPlayer {
   int lesson_ = -1;
   bool isWaiting_ = false;
   std::vector<Ref<Object>> lifted_, blinking_;
+  Ref<Button> cross_;  // of the window that it explains
   Ref<Object> addPlay3D_;
   int clickNextBtnCount_ = 0;
   Subscriptions camera_;  // its hold

@@ -390,6 +390,26 @@ TEST(ScriptedGuidesTest, WhoeverClosesTheFriendsWindowIsTaughtSomethingElse) {
   }
 }
 
+TEST(ScriptedGuidesTest, TheCrossOfADarkWindowEndsItsLesson) {
+  for (const Call& call : {kAchievements, kFullBarn, kMarket, kClans}) {
+    SCOPED_TRACE(call.lesson);
+    Pupil pupil(call.lesson);
+    pupil.FillBarn();
+    pupil.Begin(call);
+    pupil.test.Play(1.5);
+    ASSERT_TRUE(pupil.Step() && pupil.Step()->Template().isVeiled);
+    const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+    ASSERT_TRUE(window);
+    Album::Add(fmt::format("lesson-cross-{}", int(call.lesson)));
+    EXPECT_TRUE(pupil.person.Tap(window->object->name + "/CloseButton"));
+    pupil.test.Play(1);
+    EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+    EXPECT_FALSE(Guide().IsInGuide());
+    EXPECT_FALSE(Guide().IsGuideUnDo(call.lesson));
+    EXPECT_FALSE(Run::Get<TheCamera>().GetCameraStatic()) << "the island is free";
+  }
+}
+
 TEST(ScriptedGuidesTest, GoodsThatAreLitAreBoughtByTheFirstTap) {
   Pupil pupil(4);
   pupil.Begin(kFriends);

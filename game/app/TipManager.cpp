@@ -54,6 +54,9 @@ bool IsTopFree() {
          !Run::Get<ResourceAnimController>().HasSidebars();
 }
 
+// What the player reads lies over the island.
+bool IsIslandCovered() { return GameManager::UIModule().HasDialogOpen() || Run::Get<TheUI>().IsChatOpen(); }
+
 // What other people do is told as soon as the player looks at an island. What hangs over buildings there, the
 // fairy's words and the chat stay open for minutes, and keep nobody from hearing it.
 bool IsIslandSeen() {
@@ -149,7 +152,7 @@ void TipManager::Awake() {
 }
 
 bool TipManager::HasRoom() const {
-  return IsTopFree() && !(GameManager::UIModule().HasDialogOpen() && tipCanvasGroup->object->Active());
+  return IsTopFree() && !(IsIslandCovered() && tipCanvasGroup->object->Active());
 }
 
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {
@@ -215,7 +218,7 @@ void TipManager::LateUpdate() {
   if (!tipCanvasGroup->object->Active()) return;
   Run::Get<OneSpeaker>().MaySpeak(*tipCanvasGroup->object, OneSpeaker::Rank::Message);
   // A window has opened over it. When one closes, the toast stays where it is being read.
-  const bool isCovered = !isOverWindow_ && GameManager::UIModule().HasDialogOpen();
+  const bool isCovered = !isOverWindow_ && IsIslandCovered();
   if (isCovered && praised_) {  // so is what it speaks of
     toast_.Kill();
     return tipCanvasGroup->object->SetActive(false);
@@ -304,7 +307,7 @@ void TipManager::PlaceToast() {
   const float highest = hasBanner ? Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
   Box& hanger = *Box::Of(tipCanvasGroup->object->Parent());
   hanger.SetPosition({0, -highest});
-  isOverWindow_ = GameManager::UIModule().HasDialogOpen();
+  isOverWindow_ = IsIslandCovered();
   if (!tipCanvasGroup->object->Active()) return;
   const Box& screen = *Box::Of(hanger.object->Parent());
   const Vec2 size = Box::Of(layoutRect->object)->Size() + Vec2(0, kToastEnd - kToastStart);

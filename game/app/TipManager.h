@@ -74,10 +74,10 @@ class TipManager : public View {
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds);
-  // Over a window it hangs between the counters at the top, as banners do, or lies at the lower edge of the
-  // screen, whichever hides less. Else it hangs below the counters, or below the banner that hangs there;
-  // then further down until it hides neither what the player has just touched nor other words, or few of
-  // those. What is celebrated on the island has its name on a board right above it.
+  // Over a window or the chat it hangs between the counters at the top, as banners do, or lies at the lower
+  // edge of the screen, whichever hides less. Else it hangs below the counters, or below the banner that
+  // hangs there; then further down until it hides neither what the player has just touched nor other words,
+  // or few of those. What is celebrated on the island has its name on a board right above it.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);
@@ -95,7 +95,7 @@ class TipManager : public View {
   Ref<Object> shownBanner_;
   Ref<Object> praised_;  // what the toast speaks of, on the island
   int lastTaskId_ = 0;
-  bool isOverWindow_ = false;  // the toast
+  bool isOverWindow_ = false;  // the toast; or over the chat
 };
 
 }  // namespace game

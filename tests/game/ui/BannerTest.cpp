@@ -3,12 +3,17 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/events/achievements/NewMedalModel.h"
+#include "game/guild/SocializePanel.h"
+#include "game/map/UserResourceManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/level/LevelDialog.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/general/Celebration.h"
 #include "tests/game/ui/AtHome.h"
 
 namespace game {
@@ -166,6 +171,26 @@ TEST_F(UIBannerTest, AToastLeavesWhatToDoWithARoadToBeRead) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(4);
   }
+}
+
+// A building may be finished while its owner writes to a friend.
+TEST_F(UIBannerTest, WhatIsCelebratedOnTheIslandLeavesTheChatToBeRead) {
+  GameManager::PlayerData().SetItem(kLevelKey, 20);
+  SocializePanel::Open(SocialPanelTabType::WorldChat);
+  test.Play(1);
+  const engine::Object* chat = person.Find("SocializePanel/sheet");
+  ASSERT_TRUE(chat);
+  engine::Object* farmhouse = GameManager::UserResourceManager().GetConstructionAssets(kFarmhouse).at(0);
+  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(farmhouse->Position(), {});
+  test.Play(1);
+  Celebration::Announce({.text = LanguageHelper::Text("complete"), .thing = farmhouse});
+  for (int part = 0; part < 8; ++part) {
+    test.Play(0.3);
+    const engine::Object* board = person.Find("TipManager/layoutRect");
+    EXPECT_TRUE(board || part > 5);
+    EXPECT_FALSE(board && PlaceOf(board).Overlaps(PlaceOf(chat))) << part;
+  }
+  Album::Add("celebrated-over-chat");
 }
 
 TEST_F(UIBannerTest, ALongToastStandsUntilItIsRead) {

@@ -93,14 +93,13 @@ void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
   const GoodDay day = Intimacy::Today(theirFriend.userid());
   const GoalOfDayConfData* goal = Intimacy::NextGoal(day);
   for (const auto& [side, points] : {std::pair(mine.Get(), day.mine), {theirs.Get(), day.theirs}}) {
-    side->max = float(goal ? goal->points : std::max(1, points));
-    side->text =
-        goal ? fmt::format("{}/{}", std::min(points, goal->points), goal->points) : std::to_string(points);
+    side->max = float(goal ? goal->points : 1);
+    side->text = std::to_string(points);
     side->Set(float(points));
   }
   myFace->sprite = FaceOf(UserDB::GetUserInfo(Run::Get<GameManager>().MyUserId()));
   theirFace->sprite = FaceOf(theirFriend);
-  present->grey = goal != nullptr;
+  present->grey = !goal;
 }
 
 void IntimacyDialog::ShowStart() {

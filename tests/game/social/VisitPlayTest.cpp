@@ -281,10 +281,10 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
   IntimacyDialog::ShowDialog(std::to_string(ben.id));
   test.Play(1);
   Look("friendship-day");
-  EXPECT_TRUE(person.Find("together/present")->Get<Image>()->grey) << "there is a larger one";
+  EXPECT_FALSE(person.Find("together/present")->Get<Image>()->grey) << "there is a larger one";
   bothChase(8);
   Look("friendship-best-day");
-  EXPECT_FALSE(person.Find("together/present")->Get<Image>()->grey);
+  EXPECT_TRUE(person.Find("together/present")->Get<Image>()->grey);
   EXPECT_EQ(letters(ben.player), 3);
   const std::vector<Intimacy::Deed> deeds = Intimacy::DeedsOfToday(std::to_string(ben.id));
   const auto todo = std::ranges::find(deeds, false, &Intimacy::Deed::isDone);

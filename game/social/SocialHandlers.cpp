@@ -56,7 +56,7 @@ void BindSocialHandlers(ServerEventManager& on) {
   on.Push("game.social.notify.new", &SocialRecordModule::AcceptSocialNotifyUpdate);
 
   on.Kind("friend.recommend.list").Question();
-  on.Kind("friend.sit").Question();  // who is there sees it, and nothing is kept
+  for (const char* seen : {"friend.sit", "friend.where"}) on.Kind(seen).Question();  // nothing is kept
   on.Kind("friend.gift.buy").TellsRefusal();
 }
 

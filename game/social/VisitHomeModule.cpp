@@ -299,6 +299,7 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
   awaited_.reset();
   journey_.Stop();
   building_.Stop();
+  WebsocketClient::SendEvent("friend.where", ws::Whereabouts());
   GameManager::GuideModule().LeaveVisit();
   co_await CoverScreen(LanguageHelper::Text("visit_way_home"), stop);
   GameManager::UIModule().CloseAllUIDialogAndFrame();

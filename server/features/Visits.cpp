@@ -179,8 +179,17 @@ std::set<int> PeopleOn(Player& host) {
   std::map<int, Guests::Look>& looks = host.realm.Shared<Guests>().looks;
   std::erase_if(looks, [](const auto& guest) { return !guest.second.IsRecent(); });
   for (const auto& [guest, look] : looks)
-    if (look.host == host.id && host.realm.HasPlayer(guest)) people.insert(guest);
+    if (host.realm.HasPlayer(guest) && HostOf(host.realm.GetPlayer(guest)) == &host) people.insert(guest);
   return people;
+}
+
+// Whoever waits for them there, or has just been with them, needn't wait until their looks are old.
+void GoHome(Player& guest, const ws::Whereabouts&) {
+  std::set<int> told = PeopleOn(guest);
+  if (const Player* host = HostOf(guest)) told.insert(host->id);
+  told.erase(guest.id);
+  guest.realm.Shared<Guests>().looks.erase(guest.id);
+  for (const int id : told) TellWhere(guest.realm.GetPlayer(id), guest.id, 0);
 }
 
 // All who are on that island see it, and the friend hears it wherever they are. A neighbour joins at once;
@@ -232,7 +241,8 @@ bool SignGuestBook(Player& host, int guest, Moment time) {
 
 Player* HostOf(Player& guest) {
   const Guests::Look look = engine::ValueOr(guest.realm.Shared<Guests>().looks, guest.id);
-  return look.IsRecent() && guest.realm.HasPlayer(look.host) ? &guest.realm.GetPlayer(look.host) : nullptr;
+  const bool isThere = guest.IsOnline() && look.IsRecent() && guest.realm.HasPlayer(look.host);
+  return isThere ? &guest.realm.GetPlayer(look.host) : nullptr;
 }
 
 void PushToIsland(Player& host, std::string_view event, const google::protobuf::MessageLite& message) {
@@ -257,6 +267,7 @@ FEATURE(Visits) {
   game.IsLook("friend.asset.get");  // every few seconds of a visit, and as large as the island
   game.Answer("friend.like", Like);
   game.Answer("friend.sit", Sit);
+  game.Answer("friend.where", GoHome);
   on.State(TellProfile);
   on.AccountDeletion([](Player& gone, const std::vector<Player*>& others) {
     for (Player* host : others) host->RowsOf<GuestEntry>().Erase(gone.id);

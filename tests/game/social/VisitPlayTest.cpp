@@ -302,7 +302,8 @@ TEST_F(TogetherTest, WhoeverIsElsewhereIsNotMetAtHome) {
   const Object& place = *Visit().GetSpecialBuild(VisitHomeModule::kHost);
   EXPECT_TRUE(GameManager::BubbleModule().Get<BubbleOrderHelpTip>(place)) << "the present is left for them";
   Look("visit-host-away");
-  test.Play(25);
+  EXPECT_EQ(ben.game.Ask("friend.where", ws::Whereabouts()).code, 0);
+  test.Play(1);
   EXPECT_TRUE(InPerson(ben.id)) << "they are back";
 }
 

@@ -45,7 +45,7 @@ void main() {
   albedo = mix(albedo, path, smoothstep(-.07, .07, depth.y + brush * .8));
   albedo = mix(albedo, colors[6] * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
   // Paths are trodden, and the sea keeps the beach clear.
-  albedo = Snowy(albedo, min(.95 - max(depth.y + .3, 0.) * .8, depth.x * .5) + brush * .3);
+  albedo = Snowy(albedo, min(.95 - max(depth.y + .25, 0.) * 2.4, depth.x * .5) + brush * .3);
 #ifdef RAIN
   // Bare ground soaks. Where most water stands it is darker still, and shines a little.
   float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare));

@@ -102,7 +102,7 @@ Mesh::OnCard& Mesh::Prepare(int level) {
                        {{0, 3, Float, offsetof(Vertex, position)},
                         {1, 3, Float, offsetof(Vertex, normal)},
                         {2, 4, Fraction, offsetof(Vertex, color)},
-                        {3, 3, Byte, offsetof(Vertex, surface)}});
+                        {3, 4, Byte, offsetof(Vertex, surface)}});
     card.inputs.AttachIndices(card.indices);
   }
   return card;

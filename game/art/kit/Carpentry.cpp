@@ -71,6 +71,9 @@ void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
   m.Add(deck, Lerp(tiles, palette::Ink, 0.6f));
 }
 
+// Snow slides off the lower rows, here farther up, there less: from 0 at the eaves to 1 at the ridge.
+bool KeepsSnow(MeshBuilder& m, float height) { return height > m.dice.Between(0.25f, 0.5f); }
+
 // The part of the roof that a tile covers, and how far its ends are aside. Plain roofs have the same tiles as
 // fine ones: a player sees both, one after the other.
 struct Tile {
@@ -117,9 +120,11 @@ void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
       tile.lowerAside = m.dice.Around(0.012f);
       tile.lift = m.dice.Around(0.008f);
       tile.color = m.Vary(tiles, 0.7f);
+      m.snowless = !KeepsSnow(m, 1 - tile.lower / side.run.Length());
       m.full ? AddTile(m, side, tile) : AddPlainTile(m, side, tile);
     }
   }
+  m.snowless = false;
 }
 
 // White, along both ends of the slope. The eaves look out above and below them: of the far slope, a player
@@ -235,9 +240,11 @@ void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
         tile.Quad(foot[1], foot[0], head[0], head[1]);
         tile.Quad(foot[0], foot[1], foot[2], foot[3]);
       }
+      m.snowless = !KeepsSnow(m, float(row) / float(rows));
       m.Add(tile, m.Vary(tiles, 0.7f));
     }
   }
+  m.snowless = false;
 }
 
 void Shell(MeshBuilder& m, const House& house, std::initializer_list<Doorway> doors) {

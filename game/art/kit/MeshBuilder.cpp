@@ -410,6 +410,7 @@ void MeshBuilder::Add(const Solid& solid, const Paint& own, bool sheet) {
     const float channels[] = {color.r, color.g, color.b, color.a};
     for (int i = 0; i < 4; i++) v.color[i] = uint8_t(std::clamp(channels[i], 0.f, 1.f) * 255 + 0.5f);
     v.surface = paint.surface;
+    v.snowless = snowless;
     const float loose = paint.surface == Surface::Leaf    ? c.position.y * sway
                         : paint.surface == Surface::Cloth ? glm::distance(flat(c.position), flat(matrix_[3]))
                                                           : 0;

@@ -59,6 +59,7 @@ class MeshBuilder {
   // How much leaves move in the wind, for each cell that they stand above the ground. Cloth flies from the
   // axis of its frame.
   float sway = 0.5f;
+  bool snowless = false;  // what is built slides or shakes off the snow
 
   // What is built stands in the current frame. A frame ends with its scope, and the one before it is back.
   class Frame {

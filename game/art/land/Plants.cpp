@@ -240,8 +240,10 @@ void Palm(MeshBuilder& m) {
         leaf.Quad(spine[k], spine[k] + Vec3(side * wide, -wide * 0.55f, -0.05f),
                   spine[k + 1] + Vec3(side * next, -next * 0.55f, -0.03f), spine[k + 1]);
     }
+    m.snowless = i % 2;  // they hang lower
     m.Add(leaf, {green * Color{0.92f, 0.95f, 0.9f}, green, Surface::Leaf}, true);
   }
+  m.snowless = false;
   for (float a : {0.3f, 2.4f, 4.5f})
     m.Ball({std::cos(a) * 0.1f, -0.06f, std::sin(a) * 0.1f}, Vec3(0.075f), palette::DarkWood);
 }

@@ -1,4 +1,4 @@
-// Snow lies deep on the island, and yet each field tells what it bears.
+// Snow lies deep on the island, and yet each field tells what it bears, and each roof whose it is.
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/Run.h"
@@ -23,15 +23,18 @@ struct SnowTest : testing::Test {
   }
 
   // How a field with that on it looks on average.
-  Vec3 Look(std::string_view crop, const Ambience& air) {
+  Vec3 Field(std::string_view crop, const Ambience& air) {
+    return crop.empty() ? Look({"farmland"}, air, 0, 0.8f) : Look({"farmland", crop}, air, 0, 0.8f);
+  }
+
+  // From above, so far behind their middle.
+  Vec3 Look(std::initializer_list<std::string_view> names, const Ambience& air, float behind, float reach) {
     RenderWorld world;
-    auto& models = run.Get<ModelLibrary>();
-    models.Get("farmland").AddTo(world, Mat4(1));
-    if (!crop.empty()) models.Get(crop).AddTo(world, Mat4(1));
-    const Eye above{.position = {0, 20, 0},
+    for (const std::string_view name : names) run.Get<ModelLibrary>().Get(name).AddTo(world, Mat4(1));
+    const Eye above{.position = {0, 20, behind},
                     .rotation = glm::angleAxis(glm::radians(90.f), Vec3(1, 0, 0)),
                     .orthographic = true,
-                    .halfHeight = 0.8f};
+                    .halfHeight = reach};
     renderer.Draw(world, {.eye = above, .ambience = air}, picture);
     const engine::Bitmap seen = picture.Read();
     Vec3 sum(0);
@@ -51,14 +54,30 @@ TEST_F(SnowTest, FieldsShowWhatTheyBearAsWellAsInSummer) {
         SCOPED_TRACE(fmt::format("{}, moonlight {}", crop.name, summer.moonlight));
         const std::string growing = fmt::format("{}/1", crop.name), ripe = fmt::format("{}/2", crop.name);
         const auto differ = [&](std::string_view one, std::string_view other) {
-          EXPECT_GT(glm::distance(Look(one, winter), Look(other, winter)),
-                    0.8f * glm::distance(Look(one, summer), Look(other, summer)));
+          EXPECT_GT(glm::distance(Field(one, winter), Field(other, winter)),
+                    0.8f * glm::distance(Field(one, summer), Field(other, summer)));
         };
         differ("", growing);
         differ("", ripe);
         differ(growing, ripe);
       }
     }
+  }
+}
+
+TEST_F(SnowTest, RoofsShowTheirColorAtTheEaves) {
+  constexpr float kNearRidge = 0.9f, kAtEaves = 2.1f, kReach = 0.3f;
+  const Ambience summer = Ambience::Noon();
+  Ambience winter = summer;
+  winter.snow = 1;
+  for (const auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
+    renderer.SetQuality({.tier = tier});
+    const auto covered = [&](float behind) {
+      return glm::distance(Look({"townhouse"}, winter, behind, kReach),
+                           Look({"townhouse"}, summer, behind, kReach));
+    };
+    EXPECT_GT(covered(kNearRidge), 60);
+    EXPECT_LT(covered(kAtEaves), 10);
   }
 }
 

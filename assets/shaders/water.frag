@@ -3,11 +3,16 @@ uniform sampler2D grain;
 uniform vec4 area;
 
 #ifdef RAIN
-// Where drops fall, each in a cell of its own, rings widen and fade.
+// Where drops fall, rings widen and fade. Each has a cell for itself, and the next drop there falls elsewhere and is
+// larger or smaller. The rows of cells lie aslant and shifted, or one would see them.
 float Rings(vec2 at, float time) {
-  vec2 cell = floor(at), dice = fract(sin(vec2(dot(cell, vec2(12.7, 31.1)), dot(cell, vec2(26.9, 18.3)))) * 437.585);
-  float age = fract(time * 1.1 + dice.x * 7.), far = length(fract(at) - .5 - (dice - .5) * .4);
-  return smoothstep(.05, .02, abs(far - age * .3)) * (1. - age);
+  at = vec2(at.x * .83 - at.y * .56, at.x * .56 + at.y * .83);
+  at.x += fract(sin(floor(at.y) * 12.7) * 437.585);
+  float cell = dot(floor(at), vec2(12.7, 31.1)), beat = time * .9 + fract(cell * .618) * 7.;
+  vec2 dice = fract(sin(vec2(cell, cell * 1.7) + floor(beat) * vec2(2.3, 4.1)) * 437.585);
+  float age = fract(beat), most = .08 + .34 * dice.x * dice.y;
+  float far = length(fract(at) - .5 - (dice - .5) * (.9 - 2. * most));
+  return smoothstep(.045, .015, abs(far - age * most)) * (1. - age) * smoothstep(.08, .2, most);
 }
 #endif
 

@@ -67,11 +67,11 @@ void Growth::Paint(Painter& painter) const {
     return former_.Paint(painter);
   }
   constexpr float kMeet = 0.45f;  // there the old contents are gone, and the new ones begin
-  constexpr float kFades = 0.7f;  // not all the way: the frame would seem empty
+  constexpr float kPale = 0.7f;   // not from nothing: the frame would seem empty
   const bool isOld = part < kMeet;
   const Portrait& seen = isOld ? former_ : picture_;
-  const float left = isOld ? part / kMeet : (1 - part) / (1 - kMeet), alpha = 1 - kFades * left * left;
-  const float way = glm::smoothstep(0.f, 1.f, part);
+  const float left = isOld ? part / kMeet : (1 - part) / (1 - kMeet);
+  const float alpha = 1 - (isOld ? 1 : kPale) * left * left, way = glm::smoothstep(0.f, 1.f, part);
   const Rect whole = seen.parts[0].place, frame = Mix(former_.parts[0].place, picture_.parts[0].place, way);
   const float size = std::min(frame.width / whole.width, frame.height / whole.height);
   const auto toFrame = [&](Vec2 point) {  // they hang from its top

@@ -8,8 +8,8 @@ namespace engine {
 class LastPicture final : public Visual {
  public:
   // A new object in the place of `thing`, which it looks like from now on. Whoever takes it moves and
-  // destroys it. Null when nothing of the thing can be seen.
-  static Object* Take(Object& thing);
+  // destroys it. Null when nothing of the thing can be seen. In one piece, its frame goes nowhere else.
+  static Object* Take(Object& thing, bool isOnePiece = false);
 
   Portrait picture;
   PictureFill fill;  // how much of it is still there

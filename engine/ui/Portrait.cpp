@@ -22,7 +22,7 @@ void Reach(const Object& thing, Vec2& low, Vec2& high) {
 
 }  // namespace
 
-bool Portrait::Take(Object& thing) {
+bool Portrait::Take(Object& thing, bool isOnePiece) {
   const Group* group = thing.GetExact<Group>();
   if (!Run::Get<Window>().IsOpen() || !thing.Active() || (group && group->alpha <= 0)) return false;
   Run::Get<LayoutQueue>().Run();
@@ -38,7 +38,8 @@ bool Portrait::Take(Object& thing) {
   contents_.Clear();
   Painter& painter = Run::Get<Painter>();
   painter.Begin(contents_, place_);
-  parts = Run::Get<Skin>().TakeWindow([&] { Run::Get<Canvases>().PaintAlone(thing, painter); });
+  const auto paint = [&] { Run::Get<Canvases>().PaintAlone(thing, painter); };
+  isOnePiece ? paint() : void(parts = Run::Get<Skin>().TakeWindow(paint));
   painter.End();
   MoveTo([&](Vec2 point) { return Vec2(thing.ToLocal({point, 0})); });
   return true;
@@ -53,16 +54,21 @@ void Portrait::MoveTo(const Move& move) {
 }
 
 void Portrait::Paint(Painter& painter, const PictureFill& fill) const {
+  constexpr float kSoft = 0.25f;  // of the whole length: a sharp edge would cut words in two
   const Painter::Scope keep(painter);
   Rect seen = place_;
+  Vec4 soft(0);
   if (fill.way == PictureFill::Way::Horizontal) {
-    seen.width *= fill.amount;
+    soft[fill.origin == 1 ? 0 : 2] = kSoft * place_.width;
+    seen.width *= (1 + kSoft) * fill.amount;
     if (fill.origin == 1) seen.x = place_.Right() - seen.width;
   } else if (fill.way == PictureFill::Way::Vertical) {
-    seen.height *= fill.amount;
+    soft[fill.origin == 1 ? 1 : 3] = kSoft * place_.height;
+    seen.height *= (1 + kSoft) * fill.amount;
     if (fill.origin == 1) seen.y = place_.Top() - seen.height;
   }
   painter.Clip(seen);
+  painter.Soften(seen, soft);
   for (const WindowPart& part : parts)
     if (!part.style.empty())
       Run::Get<Skin>().Draw(painter, part.style, part.place, {.pointsAt = part.pointsAt});

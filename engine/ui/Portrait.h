@@ -12,8 +12,8 @@ class Portrait {
  public:
   using Move = std::function<Vec2(Vec2)>;
 
-  // False when nothing of the thing can be seen.
-  bool Take(Object& thing);
+  // False when nothing of the thing can be seen. In one piece, it has no parts of a window.
+  bool Take(Object& thing, bool isOnePiece = false);
   // In the thing's own space, to which the painter has been set.
   void Paint(Painter& painter, const PictureFill& fill = {}) const;
   // Without those parts, in the place that `move` brings it to.

@@ -38,8 +38,8 @@ struct Turning : Component {
 };
 
 // Null when it wasn't seen.
-Object* TakeLastPicture(Object& thing) {
-  Object* last = LastPicture::Take(thing);
+Object* TakeLastPicture(Object& thing, bool isOnePiece = false) {
+  Object* last = LastPicture::Take(thing, isOnePiece);
   if (last) Run::Get<Moving>().leaving.emplace_back(last);
   return last;
 }
@@ -66,7 +66,7 @@ void Stretch(Object& thing, Vec3 about, Vec3 from, Vec3 to, float seconds, Tween
 
 // What the window shows by the end of this frame comes into sight from under its last picture.
 void Uncover(Object& window, PictureFill covered) {
-  Object* last = TakeLastPicture(window);
+  Object* last = TakeLastPicture(window, true);
   if (!last) return;
   last->SetParent(&window);
   last->Get<Canvas>()->rank = window.Get<Canvas>()->rank + 1;

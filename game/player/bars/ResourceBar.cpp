@@ -229,10 +229,9 @@ void ResourceBarSidebar::EndFlights() {
 }
 
 void ResourceBarSidebar::HideSoon() {
-  const bool isAwaited = GameManager::LevelModule().IsAboutToTell();  // the next level doesn't wait for it
-  Invoke(isAwaited ? 0.2f : 1, [this, isAwaited] {
+  Invoke(1, [this] {
     // In the middle of a harvest the next field is about to come.
-    if (!isAwaited && GameManager::UIModule().HasShowMainUiFrameOpen()) return HideSoon();
+    if (GameManager::UIModule().HasShowMainUiFrameOpen()) return HideSoon();
     isShown_ = false;
     endTag->SetTrigger("ResourceBarBounce");
     Invoke(0.5f, [this] { object->SetActive(false); });

@@ -105,8 +105,7 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     const auto& flights = Run::Get<ResourceAnimController>();
     const auto* bar =
         static_cast<ResourceBarProgress*>(flights.GetResourceBar(ResourceProgressBarType::LevelBar));
-    const bool isCounted = flights.LandsIn() == 0 && !flights.HasSidebars() &&
-                           (!bar || !bar->object->Active() || bar->HasShone());
+    const bool isCounted = flights.LandsIn() == 0 && (!bar || !bar->object->Active() || bar->HasShone());
     // Between two strokes, and on the way to the next, the player is still at it.
     return isCounted && GameManager::UIModule().HasRested(0.8);
   };

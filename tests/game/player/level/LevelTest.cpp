@@ -115,8 +115,7 @@ TEST_F(LevelTest, NothingGivesTheLevelAwayBeforeItsStar) {
     wasFull = person.Find("ResourceBars/level/slider")->Get<engine::Slider>()->value == 1;
   }
   EXPECT_TRUE(wasFull);
-  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
-  EXPECT_FALSE(Run::Get<ResourceAnimController>().HasSidebars()) << "one thing is told after the other";
+  EXPECT_TRUE(person.Sees("UpgradeLevelDialog"));
 }
 
 struct LateLevelTest : testing::Test, protected Farm {

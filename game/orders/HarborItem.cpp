@@ -4,6 +4,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ExtensionPopupDialog.h"
+#include "game/items/ItemCells.h"
 #include "game/net/Underway.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"

@@ -8,6 +8,7 @@
 #include "engine/core/Lookup.h"
 #include "engine/core/Scheduler.h"
 #include "engine/scene/World.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/NpcConfig.h"
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/map/UserResourceManager.h"

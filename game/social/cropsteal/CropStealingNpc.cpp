@@ -98,7 +98,7 @@ void CropStealingNpc::OnShortClickEvent() {
     own->badgeBtn->onClick.Raise();
   else if (state == Stealing)
     Chase();
-  else if (state == Success)
+  else if (state != Failure)
     Toast("cropStealing_toast_steal");
 }
 

@@ -72,7 +72,7 @@ void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
 }
 
 // Snow slides off the lower rows, here farther up, there less: from 0 at the eaves to 1 at the ridge.
-bool KeepsSnow(MeshBuilder& m, float height) { return height > m.dice.Between(0.25f, 0.5f); }
+bool KeepsSnow(Dice& dice, float height) { return height > dice.Between(0.25f, 0.5f); }
 
 // The part of the roof that a tile covers, and how far its ends are aside. Plain roofs have the same tiles as
 // fine ones: a player sees both, one after the other.
@@ -109,6 +109,7 @@ void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
   const int rows = std::max(1, int(side.run.Length() / kSize + 0.5f));
   const int columns = std::max(2, int(side.length / kSize + 0.5f));
   const float height = side.run.Length() / float(rows), width = side.length / float(columns);
+  Dice snow("snow");
   for (int row = 0; row < rows; row++) {
     const float upper = height * float(row), shift = row % 2 ? 0.5f : 0;
     for (int column = 0; column <= columns; column++) {
@@ -120,7 +121,7 @@ void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
       tile.lowerAside = m.dice.Around(0.012f);
       tile.lift = m.dice.Around(0.008f);
       tile.color = m.Vary(tiles, 0.7f);
-      m.snowless = !KeepsSnow(m, 1 - tile.lower / side.run.Length());
+      m.snowless = !KeepsSnow(snow, 1 - tile.lower / side.run.Length());
       m.full ? AddTile(m, side, tile) : AddPlainTile(m, side, tile);
     }
   }
@@ -214,6 +215,7 @@ void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
   m.Lathe(Vec3(0), {eave - Vec2(0.1f, 0.04f), eave - Vec2(0.02f, 0.02f), top},
           Lerp(tiles, palette::Ink, 0.5f));
   const Vec2 out = glm::normalize(Vec2(top.y - eave.y, eave.x - top.x));
+  Dice snow("snow");
   for (int row = 0; row < rows; row++) {
     const Vec2 low = glm::mix(eave, top, float(row) / float(rows)) + out * 0.045f,
                high = glm::mix(eave, top, (float(row) + 1.15f) / float(rows)) + out * 0.01f;
@@ -240,7 +242,7 @@ void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
         tile.Quad(foot[1], foot[0], head[0], head[1]);
         tile.Quad(foot[0], foot[1], foot[2], foot[3]);
       }
-      m.snowless = !KeepsSnow(m, float(row) / float(rows));
+      m.snowless = !KeepsSnow(snow, float(row) / float(rows));
       m.Add(tile, m.Vary(tiles, 0.7f));
     }
   }

@@ -16,6 +16,7 @@
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/WindowMotion.h"
+#include "game/ui/general/ClearWay.h"
 
 namespace game {
 namespace {
@@ -52,7 +53,9 @@ void OpenThings::Add(Object& thing, Manner manner) {
       manner.darkens |= below->manner.darkens;  // else the island would light up behind both
       below->manner.darkens = true;             // when it comes to light again, even if it began without
     }
-    thing.GetOrAdd<Canvas>()->order = *manner.layer;
+    Canvas* canvas = thing.GetOrAdd<Canvas>();
+    canvas->order = *manner.layer;
+    canvas->rank = lastRank_ += 3;  // the mask fits in between, and what is leaving
     if (!WindowMotion::FillsScreen(thing)) thing.GetOrAdd<WindowBack>();
   }
   open_.push_back({&thing, std::move(manner), hidesOthers});
@@ -154,10 +157,11 @@ void OpenThings::PlaceMask() {
   Object* front = window ? window->object.Get() : nullptr;
   const bool hasCome = std::exchange(front_, front) != front;
   if (!window) return;
-  Canvas &own = *front->Get<Canvas>(), &canvas = *mask_->object->GetInParent<Canvas>();
-  if (hasCome) own.rank = lastRank_ += 3;  // the mask fits in between, and a bubble that is leaving
+  Canvas &canvas = *mask_->object->GetInParent<Canvas>(), &sky = *ClearWay::Sky().Get<Canvas>();
   canvas.order = *window->manner.layer;
-  canvas.rank = own.rank - 1;
+  canvas.rank = front->Get<Canvas>()->rank - 1;
+  // What flew out of the window before flies on behind it.
+  if (hasCome && sky.order == canvas.order) sky.rank = std::min(sky.rank, canvas.rank - 1);
 }
 
 void OpenThings::HideCovered() {

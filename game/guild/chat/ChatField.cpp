@@ -151,8 +151,8 @@ void ChatField::ListenToChat() {
       });
   subscriptions_ +=
       Social().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe([this](const auto&) { isOutdated_ = true; });
-  subscriptions_ += GameManager::GuildModule().HelpContentChange.Subscribe([this] { FollowRequests(); });
-  subscriptions_ += Subscribe<EventFriendRefrsh>([this](const EventFriendRefrsh&) { FollowRequests(); });
+  subscriptions_ += GameManager::GuildModule().HelpContentChange.Subscribe([this] { RemoveDoneRequests(); });
+  subscriptions_ += Subscribe<EventFriendRefrsh>([this](const EventFriendRefrsh&) { RemoveDoneRequests(); });
   subscriptions_ += chatInput->onSend.Subscribe([this] { OnSendMessage(); });
   subscriptions_ += chatList->onPullReleased.Subscribe([this](int sign) {
     if (sign > 0) PreLoadHistoryMessage();
@@ -260,29 +260,25 @@ void ChatField::RemoveHidden() {
 
 void ChatField::QueryHelpIn(const std::vector<ChatContentData>& items) {
   std::vector<ws::HelpInitiate> requests;
-  for (const ChatContentData& item : items)
-    if (item.HelpRequest()) unheard_.insert(requests.emplace_back(*item.HelpRequest()).helpid());
+  for (const ChatContentData& item : items) {
+    unheard_.insert(item.message.clientMsgID);
+    if (item.HelpRequest()) requests.push_back(*item.HelpRequest());
+  }
   if (!requests.empty()) GuildModule::SendHelpQueryContent(requests);
 }
 
-// They would bury those that are still open. One that is answered in sight of the player stays for a moment.
-void ChatField::RemoveDoneRequests(bool areSeen) {
+// They would bury those that are still open. But one that the player has seen open stays as long as it is in
+// sight: they may be about to tap another one.
+void ChatField::RemoveDoneRequests() {
   const int before = chatList->Count();
   for (int index = before - 1; index >= 0; --index) {
     const ChatContentData& row = chatList->Data()[size_t(index)];
     const ws::HelpInitiate* request = row.HelpRequest();
-    const bool isNew = request && GameManager::GuildModule().GetHelpContentById(request->helpid()) &&
-                       unheard_.erase(request->helpid()) > 0;
-    if (IsDone(row) && (areSeen || isNew)) chatList->RemoveItemsFrom(index, 1, true);
+    const bool isKnown = !request || GameManager::GuildModule().GetHelpContentById(request->helpid());
+    const bool isNew = isKnown && unheard_.erase(row.message.clientMsgID) > 0;
+    if (IsDone(row) && (isNew || !chatList->Row(index))) chatList->RemoveItemsFrom(index, 1, true);
   }
   if (chatList->Count() < before) PreLoadHistoryMessage();
-}
-
-void ChatField::FollowRequests() {
-  constexpr float kSeen = 3;  // seconds
-  RemoveDoneRequests(false);
-  CancelInvokes();
-  Invoke(kSeen, [this] { RemoveDoneRequests(true); });
 }
 
 void ChatField::RefreshMsgItem(const std::string& clientMsgId) {

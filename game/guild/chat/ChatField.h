@@ -37,8 +37,7 @@ class ChatField : public View {
   void MakeRoomForQuote();
   void RemoveHidden();
   void QueryHelpIn(const std::vector<ChatContentData>& items);
-  void RemoveDoneRequests(bool areSeen);
-  void FollowRequests();
+  void RemoveDoneRequests();
   void RefreshMsgItem(const std::string& clientMsgId);
   void MarkRead() const;
 
@@ -52,7 +51,7 @@ class ChatField : public View {
   int sessionType_ = 0;
   std::set<std::string> msgHashSet_;           // all that were offered to the list, shown or not
   std::map<std::string, MsgStruct> arrivals_;  // of this frame, by their ids: a burst is laid out once
-  std::set<std::string> unheard_;              // requests for help of which the server has yet to tell
+  std::set<std::string> unheard_;              // of which the server has yet to tell whether help is needed
   bool isOutdated_ = false;  // the rows are to be filled anew, with new names or without quotes
   float quoteHeight_ = 0;
 };

@@ -384,6 +384,10 @@ TEST_F(ClanTest, OfOnePersonsCallsForHelpTheLastIsShown) {
   EXPECT_EQ(callers(), std::vector({anna.id, me}));
   needHelp(anna.id, OrderCommonState::Idle);
   person.Wait(4);
+  EXPECT_EQ(callers(), std::vector({anna.id, me})) << "no row moves under the finger";
+  SocializePanel::Open(SocialPanelTabType::FriendsPage);
+  OpenClanChat();
+  person.Wait(1);
   EXPECT_EQ(callers(), std::vector({me})) << "somebody has helped her";
 }
 
@@ -608,9 +612,11 @@ TEST_F(ClanTest, AnOwnRequestSaysWhenAllHasCome) {
   Album::Add("clan-helped");
   EXPECT_EQ(person.Read("ownText"), LanguageHelper::Text("chat_help_complete").Str());
 
-  // Soon it is out of the way of those that are still open.
+  // Once the player has looked away, it is out of the way of those that are still open.
   OnServer([&] { AskFor(anna, kEgg, 1); });
-  person.Wait(3);
+  SocializePanel::Open(SocialPanelTabType::FriendsPage);
+  OpenClanChat();
+  person.Wait(1);
   EXPECT_EQ(
       std::ranges::count_if(Messages().Data(), [](const auto& row) { return row.HelpRequest() != nullptr; }),
       1);

@@ -82,12 +82,11 @@ void ChessModel::ConsumeValue(int points) {
   if (remaindValuePoint_ < 1) isInCoolDown_ = true;
 }
 
-int ChessModel::GetProductId(bool weightiest, int wantedFamily) {
-  constexpr int kMostInVain = 3;
+int ChessModel::GetProductId(bool weightiest, const std::vector<int>& wanted, int mostInVain) {
   const auto& tables = Run::Get<ConfDataManager>();
   const int charge = RemaindValuePoint();
-  const auto isWanted = [&](int product) { return tables.GetChess(product).chessType == wantedFamily; };
-  const bool isDue = inVain_ >= kMostInVain && std::ranges::any_of(chessConf->productId, isWanted);
+  const auto isWanted = [&](int product) { return std::ranges::count(wanted, product) > 0; };
+  const bool isDue = inVain_ >= mostInVain && std::ranges::any_of(chessConf->productId, isWanted);
   std::vector<int> weights = chessConf->productWeight;
   weights.resize(chessConf->productId.size());
   for (size_t i = 0; i < weights.size(); ++i) {

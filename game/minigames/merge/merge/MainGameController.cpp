@@ -25,6 +25,13 @@ bool MainGameController::CheckHasUpCover(ChessPos pos) const {
   return Model().PieceAt(pos) && Model().Cover(pos) != CoverType::None;
 }
 
+int MainGameController::CountEmptySites() const {
+  MergeGameModel& model = Model();
+  int count = 0;
+  for (size_t i = 0; i < model.CellCount(); ++i) count += !model.PieceAt(model.PosOf(i));
+  return count;
+}
+
 ChessPos MainGameController::GetNearestEmptySite(ChessPos pos) const {
   MergeGameModel& model = Model();
   ChessPos nearest;
@@ -156,8 +163,13 @@ ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
   if (resp.failedType != ProduceFailedType::None) return resp;
 
   resp.isSuccess = true;
-  resp.newChessId = producer->GetProductId(Run::Get<GuideManager>().IsInGuide(), GetWantedFamily(*producer));
   resp.targetPos = GetNearestEmptySite(pos);
+  // Luck is steered. What takes the last place can be merged: else a full board would be the end.
+  constexpr int kMostInVain = 3;
+  const bool isLastPlace = CountEmptySites() == 1;
+  resp.newChessId = producer->GetProductId(Run::Get<GuideManager>().IsInGuide(),
+                                           isLastPlace ? GetMatching(*producer) : GetWanted(*producer),
+                                           isLastPlace ? 0 : kMostInVain);
   model.Piece(resp.targetPos).emplace(resp.newChessId, resp.targetPos);
   TryCollectChess(resp.newChessId, true);
   producer->OnProduce(resp.newChessId);
@@ -296,18 +308,32 @@ void MainGameController::GetRewards(const OrderModel& order) {
   if (hasGifts) hub_->SendGiftQue();
 }
 
-int MainGameController::GetWantedFamily(const ChessModel& producer) const {
+std::vector<int> MainGameController::GetWanted(const ChessModel& producer) const {
   const auto& tables = Run::Get<ConfDataManager>();
   for (const int order : Model().line) {
     for (const OrderItemModel& item : OrderModel(order).items) {
-      const int family = tables.GetChess(item.chessId).chessType;
-      if (GetChessNumTotal(item.chessId) < item.need &&
-          std::ranges::any_of(producer.chessConf->productId,
-                              [&](int id) { return tables.GetChess(id).chessType == family; }))
-        return family;
+      if (GetChessNumTotal(item.chessId) >= item.need) continue;
+      std::vector<int> products = producer.chessConf->productId;
+      std::erase_if(products, [&, family = tables.GetChess(item.chessId).chessType](int product) {
+        return tables.GetChess(product).chessType != family;
+      });
+      if (!products.empty()) return products;
     }
   }
-  return 0;
+  return {};
+}
+
+std::vector<int> MainGameController::GetMatching(const ChessModel& producer) const {
+  MergeGameModel& model = Model();
+  std::vector<int> products = producer.chessConf->productId;
+  std::erase_if(products, [&](int product) {
+    for (size_t i = 0; i < model.CellCount(); ++i) {
+      const ChessPos pos = model.PosOf(i);
+      if (!CheckHasBox(pos) && model.PieceAt(pos) && model.PieceAt(pos)->id == product) return false;
+    }
+    return true;
+  });
+  return products;
 }
 
 void MainGameController::FillLine() { FillLine(Model().line.end()); }

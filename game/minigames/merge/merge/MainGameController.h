@@ -45,7 +45,8 @@ class MainGameController {
   // A covered piece can't be dragged, nor handed in; one under a box can't be merged either.
   bool CheckHasBox(ChessPos pos) const;
   bool CheckHasUpCover(ChessPos pos) const;
-  bool HasEmptySite() const { return GetNearestEmptySite({0, 0}) != ChessPos{}; }
+  int CountEmptySites() const;
+  bool HasEmptySite() const { return CountEmptySites() > 0; }
   // No cell when the board is full.
   ChessPos GetNearestEmptySite(ChessPos pos) const;
   // How many pieces of that kind can be handed in.
@@ -103,8 +104,10 @@ class MainGameController {
   void EliminateAChess(ChessPos pos);
   // After a merge there: its bag goes, and boxes beside it become bags.
   void OpenCovers(ChessPos pos);
-  // What the first customer in sight lacks who can be helped by that producer; 0 for nothing.
-  int GetWantedFamily(const ChessModel& producer) const;
+  // The products of the family that the first customer in sight lacks who can be helped by that producer.
+  std::vector<int> GetWanted(const ChessModel& producer) const;
+  // The products that can be merged at once.
+  std::vector<int> GetMatching(const ChessModel& producer) const;
   void GetRewards(const OrderModel& order);
   // Those who come stand at that place: nobody else has to move.
   void FillLine(std::vector<int>::iterator place);

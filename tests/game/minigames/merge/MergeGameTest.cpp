@@ -97,7 +97,7 @@ class MergeGameTest : public testing::Test {
   // How many of a piece the customers want whom the player has in mind. For others there has to be room.
   int Wanted(int id) {
     std::vector<int> line = Model().line;
-    if (!plans || !rules.HasEmptySite()) line.resize(1);
+    if (!isPlanned || !rules.HasEmptySite()) line.resize(1);
     int wanted = 0;
     for (const int order : line)
       for (const OrderItemModel& item : OrderModel(order).items) wanted += item.chessId == id ? item.need : 0;
@@ -199,12 +199,13 @@ class MergeGameTest : public testing::Test {
       return double(Lacks(order)) / order.CalOrderScoreReward();
     };
     const auto best = std::ranges::min_element(line, {}, lacks);
-    if (best == line.begin() || (!plans && lacks(*best) > 0)) return false;
+    if (best == line.begin() || (!isPlanned && lacks(*best) > 0)) return false;
     rules.Call(*best);
     return true;
   }
   // False when only time helps.
   bool Act() {
+    isPlanned = Run::Get<engine::Random>().Range(0, 10) < plans;
     if (rules.OnOrderClaimClick(rules.Model().orderModel.id) || Call() || Merge()) return true;
     if (!rules.HasEmptySite()) {
       stuck += ResolutionFinder::GetMergeAns().empty();
@@ -219,17 +220,24 @@ class MergeGameTest : public testing::Test {
     return locks;
   }
   struct Sitting {
-    int opened = 0;      // locks
-    int served = 0;      // customers
-    double longest = 0;  // seconds between two of those
+    int opened = 0;            // locks
+    int served = 0;            // customers
+    double longest = 0;        // seconds between two of those
+    double seconds = 0;        // in all
+    std::vector<double> news;  // when a lock came off, or something was there for the first time
   };
   // Plays until the energy is used up, without haste: whoever has some never waits for a source.
   Sitting Sit() {
     constexpr double kTouch = 4;
     const int locks = Locks(), orders = Model().orderIndex;
     Sitting now;
+    const auto known = [this] { return int(Model().collectSet.size()) - Locks(); };
+    int before = known();
     for (double wait = kTouch; Act(); wait += kTouch) {
       Wait(kTouch);
+      now.seconds += kTouch;
+      const int after = known();
+      if (std::exchange(before, after) < after) now.news.push_back(now.seconds);
       now.longest = std::max(now.longest, wait);
       const int opened = locks - Locks(), served = Model().orderIndex - orders;
       if (std::exchange(now.opened, opened) != opened || std::exchange(now.served, served) != served)
@@ -239,8 +247,9 @@ class MergeGameTest : public testing::Test {
     EXPECT_TRUE(rules.HasEmptySite()) << "the board is stuck";
     return now;
   }
-  int stuck = 0;      // how often the board was full, and no two things on it matched
-  bool plans = true;  // for all customers in sight, and not only for the first
+  int stuck = 0;          // how often the board was full, and no two things on it matched
+  int plans = 10;         // of ten steps so many are for all customers in sight, and not only for the first
+  bool isPlanned = true;  // this step is
 
   engine::Run run;
   LogCapture log;  // the analytics would fill pages
@@ -255,7 +264,7 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
   double longest = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     SCOPED_TRACE(seed);
-    plans = seed % 2;
+    plans = seed % 2 ? 10 : 0;
     Begin(seed);
     int sittings = 0;  // two each day
     for (; Covers() > 0; ++sittings) {
@@ -286,7 +295,7 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
   }
   EXPECT_GE(fewest, 8);
   EXPECT_LE(most, 30);
-  EXPECT_LE(timesStuck, all / 20);
+  EXPECT_LE(timesStuck, all / 50);
   EXPECT_LE(inVain, all / 6);
   EXPECT_GE(served, 15 * kSeeds);
   EXPECT_LE(longest, 150);
@@ -301,7 +310,7 @@ TEST_F(MergeGameTest, WhoThinksOfAllCustomersEarnsMoreThanWhoOnlySeesTheFirst) {
   constexpr int kSeeds = 10, kSittings = 2;  // a day
   std::map<bool, int> points;
   for (const bool ahead : {false, true}) {
-    plans = ahead;
+    plans = ahead ? 10 : 0;
     for (int seed = 1; seed <= kSeeds; ++seed) {
       SCOPED_TRACE(seed);
       Begin(seed);
@@ -467,6 +476,25 @@ TEST_F(MergeGameTest, ASourceGivesWhatACustomerInSightWantsBeforeLong) {
     }
     EXPECT_LE(taps, 4);
     Wait(600);
+  }
+}
+
+// Else a full board would be the end.
+TEST_F(MergeGameTest, WhatTakesTheLastPlaceCanBeMerged) {
+  hub.Enter();
+  const ChessPos bush{5, 3}, last{0, 0};
+  const int strawberry = 16, grass = 23;
+  auto piece = Run::Get<ConfDataManager>().Pieces().begin();
+  for (size_t i = 0; i < Model().CellCount(); ++i, ++piece) {
+    if (piece->id == strawberry) ++piece;
+    Model().Cover(Model().PosOf(i)) = CoverType::None;
+    Model().Piece(Model().PosOf(i)).emplace(piece->id, Model().PosOf(i));
+  }
+  Model().Piece(bush).emplace(61, bush);
+  ASSERT_TRUE(ResolutionFinder::GetMergeAns().empty());
+  for (int i = 0; i < 20; ++i) {
+    Model().Piece(last).reset();
+    ASSERT_EQ(rules.OnChessProduce(bush).newChessId, grass);
   }
 }
 

@@ -57,14 +57,6 @@ bool IsTopFree() {
 // What the player reads lies over the island.
 bool IsIslandCovered() { return GameManager::UIModule().HasDialogOpen() || Run::Get<TheUI>().IsChatOpen(); }
 
-// What other people do is told as soon as the player looks at an island. What hangs over buildings there, the
-// fairy's words and the chat stay open for minutes, and keep nobody from hearing it.
-bool IsIslandSeen() {
-  const UIModule& ui = GameManager::UIModule();
-  return ui.IsPlayerLooking() && !Run::Get<Input>().IsTouched() &&
-         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront());
-}
-
 // How long a text stands still, at least: those that are longer than a glance takes are read to their end. A
 // Chinese character has three bytes, and takes as long as three letters.
 float ReadingSeconds(const Phrase& text) {
@@ -98,9 +90,17 @@ void ProductHelpPopup::InitData(const std::any& data) {
   look->SetCurrentState(help->Closer.empty() ? "Plain" : "Closer");
   friendship->Set(help->Closer);
   fromUserTip->Set(LanguageHelper::Text(help->Tip));
-  fromUserName->Set(help->FromUserName);
+  ShowNames(help->FromUserName);
   fromUserIcon->sprite = help->FromUserIcon;
   button->onClick.Set([] {});
+}
+
+void ProductHelpPopup::ShowNames(const std::string& names) {
+  constexpr float kUsual = 510, kBeside = 240;
+  fromUserName->Set(names);
+  fromUserName->Fit();
+  Box& banner = *Box::Of(object);
+  banner.SetSize({std::max(kUsual, kBeside + fromUserName->GetBox().Size().x), banner.Size().y});
 }
 
 void ProductHelpPopup::ShowCount(int count) {
@@ -140,7 +140,8 @@ void TipManager::Awake() {
         std::ranges::find_if(news_, [&](const PeopleNews& one) { return one.IsToldWith(news); });
     if (isTelling_ && same == news_.begin()) {
       same->Add(news);
-      productHelp->ShowCount(same->goods.num);
+      productHelp->ShowNames(same->Names());
+      productHelp->ShowCount(same->Gain().num);
       return SlideOutAfter(kToBeTapped);
     }
     if (same != news_.end()) {
@@ -155,14 +156,31 @@ bool TipManager::HasRoom() const {
   return IsTopFree() && !(IsIslandCovered() && tipCanvasGroup->object->Active());
 }
 
+bool TipManager::HidesWords() const {
+  if (!GameManager::UIModule().HasDialogOpen()) return false;
+  const Box& screen = *Box::Of(object);
+  const Rect window = screen.OnScreen();
+  const float unit = window.height / screen.Size().y;  // in pixels
+  const Vec2 size = unit * Box::Of(productHelp->object)->Size();
+  const Rect banner{window.Center().x - size.x / 2, window.Top() - size.y, size.x, size.y};
+  const Sights sights = Sights::Beside(*object);
+  return HiddenWords(banner, sights.words) + HiddenWords(banner, sights.kept) > 0;
+}
+
+bool TipManager::MayTellNews() const {
+  const UIModule& ui = GameManager::UIModule();
+  const bool isBusy = ui.HasFrameOpen() || (ui.isPlayerBusy && ui.isPlayerBusy());
+  return !isBusy && !Run::Get<Input>().IsTouched() &&
+         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront()) && !HidesWords();
+}
+
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {
   if (HasRoom() && !isTelling_) return tell();
   popups_.push_back(std::move(tell));
 }
 
 void TipManager::Update() {
-  // Nobody opens a window to read over its top what a neighbour did.
-  if (isTelling_ && GameManager::UIModule().HasDialogOpen()) HideBanner();
+  if (isTelling_ && HidesWords()) HideBanner();
   if (isTelling_ && !news_.front().IsWaiting()) {
     isTelling_ = false;
     news_.pop_front();
@@ -175,7 +193,7 @@ void TipManager::Update() {
     popups_.pop_front();
     return tell();
   }
-  if (!IsIslandSeen()) return;
+  if (news_.empty() || !MayTellNews()) return;
   std::erase_if(news_, [](const PeopleNews& one) { return !one.IsWaiting(); });
   if (news_.empty()) return;
   constexpr int64_t kFresh = 30;  // seconds
@@ -199,9 +217,10 @@ void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
 }
 
 void TipManager::ShowNews(const PeopleNews& news) {
-  ShowPopup({TipType::ProductHelp, ProductHelpPopupData{.ItemId = news.goods.id,
-                                                        .ItemNum = news.goods.num,
-                                                        .FromUserName = NicknameOf(news.who),
+  const ItemConf gain = news.Gain();
+  ShowPopup({TipType::ProductHelp, ProductHelpPopupData{.ItemId = gain.id,
+                                                        .ItemNum = gain.num,
+                                                        .FromUserName = news.Names(),
                                                         .FromUserIcon = FaceOf(news.who),
                                                         .Tip = news.kind->text,
                                                         .Icon = std::string(news.kind->icon),

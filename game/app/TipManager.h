@@ -34,6 +34,7 @@ class ProductHelpPopup : public ComPopupBase {
 
   TipType GetTipType() const override { return TipType::ProductHelp; }
   void InitData(const std::any& data) override;
+  void ShowNames(const std::string& names);  // it is as wide as they are
   void ShowCount(int count);
 };
 
@@ -71,6 +72,11 @@ class TipManager : public View {
   // no window lies over the island. Then the newest comes first, and what is old by now is left to the red
   // dots, unless it is the only one.
   void OnceThereIsRoom(std::function<void()> tell);
+  // A banner of news would lie over what the player reads in a window.
+  bool HidesWords() const;
+  // What other people do is told at once, unless that hides words. What hangs over buildings, the fairy's
+  // words and the chat stay open for minutes, and keep nobody from hearing it.
+  bool MayTellNews() const;
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds);

@@ -1,4 +1,7 @@
 #include "game/social/SocialRecordModule.h"
+
+#include <ranges>
+
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
@@ -90,10 +93,8 @@ void SocialRecordModule::PullIntimacyNotify(int page, int userId, const std::vec
 
 void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& reply) {
   if (reply.userid() == 0) {
-    const ws::SocialNotifyInfo* help = nullptr;  // the latest of which the player hasn't heard yet
-    for (const ws::SocialNotifyInfo& entry : reply.notifylist())
-      if (entries_.insert_or_assign(entry.id(), entry).second && !help && IsUnreadHelp(entry)) help = &entry;
-    if (help) PushMesTip(*help);
+    for (const ws::SocialNotifyInfo& entry : std::views::reverse(reply.notifylist()))
+      if (entries_.insert_or_assign(entry.id(), entry).second && IsUnreadHelp(entry)) PushMesTip(entry);
     PushRefreshPanelAndRedPointEvent();
   } else if (reply.pageinfo().pagenum() <= 1) {
     const std::string id = std::to_string(reply.userid());

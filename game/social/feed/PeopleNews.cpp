@@ -72,16 +72,22 @@ Way ToChest(Who) {
 bool HasChest(Who member) { return ToChest(member) != nullptr; }
 
 // Until the player sends it.
+bool IsFilledBy(Who helper, const auto& orderOrCrate) {
+  return IsHelped(StateOf(orderOrCrate)) && orderOrCrate.userinfo().userid() == helper.userid();
+}
+ItemConf PayForOrdersFilledBy(Who helper) {
+  ItemConf pay{kCoinKey, 0};
+  for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(OrderType::Plane))
+    if (IsFilledBy(helper, *order)) pay.num += CountOf(kCoinKey, order->orderreward());
+  return pay.num > 0 ? pay : ItemConf();
+}
 bool HasOrderFilledBy(Who helper) {
-  const OrderManager& orders = GameManager::OrderManager();
-  const auto isTheirs = [&](const auto& orderOrCrate) {
-    return IsHelped(StateOf(orderOrCrate)) && orderOrCrate.userinfo().userid() == helper.userid();
-  };
-  return std::ranges::any_of(orders.GetOrderList(OrderType::Plane),
-                             [&](const ws::UserOrderInfo* order) { return isTheirs(*order); }) ||
-         std::ranges::any_of(orders.GetOrderList(OrderType::Train), [&](const ws::UserOrderInfo* ship) {
-           return std::ranges::any_of(ship->slots(), isTheirs);
-         });
+  return PayForOrdersFilledBy(helper).num > 0 ||
+         std::ranges::any_of(
+             GameManager::OrderManager().GetOrderList(OrderType::Train), [&](const ws::UserOrderInfo* ship) {
+               return std::ranges::any_of(ship->slots(),
+                                          [&](const auto& crate) { return IsFilledBy(helper, crate); });
+             });
 }
 
 // A visit is over soon. The feed still tells of it.
@@ -234,7 +240,8 @@ constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder, ToChe
 constexpr auto kSharedChats = std::to_array({ToTeamChat, ToMention, ToClanChat});
 
 bool IsMore(const PeopleNews& one, const PeopleNews& other) {
-  return one.who.userid() == other.who.userid() && one.goods.id == other.goods.id;
+  const bool isGift = !one.kind->entry.empty() && one.goods.id != 0;
+  return one.goods.id == other.goods.id && (isGift || one.who.userid() == other.who.userid());
 }
 
 Task<> GoHomeAndFollow(PeopleNews news) {
@@ -263,7 +270,12 @@ void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf g
   const std::string& id = who.userid();
   const int times = GameManager::SocialRecordModule().CountNewsToday(kind->type, id),
             closer = Intimacy::GainBy(kind->type, id, std::max(0, times - 1));
-  Publish(PeopleNews{kind, who, goods, std::move(said), closer ? Intimacy::TextFor(closer, id) : Phrase()});
+  Publish(PeopleNews{kind,
+                     who,
+                     goods,
+                     std::move(said),
+                     closer ? Intimacy::TextFor(closer, id) : Phrase(),
+                     {NicknameOf(who)}});
 }
 
 bool PeopleNews::IsWaiting() const {
@@ -281,7 +293,12 @@ bool PeopleNews::IsToldWith(const PeopleNews& other) const {
 
 void PeopleNews::Add(const PeopleNews& other) {
   if (IsMore(*this, other)) goods.num += other.goods.num;
+  for (const std::string& name : other.names)
+    if (std::ranges::count(names, name) == 0) names.push_back(name);
 }
+
+std::string PeopleNews::Names() const { return fmt::format("{}", fmt::join(names, ", ")); }
+ItemConf PeopleNews::Gain() const { return kind->type == HelpOrder ? PayForOrdersFilledBy(who) : goods; }
 
 void PeopleNews::Follow() const {
   if (IsVisiting() && std::ranges::count(kAtHome, kind->way) > 0) return Forget(GoHomeAndFollow(*this));

@@ -1,7 +1,7 @@
 // What other people do for the player, or ask of them, is told at once: a banner with their face slides in,
-// and a tap on it leads to where that goes on. It waits while the player has anything open, and lives as long
-// as it is true and they haven't found it by themselves. Much of it is in the feed as well, whose rows lead
-// to the same places. All of this is in one table: a line for each kind.
+// and a tap on it leads to where that goes on. It waits while it would hide what they read in a window, and
+// lives as long as it is true and they haven't found it by themselves. Much of it is in the feed as well,
+// whose rows lead to the same places. All of this is in one table: a line for each kind.
 #pragma once
 #include <functional>
 #include <span>
@@ -41,15 +41,20 @@ struct PeopleNews {
   const Kind* kind;
   ws::UserInfo who;
   ItemConf goods;
-  Phrase said;    // by them, in place of the kind's words
-  Phrase closer;  // what it has added to what the two were building; mostly nothing
+  Phrase said;                     // by them, in place of the kind's words
+  Phrase closer;                   // what it has added to what the two were building; mostly nothing
+  std::vector<std::string> names;  // of all who have had a part in it
   int64_t heard = DateUtil::NewDate();
 
   bool IsWaiting() const;
-  // Whether one banner stands for both: the player finds them in the same place, or has got more of the same.
+  // Whether one banner stands for both: the player finds them in the same place, or has got more of the same,
+  // be it from somebody else.
   bool IsToldWith(const PeopleNews& other) const;
-  // The banner tells of that as well: more of the same goods are counted.
+  // The banner tells of that as well: it counts the same goods, and names all who gave some.
   void Add(const PeopleNews& other);
+  // What the player has from it. A filled order brings its pay once it is sent.
+  ItemConf Gain() const;
+  std::string Names() const;
   // To what waits, or else to who it is about.
   void Follow() const;
 };

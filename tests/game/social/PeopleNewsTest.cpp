@@ -13,6 +13,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
@@ -251,9 +252,9 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
     };
   }
 
-  // Opens a window, lets that happen, and closes the window after a while.
+  // Opens a window that takes the whole screen, lets that happen, and closes the window after a while.
   void Meanwhile(const Deed& deed) {
-    UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
+    RechargeStoreDialog::ShowDialog(false, ShopItemType::Default);
     test.Play(0.5);
     deed();
     test.Play(1);
@@ -289,7 +290,7 @@ TEST_F(PeopleNewsTest, WhoComesBackHearsOnceWhoHasHelped) {
   EXPECT_FALSE(person.WaitFor("productHelp", 5));
 }
 
-TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfAWindowAndLeadsOn) {
+TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfALargeWindowAndLeadsOn) {
   const std::vector<Event> events = Events();
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
     EXPECT_EQ(std::ranges::count(events, kind.text, &Event::text), 1) << kind.text;
@@ -397,6 +398,33 @@ TEST_F(PeopleNewsTest, WhatOnePersonGivesOneByOneIsCountedOnOneBanner) {
     for (const int item : {kWheat, kWheat, kMilk}) give(item);
   });
   EXPECT_EQ(Hear().size(), 2u) << "a banner for each kind of goods";
+}
+
+TEST_F(PeopleNewsTest, WhoeverComesBackHearsOfAllGoodsAndNamesOfAllGivers) {
+  SecondPlayer ben(test.server, 12);
+  test.web.Cut();
+  test.critic.Tolerate("");
+  OnServer([&](server::Player& me) {
+    for (const auto& [giver, item] : {std::pair(anna.id, kWheat), {ben.id, kWheat}, {anna.id, kMilk}})
+      server::Notify(me, giver, SocialNotifyType::ProductHelpNotice, {{item, 1}});
+  });
+  Tap("ReConnectDialog/confirmButton");
+  ASSERT_TRUE(person.WaitFor("productHelp", 30));
+  Look("news-several-givers");
+  EXPECT_THAT(Hear(),
+              testing::UnorderedElementsAre(NameOf(anna.id), NameOf(ben.id) + ", " + NameOf(anna.id)));
+}
+
+TEST_F(PeopleNewsTest, AFilledOrderIsToldWithItsPayAlsoBesideAWindow) {
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
+  test.Play(1);
+  FillMyOrder();
+  ASSERT_TRUE(person.WaitFor("productHelp", 3));
+  Look("news-beside-a-window");
+  const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(filled_);
+  ASSERT_TRUE(order);
+  EXPECT_EQ(person.Read("productHelp/itemNum"), fmt::format("x{}", CountOf(kCoinKey, order->orderreward())));
+  EXPECT_TRUE(person.Sees("UserHomeDialog"));
 }
 
 TEST_F(PeopleNewsTest, AVisitIsNoNewsOnceItIsLongOver) {

@@ -6,6 +6,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
+#include "engine/ui/Growth.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/orders/OrderManager.h"
@@ -93,7 +94,9 @@ void TaskArrow::LateUpdate() {
   const Box* target = Box::Of(target_);
   const Rect area = target ? target->OnScreen() : Rect();
   const Vec2 window = Run::Get<Canvases>().Window();
-  const bool isSeen = target && IsInReach(*target_) && !GameManager::GuideModule().IsInGuide() &&
+  // A window that is still on its way shows its target elsewhere.
+  const bool isSeen = target && IsInReach(*target_) && !Growth::Over(*target_) &&
+                      !GameManager::GuideModule().IsInGuide() &&
                       Rect{0, 0, window.x, window.y}.Contains(area.Center());
   anim->SetActive(isSeen);
   if (!target) return;

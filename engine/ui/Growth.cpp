@@ -17,6 +17,12 @@ Rect Mix(const Rect& from, const Rect& to, float part) {
   return {mix(from.x, to.x), mix(from.y, to.y), mix(from.width, to.width), mix(from.height, to.height)};
 }
 
+// Contents hang from there: above the frame's edge, in the middle of the title, if there is one.
+Vec2 TopOf(const Portrait& window) {
+  const auto& [frame, awning, title, cross] = window.parts;
+  return {(title.style.empty() ? frame : title).place.Center().x, frame.place.Top()};
+}
+
 }  // namespace
 
 void Growth::Begin(Object& thing, float from, Vec3 outOf, float seconds) {
@@ -74,9 +80,8 @@ void Growth::Paint(Painter& painter) const {
   const float alpha = 1 - (isOld ? 1 : kPale) * left * left, way = glm::smoothstep(0.f, 1.f, part);
   const Rect whole = seen.parts[0].place, frame = Mix(former_.parts[0].place, picture_.parts[0].place, way);
   const float size = std::min(frame.width / whole.width, frame.height / whole.height);
-  const auto toFrame = [&](Vec2 point) {  // they hang from its top
-    return Vec2(frame.Center().x, frame.Top()) + size * (point - Vec2(whole.Center().x, whole.Top()));
-  };
+  const Vec2 top = glm::mix(TopOf(former_), TopOf(picture_), way), ownTop = TopOf(seen);
+  const auto toFrame = [&](Vec2 point) { return top + size * (point - ownTop); };
   for (size_t i = 0; i < seen.parts.size(); ++i) {
     const WindowPart &from = former_.parts[i], &to = picture_.parts[i], &own = seen.parts[i];
     const bool stays = !from.style.empty() && !to.style.empty();

@@ -58,14 +58,13 @@ void Portrait::Paint(Painter& painter, const PictureFill& fill) const {
   const Painter::Scope keep(painter);
   Rect seen = place_;
   Vec4 soft(0);
-  if (fill.way == PictureFill::Way::Horizontal) {
-    soft[fill.origin == 1 ? 0 : 2] = kSoft * place_.width;
-    seen.width *= (1 + kSoft) * fill.amount;
-    if (fill.origin == 1) seen.x = place_.Right() - seen.width;
-  } else if (fill.way == PictureFill::Way::Vertical) {
-    soft[fill.origin == 1 ? 1 : 3] = kSoft * place_.height;
-    seen.height *= (1 + kSoft) * fill.amount;
-    if (fill.origin == 1) seen.y = place_.Top() - seen.height;
+  if (fill.way != PictureFill::Way::Whole) {
+    const bool isUpright = fill.way == PictureFill::Way::Vertical, staysAtEnd = fill.origin == 1;
+    float &start = isUpright ? seen.y : seen.x, &length = isUpright ? seen.height : seen.width;
+    const float whole = length;
+    soft[isUpright + (staysAtEnd ? 0 : 2)] = kSoft * whole;
+    length *= (1 + kSoft) * fill.amount;
+    if (staysAtEnd) start += whole - length;
   }
   painter.Clip(seen);
   painter.Soften(seen, soft);

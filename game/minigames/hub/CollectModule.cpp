@@ -132,9 +132,9 @@ int CollectModule::GetGamePlayLevel(GameModuleId game) const { return SeasonOf(*
 int CollectModule::GetStarNum(GameModuleId game) const { return SeasonOf(*this, game).stars; }
 
 std::vector<ChestInfo> CollectModule::GetSortedChestList(GameModuleId game) const {
-  if (game == Match) return Sorted(matchChestList);
-  if (game == HuaRongDao) return Sorted(huaRongDaoChestList);
-  return game == Merge ? Sorted(mergeChestList) : std::vector<ChestInfo>();
+  if (game == Match) return NextOf(matchChestList);
+  if (game == HuaRongDao) return NextOf(huaRongDaoChestList);
+  return game == Merge ? NextOf(mergeChestList) : std::vector<ChestInfo>();
 }
 
 std::optional<size_t> CollectModule::ReadyChest(GameModuleId game) const {
@@ -152,12 +152,14 @@ void CollectModule::OpenChest(GameModuleId game, size_t number) {
       if (one.chestId == chest.chestId) one.chestStatus = ChestInfo::kClaimed;
   CloverChestAnimDialog::ShowDialog(
       {.rewardList = chest.rewards,
-       .boxIcon = std::string(ChestInfo::kIcons[number]),
+       .boxIcon = std::string(chest.icon),
        .claim = [this, game, id = chest.chestId] { SendGetChestReward(game, id); }});
 }
 
 std::string_view CollectModule::ChestIcon(GameModuleId game) const {
-  return ChestInfo::kIcons[ReadyChest(game).value_or(ChestAfter(game, GetStarNum(game)).number)];
+  const std::vector<ChestInfo> chests = GetSortedChestList(game);
+  const size_t number = ReadyChest(game).value_or(ChestAfter(game, GetStarNum(game)).number);
+  return number < chests.size() ? chests[number].icon : ChestInfo::kIcons[0];
 }
 
 Phrase CollectModule::ChestNews(GameModuleId game) const {
@@ -170,11 +172,9 @@ Phrase CollectModule::ChestNews(GameModuleId game) const {
 
 CollectModule::NextChest CollectModule::ChestAfter(GameModuleId game, int stars) const {
   NextChest next;
-  int from = 0;
   for (const ChestInfo& chest : GetSortedChestList(game)) {
     const int need = chest.PointsNeeded();
-    if (stars < need) return {next.number, float(stars - from) / float(need - from)};
-    from = need;
+    if (stars < need) return {next.number, float(stars - chest.from) / float(need - chest.from)};
     next.number = std::min(next.number + 1, std::size(ChestInfo::kIcons) - 1);
   }
   return next;

@@ -44,7 +44,7 @@ class CollectModule : public BaseModule,
   bool GetGameIsLock(GameModuleId game) const { return IsInSeason(game); }  // the same, in spite of its name
   int GetGamePlayLevel(GameModuleId game) const;
   int GetStarNum(GameModuleId game) const;
-  // By their ids.
+  // Those that are shown: see PlayValues::NextOf.
   std::vector<ChestInfo> GetSortedChestList(GameModuleId game) const;
   // The first of them that the player can open now.
   std::optional<size_t> ReadyChest(GameModuleId game) const;

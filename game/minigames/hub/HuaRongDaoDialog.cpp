@@ -54,7 +54,6 @@ void HuaRongDaoDialog::ShowStart() {
   CollectModule::SendGetAllData(game);
 
   for (size_t i = 0; i < chests.size(); ++i) {
-    chests[i]->chestImage->sprite = ChestInfo::kIcons[i];
     chests[i]->button->onClick.Add([this, i] { ClickChest(i); });
     chests[i]->button->busyWhile = [] { return Underway::Has("gameplay.chest.get"); };
   }
@@ -95,10 +94,10 @@ void HuaRongDaoDialog::RefreshUI() {
   if (!hasChests) return;
 
   const int stars = std::max(0, GameHub().GetStarNum(game) - freshStars_);
-  int from = 0;
   auto wait = float(std::max(0., cloudsPart_ - Run::Get<Clock>().Time()));  // one after the other
   for (size_t i = 0; i < chests.size(); ++i) {
-    const int need = chestList_[i].PointsNeeded();
+    const int from = chestList_[i].from, need = chestList_[i].PointsNeeded();
+    chests[i]->chestImage->sprite = chestList_[i].icon;
     chests[i]->pointsText->Set(std::to_string(need));
     constexpr float kFill = 0.5f;
     const float share = std::clamp(float(stars - from) / float(std::max(1, need - from)), 0.f, 1.f);
@@ -111,9 +110,8 @@ void HuaRongDaoDialog::RefreshUI() {
     chests[i]->look->SetCurrentState(chestList_[i].chestStatus == ChestInfo::kClaimed ? "Claimed"
                                      : stars >= need                                  ? "Ready"
                                                                                       : "Closed");
-    from = need;
   }
-  gamePlayPointsText->Set(fmt::format("{}/{}", stars, from));
+  gamePlayPointsText->Set(fmt::format("{}/{}", stars, chestList_.back().PointsNeeded()));
 }
 
 void HuaRongDaoDialog::ClickChest(size_t number) {

@@ -81,8 +81,18 @@ std::vector<ChestInfo> PlayValues::ChestsOf(const ws::PlayDataFindResp& reply) {
   return chests;
 }
 
-std::vector<ChestInfo> PlayValues::Sorted(std::vector<ChestInfo> chests) {
+std::vector<ChestInfo> PlayValues::NextOf(std::vector<ChestInfo> chests) {
+  constexpr size_t kShown = std::size(ChestInfo::kIcons);
   std::ranges::stable_sort(chests, {}, &ChestInfo::chestId);
+  for (size_t i = 0; i < chests.size(); ++i) {
+    chests[i].icon = ChestInfo::kIcons[i * kShown / std::max(kShown, chests.size())];
+    if (i > 0) chests[i].from = chests[i - 1].PointsNeeded();
+  }
+  const auto isOpen = [](const ChestInfo& chest) { return chest.chestStatus != ChestInfo::kClaimed; };
+  const auto first = std::ranges::find_if(chests, isOpen) - chests.begin(),
+             last = std::max<ptrdiff_t>(0, std::ssize(chests) - ptrdiff_t(kShown));
+  chests.erase(chests.begin(), chests.begin() + std::min(first, last));
+  chests.resize(std::min(chests.size(), kShown));
   return chests;
 }
 

@@ -27,11 +27,13 @@ struct DataAction {
 // A chest of the season, for a game's points.
 struct ChestInfo {
   static constexpr int kClaimed = 2;
-  // Of a game's three, from the first to the last.
+  // From a game's first to its last. So many are shown at a time.
   static constexpr std::string_view kIcons[] = {"Icon_SmallChest", "Icon_MiddleChest",
                                                 "Icon_MusteriousChest_1"};
   int chestId = 0, chestStatus = 0;
   std::vector<ItemConf> rewards;
+  int from = 0;           // points that the chest before it takes
+  std::string_view icon;  // the later, the larger
 
   // Null for one that the configuration doesn't know, which can't be reached.
   const GameplayChestConfigConfData* Config() const;
@@ -53,8 +55,8 @@ struct PlayValues {
   static PlayPairs PairsOf(const ws::PlayDataActionResp& reply);
   static PlayPairs PairsOf(const ws::StartGamePlayResp& reply);
   static std::vector<ChestInfo> ChestsOf(const ws::PlayDataFindResp& reply);
-  // By their ids.
-  static std::vector<ChestInfo> Sorted(std::vector<ChestInfo> chests);
+  // By their ids: the first that isn't claimed and those after it, or the last ones.
+  static std::vector<ChestInfo> NextOf(std::vector<ChestInfo> chests);
 
   // New values take the place of those with the same key; others go to the end. The first of a key counts.
   static void MergeInto(PlayPairs& values, const PlayPairs& changes);

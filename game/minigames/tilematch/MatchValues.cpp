@@ -109,8 +109,4 @@ bool MatchValues::CheckMatchOpen() const {
   return now >= matchStartTime && now < matchEndTime;
 }
 
-std::vector<ChestInfo> MatchValues::GetSortedMatchChestList() const {
-  return PlayValues::Sorted(matchChestList);
-}
-
 }  // namespace game

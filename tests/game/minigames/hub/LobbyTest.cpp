@@ -95,20 +95,31 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   EXPECT_EQ(Differences(), "") << "the last chest holds a decoration";
 }
 
+// Three at a time: when one is opened, those after it move up.
 TEST_F(LobbyTest, EveryChestIsShownByItsGameAndTakesMoreStarsThanTheOneBefore) {
-  size_t shown = 0;
-  for (const GameModuleId game : {GameModuleId::Match, GameModuleId::HuaRongDao, GameModuleId::Merge}) {
-    const std::vector<ChestInfo> chests = GameManager::CollectModule().GetSortedChestList(game);
-    EXPECT_EQ(chests.size(), std::size(ChestInfo::kIcons)) << int(game);
-    int before = 0;
-    for (const ChestInfo& chest : chests) {
-      EXPECT_GT(chest.PointsNeeded(), std::exchange(before, chest.PointsNeeded())) << chest.chestId;
-      EXPECT_FALSE(chest.rewards.empty()) << chest.chestId;
+  CollectModule& hub = GameManager::CollectModule();
+  std::set<int> shown;
+  for (auto [game, all] : {std::pair(GameModuleId::Match, &hub.matchChestList),
+                           {GameModuleId::HuaRongDao, &hub.huaRongDaoChestList},
+                           {GameModuleId::Merge, &hub.mergeChestList}}) {
+    for (size_t claimed = 0; claimed <= all->size(); ++claimed) {
+      const std::vector<ChestInfo> chests = hub.GetSortedChestList(game);
+      ASSERT_EQ(chests.size(), std::size(ChestInfo::kIcons)) << int(game);
+      for (const ChestInfo& chest : chests) {
+        EXPECT_GT(chest.PointsNeeded(), chest.from) << chest.chestId;
+        EXPECT_FALSE(chest.rewards.empty()) << chest.chestId;
+        shown.insert(chest.chestId);
+      }
+      const auto next = std::ranges::find_if(
+          chests, [](const ChestInfo& chest) { return chest.chestStatus != ChestInfo::kClaimed; });
+      EXPECT_EQ(next == chests.end(), claimed == all->size());
+      if (next != chests.end())
+        std::ranges::find(*all, next->chestId, &ChestInfo::chestId)->chestStatus = ChestInfo::kClaimed;
     }
-    shown += chests.size();
   }
   const auto& tables = GameManager::ConfigModule().newConfigTable;
-  EXPECT_EQ(tables.gamePlayConfig->playChestConfigList.size(), shown) << "some are of a game without chests";
+  EXPECT_EQ(tables.gamePlayConfig->playChestConfigList.size(), shown.size())
+      << "some are of a game without chests";
 }
 
 TEST_F(LobbyTest, WhatAChestTellsOfItselfLeavesTheButtonsBelowInReach) {

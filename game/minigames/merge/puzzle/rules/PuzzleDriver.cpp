@@ -64,6 +64,10 @@ void PuzzleDriver::PauseMoving(Traffic why, double until) {
 
 Vec2 PuzzleDriver::Seen(Vec2 place) const { return Turned(place - FromAbove(pose.place), pose.yaw); }
 
+float PuzzleDriver::DistanceTo(Vec2 place) const {
+  return glm::length(glm::max(glm::abs(Seen(place)) - half, Vec2(0)));
+}
+
 bool PuzzleDriver::Covers(Vec2 place) const {
   const Vec2 apart = glm::abs(Seen(place));
   return apart.x <= half.x / kBody && apart.y <= half.y / kBody;

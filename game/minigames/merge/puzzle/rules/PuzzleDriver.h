@@ -51,6 +51,8 @@ struct PuzzleDriver {
   void PauseMoving(Traffic why, double until);
   // That place as seen from here: to the right, and ahead.
   engine::Vec2 Seen(engine::Vec2 place) const;
+  // From its body.
+  float DistanceTo(engine::Vec2 place) const;
   // Whether it stands there.
   bool Covers(engine::Vec2 place) const;
   // Whether a ray of that length meets it. A ray that begins inside doesn't.
@@ -67,6 +69,13 @@ struct PuzzleDriver {
   bool isTurn = false;        // has been turned round
   double turnShield = 0;      // until then it takes no swipe
   bool gone = false;          // out at the exit
+
+  // Of a walker, who goes to and fro.
+  struct Pace {
+    float along = 0;  // from the middle, in units
+    bool isBack = false;
+    float rested = 0;  // seconds since the last turn
+  } pace;
 
   Traffic traffic = Drives;
   double heldUntil = 0;                                  // at the earliest

@@ -8,26 +8,11 @@ namespace {
 using enum ChessPiecesMove;
 using Outcome = PuzzleBoard::Outcome;
 
-constexpr float kWalkerRest = 1;
+constexpr float kWalkerRest = 1, kWalkerRadius = 0.6f;
 
 constexpr float YawOf(ChessPiecesMove way) {
   constexpr float kYaws[] = {0, 180, 270, 90};
   return kYaws[int(way)];
-}
-
-PuzzlePose WalkerAt(const ChessPiece& walker, double now) {
-  const float reach = PuzzleYard::ReachOf(walker), lap = kWalkerRest + reach;
-  const bool upright = IsUpright(walker.chessPiecesMove);
-  const float time = std::fmod(float(now), 2 * lap);
-  const bool back = time >= lap;
-  const float sinceTurn = time - (back ? lap : 0);
-  const float gone = std::clamp((sinceTurn - kWalkerRest) / reach, 0.f, 1.f);
-  const float along = reach * (1 - 2 * gone) * (back ? -1.f : 1.f);
-  // The walker turns in the first half of its rest.
-  const float turned = std::min(1.f, sinceTurn / (kWalkerRest / 2));
-  return {PuzzleBoard::WorldOf(walker.currentPosition, walker.Size()) +
-              (upright ? Vec3(0, 0, along) : Vec3(along, 0, 0)),
-          (upright ? 180.f : 270.f) + (back ? 180.f : 0.f) - 180.f * (1 - turned)};
 }
 
 }  // namespace
@@ -42,9 +27,9 @@ PuzzleYard::PuzzleYard(const PuzzleTables& tables, int board, const PuzzleTuning
     : board_(tables, board), tuning_(&tuning), road_(board_.Top(), tuning) {
   for (const ChessPiece& piece : board_.Pieces()) {
     PuzzleDriver& driver = drivers_.emplace_back(piece);
-    driver.pose = piece.Type() == CellState::RoadNpc
-                      ? WalkerAt(piece, now_)
-                      : PuzzlePose{PuzzleBoard::WorldOf(driver.at, driver.size), YawOf(driver.chessMove)};
+    driver.pose = {PuzzleBoard::WorldOf(driver.at, driver.size), YawOf(driver.chessMove)};
+    driver.pace.along = ReachOf(piece);
+    if (driver.type == CellState::RoadNpc) Walk(int(drivers_.size()) - 1, 0);
   }
 }
 
@@ -63,8 +48,7 @@ int PuzzleYard::PieceAt(Vec2 place) const {
 }
 
 bool PuzzleYard::IsWalking(int number) const {
-  return playing_ &&
-         std::fmod(float(now_), kWalkerRest + ReachOf(board_.Pieces()[size_t(number)])) > kWalkerRest;
+  return playing_ && drivers_[size_t(number)].pace.rested > kWalkerRest;
 }
 
 void PuzzleYard::Tell(PuzzleEvent::Kind kind, int piece, int other) {
@@ -134,7 +118,7 @@ void PuzzleYard::StepOnce(float seconds) {
   if (playing_) now_ += seconds;
   for (int piece = 0; piece < count; ++piece) {
     PuzzleDriver& driver = Of(piece);
-    if (driver.type == CellState::RoadNpc) driver.pose = WalkerAt(board_[piece], now_);
+    if (driver.type == CellState::RoadNpc && playing_) Walk(piece, seconds);
     if (driver.leg && !driver.IsHeld()) Follow(piece, seconds);
   }
   for (int piece = 0; piece < count && playing_; ++piece) {
@@ -180,13 +164,43 @@ void PuzzleYard::Arrive(int piece) {
 
 // --- The others ---
 
+// To and fro, resting at each end, and before whoever stands in the way.
+void PuzzleYard::Walk(int number, float seconds) {
+  constexpr float kSpeed = 2, kPolite = kWalkerRadius + 0.4f;
+  const ChessPiece& piece = board_[number];
+  PuzzleDriver& walker = Of(number);
+  PuzzleDriver::Pace& pace = walker.pace;
+  const bool isUpright = IsUpright(piece.chessPiecesMove);
+  const auto placeAt = [&](float along) {
+    return PuzzleBoard::WorldOf(piece.currentPosition, piece.Size()) +
+           (isUpright ? Vec3(0, 0, along) : Vec3(along, 0, 0));
+  };
+  pace.rested += seconds;
+  if (pace.rested > kWalkerRest) {
+    const float reach = ReachOf(piece);
+    const float next = std::clamp(pace.along + (pace.isBack ? kSpeed : -kSpeed) * seconds, -reach, reach);
+    const Vec2 here = FromAbove(walker.pose.place), there = FromAbove(placeAt(next));
+    const bool isBarred = std::ranges::any_of(drivers_, [&](const PuzzleDriver& other) {
+      const bool stands = !other.leg && !other.gone && other.type != CellState::LiftBarricade;
+      return stands && &other != &walker &&
+             other.DistanceTo(there) < std::min(kPolite, other.DistanceTo(here));
+    });
+    if (isBarred || next == pace.along)
+      pace = {.along = pace.along, .isBack = !pace.isBack};
+    else
+      pace.along = next;
+  }
+  // The walker turns in the first half of its rest.
+  const float turned = std::min(1.f, pace.rested / (kWalkerRest / 2));
+  walker.pose = {placeAt(pace.along),
+                 (isUpright ? 180.f : 270.f) + (pace.isBack ? 180.f : 0.f) - 180.f * (1 - turned)};
+}
+
 void PuzzleYard::LookForWalkers(int piece) {
-  constexpr float kWalkerRadius = 0.6f;
   PuzzleDriver& driver = Of(piece);
   for (int other = 0; other < int(drivers_.size()); ++other) {
     if (Of(other).type != CellState::RoadNpc) continue;
-    const Vec2 apart = glm::abs(driver.Seen(FromAbove(Of(other).pose.place)));
-    if (glm::length(glm::max(apart - driver.half, Vec2(0))) > kWalkerRadius) continue;
+    if (driver.DistanceTo(FromAbove(Of(other).pose.place)) > kWalkerRadius) continue;
     driver.leg.reset();
     Tell(PuzzleEvent::Stops, piece);
     Tell(PuzzleEvent::MeetsWalker, piece, other);

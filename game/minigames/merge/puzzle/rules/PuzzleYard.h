@@ -66,6 +66,7 @@ class PuzzleYard {
   void Follow(int piece, float seconds);
   void EndSlide(int piece);
   void Arrive(int piece);
+  void Walk(int walker, float seconds);
   void LookForWalkers(int piece);
   void LookForOthers(int piece);
   void Settle(std::optional<DefeatType> defeat);

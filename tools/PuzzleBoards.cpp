@@ -2,9 +2,9 @@
 //   build/release/puzzle_boards server/content/puzzle [FROM TO]
 // With two levels it draws only those from the one to the other, and keeps the rest. The lessons stay as they
 // are: somebody has drawn them by hand.
-// A yard is filled at random. Then one piece after the other is put elsewhere, until the board wants as much
-// thought as its level should, and is about another idea than its neighbours: see PuzzleSolver. Whoever
-// nobody would miss is taken away. A board must be won at 30 and at 60 frames a second.
+// A yard is filled at random. Then one piece after the other is put elsewhere, until the board takes as many
+// moves and false ways as its level should, and is about another idea than its neighbours: see PuzzleSolver.
+// Whoever nobody would miss is taken away. A board must be won at 30 and at 60 frames a second.
 #include <fmt/format.h>
 
 #include <cmath>
@@ -46,7 +46,7 @@ Cell LowOf(const ChessPiecesData& piece) {
 }
 
 struct Plan {
-  int id, width, depth, animals, carts = 0, rocks = 0, lifts = 0, walkers = 0;
+  int id, width, depth, animals, carts = 0, lifts = 0, walkers = 0;
   bool hasKey = false;  // else everybody has to leave
   ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Normal;
 };
@@ -55,44 +55,42 @@ constexpr int kLevels = 60, kLessons = PuzzleTables::kLessons;
 constexpr int kSpare = 1;  // moves more than a board needs
 constexpr int kFirstLift = 12, kFirstWalker = 13;
 
-// So much thought a board wants at least, or one that is so many levels later.
-double Wanted(const Plan& plan, int later = 0) {
-  constexpr double kHard = 1.5, kHurry = 0.3;  // who has little time can't think as much
-  const double wanted = 1.6 * std::sqrt(plan.id + later) - 1;
-  if (!plan.hasKey) return kHurry * wanted;
-  return wanted + (plan.difficulty == ChessPiecesChessboardType::Hard ? kHard : 0);
-}
-// Until the next level that has to want more than this one.
-int LevelsToNext(const Plan& plan) {
-  using enum ChessPiecesChessboardType;
-  return plan.difficulty == Challenge ? 10 : plan.difficulty == Hard ? 5 : plan.hasKey ? 1 : 3;
+// From that level on there is more than one way to begin to the key, and not each leads on.
+constexpr int kFirstChoice = 8;
+constexpr int kRocks = 10;  // at the rim: without them there is always somebody who can leave
+
+// How much a board is to want, as moves and false ways together. It comes in waves, which rise slowly.
+int Wanted(const Plan& plan) {
+  constexpr int kLeast[] = {7, 8, 11, 14}, kRise[] = {0, 2, 2, 4};
+  if (plan.id < kFirstChoice) return plan.id + 1 - plan.id / 5;
+  return kLeast[int(plan.difficulty)] + kRise[int(plan.difficulty)] * plan.id / kLevels;
 }
 
 // Odd levels are about other ideas than even ones: so no two neighbours are about the same. A cart or a
-// barrier isn't there for nothing.
+// barrier has a part in it, and in the second half stepping aside once is no idea any more.
 bool IsAboutItsIdea(const Plan& plan, PuzzleIdea idea) {
-  return idea != PuzzleIdea::Order && int(idea) % 2 == plan.id % 2 &&
-         (plan.carts + plan.lifts == 0 || idea <= PuzzleIdea::Cart);
+  return idea < (plan.id > kLevels / 2 ? PuzzleIdea::Aside : PuzzleIdea::Order) &&
+         int(idea) % 2 == plan.id % 2 && (plan.carts + plan.lifts == 0 || idea <= PuzzleIdea::Cart);
 }
 
 Plan MakePlan(int id) {
   using enum ChessPiecesChessboardType;
   Plan plan{.id = id};
-  plan.difficulty = id % 10 == 0 ? Challenge : id > 5 && id % 5 == 4 ? Hard : Normal;
-  plan.hasKey = id % 10 != 0 && id % 10 != 7;
+  constexpr ChessPiecesChessboardType kWave[] = {Challenge, Easy,   Normal, Normal, Hard,
+                                                 Easy,      Normal, Normal, Hard,   Easy};
+  plan.difficulty = id < kFirstChoice ? Easy : id < 10 ? Normal : kWave[id % 10];
+  plan.hasKey = id % 10 != 7 && (id % 10 != 1 || id < 10);
   if (plan.hasKey) {
     plan.animals = id == 3 ? 5 : id <= 30 ? 6 : 7;
     plan.carts = id % 4 == 1 ? 2 : 0;
-    plan.lifts = id >= kFirstLift && id % 4 == 0 ? 1 : 0;
+    plan.lifts = id >= kFirstLift && id % 4 == 0 && plan.difficulty != Challenge ? 1 : 0;
     plan.walkers = id >= kFirstWalker && id % 10 == 3 ? 1 : 0;
   } else {
-    plan.animals = std::min(7 + id / 9, 13);
-    plan.carts = 1 + id % 2;
+    plan.animals = Wanted(plan) - 1;
+    plan.carts = 1;
   }
-  // Without them there is always somebody who can leave.
-  plan.rocks = plan.hasKey ? 10 : 4;
   const int area =
-      int(plan.animals * 8.6 + plan.carts * 5 + (plan.lifts + plan.rocks) * 4 + plan.walkers * 6) + 18;
+      int(plan.animals * 8.6 + plan.carts * 5 + (plan.lifts + kRocks) * 4 + plan.walkers * 6) + 42;
   plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 11);
   plan.width = std::clamp(area / plan.depth, 8, 18);
   return plan;
@@ -115,9 +113,8 @@ std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int
     const int axis = shape == kRock ? 1 : rotate % 2;  // a rock's is across its way
     const Cell size = SizeOf(InfoId(shape, rotate));
     const Cell low(Draw(dice, 0, plan.width - size.x), Draw(dice, 0, plan.depth - size.y)), high = low + size;
-    // Round a yard with a key they leave few gaps.
     const bool isAtTheRim = low.x == 0 || low.y == 0 || high.x == plan.width || high.y == plan.depth;
-    if (shape == kRock && plan.hasKey && !isAtTheRim) continue;
+    if (shape == kRock && !isAtTheRim) continue;
     if (!IsFree(pieces, low, high)) continue;
     const Cell centre = low + size / 2;
     return ChessPiecesData{
@@ -166,9 +163,8 @@ struct Made {
 };
 
 PuzzleTables TablesOf(const Made& made) {
-  static const std::string kShapeRows = ToJson(ShapeRows());
   PuzzleTables tables;
-  tables.ChessPiecesInfoConfig = ChessPiecesInfo(kShapeRows);
+  tables.ChessPiecesInfoConfig = ChessPiecesInfo(ToJson(ShapeRows()));
   tables.ChessboardConfig = Chessboard(ToJson(JsonValue(JsonValue::List{Row(made.board)})));
   JsonValue pieces{JsonValue::List{}};
   for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));
@@ -176,29 +172,36 @@ PuzzleTables TablesOf(const Made& made) {
   return tables;
 }
 
-// Whether who doesn't look out meets the walker.
-bool IsWalkerInTheWay(const Made& made) {
-  const PuzzleTuning tuning;
-  const PuzzleTables tables = TablesOf(made);
-  PuzzleYard yard(tables, made.board.id, tuning);
-  for (const auto& [piece, way] : made.moves) {
-    yard.Move(piece, way);
-    yard.Step(1);
-  }
-  return yard.Defeat() == DefeatType::Npc;
+PuzzleBoard BoardOf(const Made& made) {
+  static const ChessPiecesInfo kShapeTable(ToJson(ShapeRows()));
+  return PuzzleBoard(made.board, made.pieces, kShapeTable);
 }
 
 // How far a board is from what its level wants.
-double Off(const Plan& plan, const Made& made) {
-  const PuzzleBoard board(TablesOf(made), plan.id);
-  const double thought = PuzzleSolver::Thought(board);
-  // Nor is it hard only because so much else could be moved.
-  const double moves = std::floor(3 + thought / 3) - double(made.moves.size());
+double Off(const Plan& plan, const Made& made, const PuzzleBoard& board) {
+  using enum ChessPiecesChessboardType;
+  constexpr double kFar = 20;
+  const int moves = int(made.moves.size());
+  const bool hasChoice = plan.hasKey && plan.id >= kFirstChoice;
+  const int least = !plan.hasKey              ? plan.animals + 1
+                    : !hasChoice              ? 4
+                    : plan.difficulty >= Hard ? 7
+                                              : 6,
+            most = !hasChoice                     ? Wanted(plan)
+                   : plan.difficulty == Challenge ? 10
+                                                  : 8;
+  if (moves < least || moves > most) return kFar + std::max(least - moves, moves - most);
+  const auto effort = PuzzleSolver::EffortOf(board);
+  if (!effort) return kFar;
   const double off =
-      std::max({0., Wanted(plan) - thought, thought - Wanted(plan, LevelsToNext(plan)), moves});
-  const bool isRight = off > 0 || ((!plan.hasKey || IsAboutItsIdea(plan, PuzzleSolver::IdeaOf(board))) &&
-                                   (plan.walkers == 0 || IsWalkerInTheWay(made)));
-  return isRight ? off : 0.1;
+      std::abs(Wanted(plan) - effort->moves - effort->falseWays) + (hasChoice && effort->firstFalseWays == 0);
+  if (off > 0) return off;
+  const bool isRight =
+      (!plan.hasKey || IsAboutItsIdea(plan, PuzzleSolver::IdeaOf(board))) &&
+      !PuzzleSolver::HasIdleThing(board) &&
+      (plan.walkers == 0 ||
+       PuzzleSolver::MeetsWalker(PuzzleYard(TablesOf(made), plan.id, PuzzleTuning()), made.moves));
+  return isRight ? 0 : 0.1;
 }
 
 // With its limits, if it can be won. Key 0 is nobody's.
@@ -211,16 +214,16 @@ std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
                       PuzzleTables::kNoTimeLimit,
                       1 + int(plan.difficulty)},
             .pieces = pieces};
-  const auto moves = PuzzleSolver::Solve(PuzzleBoard(TablesOf(made), plan.id), {.positions = 3'000});
+  PuzzleBoard board = BoardOf(made);
+  const auto moves = PuzzleSolver::Solve(board, {.positions = 500});  // there are enough that are soon seen
   if (!moves) return std::nullopt;
   made.moves = *moves;
   const int count = int(moves->size());
   made.board.stepNumberMix = count + kSpare;
-  if (!key) {
-    const bool isRace = plan.difficulty == ChessPiecesChessboardType::Challenge;
-    made.board.curLevelTime = (isRace ? count * 3 / 2 + 9 : count * 3 + 4) / 5 * 5;
-  }
-  made.off = Off(plan, made);
+  const bool isChallenge = plan.difficulty == ChessPiecesChessboardType::Challenge;
+  if (!key || isChallenge) made.board.curLevelTime = (count * 3 + (isChallenge ? 10 : 4)) / 5 * 5;
+  board.SetPosition(board.Position(), made.board.stepNumberMix);
+  made.off = Off(plan, made, board);
   return made;
 }
 
@@ -233,10 +236,10 @@ Pieces Fill(const Plan& plan, Dice& dice) {
     };
     add(plan.lifts, kLift, kLift);
     add(plan.walkers, kWalker, kWalker);
-    add(plan.rocks, kRock, kRock);
+    add(kRocks, kRock, kRock);
     add(plan.carts, kCart, kCart + 1);
     add(plan.animals, kSheep, kCart - 1);
-    if (int(pieces.size()) < plan.lifts + plan.walkers + plan.rocks + plan.carts + plan.animals) continue;
+    if (int(pieces.size()) < plan.lifts + plan.walkers + kRocks + plan.carts + plan.animals) continue;
     for (size_t i = 0; i < pieces.size(); ++i) pieces[i].id = plan.id * 100 + int(i) + 1;
     return pieces;
   }
@@ -304,7 +307,7 @@ Made Choose(const Plan& plan) {
     if (!best) continue;  // none of them could be won
     for (int i = 0; best->off > 0 && i < kChanges; ++i) take(Change(plan, *best, dice));
     if (best->off > 0) continue;
-    if (plan.hasKey) best = Tidy(plan, std::move(*best));
+    best = Tidy(plan, std::move(*best));
     if (CanBePlayed(*best)) return *best;
   }
 }
@@ -326,10 +329,11 @@ int main(int argc, char** argv) {
     boards.Add(Row(made.board));
     for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));
     const PuzzleBoard board(TablesOf(made), id);
-    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves{}, idea {}, thought {:.2f}\n", id,
+    const auto effort = PuzzleSolver::EffortOf(board);
+    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves{}, {} false ways, {} at first, idea {}\n", id,
                              made.board.chessboardSize.x, made.board.chessboardSize.z, made.pieces.size(),
-                             made.moves.size(), board.HasKey() ? " to the key" : "",
-                             int(PuzzleSolver::IdeaOf(board)), PuzzleSolver::Thought(board))
+                             effort->moves, board.HasKey() ? " to the key" : "", effort->falseWays,
+                             effort->firstFalseWays, int(PuzzleSolver::IdeaOf(board)))
               << std::flush;
   }
   const auto write = [&](const char* name, const JsonValue& rows) {

@@ -8,6 +8,7 @@
 #include "engine/core/Numbers.h"
 #include "game/art/icons/IconNames.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleTables.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
@@ -331,6 +332,26 @@ constexpr struct {
                 {"task_chests", "", "needPoints"},
                 {"game_chests", "gamePlayId", "needPoints"},
                 {"wheel_chests", "wheel", "spins"}};
+
+TEST_F(EconomyTest, AChestOfAnimalParkingTakesFiveOrSixLevelsAndHoldsMoreThanTheLast) {
+  const PuzzleTables tables = PuzzleTables::Load(engine::Files::Project("server/content/puzzle"));
+  auto board = tables.ChessboardConfig.DataList().begin();
+  int stars = 0, before = 0;
+  for (const auto& chest : Data().gamePlay.playChestConfigList) {
+    if (chest.gamePlayId != int(GameModuleId::HuaRongDao)) continue;
+    int levels = 0;
+    for (; stars < chest.needPoints; ++levels, ++board) {
+      ASSERT_NE(board, tables.ChessboardConfig.DataList().end());
+      stars += board->points + (board->stepNumberMix != PuzzleTables::kNoStepLimit);
+    }
+    EXPECT_TRUE(levels == 5 || levels == 6) << chest.chestId << ": " << levels;
+    int minutes = 0;  // a gem is worth one
+    for (const ItemConf& reward : chest.rewardList)
+      if (reward.id == kWorkKey || reward.id == kDiamondKey) minutes += reward.num;
+    EXPECT_GT(minutes, std::exchange(before, minutes)) << chest.chestId;
+  }
+  EXPECT_GT(before, 0);
+}
 
 // What somebody saves for must not come by the way, and what they have won must be nothing that others buy.
 TEST_F(EconomyTest, NoRewardIsSomethingThatTheStoreSellsForMoreThanAFewMinutesOfWork) {

@@ -370,7 +370,7 @@ void LargeBeast(MeshBuilder& m, float scale, float length) {
 
 constexpr ModelEntry kAnimalModels[] = {
     {"2_3", [](MeshBuilder& m) { LargeBeast<Sheep>(m, 3.8f, 3); }, {2, 3}},
-    {"2_4", [](MeshBuilder& m) { LargeBeast<Pig>(m, 4, 4); }, {2, 4}},
+    {"2_4", [](MeshBuilder& m) { LargeBeast<Pig>(m, 3.5f, 4); }, {2, 4}},
     {"2_5", [](MeshBuilder& m) { LargeBeast<Cow>(m, 3, 5); }, {2, 5}},
     {"bee", Bee},
     {"cow", Cow},

@@ -343,7 +343,10 @@ TEST_F(PuzzlePlayTest, ABoardIsLostByRunningIntoAWalker) {
   Enter();
   for (int tries = 0; tries < 20 && Yard().ChessboardState(); ++tries) {
     std::optional<Move> move;
-    ASSERT_TRUE(person.WaitUntil([&] { return (move = MoveIntoWalker(Yard())).has_value(); }, 20));
+    if (!person.WaitUntil([&] { return (move = MoveIntoWalker(Yard())).has_value(); }, 20)) {
+      PuzzleScene::Get()->Replay();  // those who just got by stand in the walker's way now
+      continue;
+    }
     Swipe(*move);
     test.Play(0.6);
   }

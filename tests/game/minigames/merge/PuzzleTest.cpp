@@ -215,6 +215,24 @@ TEST(PuzzleYardTest, AWalkerThatIsMetOrTheEndOfTheTimeLoses) {
   EXPECT_EQ(quick.RemainingTime(), 30) << "nobody is left on the board";
 }
 
+TEST(PuzzleYardTest, AWalkerTurnsRoundAtWhoeverStandsInTheWay) {
+  // The second one steps between the walker and the end of its way.
+  Yard yard(
+      Tables({{kWalker, 3, 4, CellState::RoadNpc}, {kUp12, 2, 1}, {kSquare, 2, 5, CellState::Shelter}}));
+  const float start = yard.PoseOf(0).place.x;
+  yard.Move(1, Up);
+  float least = start, most = 0;
+  for (int frame = 0; frame < 900; ++frame) {
+    yard.Step(1 / 60.);
+    ASSERT_TRUE(yard.ChessboardState()) << "ran into who stands there";
+    least = std::min(least, yard.PoseOf(0).place.x);
+    if (frame > 300) most = std::max(most, yard.PoseOf(0).place.x);
+  }
+  EXPECT_LT(least, start - 0.5f) << "it walks, all the same";
+  EXPECT_GT(least, yard.PoseOf(1).place.x + 1);
+  EXPECT_FLOAT_EQ(most, start) << "and comes back";
+}
+
 TEST(PuzzleYardTest, AnAnimalIsFoundWhereAWalkerOrALiftIsToo) {
   Yard yard(Tables(
       {{kWalker, 3, 4, CellState::RoadNpc}, {kSquare, 3, 4, CellState::LiftBarricade}, {kUp12, 3, 4}}));
@@ -269,31 +287,44 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   }
 }
 
-// Each wants more thought than the last one of its kind, a hard one also more than all before it, and another
-// idea than its neighbour.
-TEST(PuzzleBoardsTest, EachLevelIsAStepUp) {
+TEST(PuzzleBoardsTest, LabelAndStarsTellTheEffortWhichComesInWaves) {
+  using enum ChessPiecesChessboardType;
+  constexpr int kFirstChoice = 8;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  PuzzleIdea last = PuzzleIdea::Order;
-  std::map<PuzzleIdea, int> count;
-  std::map<std::pair<bool, int>, double> most;  // by whether there is a key, and by difficulty
+  PuzzleIdea lastIdea = PuzzleIdea::Order;
+  auto lastGrade = Easy;
+  std::map<PuzzleIdea, int> ideas;
+  std::map<std::pair<bool, ChessPiecesChessboardType>, int> most;  // by whether there is a key
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    if (row.id <= PuzzleTables::kLessons) continue;
     SCOPED_TRACE(row.id);
     const PuzzleBoard board(tables, row.id);
-    const double thought = PuzzleSolver::Thought(board);
-    for (int difficulty = 0; difficulty <= row.difficulty; ++difficulty)
-      EXPECT_GT(thought, most[std::pair(board.HasKey(), difficulty)])
-          << "as a board of difficulty " << difficulty;
-    most[std::pair(board.HasKey(), row.difficulty)] = thought;
-    EXPECT_GE(double(PuzzleSolver::Solve(board)->size()), thought / 2)
-        << "hard only by what else could be moved";
+    const auto effort = PuzzleSolver::EffortOf(board);
+    ASSERT_TRUE(effort);
+    const auto grade = effort->Grade();
+    EXPECT_EQ(row.difficulty, int(grade));
+    EXPECT_EQ(row.points, 1 + int(grade));
+    if (row.id <= PuzzleTables::kLessons) continue;
+
+    EXPECT_TRUE(lastGrade < Hard || grade == Easy) << "no rest after a hard one";
+    lastGrade = grade;
+    int& before = most[{board.HasKey(), grade}];
+    EXPECT_GE(effort->moves + effort->falseWays, before) << "less than the last of its grade";
+    before = effort->moves + effort->falseWays;
+    if (board.HasKey() && row.id >= kFirstChoice) {
+      EXPECT_GE(effort->moves, 6);
+      EXPECT_GE(effort->firstFalseWays, 1) << "there is only one way to begin";
+    }
     EXPECT_TRUE(board.HasKey() || row.curLevelTime != PuzzleTables::kNoTimeLimit);
+
+    EXPECT_FALSE(PuzzleSolver::HasIdleThing(board));
+    if (std::ranges::count(board.Pieces(), CellState::RoadNpc, &ChessPiece::Type) > 0)
+      EXPECT_TRUE(PuzzleSolver::MeetsWalker(Yard(tables, row.id), *PuzzleSolver::Solve(board)));
     const PuzzleIdea idea = board.HasKey() ? PuzzleSolver::IdeaOf(board) : PuzzleIdea::Order;
-    EXPECT_NE(idea, last);
-    last = idea;
-    ++count[idea];
+    EXPECT_NE(idea, lastIdea);
+    lastIdea = idea;
+    ++ideas[idea];
   }
-  for (int idea = 0; idea < int(PuzzleIdea::Aside); ++idea) EXPECT_GE(count[PuzzleIdea(idea)], 3) << idea;
+  for (int idea = 0; idea < int(PuzzleIdea::Aside); ++idea) EXPECT_GE(ideas[PuzzleIdea(idea)], 3) << idea;
 }
 
 TEST(PuzzleSolverTest, CountsOnlyTheWayOfTheKey) {

@@ -6,7 +6,7 @@ namespace game {
 namespace {
 
 constexpr int kLiftCycle = 4;
-constexpr char kOut = -1;  // in a position: the column of who has left
+constexpr Cell kOut(-1, 0);  // in a position: who has left
 
 int Rounded(float value) { return int(std::nearbyint(value)); }
 
@@ -28,16 +28,21 @@ Vec3 PuzzleBoard::WorldOf(Cell cell, Cell size) {
 }
 
 PuzzleBoard::PuzzleBoard(const PuzzleTables& tables, int id)
-    : data_(tables.ChessboardConfig.Get(id)),
+    : PuzzleBoard(tables.ChessboardConfig.Get(id), tables.GetChessPiecesByCheckpointId(id),
+                  tables.ChessPiecesInfoConfig) {}
+
+PuzzleBoard::PuzzleBoard(ChessboardData data, const std::vector<ChessPiecesData>& pieces,
+                         const ChessPiecesInfo& shapes)
+    : data_(std::move(data)),
       size_(data_.chessboardSize.x, data_.chessboardSize.z),
       cells_(size_t(size_.x * size_.y), -1),
       lifts_(cells_),
       steps_(data_.stepNumberMix) {
   using enum ChessPiecesMove;
-  for (const ChessPiecesData& row : tables.GetChessPiecesByCheckpointId(id)) {
+  for (const ChessPiecesData& row : pieces) {
     ChessPiece& piece = pieces_.emplace_back();
     piece.chessPiecesData = row;
-    piece.chessPiecesInfoData = tables.ChessPiecesInfoConfig.Get(row.chessPiecesInfoId);
+    piece.chessPiecesInfoData = shapes.Get(row.chessPiecesInfoId);
     piece.currentPosition = ChessboardStartingPoint + Cell(Rounded(row.pos.x), Rounded(row.pos.z));
     hasLifts_ |= piece.Type() == CellState::LiftBarricade;
     if (const int turns = piece.chessPiecesInfoData.rotate; turns >= 0 && turns < 4)
@@ -84,30 +89,21 @@ int PuzzleBoard::CurrentChessPiecesCount() const {
   return int(std::ranges::count_if(pieces_, [this](const ChessPiece& piece) { return HasToLeave(piece); }));
 }
 
-// From the side that goes first, how far until something stands in the way.
 PuzzleBoard::Outcome PuzzleBoard::LookAhead(int number, ChessPiecesMove way) const {
   const ChessPiece& piece = pieces_[size_t(number)];
   if (piece.isMoveOut || !IsPermitted(piece, way)) return {};
-  const Cell step = StepOf(way);
-  const int length = IsUpright(way) ? size_.y : size_.x;
-  const Cell low = piece.Low(), high = piece.High();
-  const auto isOwn = [&](Cell cell) {
-    return cell.x >= low.x && cell.x < high.x && cell.y >= low.y && cell.y < high.y;
-  };
-  Outcome outcome{Outcome::Leaves, length};
-  for (int x = low.x; x < high.x; ++x) {
-    for (int z = low.y; z < high.y; ++z) {
-      const Cell ahead = Cell(x, z) + step;
-      if (isOwn(ahead)) continue;
-      for (int gap = 0; gap < length && gap <= outcome.cells; ++gap) {
-        const int hit = ObstacleAt(ahead + step * gap);
-        if (hit < 0) continue;
-        outcome = {Outcome::Slides, gap, hit};
-        break;
-      }
-    }
+  const bool isUpright = IsUpright(way);
+  const int length = isUpright ? size_.y : size_.x;
+  const Cell step = StepOf(way), size = piece.Size(), aside = isUpright ? Cell(1, 0) : Cell(0, 1);
+  const Cell nose =
+      piece.Low() + (way == ChessPiecesMove::Up || way == ChessPiecesMove::Right ? step * size : step);
+  for (int gap = 0; gap < length; ++gap) {
+    int hit = -1;
+    for (int i = 0; i < (isUpright ? size.x : size.y); ++i)
+      hit = std::max(hit, ObstacleAt(nose + step * gap + aside * i));
+    if (hit >= 0) return {Outcome::Slides, gap, hit};
   }
-  return outcome;
+  return {Outcome::Leaves, length};
 }
 
 std::vector<ChessPiecesMove> PuzzleBoard::OpenWaysOf(int piece) const {
@@ -137,6 +133,11 @@ void PuzzleBoard::Occupy(int number, bool there) {
     for (int x = low.x; x < high.x; ++x) cells[size_t(z * size_.x + x)] = there ? number : -1;
 }
 
+void PuzzleBoard::TakeAway(int piece) {
+  Occupy(piece, false);
+  pieces_[size_t(piece)].isMoveOut = true;
+}
+
 // The barriers rise with every fourth move.
 void PuzzleBoard::MoveLifts() {
   const bool up = moves_ > 0 && moves_ % kLiftCycle == 0;
@@ -153,30 +154,32 @@ bool PuzzleBoard::IsRaised(int number) const {
   return lift.ChangeToBarrier && std::ranges::none_of(pieces_, standsOnIt);
 }
 
+int PuzzleBoard::MovesToLift() const { return kLiftCycle - moves_ % kLiftCycle; }
+
 int PuzzleBoard::Points() const {
   return data_.points + (data_.stepNumberMix != PuzzleTables::kNoStepLimit && steps_ > 0);
 }
 
-std::string PuzzleBoard::Position() const {
-  std::string position(1, char(hasLifts_ ? moves_ % kLiftCycle : 0));
-  for (const ChessPiece& piece : pieces_) {
-    const Cell at = piece.isMoveOut ? Cell(kOut, 0) : piece.currentPosition - ChessboardStartingPoint;
-    position += char(at.x);
-    position += char(at.y);
-  }
-  return position;
-}
+std::string PuzzleBoard::Position() const { return PositionWith(moves_, -1, kOut); }
 
 std::string PuzzleBoard::PositionAfter(int piece, ChessPiecesMove way) const {
   const Outcome outcome = LookAhead(piece, way);
-  std::string position = Position();
-  if (hasLifts_) position[0] = char((position[0] + 1) % kLiftCycle);
-  char& column = position[1 + 2 * size_t(piece)];
-  char& row = position[2 + 2 * size_t(piece)];
-  const Cell step = StepOf(way) * outcome.cells;
-  const bool leaves = outcome.kind == Outcome::Leaves;
-  column = char(leaves ? kOut : column + step.x);
-  row = char(leaves ? 0 : row + step.y);
+  const Cell at = pieces_[size_t(piece)].currentPosition - ChessboardStartingPoint;
+  return PositionWith(moves_ + 1, piece,
+                      outcome.kind == Outcome::Leaves ? kOut : at + StepOf(way) * outcome.cells);
+}
+
+std::string PuzzleBoard::PositionWith(int moves, int moved, Cell place) const {
+  std::string position(1, char(hasLifts_ ? moves % kLiftCycle : 0));
+  for (int i = 0; i < int(pieces_.size()); ++i) {
+    const ChessPiece& piece = pieces_[size_t(i)];
+    if (!piece.IsMovable()) continue;
+    const Cell at = i == moved        ? place
+                    : piece.isMoveOut ? kOut
+                                      : piece.currentPosition - ChessboardStartingPoint;
+    position += char(at.x);
+    position += char(at.y);
+  }
   return position;
 }
 
@@ -184,13 +187,16 @@ void PuzzleBoard::SetPosition(const std::string& position, int steps) {
   moves_ = position[0];
   steps_ = steps;
   std::ranges::fill(cells_, -1);
+  size_t next = 1;
   for (size_t i = 0; i < pieces_.size(); ++i) {
     ChessPiece& piece = pieces_[i];
-    const char column = position[1 + 2 * i];
-    piece.isMoveOut = column == kOut;
-    if (piece.isMoveOut) continue;
-    piece.currentPosition = ChessboardStartingPoint + Cell(column, position[2 + 2 * i]);
-    if (piece.Type() != CellState::LiftBarricade) Occupy(int(i), true);
+    if (piece.IsMovable()) {
+      const Cell at(position[next], position[next + 1]);
+      next += 2;
+      piece.isMoveOut = at == kOut;
+      piece.currentPosition = ChessboardStartingPoint + at;
+    }
+    if (!piece.isMoveOut && piece.Type() != CellState::LiftBarricade) Occupy(int(i), true);
   }
   for (ChessPiece& piece : pieces_)  // before the first move they are up, too
     piece.ChangeToBarrier = piece.Type() != CellState::LiftBarricade || moves_ == 0;

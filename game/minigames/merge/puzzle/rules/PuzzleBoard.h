@@ -56,6 +56,7 @@ class PuzzleBoard {
 
   // Throws for a board that isn't in the tables.
   PuzzleBoard(const PuzzleTables& tables, int id);
+  PuzzleBoard(ChessboardData data, const std::vector<ChessPiecesData>& pieces, const ChessPiecesInfo& shapes);
 
   struct Outcome {
     enum Kind { Refused, Slides, Leaves } kind = Refused;
@@ -70,6 +71,9 @@ class PuzzleBoard {
   std::vector<ChessPiecesMove> OpenWaysOf(int piece) const;
   // Whether it moves at all, that way.
   static bool IsPermitted(const ChessPiece& piece, ChessPiecesMove way);
+
+  // As if it had never been there.
+  void TakeAway(int piece);
 
   const ChessboardData& Data() const { return data_; }
   const std::vector<ChessPiece>& Pieces() const { return pieces_; }
@@ -86,6 +90,7 @@ class PuzzleBoard {
   int Points() const;
   int OperateSteps() const { return moves_; }               // made
   bool IsRaised(int lift) const;                            // not while somebody stands on it
+  int MovesToLift() const;                                  // until the barriers rise
   bool HasKey() const { return data_.chessPiecesId != 0; }  // then only that has to leave
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
 
@@ -99,6 +104,8 @@ class PuzzleBoard {
   int ObstacleAt(Cell cell) const;
   void Occupy(int piece, bool there);
   void MoveLifts();
+  // After so many moves, with one piece elsewhere.
+  std::string PositionWith(int moves, int moved, Cell place) const;
 
   ChessboardData data_;
   Cell size_;

@@ -1,7 +1,6 @@
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 
 #include <algorithm>
-#include <cmath>
 #include <deque>
 #include <unordered_map>
 #include <unordered_set>
@@ -39,6 +38,77 @@ bool CrossesLift(const PuzzleBoard& board, Move move, int cells) {
            glm::all(glm::lessThan(lift.Low(), high));
   });
 }
+
+// How far somebody gets one way.
+struct Room {
+  int piece;
+  ChessPiecesMove way;
+  int cells;
+};
+
+// Of those who have to leave, of who stands in their way, of who stands in the way of those, and so on.
+std::vector<Room> RoomInTheWay(const PuzzleBoard& board) {
+  using enum ChessPiecesMove;
+  const int count = int(board.Pieces().size());
+  std::vector<Room> rooms;
+  std::vector<int> asked;
+  for (int piece = 0; piece < count; ++piece)
+    if (board.HasToLeave(board.Pieces()[size_t(piece)])) asked.push_back(piece);
+  for (size_t i = 0; i < asked.size(); ++i)
+    for (const ChessPiecesMove way : {Up, Down, Left, Right}) {
+      const PuzzleBoard::Outcome outcome = board.LookAhead(asked[i], way);
+      if (outcome.kind == PuzzleBoard::Outcome::Refused) continue;
+      rooms.push_back({asked[i], way, outcome.cells});
+      if (outcome.hit >= 0 && std::ranges::count(asked, outcome.hit) == 0) asked.push_back(outcome.hit);
+    }
+  return rooms;
+}
+
+// Whether the move of that piece has given one of the others more room than before.
+bool MakesRoom(const PuzzleBoard& after, int moved, const std::vector<Room>& before) {
+  return std::ranges::any_of(before, [&](const Room& room) {
+    return room.piece != moved && after.LookAhead(room.piece, room.way).cells > room.cells;
+  });
+}
+
+// How far the positions of a board are from a win that its steps allow.
+class Outlook {
+ public:
+  static constexpr int kNever = PuzzleTables::kNoStepLimit;
+
+  explicit Outlook(PuzzleBoard board) {
+    const int steps = board.StepAcounts();
+    std::vector<std::string> all{board.Position()};
+    std::vector<int> made{0};                         // moves until each
+    std::vector<std::pair<size_t, size_t>> possible;  // from one to another
+    numbers_[all[0]] = 0;
+    for (size_t at = 0; at < all.size(); ++at) {
+      board.SetPosition(all[at]);
+      left_.push_back(board.IsSolved() ? 0 : kNever);
+      if (board.IsSolved() || made[at] == steps) continue;
+      for (const Move move : MovesOn(board, nullptr)) {
+        const auto [next, isNew] =
+            numbers_.try_emplace(board.PositionAfter(move.piece, move.way), all.size());
+        possible.emplace_back(at, next->second);
+        if (!isNew) continue;
+        all.push_back(next->first);
+        made.push_back(made[at] + 1);
+      }
+    }
+    for (int left = 1; left <= steps; ++left)
+      for (const auto& [from, to] : possible)
+        if (left_[to] == left - 1) left_[from] = std::min(left_[from], left);
+  }
+
+  int MovesLeft(const std::string& position) const {
+    const auto found = numbers_.find(position);
+    return found == numbers_.end() ? kNever : left_[found->second];
+  }
+
+ private:
+  std::unordered_map<std::string, size_t> numbers_;
+  std::vector<int> left_;
+};
 
 // Whether the piece gets through between the walkers, if it sets off now.
 bool IsSafe(PuzzleYard ahead, Move move) {
@@ -124,23 +194,56 @@ PuzzleIdea PuzzleSolver::IdeaOf(const PuzzleBoard& board) {
   return PuzzleIdea(idea);
 }
 
-double PuzzleSolver::Thought(PuzzleBoard board) {
-  std::unordered_map<std::string, double> games{{board.Position(), 1}};  // how many of them come there
-  double won = 0;
-  for (int steps = board.StepAcounts(); steps >= 0 && !games.empty(); --steps) {
-    std::unordered_map<std::string, double> next;
-    for (const auto& [position, share] : games) {
-      board.SetPosition(position);
-      const int inside = board.CurrentChessPiecesCount();
-      if (inside == 0) won += share;
-      if (inside == 0 || inside > steps) continue;  // each takes a step
-      const std::vector<Move> moves = MovesOn(board, nullptr);
-      for (const Move move : moves)
-        next[board.PositionAfter(move.piece, move.way)] += share / double(moves.size());
+ChessPiecesChessboardType PuzzleEffort::Grade() const {
+  constexpr int kLeast[] = {8, 11, 14};  // of all but the easy ones
+  return ChessPiecesChessboardType(std::ranges::upper_bound(kLeast, moves + falseWays) - kLeast);
+}
+
+std::optional<PuzzleEffort> PuzzleSolver::EffortOf(PuzzleBoard board) {
+  const int steps = board.StepAcounts();
+  const Outlook outlook(board);
+  PuzzleEffort effort{.moves = outlook.MovesLeft(board.Position())};
+  if (effort.moves > steps) return std::nullopt;
+  for (int made = 0; made < effort.moves; ++made) {
+    std::string next;
+    const std::vector<Room> before = RoomInTheWay(board);
+    const std::vector<Move> moves = MovesOn(board, nullptr);
+    const std::string now = board.Position();
+    for (const Move move : moves) {
+      const std::string after = board.PositionAfter(move.piece, move.way);
+      const int left = outlook.MovesLeft(after);
+      if (made + 1 + left == effort.moves) next = after;
+      if (made + 1 + left <= steps) continue;
+      board.SetPosition(after);
+      const bool tempts = MakesRoom(board, move.piece, before);
+      board.SetPosition(now);
+      effort.falseWays += tempts;
+      effort.firstFalseWays += tempts && made == 0;
     }
-    games = std::move(next);
+    board.SetPosition(next);
   }
-  return -std::log2(won);
+  return effort;
+}
+
+bool PuzzleSolver::HasIdleThing(const PuzzleBoard& board) {
+  const size_t moves = Solve(board)->size();
+  for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
+    const ChessPiece& one = board.Pieces()[size_t(piece)];
+    const bool isCart = one.Type() == CellState::Shelter && one.IsMovable();
+    if (!isCart && one.Type() != CellState::LiftBarricade) continue;
+    PuzzleBoard without = board;
+    without.TakeAway(piece);
+    if (const auto others = Solve(without); others && others->size() == moves) return true;
+  }
+  return false;
+}
+
+bool PuzzleSolver::MeetsWalker(PuzzleYard yard, const std::vector<Move>& moves) {
+  for (const auto& [piece, way] : moves) {
+    yard.Move(piece, way);
+    yard.Step(1);
+  }
+  return yard.Defeat() == DefeatType::Npc;
 }
 
 bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {

@@ -19,6 +19,16 @@ enum class PuzzleIdea {
   Order    // let out one after the other
 };
 
+struct PuzzleEffort {
+  int moves = 0;
+  // Moves on that way that look as good as the right ones, since they make room for somebody in the way, and
+  // after which the steps are too few: all of them, and those that tempt at the start.
+  int falseWays = 0, firstFalseWays = 0;
+
+  // By which boards are labelled and paid.
+  ChessPiecesChessboardType Grade() const;
+};
+
 struct PuzzleSolver {
   struct Move {
     int piece;
@@ -47,10 +57,13 @@ struct PuzzleSolver {
   }
   // The most surprising kind of move that it needs.
   static PuzzleIdea IdeaOf(const PuzzleBoard& board);
-  // How hard the board is. Of those who see each way out, and else move anybody anywhere, one of two wins a
-  // board of 1, one of four a board of 2, and so on. It grows with the moves that it takes, with those that
-  // could be made instead, and with what leads nowhere.
-  static double Thought(PuzzleBoard board);
+  // What it takes to win the board within its own steps; nothing when that can't be done. Walkers don't
+  // count.
+  static std::optional<PuzzleEffort> EffortOf(PuzzleBoard board);
+  // Whether a cart or a barrier is there for nothing: without it the board takes as many moves.
+  static bool HasIdleThing(const PuzzleBoard& board);
+  // Whether somebody who makes these moves without looking out runs into a walker.
+  static bool MeetsWalker(PuzzleYard yard, const std::vector<Move>& moves);
   // Swipes them one after the other at so many frames a second, each once no walker is in the way, and waits
   // until the last animal is out. True when that wins.
   static bool Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause);

@@ -40,6 +40,12 @@ void HayCart(MeshBuilder& m, float length) {
     for (const float x : {-0.32f, 0.3f})
       hay.push_back({x + m.dice.Around(0.06f), 0.86f + m.dice.Around(0.06f), z, 0.4f});
   m.Puffs(hay, {m.Vary(Gold), Straw}, 0.12f);
+  // From above nobody sees its wheels, so it says which ways it rolls.
+  for (const float side : {-1.f, 1.f}) {
+    auto flat = m.Tilted({0, 1.3f, side * (half - 0.62f)}, {side * 90, 0, 0});
+    const Vec2 head[] = {{-0.46f, 0}, {0.46f, 0}, {0, 0.56f}};
+    m.Plate(head, 0.08f, White, 0.02f);
+  }
 }
 
 // Rises out of the ground and bars the way, in the colours of a road block. It reaches as far down into it,

@@ -233,6 +233,17 @@ void ChessPiecesMono::SetRaised(bool raised) {
   Tween::Move(figure_, {0, raised ? 0 : kSunk, 0}, kLiftTime, {.ease = Ease::OutSine});
 }
 
+void ChessPiecesMono::SetCount(int moves) {
+  if (std::exchange(count_, moves) == moves) return;
+  constexpr float kSize = 1.5f;
+  if (number_) number_->DestroyNow();
+  number_ = ModelView::Make(fmt::format("digit_{}", moves), figure_);
+  number_->SetLocalPosition({0, figure_->Get<ModelView>()->Size().max.y + 0.1f, -kSize / 2});
+  number_->SetLocalRotation(FromEuler({90, 0, 0}));
+  number_->SetLocalScale(kSize);
+  number_->Get<ModelView>()->SetLook({.outline = palette::Ink, .castsShadow = false});
+}
+
 void ChessPiecesMono::WalkOff() {
   constexpr float kFar = 8;
   StopLoopSound();

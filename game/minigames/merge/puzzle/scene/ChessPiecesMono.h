@@ -44,6 +44,8 @@ class ChessPiecesMono : public Component {
   void Shake(float side);
   // Of a lift. While somebody stands on it, it stays down.
   void SetRaised(bool raised);
+  // Written on it: so many moves until it rises.
+  void SetCount(int moves);
 
   void LateUpdate() override;
 
@@ -61,6 +63,8 @@ class ChessPiecesMono : public Component {
   AudioSource hooves_;
   float speed_ = 1;  // of the legs
   bool raised_ = true, paused_ = false;
+  Ref<Object> number_;
+  int count_ = 0;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 
+#include <map>
 #include <set>
 
 #include "engine/core/Run.h"
@@ -21,8 +22,6 @@ VIEW(HuaRongDaoStartUI, Dialogs::Dialog)
 
 namespace {
 
-constexpr int kUsedToKeys = 5;  // from that level on
-
 void PlaySound(std::string_view name) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
 }
@@ -42,7 +41,20 @@ std::vector<std::string_view> RulesOf(const PuzzleBoard& board) {
   if (has(CellState::RoadNpc)) rules.push_back("walker");
   if (data.curLevelTime != PuzzleTables::kNoTimeLimit) rules.push_back("time");
   if (data.stepNumberMix != PuzzleTables::kNoStepLimit) rules.push_back("moves");
-  if (data.id > PuzzleTables::kLessons && data.id < kUsedToKeys) rules.push_back("back");
+  if (data.id > PuzzleTables::kLessons) rules.push_back("back");
+  return rules;
+}
+
+// Each is told on the first boards that have it.
+std::vector<std::string_view> RulesToTell(const PuzzleBoard& board) {
+  constexpr int kTold = 3;
+  const PuzzleTables& tables = *GameHub().puzzleTables;
+  std::map<std::string_view, int> told;
+  for (const ChessboardData& earlier : tables.ChessboardConfig.DataList())
+    if (earlier.id < board.Data().id)
+      for (const std::string_view rule : RulesOf(PuzzleBoard(tables, earlier.id))) ++told[rule];
+  std::vector<std::string_view> rules = RulesOf(board);
+  std::erase_if(rules, [&](std::string_view rule) { return told[rule] >= kTold; });
   return rules;
 }
 
@@ -137,7 +149,7 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
       LanguageHelper::Format("puzzle_worth", board.Data().points,
                              LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
   Phrase text;
-  for (const std::string_view rule : RulesOf(board))
+  for (const std::string_view rule : RulesToTell(board))
     text += (text.empty() ? "" : " ") + LanguageHelper::Text(fmt::format("puzzle_rule_{}", rule));
   rules->object->Parent()->SetActive(!text.empty());
   rules->Set(text);

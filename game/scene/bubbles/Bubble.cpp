@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleCanvas.h"
@@ -31,6 +32,11 @@ void BubblePrefabBase::Leave() {
 void BubblePrefabBase::Toggle(bool active) {
   isHidden_ = !active;
   Follow();
+}
+
+bool BubblePrefabBase::IsSeen() const {
+  const Group* group = object->GetExact<Group>();
+  return object->Active() && (!group || group->alpha > 0);
 }
 
 // --- Its place ---

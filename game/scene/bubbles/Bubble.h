@@ -48,6 +48,8 @@ class BubblePrefabBase : public View {
   // What it floats over. Null once that is gone, and then the bubble goes too.
   Object* Target() const { return target_; }
   void Close();
+  // False while it waits for room, too.
+  bool IsSeen() const;
   // A hidden one stays, and takes no touches.
   void Toggle(bool active);
   void Toggle() { Toggle(isHidden_); }

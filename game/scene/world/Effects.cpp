@@ -83,7 +83,7 @@ class Bobbing : public Component {
   // One over the same building says more, and would hide half of it.
   bool HasSign() const {
     const auto* signs = object->Parent()->GetExact<BubbleAnchor>();
-    return signs && !signs->Bubbles().empty();
+    return signs && std::ranges::any_of(signs->Bubbles(), &BubblePrefabBase::IsSeen);
   }
 
   Vec3 lowest_;

@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
+#include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -519,6 +520,28 @@ TEST_F(BubbleModuleTest, AWorkshopShowsEachReadyProductOnce) {
 }
 
 // --- Taps ---
+
+TEST_F(BubbleModuleTest, AnIdleWorkshopSaysSoWhereItsSignHasNoRoom) {
+  const Uid uid = Stand(kBakery, kMeadow);
+  test.server.realm.Do([&] {
+    server::BeginProduction(ServerPlayer(), uid);
+    server::EditProduct(ServerPlayer(), uid).output = {
+        {.itemId = kBread, .state = SlotStatus::Complete, .productId = 900}};
+  });
+  Enter();
+  const Object& bakery = LookAt(Building(uid));
+  const auto* sign = bubbles.Get<BubbleProductStatePrefab>(bakery);
+  ASSERT_TRUE(sign);
+  const auto sleeps = [&] { return !bakery.Find("IdleMark")->GetAllInChildren<Drawable>().empty(); };
+  test.Play(0.5);
+  EXPECT_TRUE(sign->IsSeen());
+  EXPECT_FALSE(sleeps());
+  Box::Of(person.Find("settingBtn"))->MoveTo(Shown(*sign).Center());
+  test.Play(0.5);
+  album.Add("sign-without-room");
+  EXPECT_FALSE(sign->IsSeen());
+  EXPECT_TRUE(sleeps());
+}
 
 TEST_F(BubbleModuleTest, ATapOnASignWithoutButtonsIsForItsThingAndNotForWhatLiesBehind) {
   Enter();

@@ -207,9 +207,7 @@ int NeededItems::Stock(int itemId) const {
 
 Phrase NeededItems::CountOf(int itemId, int held) const {
   const int wanted = ValueOr(wanted_, itemId);
-  if (wanted == 0) return ItemInfo::GetItemCount(held);
-  return held + ValueOr(coming_, itemId) < wanted ? HeldOfNeeded(held, wanted)
-                                                  : Phrase(fmt::format("{}/{}", held, wanted));
+  return wanted == 0 ? Phrase(ItemInfo::GetItemCount(held)) : HeldOfNeeded(held, wanted);
 }
 
 std::vector<int> NeededItems::WaitingFor(int itemId) const {

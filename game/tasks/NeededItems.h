@@ -54,7 +54,7 @@ class NeededItems {
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
   // How many the player has, as wherever goods are chosen: "3", or "3/5" where five are asked for, also as an
-  // ingredient of what is lacking. Red: more have to be made than are on their way.
+  // ingredient of what is lacking.
   Phrase CountOf(int itemId, int held) const;
 
   // How many runs of it can be begun now, with the free places and the ingredients that there are.

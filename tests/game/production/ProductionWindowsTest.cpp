@@ -107,7 +107,8 @@ TEST_F(ProductionTest, AWindowAndItsButtonsKeepTheirPlacesWhileSomebodyWorksInIt
       EXPECT_LT(glm::distance(now.Center(), first.Center()) + glm::distance(now.Size(), first.Size()), 1);
       for (const Button* button : window.GetAllInChildren<Button>()) {
         const Rect& place = places.try_emplace(button->object, placeOf(*button->object)).first->second;
-        EXPECT_LT(glm::distance(placeOf(*button->object).Center(), place.Center()), 5) << PathOf(*button->object);
+        EXPECT_LT(glm::distance(placeOf(*button->object).Center(), place.Center()), 5)
+            << PathOf(*button->object);
       }
     };
     const std::string to = unit == kFeedMill || unit == kBakery ? "waitSlots" : "slots/0";
@@ -197,7 +198,7 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   album.Add("factory-idle");
   Tap("products/1");
   album.Add("factory-info");
-  EXPECT_EQ(person.Read("info/needs/0/countText"), "<color=#D13803>0</color>/2");
+  EXPECT_EQ(person.Read("info/needs/0/countText"), "<color=#D0370E>0</color>/2");
   Tap("products/2");
   EXPECT_EQ(person.Read("info/unlockText"), "Opens at level 5");
   EXPECT_FALSE(person.Sees("products/3")) << "only the next to come is shown";

@@ -249,6 +249,9 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
     player.AddPlayerResources(
         {.itemList = fitting, .addData = add ? AddData::Now : AddData::Done, .startObject = from});
   if (rest.empty()) return;
+  const StashType full = GetItemStashType(rest.front().id);
+  EventTipMessageOnce::ShowTipMessage(
+      LanguageHelper::Format("goods_left_over", LanguageHelper::Text(GetStashLanguageKeyByStashType(full))));
   if (add) stashes.AddTemporarilyItems(rest);
   player.AddPlayerResources(
       {.itemList = rest, .addData = AddData::Done, .startObject = from, .isAddTmpStashData = true});

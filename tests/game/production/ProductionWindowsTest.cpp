@@ -405,6 +405,7 @@ TEST_F(ProductionTest, WhatFindsNoRoomGoesToTheTemporaryStoreUnlessItWasPaidFor)
   Tap("harvest/0");
   EXPECT_EQ(Count(kBread), full + 1);
   EXPECT_EQ(GameManager::StashModule().GetTemporarilyItemNum(kBread), 1);
+  EXPECT_THAT(person.Read("TipManager/textDescrip"), testing::HasSubstr("temporary store"));
   ExpectAgreement();
 }
 

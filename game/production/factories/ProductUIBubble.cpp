@@ -74,7 +74,7 @@ Phrase ProductUIBubble::HasteOf(int itemId, int unitId) {
   const bool isCrop = unitId == kPlowland;
   const Boosts::Worker worker = pace.WorkerAt(itemId);
   const std::pair<bool, std::string_view> reasons[] = {
-      {buffs.GetProductDecreaseFixedTime(itemId, BuffType::CropSpeedUp) > 0, "haste_rain"},
+      {buffs.GetProductDecreaseFixedTime(itemId, BuffType::CropSpeedUp) > 0, "haste_soil"},
       {worker.skill > 0 || buffs.HelperOf(itemId).rate > 0 || pace.CommonPercent(unitId) > 0,
        "haste_workers"},
       {isCrop && GameManager::GoldenPassModule().GetBuffValue(int(BuffType::CropSpeedUp)) > 0, "haste_pass"}};

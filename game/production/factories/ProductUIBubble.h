@@ -36,7 +36,7 @@ class ProductUIBubble : public View {
 
   // How long it takes now: green when something has shortened it. Says what is for the night.
   static Phrase TimeOf(int itemId);
-  // "Faster: rain + workers". Empty when it takes as long as ever.
+  // "Faster: moist soil + workers". Empty when it takes as long as ever.
   static Phrase HasteOf(int itemId, int unitId);
 
   struct Need {

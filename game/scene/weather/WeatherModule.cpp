@@ -117,8 +117,11 @@ void WeatherModule::WeatherSystemDetection() {
   if (Run::Get<SettingsStore>().GetInt(kEnvSetting, 0) == kOnlyDay || !followsClock_) return;
   if (!GameSceneManager::IfInMainScene()) return;
   const auto& features = GameManager::UnlockControlModule();
-
-  if (!features.IfModuleUnlocked(UnlockModuleType::Weather)) return;
+  // Until then the sun is high, and what follows comes slowly and is told of.
+  if (!features.IfModuleUnlocked(UnlockModuleType::Weather)) {
+    environmentType_ = EnvironmentType::Noon;
+    return;
+  }
   if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return;
   const int showTime = GetShowTime();
   if (showTime == 0) return;

@@ -100,9 +100,14 @@ TEST_F(HomeExtrasTest, AFeaturesSignLeadsIntoItsBuilding) {
 }
 
 TEST_F(HomeExtrasTest, TheDayBeginsToPassWithTheLevelThatOpensIt) {
-  EXPECT_EQ(GameManager::WeatherModule().GetEnvironmentType(), EnvironmentType::Empty);
-  Give({{kExpKey, 150}});
-  EXPECT_NE(GameManager::WeatherModule().GetEnvironmentType(), EnvironmentType::Empty);
+  const auto moves = [&] {
+    const Vec3 sun = GameManager::WeatherModule().Look().sunDirection;
+    test.Play(2);
+    return GameManager::WeatherModule().Look().sunDirection != sun;
+  };
+  EXPECT_FALSE(moves());
+  Give({{kExpKey, 152}});
+  EXPECT_TRUE(moves());
 }
 
 class WinterTest : public testing::Test, protected Farm {
@@ -112,7 +117,7 @@ class WinterTest : public testing::Test, protected Farm {
 };
 
 TEST_F(WinterTest, ItSnowsInTheFirstWeekOfTheYear) {
-  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 150}}); });
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 152}}); });
   ASSERT_TRUE(test.PlayToHome());
   const auto flakes = [] {
     return WeatherController::Instance().object->Find("Snow")->Get<Particles>()->Count();

@@ -87,7 +87,7 @@ TEST_F(SettingsTest, PictureAndDayCanBeChosenAndTheTermsRead) {
   start.Open("QualitySettingDialog/CloseButton");
   EXPECT_EQ(start.player.Read("SettingDialog/qualityBtn"), "Picture: Medium");
 
-  GameManager::PlayerData().SetItem(kLevelKey, 3);  // nights begin there
+  GameManager::PlayerData().SetItem(kLevelKey, 4);  // nights begin there
   const auto isAlwaysNoon = [&] {
     bool always = true;
     for (int minute = 0; minute < 24; ++minute) {  // a day on the island

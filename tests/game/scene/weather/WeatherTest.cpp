@@ -15,6 +15,7 @@
 #include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/audio/SoundModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/UseConfig.h"
 
 namespace game {
@@ -144,6 +145,29 @@ TEST_F(WeatherTest, SnowHasItsOwnLightWhereTheConfigurationSaysSo) {
   weather.SetWeatherList(plan);
   EXPECT_EQ(lookAt(EnvironmentType::Noon), Vec2(3, 1));
   EXPECT_EQ(lookAt(EnvironmentType::Night), Vec2(2, 1)) << "as on other days";
+}
+
+TEST_F(WeatherTest, SnowIsToldOfWhereThePlayerSeesItBegin) {
+  Repeated<ws::WeatherConfig> plan;
+  plan.Add()->set_weatherid(int(WeatherType::Snow));
+  plan[0].set_endtime(1'700'000'600);
+  weather.SetWeatherList(plan);
+  run.Get<ServerTimeManager>().SetTimeStamp(1'700'000'000);
+  int told = 0;
+  subscriptions += Subscribe<EventTipMessage>([&](const EventTipMessage&) { ++told; });
+  weather.WeatherSystemDetection();
+  EXPECT_TRUE(weather.IsSnowing());
+  EXPECT_EQ(told, 0) << "they come home to a white island";
+
+  weather.SetWeatherList({});
+  weather.WeatherSystemDetection();
+  run.Get<GameManager>().onRestartModule.Raise();
+  OpenFromLevel(6);
+  weather.WeatherSystemDetection();
+  weather.SetWeatherList(plan);
+  GameManager::PlayerData().SetItem(kLevelKey, 6);
+  weather.WeatherSystemDetection();
+  EXPECT_EQ(told, 1) << "with the level that brings the weather";
 }
 
 TEST_F(WeatherTest, TheHourChangesSlowlyButForThoseWhoComeHome) {

@@ -1,7 +1,6 @@
 #include "game/minigames/merge/merge/MergeGoalView.h"
 
 #include "engine/animation/Tween.h"
-#include "game/base/kits/StringKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/merge/MergeBoardView.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
@@ -17,8 +16,14 @@ namespace {
 CommonInfoBubbleData Explain(const MergeGoal& goal) {
   if (goal.source == 0)
     return {LanguageHelper::Text("merge_goal_boxes"), LanguageHelper::Text("merge_goal_boxes_info")};
-  const ChessConf& source = Run::Get<ConfDataManager>().GetChess(goal.source);
-  return {LanguageHelper::Text(source.chessName), LanguageHelper::Text("merge_goal_info")};
+  const auto& tables = Run::Get<ConfDataManager>();
+  const ChessConf &source = tables.GetChess(goal.source),
+                  &first = tables.GetChess(tables.GetFirstOf(source.chessType));
+  const int missing = goal.need - goal.have;
+  return {LanguageHelper::Text(source.chessName),
+          missing == 0
+              ? LanguageHelper::Text("merge_goal_ready")
+              : LanguageHelper::Format("merge_goal_info", missing, LanguageHelper::Text(first.chessName))};
 }
 
 }  // namespace
@@ -28,7 +33,6 @@ void MergeGoalItem::Init(const MergeGoal& goal) {
   progress->skin = goal.Share() == 1 ? "progress/gold" : "progress/green";
   progress->max = float(goal.need);
   progress->value = float(goal.have);
-  progress->text = StringKit::OutOf(goal.have, goal.need);
   btn_info->onClick.Set(
       [this, goal] { CommonBaseBubble::Open<CommonInfoBubble>(*btn_info->object, Explain(goal)); });
   const bool hasGrown = shown_.source != goal.source || shown_.have < goal.have;
@@ -37,9 +41,8 @@ void MergeGoalItem::Init(const MergeGoal& goal) {
 }
 
 Phrase MergeGoalView::Next() {
-  const MergeGoal goal = MergeRules().GetNextGoal();
-  return LanguageHelper::Format("merge_goal_next", Explain(goal).Title,
-                                StringKit::OutOf(goal.have, goal.need));
+  const CommonInfoBubbleData goal = Explain(MergeRules().GetNextGoal());
+  return LanguageHelper::Format("merge_goal_next", goal.Title, goal.Des);
 }
 
 void MergeGoalView::Refresh() {

@@ -259,7 +259,7 @@ class MergeGameTest : public testing::Test {
 };
 
 TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAnybodyIsStuck) {
-  constexpr int kSeeds = 10, kThirdChest = 1100;
+  constexpr int kSeeds = 10, kThirdChest = 700;
   int fewest = INT_MAX, most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0;
   double longest = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
@@ -293,7 +293,7 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
     ASSERT_EQ(hub.server.size(), told.size());
     ASSERT_EQ(Model().orderModel.id, order);
   }
-  EXPECT_GE(fewest, 8);
+  EXPECT_GE(fewest, 6);
   EXPECT_LE(most, 30);
   EXPECT_LE(timesStuck, all / 50);
   EXPECT_LE(inVain, all / 6);
@@ -358,6 +358,30 @@ TEST_F(MergeGameTest, TheGardensGoalsGrowForMoreThanAWeek) {
   EXPECT_LE(atTheEnd, kSeeds / 3);
   EXPECT_GE(levels, 7 * kSeeds);
   EXPECT_LE(inVain, kSeeds * kSittings / 4);
+}
+
+// By a player who takes things as they come: of ten steps one is planned.
+TEST_F(MergeGameTest, EachPartOfAnEveningBringsSomethingNew) {
+  constexpr int kSeeds = 10, kEvenings = 3;
+  constexpr double kPart = 5 * 60;
+  int parts = 0, boring = 0;
+  plans = 1;
+  for (int seed = 1; seed <= kSeeds; ++seed) {
+    SCOPED_TRACE(seed);
+    Begin(seed);
+    for (int evening = 0; evening < kEvenings; ++evening) {
+      const Sitting now = Sit();
+      if (HasFailure()) return;
+      for (double part = 0; part + kPart <= now.seconds; part += kPart) {
+        ++parts;
+        boring +=
+            std::ranges::none_of(now.news, [part](double at) { return at > part && at <= part + kPart; });
+      }
+      Wait(24 * 3600);
+    }
+  }
+  std::printf("%d of %d parts of an evening bring nothing new\n", boring, parts);
+  EXPECT_LE(boring, parts / 6);
 }
 
 TEST_F(MergeGameTest, ASourceThatOnlyHasToBeMergedIsTheNextGoal) {

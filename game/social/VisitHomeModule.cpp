@@ -394,9 +394,9 @@ void VisitHomeModule::ShowHost() {
     if (host && host->Get<Islander>()) host->Destroy();
     if (Object* site = Run::Get<World>().Find("FriendsSite")) AddSpecialBuild(kHost, *site);
     const Phrase name = NicknameOf(visitPersonInfo);
-    EventTipMessage::ShowTipMessage(IsMe(*away)
-                                        ? LanguageHelper::Format("host_is_with_you", name)
-                                        : LanguageHelper::Format("host_is_away", name, NicknameOf(*away)));
+    EventTipMessageOnce::ShowTipMessage(
+        IsMe(*away) ? LanguageHelper::Format("host_is_with_you", name)
+                    : LanguageHelper::Format("host_is_away", name, NicknameOf(*away)));
   } else if (Islander* figure = Islander::Create(visitPersonInfo, friendRoot_)) {
     figure->Say(LanguageHelper::Text("islander_welcome"));
     AddSpecialBuild(kHost, *figure->object);

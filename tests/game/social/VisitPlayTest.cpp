@@ -239,7 +239,7 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
       return mail.SerializeAsString().find("good day with") != std::string::npos;
     });
   };
-  GrowTo(160, ben.id);  // nothing that they build is finished meanwhile
+  GrowTo(130, ben.id);  // nothing that they build is finished meanwhile
   SetOut(ben.id);
   test.Play(2);
   const Object* host = InPerson(ben.id);
@@ -275,14 +275,14 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
   ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
   EXPECT_EQ(
       person.Read("TipManager/textDescrip"),
-      "A good day with " + server::GetPerson(realm, ben.id).name + "\nNext present today: 25 from each");
+      "A good day with " + server::GetPerson(realm, ben.id).name + "\nNext present today: 30 from each");
   EXPECT_EQ(letters(ServerPlayer()), 1);
   EXPECT_EQ(letters(ben.player), 1);
   IntimacyDialog::ShowDialog(std::to_string(ben.id));
   test.Play(1);
   Look("friendship-day");
   EXPECT_FALSE(person.Find("together/present")->Get<Image>()->grey) << "there is a larger one";
-  bothChase(8);
+  bothChase(10);
   Look("friendship-best-day");
   EXPECT_TRUE(person.Find("together/present")->Get<Image>()->grey);
   EXPECT_EQ(letters(ben.player), 3);

@@ -162,6 +162,19 @@ TEST(PuzzleYardTest, EverySideLeadsToTheExitAndTheLastOneWins) {
   }
 }
 
+// Somebody may be walking behind them.
+TEST(PuzzleYardTest, WhoStandsAtTheRimLeavesWithoutAStepBack) {
+  for (const auto& [stand, way] : {std::pair(Stand{kUp12, 3, 5}, Up), {Stand{kRight12, 5, 3}, Right}}) {
+    Yard yard(Tables({stand}));
+    const Vec3 start = yard.PoseOf(0).place, ahead(StepOf(way).x, 0, StepOf(way).y);
+    yard.Move(0, way);
+    for (int frame = 0; frame < 30; ++frame) {
+      yard.Step(1 / 60.);
+      ASSERT_GE(glm::dot(yard.PoseOf(0).place - start, ahead), 0) << int(way);
+    }
+  }
+}
+
 TEST(PuzzleYardTest, TheKeyPieceWinsAloneAndOnlyOnce) {
   Yard yard(Tables({{kUp12, 0, 1}, {kUp12, 2, 1}, {kUp12, 5, 1}}, PuzzleTables::kNoStepLimit, -1, 1));
   yard.Move(0, Up);

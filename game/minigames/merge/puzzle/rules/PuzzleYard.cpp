@@ -95,7 +95,7 @@ void PuzzleYard::Slide(int piece, const Outcome& outcome) {
   if (leaves) {
     const Cell rest = way == Up || way == Right ? board_.Top() - driver.at
                                                 : driver.at - PuzzleBoard::ChessboardStartingPoint;
-    cells = IsUpright(way) ? rest.y : rest.x;
+    cells = std::max(1, IsUpright(way) ? rest.y : rest.x);  // nobody at the rim steps back first
     driver.at += StepOf(way) * (cells - 1);  // to just inside the last row, where the road begins
   }
   driver.leg = PuzzleLeg{.kind = leaves ? PuzzleLeg::SlideOut : PuzzleLeg::Slide,

@@ -40,7 +40,7 @@ struct Moment {
 Moment MomentAt(const TweenState& state, double time) {
   time = std::max(0., time);
   if (state.seconds <= 0) return {0, time, true};
-  // Asked first, since the loops that a short tween would have had in a day are too many for a number.
+  // Asked first: one of nearly no time would have had more loops by now than a number can hold.
   if (state.loops >= 0 && time + kTolerance >= state.loops * state.seconds) {
     return {state.loops - 1, state.seconds, true};
   }

@@ -40,6 +40,13 @@ struct TweenTest : testing::Test, Stage {};
 
 }  // namespace
 
+// Its loops by then would be more than an int holds.
+TEST_F(TweenTest, EndsHoweverShort) {
+  Tween::Move(object, {1, 0, 0}, 1e-10f, {.onComplete = Tell('a')});
+  Wait(1);
+  EXPECT_EQ(told, "a");
+}
+
 TEST_F(TweenTest, GoesOnByOneStepAfterALateFrame) {
   tweens.longestStep = 0.03;
   Tween::Move(object, {1, 0, 0}, 1, {.ease = Ease::Linear});

@@ -72,8 +72,9 @@ std::set<std::string> InTheWay() {
   const bool hasButtons = Run::Get<TheUI>().Screen()->object->GetOrAdd<Group>()->alpha > 0;
   const std::vector<Piece> home = hasButtons ? HomePieces() : std::vector<Piece>(), bubbles = BubblePieces();
   std::set<std::string> found;
+  constexpr float kHair = 1;  // in pixels: who stands right beside something doesn't lie on it
   const auto note = [&](const Piece& upper, const Piece& lower) {
-    if (upper.part != lower.part && upper.place.Overlaps(lower.place))
+    if (upper.part != lower.part && WithAir(upper.place, -kHair).Overlaps(lower.place))
       found.insert(upper.part->name + " lies at " + lower.name);
   };
   for (const Piece& bubble : bubbles) {

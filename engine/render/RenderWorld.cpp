@@ -97,7 +97,6 @@ void RenderWorld::SetLook(InstanceId id, const Look& look) {
   slot.layers = look.layers;
   slot.castsShadow = look.castsShadow && look.tint.a >= kShadowless;
   slot.transparent = look.tint.a < 1 || groups_[slot.group].mesh->IsTransparent();
-  slot.takesSnow = look.takesSnow;
   slot.flows = groups_[slot.group].mesh->Flows();
   Pack(look.outline, slot.outline);
   Pack(look.tint, records_[index].tint);
@@ -136,9 +135,8 @@ void RenderWorld::Calm(uint32_t index) {
 }
 
 bool RenderWorld::IsSnowless(uint32_t index) const {
-  const Slot& slot = slots_[index];
-  return !slot.takesSnow || records_[index].tint[3] < 255 ||
-         (slot.leftAt > 0 && pictures_ - slot.leftAt < kSnowless);
+  const uint32_t leftAt = slots_[index].leftAt;
+  return records_[index].tint[3] < 255 || (leftAt > 0 && pictures_ - leftAt < kSnowless);
 }
 
 Bounds RenderWorld::BoxOf(uint32_t index) const {

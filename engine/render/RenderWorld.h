@@ -23,7 +23,6 @@ struct Look {
   Color outline{1, 1, 1, 0};  // a line round it; none while its alpha is 0
   uint32_t layers = 1;        // only eyes that share one see it
   bool castsShadow = true;
-  bool takesSnow = true;
 };
 
 // Lights what is near it, while the ambience's lamps are lit.
@@ -107,7 +106,7 @@ class RenderWorld {
     uint32_t movedAt = 0;  // or added
     uint32_t leftAt = 0;   // when it last left its place or turned; 0: never
     int32_t lively = -1;   // its place among those that are looked at in every picture
-    bool castsShadow = true, takesSnow = true, transparent = false, flows = false;
+    bool castsShadow = true, transparent = false, flows = false;
     uint8_t outline[4] = {};
 
     bool HasOutline() const { return outline[3] > 0; }

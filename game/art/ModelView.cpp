@@ -48,7 +48,7 @@ bool Goes(std::string_view name) {
 }
 
 // What hangs in the air for the player to see, and belongs to no place: its shadow would be a smudge on the
-// house that happens to stand there, and under snow it couldn't be told from the ground.
+// house that happens to stand there.
 bool IsMark(std::string_view name) {
   return name == "idle_mark" || name == "guide_marker" || name == "angle_model";
 }
@@ -91,7 +91,7 @@ void ModelView::Show(std::string_view model, int variant) {
   size_ = {};
   if (model_.empty()) return;
 
-  if (IsMark(model_)) look_.castsShadow = look_.takesSnow = false;
+  if (IsMark(model_)) look_.castsShadow = false;
   const game::Model& shape = Run::Get<ModelLibrary>().Get(model, variant);
   size_ = shape.bounds;
   model_ == "fence" || model_.ends_with("_fence") ? BuildFence() : Build(shape);

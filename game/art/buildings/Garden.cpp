@@ -591,20 +591,23 @@ void DogsLookout(MeshBuilder& m) {
   m.Point("Animal", {0, kHeight + 0.05f, 0});
 }
 
-// Hangs above what the player should look at.
+// Hangs above what the player should look at. Under snow such marks would be as white as the ground behind
+// them.
 void Marker(MeshBuilder& m) {
+  m.snowless = true;
   const Vec2 arrow[] = {{0, 0},          {0.36f, 0.42f},  {0.16f, 0.42f}, {0.16f, 0.85f},
                         {-0.16f, 0.85f}, {-0.16f, 0.42f}, {-0.36f, 0.42f}};
   auto middle = m.At({0, 0.05f, 0.09f});
   m.Plate(arrow, 0.18f, Shiny(Gold), 0.05f);
 }
 
-// Sleeps: a workshop without work.
+// Sleeps: a workshop without work. It can also be read at night.
 void IdleMark(MeshBuilder& m) {
+  m.snowless = true;
   for (float size : {1.f, 0.6f}) {
     auto letter =
         m.Tilted(size == 1 ? Vec3(-0.12f, 0, 0) : Vec3(0.3f, 0.55f, 0), {0, 0, -8}, Vec3(size * 0.8f));
-    const Paint paint = Shiny(size == 1 ? Choose : Gold);
+    const Paint paint(size == 1 ? Choose : Gold, Surface::Glow);
     for (float y : {0.1f, 0.66f})
       m.Beam({-0.26f, y, 0}, {0.26f, y, 0}, 0.14f, 0.15f, paint, {0, 0, -1}, 0.04f);
     m.Beam({-0.22f, 0.12f, 0}, {0.22f, 0.64f, 0}, 0.14f, 0.14f, paint, {0, 0, -1}, 0.04f);

@@ -130,13 +130,14 @@ TEST_F(ModelViewTest, AnotherModelTakesEverythingOfTheOldOneAway) {
   EXPECT_EQ(world.InstanceCount(), 0);
 }
 
-TEST_F(ModelViewTest, MarksInTheAirThrowNoShadowAndTakeNoSnow) {
-  const auto lookOf = [](std::string_view model) {
-    return ModelView::Make(model)->GetInChildren<Drawable>()->GetLook();
+TEST_F(ModelViewTest, MarksInTheAirThrowNoShadowOnHouses) {
+  const auto throwsShadow = [](std::string_view model) {
+    const auto* body = ModelView::Make(model)->GetInChildren<Drawable>();
+    return body->GetLook().castsShadow;
   };
   for (const std::string_view mark : {"idle_mark", "guide_marker", "angle_model"})
-    EXPECT_FALSE(lookOf(mark).castsShadow || lookOf(mark).takesSnow) << mark;
-  EXPECT_TRUE(lookOf("dairy").castsShadow && lookOf("dairy").takesSnow);
+    EXPECT_FALSE(throwsShadow(mark)) << mark;
+  EXPECT_TRUE(throwsShadow("dairy"));
 }
 
 TEST_F(ModelViewTest, ManyVariantsShareFewShapes) {

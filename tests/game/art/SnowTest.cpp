@@ -65,6 +65,17 @@ TEST_F(SnowTest, FieldsShowWhatTheyBearAsWellAsInSummer) {
   }
 }
 
+TEST_F(SnowTest, MarksInTheAirStayAsTheyAre) {
+  const Ambience summer = Ambience::Noon();
+  Ambience winter = summer;
+  winter.snow = 1;
+  const auto changes = [&](std::string_view model) {
+    return glm::distance(Look({model}, summer, 0, 0.4f), Look({model}, winter, 0, 0.4f));
+  };
+  for (const std::string_view mark : {"idle_mark", "guide_marker"}) EXPECT_LT(changes(mark), 2) << mark;
+  EXPECT_GT(changes("dairy"), 20);
+}
+
 TEST_F(SnowTest, RoofsShowTheirColorAtTheEaves) {
   constexpr float kNearRidge = 0.9f, kAtEaves = 2.1f, kReach = 0.3f;
   const Ambience summer = Ambience::Noon();

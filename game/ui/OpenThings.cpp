@@ -61,6 +61,7 @@ void OpenThings::Add(Object& thing, Manner manner) {
   open_.push_back({&thing, std::move(manner), hidesOthers});
   Run::Get<Seen>().Open(thing);
   PlaceMask();
+  LowerFlights();
 }
 
 void OpenThings::Remove(const Object& thing) {
@@ -147,6 +148,7 @@ void OpenThings::Update() {
   if (const Entry* top = TopEntry(); top && !top->manner.isPlace) busyAt_ = Run::Get<Clock>().UnscaledTime();
   HideCovered();
   PlaceMask();
+  LowerFlights();
   if (const Entry* window = TopWindowEntry()) WindowMotion::TakePlace(*window->object);
 }
 
@@ -154,14 +156,19 @@ void OpenThings::PlaceMask() {
   const Entry* window = TopWindowEntry();
   mask_->object->Get<Group>()->takesTouches = window;
   mask_->FadeTo(window && window->manner.darkens ? kMaskAlpha : 0);
-  Object* front = window ? window->object.Get() : nullptr;
-  const bool hasCome = std::exchange(front_, front) != front;
   if (!window) return;
-  Canvas &canvas = *mask_->object->GetInParent<Canvas>(), &sky = *ClearWay::Sky().Get<Canvas>();
+  Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;
-  canvas.rank = front->Get<Canvas>()->rank - 1;
-  // What flew out of the window before flies on behind it.
-  if (hasCome && sky.order == canvas.order) sky.rank = std::min(sky.rank, canvas.rank - 1);
+  canvas.rank = window->object->Get<Canvas>()->rank - 1;
+}
+
+void OpenThings::LowerFlights() {
+  const Entry* window = TopWindowEntry();
+  Object* front = window ? window->object.Get() : nullptr;
+  if (std::exchange(front_, front) == front || !front) return;
+  const Canvas& own = *front->Get<Canvas>();
+  Canvas& sky = *ClearWay::Sky().Get<Canvas>();
+  if (sky.order == own.order) sky.rank = std::min(sky.rank, own.rank - 2);  // under the mask
 }
 
 void OpenThings::HideCovered() {

@@ -147,13 +147,14 @@ TEST_F(UIModuleTest, AWindowHidesWhatFliesOutOfTheOneBefore) {
   };
   Object& sky = ClearWay::Sky();
   for (const bool isFromWindow : {false, true}) {
-    const UI::Dialog* before = isFromWindow ? UI::Show<BetaDialog>() : nullptr;
+    const UI::Dialog* before = isFromWindow ? UI::Show<AlphaDialog>({}) : nullptr;
     ClearWay::Rise();
     if (before) EXPECT_GT(height(sky), height(*before->object));
-    UI::Dialog* next = UI::Show<AlphaDialog>({});
+    auto* next = UI::Show<BetaDialog>();
     EXPECT_LT(height(sky), height(*next->object));
-    ClearWay::Rise();
+    next->onEnd = [] { ClearWay::Rise(); };  // with its gifts
     next->Close();
+    person.Wait(0.1);
     if (before) EXPECT_LT(height(sky), height(*before->object)) << "it is back";
     ui.CloseAllDialogs();
   }

@@ -10,6 +10,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
 #include "game/scene/bubbles/Bubble.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"

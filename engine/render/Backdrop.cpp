@@ -101,7 +101,7 @@ bool Backdrop::FindChanges(const RenderWorld& world, const Shot& shot) {
   if (!boxes) return false;
   for (const Bounds& box : *boxes) AddChange(PartOf(box, world, shot));
   if (ambience_.lamps > 0) FindLampChanges(world, shot);
-  if (!IsMaking())
+  if (!isWhole_ && !IsMaking())
     for (const PicturePart& part : std::exchange(later_, {})) AddChange(part);
   // What shone there may have thrown a glow over more than that.
   if (isWhole_ && work_ == Work::None && !changes_.empty()) work_ = Work::Glow;
@@ -218,7 +218,9 @@ bool Backdrop::NextPicture(const Ambience& now) {
 
 std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   if (!HasWork()) return std::nullopt;
-  const Work work = changes_.empty() ? work_ : Work::Mending;
+  // What is shown already, if coarsely, has time until all else is done.
+  std::vector<PicturePart>& mended = changes_.empty() && work_ == Work::None ? later_ : changes_;
+  const Work work = mended.empty() ? work_ : Work::Mending;
   const bool isStrip = work == Work::Mending || work == Work::Rows;
   const int least = isStrip ? kFewestRows : 1;
   const double cost = costs_[size_t(work)];
@@ -229,11 +231,11 @@ std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   if (most < least) return std::nullopt;
   waiting_ = 0;
   if (!isStrip) return Task{work, {}};
-  PicturePart part = work == Work::Mending ? changes_.back() : PicturePart{{0, rows_}, size_};
+  PicturePart part = work == Work::Mending ? mended.back() : PicturePart{{0, rows_}, size_};
   part.high.y = std::min(part.low.y + std::min(most, kMostRows) / 2 * 2, part.high.y);
   if (work == Work::Rows) return Task{work, part};
-  changes_.back().low.y = part.high.y;
-  if (changes_.back().IsEmpty()) changes_.pop_back();
+  mended.back().low.y = part.high.y;
+  if (mended.back().IsEmpty()) mended.pop_back();
   return Task{work, part};
 }
 

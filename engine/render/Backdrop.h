@@ -53,7 +53,9 @@ class Backdrop {
 
   // Before anything is painted.
   void MakeRoom(const RenderWorld& world, uint32_t layers);
-  bool HasWork() const { return work_ != Work::None || !changes_.empty(); }
+  bool HasWork() const {
+    return work_ != Work::None || !changes_.empty() || (!later_.empty() && !IsMaking());
+  }
   bool HasBegun() const { return work_ > Work::Shadows; }
   // Gathers what this part shows, to be painted at once. False while some of it has never been drawn so
   // finely: another thread makes those meshes first.

@@ -60,7 +60,9 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
 
 void Stage::Refine(gl::Framebuffer& target, const std::function<double()>& secondsLeft) {
   const Camera* camera = MainCamera();
-  if (!camera || blurred || covered) return;
+  if (!camera || covered) return;
+  // Behind a window, too, while the hand rests: the island is sharp as soon as that closes.
+  if (blurred && Run::Get<Clock>().UnscaledTime() < handRestsAt_) return;
   ShowAccents(accents_, *camera, world);  // another camera may have drawn since
   Run::Get<Renderer>().Refine(world, ShotOf(*camera), target, secondsLeft);
 }

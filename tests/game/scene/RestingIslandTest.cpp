@@ -96,5 +96,16 @@ TEST_F(RestingIslandTest, GrowsFineAgainAfterAllThatAPlayerDoes) {
   }
 }
 
+TEST_F(RestingIslandTest, IsFineAsSoonAsAWindowCloses) {
+  FramesUntilFine();
+  {
+    const auto window = engine::Run::Get<engine::Stage>().blurred.Take();
+    GameManager::WeatherModule().OpenSwitchWeather(EnvironmentType::Night);
+    hand.Wait(15);
+  }
+  Frame();
+  EXPECT_TRUE(renderer.HadBackdrop());
+}
+
 }  // namespace
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/scene/world/Construction.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
@@ -159,6 +160,7 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
   auto* shape = marker->object->Get<BoxCollider>();
   shape->SetCenter(shape->Center() + lean * Vec3(0, shape->Size().y, 0) - Vec3(0, shape->Size().y, 0));
   marker->object->SetLocalScale(1.5f);
+  marker->object->Get<Animator>()->Play("Come");  // at once, or she would stand there for a frame before
   if (onClick) {
     onClick = [object = Ref(marker->object), onClick] {
       if (object) object->Destroy();

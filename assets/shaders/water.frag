@@ -7,12 +7,13 @@ uniform vec4 area;
 // larger or smaller. The rows of cells lie aslant and shifted, or one would see them.
 float Rings(vec2 at, float time) {
   at = vec2(at.x * .83 - at.y * .56, at.x * .56 + at.y * .83);
-  at.x += fract(sin(floor(at.y) * 12.7) * 437.585);
-  float cell = dot(floor(at), vec2(12.7, 31.1)), beat = time * .9 + fract(cell * .618) * 7.;
+  float row = floor(at.y);
+  at.x += row * .618;
+  float cell = floor(at.x) * 12.7 + row * 31.1, beat = time * .9 + cell * .618;
   vec2 dice = fract(sin(vec2(cell, cell * 1.7) + floor(beat) * vec2(2.3, 4.1)) * 437.585);
-  float age = fract(beat), most = .08 + .34 * dice.x * dice.y;
-  float far = length(fract(at) - .5 - (dice - .5) * (.9 - 2. * most));
-  return smoothstep(.045, .015, abs(far - age * most)) * (1. - age) * smoothstep(.08, .2, most);
+  float age = fract(beat), most = .1 + .32 * dice.x * dice.y;
+  float far = length(fract(at) - .5 - (fract(dice * 9.) - .5) * (.9 - 2. * most));
+  return smoothstep(.045, .015, abs(far - age * most)) * (1. - age) * min(most * 9. - .9, 1.);
 }
 #endif
 

@@ -21,16 +21,30 @@
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/tasks/tutorial/SpeechBox.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
+#include "game/ui/Words.h"
 
 namespace game {
 
 VIEW(BubbleGuideTip, BubblePrefabBase)
+
+namespace {
+
+// Where she stands by the fields, she speaks of them, and the player works there meanwhile.
+void AddFieldsBeside(Vec3 fairy, std::vector<Rect>& places) {
+  constexpr float kBeside = 12;  // units
+  for (const Soil* plot : Soil::GetSoils())
+    if (glm::distance(plot->object->Position(), fairy) < kBeside)
+      if (const std::optional<Rect> place = PlaceOfThing(plot->object)) places.push_back(*place);
+}
+
+}  // namespace
 
 void BubbleGuideTip::SetBubbleInfo(Object& marker, const SoftGuideData& hint, std::function<void()> onClick) {
   // Only a tutorial's words lie over windows.
@@ -173,6 +187,7 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
   std::vector<Rect> spared;
   if (thing_ && role_ == Role::Explain) spared.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing_));
   if (const std::optional<Rect> fairy = Fairy()) spared.push_back(*fairy);
+  if (!IsHint() && role_ == Role::Explain) AddFieldsBeside(Target()->Position(), spared);
   if (IsOpen() && (cloudsObj->ActiveSelf() || (role_ != Role::Explain && !IsInView()))) {
     // Right beside a button the cloud would seem to be a part of that, and words that call to speak of it.
     constexpr float kAloof = 70;  // on a screen that is 1080 high

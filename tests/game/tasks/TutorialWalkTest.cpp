@@ -20,6 +20,7 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/Reconnection.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTargets.h"
@@ -98,7 +99,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
     ASSERT_TRUE(begins()) << Diary();
   }
 
-  // Checks that what the fairy says never lies over her face, and that the hand hides no words.
+  // Checks that what the fairy says never lies over her face or a field, and that the hand hides no words.
   void LooksAtHer() const {
     EXPECT_THAT(HandsInTheWay(), testing::IsEmpty()) << Diary();
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
@@ -110,6 +111,8 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
         EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(part))) << height << " after\n"
                                                                             << Diary();
       }
+      for (const Soil* plot : Soil::GetSoils())
+        EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(plot->object->Position()))) << Diary();
     }
   }
   // Expects at most one lesson at a time: a fairy's text, or an arrow at an order.

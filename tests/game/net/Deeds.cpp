@@ -58,7 +58,10 @@ void Doer::Tap(std::initializer_list<std::string_view> paths) {
 void Doer::TapBuilding(int unit, float height) {
   const Vec3 place = GameManager::UserResourceManager().GetConstructionAssets(unit).front()->Position();
   LookAt(place);
-  person.TapAt(OnScreen(place + Vec3(0, height, 0)));
+  const Vec2 at = OnScreen(place + Vec3(0, height, 0));
+  // A banner or a sign may just have gone from there.
+  test.PlayUntil([&] { return Run::Get<engine::Pointers>().Counts(at); }, 2);
+  person.TapAt(at);
   test.Play(1);
 }
 

@@ -147,7 +147,7 @@ TEST_F(FarmWindowsTest, ASeedSaysWhyItGrowsFasterAndHowFarItsMasteryIs) {
   EXPECT_EQ(notes(), "");
   test.server.realm.Do([&] { server::GiveReward(ServerPlayer(), kFreshRain, 1); });
   test.Play(1);
-  EXPECT_THAT(notes(), testing::HasSubstr("Faster: rain"));
+  EXPECT_THAT(notes(), testing::HasSubstr("Faster: moist soil"));
   CareerMasterModule& careers = GameManager::CareerMasterModule();
   const int need = careers.CheckCareerMasterInfo(kWheat).need;
   careers.LocalCareerMasterDataUpdate(kWheat, need - 3);

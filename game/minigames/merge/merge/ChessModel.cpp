@@ -86,13 +86,17 @@ int ChessModel::GetProductId(bool weightiest, const std::vector<int>& wanted, in
   const auto& tables = Run::Get<ConfDataManager>();
   const int charge = RemaindValuePoint();
   const auto isWanted = [&](int product) { return std::ranges::count(wanted, product) > 0; };
-  const bool isDue = inVain_ >= mostInVain && std::ranges::any_of(chessConf->productId, isWanted);
+  const auto suffices = [&](int product) {
+    return GetProductValue(tables.GetChess(product).chessLevel) <= charge;
+  };
+  const bool isDue = inVain_ >= mostInVain && std::ranges::any_of(chessConf->productId, [&](int product) {
+                       return isWanted(product) && suffices(product);
+                     });
   std::vector<int> weights = chessConf->productWeight;
   weights.resize(chessConf->productId.size());
   for (size_t i = 0; i < weights.size(); ++i) {
     const int product = chessConf->productId[i];
-    if (GetProductValue(tables.GetChess(product).chessLevel) > charge || (isDue && !isWanted(product)))
-      weights[i] = 0;
+    if (!suffices(product) || (isDue && !isWanted(product))) weights[i] = 0;
   }
   const auto heaviest = std::ranges::max_element(weights);
   if (heaviest == weights.end() || *heaviest <= 0) {

@@ -522,6 +522,15 @@ TEST_F(MergeGameTest, WhatTakesTheLastPlaceCanBeMerged) {
   }
 }
 
+TEST_F(MergeGameTest, ASourceThatIsNearlyEmptyStillMakesSmallThingsWhateverIsWanted) {
+  hub.Enter();
+  const int strawberry = 16, grass = 23;
+  ChessModel bush(62, {5, 3});
+  while (bush.RemaindValuePoint() > 1) bush.OnProduce(grass);
+  for (int i = 0; i < 20; ++i)
+    ASSERT_THAT(bush.GetProductId(false, {strawberry + 1, grass + 1}, 0), testing::AnyOf(strawberry, grass));
+}
+
 // An empty producer rests until it is full again, also when the game is left meanwhile.
 TEST_F(MergeGameTest, AProducerThatRestsKeepsWhatItHasRegained) {
   hub.Enter();

@@ -71,7 +71,6 @@ Way ToChest(Who) {
 }
 bool HasChest(Who member) { return ToChest(member) != nullptr; }
 
-// Until the player sends it.
 bool IsFilledBy(Who helper, const auto& orderOrCrate) {
   return IsHelped(StateOf(orderOrCrate)) && orderOrCrate.userinfo().userid() == helper.userid();
 }
@@ -81,6 +80,7 @@ ItemConf PayForOrdersFilledBy(Who helper) {
     if (IsFilledBy(helper, *order)) pay.num += CountOf(kCoinKey, order->orderreward());
   return pay.num > 0 ? pay : ItemConf();
 }
+// Until the player sends it.
 bool HasOrderFilledBy(Who helper) {
   return PayForOrdersFilledBy(helper).num > 0 ||
          std::ranges::any_of(

@@ -132,7 +132,7 @@ int CollectModule::GetGamePlayLevel(GameModuleId game) const { return SeasonOf(*
 int CollectModule::GetStarNum(GameModuleId game) const { return SeasonOf(*this, game).stars; }
 
 std::vector<ChestInfo> CollectModule::GetSortedChestList(GameModuleId game) const {
-  if (game == Match) return NextOf(matchChestList);
+  if (game == Match) return GetSortedMatchChestList();
   if (game == HuaRongDao) return NextOf(huaRongDaoChestList);
   return game == Merge ? NextOf(mergeChestList) : std::vector<ChestInfo>();
 }

@@ -109,4 +109,8 @@ bool MatchValues::CheckMatchOpen() const {
   return now >= matchStartTime && now < matchEndTime;
 }
 
+std::vector<ChestInfo> MatchValues::GetSortedMatchChestList() const {
+  return PlayValues::NextOf(matchChestList);
+}
+
 }  // namespace game

@@ -61,6 +61,7 @@ class MatchValues {
   void RollBackMatchItemNumData(const std::vector<ItemConf>& props);
 
   bool CheckMatchOpen() const;
+  std::vector<ChestInfo> GetSortedMatchChestList() const;
   int GetMatchStarNum() const { return PlayValues::GetGameDataByKeyAndData(matchData, "2"); }
   int GetMatchCurLevelNum() const { return PlayValues::GetGameDataByKeyAndData(matchData, "1"); }
 

@@ -28,9 +28,9 @@ void GetResourceDialog::ShowStart() {
   const ItemConfData* item = ItemInfo::GetItemConfById(dialogContext.itemId);
   nameText->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(dialogContext.itemId)));
   const auto showHeld = [this] {
-    numText->Set(
-        LanguageHelper::Text("get_lack_material") +
-        HeldOfNeeded(GameManager::PlayerData().GetItemNum(dialogContext.itemId), dialogContext.needNumber));
+    numText->Set(LanguageHelper::Text("get_lack_material") +
+                 HeldOfNeeded(GameManager::PlayerData().GetItemNum(dialogContext.itemId),
+                              dialogContext.needNumber, "red"));
   };
   showHeld();
   Listen<PlayerDataChangeEvent>(showHeld);

@@ -14,9 +14,9 @@ VIEW(CommonRewardItem, View)
 VIEW(NpcUpButItem, View)
 VIEW(CommonItem, View)
 
-Phrase HeldOfNeeded(int held, int needed) {
+Phrase HeldOfNeeded(int held, int needed, std::string_view colorOfLack) {
   const Phrase count = std::to_string(held);
-  return (held < needed ? Phrase::Colored("#D0370E", count) : count) + fmt::format("/{}", needed);
+  return (held < needed ? Phrase::Colored(colorOfLack, count) : count) + fmt::format("/{}", needed);
 }
 
 Phrase ListOf(const std::vector<ItemConf>& items) {

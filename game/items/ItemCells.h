@@ -7,8 +7,8 @@
 
 namespace game {
 
-// "3/5", wherever goods are asked for. The first number is red while it is too low.
-Phrase HeldOfNeeded(int held, int needed);
+// "3/5", the first number in that colour when it is too low.
+Phrase HeldOfNeeded(int held, int needed, std::string_view colorOfLack = "#D0370E");
 
 // "eggs ×2, wheat ×3"
 Phrase ListOf(const std::vector<ItemConf>& items);

@@ -2,13 +2,13 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
-#include "game/items/ItemCells.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/Const.h"
 
 namespace game {
 
@@ -24,7 +24,8 @@ void MaterialSlot::SetData(ItemConf needed) {
   const int held = GameManager::PlayerData().GetItemNum(needed.id);
   const bool enough = held >= needed.num;
   icon->sprite = ItemArt::GetItemSprite(needed.id);
-  count->Set(HeldOfNeeded(held, needed.num));
+  count->Set(Phrase::Colored(enough ? Const::TextGreenColor : "red", std::to_string(held)) +
+             fmt::format("/{}", needed.num));
   CommonItemBubble::TellWhoHolds(*about, needed.id);
   about->interactable = needed.id != kPopulationKey;  // there is nothing to tell
   tick->object->SetActive(enough);

@@ -50,7 +50,7 @@ void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
 
 void OrderMaterialSlot::SetSlotInfo(int itemId, int held, int needed) {
   SetSlotInfo({itemId, held});
-  count->Set(HeldOfNeeded(held, needed));
+  count->Set(HeldOfNeeded(held, needed, "red"));
 }
 
 // --- The window ---

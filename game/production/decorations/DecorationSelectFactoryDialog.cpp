@@ -21,7 +21,7 @@ VIEW(FactoryAcDialog, UI::Dialog)
 
 void NeedItem::SetData(ItemConf need) {
   icon->sprite = ItemArt::GetItemSprite(need.id);
-  countText->Set(HeldOfNeeded(GameManager::PlayerData().GetItemNum(need.id), need.num));
+  countText->Set(HeldOfNeeded(GameManager::PlayerData().GetItemNum(need.id), need.num, "#FF5741"));
   cell->onClick.Set([this, need] { CommonBaseBubble::Open<PassRewardBubble>(*icon->object, need); });
 }
 

@@ -62,8 +62,9 @@ std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unit
   std::vector<Need> all;
   for (const ItemConf& cost : ItemInfo::GetItemCostList(itemId)) {
     const int held = GameManager::CheckStashModule().GetItemNum(cost.id);
-    all.push_back({ItemArt::GetItemSprite(cost.id),
-                   unitId == kPlowland ? Phrase(std::to_string(cost.num)) : HeldOfNeeded(held, cost.num)});
+    all.push_back({ItemArt::GetItemSprite(cost.id), unitId == kPlowland
+                                                        ? Phrase(std::to_string(cost.num))
+                                                        : HeldOfNeeded(held, cost.num, "#D13803")});
   }
   return all;
 }

@@ -198,7 +198,7 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   album.Add("factory-idle");
   Tap("products/1");
   album.Add("factory-info");
-  EXPECT_EQ(person.Read("info/needs/0/countText"), "<color=#D0370E>0</color>/2");
+  EXPECT_EQ(person.Read("info/needs/0/countText"), "<color=#D13803>0</color>/2");
   Tap("products/2");
   EXPECT_EQ(person.Read("info/unlockText"), "Opens at level 5");
   EXPECT_FALSE(person.Sees("products/3")) << "only the next to come is shown";

@@ -26,10 +26,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
     Tween::Scale(object, 1, 0.25f, {.ease = Ease::OutBack});
   }
   const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));
-  // Who was faster than the player isn't known before the server has told it.
-  look->SetCurrentState(isHelped && order.has_userinfo() ? "Helped"
-                        : isOwn && Waits(order)          ? "Waiting"
-                                                         : "Reward");
+  look->SetCurrentState(isHelped ? "Helped" : isOwn && Waits(order) ? "Waiting" : "Reward");
   const bool asksForHelp = HelpStateOf(order) == OrderHelpState::RequestedHelp;
   finishIcon->SetActive(isHelped || ((isOwn || asksForHelp) && OrderBoard::OrderIsSend(order)));
   requestTag->SetActive(asksForHelp);

@@ -72,15 +72,6 @@ bool HasPromised(const std::string& helper, const std::string& host, const ws::U
   return ChatDbUtil::GetCommonMessage(PromiseId(helper, host, order)).has_value();
 }
 
-// Somebody was faster, and there is nothing to help with any more.
-void NoteAsFilled(OrderBook& orders, const ws::HelpFriendFinishOrderReq& help) {
-  if (ws::UserOrderInfo* plane = orders.Edit(help.orderid(), OrderType::Plane))
-    plane->set_state(int(OrderCommonState::Thankful));
-  ws::UserOrderInfo* ship = orders.Edit(help.orderid(), OrderType::Train);
-  if (ship && help.slotid() < ship->slots_size())
-    ship->mutable_slots(help.slotid())->set_state(int(OrderCommonState::Product));
-}
-
 }  // namespace
 
 void OrderHelpModule::Init() {
@@ -241,13 +232,12 @@ void OrderHelpModule::PromiseHost(const ws::UserOrderInfo& order) {
 void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode) {
   const auto& help = Underway::Answered<ws::HelpFriendFinishOrderReq>();
   const std::string host = std::to_string(help.userid());
-  if (errCode == 0 || errCode == NetWorkErrorCode::ErrOrderHelp) OrderPromises::Forget(help.orderid());
   if (errCode == NetWorkErrorCode::ErrOrderHelp) {
-    NoteAsFilled(orders_, help);
-    RefreshOrderHelpBubble();
+    GameManager::VisitHomeModule().LookAgain();
     Publish(OrderHelpPanelChange());
     Toast("order_help_failures_tip");
   } else if (errCode == 0 && reply.has_orderinfo()) {
+    OrderPromises::Forget(help.orderid());
     Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});
     const std::vector<ItemConf> reward = HelperReward(reply.orderinfo());
     GameManager::PlayerData().AddPlayerResources({.itemList = reward, .addData = AddData::Done});

@@ -240,9 +240,13 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
 Task<> VisitHomeModule::KeepLooking(std::stop_token stop) {
   for (;;) {
     co_await Delay(kBetweenLooks, stop);
-    if (!Underway::Has("friend.asset.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
-      GetPersonAsset(visitPersonInfo.userid());
+    LookAgain();
   }
+}
+
+void VisitHomeModule::LookAgain() {
+  if (!Underway::Has("friend.asset.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
+    GetPersonAsset(visitPersonInfo.userid());
 }
 
 void VisitHomeModule::FollowHost(ws::GetFriendAssetResp&& island, int errCode) {

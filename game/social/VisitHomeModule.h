@@ -37,6 +37,8 @@ class VisitHomeModule : public BaseModule {
   void CallOnPerson(const ws::UserInfo& person, VisitMode mode = VisitMode::Friend);
   Task<> ExitPerson() { return GoHome(session_.Token()); }
   void OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode);
+  // What the host offers and asks for may have changed.
+  void LookAgain();
   // On the island that is in sight, be it the player's own, or on another, where a friend waits for them.
   void OnSitDown(const ws::SitDown& news);
   // To the free seat beside them, wherever that is. Null while there is none.
@@ -110,7 +112,7 @@ class VisitHomeModule : public BaseModule {
   std::map<std::string, ws::UserInfo> hosts_;  // of those who aren't at home
   ws::UserInfo caller_, callersHost_;          // who has kept a seat elsewhere
   double callEnds_ = 0;
-  bool comesToSit_ = false;  // the player is on the way there
+  bool comesToSit_ = false;      // the player is on the way there
   std::optional<Trip> awaited_;  // its island was asked for
   std::shared_ptr<const ws::GetFriendAssetResp> personAsset_ = std::make_shared<ws::GetFriendAssetResp>();
   Situation& situation_ = Run::Get<Situation>();

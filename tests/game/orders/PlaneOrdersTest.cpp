@@ -857,28 +857,6 @@ TEST_F(PlaneOrdersTest, NewsOfAFriendsOrdersLeaveTheOneChosenThatIsToBeFilled) {
   EXPECT_EQ(Count(kWheat), 3) << "it came after all were filled";
 }
 
-TEST_F(PlaneOrdersTest, WhoHelpsTooLateSeesNobodyUntilItIsKnownWhoWasFaster) {
-  SecondPlayer anna(test.server, 12);
-  Repeated<ws::UserOrderInfo> hers;
-  test.server.realm.Do([&] {
-    server::Order& order = anna.player.Edit<server::Orders>().all.begin()->second;
-    order.goods = {{kWheat, 1}};
-    order.state = OrderCommonState::RequestedHelp;
-    server::ListOrders(anna.player, hers);
-    order.state = OrderCommonState::ReapHelp;
-  });
-  GameManager::VisitHomeModule().visitPersonInfo.set_userid(std::to_string(anna.id));
-  GameManager::OrderHelpModule().UpDataUserOrderDic(hers);
-  Have(kWheat, 1);
-  PlaneDialog::ShowDialog(OrderPanelType::Other);
-  test.Play(1);
-  test.critic.Expect("no help is needed there");
-  Tap("helpOtherBtn", 2);
-  ASSERT_TRUE(person.Sees("orderTipText"));
-  EXPECT_FALSE(person.Sees(Card(0, "avatarIcon")));
-  EXPECT_TRUE(person.Sees(Card(0, "finishIcon")));
-}
-
 TEST_F(PlaneOrdersTest, ARefusedOrderComesBackWithItsGoods) {
   Have(kWheat, 9);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});

@@ -342,6 +342,41 @@ TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsF
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(VisitPlayTest, AGuestWhoseHelpIsRefusedSeesAtOnceWhatTheHostLacksByNow) {
+  SecondPlayer ben(test.server, 12);
+  const auto orderOfBen = [&]() -> server::Order& {
+    return ben.player.Edit<server::Orders>().all.begin()->second;
+  };
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, ben.id, me.id);
+    server::GiveItems(me, {{kWheat, 2}});
+    server::GiveItems(ben.player, {{kWheat, 1}});
+    std::erase_if(ben.player.Edit<server::Orders>().all,
+                  [](const auto& entry) { return entry.second.type != OrderType::Plane; });
+    orderOfBen().state = OrderCommonState::RequestedHelp;
+    orderOfBen().goods = {{.item = kWheat, .count = server::CountItem(ben.player, kWheat) + 1}};
+  });
+  SetOut(ben.id);
+  test.Play(2);
+  const Object& field = *Visit().GetSpecialBuild(kPlowland);
+  const auto sign = [&] { return GameManager::BubbleModule().Get<BubbleOrderHelpTip>(field); };
+  const auto handOver = [&] {
+    ASSERT_TRUE(sign());
+    test.critic.Expect("no help is needed there");
+    person.TapAt(Box::Of(sign()->object)->OnScreen().Center());
+    test.Play(1);
+  };
+  LookAt(field.Position());
+  const int before = Count(kWheat);
+  OnServer([&](server::Player&) { server::PayItems(ben.player, {{kWheat, 1}}); });
+  ASSERT_NO_FATAL_FAILURE(handOver());
+  EXPECT_EQ(FriendUI::OrderToFill()->slots(0).itemnum(), 2) << "Ben has used up some";
+  OnServer([&](server::Player&) { orderOfBen().state = OrderCommonState::ReapHelp; });
+  ASSERT_NO_FATAL_FAILURE(handOver());
+  EXPECT_FALSE(sign()) << "somebody was faster";
+  EXPECT_EQ(Count(kWheat), before);
+}
+
 TEST_F(TogetherTest, WhatAGuestTapsAnswersAndFriendsSitDownWhereThereIsRoomForTwo) {
   constexpr int kSwingForTwo = 55105;
   SecondPlayer ben(test.server, 12);

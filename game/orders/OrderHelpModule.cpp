@@ -61,12 +61,9 @@ bool CanMake(int itemId) {
 
 // The id of the message by which one friend promises the other the goods for an order. Its words are for
 // people alone: the two may speak different languages. After an order that was discarded the next one has the
-// same number, and other goods.
+// same number, but another start. What goods are missing changes while the host works.
 std::string PromiseId(const std::string& helper, const std::string& host, const ws::UserOrderInfo& order) {
-  std::string id = fmt::format("{}-promise-{}-{}", helper, host, order.orderid());
-  for (const ws::OrderSlotInfo& slot : order.slots())
-    id += fmt::format("-{}x{}", slot.itemnum(), slot.itemid());
-  return id;
+  return fmt::format("{}-promise-{}-{}-{}", helper, host, order.orderid(), order.starttime());
 }
 bool HasPromised(const std::string& helper, const std::string& host, const ws::UserOrderInfo& order) {
   return ChatDbUtil::GetCommonMessage(PromiseId(helper, host, order)).has_value();
@@ -161,8 +158,7 @@ void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orde
   // An order that was discarded leaves its number to the next one.
   const auto isAwaited = [this](const OrderPromise& promise) {
     const ws::UserOrderInfo* order = orders_.Find(promise.order);
-    return order && StateOf(*order) == OrderCommonState::RequestedHelp &&
-           ToItemConfs(order->slots()) == promise.goods;
+    return order && StateOf(*order) == OrderCommonState::RequestedHelp && order->starttime() == promise.start;
   };
   for (const OrderPromise& promise : OrderPromises::All())
     if (promise.friendId == host && !isAwaited(promise)) OrderPromises::Forget(promise.order);
@@ -224,7 +220,7 @@ void OrderHelpModule::PromiseHost(const ws::UserOrderInfo& order) {
   message.content = LanguageHelper::Format("order_promise", ListOf(MissingResources::Of(goods))).Str();
   SocialController::Instance().integration.SendNormalMessage(std::move(message), host.userid(),
                                                              ChatConst::SingleChatType);
-  OrderPromises::Add({host.userid(), order.orderid(), DateUtil::NewDate() + kDay, goods});
+  OrderPromises::Add({host.userid(), order.orderid(), order.starttime(), DateUtil::NewDate() + kDay, goods});
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_promise_told", NicknameOf(host)));
   Publish(OrderHelpPanelChange());
 }

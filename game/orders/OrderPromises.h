@@ -13,10 +13,10 @@ namespace game {
 
 struct OrderPromise {
   std::string friendId;
-  int64_t order = 0;
-  int64_t until = 0;  // in Unix seconds: then it is forgotten
+  int64_t order = 0, start = 0;  // an order that takes the place of another has its number, but starts later
+  int64_t until = 0;             // in Unix seconds: then it is forgotten
   std::vector<ItemConf> goods;
-  FIELDS(friendId, order, until, goods)
+  FIELDS(friendId, order, start, until, goods)
 };
 
 struct OrderPromises {

@@ -518,10 +518,14 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   EXPECT_EQ(TaskTitles::GetTaskTitle(wheat).Str(), "Wheat for " + name) << "it is remembered";
   EXPECT_TRUE(NeededItems::OfAll().IsLacking(kWheat));
 
+  OnServer([&](server::Player&) { server::GiveItems(ben.player, {{kWheat, 1}}); });
+  test.Play(6);
+  ASSERT_EQ(OrderPromises::All().size(), 1u) << "Ben has harvested some, and still lacks the rest";
   // Ben discards the order, and asks for help with the next one: it has the same number.
-  ASSERT_EQ(OrderPromises::All().size(), 1u);
   OnServer([&](server::Player&) {
-    ben.player.Edit<server::Orders>().all.begin()->second.goods = {{.item = kEgg, .count = 1}};
+    server::Order& order = ben.player.Edit<server::Orders>().all.begin()->second;
+    order.goods = {{.item = kEgg, .count = 1}};
+    order.start = server::Now();
   });
   test.Play(6);
   EXPECT_TRUE(OrderPromises::All().empty());
@@ -530,18 +534,16 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   const OrderList mine = GameManager::OrderManager().GetOrderList(OrderType::Plane);
   EXPECT_TRUE(OrderHelpModule::PromisedBy(*mine[0]).Str().empty());
   sdk::MsgData promise = said[0];
-  std::string id = fmt::format("{}-promise-{}-{}", ben.id, ServerPlayer().id, mine[0]->orderid());
-  for (const ws::OrderSlotInfo& slot : mine[0]->slots())
-    id += fmt::format("-{}x{}", slot.itemnum(), slot.itemid());
-  promise.set_clientmsgid(id);
+  promise.set_clientmsgid(fmt::format("{}-promise-{}-{}-{}", ben.id, ServerPlayer().id, mine[0]->orderid(),
+                                      mine[0]->starttime()));
   promise.set_recvid(std::to_string(ServerPlayer().id));
   promise.set_content("我来做！");
   EXPECT_EQ(ben.social.Ask("chat.send", promise).As<sdk::MsgDataResp>().errcode(), 0);
   test.Play(1);
   EXPECT_EQ(OrderHelpModule::PromisedBy(*mine[0]).Str(), server::GetPerson(realm, ben.id).name);
   EXPECT_TRUE(OrderHelpModule::PromisedBy(*mine[1]).Str().empty());
-  ws::UserOrderInfo next = *mine[1];
-  next.set_orderid(mine[0]->orderid());
+  ws::UserOrderInfo next = *mine[0];
+  next.set_starttime(DateUtil::NewDate());
   EXPECT_TRUE(OrderHelpModule::PromisedBy(next).Str().empty()) << "the first one was discarded";
 }
 

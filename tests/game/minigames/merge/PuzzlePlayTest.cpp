@@ -525,6 +525,11 @@ TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
   DebugValue::OpenUI();
   test.Play(0.5);
   album.Add("puzzle_debug");
+  EXPECT_FALSE(figure->FindDeep("sign"));
+  Swipe(PuzzleSolver::Solve(Yard().Board())->front());
+  test.Play(1.2);
+  EXPECT_TRUE(figure->FindDeep("sign")) << "it is down";
+  album.Add("puzzle_lift_down");
   auto* panel = person.Find("DebugValue")->Get<DebugValue>();
   panel->inputs[0]->Set("5.5");
   panel->inputs[1]->Set("fast");

@@ -209,7 +209,7 @@ void ChessPiecesMono::PlaySloshingEffect(ChessPiecesMove way) {
   if (type_ == CellState::LiftBarricade) {
     // The barrier may have been moving when it was hit, and ends at its proper height.
     Tween::Chain(figure_, {Tween::Move(figure_, {0, kJolt, 0}, kLiftTime, {.ease = Ease::OutSine}),
-                           Tween::Move(figure_, {0, raised_ ? 0 : kSunk, 0}, kDrop, {.ease = Ease::InSine})});
+                           Tween::Move(figure_, {0, down_ ? kSunk : 0, 0}, kDrop, {.ease = Ease::InSine})});
     return;
   }
   if (!isMovable_) return;  // a rock
@@ -227,21 +227,21 @@ void ChessPiecesMono::Shake(float side) {
                 Tween::Turn(figure_, -back, kAhead, 0.1f)});
 }
 
-void ChessPiecesMono::SetRaised(bool raised) {
-  if (std::exchange(raised_, raised) == raised) return;
+void ChessPiecesMono::SetLift(int down) {
+  if (std::exchange(down_, down) == down) return;
   Tween::KillAll(figure_);
-  Tween::Move(figure_, {0, raised ? 0 : kSunk, 0}, kLiftTime, {.ease = Ease::OutSine});
-}
-
-void ChessPiecesMono::SetCount(int moves) {
-  if (std::exchange(count_, moves) == moves) return;
+  Tween::Move(figure_, {0, down ? kSunk : 0, 0}, kLiftTime, {.ease = Ease::OutSine});
+  if (sign_) sign_->DestroyNow();
+  if (!down) return;
   constexpr float kSize = 1.5f;
-  if (number_) number_->DestroyNow();
-  number_ = ModelView::Make(fmt::format("digit_{}", moves), figure_);
-  number_->SetLocalPosition({0, figure_->Get<ModelView>()->Size().max.y + 0.1f, -kSize / 2});
-  number_->SetLocalRotation(FromEuler({90, 0, 0}));
-  number_->SetLocalScale(kSize);
-  number_->Get<ModelView>()->SetLook({.outline = palette::Ink, .castsShadow = false});
+  sign_ = Object::Create("sign", figure_);
+  sign_->SetLocalPosition({0, figure_->Get<ModelView>()->Size().max.y, 0});
+  LayMat(sign_, Vec2(1.7f), palette::Water);  // from above its height alone would tell nothing
+  Object* number = ModelView::Make(fmt::format("digit_{}", down), sign_);
+  number->SetLocalPosition({0, 0.2f, -kSize / 2});
+  number->SetLocalRotation(FromEuler({90, 0, 0}));
+  number->SetLocalScale(kSize);
+  number->Get<ModelView>()->SetLook({.outline = palette::Ink, .castsShadow = false});
 }
 
 void ChessPiecesMono::WalkOff() {

@@ -42,10 +42,8 @@ class ChessPiecesMono : public Component {
   void PlaySloshingEffect(ChessPiecesMove way);
   // To that side first: 1 or -1.
   void Shake(float side);
-  // Of a lift. While somebody stands on it, it stays down.
-  void SetRaised(bool raised);
-  // Written on it: so many moves until it rises.
-  void SetCount(int moves);
+  // A lift that is down is blue, and tells in how many moves it rises; 0 for one that is up.
+  void SetLift(int down);
 
   void LateUpdate() override;
 
@@ -62,9 +60,9 @@ class ChessPiecesMono : public Component {
   Ref<Particles> dust_, stars_;
   AudioSource hooves_;
   float speed_ = 1;  // of the legs
-  bool raised_ = true, paused_ = false;
-  Ref<Object> number_;
-  int count_ = 0;
+  bool paused_ = false;
+  Ref<Object> sign_;  // on a lift that is down
+  int down_ = 0;      // see SetLift
 };
 
 }  // namespace game

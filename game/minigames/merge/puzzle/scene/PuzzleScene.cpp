@@ -153,10 +153,8 @@ void PuzzleScene::Update() {
     if (!view) continue;
     view->SetPose(yard_->PoseOf(i));
     view->SetPaused(bool(paused));
-    if (pieces[size_t(i)].Type() == CellState::LiftBarricade) {
-      view->SetRaised(yard_->Board().IsRaised(i));
-      view->SetCount(yard_->Board().MovesToLift());
-    }
+    if (pieces[size_t(i)].Type() == CellState::LiftBarricade)
+      view->SetLift(yard_->Board().IsRaised(i) ? 0 : yard_->Board().MovesToLift());
     if (pieces[size_t(i)].Type() != CellState::RoadNpc || paused) continue;
     walks |= yard_->IsWalking(i);
     yard_->IsWalking(i) ? view->PlayMove(1) : view->PlayIde();

@@ -191,7 +191,7 @@ TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
     const auto now = [] { return engine::Run::Get<engine::Clock>().Time(); };
     double start = now();
     ASSERT_TRUE(person.TapWhenReady("HuaRongDaoStartUI/nextBtn"));
-    EXPECT_LT(now() - start, 4) << "to the button, for it has to drive home";
+    EXPECT_LT(now() - start, 1.8) << "to the button";
     start = now();
     const auto takesSwipe = [&] {
       const auto next = PuzzleSolver::Solve(Yard().Board());

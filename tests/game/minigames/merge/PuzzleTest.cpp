@@ -182,6 +182,9 @@ TEST(PuzzleYardTest, TheKeyPieceWinsAloneAndOnlyOnce) {
   yard.Step(30);
   EXPECT_TRUE(yard.IsWon());
   const auto events = yard.TakeEvents();
+  EXPECT_LT(std::ranges::find(events, PuzzleEvent::Won, &PuzzleEvent::kind),
+            std::ranges::find(events, PuzzleEvent::Gone, &PuzzleEvent::kind))
+      << "nobody has to watch the way round the yard";
   EXPECT_EQ(std::ranges::count(events, PuzzleEvent::Won, &PuzzleEvent::kind), 1);
   EXPECT_FALSE(yard.Move(1, Up)) << "it is over";
 }
@@ -226,6 +229,21 @@ TEST(PuzzleYardTest, AWalkerThatIsMetOrTheEndOfTheTimeLoses) {
   quick.Move(0, Up);
   quick.Step(1.5);
   EXPECT_EQ(quick.RemainingTime(), 30) << "nobody is left on the board";
+}
+
+// On the road its cart swings over the rim of the yard, where nobody would look out for it.
+TEST(PuzzleYardTest, WhoeverHasComeToTheRoadMeetsNoWalker) {
+  int left = 0;
+  for (int wait = 0; wait < 60; ++wait) {
+    Yard yard(Tables({{kUp12, 4, 3}, {kWalker, 2, 5, CellState::RoadNpc}, {kUp12, 5, 1}}));
+    yard.Step(wait * 0.1);
+    yard.Move(0, Up);
+    yard.Step(5);
+    if (std::ranges::count(yard.TakeEvents(), PuzzleEvent::LeavesBoard, &PuzzleEvent::kind) == 0) continue;
+    ++left;
+    EXPECT_TRUE(yard.ChessboardState()) << wait;
+  }
+  EXPECT_GT(left, 0);
 }
 
 TEST(PuzzleYardTest, AWalkerTurnsRoundAtWhoeverStandsInTheWay) {

@@ -41,6 +41,7 @@ struct PuzzleDriver {
   explicit PuzzleDriver(const ChessPiece& piece);
 
   bool IsOnRoad() const { return leg && (leg->kind == PuzzleLeg::Turn || leg->kind == PuzzleLeg::Straight); }
+  bool IsOnBoard() const { return leg && !IsOnRoad(); }  // and moves there
   // On the board, towards something that stops it.
   bool IsMoveIng() const { return leg && leg->kind == PuzzleLeg::Slide; }
   bool IsRayBlocked() const { return traffic == Queues; }

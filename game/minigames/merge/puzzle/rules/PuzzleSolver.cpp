@@ -262,7 +262,7 @@ bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int fr
     }
     wait(pause);
   }
-  wait(kPatience);
+  wait(1);
   return yard.IsWon();
 }
 

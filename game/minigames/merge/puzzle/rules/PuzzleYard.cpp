@@ -122,11 +122,13 @@ void PuzzleYard::StepOnce(float seconds) {
     if (driver.leg && !driver.IsHeld()) Follow(piece, seconds);
   }
   for (int piece = 0; piece < count && playing_; ++piece) {
-    if (Of(piece).leg) LookForWalkers(piece);
+    if (Of(piece).IsOnBoard()) LookForWalkers(piece);
     if (Of(piece).IsOnRoad() && Of(piece).type == CellState::Normal) LookForOthers(piece);
   }
-  const auto isOnBoard = [](const PuzzleDriver& driver) { return driver.leg && !driver.IsOnRoad(); };
-  if (board_.IsLost() && std::ranges::none_of(drivers_, isOnBoard)) Settle(DefeatType::Step);
+  if (std::ranges::none_of(drivers_, &PuzzleDriver::IsOnBoard)) {
+    if (board_.IsSolved()) Settle({});
+    if (board_.IsLost()) Settle(DefeatType::Step);
+  }
   if (!playing_ || board_.OperateSteps() == 0 || board_.IsSolved()) return;
   playingTime_ += seconds;
   if (RemainingTime() == 0) Settle(DefeatType::Time);
@@ -157,14 +159,11 @@ void PuzzleYard::Arrive(int piece) {
   Of(piece).gone = true;
   Of(piece).leg.reset();
   Tell(PuzzleEvent::Gone, piece);
-  const bool allGone = std::ranges::all_of(
-      drivers_, [](const PuzzleDriver& driver) { return driver.gone || driver.type != CellState::Normal; });
-  if (allGone || board_.IsKey(piece)) Settle({});
 }
 
 // --- The others ---
 
-// To and fro, resting at each end, and before whoever stands in the way.
+// To and fro, resting at each end, and before whoever stands in the way or drives off.
 void PuzzleYard::Walk(int number, float seconds) {
   constexpr float kSpeed = 2, kPolite = kWalkerRadius + 0.4f;
   const ChessPiece& piece = board_[number];
@@ -181,8 +180,8 @@ void PuzzleYard::Walk(int number, float seconds) {
     const float next = std::clamp(pace.along + (pace.isBack ? kSpeed : -kSpeed) * seconds, -reach, reach);
     const Vec2 here = FromAbove(walker.pose.place), there = FromAbove(placeAt(next));
     const bool isBarred = std::ranges::any_of(drivers_, [&](const PuzzleDriver& other) {
-      const bool stands = !other.leg && !other.gone && other.type != CellState::LiftBarricade;
-      return stands && &other != &walker &&
+      const bool isBefore = !other.IsOnBoard() && !other.gone && other.type != CellState::LiftBarricade;
+      return isBefore && &other != &walker &&
              other.DistanceTo(there) < std::min(kPolite, other.DistanceTo(here));
     });
     if (isBarred || next == pace.along)

@@ -1,6 +1,6 @@
 // The yard of animal parking as it lives: animals slide and bump, leave for the road round the yard and go
-// out at the top left; walkers pace; time runs. It has no picture, so that a test can play it at any frame
-// rate.
+// out at the top left; walkers pace, and are safe from whoever is on the road; time runs. It has no picture,
+// so that a test can play it at any frame rate.
 //
 //   PuzzleYard yard(tables, 1, tuning);
 //   yard.Move(0, ChessPiecesMove::Up);
@@ -20,8 +20,8 @@ struct PuzzleEvent {
     Waits,        // for others on the road
     Gone,         // out at the exit
     MeetsWalker,  // `other`
-    Won,
-    Lost,  // see Defeat
+    Won,          // whoever had to leave has come to the road
+    Lost,         // see Defeat
   } kind;
   int piece = -1, other = -1;
   ChessPiecesMove way = ChessPiecesMove::Up;

@@ -16,6 +16,7 @@ constexpr float kWalkerSize = 3;
 constexpr float kSunk = -1.94f;  // only a lift's top is seen then
 constexpr float kLiftTime = 1;
 constexpr float kJolt = 2, kDrop = 0.1f;  // of a lift that somebody has run into
+constexpr float kWalksOff = 0.35f;        // seconds, out at the exit
 constexpr Vec3 kAhead{0, 0, 1};
 
 Spray Dust() {

@@ -24,9 +24,7 @@ class ChessPiecesMono : public Component {
   void SetPaused(bool paused);
   void PlayIde();
   void PlayMove(float speed);
-  // On up the lane and out of sight, in so many seconds.
-  static constexpr float kWalksOff = 0.35f;
-  void WalkOff();
+  void WalkOff();  // on up the lane and out of sight
   void PlayStrike() { Play("Hurt", 1); }
   // Its companions
   void PlayTailGas() { dust_->Play(); }

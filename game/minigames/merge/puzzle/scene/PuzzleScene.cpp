@@ -200,12 +200,12 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
   }
 }
 
-// Nobody is home who can still be seen on the way.
 void PuzzleScene::Win() {
+  constexpr float kSetsOff = 0.35f;  // seconds for which the last one is seen on the road
   GameHub().PassCurLevel(yard_->Board().Points());
   map_->ShowOutline(false);
   Celebration::Announce({.size = Celebration::SizeOf(Celebration::Deed::Game)});
-  Invoke(ChessPiecesMono::kWalksOff, [this] {
+  Invoke(kSetsOff, [this] {
     isSettled_ = true;
     ShowOutcome();
   });

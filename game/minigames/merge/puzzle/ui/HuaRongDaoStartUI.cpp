@@ -73,8 +73,10 @@ Phrase NewsAfter(int won) {
   return {};
 }
 
-// What has to be thought of on that board. Where all have to leave there are many ways.
-Phrase AdviceFor(const PuzzleBoard& board) {
+// What would have helped. Where all have to leave there are many ways.
+Phrase AdviceFor(DefeatType reason, const PuzzleBoard& board) {
+  if (reason == DefeatType::Npc) return LanguageHelper::Text("puzzle_idea_walker");
+  if (reason == DefeatType::Time) return LanguageHelper::Text("puzzle_rule_time");
   // In the order of PuzzleIdea.
   constexpr std::string_view kIdeas[] = {"lift", "cart", "stop", "return", "chain", "aside"};
   const auto idea = size_t(board.HasKey() ? PuzzleSolver::IdeaOf(board) : PuzzleIdea::Order);
@@ -235,7 +237,8 @@ void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   Settle();
   PlaySound("Game_over.wav");
   defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
-  advice->Set(AdviceFor(PuzzleBoard(*GameHub().puzzleTables, PuzzleScene::Get()->Yard().Board().Data().id)));
+  advice->Set(
+      AdviceFor(reason, PuzzleBoard(*GameHub().puzzleTables, PuzzleScene::Get()->Yard().Board().Data().id)));
   victoryStarCount->Set(LanguageHelper::Format("puzzle_win_brings", points));
   PopUp(*defeatSettleUi);
   AnimalMatch::ResultAnimals::Show(*losers, false, Animals(false));

@@ -32,10 +32,11 @@ class WonLevel : public View {
 
   // `most`: as many stars could be won. `models`: of those who cheer.
   void Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models);
+  // Those that are reached, before anybody taps them.
+  void OpenChests(GameModuleId game);
 
  private:
   void ShowChest(GameModuleId game, int won);
-  void OpenChests(GameModuleId game);
 };
 
 }  // namespace game

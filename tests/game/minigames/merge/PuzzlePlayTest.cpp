@@ -207,20 +207,27 @@ TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
 }
 
 // The prizes lie over the window of the won level, which is a part of the game's own screen.
-TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestByItself) {
-  const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
-  test.server.realm.Do(
-      [&] { server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed)); });
-  CollectModule::SendGetHuaRongDaoData();
-  test.Play(0.5);
-  Enter();
-  Win();
-  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
-  test.Play(1);
-  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
-  test.Play(2);
-  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
-  EXPECT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
+TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestByItselfAlsoForWhoPlaysOnAtOnce) {
+  for (const bool isPatient : {true, false}) {
+    SCOPED_TRACE(isPatient);
+    const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
+    test.server.realm.Do(
+        [&] { server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed)); });
+    CollectModule::SendGetHuaRongDaoData();
+    test.Play(0.5);
+    if (isPatient) Enter();
+    Win();
+    if (!isPatient) ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
+    ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+    test.Play(1);
+    ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+    test.Play(2);
+    EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+    if (isPatient) EXPECT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
+    test.Play(1.2);
+    EXPECT_TRUE(Yard().ChessboardState());
+    EXPECT_EQ(Differences(), "");
+  }
 }
 
 TEST_F(PuzzlePlayTest, TheKeyHidesNobodyButItsOwnAnimal) {

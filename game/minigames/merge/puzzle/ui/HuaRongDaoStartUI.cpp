@@ -120,6 +120,8 @@ void HuaRongDaoStartUI::Show() {
     waits_.End();
   });
   skipBtn->onClick.Add([&scene] { scene.JumpToNextLevel(); });
+  // Whoever plays on at once has won it, too.
+  nextBtn->onClick.Add([this] { won->OpenChests(GameModuleId::HuaRongDao); });
   for (const auto& button : {replayBtn[0], replayBtn[1], tryAgainBtn, nextBtn})
     button->onClick.Add([&scene] { scene.Replay(); });
   for (const auto& button : {homeBtn, giveUpBtn, leaveBtn})

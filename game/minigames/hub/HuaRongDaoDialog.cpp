@@ -6,6 +6,7 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/WonLevel.h"
+#include "game/minigames/merge/puzzle/ui/PuzzleNews.h"
 #include "game/net/Underway.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/GamePlayScenes.h"
@@ -88,6 +89,8 @@ void HuaRongDaoDialog::LandStar() {
 void HuaRongDaoDialog::RefreshUI() {
   const GameModuleId game = dialogContext.game;
   txt_level->Set(LanguageHelper::Format("match_level", GameHub().GetGamePlayLevel(game)));
+  if (game == GameModuleId::HuaRongDao && GameHub().puzzleTables)  // they come with the first visit
+    news->Set(PuzzleNews::After(*GameHub().puzzleTables, GameHub().GetGamePlayLevel(game) - 1));
   chestList_ = GameHub().GetSortedChestList(game);
   const bool hasChests = chestList_.size() >= chests.size();
   for (const auto& chest : chests) chest->object->SetActive(hasChests);

@@ -34,12 +34,13 @@ class HuaRongDaoDialog : public UI::DialogWith<HuaRongDaoDialogContext> {
 
   Part<StateRoot> look;  // Match, HuaRongDao
   Part<Text> titleText, gamePlayPointsText, txt_level;
+  Part<Text> news;  // what the next levels bring
   Part<CountdownText> gamePlayRefreshText;
   std::array<Part<GamePlayChest>, 3> chests;
   Part<Button> btn_level, btn_star, leagueBtn;
   Part<Object> wonStar;
-  FIELDS(look, titleText, gamePlayPointsText, txt_level, gamePlayRefreshText, chests, btn_level, btn_star,
-         leagueBtn, wonStar)
+  FIELDS(look, titleText, gamePlayPointsText, txt_level, news, gamePlayRefreshText, chests, btn_level,
+         btn_star, leagueBtn, wonStar)
 
   void ShowStart() override;
 

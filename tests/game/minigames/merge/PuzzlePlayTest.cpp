@@ -175,6 +175,7 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   EXPECT_FALSE(PuzzleScene::Get());
   test.Play(1);
   album.Add("puzzle_home");
+  EXPECT_EQ(person.Read("HuaRongDaoDialog/news"), "New at level 3: an animal with a golden key");
   EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 3);
   EXPECT_EQ(Differences(), "");
 }

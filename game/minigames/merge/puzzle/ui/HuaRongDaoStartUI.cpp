@@ -1,8 +1,5 @@
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 
-#include <map>
-#include <set>
-
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -10,6 +7,7 @@
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoGuide.h"
+#include "game/minigames/merge/puzzle/ui/PuzzleNews.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/shell/GameManager.h"
@@ -24,53 +22,6 @@ namespace {
 
 void PlaySound(std::string_view name) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
-}
-
-// What nobody could guess of a board, as its texts are named: the most exciting first.
-std::vector<std::string_view> RulesOf(const PuzzleBoard& board) {
-  const ChessboardData& data = board.Data();
-  const auto has = [&](CellState type) {
-    return std::ranges::any_of(board.Pieces(), [type](const ChessPiece& piece) {
-      return piece.Type() == type && (type != CellState::Shelter || piece.IsMovable());  // no rock
-    });
-  };
-  std::vector<std::string_view> rules;
-  if (board.HasKey()) rules.push_back("key");
-  if (has(CellState::Shelter)) rules.push_back("cart");
-  if (has(CellState::LiftBarricade)) rules.push_back("lift");
-  if (has(CellState::RoadNpc)) rules.push_back("walker");
-  if (data.curLevelTime != PuzzleTables::kNoTimeLimit) rules.push_back("time");
-  if (data.stepNumberMix != PuzzleTables::kNoStepLimit) rules.push_back("moves");
-  if (data.id > PuzzleTables::kLessons) rules.push_back("back");
-  return rules;
-}
-
-// Each is told on the first boards that have it.
-std::vector<std::string_view> RulesToTell(const PuzzleBoard& board) {
-  constexpr int kTold = 3;
-  const PuzzleTables& tables = *GameHub().puzzleTables;
-  std::map<std::string_view, int> told;
-  for (const ChessboardData& earlier : tables.ChessboardConfig.DataList())
-    if (earlier.id < board.Data().id)
-      for (const std::string_view rule : RulesOf(PuzzleBoard(tables, earlier.id))) ++told[rule];
-  std::vector<std::string_view> rules = RulesOf(board);
-  std::erase_if(rules, [&](std::string_view rule) { return told[rule] >= kTold; });
-  return rules;
-}
-
-// What there is to look forward to after that board.
-Phrase NewsAfter(int won) {
-  const PuzzleTables& tables = *GameHub().puzzleTables;
-  std::set<std::string_view> known;
-  for (const ChessboardData& board : tables.ChessboardConfig.DataList()) {
-    if (board.id > won && tables.IsChallenge(board.id))
-      return LanguageHelper::Format("puzzle_news_challenge", tables.GetCurLevelByLevel(board.id));
-    for (const std::string_view rule : RulesOf(PuzzleBoard(tables, board.id)))
-      if (known.insert(rule).second && board.id > won)
-        return LanguageHelper::Format("match_news", board.id,
-                                      LanguageHelper::Text(fmt::format("puzzle_news_{}", rule)));
-  }
-  return {};
 }
 
 // What would have helped. Where all have to leave there are many ways.
@@ -153,7 +104,7 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
       LanguageHelper::Format("puzzle_worth", board.Data().points,
                              LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
   Phrase text;
-  for (const std::string_view rule : RulesToTell(board))
+  for (const std::string_view rule : PuzzleNews::RulesToTell(*GameHub().puzzleTables, board))
     text += (text.empty() ? "" : " ") + LanguageHelper::Text(fmt::format("puzzle_rule_{}", rule));
   rules->object->Parent()->SetActive(!text.empty());
   rules->Set(text);
@@ -224,7 +175,7 @@ void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   Settle();
   const PuzzleBoard& board = PuzzleScene::Get()->Yard().Board();
   victoryText->Set(LanguageHelper::Text(board.HasKey() ? "puzzle_victory_key" : "match_victory"));
-  news->Set(NewsAfter(board.Data().id));
+  news->Set(PuzzleNews::After(*GameHub().puzzleTables, board.Data().id));
   PopUp(*victorySettleUi);
   won->Show(GameModuleId::HuaRongDao, points, points, Animals(true));
   Invoke(0.3f, [] {

@@ -33,7 +33,7 @@ constexpr Shape kShapes[] = {
     {"2_3", 2, 3, CellState::Normal},          {"2_4", 2, 4, CellState::Normal},
     {"2_5", 2, 5, CellState::Normal},          {"Cart_2_2", 2, 2, CellState::Shelter},
     {"Cart_2_3", 2, 3, CellState::Shelter},    {"Lift_2_2", 2, 2, CellState::LiftBarricade},
-    {"Character_1", 1, 6, CellState::RoadNpc}, {"Rock_2_2", 2, 2, CellState::Shelter}};
+    {"Character_1", 1, 3, CellState::RoadNpc}, {"Rock_2_2", 2, 2, CellState::Shelter}};
 constexpr int kSheep = 0, kCart = 3, kLift = 5, kWalker = 6, kRock = 7;
 int InfoId(int shape, int rotate) { return shape * 4 + rotate + 1; }
 int ShapeOf(int infoId) { return (infoId - 1) / 4; }
@@ -48,12 +48,15 @@ Cell LowOf(const ChessPiecesData& piece) {
 struct Plan {
   int id, width, depth, animals, carts = 0, lifts = 0, walkers = 0;
   bool hasKey = false;  // else everybody has to leave
+  bool hasClock = false;
   ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Normal;
 };
 
 constexpr int kLevels = 60, kLessons = PuzzleTables::kLessons;
 constexpr int kSpare = 1;  // moves more than a board needs
-constexpr int kFirstLift = 12, kFirstWalker = 13;
+// Something new for every few levels: the key comes after the lessons, the clock with the first challenge.
+// Later they come in pairs.
+constexpr int kFirstCart = 7, kFirstLift = 16, kFirstWalker = 22, kFirstKeyAndClock = 25;
 
 // From that level on there is more than one way to begin to the key, and not each leads on.
 constexpr int kFirstChoice = 8;
@@ -79,12 +82,13 @@ Plan MakePlan(int id) {
   constexpr ChessPiecesChessboardType kWave[] = {Challenge, Easy,   Normal, Normal, Hard,
                                                  Easy,      Normal, Normal, Hard,   Easy};
   plan.difficulty = id < kFirstChoice ? Easy : id < 10 ? Normal : kWave[id % 10];
-  plan.hasKey = id % 10 != 7 && (id % 10 != 1 || id < 10);
+  plan.hasKey = id < 10 || (id % 10 != 7 && id % 10 != 1);
+  plan.hasClock = !plan.hasKey || plan.difficulty == Challenge || (id >= kFirstKeyAndClock && id % 20 == 5);
   if (plan.hasKey) {
     plan.animals = id == 3 ? 5 : id <= 30 ? 6 : 7;
-    plan.carts = id % 4 == 1 ? 2 : 0;
+    plan.carts = id == kFirstCart || (id > kFirstCart && id % 4 == 1) ? 2 : 0;
     plan.lifts = id >= kFirstLift && id % 4 == 0 && plan.difficulty != Challenge ? 1 : 0;
-    plan.walkers = id >= kFirstWalker && id % 10 == 3 ? 1 : 0;
+    plan.walkers = id >= kFirstWalker && id % 10 == 2 ? 1 : 0;
   } else {
     plan.animals = Wanted(plan) - 1;
     plan.carts = 1;
@@ -193,8 +197,10 @@ double Off(const Plan& plan, const Made& made, const PuzzleBoard& board) {
   if (moves < least || moves > most) return kFar + std::max(least - moves, moves - most);
   const auto effort = PuzzleSolver::EffortOf(board);
   if (!effort) return kFar;
-  const double off =
-      std::abs(Wanted(plan) - effort->moves - effort->falseWays) + (hasChoice && effort->firstFalseWays == 0);
+  // Where all have to leave, only one can do so at a time: it counts to see who is next.
+  const int tooFree = plan.hasKey ? 0 : PuzzleSolver::MostFree(board, made.moves) - 1;
+  const double off = std::abs(Wanted(plan) - effort->moves - effort->falseWays) +
+                     (hasChoice && effort->firstFalseWays == 0) + tooFree;
   if (off > 0) return off;
   const bool isRight =
       (!plan.hasKey || IsAboutItsIdea(plan, PuzzleSolver::IdeaOf(board))) &&
@@ -220,8 +226,8 @@ std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
   made.moves = *moves;
   const int count = int(moves->size());
   made.board.stepNumberMix = count + kSpare;
-  const bool isChallenge = plan.difficulty == ChessPiecesChessboardType::Challenge;
-  if (!key || isChallenge) made.board.curLevelTime = (count * 3 + (isChallenge ? 10 : 4)) / 5 * 5;
+  const double secondsForEach = plan.difficulty == ChessPiecesChessboardType::Challenge ? 1.5 : 2;
+  if (plan.hasClock) made.board.curLevelTime = int(std::ceil(count * secondsForEach));
   board.SetPosition(board.Position(), made.board.stepNumberMix);
   made.off = Off(plan, made, board);
   return made;

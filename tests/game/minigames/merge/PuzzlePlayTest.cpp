@@ -255,7 +255,7 @@ TEST_F(PuzzlePlayTest, TheKeyHidesNobodyButItsOwnAnimal) {
 }
 
 TEST_F(PuzzlePlayTest, WhoHasGotOutCheersAndNobodyElse) {
-  for (const int level : {5, 7}) {  // the key's alone, and all
+  for (const int level : {5, 11}) {  // the key's alone, and all
     ReachLevel(level);
     Enter();
     Win();
@@ -526,6 +526,11 @@ TEST_F(PuzzlePlayTest, ABumpThrowsALiftUpAndItStandsAgain) {
   EXPECT_NEAR(figure->LocalPosition().y, 2, 0.1);
   test.Play(0.3);
   EXPECT_EQ(figure->LocalPosition().y, 0);
+  EXPECT_FALSE(figure->FindDeep("sign"));
+  Swipe(PuzzleSolver::Solve(Yard().Board())->front());
+  test.Play(1.2);
+  EXPECT_TRUE(figure->FindDeep("sign")) << "it is down";
+  album.Add("puzzle_lift_down");
 }
 
 TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
@@ -533,11 +538,6 @@ TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
   DebugValue::OpenUI();
   test.Play(0.5);
   album.Add("puzzle_debug");
-  EXPECT_FALSE(figure->FindDeep("sign"));
-  Swipe(PuzzleSolver::Solve(Yard().Board())->front());
-  test.Play(1.2);
-  EXPECT_TRUE(figure->FindDeep("sign")) << "it is down";
-  album.Add("puzzle_lift_down");
   auto* panel = person.Find("DebugValue")->Get<DebugValue>();
   panel->inputs[0]->Set("5.5");
   panel->inputs[1]->Set("fast");

@@ -345,7 +345,11 @@ TEST(PuzzleBoardsTest, LabelAndStarsTellTheEffortWhichComesInWaves) {
       EXPECT_GE(effort->moves, 6);
       EXPECT_GE(effort->firstFalseWays, 1) << "there is only one way to begin";
     }
-    EXPECT_TRUE(board.HasKey() || row.curLevelTime != PuzzleTables::kNoTimeLimit);
+    if (!board.HasKey())
+      EXPECT_EQ(PuzzleSolver::MostFree(board, *PuzzleSolver::Solve(board)), 1) << "the order hardly matters";
+    const bool hasClock = row.curLevelTime != PuzzleTables::kNoTimeLimit;
+    EXPECT_TRUE(board.HasKey() || hasClock);
+    if (hasClock) EXPECT_NEAR(double(row.curLevelTime) / effort->moves, grade == Challenge ? 1.5 : 2, 0.1);
 
     EXPECT_FALSE(PuzzleSolver::HasIdleThing(board));
     if (std::ranges::count(board.Pieces(), CellState::RoadNpc, &ChessPiece::Type) > 0)

@@ -225,6 +225,20 @@ std::optional<PuzzleEffort> PuzzleSolver::EffortOf(PuzzleBoard board) {
   return effort;
 }
 
+int PuzzleSolver::MostFree(PuzzleBoard board, const std::vector<Move>& moves) {
+  int most = 0;
+  for (const Move& next : moves) {
+    int free = 0;
+    for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
+      free += std::ranges::any_of(board.OpenWaysOf(piece), [&](ChessPiecesMove way) {
+        return IsWayOut(board, {piece, way});
+      });
+    most = std::max(most, free);
+    board.MoveChessPieces(next.piece, next.way);
+  }
+  return most;
+}
+
 bool PuzzleSolver::HasIdleThing(const PuzzleBoard& board) {
   const size_t moves = Solve(board)->size();
   for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
@@ -247,7 +261,7 @@ bool PuzzleSolver::MeetsWalker(PuzzleYard yard, const std::vector<Move>& moves) 
 }
 
 bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {
-  constexpr double kPatience = 60;
+  constexpr double kPatience = 2.5;  // nobody likes to wait for a gap in a game for thinkers
   const double frame = 1. / framesPerSecond;
   const bool hasWalkers =
       std::ranges::count(yard.Board().Pieces(), CellState::RoadNpc, &ChessPiece::Type) > 0;

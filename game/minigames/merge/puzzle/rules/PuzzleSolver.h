@@ -60,12 +60,14 @@ struct PuzzleSolver {
   // What it takes to win the board within its own steps; nothing when that can't be done. Walkers don't
   // count.
   static std::optional<PuzzleEffort> EffortOf(PuzzleBoard board);
+  // How many of those who have to leave can do so at the same time, while these moves are made.
+  static int MostFree(PuzzleBoard board, const std::vector<Move>& moves);
   // Whether a cart or a barrier is there for nothing: without it the board takes as many moves.
   static bool HasIdleThing(const PuzzleBoard& board);
   // Whether somebody who makes these moves without looking out runs into a walker.
   static bool MeetsWalker(PuzzleYard yard, const std::vector<Move>& moves);
-  // Swipes them one after the other at so many frames a second, each once no walker is in the way, and waits
-  // until the last animal is out. True when that wins.
+  // Swipes them one after the other at so many frames a second, each once no walker is in the way. True when
+  // that wins, and nobody has to wait long for a walker.
   static bool Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause);
 };
 

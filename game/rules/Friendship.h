@@ -13,8 +13,9 @@
 
 namespace game {
 
-// Points for a deed between them. What costs nothing counts once a day from each of the two. All else counts
-// each time: as long as they do things for each other, what they build comes nearer. Nothing for most.
+// Points for a deed between them. What costs nothing counts once a day from each of the two. All else brings
+// the same each time: as long as they do things for each other, what they build grows at a steady rate.
+// Nothing for most.
 struct FriendlyDeed {
   int points = 0;
   bool isOnceADay = false;
@@ -25,15 +26,14 @@ constexpr FriendlyDeed FriendshipFor(SocialNotifyType deed) {
       return {2, true};
     case SocialNotifyType::LikeFarm:
     case SocialNotifyType::SendGift:
-      return {5, true};
     case SocialNotifyType::SitTogether:  // which is a deed of both
       return {3, true};
-    case SocialNotifyType::BuyItem:
-    case SocialNotifyType::ProductHelpNotice:
-    case SocialNotifyType::DriveAwayThief:
+    case SocialNotifyType::ProductHelpNotice:  // of which many are given one by one
       return {1};
+    case SocialNotifyType::BuyItem:
+    case SocialNotifyType::DriveAwayThief:
+      return {2};
     case SocialNotifyType::ChaseTogether:  // of each who does, also alone for the other
-      return {5};
     case SocialNotifyType::HelpOrder:
       return {4};
     default:
@@ -67,13 +67,12 @@ constexpr SocialNotifyType DeedOfDay(int one, int other, int64_t time) {
   return kDeeds[size_t((time / kFriendshipDay + one + other) % std::ssize(kDeeds))];
 }
 
-// What the next deed of that kind brings then, after so many on the same day: the first one of the day's deed
-// brings more.
+// What the next deed of that kind brings then, after so many on the same day. The day's deed brings more.
 constexpr int FriendshipFor(SocialNotifyType deed, int one, int other, int64_t time, int before) {
-  constexpr int kOfDay = 10;
+  constexpr int kOfDay = 2;
   const FriendlyDeed usual = FriendshipFor(deed);
   if (usual.isOnceADay && before > 0) return 0;
-  return usual.points + (before == 0 && deed == DeedOfDay(one, other, time) ? kOfDay : 0);
+  return usual.points + (deed == DeedOfDay(one, other, time) ? kOfDay : 0);
 }
 
 // What all of somebody's deeds on the day of that Unix time have brought.

@@ -126,7 +126,7 @@ TEST_F(SocialLifeTest, WhatCostsNothingBringsFriendsCloserOnceADayAndAllElseEach
       const int first = growth(deed);
       EXPECT_EQ(first, Gain(deed, 0)) << int(deed);
       if (first > points) bestOfDays.insert(deed);
-      for (int more = 0; more < 5; ++more) EXPECT_EQ(growth(deed), isOnceADay ? 0 : points) << int(deed);
+      for (int more = 0; more < 4; ++more) EXPECT_EQ(growth(deed), isOnceADay ? 0 : first) << int(deed);
     }
     Pass(server::kDay);
   }
@@ -158,6 +158,48 @@ TEST_F(SocialLifeTest, EachGoalOfADayTakesBothAndBringsBothAPresent) {
       chase(anna.player, ben.id, byBen);
     }
     for (SecondPlayer* each : {&anna, &ben}) EXPECT_EQ(presents(*each), 3 * day);
+    Pass(server::kDay);
+  }
+}
+
+// As two strangers did it who played together for the first time, each for the other.
+TEST_F(SocialLifeTest, TheGoalsOfADayAndTheFirstHeartsAreSpreadOverAnEvening) {
+  using enum SocialNotifyType;
+  const std::multimap<int, SocialNotifyType> evening{
+      {1, VisitFarm},       {2, SendGift},       {3, HelpOrder},      {5, SitTogether}, {7, ChaseTogether},
+      {8, BuyItem},         {10, HelpOrder},     {12, ChaseTogether}, {13, BuyItem},    {15, HelpOrder},
+      {16, DriveAwayThief}, {18, ChaseTogether}, {20, BuyItem},       {21, HelpOrder},  {23, ChaseTogether},
+      {25, DriveAwayThief}, {26, HelpOrder},     {28, ChaseTogether}, {30, BuyItem},    {32, HelpOrder}};
+  server::QuietenNeighbours(server.realm);
+  Befriend(ben.id);
+  const auto& sheet = engine::Run::Get<server::Content>().friendship;
+  for (int day = 0; day < 3; ++day) {  // each with another deed of the day
+    std::vector<int> goals, hearts;    // the minutes in which they are reached
+    std::vector<SocialNotifyType> done;
+    for (int minute = 1; minute <= 34; ++minute) {
+      const int before = server::IntimacyOf(server.realm, anna.id, ben.id);
+      for (auto [deed, end] = evening.equal_range(minute); deed != end; ++deed) {
+        done.push_back(deed->second);
+        server.realm.Do([&] {
+          server::Notify(anna.player, ben.id, deed->second);
+          server::Notify(ben.player, anna.id, deed->second);
+        });
+      }
+      const int each = FriendshipBy(done, anna.id, ben.id, server::Now());
+      while (goals.size() < sheet.goalsOfDay.size() && sheet.goalsOfDay[goals.size()].points <= each)
+        goals.push_back(minute);
+      const int after = server::IntimacyOf(server.realm, anna.id, ben.id);
+      for (const auto& heart : sheet.intimacyShowList)
+        if (before < heart.intimacy && heart.intimacy <= after) hearts.push_back(minute);
+    }
+    const auto around = [](int minute, int most) {
+      return testing::AllOf(testing::Ge(minute), testing::Le(most));
+    };
+    EXPECT_THAT(goals, testing::ElementsAre(around(3, 5), around(10, 15), around(24, 33))) << day;
+    if (day == 0)
+      EXPECT_THAT(hearts, testing::ElementsAre(around(2, 5), around(8, 14), around(24, 33)));
+    else
+      EXPECT_LE(hearts.size(), 1u);
     Pass(server::kDay);
   }
 }

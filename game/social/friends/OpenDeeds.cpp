@@ -1,6 +1,8 @@
 #include "game/social/friends/OpenDeeds.h"
 
+#include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/SocialConfig.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Game.h"
@@ -10,7 +12,6 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialViews.h"
-#include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/socialsdk/friends/FriendDB.h"
 
@@ -34,6 +35,7 @@ bool OpenDeeds::Has(SocialNotifyType deed, const std::string& userId) {
 }
 
 Phrase OpenDeeds::Best(const std::string& userId) {
+  if (!Intimacy::NextGoal(Intimacy::Today(userId))) return Tomorrow(userId);
   const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(userId);
   for (const Intimacy::Deed& deed : today)
     if (!deed.isDone && Has(deed.type, userId))
@@ -50,12 +52,9 @@ Phrase OpenDeeds::Tomorrow(const std::string& userId) {
     return FriendshipFor(deed, Intimacy::MyNumber(), UserNumber(userId), DateUtil::NewDate() + kFriendshipDay,
                          0);
   };
-  // What both can do on any day. An island is liked once a week.
-  int byBoth = 0;
-  for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    if (IsOpen(FeatureFor(kind.type)) && (kind.type == best || (FriendshipFor(kind.type).isOnceADay &&
-                                                                kind.type != SocialNotifyType::LikeFarm)))
-      byBoth += 2 * gain(kind.type);
+  // What both bring on a good day.
+  const auto& goals = GameManager::ConfigModule().newConfigTable.socialConfig->goalsOfDay;
+  const int byBoth = goals.empty() ? 0 : 2 * goals.back().points;
   const int count = GameManager::FriendsDataManager().GetIntimacyByFriendId(userId);
   const Intimacy::Way way = Intimacy::WayAt(count, userId);
   const IntimacyConfigConfData* next = way.Next();

@@ -10,8 +10,8 @@ namespace game {
 struct OpenDeeds {
   // Whether that waits for the player, as far as they can know without a visit.
   static bool Has(SocialNotifyType deed, const std::string& userId);
-  // The one that brings the two closest. When none waits: to ask each other or, without that, what tomorrow
-  // brings.
+  // The one that brings the two closest. When none waits: to ask each other. Once they have reached all goals
+  // of the day, what tomorrow brings.
   static Phrase Best(const std::string& userId);
   // What the two can finish by then or, when that is further away, what brings them closest. Empty for who is
   // no friend, and while that isn't open to the player.

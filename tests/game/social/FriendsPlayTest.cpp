@@ -197,8 +197,7 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
     throw std::runtime_error("nobody speaks of that: " + deed);
   };
   EXPECT_TRUE(isTicked("Give present"));
-  for (const char* left : {"Visit", "Like", "Sit together", "Fill order"})
-    EXPECT_FALSE(isTicked(left)) << left;
+  for (const char* left : {"Visit", "Like", "Fill order"}) EXPECT_FALSE(isTicked(left)) << left;
   Look("friends-intimacy");
   Back();
   Tap("FriendDialog/tabs/5");
@@ -318,7 +317,7 @@ TEST_F(FriendsPlayTest, ADeedIsToldWithWhatItHasBroughtThoughNewsOfOthersComeFir
   FriendsDataManager::FriendLike(baker);
   Intimacy::TellDeed(baker, "You like it here.");
   test.Play(0.7);
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), "You like it here. Your friendship: +5");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "You like it here. Your friendship: +3");
 }
 
 TEST_F(FriendsPlayTest, AfterMidnightAFriendMayGetAGiftAgain) {
@@ -471,8 +470,7 @@ TEST_F(FriendsPlayTest, WhatAFriendDoesIsToldAtOnce) {
     };
     EXPECT_TRUE(test.PlayUntil(isTold, 15)) << tip;  // others may come before
     Look(tip);
-    test.Play(7);
-    EXPECT_FALSE(person.Sees("productHelp"));
+    EXPECT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 13));
   };
   const ws::GetFriendAssetReq visit({.userid = me});
   expect("Received_visit_from", anna.game.Ask("friend.asset.get", visit));

@@ -246,8 +246,8 @@ TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
       0);
   ASSERT_TRUE(person.WaitFor("productHelp/friendship", 10));
   Look("friends-site-news");
-  EXPECT_EQ(person.Read("productHelp/friendship"), "Bench for two +5");
-  EXPECT_EQ(Sign(), name + " and you: 5 of 15");
+  EXPECT_EQ(person.Read("productHelp/friendship"), "Bench for two +3");
+  EXPECT_EQ(Sign(), name + " and you: 3 of 15");
   EXPECT_GT(Pieces(), before);
 
   GrowTo(11, ben.id);
@@ -262,7 +262,7 @@ TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
   Look("friends-site-both");
   EXPECT_TRUE(Site().FindDeep("friends_bench"));
   EXPECT_EQ(ben.game.Pushes<ws::PushNewSocialNotify>("game.social.notify.new").size(), 1u);
-  EXPECT_EQ(server::IntimacyOf(realm, ben.id, ServerPlayer().id), 18);
+  EXPECT_EQ(server::IntimacyOf(realm, ben.id, ServerPlayer().id), 16);
 }
 
 TEST_F(FriendsSiteTest, TheHostIsShownWhatIsFinishedAndReadsWhatIsStillOpenToday) {

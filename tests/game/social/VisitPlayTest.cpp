@@ -282,7 +282,7 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
   test.Play(1);
   Look("friendship-day");
   EXPECT_FALSE(person.Find("together/present")->Get<Image>()->grey) << "there is a larger one";
-  bothChase(10);
+  bothChase(13);
   Look("friendship-best-day");
   EXPECT_TRUE(person.Find("together/present")->Get<Image>()->grey);
   EXPECT_EQ(letters(ben.player), 3);
@@ -430,7 +430,7 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
   Look("visit-friendship");
   Back();
   for (const auto& [place, gain] :
-       {std::pair(VisitHomeModule::kHost, 15), {int(SpecialBuildingUnitId::CityHall), 5}}) {
+       {std::pair(VisitHomeModule::kHost, 5), {int(SpecialBuildingUnitId::CityHall), 3}}) {
     const Ref<Object> building = Visit().GetSpecialBuild(place);
     ASSERT_TRUE(building);
     LookAt(building->Position());

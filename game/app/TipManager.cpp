@@ -47,11 +47,10 @@ Rect LastTouched() {
   return {at.x - finger / 2, at.y - finger / 2, finger, finger};
 }
 
-// Between the home screen's counters, also over a window.
-bool IsTopFree() {
+// Also below a window.
+bool IsFarmInSight() {
   const GamePlayScenes& scenes = Run::Get<GamePlayScenes>();
-  return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen() &&
-         !Run::Get<ResourceAnimController>().HasSidebars();
+  return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen();
 }
 
 // What the player reads lies over the island.
@@ -68,11 +67,13 @@ float ReadingSeconds(const Phrase& text) {
 
 constexpr float kWide = 1.05f;
 
-// On the screen, or above its edge.
+// In its place, or beyond the nearest edge of the screen.
 float HeightOf(const Object& banner, bool isIn) {
-  const float height = Box::Of(&banner)->Size().y;
-  const float above = (Box::Of(banner.Parent())->Size().y + height) / 2;
-  return isIn ? above - height - 4 : above;  // never lower, where a window has its title
+  const Box& hanger = *Box::Of(banner.Parent());
+  const float height = Box::Of(&banner)->Size().y, above = (hanger.Size().y + height) / 2,
+              down = -hanger.Position().y;
+  if (isIn) return above - height - 4;  // never lower, where a window has its title
+  return down + (down < hanger.Size().y / 2 ? above : -above);
 }
 
 Tween SlideTo(Object& banner, float height, float width, float seconds, Ease ease) {
@@ -142,7 +143,7 @@ void TipManager::Awake() {
       same->Add(news);
       productHelp->ShowNames(same->Names());
       productHelp->ShowCount(same->Gain().num);
-      return SlideOutAfter(kToBeTapped);
+      return SlideOutAfter(same->seconds);
     }
     if (same != news_.end()) {
       news.Add(*same);
@@ -153,25 +154,14 @@ void TipManager::Awake() {
 }
 
 bool TipManager::HasRoom() const {
-  return IsTopFree() && !(IsIslandCovered() && tipCanvasGroup->object->Active());
-}
-
-bool TipManager::HidesWords() const {
-  if (!GameManager::UIModule().HasDialogOpen()) return false;
-  const Box& screen = *Box::Of(object);
-  const Rect window = screen.OnScreen();
-  const float unit = window.height / screen.Size().y;  // in pixels
-  const Vec2 size = unit * Box::Of(productHelp->object)->Size();
-  const Rect banner{window.Center().x - size.x / 2, window.Top() - size.y, size.x, size.y};
-  const Sights sights = Sights::Beside(*object);
-  return HiddenWords(banner, sights.words) + HiddenWords(banner, sights.kept) > 0;
+  return IsFarmInSight() && !Run::Get<ResourceAnimController>().HasSidebars() &&
+         !(IsIslandCovered() && tipCanvasGroup->object->Active());
 }
 
 bool TipManager::MayTellNews() const {
   const UIModule& ui = GameManager::UIModule();
-  const bool isBusy = ui.HasFrameOpen() || (ui.isPlayerBusy && ui.isPlayerBusy());
-  return !isBusy && !Run::Get<Input>().IsTouched() &&
-         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront()) && !HidesWords();
+  return IsFarmInSight() && !(ui.isPlayerBusy && ui.isPlayerBusy()) &&
+         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront());
 }
 
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {
@@ -180,15 +170,20 @@ void TipManager::OnceThereIsRoom(std::function<void()> tell) {
 }
 
 void TipManager::Update() {
-  if (isTelling_ && HidesWords()) HideBanner();
-  if (isTelling_ && !news_.front().IsWaiting()) {
+  constexpr double kGlance = 3;
+  if (isTelling_ && IsIslandCovered() && !isBannerOverWindow_) PlaceBanner();
+  const double shown = Run::Get<Clock>().Time() - tellsSince_;
+  const bool givesWay = shown > kGlance && std::ranges::any_of(news_, &PeopleNews::isNew);
+  if (isTelling_ && (givesWay || !news_.front().IsWaiting())) {
+    PeopleNews told = news_.front();
     isTelling_ = false;
     news_.pop_front();
     SlideOutAfter(0);
+    told.seconds -= float(shown);
+    if (told.kind->IsPlea() && told.seconds > 0) news_.push_back(told);
   }
-  const bool hasBanner = shownBanner_ && shownBanner_->Active();
-  if (hasBanner || !HasRoom()) return;
-  if (!popups_.empty()) {
+  if (shownBanner_ && shownBanner_->Active()) return;
+  if (!popups_.empty() && HasRoom()) {
     const std::function<void()> tell = std::move(popups_.front());
     popups_.pop_front();
     return tell();
@@ -199,10 +194,27 @@ void TipManager::Update() {
   constexpr int64_t kFresh = 30;  // seconds
   const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
   news_.erase(std::remove_if(news_.begin() + 1, news_.end(), isOld), news_.end());
-  // A raccoon at work can still be chased: that goes before what others have eaten.
-  std::ranges::stable_partition(news_, [](const PeopleNews& one) { return one.kind->entry.empty(); });
   ShowNews(news_.front());
+  news_.front().isNew = false;
   isTelling_ = true;
+  tellsSince_ = Run::Get<Clock>().Time();
+}
+
+void TipManager::PlaceBanner() {
+  constexpr float kStep = 10, kEdge = 8;
+  isBannerOverWindow_ = IsIslandCovered();
+  const Box& screen = *Box::Of(object);
+  const Vec2 size = Box::Of(shownBanner_)->Size();
+  std::vector<float> places{0};
+  if (isBannerOverWindow_) places.push_back(screen.Size().y - size.y - kEdge);
+  while (!isBannerOverWindow_ && places.back() < screen.Size().y / 3) places.push_back(places.back() + kStep);
+  const Rect window = screen.OnScreen();
+  const float unit = window.height / screen.Size().y;  // in pixels
+  std::vector<Rect> seen;
+  for (const float down : places)
+    seen.push_back({window.Center().x - unit * size.x / 2, window.Top() - unit * (down + size.y),
+                    unit * size.x, unit * size.y});
+  Box::Of(shownBanner_->Parent())->SetPosition({0, -places[Sights::Beside(*object).Clearest(seen)]});
 }
 
 void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
@@ -225,7 +237,7 @@ void TipManager::ShowNews(const PeopleNews& news) {
                                                         .Tip = news.kind->text,
                                                         .Icon = std::string(news.kind->icon),
                                                         .Closer = news.closer}},
-            kToBeTapped);
+            news.seconds);
   if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
   productHelp->button->onClick.Set([this, news] {
     HideBanner();
@@ -323,7 +335,10 @@ void TipManager::PlaceToast() {
   constexpr float kCounters = 146, kAroundBanner = 64, kEdge = 2, kStep = 10;
   constexpr float kTitles = 96;  // so far down are those of windows
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
-  const float highest = hasBanner ? Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
+  const float lowered = hasBanner ? -Box::Of(shownBanner_->Parent())->Position().y : 0;
+  const bool isBannerLow = lowered > Box::Of(object)->Size().y / 2;
+  const float highest =
+      hasBanner && !isBannerLow ? lowered + Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
   Box& hanger = *Box::Of(tipCanvasGroup->object->Parent());
   hanger.SetPosition({0, -highest});
   isOverWindow_ = IsIslandCovered();
@@ -342,9 +357,9 @@ void TipManager::PlaceToast() {
   std::vector<float> places;
   if (!isOverWindow_)
     for (float down = highest; down <= lowest; down += kStep) places.push_back(down);
-  else if (!hasBanner)
+  else if (!hasBanner || isBannerLow)
     places.push_back(kToastEnd + std::max(kEdge, kTitles - size.y));
-  if (isOverWindow_) places.push_back(lowest);
+  if (isOverWindow_ && !isBannerLow) places.push_back(lowest);
 
   Sights sights = Sights::Beside(*object);
   sights.kept.push_back(LastTouched());
@@ -358,9 +373,9 @@ void TipManager::PlaceToast() {
 void TipManager::SlideIn(Group& banner, float holdSeconds) {
   HideBanner();
   Object* object = banner.object;
-  Box::Of(object->Parent())->SetPosition({0, 0});
   shownBanner_ = object;
   object->SetActive(true);
+  PlaceBanner();
   PlaceToast();
   object->SetLocalScale(1);
   object->SetLocalPosition({0, HeightOf(*object, false), 0});

@@ -62,20 +62,18 @@ class TipManager : public View {
   void LateUpdate() override;
 
  private:
-  static constexpr float kShown = 2, kToBeTapped = 6;
+  static constexpr float kShown = 2;
 
-  // For a banner: over a window a toast may hang in its place.
+  // For a banner that can wait: over a window a toast may hang in its place.
   bool HasRoom() const;
   // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back. Nor does one
   // hide the counters that gains fly to: it hangs in their place. None takes the place of what other people
-  // do, which the player may be about to tap. That can always wait, for the end of another banner and until
-  // no window lies over the island. Then the newest comes first, and what is old by now is left to the red
-  // dots, unless it is the only one.
+  // do, which the player may be about to tap.
   void OnceThereIsRoom(std::function<void()> tell);
-  // A banner of news would lie over what the player reads in a window.
-  bool HidesWords() const;
-  // What other people do is told at once, unless that hides words. What hangs over buildings, the fairy's
-  // words and the chat stay open for minutes, and keep nobody from hearing it.
+  // What other people do can't wait: they may sit beside the player. Whatever is open or goes on, it is told
+  // within seconds, where it hides least. The newest comes first, and what hangs there gives way after a
+  // glance; a plea for help comes back. What is old by now is left to the red dots, unless it is the only
+  // one.
   bool MayTellNews() const;
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
@@ -90,6 +88,10 @@ class TipManager : public View {
   void OnClickAchievementPopup() const;
   void ShowAward(Phrase name, std::string icon, int stars);
   void SlideIn(Group& banner, float holdSeconds = kShown);
+  // It hangs between the counters at the top, unless that hides more than another place: on the island
+  // further down, such as below the counters that gains fly to, and over a window the lower edge of the
+  // screen.
+  void PlaceBanner();
   // The banner that is there stays for so long from now on.
   void SlideOutAfter(float seconds);
   void HideBanner();
@@ -97,11 +99,13 @@ class TipManager : public View {
   std::deque<std::function<void()>> popups_;
   std::deque<PeopleNews> news_;  // the newest first, but for the one on the screen
   bool isTelling_ = false;
+  double tellsSince_ = 0;
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
   Ref<Object> praised_;  // what the toast speaks of, on the island
   int lastTaskId_ = 0;
   bool isOverWindow_ = false;  // the toast; or over the chat
+  bool isBannerOverWindow_ = false;
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 // What other people do for the player, or ask of them, is told at once: a banner with their face slides in,
-// and a tap on it leads to where that goes on. It waits while it would hide what they read in a window, and
-// lives as long as it is true and they haven't found it by themselves. Much of it is in the feed as well,
-// whose rows lead to the same places. All of this is in one table: a line for each kind.
+// and a tap on it leads to where that goes on. It lives as long as it is true and they haven't found it by
+// themselves. Much of it is in the feed as well, whose rows lead to the same places. All of this is in one
+// table: a line for each kind.
 #pragma once
 #include <functional>
 #include <span>
@@ -28,6 +28,8 @@ struct PeopleNews {
     std::string_view entry = {};
     // For what the player may have used up before they see the feed.
     bool (*isThere)(const ws::UserInfo& who) = nullptr;
+
+    bool IsPlea() const { return text.ends_with("plea_from"); }
   };
   static std::span<const Kind> Kinds();
   // Null for what this version has no words for.
@@ -45,6 +47,8 @@ struct PeopleNews {
   Phrase closer;                   // what it has added to what the two were building; mostly nothing
   std::vector<std::string> names;  // of all who have had a part in it
   int64_t heard = DateUtil::NewDate();
+  float seconds = kind->IsPlea() ? 12 : 6;  // that it is yet to be on the screen
+  bool isNew = true;                        // it hasn't been there yet
 
   bool IsWaiting() const;
   // Whether one banner stands for both: the player finds them in the same place, or has got more of the same,

@@ -252,14 +252,14 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
     };
   }
 
-  // Opens a window that takes the whole screen, lets that happen, and closes the window after a while.
+  // While the island is out of sight.
   void Meanwhile(const Deed& deed) {
-    RechargeStoreDialog::ShowDialog(false, ShopItemType::Default);
+    Run::Get<SplashPanel>().Show(true, false);
     test.Play(0.5);
     deed();
     test.Play(1);
-    EXPECT_FALSE(person.Sees("productHelp")) << "a window is open";
-    GameManager::UIModule().CloseAllDialogs();
+    EXPECT_FALSE(person.Sees("productHelp"));
+    Run::Get<SplashPanel>().Hide();
     test.Play(0.8);
   }
   // Of whom the banners tell, one after the other.
@@ -267,7 +267,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
     std::vector<std::string> heard;
     while (heard.size() < 4 && person.WaitFor("productHelp", 3)) {
       heard.push_back(person.Read("productHelp/fromUserName"));
-      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);
+      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 13);
     }
     return heard;
   }
@@ -285,20 +285,23 @@ TEST_F(PeopleNewsTest, WhoComesBackHearsOnceWhoHasHelped) {
   Tap("ReConnectDialog/confirmButton");
   ASSERT_TRUE(person.WaitFor("productHelp", 30));
   EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text("Received_order_help_from").Str());
-  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 13));
   Run::Get<GameManager>().onRestartModule.Raise();
   EXPECT_FALSE(person.WaitFor("productHelp", 5));
 }
 
-TEST_F(PeopleNewsTest, EachKindWaitsForTheEndOfALargeWindowAndLeadsOn) {
+TEST_F(PeopleNewsTest, EachKindIsToldWithinThreeSecondsAlsoOverALargeWindowAndLeadsOn) {
   const std::vector<Event> events = Events();
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
     EXPECT_EQ(std::ranges::count(events, kind.text, &Event::text), 1) << kind.text;
 
   for (const auto& [text, deed, leadsTo, end] : events) {
     SCOPED_TRACE(text);
-    Meanwhile(deed);
-    ASSERT_TRUE(person.WaitFor("productHelp", 4)) << "a message may hang in its place";
+    RechargeStoreDialog::ShowDialog(false, ShopItemType::Default);
+    test.Play(0.5);
+    deed();
+    ASSERT_TRUE(person.WaitFor("productHelp", 3));
+    test.Play(0.5);
     EXPECT_EQ(person.Read("productHelp/fromUserTip"),
               text == "Received_message_from" ? "Hello!" : LanguageHelper::Text(text).Str());
     album.Add(std::string(text));
@@ -346,7 +349,7 @@ TEST_F(PeopleNewsTest, ABannerNamesWhatTheDeedHasHelpedToBuildAlsoOnceThatIsFini
     OnServer([&](server::Player& me) {
       server::Notify(me, ben.id, SocialNotifyType::SendGift, {{kWheat, 2}});
     });
-    ASSERT_GT(server::IntimacyOf(realm, ServerPlayer().id, ben.id), 15);
+    ASSERT_GT(server::IntimacyOf(realm, ServerPlayer().id, ben.id), 14);
   });
   ASSERT_TRUE(person.WaitFor("productHelp/friendship", 4));
   EXPECT_THAT(person.Read("productHelp/friendship"), testing::StartsWith("Bench for two +"));

@@ -178,6 +178,11 @@ void GuildModule::Init() {
 
 // --- The own clan ---
 
+void GuildModule::InviteToClan(const std::string& userId) {
+  Group().InviteUserToGroup(GroupID(), {userId});
+  Toast("team_invite");
+}
+
 SocialGroup& GuildModule::Group() { return SocialController::Instance().group; }
 
 Subscription GuildModule::OnAgreed(std::string event, std::function<void()> action) {

@@ -58,6 +58,7 @@ class GuildModule : public BaseModule {
   static std::optional<LocalGroup> GetGroupInfo(const std::string& groupId);
   // Sends what the player does. A refusal is told by a notice.
   static SocialGroup& Group();
+  static void InviteToClan(const std::string& userId);
   // Whenever the server has done what was asked by that event.
   static Subscription OnAgreed(std::string event, std::function<void()> action);
 

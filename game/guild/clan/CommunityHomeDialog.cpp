@@ -1,10 +1,8 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 
-#include "game/config/language/LanguageHelper.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
-#include "game/guild/views/CommonMsgDialog.h"
 #include "game/rules/ChatConst.h"
 #include "game/scene/SpecialTaps.h"
 #include "game/shell/GameManager.h"
@@ -42,11 +40,7 @@ void CommunityHomeDialog::ShowStart() {
     SocializePanel::Open(SocialPanelTabType::ClanPage);
   });
   leagueBtn->onClick.Add([] { GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog(); });
-  inviteBtn->onClick.Add([] {
-    CommonMsgDialog::Ask(
-        LanguageHelper::Format("clan_invite_how", LanguageHelper::Text("clan_invite_friend")),
-        [] { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); }, {}, "clan_invite_friend");
-  });
+  inviteBtn->onClick.Add([] { UI::Show<FriendDialog>({.invitesToClan = true}); });
   for (size_t i = 0; i < tab.size(); ++i)
     tab[i]->onChanged.Add([this, i](bool isOn) {
       if (isOn) SwitchPanelShow(i);

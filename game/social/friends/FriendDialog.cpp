@@ -26,6 +26,7 @@ VIEW(FriendTipsDialog, UI::Dialog)
 void FriendDialog::ShowStart() {
   if (dialogContext.RefreshFriendList) GameManager::FriendsDataManager().RefreshModuleData();
 
+  friends->invitesToClan = dialogContext.invitesToClan;
   SwitchPanelShow(size_t(dialogContext.Type) < tab.size() ? size_t(dialogContext.Type) : 0);
   for (size_t page = 0; page < tab.size(); ++page) {
     tab[page]->onChanged.Add([this, page](bool isOn) {

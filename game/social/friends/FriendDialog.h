@@ -18,6 +18,7 @@ namespace game {
 struct FriendDialogContext {
   FriendPageType Type = FriendPageType::CurrentFriend;
   bool RefreshFriendList = true;  // on opening; else the friends are asked for on closing
+  bool invitesToClan = false;     // that is what the rows of friends offer
 };
 
 class FriendDialog : public UI::DialogWith<FriendDialogContext> {

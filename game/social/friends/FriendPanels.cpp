@@ -28,6 +28,7 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/Transfer.h"
 #include "game/socialsdk/friends/Friend.h"
+#include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -91,8 +92,8 @@ void GiftPageBase::ShowRows(FriendPage page, Phrase count) {
   panelTips->SetActive(page.empty());
   curDesLabel->Set(page.empty() ? Phrase() : std::move(count));
   sendGiftContText->Set(std::to_string(GameManager::SendGiftModule().FriendGiftCounts));
-  rows.Show(std::move(page), [](CurFriendItemViewsHolder& cell, const FriendItemModel& row) {
-    cell.UpDateView(row.ItemData);
+  rows.Show(std::move(page), [this](CurFriendItemViewsHolder& cell, const FriendItemModel& row) {
+    ShowRow(cell, row.ItemData);
   });
 }
 
@@ -133,6 +134,22 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
     return std::pair(isCalling, row.ItemData.IntimacyCount);
   });
   return page;
+}
+
+void FriendPanel::ShowRow(CurFriendItemViewsHolder& cell, const FriendItemData& player) {
+  const std::string& id = player.FriendID;
+  cell.UpDateView(player);
+  const bool mayInvite = invitesToClan && !GroupDB::IsGroupMember(GuildModule::GroupID(), id) &&
+                         !GameManager::FriendsDataManager().CheckSystemFriend(UserNumber(id));
+  cell.inviteBtn->object->SetActive(mayInvite);
+  if (!mayInvite) return;
+  for (const auto& button : {cell.visitBtn, cell.stallBtn}) button->object->SetActive(false);
+  cell.inviteBtn->SetInteractable(!invited_.contains(id), LanguageHelper::Text("apply_success"));
+  cell.inviteBtn->onClick.Set([this, id] {
+    GuildModule::InviteToClan(id);
+    invited_.insert(id);
+    RefreshFriendPanel();
+  });
 }
 
 void FriendPanel::RefreshFriendPanel() {

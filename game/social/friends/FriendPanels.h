@@ -1,5 +1,7 @@
 // The pages of the friends window, one for each tab: a list that scrolls, however long it is.
 #pragma once
+#include <set>
+
 #include "engine/core/Phrase.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -43,6 +45,9 @@ class GiftPageBase : public FriendPageBase {
 
  protected:
   void ShowRows(FriendPage page, Phrase count);
+  virtual void ShowRow(CurFriendItemViewsHolder& cell, const FriendItemData& player) {
+    cell.UpDateView(player);
+  }
 };
 
 class FriendPanel : public GiftPageBase {
@@ -50,6 +55,8 @@ class FriendPanel : public GiftPageBase {
   Part<Button> sortBtn;
   Part<Image> sortBubbleArrow;
   FIELDS_OF(GiftPageBase, sortBtn, sortBubbleArrow)
+
+  bool invitesToClan = false;
 
   void OpenPanel() override;
   void ToggleSortType(FriendSort sort);
@@ -63,7 +70,9 @@ class FriendPanel : public GiftPageBase {
   FriendPageType PanelType() const override { return FriendPageType::CurrentFriend; }
   void RefreshFriendPanel() override;
   void OnChange(const EventFriendRefrsh&) override;
+  void ShowRow(CurFriendItemViewsHolder& cell, const FriendItemData& player) override;
 
+  std::set<std::string> invited_;  // from this window: they need time to answer
   FriendSort friendSort_ = FriendSort::NeedHelp;
   bool waits_ = false;  // for the server's answer
 };

@@ -28,10 +28,11 @@ class CurFriendItemViewsHolder : public PlayerRow {
  public:
   Part<Text> loginTimeText, intimacyNumber, giftGain;
   Part<Button> giftSendBtn, intimacyButton, visitBtn, stallBtn;
-  Part<Object> helpMarker;  // on visitBtn, which then leads to the orders that want help
+  Part<AnimatedButton> inviteBtn;  // to the clan, in place of the ways to their island
+  Part<Object> helpMarker;         // on visitBtn, which then leads to the orders that want help
   Part<Image> giftMarker, intimacyIcon;
   FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, giftGain, intimacyButton, giftMarker,
-            helpMarker, intimacyIcon, visitBtn, stallBtn)
+            helpMarker, intimacyIcon, visitBtn, stallBtn, inviteBtn)
 
   void UpDateView(const FriendItemData& player);
 

@@ -78,8 +78,7 @@ void VisitUserHomeDialog::BindButtons() {
     IntimacyDialog::ShowDialog(id);
   });
   inviteBtn->onClick.Add([this] {
-    GuildModule::Group().InviteUserToGroup(GuildModule::GroupID(), {dialogContext.userid()});
-    Toast("team_invite");
+    GuildModule::InviteToClan(dialogContext.userid());
     inviteBtn->object->SetActive(false);
   });
   card->clanBtn->onClick.Add([this] {

@@ -237,9 +237,10 @@ TEST_F(ClanTest, AFounderFindsTheWayToInviteAFriendInTheClansWindow) {
   Album::Add("clan-founded");
   ASSERT_TRUE(Taps({"CommunityHomeDialog/inviteBtn"}));
   Album::Add("clan-whom-to-invite");
-  ASSERT_TRUE(
-      Taps({"CommonMsgDialog/positiveBtn", "friends/rows/1/rowBtn", "VisitUserHomeDialog/inviteBtn"}));
+  EXPECT_FALSE(person.Sees("friends/rows/0/inviteBtn")) << "the guide is in no clan";
+  ASSERT_TRUE(Taps({"friends/rows/1/inviteBtn"}));
   EXPECT_TRUE(OwnClan().inviters.contains(ben.id));
+  EXPECT_FALSE(person.Find("friends/rows/1/inviteBtn")->Get<Button>()->interactable);
 }
 
 TEST_F(ClanTest, ANewClanHasNoApplicationsOfTheOneBefore) {

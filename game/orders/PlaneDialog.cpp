@@ -247,7 +247,9 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
   const int customer = IsHomeOrder(order.diff())       ? kNeighbour
                        : IsActivityOrder(order.diff()) ? kExpedition
                                                        : order.diff();
-  customerText->Set(LanguageHelper::Text(fmt::format("order_customer_{}", customer)));
+  customerText->Set(IsHelped(StateOf(order)) && order.has_userinfo()
+                        ? LanguageHelper::Format("order_filled_by", NicknameOf(order.userinfo()))
+                        : LanguageHelper::Text(fmt::format("order_customer_{}", customer)));
   std::vector<std::pair<ItemConf, int>> goods;  // with how many there are for it
   std::map<int, int> claimed;                   // by the cells before
   for (const ItemConf& need : ToItemConfs(order.slots())) {

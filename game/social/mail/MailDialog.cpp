@@ -42,9 +42,11 @@ void ShowRewards(Object& parent, const ws::MailInfo& mail) {
     Run::Get<Views>().Open<MailShowItem>(&parent)->Show(mail.rewardinfo(i), mail.isget());
 }
 
-void ShowWhatWaits() {
+bool ShowWhatWaits() {
   std::vector<ItemConf> rewards = GameManager::MailModule().GetUnreadMailReward();
-  if (!rewards.empty()) UI::Show<MailRewardDialog>(std::move(rewards));
+  const bool isAny = !rewards.empty();
+  if (isAny) UI::Show<MailRewardDialog>(std::move(rewards));
+  return isAny;
 }
 
 }  // namespace
@@ -69,9 +71,10 @@ void MailRow::Show(const ws::MailInfo& mail) {
 }
 
 void MailDialog::ShowStart() {
-  readBtn->onClick.Add([] {
+  readBtn->onClick.Add([this] {
     if (!GameManager::MailModule().IsHaveRedPoint()) return Toast("mail_toast_read_toast");
-    ShowWhatWaits();
+    // What was in the box is shown in its place: one tap leads back to the island.
+    if (ShowWhatWaits()) Close();
     GameManager::MailModule().SetMailAllRead();
   });
   deleteBtn->onClick.Add([this] {

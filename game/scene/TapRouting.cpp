@@ -81,9 +81,11 @@ void TapFind(Selectable& found) {
 
 void TapRouting::OnShortClick(Selectable& tapped) {
   const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(tapped.UnitId());
-  // What else such a thing does is up to its owner.
+  // What else such a thing does is up to its owner, and what is being built does nothing yet.
+  const auto* looks = tapped.object->Get<BuildPerformance>();
   const bool isHosts =
-      IsVisiting() && type != BuildingType::Plant && !VisitHomeModule::IsVisitingBuild(tapped.UnitId());
+      IsVisiting() && type != BuildingType::Plant &&
+      (!VisitHomeModule::IsVisitingBuild(tapped.UnitId()) || (looks && looks->IsInBuilding()));
   switch (isHosts ? BuildingType::Garnish : type) {
     case BuildingType::Tenement:
     case BuildingType::Community:

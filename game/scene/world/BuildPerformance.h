@@ -23,6 +23,7 @@ class BuildPerformance : public Component {
   void CreateTempObjectForBuilding();
   void DestroyTempObjectForBuilding();
   void PlayBuildFinishState();
+  bool IsInBuilding() const { return bool(scaffold_); }
 
   // --- A workshop without work. It doesn't fall asleep while the player still admires it ---
   void AddFactorFreeState();

@@ -1,6 +1,7 @@
 // A player on friends' islands, by taps.
 #include <gtest/gtest.h>
 
+#include "engine/physics/Collider.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
@@ -30,6 +31,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/bubbles/StateBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Plant.h"
@@ -700,6 +702,38 @@ TEST_F(VisitPlayTest, AGuestSeesTheHostRepairRuins) {
   ASSERT_EQ(scaffolds().size(), 1u);
   LookAt(scaffolds().front()->Position());
   Look("visit-repair");
+}
+
+TEST_F(VisitPlayTest, AGuestIsToldWhatTheHostIsBuilding) {
+  server::Player& host = realm.GetPlayer(kCaptain);
+  for (const int unit : {kFarmhouse, kTradingPost}) {
+    int64_t site = 0;
+    OnServer([&](server::Player&) {
+      for (auto& [id, building] : host.Edit<server::Island>().buildings)
+        if (building.unit == unit) site = id;
+      server::Building& building = host.Edit<server::Island>().buildings.at(site);
+      building.state = BuildState::InBuilding;
+      building.start = server::Now();
+      building.finish = server::Now() + 600;
+    });
+  }
+  SetOut(kCaptain);
+  test.Play(6);
+  int sites = 0;
+  for (Object* thing : Run::Get<World>().Find("PersonAsset")->Children()) {
+    const Object* scaffold = thing->Find("TempBuilding");
+    if (!scaffold) continue;
+    ++sites;
+    LookAt(thing->Position());
+    Look("visit-building-site");
+    const Vec3 middle = thing->Get<Collider>()->GetBounds().Center();
+    person.TapAt(Vec2(Run::Get<Stage>().MainCamera()->ToWindow(middle)));
+    test.Play(0.7);
+    const auto* plate = GameManager::BubbleModule().Get<BubbleBuildShowPerfab>(*thing);
+    EXPECT_TRUE(plate) << thing->name;
+    Back();
+  }
+  EXPECT_EQ(sites, 2);
 }
 
 TEST_F(VisitPlayTest, AGuestSeesAHarvestWhileHousesAreStillGoingUp) {

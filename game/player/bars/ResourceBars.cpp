@@ -9,6 +9,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/UIModule.h"
 
@@ -18,6 +19,7 @@ VIEW(ResourceBars, View)
 
 void ResourceBars::Awake() {
   levelButton->onClick.Add(LevelDialog::ShowDialog);
+  levelPlace_ = Box::Of(level->object)->Position();
   const auto begin = [](ResourceBarBase* bar, ResourceBarKind kind, std::string_view sprite) {
     bar->icon->sprite = sprite;
     bar->SetKind(kind);
@@ -108,6 +110,11 @@ void ResourceBars::BringLevelBack() {
   constexpr float kFade = 0.25f;
   const bool isHidden = Run::Get<ScreenRoom>().State() == PlayerUIState::Money,
              isBack = isHidden && level->ResourceBarNumber::IsBusy();
+  // On a visit the host's card is in its place.
+  constexpr Vec2 kBelowMoney(24, -124);  // from the other side
+  const float width = Box::Of(counters)->Size().x - Box::Of(level->object)->Size().x;
+  Box::Of(level->object)
+      ->SetPosition(isHidden && IsVisiting() ? Vec2(width - kBelowMoney.x, kBelowMoney.y) : levelPlace_);
   if (std::exchange(isLevelBack_, isBack) != isBack && isHidden)
     Tween::To<&Group::alpha>(level->object->GetOrAdd<Group>(), isBack ? 1 : 0, kFade, {});
 }

@@ -60,6 +60,9 @@ TEST(PuzzleBoardTest, SlidesUntilSomethingIsInTheWay) {
   EXPECT_THAT(Moved({{kUp21, 3, 0}, {kSquare, 2, 4, kCart}, {kSquare, 3, 2, kCart}}, 0, Up),
               is(Outcome::Slides, 1, 2))
       << "the nearer of the two";
+  EXPECT_THAT(Moved({{kUp21, 3, 0}, {kSquare, 3, 2, kCart}, {kSquare, 2, 2, kCart}}, 0, Up),
+              is(Outcome::Slides, 1, 1))
+      << "of two that are as near, the one farther right";
   EXPECT_EQ(Moved({{kUp12, 2, 1}, {kSquare, 3, 3, kCart}}, 0, Up).kind, Outcome::Leaves) << "beside its way";
   EXPECT_EQ(Moved({{kUp12, 2, 1}, {kSquare, 2, 3, CellState::RoadNpc}}, 0, Up).kind, Outcome::Leaves);
   EXPECT_EQ(Moved({{kUp12, 2, 1}}, 0, Left).kind, Outcome::Refused);

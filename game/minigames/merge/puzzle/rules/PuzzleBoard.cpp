@@ -100,7 +100,7 @@ PuzzleBoard::Outcome PuzzleBoard::LookAhead(int number, ChessPiecesMove way) con
   for (int gap = 0; gap < length; ++gap) {
     int hit = -1;
     for (int i = 0; i < (isUpright ? size.x : size.y); ++i)
-      hit = std::max(hit, ObstacleAt(nose + step * gap + aside * i));
+      if (const int other = ObstacleAt(nose + step * gap + aside * i); other >= 0) hit = other;
     if (hit >= 0) return {Outcome::Slides, gap, hit};
   }
   return {Outcome::Leaves, length};

@@ -17,6 +17,7 @@
 #include "game/rules/Weekday.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIUtil.h"
@@ -700,6 +701,9 @@ TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   Skip(kNeighbourComes);
   ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
   Picture("orders-board-helped");
+  const std::string helper = "Filled by " + NicknameOf(Now(order).userinfo());
+  EXPECT_EQ(person.Read(Card(0, "personNameText")), helper);
+  EXPECT_EQ(person.Read("PlaneDialog/customerText"), helper);
   Tap(Card(0, "mailTag"));
   EXPECT_EQ(StateOf(Now(order)), OrderCommonState::Thankful);
   Tap("sendSelfOrderBtn");

@@ -272,6 +272,17 @@ TEST_F(MailPlayTest, ClaimsMailOnceAndLosesNoneToARefusal) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(MailPlayTest, WhoeverTakesAllIsBackOnTheIslandAfterOneTap) {
+  OnServer([](server::Player& me) { server::SendMail(me, "mail_welcome", {{kCoinKey, 7}, {kWheat, 2}}); });
+  Tap("mailBtn");
+  Tap("MailDialog/readBtn");
+  EXPECT_EQ(GameManager::MailModule().GetUnreadMailCount(), 0);
+  Look("mail-taken");
+  Tap("MailRewardDialog/sureBtn");
+  EXPECT_TRUE(GameManager::UIModule().IsIslandInFront());
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(MailPlayTest, ManyRewardsOfALetterScrollWithinItsWindow) {
   constexpr int kMany = 10;
   OnServer([](server::Player& me) {

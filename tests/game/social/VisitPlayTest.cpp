@@ -335,10 +335,15 @@ TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsF
     const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*place);
     ASSERT_TRUE(sign) << place->name;
     Look("visit-hand-over-" + std::to_string(item));
-    person.TapAt(Box::Of(sign->object)->OnScreen().Center());
+    const Rect bubble = Box::Of(sign->object)->OnScreen();
+    person.TapAt({bubble.x - bubble.width / 8, bubble.Center().y});  // just beside it
     test.Play(1);
     EXPECT_FALSE(GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*place));
   }
+  ASSERT_TRUE(person.WaitFor("ResourceBars/level", 3)) << "where the stars for it land";
+  Look("visit-helped");
+  const auto placeOf = [&](const char* part) { return Box::Of(person.Find(part))->OnScreen(); };
+  EXPECT_FALSE(placeOf("ResourceBars/level").Overlaps(placeOf("FriendUI/btn_avatar")));
   EXPECT_EQ(Count(kEgg), before - 1);
   EXPECT_TRUE(IsHelped(ben.player.Get<server::Orders>().all.begin()->second.state));
   EXPECT_EQ(Differences(), "");

@@ -5,6 +5,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
+#include "game/minigames/merge/puzzle/ui/PuzzleNews.h"
 
 namespace game {
 namespace {
@@ -363,6 +364,25 @@ TEST(PuzzleBoardsTest, LabelAndStarsTellTheEffortWhichComesInWaves) {
     ++ideas[idea];
   }
   for (int idea = 0; idea < int(PuzzleIdea::Aside); ++idea) EXPECT_GE(ideas[PuzzleIdea(idea)], 3) << idea;
+}
+
+TEST(PuzzleBoardsTest, SomethingNewComesEveryFewLevelsAndThenInPairs) {
+  constexpr int kFewest = 3, kMost = 10;
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  std::set<std::string_view> known{"moves", "back"};
+  int last = 0;
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    std::vector<std::string_view> rules = PuzzleNews::RulesOf(PuzzleBoard(tables, row.id));
+    const auto has = [&](std::string_view rule) { return std::ranges::count(rules, rule) > 0; };
+    if (has("lift") && has("walker")) rules.push_back("lift and walker");
+    const auto fresh = std::ranges::count_if(rules, [&](auto rule) { return known.insert(rule).second; });
+    if (fresh == 0) continue;
+    EXPECT_EQ(fresh, 1) << row.id;
+    EXPECT_THAT(row.id - std::exchange(last, row.id),
+                testing::AllOf(testing::Ge(kFewest), testing::Le(kMost)))
+        << row.id;
+  }
+  EXPECT_EQ(known.size(), 8);
 }
 
 TEST(PuzzleSolverTest, CountsOnlyTheWayOfTheKey) {

@@ -33,6 +33,11 @@ Vec3 AtMost(Vec3 step, float length) {
   return now > length ? step * (length / now) : step;
 }
 
+std::optional<Vec3> OnGround(const Ray& look, float height) {
+  if (look.direction.y > -1e-5f) return {};
+  return look.origin - look.direction * ((look.origin.y - height) / look.direction.y);
+}
+
 // From there to where the coast is in sight.
 Vec3 BackToCoast(const CameraBoundaries& area, Vec3 point) {
   if (area.coast.empty()) return Vec3(0);
@@ -141,7 +146,8 @@ void CameraBase::Update(float seconds) {
   Follow();
   Zoom(gesture_.zoom, PinchesAbout());
   Wheel(seconds);
-  KeepCornersInside(seconds);
+  // What lies beyond the bounds is only seen for a moment.
+  pose_.center += WayInside(pose_) * std::min(seconds * (1 - area_.edgeElasticity) * 60, 1.f);
   if (lockedCenter) pose_.center = Inside(*lockedCenter);
   if (testCode != TestCode::NoPose) Apply();
 }
@@ -242,17 +248,29 @@ void CameraBase::Tilt(float pixels) {
   pose_.pitch = std::clamp(pose_.pitch - pixels * GetRotationSensitivity(), pitchMinMax_.x, pitchMinMax_.y);
 }
 
-// What lies beyond the bounds is only seen for a moment.
-void CameraBase::KeepCornersInside(float seconds) {
-  if (area_.mode != CameraBoundaries::Mode::CameraEdges) return;
+// From that pose to where it sees nothing beyond the bounds.
+Vec3 CameraBase::WayInside(const Pose& pose) const {
+  if (area_.mode != CameraBoundaries::Mode::CameraEdges) return Vec3(0);
+  Eye eye = camera_->Get<Camera>()->GetEye();
+  eye.position = pose.Position(), eye.rotation = pose.Rotation();
   const Vec2 window = Run::Get<Canvases>().Window();
-  Vec3 correction = BackToCoast(area_, pose_.center);
+  Vec3 way = BackToCoast(area_, pose.center);
   for (const Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)}) {
-    Vec3 ground(0);
-    if ((corner.y == 0 || pose_.pitch > kSteep) && Ground(corner * window, ground))
-      correction += area_.ClampPointsXZ(ground) - ground;
+    const std::optional<Vec3> ground = OnGround(eye.Through(corner, window.x / window.y), groundHeight_);
+    if (ground && (corner.y == 0 || pose.pitch > kSteep)) way += area_.ClampPointsXZ(*ground) - *ground;
   }
-  pose_.center += correction * std::min(seconds * (1 - area_.edgeElasticity) * 60, 1.f);
+  return way;
+}
+
+Vec3 CameraBase::RestingPlace(Pose pose) const {
+  constexpr int kSteps = 60;
+  constexpr float kStep = 0.3f, kClose = 1e-4f;  // of the way; units
+  for (int step = 0; step < kSteps; ++step) {
+    const Vec3 way = WayInside(pose);
+    if (glm::length(way) < kClose) break;
+    pose.center += way * kStep;
+  }
+  return pose.center;
 }
 
 // --- Leading it ---
@@ -339,10 +357,9 @@ Vec3 CameraBase::Inside(Vec3 point) const { return area_.ClampPointsXZ({point.x,
 
 bool CameraBase::Ground(Vec2 windowPoint, Vec3& point) const {
   if (!camera_) return false;
-  const Ray ray = camera_->Get<Camera>()->RayThrough(windowPoint);
-  if (ray.direction.y > -1e-5f) return false;
-  point = ray.origin - ray.direction * ((ray.origin.y - groundHeight_) / ray.direction.y);
-  return true;
+  const std::optional<Vec3> ground = OnGround(camera_->Get<Camera>()->RayThrough(windowPoint), groundHeight_);
+  if (ground) point = *ground;
+  return ground.has_value();
 }
 
 Mat4 CameraBase::GetMatrix() const {

@@ -113,6 +113,8 @@ class CameraBase {
   void StopMove() { ++move_, isCameraMoving_ = false; }
   // On the ground, within the bounds.
   Vec3 Inside(Vec3 point) const;
+  // The middle of that view once it has come back from what lies beyond the bounds.
+  Vec3 RestingPlace(Pose pose) const;
   bool Ground(Vec2 windowPoint, Vec3& point) const;
   void Apply();
 
@@ -130,7 +132,7 @@ class CameraBase {
   void Wheel(float seconds);
   void Turn(float seconds);
   void Follow();
-  void KeepCornersInside(float seconds);
+  Vec3 WayInside(const Pose& pose) const;
 
   CameraBoundaries area_;
   Vec2 minMaxDistance_, pitchMinMax_;

@@ -93,6 +93,7 @@ void CameraPerspective::FocusOnPlot(Object& plot) {
     goal.center = isNear ? goal.center + from - to : plot.Position();
   }
   if (!isLed) goal = AboveStrip(goal, plot);
+  goal.center = RestingPlace(goal);  // else it would go too far, and come back
   if (goal.center == pose_.center && goal.distance == pose_.distance) return StopMove();
   FocusCameraOnGameObject(goal.center, {.distance = goal.distance});
 }

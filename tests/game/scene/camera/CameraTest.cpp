@@ -335,6 +335,20 @@ TEST_F(CameraTest, AllLandCanBeReachedButNotTheOpenSea) {
   }
 }
 
+TEST_F(CameraTest, TheViewOfAFieldByTheSeaIsNotTakenBack) {
+  Object& field = *Soil::GetSoils().front()->object;
+  for (const Vec2 corner : places::kLawn) {
+    field.SetPosition(places::At(corner.x, corner.y));
+    LookAt(home);
+    test.Play(1);
+    camera.FocusOnPlot(field);
+    while (camera.GetCameraMove()) test.Frame();
+    const Vec3 led = camera.FinalOffset();
+    test.Play(1);
+    EXPECT_LT(glm::distance(camera.FinalOffset(), led), 0.1f) << corner.x << " " << corner.y;
+  }
+}
+
 TEST_F(CameraTest, AFocusFollowsItsTarget) {
   Object* walker = Object::Create("walker");
   walker->SetPosition(home + Vec3(10, 0, 0));

@@ -60,7 +60,6 @@ void OpenThings::Add(Object& thing, Manner manner) {
   }
   open_.push_back({&thing, std::move(manner), hidesOthers});
   Run::Get<Seen>().Open(thing);
-  PlaceMask();
   LowerFlights();
 }
 

@@ -129,16 +129,18 @@ void WindowMotion::Return(Object& window) {
 
 void WindowMotion::TakePlace(Object& window) {
   auto* growth = window.Get<Growth>();
-  if (!growth) return;
   const auto& own = *window.Get<Canvas>();
+  const auto height = [](const Canvas& canvas) { return std::pair(canvas.order, canvas.rank); };
   for (const Ref<Object>& last : Run::Get<Moving>().leaving) {
     auto* canvas = last && !last->IsChildOf(&window) ? last->Get<Canvas>() : nullptr;
     if (!canvas) continue;
-    if (last->Parent() == window.Parent()) {
+    if (growth && last->Parent() == window.Parent()) {
       growth->TakePlace(*last->Get<LastPicture>(), kReplaces);
       last->DestroyNow();
-    } else {  // a bubble goes its own way, behind what comes
-      canvas->order = own.order, canvas->rank = own.rank - 2;
+    } else if (growth || height(*canvas) < height(own)) {
+      // It goes its own way behind what comes, and yet before the mask: it was never dark.
+      canvas->order = own.order, canvas->rank = own.rank - 1;
+      if (growth) last->Get<Group>()->alpha = std::min(last->Get<Group>()->alpha, 1 - growth->part);
     }
   }
 }
@@ -164,6 +166,10 @@ bool WindowMotion::IsAllStill() {
   const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
   const bool isComing = top && (top->State() == UI::UIState::Showing || top->object->Get<Growth>());
   return !isComing && !IsAnyLeaving() && !Run::Get<CloudMaskUI>().IsCovering();
+}
+
+void WindowMotion::Replace(Object& window) {
+  if (TakeLastPicture(window)) Grow(window);
 }
 
 void WindowMotion::Leaf(Object& window, int by) {

@@ -1,8 +1,8 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
 // way. What comes is solid from its first picture on, and grows out of what was tapped. What leaves shrinks
-// back into that, unless a window comes in its place: then there is one frame all the time, with one title and
-// one cross. The old contents fade, the frame goes to its new place, and the new contents fade in. Before a
-// screen without a window, such as that of a prize, it dissolves.
+// back into that, unless a window comes in its place: then there is one frame all the time, with one title
+// and one cross. The old contents fade, the frame goes to its new place, and the new contents fade in. Before
+// a screen without a window, such as that of a prize, it dissolves.
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
@@ -35,6 +35,8 @@ struct WindowMotion {
   static void Settle();
   // No window comes or goes, and no clouds do. Whoever explains or points at something begins then.
   static bool IsAllStill();
+  // Call it before the window shows another place: it comes as another window would.
+  static void Replace(engine::Object& window);
   // Call it before the window shows the next page, or with -1 the one before. That is uncovered from one
   // side, while all that both pages have stays where it is.
   static void Leaf(engine::Object& window, int by);

@@ -34,7 +34,7 @@ ProductDialogContext ProductionDialog::AtHome(Uid uid) {
 
 void ProductionDialog::Awake() {
   const auto leaf = [this](int by) {
-    WindowMotion::Leaf(*object, by);
+    WindowMotion::Replace(*object);
     ShowBuilding(ProductModule::GetNextUniqueId(Building(), by));
   };
   leftButton->onClick.Add([leaf] { leaf(-1); });

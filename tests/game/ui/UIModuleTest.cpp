@@ -193,6 +193,29 @@ TEST_F(UIModuleTest, TheMaskLiesRightUnderTheTopDialogWhileALowerOneCloses) {
   EXPECT_FALSE(top);
 }
 
+// Not even while something opens that closes at once, or that fills the screen.
+TEST_F(UIModuleTest, TheMaskNeverLiesOverAWindowThatLeaves) {
+  ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
+  Box::Of(run.Get<Views>().Pattern("BetaDialog"))->Stretch();
+  const std::function<void()> next[] = {[] {}, [] { UI::Show<EmptyDialog>(); },
+                                        [] { UI::Show<BetaDialog>(); }};
+  for (size_t i = 0; i < std::size(next); ++i) {
+    SCOPED_TRACE(i);
+    auto* window = UI::Show<AlphaDialog>({});
+    person.Wait(1);
+    window->Close();
+    next[i]();
+    person.Wait(0.02);
+    const auto pictures = ui.DialogParent().GetAllInChildren<engine::LastPicture>();
+    ASSERT_EQ(pictures.size(), 1u);
+    const Canvas* mask = run.Get<World>().Find("Mask")->Get<Canvas>();
+    const std::vector<Canvas*> drawn = run.Get<Canvases>().InOrder(false);
+    EXPECT_LT(std::ranges::find(drawn, mask), std::ranges::find(drawn, pictures[0]->object->Get<Canvas>()));
+    ui.CloseAllDialogs();
+    person.Wait(1);
+  }
+}
+
 TEST_F(UIModuleTest, TheMaskFadesAfterTheLastDialogAndLetsTapsPass) {
   const std::pair<std::string_view, std::function<void()>> ways[] = {
       {"by itself", [&] { ui.GetTopDialog()->Close(); }},

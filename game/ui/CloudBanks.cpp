@@ -68,7 +68,7 @@ WIDGET(CloudBanks)
 
 // Not while they come or go: each would change the side that it belongs to.
 void CloudBanks::Update() {
-  constexpr float kColumnsASecond = 0.16f;
+  constexpr float kColumnsASecond = 0.4f;
   if (cover == 1) drift_ += kColumnsASecond * Run::Get<Clock>().FrameTime();
 }
 

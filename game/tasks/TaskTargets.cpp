@@ -9,6 +9,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/ScreenRoom.h"
 
 namespace game {
 
@@ -40,6 +41,10 @@ Object* TaskTargets::UnfinishedOf(int unitId) {
 
 bool TaskTargets::Show(Object* target, bool guide, std::function<void()> arrived) {
   if (!target) return false;
+  if (arrived) {  // something opens there, and the buttons needn't come back until then
+    auto room = std::make_shared<Hold>(Run::Get<ScreenRoom>().TakeFor());
+    arrived = [room = std::move(room), open = std::move(arrived)] { open(); };
+  }
   auto& camera = Run::Get<CameraPerspective>();
   camera.FocusCameraOnGameObject(*target, {.onComplete = arrived});
   if (guide) GameManager::BubbleModule().CreateGuideBubble(*target);

@@ -89,8 +89,9 @@ void HuaRongDaoDialog::LandStar() {
 void HuaRongDaoDialog::RefreshUI() {
   const GameModuleId game = dialogContext.game;
   txt_level->Set(LanguageHelper::Format("match_level", GameHub().GetGamePlayLevel(game)));
-  if (game == GameModuleId::HuaRongDao && GameHub().puzzleTables)  // they come with the first visit
-    news->Set(PuzzleNews::After(*GameHub().puzzleTables, GameHub().GetGamePlayLevel(game) - 1));
+  const bool isKnown = game == GameModuleId::HuaRongDao && GameHub().puzzleTables;  // from the first visit on
+  news->Set(isKnown ? PuzzleNews::After(*GameHub().puzzleTables, GameHub().GetGamePlayLevel(game) - 1)
+                    : Phrase());
   chestList_ = GameHub().GetSortedChestList(game);
   const bool hasChests = chestList_.size() >= chests.size();
   for (const auto& chest : chests) chest->object->SetActive(hasChests);

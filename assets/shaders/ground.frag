@@ -44,8 +44,11 @@ void main() {
   vec3 albedo = mix(grass, sand, smoothstep(-.10, .10, max(beach, depth.z) + brush));
   albedo = mix(albedo, path, smoothstep(-.07, .07, depth.y + brush * .8));
   albedo = mix(albedo, colors[6] * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
+  // Wide hollows, which are blue by day, keep the snow from being a white sheet.
+  float hollow = smoothstep(.56, .40, wide.g * .45 + fine.r * .45 + tufts.g * .1);
+  vec3 drifts = mix(vec3(1, .96, .86), vec3(.66, .70, .88), hollow);
   // Paths are trodden, and the sea keeps the beach clear.
-  albedo = Snowy(albedo, min(.95 - max(depth.y + .25, 0.) * 2.4, depth.x * .5) + brush * .3);
+  albedo = Snowy(albedo, min(.95 - max(depth.y + .25, 0.) * 2.4, depth.x * .5) + brush * .3, drifts);
 #ifdef RAIN
   // Bare ground soaks. Where most water stands it is darker still, and shines a little.
   float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare));

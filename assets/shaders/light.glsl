@@ -75,9 +75,9 @@ vec3 SkyOnShade(vec3 albedo, vec3 fill) {
 }
 
 // Snow lies on what faces the sky: `up` is 1 there.
-vec3 Snowy(vec3 albedo, float up) {
+vec3 Snowy(vec3 albedo, float up, vec3 tint) {
 #ifdef SNOW
-  return mix(albedo, mix(vec3(1.34, 1.36, 1.34), vec3(.74, .80, .88), night), smoothstep(.35, .7, up) * zenith.w);
+  return mix(albedo, SnowColor(night) * tint, smoothstep(.35, .7, up) * zenith.w);
 #else
   return albedo;
 #endif

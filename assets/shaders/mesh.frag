@@ -49,7 +49,7 @@ void main() {
   float leaf = 1. - min(abs(outwardAndKind.w - 1.), 1.);
   // What isn't higher than a person is worked on, and kept clean: fields show in the snow, too, what they bear.
   float high = smoothstep(1.8, 2.6, place.y);
-  vec3 own = Snowy(albedo.rgb, max(normal.y, 0.) * placeAndOpen.w * high);
+  vec3 own = Snowy(albedo.rgb, max(normal.y, 0.) * placeAndOpen.w * high, vec3(1));
 #ifndef GLOSS
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen

@@ -1,7 +1,7 @@
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 color;
-layout(location = 3) in vec4 surface;  // its kind, how far it sways, how open it lies, and 1 where snow slides off
+layout(location = 3) in vec4 surface;  // its kind, how far it sways, how open it lies, and its snow: see MeshData.h
 layout(location = 4) in vec4 row0;
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
@@ -29,7 +29,15 @@ void main() {
   own = max(own * 1.18 - .07 * dot(own, vec3(.3, .59, .11)), own * .9);  // without gloss paint would be dull
 #endif
   albedo = vec4(mix(own, washed, wash.a), color.a * tint.a);
-  placeAndOpen = vec4(rest, surface.z / 255. * (1. - 2. * max(max(moves, surface.w), min(flows, 1.))));
+  placeAndOpen = vec4(rest, surface.z / 255. * (1. - 2. * max(max(moves, min(surface.w, 1.)), min(flows, 1.))));
+#ifdef SNOW
+  // A blanket hides the edges and gaps of the tiles below it.
+  float blanket = max(surface.w - 1., 0.) / 254. * zenith.w * (1. - moves);
+  albedo.rgb = mix(albedo.rgb, SnowColor(sunLight.w), blanket);
+  placeAndOpen.w = mix(placeAndOpen.w, -1., blanket);
+  outward = mix(outward, vec3(0, 1, 0), blanket * .6);
+  rest.y += blanket * .12;
+#endif
   outwardAndKind = vec4(outward, surface.x);
 #ifdef BACKDROP
   albedo.a = 1. - surface.y / 255.;  // the wind will bend the finished picture

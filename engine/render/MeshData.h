@@ -22,9 +22,10 @@ struct Vertex {
   Vec3 normal;
   uint8_t color[4];  // sRGB as the palette names it; alpha below 255 is drawn as transparent
   Surface surface = Surface::Plain;
-  uint8_t sway = 0;      // 0 stands still, 255 moves most
-  uint8_t shade = 255;   // baked occlusion: 0 is a deep corner
-  uint8_t snowless = 0;  // 1 where snow slides off
+  uint8_t sway = 0;     // 0 stands still, 255 moves most
+  uint8_t shade = 255;  // baked occlusion: 0 is a deep corner
+  // 0: it lies on what faces the sky. Else it lies like a blanket, from 1, where it slides off, to 255.
+  uint8_t snow = 0;
 };
 
 // Triangles wind counter-clockwise seen from outside. The model stands on y = 0 round the origin, its front

@@ -18,7 +18,7 @@ struct Cluster {
   Vec4 color{0};
   float shade = 0, sway = 0, weight = 0;
   Surface surface = Surface::Plain;
-  uint8_t snowless = 0;
+  uint8_t snow = 0;
   int index = -1;  // in the new mesh
 
   static uint64_t Key(uint32_t cell, const Vertex& v, uint64_t side) {
@@ -33,7 +33,7 @@ struct Cluster {
     sway += float(v.sway) * size;
     weight += size;
     surface = v.surface;
-    snowless = v.snowless;
+    snow = v.snow;
   }
   void Paint(Vertex& v) const {
     v.normal = glm::normalize(normal + Vec3(0, 1e-6f, 0));
@@ -41,7 +41,7 @@ struct Cluster {
     v.shade = uint8_t(shade / weight + 0.5f);
     v.sway = uint8_t(sway / weight + 0.5f);
     v.surface = surface;
-    v.snowless = snowless;
+    v.snow = snow;
   }
 };
 

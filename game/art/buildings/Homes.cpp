@@ -15,6 +15,7 @@ void Porch(MeshBuilder& m, float width, Color roof) {
   for (float x : {-1.f, 1.f}) m.Box({x * (width / 2 - 0.07f), 0.1f, -0.64f}, {0.08f, 0.78f, 0.08f}, White);
   m.Box({0, 0.84f, -0.64f}, {width, 0.07f, 0.08f}, White);
   auto slope = m.Tilted({0, 1.2f, -0.06f}, {-26, 0, 0});
+  m.snowless = true;  // under the eaves
   const int columns = int(width / (m.full ? 0.24f : 0.28f)), rows = 3;
   m.Box({0, -0.05f, -0.38f}, {width + 0.08f, 0.05f, 0.76f}, Lerp(roof, Ink, 0.5f), 0.01f);
   for (int row = 0; row < rows; row++)
@@ -24,6 +25,7 @@ void Porch(MeshBuilder& m, float width, Color roof) {
                       -deep * (float(row) + 0.5f) - m.dice.Between(0, 0.02f));
       m.Box(foot, {step * (m.full ? 0.94f : 0.88f), 0.05f, deep * 1.08f}, m.Vary(roof), 0.014f);
     }
+  m.snowless = false;
 }
 
 void Farmhouse(MeshBuilder& m) {

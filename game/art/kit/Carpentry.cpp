@@ -71,8 +71,14 @@ void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
   m.Add(deck, Lerp(tiles, palette::Ink, 0.6f));
 }
 
-// Snow slides off the lower rows, here farther up, there less: from 0 at the eaves to 1 at the ridge.
-bool KeepsSnow(Dice& dice, float height) { return height > dice.Between(0.25f, 0.5f); }
+// Snow slides off the lower rows, here farther up, there less.
+void LaySnow(MeshBuilder& m, float eaves, float ridge) {
+  m.LayBlanket([=](Vec3 place) {
+    const float way = place.x * 2.6f + place.z * 1.7f,
+                edge = 0.42f + 0.06f * std::sin(way) + 0.04f * std::sin(way * 2.3f + 1);
+    return glm::smoothstep(edge - 0.02f, edge + 0.02f, (place.y - eaves) / (ridge - eaves));
+  });
+}
 
 // The part of the roof that a tile covers, and how far its ends are aside. Plain roofs have the same tiles as
 // fine ones: a player sees both, one after the other.
@@ -109,7 +115,6 @@ void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
   const int rows = std::max(1, int(side.run.Length() / kSize + 0.5f));
   const int columns = std::max(2, int(side.length / kSize + 0.5f));
   const float height = side.run.Length() / float(rows), width = side.length / float(columns);
-  Dice snow("snow");
   for (int row = 0; row < rows; row++) {
     const float upper = height * float(row), shift = row % 2 ? 0.5f : 0;
     for (int column = 0; column <= columns; column++) {
@@ -121,11 +126,9 @@ void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
       tile.lowerAside = m.dice.Around(0.012f);
       tile.lift = m.dice.Around(0.008f);
       tile.color = m.Vary(tiles, 0.7f);
-      m.snowless = !KeepsSnow(snow, 1 - tile.lower / side.run.Length());
       m.full ? AddTile(m, side, tile) : AddPlainTile(m, side, tile);
     }
   }
-  m.snowless = false;
 }
 
 // White, along both ends of the slope. The eaves look out above and below them: of the far slope, a player
@@ -178,6 +181,7 @@ Slope BentSlope(float ridge, float eave, float halfWidth) {
 void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
   tiles = tiles * m.weather;
   const RoofSide side(slope, length);
+  LaySnow(m, slope.back().y, slope.front().y);
   for (const float turn : {0.f, 180.f}) {
     const auto half = m.At(Vec3(0), turn);
     Deck(m, side, tiles);
@@ -185,6 +189,7 @@ void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
     GableBoards(m, side);
   }
   RidgeTiles(m, side, tiles);
+  m.EndBlanket();
 }
 
 void GabledWalls(MeshBuilder& m, const Slope& slope, float length, float halfWidth, Paint paint) {
@@ -212,10 +217,10 @@ void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
   tiles = tiles * m.weather;
   const float length = glm::distance(eave, top), size = m.full ? 0.24f : 0.3f;
   const int rows = std::max(2, int(length / size + 0.5f));
+  LaySnow(m, eave.y, top.y);
   m.Lathe(Vec3(0), {eave - Vec2(0.1f, 0.04f), eave - Vec2(0.02f, 0.02f), top},
           Lerp(tiles, palette::Ink, 0.5f));
   const Vec2 out = glm::normalize(Vec2(top.y - eave.y, eave.x - top.x));
-  Dice snow("snow");
   for (int row = 0; row < rows; row++) {
     const Vec2 low = glm::mix(eave, top, float(row) / float(rows)) + out * 0.045f,
                high = glm::mix(eave, top, (float(row) + 1.15f) / float(rows)) + out * 0.01f;
@@ -242,11 +247,10 @@ void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
         tile.Quad(foot[1], foot[0], head[0], head[1]);
         tile.Quad(foot[0], foot[1], foot[2], foot[3]);
       }
-      m.snowless = !KeepsSnow(snow, float(row) / float(rows));
       m.Add(tile, m.Vary(tiles, 0.7f));
     }
   }
-  m.snowless = false;
+  m.EndBlanket();
 }
 
 void Shell(MeshBuilder& m, const House& house, std::initializer_list<Doorway> doors) {

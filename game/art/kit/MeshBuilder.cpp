@@ -389,6 +389,12 @@ void MeshBuilder::Blade(Vec3 root, Vec3 reach, float width, float droop, Paint p
   Add(blade, paint, true);
 }
 
+void MeshBuilder::LayBlanket(std::function<float(Vec3)> thickness) {
+  blanket_ = [thickness = std::move(thickness), toFrame = glm::inverse(matrix_)](Vec3 place) {
+    return thickness(Vec3(toFrame * Vec4(place, 1)));
+  };
+}
+
 void MeshBuilder::Add(const Solid& solid, const Paint& own, bool sheet) {
   const auto flat = [](const auto& place) { return Vec2(place.x, place.z); };
   const Paint& paint = marble ? *marble : own;
@@ -410,7 +416,7 @@ void MeshBuilder::Add(const Solid& solid, const Paint& own, bool sheet) {
     const float channels[] = {color.r, color.g, color.b, color.a};
     for (int i = 0; i < 4; i++) v.color[i] = uint8_t(std::clamp(channels[i], 0.f, 1.f) * 255 + 0.5f);
     v.surface = paint.surface;
-    v.snowless = snowless;
+    v.snow = snowless ? 1 : blanket_ ? uint8_t(1.5f + 254 * blanket_(c.position)) : 0;
     const float loose = paint.surface == Surface::Leaf    ? c.position.y * sway
                         : paint.surface == Surface::Cloth ? glm::distance(flat(c.position), flat(matrix_[3]))
                                                           : 0;

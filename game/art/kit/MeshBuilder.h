@@ -2,6 +2,7 @@
 // Lengths are in cells (the finished model is in units), y is up, the front looks to -z, angles are in
 // degrees.
 #pragma once
+#include <functional>
 #include <optional>
 #include <span>
 #include <utility>
@@ -60,6 +61,10 @@ class MeshBuilder {
   // axis of its frame.
   float sway = 0.5f;
   bool snowless = false;  // what is built slides or shakes off the snow
+  // Over a roof, snow lies as one blanket, whatever the tiles below it are like: so thick, from 0 to 1, at
+  // each place of the current frame. Without a blanket it lies on what faces the sky.
+  void LayBlanket(std::function<float(engine::Vec3)> thickness);
+  void EndBlanket() { blanket_ = nullptr; }
 
   // What is built stands in the current frame. A frame ends with its scope, and the one before it is back.
   class Frame {
@@ -144,8 +149,9 @@ class MeshBuilder {
   int Sides(float radius) const;
 
   ModelParts model_;
-  std::vector<engine::Vec3> origins_;  // of the parts, in cells
-  engine::Mat4 matrix_{1};             // from the current frame to the model
+  std::vector<engine::Vec3> origins_;           // of the parts, in cells
+  engine::Mat4 matrix_{1};                      // from the current frame to the model
+  std::function<float(engine::Vec3)> blanket_;  // by places in the model
   int part_ = 0;
   int depth_ = 0;  // models that are being built inside each other
 };

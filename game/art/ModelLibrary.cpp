@@ -199,6 +199,7 @@ ModelParts ModelLibrary::Shape(std::string_view name, int variant, Detail detail
   constexpr std::array kWeathers{Color(), Color{0.9f, 0.8f, 0.86f}, Color{1.03f, 1.24f, 1.12f},
                                  Color{0.92f, 1, 1.3f}};
   m.weather = kWeathers[size_t(variant) % kWeathers.size()];
+  m.snowless = HasFace(name);  // who lives is warm
   if (!Build(m, name)) {
     if (detail == Detail::Plain) LogError("no model {}: a crate stands in", name);
     Crate(m);

@@ -76,6 +76,14 @@ TEST_F(SnowTest, MarksInTheAirStayAsTheyAre) {
   EXPECT_GT(changes("dairy"), 20);
 }
 
+TEST_F(SnowTest, NoneLiesOnWhoLives) {
+  for (const ModelList living : {People(), Animals()})
+    for (const ModelEntry& one : living) {
+      const MeshData shape = ModelLibrary::Shape(one.name, 0, Detail::Plain).Whole();
+      EXPECT_TRUE(std::ranges::all_of(shape.vertices, [](const auto& v) { return v.snow == 1; })) << one.name;
+    }
+}
+
 TEST_F(SnowTest, RoofsShowTheirColorAtTheEaves) {
   constexpr float kNearRidge = 0.9f, kAtEaves = 2.1f, kReach = 0.3f;
   const Ambience summer = Ambience::Noon();

@@ -1,6 +1,7 @@
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
@@ -163,7 +164,8 @@ bool BubbleGuideTip::HasToFold() const {
   if (role_ != Role::Explain) return role_ == Role::Wait;
   constexpr float kHeight = 3;  // of the fairy: she is seen as long as her head is
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (!camera || !Target() || hint_.confType == SoftGuideType::Angel) return false;
+  if (hint_.confType == SoftGuideType::Angel) return toRead_ <= 0;
+  if (!camera || !Target()) return false;
   const Vec2 window = Run::Get<Canvases>().Window();
   const auto isOut = [&](float height) {
     const Vec3 seen = camera->ToWindow(Target()->Position() + Vec3(0, height, 0));
@@ -214,6 +216,7 @@ std::optional<Rect> BubbleGuideTip::Fairy() const {
 
 // The tail of words and cloud shows where the fairy is.
 void BubbleGuideTip::Update() {
+  toRead_ -= Run::Get<Clock>().FrameTime();
   if (IsOpen() && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   Image& words = *textBubbleObj->Get<Image>();
   const Vec2 fairy = WindowPoint();

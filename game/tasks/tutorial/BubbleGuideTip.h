@@ -64,8 +64,9 @@ class BubbleGuideTip : public BubblePrefabBase {
   void Open();
   void SetFolded(bool folded);
   void ShowWay();
-  bool HasToFold() const;  // they wait; or she is out of the window, and they would stay
-  void OnClickWords();     // of a tutorial
+  // They wait; she is out of the window, and they would stay; or her invitation has been read.
+  bool HasToFold() const;
+  void OnClickWords();  // of a tutorial
   void OpenHint();
   void OnTapOnIsland(const SelectableBase* thing);  // or on bare ground
   void PutHintAway();
@@ -78,6 +79,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   Role role_ = Role::Explain;
   Vec2 cloudSize_{0};
   float wordsScale_ = 1;
+  float toRead_ = 8;  // seconds for which the fairy's invitation is seen, before it is a cloud
   Ref<Object> thing_;
   std::function<void()> lead_;
   Subscriptions islandTaps_;  // while a hint is open

@@ -33,7 +33,7 @@ struct Listener : Farm {
     test.Play(2);
   }
   static bool FairyWaits() { return GameManager::NPCModule().CheckHasDialogData(NpcModule::kAngelChatId); }
-  using Farm::kStart, Farm::Level, Farm::LookAt, Farm::ServerPlayer, Farm::test;
+  using Farm::kStart, Farm::Level, Farm::LookAt, Farm::person, Farm::ServerPlayer, Farm::test;
 };
 
 TEST(TalksTest, TheFairyOffersNothingThatWasHeardOnAnotherDevice) {
@@ -54,6 +54,27 @@ TEST(TalksTest, TheFairyOffersNothingThatWasHeardOnAnotherDevice) {
   }
   const Listener later(folder, Listener::kStart + 60);
   EXPECT_FALSE(later.FairyWaits());
+}
+
+TEST(TalksTest, TheFairysInvitationFoldsOnceItHasBeenRead) {
+  Listener here(Listener::Level{8});
+  Person& person = here.person;
+  GameManager::UIModule().CloseAllDialogs();
+  const Object& hall =
+      *GameManager::UserResourceManager().GetConstructionAssets(int(SpecialBuildingUnitId::CityHall)).front();
+  here.LookAt(hall.Position());
+  const auto sees = [&](std::string_view part) {
+    return [&, path = fmt::format("BubbleGuideTip/{}", part)] { return person.Sees(path); };
+  };
+  ASSERT_TRUE(here.test.PlayUntil(sees("textBubbleObj"), 60));
+  here.test.Play(3);
+  EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj"));
+  EXPECT_TRUE(here.test.PlayUntil(sees("cloudsObj"), 15)) << "it would hide the roofs behind her";
+  here.test.Play(5);
+  EXPECT_FALSE(person.Sees("BubbleGuideTip/textBubbleObj"));
+  EXPECT_TRUE(person.Tap("BubbleGuideTip/cloudsObj"));
+  here.test.Play(1);
+  EXPECT_FALSE(GameManager::UIModule().IsIslandInFront()) << "she says what she has come for";
 }
 
 TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {

@@ -14,16 +14,11 @@ namespace game {
 namespace {
 
 constexpr float kTurnBackSeconds = 0.15f;  // until a third of the way is left
-constexpr float kDegreesASecond = 1, kMaxAngle = 15;
-constexpr float kStep = 5, kRestSeconds = 15;  // a view that rests is the finest that there is
+constexpr float kMaxAngle = 15, kSwaySeconds = 60;
 
-// To one side, over to the other, and back, in steps with rests between them.
+// To one side, over to the other, and back. There it stays: a view that rests is the finest that there is.
 float OffsetAfter(float seconds) {
-  constexpr float kTurnSeconds = kStep / kDegreesASecond;
-  const float steps = std::floor(seconds / (kTurnSeconds + kRestSeconds)),
-              part = seconds / kTurnSeconds - steps * (1 + kRestSeconds / kTurnSeconds),
-              way = (steps + glm::smoothstep(0.f, 1.f, part)) * kStep;
-  return kMaxAngle - std::abs(std::remainder(way - kMaxAngle, 4 * kMaxAngle));
+  return kMaxAngle * std::sin(glm::two_pi<float>() * std::min(seconds / kSwaySeconds, 1.f));
 }
 
 // Also in the frame in which the finger goes: what it has tapped is looked for after this.

@@ -1,6 +1,6 @@
 // When the player has played and then leaves the home screen alone for a while, its buttons go and the view
-// sways slowly from side to side, with long rests. Any sign of life brings the buttons back, and the view turns back to where
-// the player had it, but not under a finger.
+// sways slowly to one side, to the other and back, once. Any sign of life brings the buttons back, and the
+// view turns back to where the player had it, but not under a finger.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/scene/Object.h"

@@ -216,7 +216,8 @@ TEST_F(WalkTest, TheViewSwaysWhileNobodyPlays) {
   }
   EXPECT_NEAR(left, -15, 0.1);
   EXPECT_NEAR(right, 15, 0.1);
-  EXPECT_GT(rests, kSeconds * 0.6) << "without a graphics card, the view is coarse while it turns";
+  EXPECT_GT(rests, kSeconds * 0.7) << "without a graphics card, the view is coarse while it turns";
+  EXPECT_NEAR(camera.PitchAndYaw().y, yaw, 0.01);
   EXPECT_EQ(engine::Run::Get<TheUI>().State(), PlayerUIState::Nothing);
   person.TurnWheel({600, 300}, 1);
   test.Play(1.5);

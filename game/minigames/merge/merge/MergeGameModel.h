@@ -1,5 +1,7 @@
 // The board of the merge garden and all that lies on it. The rules are in MainGameController.
 #pragma once
+#include <map>
+
 #include "game/minigames/merge/merge/ChessModel.h"
 #include "game/minigames/merge/merge/OrderModel.h"
 
@@ -32,6 +34,7 @@ class MergeGameModel {
 
   ChessPos curSelectChess;
   std::vector<int> line;                          // the orders of all customers in sight, by id
+  std::map<int, int> faces;                       // theirs, by order, as soon as they are shown
   OrderModel orderModel;                          // of the first of them
   int orderIndex = 0;                             // how many have been served
   std::vector<ChessBaseData> orderChessDataList;  // what the last order took

@@ -1,5 +1,7 @@
 #include "game/minigames/merge/merge/MergeOrderView.h"
 
+#include <ranges>
+
 #include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/kit/Dice.h"
@@ -65,7 +67,15 @@ Tween Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3
 }  // namespace
 
 std::string MergeOrderView::CustomerOf(int order) {
-  return fmt::format("Avatar/{}.png", Dice(fmt::format("customer {}", order)).Pick(kCustomers));
+  MergeGameModel& model = MergeRules().Model();
+  std::map<int, int>& faces = model.faces;
+  std::erase_if(faces, [&](const auto& face) { return std::ranges::count(model.line, face.first) == 0; });
+  Dice dice(fmt::format("customer {}", order));
+  while (!faces.contains(order)) {
+    const int face = dice.Pick(kCustomers);
+    if (std::ranges::count(std::views::values(faces), face) == 0) faces[order] = face;
+  }
+  return fmt::format("Avatar/{}.png", faces[order]);
 }
 
 void OrderNeedItem::Init(int chessId, int need, int current) {

@@ -403,6 +403,19 @@ TEST_F(MergeWalkTest, ATapOnAnybodyInLineCallsThemAndHandsOverWhatLiesReady) {
   EXPECT_EQ(model.line, line) << "everybody else keeps their place";
 }
 
+TEST_F(MergeWalkTest, NobodyStandsTwiceInTheLine) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  MergeGameModel& model = Rules().Model();
+  const std::vector<int>& orders = model.conf->orderList;
+  for (size_t next = 0; next < orders.size(); ++next) {
+    std::ranges::replace(model.line, model.line[next * 7 % 4], orders[next]);
+    const std::set<int> wishes(model.line.begin(), model.line.end());
+    std::set<std::string> faces;
+    for (const int order : wishes) faces.insert(MergeOrderView::CustomerOf(order));
+    ASSERT_EQ(faces.size(), wishes.size()) << next;
+  }
+}
+
 // Everything is done by the rules before it flies, so the next tap counts at any time.
 TEST_F(MergeWalkTest, NobodyWhoIsServedKeepsThePlayerWaiting) {
   ASSERT_NO_FATAL_FAILURE(Enter());

@@ -206,6 +206,8 @@ void ChessView::OnPointerDown(const PointerEvent&) { Publish(MergeTouchEvent{tru
 void ChessView::OnPointerUp(const PointerEvent&) { Publish(MergeTouchEvent{false}); }
 
 void ChessView::OnPointerClick(const PointerEvent&) {
+  if (MergeRules().CheckHasBox(chessPos) && !MergeGuide().IsInGuide())
+    return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("merge_tip_box"));
   if (isDragging_ || MergeRules().CheckHasBox(chessPos) || !MergeRules().Model().PieceAt(chessPos)) return;
   if (MergeGuide().IsInGuide()) {
     if (MergeGuide().GetCurGuideType() != MergeGuideType::ClickChess ||

@@ -26,6 +26,16 @@ std::string MergeTopPanel::GetTimeString(int seconds) {
   return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 }
 
+void MergeTopPanel::Awake() {
+  btn_energy->onClick.Add([] {
+    EventTipMessageOnce::ShowTipMessage(
+        EnergySystem::IsFullEnergy()
+            ? LanguageHelper::Text("merge_energy_use")
+            : LanguageHelper::Format("merge_energy_back",
+                                     DateUtil::ToLocalHHmmFormat(EnergySystem::GetFullTime())));
+  });
+}
+
 void MergeTopPanel::Update() {
   const int held = EnergySystem::GetCurrentEnergy(), most = MergeRules().Model().conf->maxEnergy;
   const int energy = energy_ = mayRise ? held : std::min(energy_, held);

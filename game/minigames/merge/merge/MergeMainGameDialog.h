@@ -16,13 +16,15 @@ class MergeTopPanel : public View {
  public:
   Part<Slider> energySlider;
   Part<Text> txt_energyCountDown;
-  FIELDS(energySlider, txt_energyCountDown)
+  Part<Button> btn_energy;  // tells when it is full, and what else gives some
+  FIELDS(energySlider, txt_energyCountDown, btn_energy)
 
   // Minutes and seconds: "62:05".
   static std::string GetTimeString(int seconds);
 
   bool mayRise = true;  // not while energy is on its way there
 
+  void Awake() override;
   void Update() override;
 
  private:

@@ -472,6 +472,24 @@ TEST_F(MergeWalkTest, WithoutEnergyAPlayerHearsWhatElseThereIsAndThenLeavesAtAGo
   album.Add("merge-after-break");
 }
 
+TEST_F(MergeWalkTest, BoxesAndEnergyTellHowToGetOn) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const auto hears = [&](Vec2 tapped) {
+    person.TapAt(tapped);
+    test.Play(0.5);
+    album.Add("merge-tip");
+    const std::string text = person.Read("TipManager/textDescrip");
+    test.Play(6);  // until it has gone
+    return text;
+  };
+  ASSERT_TRUE(Rules().CheckHasBox({0, 0}));
+  EXPECT_EQ(hears(At({0, 0})), "Merge two things beside a box to open it.");
+  EnergySystem::ConsumeEnergy(30);
+  const std::string back = DateUtil::ToLocalHHmmFormat(EnergySystem::GetFullTime());
+  EXPECT_NE(hears(Box::Of(Game()->topPanel->object)->OnScreen().Center()).find(back), std::string::npos);
+}
+
 TEST_F(MergeWalkTest, WhatACustomerWantsIsShownAmongItsFamilyBeforeThePlayerHadIt) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());

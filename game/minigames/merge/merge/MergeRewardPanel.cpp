@@ -1,7 +1,5 @@
 #include "game/minigames/merge/merge/MergeRewardPanel.h"
 
-#include "game/config/records/GamePlayConfig.h"
-#include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/net/Underway.h"
 #include "game/shell/GameManager.h"
@@ -29,32 +27,28 @@ void MergeRewardPanel::SetChests(std::vector<ChestInfo> chests) {
   if (!object->ActiveSelf() || chests.size() < btn_chest.size()) return;
   chests_ = std::move(chests);
   UpdateSliders();
+  ShowProgress(curPoint_);
 }
 
-bool MergeRewardPanel::CanGet(size_t chest) const { return chests_[chest].IsReady(curPoint_); }
-
-// The one after the last that was claimed.
+// The first that isn't claimed, or the last.
 size_t MergeRewardPanel::CurChest() const {
-  size_t current = 0;
-  for (size_t i = 0; i + 1 < btn_chest.size(); ++i)
-    if (chests_[i].chestStatus == ChestInfo::kClaimed) current = i + 1;
-  return current;
+  const auto isOpen = [](const ChestInfo& chest) { return chest.chestStatus != ChestInfo::kClaimed; };
+  return size_t(std::ranges::find_if(chests_.begin(), chests_.end() - 1, isOpen) - chests_.begin());
 }
 
 void MergeRewardPanel::UpdateSliders() {
-  int from = 0;
   for (size_t i = 0; i < btn_chest.size(); ++i) {
-    const int need = chests_[i].PointsNeeded();
+    const int from = chests_[i].from, need = chests_[i].PointsNeeded();
     txt_target[i]->Set(std::to_string(need));
+    btn_chest[i]->sprite = chests_[i].icon;
     sld_chest[i]->value = std::clamp(float(curPoint_ - from) / float(std::max(1, need - from)), 0.f, 1.f);
     effect_tick[i]->object->SetActive(chests_[i].chestStatus == ChestInfo::kClaimed);
-    from = need;
   }
-  const size_t current = CurChest();
-  curChestImage->sprite = ChestInfo::kIcons[current];
-  look->SetCurrentState(chests_[current].chestStatus == ChestInfo::kClaimed ? "Claimed"
-                        : CanGet(current)                                   ? "Ready"
-                                                                            : "Closed");
+  const ChestInfo& current = chests_[CurChest()];
+  curChestImage->sprite = current.icon;
+  look->SetCurrentState(current.chestStatus == ChestInfo::kClaimed ? "Claimed"
+                        : current.IsReady(curPoint_)               ? "Ready"
+                                                                   : "Closed");
 }
 
 void MergeRewardPanel::ShowProgress(int points) {
@@ -73,18 +67,9 @@ void MergeRewardPanel::SetScore(int score) {
 
 void MergeRewardPanel::OnBtnCurChestClick() {
   const size_t current = CurChest();
-  if (!CanGet(current)) return ShowBubble(*btn_curChest->object, current);
-  chests_[current].chestStatus = ChestInfo::kClaimed;
-  for (ChestInfo& chest : GameManager::CollectModule().mergeChestList)
-    if (chest.chestId == chests_[current].chestId) chest.chestStatus = ChestInfo::kClaimed;
-  const auto claim = [id = chests_[current].chestId] {
-    GameManager::CollectModule().SendGetChestReward(GameModuleId::Merge, id);
-  };
-  CloverChestAnimDialog::ShowDialog({.rewardList = chests_[current].rewards,
-                                     .boxIcon = std::string(ChestInfo::kIcons[current]),
-                                     .claim = claim});
-  UpdateSliders();
-  ShowProgress(curPoint_);
+  if (!chests_[current].IsReady(curPoint_)) return ShowBubble(*btn_curChest->object, current);
+  GameManager::CollectModule().OpenChest(GameModuleId::Merge, current);
+  SetChests(GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge));
 }
 
 void MergeRewardPanel::ShowBubble(Object& at, size_t chest) {

@@ -1,4 +1,4 @@
-// The season's points in the merge garden, and the three chests that they open.
+// The season's points in the merge garden, and the next three chests that they open.
 #pragma once
 #include <array>
 
@@ -38,7 +38,6 @@ class MergeRewardPanel : public View {
  private:
   void UpdateSliders();
   size_t CurChest() const;
-  bool CanGet(size_t chest) const;
   void OnBtnCurChestClick();
   void ShowBubble(Object& at, size_t chest);
   void ShowProgress(int points);

@@ -586,7 +586,7 @@ TEST_F(MergeWalkTest, APresentIsTakenByTheFirstTapAfterWhatHasLainOverIt) {
 
 TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   server::Player& player = ServerPlayer();
-  test.server.realm.Do([&] { server::SetPlayValue(player, int(GameModuleId::Merge), "801", "60"); });
+  test.server.realm.Do([&] { server::SetPlayValue(player, int(GameModuleId::Merge), "801", "100"); });
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);

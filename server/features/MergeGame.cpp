@@ -15,10 +15,9 @@ using game::NetWorkErrorCode;
 using enum game::MergeDataTypes;
 
 constexpr int kMerge = int(game::GameModuleId::Merge);
-// An order brings what energy has gone into its pieces, and gives some of it back. In late orders a point of
-// energy, which takes two minutes to come back, is worth up to four. Whoever has made all that the customer
-// and the next three in line want hands it in at once: four large orders are worth 1024.
-constexpr Allowance kEnergyWorth{.atOnce = 1024, .seconds = 30};
+// An order brings what energy has gone into its pieces, and gives some of it back. With the best sources a
+// point of energy, which takes two minutes to come back, is worth up to seven, and a sitting up to 2000.
+constexpr Allowance kEnergyWorth{.atOnce = 2048, .seconds = 15};
 
 struct MergeEnergy {
   Used used;

@@ -220,24 +220,33 @@ class MergeGameTest : public testing::Test {
     return locks;
   }
   struct Sitting {
-    int opened = 0;            // locks
-    int served = 0;            // customers
-    double longest = 0;        // seconds between two of those
-    double seconds = 0;        // in all
-    std::vector<double> news;  // when a lock came off, or something was there for the first time
+    int opened = 0;             // locks
+    int served = 0;             // customers
+    double longest = 0;         // seconds between two of those
+    double seconds = 0;         // in all
+    std::vector<double> news;   // when a lock came off, or something was there for the first time
+    std::vector<double> boxes;  // when one opened
   };
-  // Plays until the energy is used up, without haste: whoever has some never waits for a source.
+  int Boxes() {
+    int boxes = 0;
+    for (size_t i = 0; i < Model().CellCount(); ++i)
+      boxes += Model().Cover(Model().PosOf(i)) == CoverType::Box;
+    return boxes;
+  }
+  // Plays quickly until the energy is used up: whoever has some never waits for a source.
   Sitting Sit() {
-    constexpr double kTouch = 4;
+    constexpr double kTouch = 2.2;
     const int locks = Locks(), orders = Model().orderIndex;
     Sitting now;
     const auto known = [this] { return int(Model().collectSet.size()) - Locks(); };
-    int before = known();
+    int before = known(), boxes = Boxes();
     for (double wait = kTouch; Act(); wait += kTouch) {
       Wait(kTouch);
       now.seconds += kTouch;
       const int after = known();
       if (std::exchange(before, after) < after) now.news.push_back(now.seconds);
+      const int closed = Boxes();
+      if (std::exchange(boxes, closed) > closed) now.boxes.push_back(now.seconds);
       now.longest = std::max(now.longest, wait);
       const int opened = locks - Locks(), served = Model().orderIndex - orders;
       if (std::exchange(now.opened, opened) != opened || std::exchange(now.served, served) != served)
@@ -259,7 +268,7 @@ class MergeGameTest : public testing::Test {
 };
 
 TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAnybodyIsStuck) {
-  constexpr int kSeeds = 10, kThirdChest = 700;
+  constexpr int kSeeds = 10, kThirdChest = 900;
   int fewest = INT_MAX, most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0;
   double longest = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
@@ -382,6 +391,48 @@ TEST_F(MergeGameTest, EachPartOfAnEveningBringsSomethingNew) {
   }
   std::printf("%d of %d parts of an evening bring nothing new\n", boring, parts);
   EXPECT_LE(boring, parts / 6);
+}
+
+// Players are to have had enough before the energy is gone.
+TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
+  constexpr int kSeeds = 10;
+  constexpr double kLeast = 18 * 60, kPart = 5 * 60;
+  double seconds = 0;
+  int parts = 0, closed = 0;
+  plans = 1;
+  for (int seed = 1; seed <= kSeeds; ++seed) {
+    Begin(seed);
+    const Sitting now = Sit();
+    seconds += now.seconds / kSeeds;
+    for (double part = 0; part + kPart <= now.seconds; part += kPart, ++parts)
+      closed +=
+          std::ranges::none_of(now.boxes, [part](double at) { return at > part && at <= part + kPart; });
+  }
+  std::printf("the first sitting lasts %.0f minutes; no box opens in %d of %d parts\n", seconds / 60, closed,
+              parts);
+  EXPECT_GE(seconds, kLeast);
+  EXPECT_LE(closed, parts / 6);
+}
+
+TEST_F(MergeGameTest, EachLevelOfASourceGivesClearlyMore) {
+  const auto& tables = Run::Get<ConfDataManager>();
+  const auto worth = [&](const ChessConf& source) {
+    double all = 0, weights = 0;
+    for (size_t i = 0; i < source.productId.size(); ++i) {
+      all += source.productWeight[i] *
+             ChessModel::GetProductValue(tables.GetChess(source.productId[i]).chessLevel);
+      weights += source.productWeight[i];
+    }
+    return all / weights;
+  };
+  int steps = 0;
+  for (const ChessConf& piece : tables.Pieces()) {
+    const ChessConf& next = tables.GetNext(piece);
+    if (piece.produceType == ProduceType::None || next.id == piece.id) continue;
+    EXPECT_GE(worth(next), 1.3 * worth(piece)) << next.id;
+    ++steps;
+  }
+  EXPECT_GT(steps, 0);
 }
 
 TEST_F(MergeGameTest, ASourceThatOnlyHasToBeMergedIsTheNextGoal) {
@@ -540,10 +591,10 @@ TEST_F(MergeGameTest, AProducerThatRestsKeepsWhatItHasRegained) {
   EXPECT_EQ(oven.GetRecoverTime(), 600);
   Wait(305);
   EXPECT_FALSE(oven.CheckIsCanProduce());
-  EXPECT_EQ(oven.GetRecoverTime(), 297);
+  EXPECT_EQ(oven.GetRecoverTime(), 296);
   EXPECT_EQ(oven.RemainedCoolDownTime(), 295);
   ChessModel again(oven.GetSavedData());
-  EXPECT_EQ(again.GetRecoverTime(), 297);
+  EXPECT_EQ(again.GetRecoverTime(), 296);
   Wait(294);
   EXPECT_FALSE(again.CheckIsCanProduce());
   Wait(1);

@@ -33,12 +33,12 @@ ProductDialogContext ProductionDialog::AtHome(Uid uid) {
 }
 
 void ProductionDialog::Awake() {
-  const auto leaf = [this](int by) {
+  const auto goOn = [this](int by) {
     WindowMotion::Replace(*object);
     ShowBuilding(ProductModule::GetNextUniqueId(Building(), by));
   };
-  leftButton->onClick.Add([leaf] { leaf(-1); });
-  rightButton->onClick.Add([leaf] { leaf(1); });
+  leftButton->onClick.Add([goOn] { goOn(-1); });
+  rightButton->onClick.Add([goOn] { goOn(1); });
   products->onScrolled.Add([this] { info->Close(); });
   object->GetOrAdd<SlideDetector>();
 }

@@ -82,12 +82,13 @@ ItemConf PayForOrdersFilledBy(Who helper) {
 }
 // Until the player sends it.
 bool HasOrderFilledBy(Who helper) {
-  return PayForOrdersFilledBy(helper).num > 0 ||
-         std::ranges::any_of(
-             GameManager::OrderManager().GetOrderList(OrderType::Train), [&](const ws::UserOrderInfo* ship) {
-               return std::ranges::any_of(ship->slots(),
-                                          [&](const auto& crate) { return IsFilledBy(helper, crate); });
-             });
+  const OrderManager& orders = GameManager::OrderManager();
+  const auto isTheirs = [&](const auto& orderOrCrate) { return IsFilledBy(helper, orderOrCrate); };
+  return std::ranges::any_of(orders.GetOrderList(OrderType::Plane),
+                             [&](const ws::UserOrderInfo* order) { return isTheirs(*order); }) ||
+         std::ranges::any_of(orders.GetOrderList(OrderType::Train), [&](const ws::UserOrderInfo* ship) {
+           return std::ranges::any_of(ship->slots(), isTheirs);
+         });
 }
 
 // A visit is over soon. The feed still tells of it.

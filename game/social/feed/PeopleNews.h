@@ -29,6 +29,7 @@ struct PeopleNews {
     // For what the player may have used up before they see the feed.
     bool (*isThere)(const ws::UserInfo& who) = nullptr;
 
+    // Somebody waits for help, and is heard for longer. The keys of such words end alike.
     bool IsPlea() const { return text.ends_with("plea_from"); }
   };
   static std::span<const Kind> Kinds();

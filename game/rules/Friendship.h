@@ -56,8 +56,6 @@ constexpr UnlockModuleType FeatureFor(SocialNotifyType deed) {
 }
 
 constexpr int64_t kFriendshipDay = 86'400;  // seconds
-// An island is liked once in each: the number of the one in which that Unix time lies. They begin on Mondays.
-constexpr int64_t WeekOfLikes(int64_t time) { return (time / kFriendshipDay + 3) / 7; }
 
 // What two friends look forward to on the day of that Unix time. It changes from day to day and differs from
 // friend to friend, so that there is always somebody for whom a present or a trip is worth more.

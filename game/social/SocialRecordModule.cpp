@@ -171,10 +171,11 @@ std::vector<SocialNotifyType> SocialRecordModule::DeedsToday(const std::string& 
 
 bool SocialRecordModule::HasLiked(const std::string& userId) const {
   const ws::GetSocialNotifyListResp* known = FindValue(between_, UserNumber(userId));
-  return known && std::ranges::any_of(known->notifylist(), [](const ws::SocialNotifyInfo& entry) {
+  const DateTime monday = DateUtil::GetWeekFirstDayMon(DateUtil::GetNewDateTime());
+  return known && std::ranges::any_of(known->notifylist(), [monday](const ws::SocialNotifyInfo& entry) {
            return entry.notifytype() == int(LikeFarm) &&
                   entry.fromuser().userid() == Run::Get<GameManager>().MyUserId() &&
-                  WeekOfLikes(entry.createtime()) == WeekOfLikes(DateUtil::NewDate());
+                  DateUtil::GetDateTime(entry.createtime()) >= monday;
          });
 }
 

@@ -48,10 +48,6 @@ Phrase OpenDeeds::Best(const std::string& userId) {
 Phrase OpenDeeds::Tomorrow(const std::string& userId) {
   if (!FriendDB::IsFriend(userId)) return {};
   const SocialNotifyType best = Intimacy::DeedOfDay(userId, 1);
-  const auto gain = [&userId](SocialNotifyType deed) {
-    return FriendshipFor(deed, Intimacy::MyNumber(), UserNumber(userId), DateUtil::NewDate() + kFriendshipDay,
-                         0);
-  };
   // What both bring on a good day.
   const auto& goals = GameManager::ConfigModule().newConfigTable.socialConfig->goalsOfDay;
   const int byBoth = goals.empty() ? 0 : 2 * goals.back().points;
@@ -60,9 +56,10 @@ Phrase OpenDeeds::Tomorrow(const std::string& userId) {
   const IntimacyConfigConfData* next = way.Next();
   if (next && !way.mayChoose && count + byBoth >= next->intimacy)
     return LanguageHelper::Format("friendship_ready", ItemInfo::GetNameByUnitId(next->Present()));
-  return IsOpen(FeatureFor(best))
-             ? LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(best), gain(best))
-             : Phrase();
+  if (!IsOpen(FeatureFor(best))) return {};
+  const int gain =
+      FriendshipFor(best, Intimacy::MyNumber(), UserNumber(userId), DateUtil::NewDate() + kFriendshipDay, 0);
+  return LanguageHelper::Format("friendship_tomorrow", Intimacy::NameOf(best), gain);
 }
 
 }  // namespace game

@@ -57,7 +57,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
     payTexts[size_t(i)]->Set(std::to_string(pay.num));
   }
   avatarIcon->sprite = FaceOf(order.userinfo());
-  personNameText->Set(LanguageHelper::Format("order_filled_by", NicknameOf(order.userinfo())));
+  personNameText->Set(NicknameOf(order.userinfo()));
 }
 
 void OrderCell::MarkGoods(const std::set<int>& contested, const Phrase& merit) {

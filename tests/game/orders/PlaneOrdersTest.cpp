@@ -701,9 +701,9 @@ TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   Skip(kNeighbourComes);
   ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
   Picture("orders-board-helped");
-  const std::string helper = "Filled by " + NicknameOf(Now(order).userinfo());
+  const std::string helper = NicknameOf(Now(order).userinfo());
   EXPECT_EQ(person.Read(Card(0, "personNameText")), helper);
-  EXPECT_EQ(person.Read("PlaneDialog/customerText"), helper);
+  EXPECT_EQ(person.Read("PlaneDialog/customerText"), "Filled by " + helper);
   Tap(Card(0, "mailTag"));
   EXPECT_EQ(StateOf(Now(order)), OrderCommonState::Thankful);
   Tap("sendSelfOrderBtn");

@@ -207,6 +207,13 @@ TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
   }
 }
 
+TEST_F(PuzzlePlayTest, WhoHasWonAllBoardsPlaysThemAgainAndIsPromisedNothingNew) {
+  ReachLevel(Hub().GetGamePlayLevel(GameModuleId::HuaRongDao) + 100);
+  Enter();
+  Win();
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/news"), "");
+}
+
 // The prizes lie over the window of the won level, which is a part of the game's own screen.
 TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestByItselfAlsoForWhoPlaysOnAtOnce) {
   for (const bool isPatient : {true, false}) {

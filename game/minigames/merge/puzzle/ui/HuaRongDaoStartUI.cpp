@@ -175,7 +175,7 @@ void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   Settle();
   const PuzzleBoard& board = PuzzleScene::Get()->Yard().Board();
   victoryText->Set(LanguageHelper::Text(board.HasKey() ? "puzzle_victory_key" : "match_victory"));
-  news->Set(PuzzleNews::After(*GameHub().puzzleTables, board.Data().id));
+  news->Set(PuzzleNews::After(*GameHub().puzzleTables, GameHub().huaRongDaoData.CurrentLevel - 1));
   PopUp(*victorySettleUi);
   won->Show(GameModuleId::HuaRongDao, points, points, Animals(true));
   Invoke(0.3f, [] {

@@ -28,7 +28,6 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/Transfer.h"
 #include "game/socialsdk/friends/Friend.h"
-#include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -139,7 +138,7 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
 void FriendPanel::ShowRow(CurFriendItemViewsHolder& cell, const FriendItemData& player) {
   const std::string& id = player.FriendID;
   cell.UpDateView(player);
-  const bool mayInvite = invitesToClan && !GroupDB::IsGroupMember(GuildModule::GroupID(), id) &&
+  const bool mayInvite = invitesToClan && UserDB::GetUserInfo(id).clanID.empty() &&
                          !GameManager::FriendsDataManager().CheckSystemFriend(UserNumber(id));
   cell.inviteBtn->object->SetActive(mayInvite);
   if (!mayInvite) return;

@@ -230,17 +230,25 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
 }
 
 TEST_F(ClanTest, AFounderFindsTheWayToInviteAFriendInTheClansWindow) {
-  SecondPlayer ben(test.server, 12);
-  OnServer([&] { server::Befriend(realm, ServerPlayer().id, ben.id); });
+  SecondPlayer ben(test.server, 12), anna(test.server, 12);
+  OnServer([&] {
+    server::Group other = server::NewGroup(realm, GroupType::Clan);
+    server::AddMember(realm, other, anna.id, GroupRoleType::GroupOwner);
+    for (const int friendly : {ben.id, anna.id}) server::Befriend(realm, ServerPlayer().id, friendly);
+  });
   FillInClan();
   ASSERT_TRUE(Taps({"submitBtn"}));
   Album::Add("clan-founded");
   ASSERT_TRUE(Taps({"CommunityHomeDialog/inviteBtn"}));
   Album::Add("clan-whom-to-invite");
-  EXPECT_FALSE(person.Sees("friends/rows/0/inviteBtn")) << "the guide is in no clan";
-  ASSERT_TRUE(Taps({"friends/rows/1/inviteBtn"}));
+  std::vector<std::string> buttons;
+  for (int row = 0; row < 3; ++row)
+    if (const auto button = fmt::format("friends/rows/{}/inviteBtn", row); person.Sees(button))
+      buttons.push_back(button);
+  ASSERT_EQ(buttons.size(), 1u) << "the guide is in no clan, and Anna in another";
+  ASSERT_TRUE(Taps({buttons[0]}));
   EXPECT_TRUE(OwnClan().inviters.contains(ben.id));
-  EXPECT_FALSE(person.Find("friends/rows/1/inviteBtn")->Get<Button>()->interactable);
+  EXPECT_FALSE(person.Find(buttons[0])->Get<Button>()->interactable);
 }
 
 TEST_F(ClanTest, ANewClanHasNoApplicationsOfTheOneBefore) {

@@ -79,9 +79,8 @@ void NpcActionController::RegisterStates() {
 
 void NpcActionController::StartNpcAction() {
   LogInfo("----创建ID:{},模型ID:{}", npcId, avatarId);
-  // Wider than they are: fingers are blunt.
-  const float height = figure_->Get<ModelView>()->Size().max.y;
-  object->Add<BoxCollider>(Vec3(1.1f, height, 1.1f), Vec3(0, height / 2, 0));
+  const Bounds size = figure_->Get<ModelView>()->Size();
+  object->Add<BoxCollider>(size.Size(), size.Center());
   object->Add<NpcTouch>();
   object->Add<NpcMsgController>();
   RegisterStates();

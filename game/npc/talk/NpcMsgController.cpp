@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Random.h"
-#include "engine/physics/Collider.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/fsm/NpcActionController.h"
@@ -23,7 +22,6 @@ namespace {
 constexpr int kTipSeconds = 5;
 // So that the player can get there while they speak: for so long they put off a stroll, and work.
 constexpr double kNoStrollSeconds = 30, kNoWorkSeconds = 15;
-constexpr float kReach = 1.1f, kWideReach = 2.4f;  // how wide a finger finds them, and when they invite
 
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
 
@@ -81,9 +79,6 @@ void NpcMsgController::StandWhileSpeaking() {
     if (now - spokeLast_ > kNoStrollSeconds) speaksSince_ = now;
     spokeLast_ = now;
   }
-  const float reach = isSpeaking && Bubbles().Get<BubbleNpcTipChat>(*object) ? kWideReach : kReach;
-  BoxCollider& body = *object->Get<BoxCollider>();
-  if (body.Size().x != reach) body.SetSize({reach, body.Size().y, reach});
   if (Npc().State() == NpcActionStateType::DefaultNpc && PutsOff(NpcActionStateType::DefaultNpc))
     Npc().StateChange({Npc().avatarId, NpcActionStateType::Idle});
 }

@@ -19,6 +19,7 @@
 #include "game/scene/camera/CameraBase.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 #include "tests/Surprises.h"
@@ -165,6 +166,9 @@ TEST_F(PeopleToTapTest, AFingerBesideAnybodyMeansThem) {
       return true;
     });
   EXPECT_GE(kinds.size(), 3u) << "people, a raccoon and the angler";
+  // A finger on a building means that.
+  for (Object* thing : GameManager::InitGameModule().spawnTransform->Children())
+    if (!thing->Get<Soil>()) thing->SetActive(false);
   for (const auto& [kind, figure] : kinds) {
     SCOPED_TRACE(kind);
     LookAt(figure->object->Position());

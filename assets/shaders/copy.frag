@@ -4,4 +4,9 @@ uniform sampler2D source;
 in vec2 at;
 out vec4 color;
 
-void main() { color = texture(source, at); }
+void main() {
+  color = texture(source, at);
+#ifdef OPAQUE
+  color.a = 1.;
+#endif
+}

@@ -62,12 +62,17 @@ void main() {
 #ifdef BACKDROP
   color.a = 1.;
 #endif
+#ifdef CORNERS
+  // What walks about or turns was drawn with half its alpha.
+  float walks = 2. - 2. * color.a, sways = 1.;
 #ifdef COMPARED
-  // Where something has moved, something will again: sails turn and people walk about. What stands still is kept
-  // as it was drawn: the pictures that are shown together will smooth it, and leave it sharp.
+  // Where something has swayed, it will again. What stands still is kept as it was drawn: the pictures that are shown
+  // together will smooth it, and leave it sharp.
   vec4 old = Pixel(before, 0, 0);
   vec3 change = abs((old.a > 0. ? color.rgb : plain.rgb) - old.rgb);
-  float moved = max(smoothstep(.04, .12, max(change.r, max(change.g, change.b))), old.a - .501);
-  color = vec4(moved > 0. ? color.rgb : plain.rgb, moved);
+  sways = max(smoothstep(.2, .4, max(change.r, max(change.g, change.b))), min(old.a / kSways, 1.) - .501);
+#endif
+  float moves = max(walks, sways * kSways);
+  color = vec4(moves > 0. ? color.rgb : plain.rgb, moves);
 #endif
 }

@@ -34,7 +34,7 @@ void InstanceDrawer::Gather(const RenderWorld& world, const Mat4& toClip, const 
     for (uint32_t index = 0; index < world.slots_.size(); ++index)
       if (world.slots_[index].lively < 0) Look(world, index, frustum, eye, choice);
   }
-  Arrange(world, choice.outlinedOnly);
+  Arrange(world, choice);
   if (!records_.empty()) buffer_.Write(std::span<const Copy>(records_));
 }
 
@@ -49,7 +49,7 @@ void InstanceDrawer::MakeBatches(const RenderWorld& world) {
   }
 }
 
-void InstanceDrawer::Arrange(const RenderWorld& world, bool outlinedOnly) {
+void InstanceDrawer::Arrange(const RenderWorld& world, const Choice& choice) {
   int next = 0;
   for (Batch& batch : opaque_) {
     batch.first = next;
@@ -60,7 +60,8 @@ void InstanceDrawer::Arrange(const RenderWorld& world, bool outlinedOnly) {
     Batch& batch = opaque_[seen.batch];
     Copy& copy = records_[size_t(batch.first + batch.count++)];
     copy = CopyOf(world, seen.slot);
-    if (outlinedOnly) std::copy_n(world.slots_[seen.slot].outline, 4, copy.record.wash);
+    if (choice.halfAlpha) copy.record.tint[3] /= 2;
+    if (choice.outlinedOnly) std::copy_n(world.slots_[seen.slot].outline, 4, copy.record.wash);
   }
   transparent_.clear();
   std::ranges::sort(transparentSeen_, std::greater(), &Seen::distance);

@@ -29,7 +29,8 @@ class InstanceDrawer {
     float detail = 1;          // below 1 coarse levels begin sooner
     bool shadowsOnly = false;  // only what casts them
     bool outlinedOnly = false;
-    float smallest = 0;  // the radius below which nothing counts
+    float smallest = 0;      // the radius below which nothing counts
+    bool halfAlpha = false;  // of what is opaque, so that the picture tells it from the rest
   };
   // Chooses what to draw, and sends it to the card. `eye` decides on the levels.
   void Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, const Choice& choice);
@@ -66,7 +67,7 @@ class InstanceDrawer {
   void Look(const RenderWorld& world, uint32_t index, const Frustum& frustum, const Eye& eye,
             const Choice& choice);
   // Lays the records of what was seen side by side, batch by batch.
-  void Arrange(const RenderWorld& world, bool outlinedOnly);
+  void Arrange(const RenderWorld& world, const Choice& choice);
   static Copy CopyOf(const RenderWorld& world, uint32_t slot);
   void Draw(const Batch& batch);
 

@@ -162,7 +162,7 @@ struct Renderer::Parts {
   void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
   void Smooth(const Frame& f, Sight& sight);
   void LayOver(const Frame& f, const Sight& sight);
-  void Show(const Frame& f, const gl::Framebuffer& picture);
+  void Show(const Frame& f, const gl::Framebuffer& picture, std::string_view defines = {});
   void FinishPlain(const Frame& f, const Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
   void ShowLight(const Frame& f, const Sight& sight);
@@ -203,7 +203,11 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   if (f.growsFine) seen.ambience = p.backdrop.LightAt(shot.ambience);
   if (f.growsFine && !p.backdrop.sight) p.Rehearse(f);
   const float detail = f.high ? 1 : kPlainDetail;
-  p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
+  p.lively.Gather(world, f.toClip, shot.eye,
+                  {.which = Which::Lively,
+                   .layers = shot.layers,
+                   .detail = detail,
+                   .halfAlpha = f.IsPlainView() && !p.hadBackdrop});
   p.drawn = p.lively.Count();
   p.triangles = p.lively.TriangleCount();
 
@@ -569,15 +573,15 @@ void Renderer::Parts::LayOver(const Frame& f, const Sight& sight) {
 }
 
 // Drawn, since a software renderer's own copy takes three times as long.
-void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture) {
+void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture, std::string_view defines) {
   f.BindTarget();
   picture.Color().Bind(Shaders::Own);
-  shaders.UseOnScreen("copy").Set("source", Shaders::Own);
+  shaders.UseOnScreen("copy", defines).Set("source", Shaders::Own);
   FillScreen();
 }
 
 void Renderer::Parts::FinishPlain(const Frame& f, const Sight& sight) {
-  if (sight.resting.IsFirst()) return Show(f, sight.resting.Newest());
+  if (sight.resting.IsFirst()) return Show(f, sight.resting.Newest(), "#define OPAQUE\n");
   f.BindTarget();
   sight.resting.UseTogether(shaders);
   FillScreen();

@@ -37,7 +37,7 @@ const gl::Program& RestingView::UseTogether(Shaders& shaders, std::string_view d
     const int unit = Shaders::Own + int(i);
     Picture(number).Color().Bind(unit);
     program.Set(fmt::format("picture{}", i), unit);
-    asides[i] = Vec4(AsideOf(number) / Vec2(Newest().Size()), isThere, Alike() != nullptr);
+    asides[i] = Vec4(AsideOf(number) / Vec2(Newest().Size()), isThere, 0);
   }
   program.Set("asides", asides);
   return program;

@@ -287,6 +287,23 @@ TEST_F(RendererTest, WhatMovesIsWholeInAViewThatRests) {
   }
 }
 
+// Pictures are drawn aside in turn: a sail may be back at the same place whenever one is like an older one.
+TEST_F(RendererTest, WhatTurnsRoundIsWholeInAViewThatRests) {
+  const Look look{.castsShadow = false};
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1), look);
+  const InstanceId sail =
+      world.Add(Box({-0.5f, 0, -8}, {0.5f, 0.1f, 8}, Color::Hex(0xE8694A)), Mat4(1), look);
+  constexpr std::array kPlaces{-6.f, -3.f, 0.f, 3.f, 6.f};
+  for (int picture = 0; picture < 30; ++picture) {
+    const float now = kPlaces[size_t(picture) % kPlaces.size()];
+    world.Move(sail, At({now, 0, 0}));
+    renderer.Draw(world, shot, target);
+    for (const float place : kPlaces)
+      EXPECT_EQ(Seen(place, 0).r > Seen(place, 0).g * 1.5f, place == now)
+          << place << " in picture " << picture;
+  }
+}
+
 TEST_F(RendererTest, LooksChangeWhatIsSeen) {
   auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});

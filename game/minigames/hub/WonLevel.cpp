@@ -1,6 +1,5 @@
 #include "game/minigames/hub/WonLevel.h"
 
-#include "engine/ui/FindShown.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/shell/GameManager.h"
@@ -60,16 +59,11 @@ void WonLevel::ShowChest(GameModuleId game, int won) {
   Tween::To<&Slider::value>(
       chestBar, isReady ? 1 : now.share, kFills,
       {.delay = won > 0 ? kArrives : 0, .onComplete = isReached ? tell : std::function<void()>()});
-  constexpr float kStirs = 1;
-  if (isReady) Invoke(kArrives + kFills + kStirs, [this, game] { OpenChests(game); });
 }
 
-// Whoever plays on at once finds them after the next win.
 void WonLevel::OpenChests(GameModuleId game) {
-  if (!IsInReach(*chestImage->object)) return;
   CollectModule& hub = GameManager::CollectModule();
   while (const auto ready = hub.ReadyChest(game)) hub.OpenChest(game, *ready);
-  ShowChest(game, 0);
 }
 
 }  // namespace game

@@ -1,6 +1,5 @@
 // What the window of a won level shows, in each small game that has levels: the animals cheer while its star
-// flies to where it counts and fills the way to the next chest. A chest that is reached opens when all that
-// has been seen.
+// flies to where it counts and fills the way to the next chest.
 #pragma once
 #include <map>
 
@@ -32,8 +31,8 @@ class WonLevel : public View {
 
   // `most`: as many stars could be won. `models`: of those who cheer.
   void Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models);
-  // Those that are reached, before anybody taps them.
-  void OpenChests(GameModuleId game);
+  // Those that are reached, as the player goes on to the next level: never under a finger that is about to.
+  static void OpenChests(GameModuleId game);
 
  private:
   void ShowChest(GameModuleId game, int won);

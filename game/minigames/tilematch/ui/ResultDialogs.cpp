@@ -77,6 +77,7 @@ void VictoryDialog::Show() {
   FadeIn(*buttonCanvas);
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
+    WonLevel::OpenChests(GameModuleId::Match);
     if (Run::Get<SaveSystem>().Instance().currentlevel > kLastLevel)
       GameLauncher::BackToIsland();
     else

@@ -215,7 +215,7 @@ TEST_F(PuzzlePlayTest, WhoHasWonAllBoardsPlaysThemAgainAndIsPromisedNothingNew) 
 }
 
 // The prizes lie over the window of the won level, which is a part of the game's own screen.
-TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestByItselfAlsoForWhoPlaysOnAtOnce) {
+TEST_F(PuzzlePlayTest, TheChestOfAWonLevelOpensAsThePlayerGoesOnAndNotBefore) {
   for (const bool isPatient : {true, false}) {
     SCOPED_TRACE(isPatient);
     const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
@@ -225,14 +225,14 @@ TEST_F(PuzzlePlayTest, ALevelWonOpensItsChestByItselfAlsoForWhoPlaysOnAtOnce) {
     test.Play(0.5);
     if (isPatient) Enter();
     Win();
-    if (!isPatient) ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
+    if (isPatient) test.Play(5);
+    EXPECT_FALSE(person.Sees("CloverChestAnimDialog")) << "it would take the tap that is meant for the button";
+    ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
     ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
     test.Play(1);
     ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
     test.Play(2);
     EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
-    if (isPatient) EXPECT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
-    test.Play(1.2);
     EXPECT_TRUE(Yard().ChessboardState());
     EXPECT_EQ(Differences(), "");
   }

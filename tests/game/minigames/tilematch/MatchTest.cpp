@@ -406,8 +406,8 @@ TEST_F(MatchTest, AMissedStarCanBeCaughtByBeginningAnew) {
   EXPECT_FALSE(person.Sees("MainDialog/againBtn"));
 }
 
-// From the game room's list to a level, whose star opens a chest on the window itself, and back to the list.
-TEST_F(MatchTest, ALevelWonOpensItsChestByItself) {
+// From the game room's list to a level, whose star opens a chest as the next one begins, and back to the list.
+TEST_F(MatchTest, ALevelWonOpensItsChestAsThePlayerGoesOn) {
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "6"); });
   GameManager::CollectModule().SendGetMatchData();
   test.Play(0.5);
@@ -424,6 +424,8 @@ TEST_F(MatchTest, ALevelWonOpensItsChestByItself) {
   const int before = gems();
   Win();
   album.Add("match_victory_chest");
+  test.Play(5);
+  ASSERT_TRUE(person.Tap("VictoryDialog/homeBtn"));
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
   test.Play(1);
   album.Add("match_victory_chest_opens");
@@ -432,8 +434,8 @@ TEST_F(MatchTest, ALevelWonOpensItsChestByItself) {
   ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
   test.Play(2);
   album.Add("match_victory_chest_opened");
-  EXPECT_EQ(CurrentStatus().GetStatusTopUIWindow(), CurrentStatus().GetUI<VictoryDialog>());
-  ASSERT_TRUE(person.Tap("VictoryDialog/closeBtn"));
+  EXPECT_TRUE(CurrentStatus().IsUIOpen<MainDialog>());
+  GameLauncher::BackToIsland();
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
   test.Play(2);
   EXPECT_TRUE(person.Sees("GameplayMainDialog"));

@@ -234,7 +234,9 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
     Toast("order_help_failures_tip");
   } else if (errCode == 0 && reply.has_orderinfo()) {
     OrderPromises::Forget(help.orderid());
-    Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});
+    // The player may be with somebody else by now, whose orders have the same numbers.
+    if (host == GameManager::VisitHomeModule().visitPersonInfo.userid())
+      Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});
     const std::vector<ItemConf> reward = HelperReward(reply.orderinfo());
     GameManager::PlayerData().AddPlayerResources({.itemList = reward, .addData = AddData::Done});
     Intimacy::TellHelper(reward, host);

@@ -352,9 +352,12 @@ void Listen(Player& player, DeedList deeds) {
   if (CountDeeds(deeds, {Verb::Harvested}) > 0)
     for (const auto& [product, theft] : player.Get<Intruders>().thefts)
       if (!CropOf(player, theft)) ended.push_back(theft);
-  for (const Theft& theft : ended) {
+  for (Theft& theft : ended) {
     player.Edit<Intruders>().thefts.erase(theft.product);
     if (theft.state == Stealing) Fail(player.realm, theft);
+    // Also the owner: a raccoon that came during the harvest has been shown to them since.
+    theft.state = Idle;
+    TellIsland(player, theft);
   }
 }
 

@@ -542,6 +542,24 @@ TEST_F(StealingPlayTest, AHarvestCountsAlthoughARaccoonIsDoneBeforeTheFingerIsLi
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(StealingPlayTest, ARaccoonThatComesForWhatTheFingerHasJustHarvestedGoesAgain) {
+  std::vector<int64_t> plots;
+  realm.Do([&] { plots = Ripen(ServerPlayer()); });
+  Start();
+  const Soil &robbed = *Plant::On(plots[0])->soil, &other = *Plant::On(plots[1])->soil;
+  TapOn(*other.object);
+  BeginDrag("HarvestDialog/collectButton");
+  DragTo(other);
+  DragTo(robbed);
+  ASSERT_FALSE(robbed.plant);
+  realm.Do([&] { server::Steal(realm.GetPlayer(kThief), 1, ServerPlayer(), plots[0], server::Now()); });
+  test.Play(1);
+  EndDrag();
+  test.Play(1);
+  EXPECT_FALSE(robbed.object->GetInChildren<CropStealingNpc>()) << "the server knows of none to chase";
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
   realm.Do([&] { server::GiveItems(ServerPlayer(), {{kNet, 1}, {kDiamondKey, 100}}); });
   Start();

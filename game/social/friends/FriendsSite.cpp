@@ -4,7 +4,6 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/physics/Collider.h"
-#include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Drawable.h"
 #include "engine/ui/View.h"
@@ -180,14 +179,16 @@ void FriendsSite::Look() {
   Describe(*partner, seen);
   // What has come meanwhile grows before the player's eyes.
   if (count == seen) return;
-  hasNews_ = !object->Active() || !GameManager::UIModule().IsIslandInFront() ||
-             Run::Get<TheUI>().GetCloudUI().IsCovering() || Run::Get<Input>().IsTouched();
+  // Whoever is on that island sees what the two have finished, wherever they have looked.
+  const UIModule& ui = GameManager::UIModule();
+  const bool leads = IsFinished(seen, count) && !Run::Get<Situation>().IsInGuide();
+  hasNews_ = !object->Active() || Run::Get<TheUI>().GetCloudUI().IsCovering() ||
+             !(leads ? ui.AreHandsFree() : ui.IsIslandInFront() && ui.HasRested(0));
   if (hasNews_) return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
   GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-  // Whoever is on that island sees what the two have finished, wherever they have looked.
   constexpr float kWay = 0.7f;  // seconds
-  if (!IsFinished(seen, count) || Run::Get<Situation>().IsInGuide()) return Grow(seen, count);
+  if (!leads) return Grow(seen, count);
   TaskTargets::Show(object);
   Invoke(kWay, [this, id, seen, host = host_] {
     if (id == friendId_ && host == HostInSight())

@@ -13,12 +13,15 @@
 #include "game/scene/InitGameModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Soil.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/friends/IntimacyDialog.h"
 #include "game/social/visit/Islander.h"
+#include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/Feed.h"
 #include "server/features/Mail.h"
@@ -283,6 +286,23 @@ TEST_F(FriendsSiteTest, APresentIsGivenWhereTheDayIsListedAndOnlyOnce) {
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
   test.Play(2);
   const std::string id = std::to_string(kCaptain);
+TEST_F(FriendsSiteTest, TheViewOfWhoeverWorksOnAFieldIsLedToWhatIsFinishedOnceTheirHandsAreFree) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
+  SeeSite();
+  GrowTo(14, kCaptain);
+  TapOn(*Soil::GetSoils().front()->object);
+  ASSERT_TRUE(GameManager::UIModule().HasFrameOpen());
+  const auto view = [] { return Run::Get<CameraPerspective>().FinalOffset(); };
+  const Vec3 field = view();
+  GrowTo(16, kCaptain);
+  test.Play(3);
+  Back();
+  test.Play(4);
+  EXPECT_EQ(view(), field) << "they look for the next one";
+  test.Play(6);
+  EXPECT_LT(glm::distance(view(), Site().Position()), glm::distance(field, Site().Position()));
+}
+
   const int left = std::exchange(GameManager::SendGiftModule().FriendGiftCounts, 0);
   IntimacyDialog::ShowDialog(id);
   test.Play(1);

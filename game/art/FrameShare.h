@@ -7,6 +7,7 @@
 //   }
 #pragma once
 #include "engine/core/Run.h"
+#include "engine/stage/Stage.h"
 #include "game/art/ModelLibrary.h"
 
 namespace game {
@@ -16,11 +17,13 @@ class FrameShare {
   // So many copies of known models.
   explicit FrameShare(int copies) : copies_(copies) {}
 
-  // Asked after each. A model that wasn't needed before takes as long as many copies.
+  // Asked after each. A model that wasn't needed before takes as long as many copies. Behind clouds nobody
+  // sees a long frame, but everybody waits for the drawing of many: more fits into each.
   bool IsUsedUp() {
-    constexpr size_t kNewModels = 3;
+    constexpr int kNewModels = 3, kBehindClouds = 6;
+    const int times = engine::Run::Get<engine::Stage>().covered ? kBehindClouds : 1;
     const size_t models = engine::Run::Get<ModelLibrary>().Count();
-    if (++used_ < copies_ && models < models_ + kNewModels) return false;
+    if (++used_ < copies_ * times && models < models_ + size_t(kNewModels * times)) return false;
     used_ = 0;
     models_ = models;
     return true;

@@ -60,8 +60,8 @@
 namespace game {
 namespace {
 
-constexpr double kPatience = 5, kBetweenLooks = 5;             // seconds
-constexpr int kBuildingsPerFrame = 100, kTilesPerFrame = 500;  // that are taken down
+constexpr double kPatience = 5, kBetweenLooks = 5;              // seconds
+constexpr int kBuildingsPerFrame = 400, kTilesPerFrame = 2000;  // that are taken down
 
 CloudMaskUI& Clouds() { return Run::Get<TheUI>().GetCloudUI(); }
 

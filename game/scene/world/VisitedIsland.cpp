@@ -190,8 +190,7 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
   for (const ws::Unit& unit : island->unitlist())
     if (unit.unitid() != kPlowland)
       (unit.unitid() == kMarket || IsInView(unit) ? seen : others).push_back(unit);
-  constexpr int kBehindClouds = 30;  // in a frame that shows nothing else
-  co_await PlaceBuildings(std::move(seen), root, FrameShare(kBehindClouds), stop);
+  co_await PlaceBuildings(std::move(seen), root, FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   co_await Run::Get<TheUI>().GetCloudUI().Settled(stop);
   Forget(EndArrival(island, stop));

@@ -411,7 +411,7 @@ void VisitHomeModule::OnWhereabouts(const ws::Whereabouts& news) {
   const std::string& id = news.user().userid();
   const bool isSame = ValueOr(hosts_, id).userid() == news.host().userid();
   news.has_host() ? void(hosts_[id] = news.host()) : void(hosts_.erase(id));
-  if (IsMe(news.host())) Islander::Stay(news.user());
+  IsMe(news.host()) ? Islander::Stay(news.user()) : Islander::Depart(news.user());
   const bool isHere = IsVisitingFriend() && id == visitPersonInfo.userid();
   if (!isSame && isHere && GetSpecialBuild(kHost)) ShowHost();
 }

@@ -161,12 +161,17 @@ void Islander::Stay(const ws::UserInfo& guest) {
   if (IsVisiting()) return;
   Islander* self = Find(guest.userid());
   if (!self) self = Create(guest, GameManager::InitGameModule().spawnTransform);
-  constexpr float kUntilNextNews = 8;  // seconds, on a slow line
+  constexpr float kUntilNextNews = 20;  // seconds: the first one comes before they have even arrived
   if (self) self->StayAWhile(kUntilNextNews);
 }
 
 void Islander::KeepLooking() {
   constexpr float kSeconds = 0.25f;
+void Islander::Depart(const ws::UserInfo& guest) {
+  Islander* self = IsVisiting() ? nullptr : Find(guest.userid());
+  if (self) self->StayAWhile(0);
+}
+
   Invoke(
       kSeconds, [this] { Look(); }, kSeconds);
 }

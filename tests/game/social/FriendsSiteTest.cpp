@@ -200,7 +200,11 @@ TEST_F(FriendsSeatTest, AGuestIsThereAsLongAsTheyStayAndCallsThePlayerHomeToSitD
   test.Play(62);
   for (int look = 0; look < 20; ++look) benLooks();
   EXPECT_EQ(people(), 1u) << "after more than a minute";
-  test.Play(10);
+  test.Play(9);
+  EXPECT_EQ(people(), 1u) << "their island took long to build";
+  benLooks();
+  EXPECT_EQ(ben.game.Ask("friend.where", ws::Whereabouts()).code, 0);
+  test.Play(6);
   EXPECT_EQ(people(), 0u) << "soon after they have left";
 
   SetOut(kCaptain);

@@ -109,7 +109,7 @@ void ChatHomeBtn::OnClickChatBtn() {
   const SocialPanelTabType page = module.GetShowChatPanelType();
   module.IsInitShowChat = page == SocialPanelTabType::WorldChat;
   SocializePanel::Open(page);
-  TeamInviteHandler::TryShowNotification();
+  GameManager::UIModule().ShowModuleDialogOrCache({"Invitation", TeamInviteHandler::TryShowNotification});
 }
 
 void ChatHomeBtn::AddListener() {

@@ -36,9 +36,9 @@ struct TeamInviteHandler {
   // clan, or in a team with others: they can't accept it.
   static std::optional<LocalGroupInvite> Newest(GroupType type = GroupType::Team,
                                                 const std::string& inviter = "");
-  // Asks the player about it, once: whoever closes the question finds a team's in its window. Only for when
-  // they turn to other people by themselves: on the island it would catch a tap that is meant for something
-  // else.
+  // Asks the player about it, once: whoever closes the question finds a team's in its window. For
+  // when they have turned to other people, and have their hands free again: else it would catch a tap that is
+  // meant for something else.
   static void TryShowNotification();
   static void Ask(const LocalGroupInvite& invite);
   // Whether the player has seen it, in a question or in the team's window.

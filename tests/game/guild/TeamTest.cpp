@@ -39,7 +39,9 @@ struct TeamTest : Clansman {
   }
   void OpenQuestion() {
     ASSERT_TRUE(Taps({"chatBtn"}));
-    EXPECT_TRUE(person.Sees("CommonMsgDialog"));
+    EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 10)) << "nor one that is meant for the chat";
+    ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
+    EXPECT_TRUE(person.WaitFor("CommonMsgDialog", 10));
     person.Wait(1);  // for a moment it takes no taps
   }
   static std::map<std::string, Rect> PlacesOfButtons() {
@@ -64,7 +66,7 @@ TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
   const std::map<std::string, Rect> before = PlacesOfButtons();
   OpenQuestion();
   Album::Add("team-question");
-  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn", "SocializePanel/closeBtn"}));
+  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
   Album::Add("team-home");
   EXPECT_EQ(PlacesOfButtons(), before) << "a team that is known late moves nothing under the finger";
   ASSERT_TRUE(Taps({"teamBtn"}));
@@ -174,8 +176,8 @@ TEST_F(TeamTest, WhoeverIsInvitedAgainAndAgainAnswersOnce) {
   person.Wait(0.5);
   ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
   EXPECT_EQ(TeamHandler::GetTeamId(), invitation.groupid());
-  ASSERT_TRUE(Taps({"SocializePanel/closeBtn", "chatBtn"}));
-  EXPECT_FALSE(person.Sees("CommonMsgDialog"));
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 10));
 }
 
 TEST_F(TeamTest, AnInvitationThatIsClosedAsksNoMoreAndStaysInTheTeamWindow) {
@@ -195,6 +197,7 @@ TEST_F(TeamTest, AnInvitationThatIsClosedAsksNoMoreAndStaysInTheTeamWindow) {
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));
   EXPECT_TRUE(waits());
+  ASSERT_TRUE(Taps({"chatBtn"}));
   EXPECT_TRUE(person.Sees("teamDot/redCount"));
   ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
   EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 200));
@@ -230,8 +233,7 @@ TEST_F(TeamTest, WhoHasJoinedATeamIsAskedAboutNoOther) {
   }
   EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), "1") << "the team's window shows one after the other";
   OpenQuestion();
-  EXPECT_EQ(person.Read("teamDot/redCount"), "1");
-  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn", "SocializePanel/closeBtn"}));
+  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
   EXPECT_FALSE(person.Sees("ChatHomeBtn/redCount")) << "nothing is left that they could accept";
   EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 2u);
   ASSERT_TRUE(Taps({"chatBtn"}));

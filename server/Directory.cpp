@@ -27,7 +27,11 @@ void Person::ToMessage(ws::UserInfo& message) const {
   message.set_nickname(name);
   message.set_faceurl(face);
   message.set_level(level);
-  if (goldenName != 0) message.set_ex(fmt::format(R"({{"goldenName":{}}})", goldenName));
+  std::vector<std::string> extras;
+  if (goldenName != 0) extras.push_back(fmt::format(R"("goldenName":{})", goldenName));
+  if (sells) extras.push_back(R"("sells":true)");
+  if (hunts) extras.push_back(R"("hunts":true)");
+  if (!extras.empty()) message.set_ex(fmt::format("{{{}}}", fmt::join(extras, ",")));
 }
 
 std::optional<Person> FindPerson(Realm& realm, int id) {

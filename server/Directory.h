@@ -24,6 +24,9 @@ struct Person : Profile {
   Moment seen = 0;        // when they were online last; 0: never
   bool isNeighbour = false;
   Moment goldenName = 0;  // until when others see it so
+  // What whoever comes finds there. Only the cards of players tell that.
+  bool sells = false;  // something at their stall
+  bool hunts = false;  // raccoons
 
   void ToMessage(ws::UserInfo& message) const;
 };

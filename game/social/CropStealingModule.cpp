@@ -425,6 +425,14 @@ void CropStealingModule::Dispatch(int itemId, Uid plot) const {
 
 // --- Ways there ---
 
+const CropStealingNpc* CropStealingModule::ThiefInSight() const {
+  const Scene& scene = Visit().IsVisitingFriend() ? visit_ : home_;
+  for (const ws::NpcStealData& theft : scene.thefts)
+    if (!IsOwn(theft) && GetNpcStealDataWithNpcForNpc(theft) == Stealing)
+      if (const CropStealingNpc* thief = scene.Find(theft.productid())) return thief;
+  return nullptr;
+}
+
 Object* CropStealingModule::PlotOf(const ws::NpcStealData& theft) const {
   if (!IsAtHome(theft)) return ValueOr(visitedPlots_, theft.targetid());
   const Construction* plot = Run::Get<BuildDataManager>().GetConstruction(theft.targetid());

@@ -104,6 +104,8 @@ class CropStealingModule : public BaseModule {
   void Dispatch(int itemId, Uid plot) const;
 
   // --- Ways there ---
+  // Somebody else's that is at work on the island in sight, to be chased. Null without any.
+  const CropStealingNpc* ThiefInSight() const;
   // The plot on which it stands, of either island. Null when that is gone.
   Object* PlotOf(const ws::NpcStealData& theft) const;
   static void FocusCropStealingBubbleMove(const Object& thief, std::function<void()> onComplete = nullptr);

@@ -297,6 +297,8 @@ void VisitHomeModule::ShowMyData(bool show) {
   TheGame::ShowOrHideGiftObj(show);
 }
 
+Task<> VisitHomeModule::Arrival() { return Clouds().Parted(session_.Token()); }
+
 // --- Back ---
 
 Task<> VisitHomeModule::GoHome(std::stop_token stop) {

@@ -36,6 +36,8 @@ class VisitHomeModule : public BaseModule {
   // are, whatever it answers later.
   void CallOnPerson(const ws::UserInfo& person, VisitMode mode = VisitMode::Friend);
   Task<> ExitPerson() { return GoHome(session_.Token()); }
+  // Until the player sees where they have got to: that may be where they were.
+  Task<> Arrival();
   void OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode);
   // What the host offers and asks for may have changed.
   void LookAgain();

@@ -58,7 +58,7 @@ bool TaskTargets::ShowAndTap(Object* building) {
 }
 
 bool TaskTargets::Tap(Object* building) {
-  Selectable* selectable = building ? building->Get<Selectable>() : nullptr;
+  SelectableBase* selectable = building ? building->Get<SelectableBase>() : nullptr;
   if (selectable) selectable->OnShortClick();
   return selectable;
 }

@@ -16,7 +16,9 @@
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Leagues.h"
+#include "server/features/Market.h"
 #include "server/features/Orders.h"
+#include "server/features/Raccoons.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/neighbours/Strangers.h"
@@ -43,9 +45,17 @@ int HelpGivenBy(Realm& realm, int id) {
 }
 
 // A stranger moves in when somebody comes to see them, not for a list: that would keep everybody waiting.
+bool IsHere(Realm& realm, int id) { return !FindStranger(id) || realm.HasPlayer(id); }
+
 bool WantsHelp(Realm& realm, int id) {
-  const bool isHere = !FindStranger(id) || realm.HasPlayer(id);
-  return id != kSystemFriend && isHere && CountPleas(realm.GetPlayer(id)) > 0;
+  return id != kSystemFriend && IsHere(realm, id) && CountPleas(realm.GetPlayer(id)) > 0;
+}
+
+// What whoever comes to them finds there.
+void LookAtIsland(Realm& realm, Person& person) {
+  if (!IsHere(realm, person.id)) return;
+  person.sells = std::ranges::count(GetStall(realm, person.id).places, ListingState::OnSale, &Listing::state);
+  person.hunts = AreRaccoonsAbout(realm.GetPlayer(person.id));
 }
 
 // Those who really play come first: neighbours manage by themselves while a friend is here or asks.
@@ -67,8 +77,9 @@ void DescribePlayers(Player& player, const ws::QueryUserInfoReq& request, ws::Qu
   const bool doNeighboursWait = mayHelp && DoNeighboursWait(player);
   Realm& realm = player.realm;
   for (const std::string& text : request.useridlist()) {
-    const std::optional<Person> person = FindPerson(realm, PlayerId(text));
+    std::optional<Person> person = FindPerson(realm, PlayerId(text));
     if (!person) continue;
+    LookAtIsland(realm, *person);
     ws::UserInfoEx& card = *reply.add_userinfolist();
     person->ToMessage(*card.mutable_userinfo());
     if (mayHelp && !(doNeighboursWait && person->isNeighbour))

@@ -388,11 +388,16 @@ void ProwlByNight(const Encounter& at) {
   Prowl(at);
 }
 
+// Once a friend is with them.
+bool AttractsRaccoons(Player& host) {
+  return host.IsOnline() && !HostOf(host) && !AreNeighboursQuiet(host.realm) &&
+         HasPassed(host, Gate::NpcCultivate);
+}
+
 // Where a friend is with the player, they come every few minutes: there is somebody to chase them with.
 void ComeToBeChased(Player& host, Player& guest) {
   constexpr int kFirst = kMinute, kPause = 3 * kMinute, kNothingRipe = 20;
-  if (!host.IsOnline() || HostOf(host) || FindNeighbour(guest.id) || AreNeighboursQuiet(host.realm) ||
-      !AreFriends(host.realm, host.id, guest.id) || !HasPassed(host, Gate::NpcCultivate))
+  if (!AttractsRaccoons(host) || FindNeighbour(guest.id) || !AreFriends(host.realm, host.id, guest.id))
     return;
   const auto [turn, isNew] = host.realm.Shared<Hunts>().next.try_emplace(host.id, Now() + kFirst);
   if (IsAnyAtWork(host)) turn->second = Now() + kPause;
@@ -421,6 +426,8 @@ bool WasRipeJustNow(Player& owner, int64_t product) {
   return theft != thefts.end() && theft->second.state == Success &&
          Now() <= theft->second.end + kLongestStroke;
 }
+
+bool AreRaccoonsAbout(Player& host) { return IsAnyAtWork(host) || AttractsRaccoons(host); }
 
 int CountRaccoons(Player& player) {
   const int level = CountItem(player, game::kLevelKey);

@@ -43,6 +43,9 @@ struct Intruders {
 // moment it was ripe.
 bool WasRipeJustNow(Player& owner, int64_t product);
 
+// Whoever comes to that player can chase some, at once or soon.
+bool AreRaccoonsAbout(Player& host);
+
 int CountRaccoons(Player& player);
 // How many more thefts they may begin today.
 int TheftsLeft(Player& player);

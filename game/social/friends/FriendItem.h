@@ -58,7 +58,9 @@ struct EventFriendRefrsh {
 // What a profile carries as JSON in its `ex`.
 struct ExData {
   int64_t goldenName = 0;  // until when the name is golden
-  FIELDS(goldenName)
+  bool sells = false;      // there are goods at their stall
+  bool hunts = false;      // raccoons are on their island, or come as soon as the player does
+  FIELDS(goldenName, sells, hunts)
 };
 
 }  // namespace game

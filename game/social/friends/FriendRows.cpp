@@ -68,7 +68,8 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   const VisitHomeModule& visit = GameManager::VisitHomeModule();
   const bool isHost = visit.IsVisitingFriend() && visit.visitPersonInfo.userid() == player.FriendID;
   visitBtn->object->SetActive(!isHost);
-  stallBtn->object->SetActive(!isHost && IsOpen(UnlockModuleType::GlobalTradingPost));
+  stallBtn->object->SetActive(!isHost && IsOpen(UnlockModuleType::GlobalTradingPost) &&
+                              friends.GetExDataByFriendId(player.FriendID).sells);
   PointAtTask(player);
 
   LeadToIsland({visitBtn.Get()}, player);

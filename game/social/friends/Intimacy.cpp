@@ -5,7 +5,6 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/SocialConfig.h"
-#include "game/guild/SocializePanel.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
@@ -21,7 +20,6 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
-#include "game/social/VisitHomeModule.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/OpenDeeds.h"
@@ -29,7 +27,6 @@
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRecords.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -198,23 +195,15 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
   const std::vector<SocialNotifyType> done = record.DeedsToday(Run::Get<GameManager>().MyUserId(), userId);
   for (Deed& deed : deeds) {
     const int before = int(std::ranges::count(done, deed.type));
+    // A present counts once the server has it.
     deed.isDone = (before > 0 && FriendshipFor(deed.type).isOnceADay) ||
-                  (deed.type == SocialNotifyType::LikeFarm && record.HasLiked(userId));
+                  (deed.type == SocialNotifyType::LikeFarm && record.HasLiked(userId)) ||
+                  (deed.type == SocialNotifyType::SendGift &&
+                   GameManager::FriendsDataManager().GetFriendItemDataById(userId).SendLimitGift);
     deed.gain = GainBy(deed.type, userId, deed.isDone ? 0 : before);
   }
   std::ranges::stable_sort(deeds, std::greater(), &Deed::gain);
   return deeds;
-}
-
-void Intimacy::LeadTo(SocialNotifyType deed, const std::string& userId) {
-  if (deed == SocialNotifyType::SendGift) return GameManager::FriendsDataManager().GiveGift(userId);
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  if (deed == SocialNotifyType::ProductHelpNotice) return SocializePanel::Open(SocialPanelTabType::ClanPage);
-  const VisitMode mode = deed == SocialNotifyType::BuyItem     ? VisitMode::Trading
-                         : deed == SocialNotifyType::HelpOrder ? VisitMode::TradingPostHelp
-                                                               : VisitMode::Friend;
-  GameManager::VisitHomeModule().CallOnPerson(
-      GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo(), mode);
 }
 
 int Intimacy::GainToday(SocialNotifyType deed, const std::string& userId) {

@@ -65,8 +65,6 @@ struct Intimacy {
     bool isDone = false, isOfDay = false;
   };
   static std::vector<Deed> DeedsOfToday(const std::string& userId);
-  // To where the player does that for them: on their island, but for help in the clan.
-  static void LeadTo(SocialNotifyType deed, const std::string& userId);
   // What such a deed adds to the player's friendship with them today, after so many that were done before.
   static int GainBy(SocialNotifyType deed, const std::string& userId, int before = 0);
   // The next one, with those that the player has done today.

@@ -81,12 +81,10 @@ void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   look->SetCurrentState(deed.isDone ? "Done" : deed.isOfDay ? "OfDay" : "Open");
   icon->sprite = std::string(deed.icon);
   gain->Set(fmt::format("+{}", deed.gain));
-  deedName->Set(Intimacy::NameOf(deed.type));
-  // It counts once the server has it. A tap on one that there is none left for says so.
-  const bool isGiven = deed.type == SocialNotifyType::SendGift &&
-                       GameManager::FriendsDataManager().GetFriendItemDataById(userId).SendLimitGift;
-  way->interactable = !deed.isDone && !isGiven;
-  way->onClick.Set([type = deed.type, userId] { Intimacy::LeadTo(type, userId); });
+  const bool isOpen = !deed.isDone && OpenDeeds::Has(deed.type, userId);
+  deedName->Set(isOpen || deed.isDone ? Intimacy::NameOf(deed.type) : OpenDeeds::WhyNot(deed.type));
+  way->interactable = isOpen;
+  way->onClick.Set([type = deed.type, userId] { OpenDeeds::LeadTo(type, userId); });
 }
 
 void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
@@ -105,6 +103,9 @@ void IntimacyDay::Show(const ws::UserInfo& theirFriend) {
 void IntimacyDialog::ShowStart() {
   InitSliderInfo(GameManager::FriendsDataManager().GetIntimacyByFriendId(dialogContext.FriendId));
   ShowToday();
+  // What waits on their island may have changed since the friends were listed.
+  GameManager::FriendsDataManager().QueryUserInfosForType({dialogContext.FriendId},
+                                                          QueryUserInfoType::friendInfo);
   deeds->selectedFriendId = dialogContext.FriendId;
   deeds->onPullReleased.Add([this](int sign) {
     if (sign < 0) PullData();

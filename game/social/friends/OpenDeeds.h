@@ -8,8 +8,12 @@
 namespace game {
 
 struct OpenDeeds {
-  // Whether that waits for the player, as far as they can know without a visit.
+  // Whether the player can do that for them now, as far as that is known from where the player is.
   static bool Has(SocialNotifyType deed, const std::string& userId);
+  // What is said in place of its name while they can't.
+  static Phrase WhyNot(SocialNotifyType deed);
+  // To the very thing, from whatever island is in sight.
+  static void LeadTo(SocialNotifyType deed, const std::string& userId);
   // The one that brings the two closest. When none waits: to ask each other. Once they have reached all goals
   // of the day, what tomorrow brings.
   static Phrase Best(const std::string& userId);

@@ -59,6 +59,7 @@ class FriendUI : public BasePanelUI {
   static const ws::UserOrderInfo* OrderToFill();
   // Shows a guest who has come to fill an order where to begin, as soon as its sign stands there.
   void LeadToErrand();
+  void Like();  // once
 
  private:
   void ShowHost();  // who may choose another name meanwhile
@@ -80,7 +81,6 @@ class FriendUI : public BasePanelUI {
   std::vector<Errand> Errands(const std::vector<Intimacy::Deed>& today);
   void ShowErrands();
   void DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
-  void Like();
   void UpdateFriendPoint();
   void OnClickAddFriendBtn();
   void OnClickDeleteBtn();

@@ -157,6 +157,8 @@ void Islander::Visit(const ws::SocialNotifyInfo& news) {
   if (guest) guest->StayAWhile();
 }
 
+bool Islander::IsHere(const std::string& userId) { return Find(userId) != nullptr; }
+
 void Islander::Stay(const ws::UserInfo& guest) {
   if (IsVisiting()) return;
   Islander* self = Find(guest.userid());
@@ -165,13 +167,13 @@ void Islander::Stay(const ws::UserInfo& guest) {
   if (self) self->StayAWhile(kUntilNextNews);
 }
 
-void Islander::KeepLooking() {
-  constexpr float kSeconds = 0.25f;
 void Islander::Depart(const ws::UserInfo& guest) {
   Islander* self = IsVisiting() ? nullptr : Find(guest.userid());
   if (self) self->StayAWhile(0);
 }
 
+void Islander::KeepLooking() {
+  constexpr float kSeconds = 0.25f;
   Invoke(
       kSeconds, [this] { Look(); }, kSeconds);
 }

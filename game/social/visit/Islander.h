@@ -37,11 +37,12 @@ class Islander : public Component {
   // Somebody has come to the player's island, or has done something else there. Some time after the last news
   // of them they say good-bye.
   static void Visit(const ws::SocialNotifyInfo& news);
+  static bool IsHere(const std::string& userId);  // in sight
   // They are on the player's island now. The server says so every few seconds, until they leave.
   static void Stay(const ws::UserInfo& guest);
-  // The player sits down there for a while, if it has a free seat for two: wherever a friend is on the
   // They are somewhere else now.
   static void Depart(const ws::UserInfo& guest);
+  // The player sits down there for a while, if it has a free seat for two: wherever a friend is on the
   // island, and on what friends have built also alone. All who are there see it by the server's word, and the
   // friend is called.
   static void SitDown(const Object& decoration);

@@ -6,6 +6,7 @@
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/IntimacyDialog.h"
+#include "game/social/friends/OpenDeeds.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
 #include "server/social/Friendships.h"
@@ -32,7 +33,7 @@ TEST_P(EarlyFriendsTest, EachDeedThatBringsFriendsCloserCanBeDone) {
   ASSERT_FALSE(deeds.empty());
   for (const Intimacy::Deed& deed : deeds) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
-    Intimacy::LeadTo(deed.type, daisy);
+    OpenDeeds::LeadTo(deed.type, daisy);
     test.Play(5);
     EXPECT_EQ(person.Sees("TradingDialog"), deed.type == SocialNotifyType::BuyItem);
     if (deed.type != SocialNotifyType::BuyItem) continue;

@@ -197,7 +197,7 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
     throw std::runtime_error("nobody speaks of that: " + deed);
   };
   EXPECT_TRUE(isTicked("Give present"));
-  for (const char* left : {"Visit", "Like", "Fill order"}) EXPECT_FALSE(isTicked(left)) << left;
+  for (const char* left : {"Visit", "Like", "No order waits"}) EXPECT_FALSE(isTicked(left)) << left;
   Look("friends-intimacy");
   Back();
   Tap("FriendDialog/tabs/5");

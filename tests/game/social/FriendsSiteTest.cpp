@@ -286,10 +286,6 @@ TEST_F(FriendsSiteTest, TheHostIsShownWhatIsFinishedAndReadsWhatIsStillOpenToday
   EXPECT_TRUE(Site().FindDeep("friends_bench"));
 }
 
-TEST_F(FriendsSiteTest, APresentIsGivenWhereTheDayIsListedAndOnlyOnce) {
-  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
-  test.Play(2);
-  const std::string id = std::to_string(kCaptain);
 TEST_F(FriendsSiteTest, TheViewOfWhoeverWorksOnAFieldIsLedToWhatIsFinishedOnceTheirHandsAreFree) {
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
   SeeSite();
@@ -307,16 +303,22 @@ TEST_F(FriendsSiteTest, TheViewOfWhoeverWorksOnAFieldIsLedToWhatIsFinishedOnceTh
   EXPECT_LT(glm::distance(view(), Site().Position()), glm::distance(field, Site().Position()));
 }
 
+TEST_F(FriendsSiteTest, APresentIsGivenWhereTheDayIsListedAndOnlyOnce) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
+  test.Play(2);
+  const std::string id = std::to_string(kCaptain);
   const int left = std::exchange(GameManager::SendGiftModule().FriendGiftCounts, 0);
   IntimacyDialog::ShowDialog(id);
   test.Play(1);
   const auto deeds = Intimacy::DeedsOfToday(id);
   const auto present = std::ranges::find(deeds, SocialNotifyType::SendGift, &Intimacy::Deed::type);
   const std::string way = fmt::format("todayDeeds/{}/way", present - deeds.begin());
-  Tap(way);
-  EXPECT_EQ(person.Read("TipManager/textDescrip"),
-            LanguageHelper::Text("cannot_given_gifts_not_enough_times").Str());
+  EXPECT_EQ(person.Read(fmt::format("todayDeeds/{}/deedName", present - deeds.begin())), "None left today");
+  Look("friendship-no-presents");
+  Back();
   GameManager::SendGiftModule().FriendGiftCounts = left;
+  IntimacyDialog::ShowDialog(id);
+  test.Play(1);
   Tap(way);
   test.Play(1);
   EXPECT_TRUE(person.Sees("IntimacyDialog"));

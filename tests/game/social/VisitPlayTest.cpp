@@ -38,12 +38,14 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/CropStealingModule.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/friends/IntimacyDialog.h"
 #include "game/social/friends/OpenDeeds.h"
 #include "game/social/visit/FriendUI.h"
@@ -63,6 +65,7 @@
 #include "server/features/Market.h"
 #include "server/features/Orders.h"
 #include "server/features/Production.h"
+#include "server/features/Raccoons.h"
 #include "server/features/Visits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
@@ -289,7 +292,10 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
   EXPECT_TRUE(person.Find("together/present")->Get<Image>()->grey);
   EXPECT_EQ(letters(ben.player), 3);
   const std::vector<Intimacy::Deed> deeds = Intimacy::DeedsOfToday(std::to_string(ben.id));
-  const auto todo = std::ranges::find(deeds, false, &Intimacy::Deed::isDone);
+  const auto todo = std::ranges::find_if(deeds, [&](const Intimacy::Deed& deed) {
+    return !deed.isDone && deed.type != SocialNotifyType::SendGift &&
+           OpenDeeds::Has(deed.type, std::to_string(ben.id));
+  });
   Tap(fmt::format("todayDeeds/{}/way", todo - deeds.begin()), 5);
   EXPECT_TRUE(Visit().IsVisitingFriend()) << "where that can be done";
 }
@@ -421,6 +427,67 @@ TEST_F(TogetherTest, WhatAGuestTapsAnswersAndFriendsSitDownWhereThereIsRoomForTw
   EXPECT_FALSE(InPerson(ServerPlayer().id));
 }
 
+TEST_F(TogetherTest, EachDeedLeadsToTheVeryThingFromHomeAndFromTheFriendsIsland) {
+  using enum SocialNotifyType;
+  for (const bool isThere : {false, true}) {
+    SCOPED_TRACE(isThere ? "from their island" : "from home");
+    SecondPlayer ben(test.server, 12);
+    const std::string id = std::to_string(ben.id);
+    OnServer([&](server::Player& me) { server::Befriend(realm, ben.id, me.id); });
+    GrowTo(16, ben.id);  // the first present, which is a seat
+    const auto sees = [&](const char* window) { return [this, window] { return person.Sees(window); }; };
+    const std::pair<SocialNotifyType, std::function<bool()>> deeds[] = {
+        {HelpOrder, sees("PlaneDialog")},
+        {BuyItem, sees("TradingDialog")},
+        {ChaseTogether,
+         [&] {
+           const CropStealingNpc* thief = GameManager::CropStealingModule().ThiefInSight();
+           return thief && Run::Get<BubbleRoom>().Shows(thief->object->Position());
+         }},
+        {SitTogether, [&] { return InPerson(ServerPlayer().id) != nullptr; }},
+        {LikeFarm, [&] { return server::LikesOf(realm, ben.id) > 0; }},
+    };
+    const auto comeFrom = [&] {
+      GameManager::UIModule().CloseAllUIDialogAndFrame();
+      if (isThere) return SetOut(ben.id);
+      if (Visit().IsVisitingFriend()) Tap("FriendUI/backBtn", 5);
+    };
+    comeFrom();
+    IntimacyDialog::ShowDialog(id);
+    test.Play(1);
+    Look(isThere ? "deeds-of-nobody-there" : "deeds-of-nobody-home");
+    for (const SocialNotifyType deed : {HelpOrder, BuyItem})
+      EXPECT_FALSE(OpenDeeds::Has(deed, id)) << int(deed);
+
+    OnServer([&](server::Player&) {
+      auto& orders = ben.player.Edit<server::Orders>().all;
+      const auto order =
+          std::ranges::find(orders, OrderType::Plane, [](const auto& entry) { return entry.second.type; });
+      order->second.state = OrderCommonState::RequestedHelp;
+      order->second.goods = {{.item = kWheat, .count = 10'000}};
+      server::Listing& place = server::EditStall(realm, ben.id).places.at(0);
+      place.state = server::ListingState::OnSale;
+      place.item = kWheat;
+      place.count = place.price = 1;
+      const int64_t field = FieldsOf(ben.player).at(0);
+      Sow(ben.player, field, kWheat, 0);
+      server::Steal(realm.GetPlayer(kBaker), 1, ben.player, field, server::Now());
+    });
+    for (const auto& [deed, isReached] : deeds) {
+      comeFrom();
+      IntimacyDialog::ShowDialog(id);
+      test.Play(6);  // as long as a guest's game may take to look again
+      EXPECT_TRUE(OpenDeeds::Has(deed, id)) << int(deed);
+      if (deed == HelpOrder) Look(isThere ? "deeds-there" : "deeds-home");
+      OpenDeeds::LeadTo(deed, id);
+      test.Play(5);
+      EXPECT_TRUE(isReached()) << int(deed);
+    }
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    Tap("FriendUI/backBtn", 5);
+  }
+}
+
 TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutOfTheWay) {
   int host = kCaptain;  // or another one who looks forward to a present today
   while (DeedOfDay(host, ServerPlayer().id, DateUtil::NewDate()) != SocialNotifyType::SendGift) ++host;
@@ -450,13 +517,15 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
     EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness += gain);
     EXPECT_FALSE(sign()) << "it is done";
   }
-  EXPECT_EQ(OpenDeeds::Best(std::to_string(host)).Str(), "Ask each other for help: +4");
+  EXPECT_EQ(OpenDeeds::Best(std::to_string(host)).Str(), "Today: Buy goods +2");
   OnServer([&](server::Player& me) {
+    for (server::Listing& place : server::EditStall(realm, host).places)
+      place.state = server::ListingState::Empty;
     for (int time = 0; time < 5; ++time)
       server::Notify(realm.GetPlayer(host), me.id, SocialNotifyType::HelpOrder);
   });
   GameManager::FriendsDataManager().RefreshAllFriendInfo();
-  test.Play(1);
+  test.Play(6);
   EXPECT_EQ(OpenDeeds::Best(std::to_string(host)).Str(), "Ask each other for help: +4") << "all evening";
   Tap("FriendUI/moreBtn");
   Look("visit-part");

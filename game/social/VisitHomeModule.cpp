@@ -244,8 +244,10 @@ Task<> VisitHomeModule::KeepLooking(std::stop_token stop) {
   }
 }
 
+// Whoever looks is there for all others: so not once the player has set out for home.
 void VisitHomeModule::LookAgain() {
-  if (!Underway::Has("friend.asset.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
+  const bool isThere = IsVisitingFriend() && !isLeaving_;
+  if (isThere && !Underway::Has("friend.asset.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
     GetPersonAsset(visitPersonInfo.userid());
 }
 

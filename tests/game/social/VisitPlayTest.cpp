@@ -388,6 +388,11 @@ TEST_F(VisitPlayTest, AGuestWhoseHelpIsRefusedSeesAtOnceWhatTheHostLacksByNow) {
   ASSERT_NO_FATAL_FAILURE(handOver());
   EXPECT_FALSE(sign()) << "somebody was faster";
   EXPECT_EQ(Count(kWheat), before);
+
+  Forget(Visit().ExitPerson());
+  Visit().LookAgain();  // as after a refusal that comes late
+  test.Play(3);
+  EXPECT_FALSE(server::HostOf(ServerPlayer())) << "Ben would see a guest who isn't there";
 }
 
 TEST_F(TogetherTest, WhatAGuestTapsAnswersAndFriendsSitDownWhereThereIsRoomForTwo) {

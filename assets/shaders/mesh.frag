@@ -3,6 +3,9 @@ uniform sampler2D grain;
 centroid in vec4 placeAndOpen;
 centroid in vec4 outwardAndKind;
 centroid in vec4 albedo;
+#ifdef SNOW
+centroid in float blanket;
+#endif
 layout(location = 0) out vec4 color;
 #ifdef BACKDROP
 layout(location = 1) out vec4 shaded;
@@ -27,8 +30,10 @@ vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
   light += own * Ripe(own) * vec3(.28, .24, .16);
   light.r += max(own.r - own.g - own.b, 0.) * .06 * night;  // apples, too
 #endif
-#if defined(LAMPS) || defined(RAIN)
-  float glow = 1. - min(abs(kind - 2.), 1.), lit = max(groundLight.w, groundShadow.w);  // windows, in the rain too
+#if defined(LAMPS) || defined(RAIN) || defined(SNOW)
+  // Windows, in the rain too, and behind snow. Marks in the air, which shake that off, need no light by day.
+  float glow = 1. - min(abs(kind - 2.), 1.), snowed = placeAndOpen.w > 0. ? zenith.w * .8 : 0.;
+  float lit = max(max(groundLight.w, groundShadow.w), snowed);
   light = mix(light, (albedo.rgb * .5 + .5) * lampLight.rgb * vec3(3., 1.9, .5), glow * lit);
 #endif
 #ifdef RAIN
@@ -50,6 +55,11 @@ void main() {
   // What isn't higher than a person is worked on, and kept clean: fields show in the snow, too, what they bear.
   float high = smoothstep(1.8, 2.6, place.y);
   vec3 own = Snowy(albedo.rgb, max(normal.y, 0.) * placeAndOpen.w * high, vec3(1));
+#ifdef SNOW
+  // The blanket's thick edge keeps the light from the tiles below it.
+  own *= 1. - smoothstep(.25, .5, blanket) * vec3(.40, .36, .26);
+  own = mix(own, SnowColor(night), smoothstep(.48, .54, blanket));
+#endif
 #ifndef GLOSS
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen

@@ -13,6 +13,9 @@ layout(location = 9) in float moves;
 centroid out vec4 placeAndOpen;  // where it is when no wind blows; below 0 on what has shaken off the snow
 centroid out vec4 outwardAndKind;
 centroid out vec4 albedo;
+#ifdef SNOW
+centroid out float blanket;  // of snow: it lies where this is above a half
+#endif
 
 void main() {
   vec4 p = vec4(position, 1);
@@ -32,11 +35,11 @@ void main() {
   placeAndOpen = vec4(rest, surface.z / 255. * (1. - 2. * max(max(moves, min(surface.w, 1.)), min(flows, 1.))));
 #ifdef SNOW
   // A blanket hides the edges and gaps of the tiles below it.
-  float blanket = max(surface.w - 1., 0.) / 254. * zenith.w * (1. - moves);
-  albedo.rgb = mix(albedo.rgb, SnowColor(sunLight.w), blanket);
-  placeAndOpen.w = mix(placeAndOpen.w, -1., blanket);
-  outward = mix(outward, vec3(0, 1, 0), blanket * .6);
-  rest.y += blanket * .12;
+  blanket = max(surface.w - 1., 0.) / 254. * zenith.w * (1. - moves);
+  float thick = smoothstep(.3, .7, blanket);
+  placeAndOpen.w = mix(placeAndOpen.w, -1., thick);
+  outward = mix(outward, vec3(0, 1, 0), thick * .6);
+  rest.y += thick * .12;
 #endif
   outwardAndKind = vec4(outward, surface.x);
 #ifdef BACKDROP

@@ -76,7 +76,7 @@ void LaySnow(MeshBuilder& m, float eaves, float ridge) {
   m.LayBlanket([=](Vec3 place) {
     const float way = place.x * 2.6f + place.z * 1.7f,
                 edge = 0.42f + 0.06f * std::sin(way) + 0.04f * std::sin(way * 2.3f + 1);
-    return glm::smoothstep(edge - 0.02f, edge + 0.02f, (place.y - eaves) / (ridge - eaves));
+    return std::clamp(0.5f + 3 * ((place.y - eaves) / (ridge - eaves) - edge), 0.f, 1.f);
   });
 }
 

@@ -151,6 +151,7 @@ void Flowers(MeshBuilder& m, Color petals) {
 void GrassTufts(MeshBuilder& m) {
   const Color dark = Lerp(palette::Leaf, palette::Pine, 0.15f);
   const int blades = m.full ? 5 : 3;
+  m.LayBlanket([](Vec3) { return 1.f; });  // deep snow is calm
   for (int tuft = 0; tuft < 3; tuft++) {
     auto place =
         m.At(Round(2.1f * float(tuft) + m.dice.Around(0.6f), tuft ? m.dice.Between(0.2f, 0.3f) : 0, 0),

@@ -61,24 +61,35 @@ float HiddenWords(const Rect& place, const std::vector<Rect>& words) {
   return hidden;
 }
 
+void Sights::Add(const Object& view) {
+  AddWords(view, words);
+  AddTitles(view, kept);
+  view.ForEach<Image>([this](const Image* image) {
+    if (!image->sprite.empty() && !IsFaded(*image->object)) pictures.push_back(image->GetBox().OnScreen());
+    return true;
+  });
+}
+
 Sights Sights::Beside(const Object& notice) {
   Run::Get<LayoutQueue>().Run();
   Sights sights;
   for (const Button* cross : CloseButton::Crosses())
     sights.kept.push_back(Box::Of(cross->object)->OnScreen());
-  for (const Object* canvas : OtherCanvases(notice)) {
-    AddWords(*canvas, sights.words);
-    AddTitles(*canvas, sights.kept);
-  }
+  for (const Object* canvas : OtherCanvases(notice)) sights.Add(*canvas);
   return sights;
 }
 
 size_t Sights::Clearest(const std::vector<Rect>& places) const {
-  constexpr float kNever = 1000;
+  constexpr float kNever = 1000, kPicture = 0.2f, kHair = 1;
+  const Vec2 window = Run::Get<Canvases>().Window() + kHair;
   size_t best = 0;
   float least = INFINITY;
   for (size_t i = 0; i < places.size() && least > 0; ++i) {
-    const float hidden = HiddenWords(places[i], words) + kNever * HiddenWords(places[i], kept);
+    const Rect& place = places[i];
+    const bool isCutOff =
+        std::min(place.x, place.y) < -kHair || place.Right() > window.x || place.Top() > window.y;
+    const float hidden = HiddenWords(place, words) + kPicture * HiddenWords(place, pictures) +
+                         kNever * (HiddenWords(place, kept) + (isCutOff ? place.width * place.height : 0));
     if (hidden < least) least = hidden, best = i;
   }
   return best;

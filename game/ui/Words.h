@@ -17,15 +17,16 @@ std::vector<const Object*> OtherCanvases(const Object& view);
 // So much of the words would lie under something there, in square pixels.
 float HiddenWords(const Rect& place, const std::vector<Rect>& words);
 
-// What a notice, or somebody's words, would hide. Where the screen is full of words, some have to lie under
-// it.
+// What a notice, somebody's words or an arrow would hide. Where the screen is full, something has to lie
+// under it: rather pictures than words.
 struct Sights {
-  std::vector<Rect> words;
+  std::vector<Rect> words, pictures;
   std::vector<Rect> kept;  // never hidden: what the notice is about, titles and crosses
 
+  void Add(const Object& view);
   // All that is on the screen, but for the notice's own canvas.
   static Sights Beside(const Object& notice);
-  // The number of the first of those places that hides least.
+  // The number of the first of those places that hides least, and lies on the screen.
   size_t Clearest(const std::vector<Rect>& places) const;
 };
 

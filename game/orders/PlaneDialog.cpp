@@ -307,7 +307,7 @@ void PlaneDialog::ShowSendButton() {
   if (!canSend) {
     sendSelfOrderBtnGrayText->Until(orders.GetOrderSendCdTime(), [this] { ShowSendButton(); });
   } else if (IsOwn() && GameManager::TaskModule().isTask) {
-    GameManager::TaskModule().AddArrow(*sendSelfOrderBtn->object, {150, -30});  // beside the words above it
+    GameManager::TaskModule().AddArrow(*sendSelfOrderBtn->object);
   }
 }
 

@@ -18,6 +18,7 @@
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIUtil.h"
+#include "game/ui/Words.h"
 
 namespace game {
 
@@ -55,20 +56,20 @@ bool HasArrow(Object& target) {
   return false;
 }
 
-Task<> AddArrowSoon(Ref<Object> target, Vec2 offset, std::stop_token stop) {
+Task<> AddArrowSoon(Ref<Object> target, std::stop_token stop) {
   co_await Delay(0.02, stop);
   const bool isGuided =
       GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().IsinNewGuide();
-  if (target && !isGuided && !HasArrow(*target)) TaskArrows::AddTaskArrow(*target, offset);
+  if (target && !isGuided && !HasArrow(*target)) TaskArrows::AddTaskArrow(*target);
 }
 
 }  // namespace
 
 // --- The arrows ---
 
-void TaskArrow::PointAt(Object& target, Vec2 offset) {
+void TaskArrow::PointAt(Object& target) {
   target_ = &target;
-  offset_ = offset;
+  anim->SetActive(false);
   Canvas* canvas = object->GetOrAdd<Canvas>();
   canvas->order = UILayerConst::GuideLayer;
   canvas->takesInput = false;
@@ -98,19 +99,30 @@ void TaskArrow::LateUpdate() {
   const bool isSeen = target && IsInReach(*target_) && !Growth::Over(*target_) &&
                       !GameManager::GuideModule().IsInGuide() &&
                       Rect{0, 0, window.x, window.y}.Contains(area.Center());
+  if (isSeen) {
+    // Beside the target, and not over it: its tip reaches the edge as it bounces.
+    const Box& screen = *Box::Of(object->Parent());
+    const float unit = screen.OnScreen().height / screen.Size().y;  // in pixels
+    const auto tip = [&](Vec2 side) {
+      return area.Center() + side * glm::max(area.Size() / 2.f - unit * kRise, Vec2(0));
+    };
+    Box& box = *Box::Of(object);
+    if (!anim->ActiveSelf()) {
+      constexpr Vec2 kSides[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // from above first
+      std::vector<Rect> places;
+      for (const Vec2 side : kSides) {
+        const Vec2 way = side * (box.Size().y + kRise), across = Vec2(side.y, side.x) * box.Size().x;
+        const Vec2 size = unit * glm::abs(way + across), middle = tip(side) + unit * way / 2.f;
+        places.push_back({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
+      }
+      Sights sights;
+      sights.Add(*object->Parent());
+      side_ = kSides[sights.Clearest(places)];
+      object->SetLocalRotation(glm::angleAxis(std::atan2(-side_.x, side_.y), Vec3(0, 0, 1)));
+    }
+    box.MoveTo(tip(side_));
+  }
   anim->SetActive(isSeen);
-  if (!target) return;
-  // Beside the target, and not over it: its tip reaches the edge as it bounces. What stands above a list
-  // isn't meant, so it points at the first row from below, where there is room.
-  Box& box = *Box::Of(object);
-  const float height = box.OnScreen().height, rise = height * kRise / box.Size().y;
-  const float edge = std::max(area.height / 2 - rise, 0.f), reach = edge + height + rise;
-  const auto* list = target_->GetInParent<ScrollView>();
-  const bool isBelow =
-      list && area.Center().y + reach > Box::Of(list->object)->OnScreen().Top() && area.Center().y > reach;
-  object->SetLocalScale({1, isBelow ? -1 : 1, 1});
-  box.MoveTo(area.Center() + Vec2(0, isBelow ? -edge : edge));
-  box.SetPosition(box.Position() + offset_);
 }
 
 void Task3DArrow::Start() {
@@ -131,14 +143,14 @@ void TaskArrows::WatchPresses() {
   wasLeading_ = isTask || arrowInfo || productToMake_;
 }
 
-void TaskArrows::AddArrow(Object& target, Vec2 offset) {
+void TaskArrows::AddArrow(Object& target) {
   isTask = TaskArrowIsNoVerify = false;
-  Forget(AddArrowSoon(&target, offset, arrows_.Token()));
+  Forget(AddArrowSoon(&target, arrows_.Token()));
 }
 
-TaskArrow* TaskArrows::AddTaskArrow(Object& target, Vec2 offset) {
+TaskArrow* TaskArrows::AddTaskArrow(Object& target) {
   auto* arrow = Run::Get<Views>().Open<TaskArrow>(&CanvasOf(target));
-  if (arrow) arrow->PointAt(target, offset);
+  if (arrow) arrow->PointAt(target);
   return arrow;
 }
 

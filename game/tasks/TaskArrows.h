@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Bobs over its target, wherever that moves, until the player's next press, or until the wheel scrolls the
+// Bobs beside its target, wherever that moves, until the player's next press, or until the wheel scrolls the
 // target's list.
 class TaskArrow : public View {
  public:
@@ -16,7 +16,7 @@ class TaskArrow : public View {
   FIELDS(anim)
   bool stays = false;  // until its owner removes it, or its target goes
 
-  void PointAt(Object& target, Vec2 offset);
+  void PointAt(Object& target);
   bool PointsAt(const Object& target) const { return target_ == &target; }
   // Removes the arrow: the player has reached the end of the way.
   void Remove();
@@ -26,7 +26,7 @@ class TaskArrow : public View {
 
  private:
   Ref<Object> target_;
-  Vec2 offset_{0};
+  Vec2 side_{0};  // from which it comes, to hide as little as it can
 };
 
 // Makes its object an arrow in the scene: it goes at a tap on the island, unless the tutorial shows it.
@@ -56,10 +56,10 @@ class TaskArrows {
   int WantedItem() const { return productToMake_ ? productToMake_ : arrowInfo; }
 
   // In a moment, when its window stands; not during a tutorial, nor where one hangs already. Nothing else is
-  // asked for after it. The offset is in units of the canvas.
-  void AddArrow(Object& target, Vec2 offset = {0, 0});
+  // asked for after it.
+  void AddArrow(Object& target);
   // At once, in any case. Null when its template is broken.
-  static TaskArrow* AddTaskArrow(Object& target, Vec2 offset = {0, 0});
+  static TaskArrow* AddTaskArrow(Object& target);
   // For each product that a workshop's window offers: a hint to make it puts the arrow there.
   void AddNewTaskArrow(Object& choice, int itemId);
 

@@ -261,7 +261,7 @@ void JumpToVisitor(const TaskCondition& wish) { Tasks().JumpToNpcBubble(wish.con
 
 void JumpToNpcDevelopment(const TaskCondition& wish) {
   const auto [figure, bubble] = TaskSources::Npc(wish.condneedid());
-  if (TaskTargets::Show(figure) && bubble) Tasks().AddArrow(*bubble, {0, 60});
+  if (TaskTargets::Show(figure) && bubble) Tasks().AddArrow(*bubble);
 }
 
 // The arrow goes to that friend, or to any with whom it can be done.

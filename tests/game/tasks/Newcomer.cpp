@@ -100,10 +100,7 @@ const TaskArrow* Newcomer::Arrow() {
   return arrows.empty() ? nullptr : arrows.back();
 }
 
-bool Newcomer::TapAtArrow() {
-  const Rect arrow = Box::Of(Arrow()->anim)->OnScreen();
-  return Tap({arrow.Center().x, arrow.y}, "what the arrow points at");
-}
+bool Newcomer::TapAtArrow() { return Tap(Vec2(Arrow()->object->Position()), "what the arrow points at"); }
 
 bool Newcomer::IsOnScreen(const Object& thing) const {
   const Vec2 at = OnScreen(thing);

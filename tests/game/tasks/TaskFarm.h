@@ -9,6 +9,7 @@
 #include "game/tasks/GrowthTaskPanel.h"
 #include "game/tasks/TaskArrows.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/Words.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 
@@ -53,6 +54,17 @@ class TaskFarm : public Farm {
     const int row = int(std::ranges::find(rows, type, TypeOf) - rows.begin());
     person.Find("growthTaskPanel/rows")->Get<ListView>()->ScrollTo(row);
     Tap(fmt::format("growthTaskPanel/rows/{}/goButton", row), 1.5);
+    ExpectNothingUnderArrow();
+  }
+  // Wherever a hint leads, its arrow leaves words and numbers to be read.
+  void ExpectNothingUnderArrow() const {
+    const Object* arrow = person.Find("TaskArrow");
+    if (!arrow || !person.Sees("TaskArrow/anim")) return;
+    std::vector<Rect> words;
+    AddWords(*arrow->Parent(), words);
+    const Rect place = Box::Of(arrow)->OnScreen();
+    EXPECT_LT(HiddenWords(place, words), 0.05f * place.width * place.height)
+        << "in " << PathOf(*arrow->Parent());
   }
   bool ArrowIsOn(std::string_view path) const {
     const Object *arrow = person.Find("TaskArrow"), *target = person.Find(path);

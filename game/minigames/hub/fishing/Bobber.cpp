@@ -163,9 +163,9 @@ Task<> Bobber::MoveIn(std::stop_token stop) {
   FishingCamera().FocusCameraOnGameObject(angler_->Position() + kView,
                                           {.distance = kDistance, .seconds = 0, .isFishing = true});
   Bubbles().DisableAllBuildingBubbleObject();
+  if (auto* panel = GoFishPanel::Get()) panel->SetGoFishIsActive(true);
   co_await Delay(0.2, stop);
   clouds.CloudOut();
-  if (auto* panel = GoFishPanel::Get()) panel->SetGoFishIsActive(true);
 }
 
 void Bobber::CloseBobber() {

@@ -83,7 +83,6 @@ void GoFishPanel::ShowGoFishedButton() {
   GoFishPanel* panel = Get();
   if (!panel || TheBobber().IsShown()) return;
   panel->holds_ += Run::Get<TheCamera>().SetCameraStatic();
-  panel->holds_ += Run::Get<TheUI>().EditModeShow();
   // Only its button gives up a fish that has bitten, and the bait with it.
   const auto goBack = [] {
     if (!TheBobber().IsHooked()) CloseGoFishedButton();
@@ -112,6 +111,11 @@ void GoFishPanel::GoHome() {
   panel->holds_.End();
   Run::Get<OpenThings>().Remove(*panel->object);
   if (const auto window = std::exchange(panel->cameFrom_, nullptr)) window();
+}
+
+void GoFishPanel::SetGoFishIsActive(bool active) {
+  GoFish->SetActive(active);
+  if (active) holds_ += Run::Get<TheUI>().EditModeShow();
 }
 
 void GoFishPanel::Awake() {

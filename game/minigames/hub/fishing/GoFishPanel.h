@@ -23,7 +23,8 @@ class GoFishPanel : public BasePanelUI {
   static void CloseGoFishedButton();
   // The player fishes: taps on the island don't count.
   static bool GetGoFishIsActive();
-  void SetGoFishIsActive(bool active) { GoFish->SetActive(active); }
+  // Behind the clouds.
+  void SetGoFishIsActive(bool active);
 
   // Of the fish that come while so much bait is left, one in so many eats all of it, and the cast is over.
   static constexpr int EatsAllOneIn(int pieces) { return 1 << (pieces - 1); }

@@ -31,8 +31,8 @@ void PauseDialog::Show() {
     CurrentStatus().OpenUI<ReplayDialog>(DialogShowOption::kToast);
   });
   homeBtn->onClick.Add([this] {
-    Close();
     if (!HasBegun()) return GameLauncher::BackToIsland();
+    Close();
     CurrentStatus().OpenUI<EndDialog>(DialogShowOption::kToast);
   });
 }
@@ -40,10 +40,7 @@ void PauseDialog::Show() {
 void EndDialog::Show() {
   txt_starNum->Set(StarsInReach());
   resumeBtn->onClick.Add([this] { Close(); });
-  homeBtn->onClick.Add([this] {
-    Close();
-    GameLauncher::BackToIsland();
-  });
+  homeBtn->onClick.Add(GameLauncher::BackToIsland);
 }
 
 void ReplayDialog::Show() {

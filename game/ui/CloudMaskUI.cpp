@@ -33,7 +33,7 @@ class CloudCurtain : public View {
   void OnDisable() override { Run::Get<Stage>().covered = false; }
   void Update() override {
     constexpr float kSeconds = 0.4f, kLongestStep = 0.25f;
-    constexpr float kPatience = 1;  // a shorter wait needs no words
+    constexpr float kPatience = 2;  // a shorter wait needs no words
     SetOut();
     // What they hide and reveal takes its time to build, which must not make them skip their way.
     const float step = std::min(Run::Get<Clock>().FrameTime() / kSeconds, kLongestStep);

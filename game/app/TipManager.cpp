@@ -180,7 +180,7 @@ void TipManager::Update() {
     news_.pop_front();
     SlideOutAfter(0);
     told.seconds -= float(shown);
-    if (told.kind->IsPlea() && told.seconds > 0) news_.push_back(told);
+    if (told.kind->isPlea && told.seconds > 0) news_.push_back(told);
   }
   if (shownBanner_ && shownBanner_->Active()) return;
   if (!popups_.empty() && HasRoom()) {
@@ -200,21 +200,29 @@ void TipManager::Update() {
   tellsSince_ = Run::Get<Clock>().Time();
 }
 
-void TipManager::PlaceBanner() {
+Rect TipManager::PlaceOf(float down, Vec2 size) const {
+  const Rect window = Box::Of(object)->OnScreen();
+  const float unit = window.height / Box::Of(object)->Size().y;  // in pixels
+  return {window.Center().x - unit * size.x / 2, window.Top() - unit * (down + size.y), unit * size.x,
+          unit * size.y};
+}
+
+float TipManager::Clearest(float first, Vec2 size, const std::vector<Rect>& kept) const {
   constexpr float kStep = 10, kEdge = 8;
-  isBannerOverWindow_ = IsIslandCovered();
-  const Box& screen = *Box::Of(object);
-  const Vec2 size = Box::Of(shownBanner_)->Size();
-  std::vector<float> places{0};
-  if (isBannerOverWindow_) places.push_back(screen.Size().y - size.y - kEdge);
-  while (!isBannerOverWindow_ && places.back() < screen.Size().y / 3) places.push_back(places.back() + kStep);
-  const Rect window = screen.OnScreen();
-  const float unit = window.height / screen.Size().y;  // in pixels
+  const float lowest = Box::Of(object)->Size().y - size.y - kEdge;
+  std::vector<float> places{first};
+  if (IsIslandCovered()) places.push_back(lowest);
+  while (!IsIslandCovered() && places.back() + kStep < lowest) places.push_back(places.back() + kStep);
   std::vector<Rect> seen;
-  for (const float down : places)
-    seen.push_back({window.Center().x - unit * size.x / 2, window.Top() - unit * (down + size.y),
-                    unit * size.x, unit * size.y});
-  Box::Of(shownBanner_->Parent())->SetPosition({0, -places[Sights::Beside(*object).Clearest(seen)]});
+  for (const float down : places) seen.push_back(PlaceOf(down, size));
+  Sights sights = Sights::Beside(*object);
+  std::ranges::copy(kept, std::back_inserter(sights.kept));
+  return places[sights.Clearest(seen)];
+}
+
+void TipManager::PlaceBanner() {
+  isBannerOverWindow_ = IsIslandCovered();
+  Box::Of(shownBanner_->Parent())->SetPosition({0, -Clearest(0, Box::Of(shownBanner_)->Size(), {})});
 }
 
 void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
@@ -332,42 +340,25 @@ void TipManager::HideBanner() {
 }
 
 void TipManager::PlaceToast() {
-  constexpr float kCounters = 146, kAroundBanner = 64, kEdge = 2, kStep = 10;
-  constexpr float kTitles = 96;  // so far down are those of windows
-  const bool hasBanner = shownBanner_ && shownBanner_->Active();
-  const float lowered = hasBanner ? -Box::Of(shownBanner_->Parent())->Position().y : 0;
-  const bool isBannerLow = lowered > Box::Of(object)->Size().y / 2;
-  const float highest =
-      hasBanner && !isBannerLow ? lowered + Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
-  Box& hanger = *Box::Of(tipCanvasGroup->object->Parent());
-  hanger.SetPosition({0, -highest});
+  constexpr float kCounters = 126, kTitles = 76, kEdge = 2;  // so far down are those, and titles of windows
   isOverWindow_ = IsIslandCovered();
-  if (!tipCanvasGroup->object->Active()) return;
-  const Box& screen = *Box::Of(hanger.object->Parent());
   const Vec2 size = Box::Of(layoutRect->object)->Size() + Vec2(0, kToastEnd - kToastStart);
-  const float lowest = screen.Size().y + kToastEnd - size.y - kEdge;
-  const Rect window = screen.OnScreen();
-  const float unit = window.height / screen.Size().y;  // in pixels
+  const Rect window = Box::Of(object)->OnScreen();
+  const Vec2 screen = Box::Of(object)->Size();
+  Vec2 place(0, kCounters);  // of its upper edge
   if (const auto thing = isOverWindow_ ? std::nullopt : PlaceOfThing(praised_)) {
-    const Vec2 above = (Vec2(thing->Center().x, thing->Top()) - Vec2(window.Center().x, window.Top())) / unit;
-    const float side = std::max(0.f, (screen.Size().x - size.x) / 2);
-    return hanger.SetPosition(
-        {std::clamp(above.x, -side, side), std::clamp(above.y + size.y, -lowest, -highest)});
+    const Vec2 above =
+        Vec2(thing->Center().x - window.Center().x, window.Top() - thing->Top()) * (screen.y / window.height);
+    const float side = std::max(0.f, (screen.x - size.x) / 2);
+    place = {std::clamp(above.x, -side, side),
+             std::clamp(above.y - size.y, kCounters, screen.y - size.y - kEdge)};
+  } else {
+    std::vector<Rect> kept{LastTouched()};
+    if (shownBanner_ && shownBanner_->Active())
+      kept.push_back(PlaceOf(-Box::Of(shownBanner_->Parent())->Position().y, Box::Of(shownBanner_)->Size()));
+    place.y = Clearest(isOverWindow_ ? std::max(kEdge, kTitles + kToastEnd - size.y) : kCounters, size, kept);
   }
-  std::vector<float> places;
-  if (!isOverWindow_)
-    for (float down = highest; down <= lowest; down += kStep) places.push_back(down);
-  else if (!hasBanner || isBannerLow)
-    places.push_back(kToastEnd + std::max(kEdge, kTitles - size.y));
-  if (isOverWindow_ && !isBannerLow) places.push_back(lowest);
-
-  Sights sights = Sights::Beside(*object);
-  sights.kept.push_back(LastTouched());
-  std::vector<Rect> seen;
-  for (const float down : places)
-    seen.push_back({window.Center().x - unit * size.x / 2, window.Top() - unit * (down - kToastEnd + size.y),
-                    unit * size.x, unit * size.y});
-  hanger.SetPosition({0, -places[sights.Clearest(seen)]});
+  Box::Of(tipCanvasGroup->object->Parent())->SetPosition({place.x, -place.y - kToastEnd});
 }
 
 void TipManager::SlideIn(Group& banner, float holdSeconds) {

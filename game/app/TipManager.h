@@ -78,19 +78,20 @@ class TipManager : public View {
   void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds);
-  // Over a window or the chat it hangs between the counters at the top, as banners do, or lies at the lower
-  // edge of the screen, whichever hides less. Else it hangs below the counters, or below the banner that
-  // hangs there; then further down until it hides neither what the player has just touched nor other words,
-  // or few of those. What is celebrated on the island has its name on a board right above it.
+  // Where something of that size hides least, so far from the top of the screen: as near to `first` as it can
+  // below that. Over a window or the chat it is there, or at the lower edge of the screen.
+  float Clearest(float first, Vec2 size, const std::vector<Rect>& kept) const;
+  Rect PlaceOf(float down, Vec2 size) const;  // in the window
+  // Over a window or the chat it hangs between the counters at the top, as banners do, else below them; or
+  // further down, to hide neither a banner nor what the player has just touched. What is celebrated on the
+  // island has its name on a board right above it.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);
   void OnClickAchievementPopup() const;
   void ShowAward(Phrase name, std::string icon, int stars);
   void SlideIn(Group& banner, float holdSeconds = kShown);
-  // It hangs between the counters at the top, unless that hides more than another place: on the island
-  // further down, such as below the counters that gains fly to, and over a window the lower edge of the
-  // screen.
+  // It hangs between the counters at the top, or where it hides less, such as below those that gains fly to.
   void PlaceBanner();
   // The banner that is there stays for so long from now on.
   void SlideOutAfter(float seconds);

@@ -204,12 +204,12 @@ constexpr PeopleNews::Kind kKinds[] = {
        return If(std::ranges::any_of(GameManager::SendGiftModule().FriendHelpGiftInfos, isTheirs),
                  GiftInfoDialog::ShowDialog);
      }},
-    {"Received_plea_from", "plane", [](Who friendInNeed) {
+    {.text = "Received_plea_from", .icon = "plane", .way = [](Who friendInNeed) {
        return If(GameManager::FriendsDataManager().GetUserInfoEx(friendInNeed.userid()).orderishelp(),
                  [friendInNeed] {
                    GameManager::VisitHomeModule().CallOnPerson(friendInNeed, VisitMode::TradingPostHelp);
                  });
-     }},
+     }, .isPlea = true},
     {"Received_request_from", "friends", [](Who stranger) {
        return If(FriendDB::IsAsking(stranger.userid()),
                  [] { FriendDialog::ShowDialog(FriendPageType::FriendRequest, true); });
@@ -226,7 +226,7 @@ constexpr PeopleNews::Kind kKinds[] = {
      }},
     {"Received_team_message_from", "chat", ToTeamChat},
     {"Received_mention_from", "chat", ToMention},
-    {"Received_clan_plea_from", "crate", ToClanChat},
+    {.text = "Received_clan_plea_from", .icon = "crate", .way = ToClanChat, .isPlea = true},
     {"Received_application_from", "people", [](Who applicant) {
        const auto waiting = GuildModule::GetGroupApplicationList(GuildModule::GroupID());
        return If(std::ranges::count(waiting, applicant.userid(), &LocalAdminGroupRequest::userID) > 0,

@@ -28,9 +28,7 @@ struct PeopleNews {
     std::string_view entry = {};
     // For what the player may have used up before they see the feed.
     bool (*isThere)(const ws::UserInfo& who) = nullptr;
-
-    // Somebody waits for help, and is heard for longer. The keys of such words end alike.
-    bool IsPlea() const { return text.ends_with("plea_from"); }
+    bool isPlea = false;  // somebody waits for help, and is heard for longer
   };
   static std::span<const Kind> Kinds();
   // Null for what this version has no words for.
@@ -48,8 +46,8 @@ struct PeopleNews {
   Phrase closer;                   // what it has added to what the two were building; mostly nothing
   std::vector<std::string> names;  // of all who have had a part in it
   int64_t heard = DateUtil::NewDate();
-  float seconds = kind->IsPlea() ? 12 : 6;  // that it is yet to be on the screen
-  bool isNew = true;                        // it hasn't been there yet
+  float seconds = kind->isPlea ? 12 : 6;  // that it is yet to be on the screen
+  bool isNew = true;                      // it hasn't been there yet
 
   bool IsWaiting() const;
   // Whether one banner stands for both: the player finds them in the same place, or has got more of the same,

@@ -19,7 +19,6 @@ VIEW(ResourceBars, View)
 
 void ResourceBars::Awake() {
   levelButton->onClick.Add(LevelDialog::ShowDialog);
-  levelPlace_ = Box::Of(level->object)->Position();
   const auto begin = [](ResourceBarBase* bar, ResourceBarKind kind, std::string_view sprite) {
     bar->icon->sprite = sprite;
     bar->SetKind(kind);
@@ -110,11 +109,7 @@ void ResourceBars::BringLevelBack() {
   constexpr float kFade = 0.25f;
   const bool isHidden = Run::Get<ScreenRoom>().State() == PlayerUIState::Money,
              isBack = isHidden && level->ResourceBarNumber::IsBusy();
-  // On a visit the host's card is in its place.
-  constexpr Vec2 kBelowMoney(24, -124);  // from the other side
-  const float width = Box::Of(counters)->Size().x - Box::Of(level->object)->Size().x;
-  Box::Of(level->object)
-      ->SetPosition(isHidden && IsVisiting() ? Vec2(width - kBelowMoney.x, kBelowMoney.y) : levelPlace_);
+  counters->Get<StateRoot>()->SwitchTo(isHidden && IsVisiting());
   if (std::exchange(isLevelBack_, isBack) != isBack && isHidden)
     Tween::To<&Group::alpha>(level->object->GetOrAdd<Group>(), isBack ? 1 : 0, kFade, {});
 }

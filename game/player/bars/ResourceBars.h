@@ -32,7 +32,6 @@ class ResourceBars : public View {
   bool isRefused_ = false;  // or the line was lost: what the server says now is no reward
   double crystalLeaves_ = 0;
   bool isLevelBack_ = false;  // over a window that hides it
-  Vec2 levelPlace_{0};
   bool showsCrystal_ = false;
 };
 

@@ -83,6 +83,7 @@ void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
   gain->Set(fmt::format("+{}", deed.gain));
   const bool isOpen = !deed.isDone && OpenDeeds::Has(deed.type, userId);
   deedName->Set(isOpen || deed.isDone ? Intimacy::NameOf(deed.type) : OpenDeeds::WhyNot(deed.type));
+  icon->grey = !isOpen && !deed.isDone;
   way->interactable = isOpen;
   way->onClick.Set([type = deed.type, userId] { OpenDeeds::LeadTo(type, userId); });
 }

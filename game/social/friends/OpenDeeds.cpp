@@ -47,6 +47,8 @@ bool IsWithPlayer(const std::string& userId) {
   return IsVisited(userId) || (!IsVisiting() && Islander::IsHere(userId));
 }
 
+bool IsRaccoonHere(const std::string& userId) { return IsWithPlayer(userId) && CropThieves().ThiefInSight(); }
+
 // One that the friend has sent to the player's own island.
 PeopleNews Raccoon(const std::string& userId) {
   const auto kind = std::ranges::find(PeopleNews::Kinds(), "Received_thief_from", &PeopleNews::Kind::text);
@@ -101,8 +103,7 @@ bool OpenDeeds::Has(SocialNotifyType deed, const std::string& userId) {
     case DriveAwayThief:
       return Raccoon(userId).IsWaiting();
     case ChaseTogether:
-      return IsWithPlayer(userId) ? CropThieves().ThiefInSight() != nullptr
-                                  : friends.GetExDataByFriendId(userId).hunts;
+      return IsRaccoonHere(userId) || (!IsVisited(userId) && friends.GetExDataByFriendId(userId).hunts);
     default:
       return true;
   }
@@ -115,12 +116,13 @@ Phrase OpenDeeds::WhyNot(SocialNotifyType deed) {
 void OpenDeeds::LeadTo(SocialNotifyType deed, const std::string& userId) {
   if (deed == SendGift) return GameManager::FriendsDataManager().GiveGift(userId);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  const bool isAnywhere = deed == SitTogether || deed == ChaseTogether;
+  const bool isHere =
+      deed == SitTogether ? IsWithPlayer(userId) : deed == ChaseTogether && IsRaccoonHere(userId);
   if (deed == ProductHelpNotice)
     SocializePanel::Open(SocialPanelTabType::ClanPage);
   else if (deed == DriveAwayThief)
     Raccoon(userId).Follow();
-  else if (isAnywhere && IsWithPlayer(userId))
+  else if (isHere)
     Begin(deed);
   else
     Forget(GoAndBegin(deed, userId));

@@ -331,6 +331,20 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
 }
 
 // A question is answered, and the window behind it is back: between the two there is always something.
+// It goes on to the next window. A second one beside it would fade by itself.
+TEST_F(OpenWindowsTest, HaveOneFrameEach) {
+  for (const std::function<void()>& window : AllWindows()) {
+    Show(window);
+    const UI::Dialog* shown = GameManager::UIModule().GetTopDialog();
+    std::vector<Rect> frames;
+    if (shown)
+      for (const Image* image : shown->object->GetAllInChildren<Image>())
+        if (image->skin == "panel" || image->skin == "card") frames.push_back(image->GetBox().OnScreen());
+    for (const Rect& frame : frames)
+      EXPECT_TRUE(frames.front().Contains(frame.Center())) << shown->object->name;
+  }
+}
+
 TEST_F(OpenWindowsTest, LeaveNoHoleBetweenOneAndTheNext) {
   ASSERT_TRUE(HasScreen());
   for (const std::function<void()>& open : AllWindows()) {

@@ -42,11 +42,9 @@ void ShowRewards(Object& parent, const ws::MailInfo& mail) {
     Run::Get<Views>().Open<MailShowItem>(&parent)->Show(mail.rewardinfo(i), mail.isget());
 }
 
-bool ShowWhatWaits() {
+void ShowWhatWaits() {
   std::vector<ItemConf> rewards = GameManager::MailModule().GetUnreadMailReward();
-  const bool isAny = !rewards.empty();
-  if (isAny) UI::Show<MailRewardDialog>(std::move(rewards));
-  return isAny;
+  if (!rewards.empty()) UI::Show<MailRewardDialog>(std::move(rewards));
 }
 
 }  // namespace
@@ -71,10 +69,9 @@ void MailRow::Show(const ws::MailInfo& mail) {
 }
 
 void MailDialog::ShowStart() {
-  readBtn->onClick.Add([this] {
+  readBtn->onClick.Add([] {
     if (!GameManager::MailModule().IsHaveRedPoint()) return Toast("mail_toast_read_toast");
-    // What was in the box is shown in its place: one tap leads back to the island.
-    if (ShowWhatWaits()) Close();
+    ShowWhatWaits();
     GameManager::MailModule().SetMailAllRead();
   });
   deleteBtn->onClick.Add([this] {

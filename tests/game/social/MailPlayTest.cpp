@@ -27,6 +27,7 @@
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/gifts/GiftDialogs.h"
+#include "game/social/mail/MailDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "server/Realm.h"
@@ -272,14 +273,15 @@ TEST_F(MailPlayTest, ClaimsMailOnceAndLosesNoneToARefusal) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(MailPlayTest, WhoeverTakesAllIsBackOnTheIslandAfterOneTap) {
+TEST_F(MailPlayTest, WhoeverTakesAllCanStillReadTheLetters) {
   OnServer([](server::Player& me) { server::SendMail(me, "mail_welcome", {{kCoinKey, 7}, {kWheat, 2}}); });
   Tap("mailBtn");
   Tap("MailDialog/readBtn");
   EXPECT_EQ(GameManager::MailModule().GetUnreadMailCount(), 0);
   Look("mail-taken");
   Tap("MailRewardDialog/sureBtn");
-  EXPECT_TRUE(GameManager::UIModule().IsIslandInFront());
+  Tap("MailDialog/mails/0/mailContentBtn");
+  EXPECT_TRUE(GameManager::UIModule().FindDialog<MailContentDialog>());
   EXPECT_EQ(Differences(), "");
 }
 

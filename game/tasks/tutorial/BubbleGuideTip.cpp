@@ -216,7 +216,7 @@ std::optional<Rect> BubbleGuideTip::Fairy() const {
 
 // The tail of words and cloud shows where the fairy is.
 void BubbleGuideTip::Update() {
-  toRead_ -= Run::Get<Clock>().FrameTime();
+  if (GameManager::UIModule().IsIslandInFront()) toRead_ -= Run::Get<Clock>().FrameTime();
   if (IsOpen() && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   Image& words = *textBubbleObj->Get<Image>();
   const Vec2 fairy = WindowPoint();

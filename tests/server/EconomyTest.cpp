@@ -333,10 +333,10 @@ constexpr struct {
                 {"game_chests", "gamePlayId", "needPoints"},
                 {"wheel_chests", "wheel", "spins"}};
 
-TEST_F(EconomyTest, AChestOfAnimalParkingTakesFiveOrSixLevelsAndHoldsMoreThanTheLast) {
+TEST_F(EconomyTest, AChestOfAnimalParkingTakesFiveOrSixLevels) {
   const PuzzleTables tables = PuzzleTables::Load(engine::Files::Project("server/content/puzzle"));
   auto board = tables.ChessboardConfig.DataList().begin();
-  int stars = 0, before = 0;
+  int stars = 0;
   for (const auto& chest : Data().gamePlay.playChestConfigList) {
     if (chest.gamePlayId != int(GameModuleId::HuaRongDao)) continue;
     int levels = 0;
@@ -345,12 +345,30 @@ TEST_F(EconomyTest, AChestOfAnimalParkingTakesFiveOrSixLevelsAndHoldsMoreThanThe
       stars += board->points + (board->stepNumberMix != PuzzleTables::kNoStepLimit);
     }
     EXPECT_TRUE(levels == 5 || levels == 6) << chest.chestId << ": " << levels;
-    int minutes = 0;  // a gem is worth one
-    for (const ItemConf& reward : chest.rewardList)
-      if (reward.id == kWorkKey || reward.id == kDiamondKey) minutes += reward.num;
-    EXPECT_GT(minutes, std::exchange(before, minutes)) << chest.chestId;
   }
-  EXPECT_GT(before, 0);
+  EXPECT_GT(stars, 0);
+}
+
+// Whoever opens one compares it with the last.
+TEST_F(EconomyTest, EachChestOfASmallGameHoldsMoreCoinsOrGemsThanTheOneBeforeAndFewerOfNeither) {
+  const auto& chests = Data().gamePlay.playChestConfigList;
+  const auto holds = [](const auto& chest, int item) {
+    const ItemConf* reward = FindRow(chest.rewardList, &ItemConf::id, item);
+    return reward ? reward->num : 0;
+  };
+  int compared = 0;
+  for (size_t i = 1; i < chests.size(); ++i) {
+    const auto &before = chests[i - 1], &now = chests[i];
+    if (now.gamePlayId != before.gamePlayId) continue;
+    int more = 0;
+    for (const int item : {kWorkKey, kDiamondKey}) {
+      EXPECT_GE(holds(now, item), holds(before, item)) << now.chestId;
+      more += holds(now, item) - holds(before, item);
+    }
+    EXPECT_GT(more, 0) << now.chestId;
+    ++compared;
+  }
+  EXPECT_GT(compared, 20);
 }
 
 // What somebody saves for must not come by the way, and what they have won must be nothing that others buy.

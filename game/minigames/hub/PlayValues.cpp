@@ -92,7 +92,10 @@ std::vector<ChestInfo> PlayValues::NextOf(std::vector<ChestInfo> chests) {
   const auto first = std::ranges::find_if(chests, isOpen) - chests.begin(),
              last = std::max<ptrdiff_t>(0, std::ssize(chests) - ptrdiff_t(kShown));
   chests.erase(chests.begin(), chests.begin() + std::min(first, last));
-  chests.resize(std::min(chests.size(), kShown));
+  if (chests.size() > kShown) {
+    chests.erase(chests.begin() + kShown - 1, chests.end() - 1);
+    chests.back().from = chests[kShown - 2].PointsNeeded();
+  }
   return chests;
 }
 

@@ -32,7 +32,7 @@ struct ChestInfo {
                                                 "Icon_MusteriousChest_1"};
   int chestId = 0, chestStatus = 0;
   std::vector<ItemConf> rewards;
-  int from = 0;           // points that the chest before it takes
+  int from = 0;           // points that the chest shown before it takes
   std::string_view icon;  // the later, the larger
 
   // Null for one that the configuration doesn't know, which can't be reached.
@@ -55,7 +55,8 @@ struct PlayValues {
   static PlayPairs PairsOf(const ws::PlayDataActionResp& reply);
   static PlayPairs PairsOf(const ws::StartGamePlayResp& reply);
   static std::vector<ChestInfo> ChestsOf(const ws::PlayDataFindResp& reply);
-  // By their ids: the first that isn't claimed and those after it, or the last ones.
+  // By their ids: the first that isn't claimed, the one after it and the season's last, which is worth
+  // playing for from the start.
   static std::vector<ChestInfo> NextOf(std::vector<ChestInfo> chests);
 
   // New values take the place of those with the same key; others go to the end. The first of a key counts.

@@ -590,6 +590,8 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
+  const std::vector<ItemConf> prize =
+      GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge).front().rewards;
   const auto claim = [&] {
     ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
     ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
@@ -603,7 +605,8 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   test.Play(1.5);
   ASSERT_NO_FATAL_FAILURE(claim());
   album.Add("merge-chest");
-  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems + 4);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey),
+            gems + std::ranges::find(prize, kDiamondKey, &ItemConf::id)->num);
   person.PressBack();
   test.Play(1.5);
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Random.h"
 #include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeValues.h"
@@ -348,6 +349,23 @@ void MainGameController::FillLine(std::vector<int>::iterator place) {
     place = model.line.insert(place, orders.at(next)) + 1;
   }
   model.orderModel = OrderModel(model.line.front());
+  GiveFaces();
+}
+
+void MainGameController::GiveFaces() {
+  constexpr int kCustomers[] = {1010110, 1010210, 1010310, 1020110, 1020210, 1020310,
+                                1030110, 1030210, 1030310, 1040110, 1040210, 1040310};
+  MergeGameModel& model = Model();
+  std::vector<int> others(std::begin(kCustomers), std::end(kCustomers));
+  std::erase_if(model.faces, [&](const auto& known) { return std::erase(others, known.second) == 0; });
+  for (const int order : model.line) {
+    if (model.faces.contains(order)) continue;
+    const auto face = others.begin() + Run::Get<Random>().Range(0, int(others.size()));
+    model.faces[order] = *face;
+    others.erase(face);
+  }
+  std::erase_if(model.faces,
+                [&](const auto& known) { return std::ranges::count(model.line, known.first) == 0; });
 }
 
 void MainGameController::Call(int order) {

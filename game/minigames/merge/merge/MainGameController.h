@@ -111,6 +111,8 @@ class MainGameController {
   void GetRewards(const OrderModel& order);
   // Those who come stand at that place: nobody else has to move.
   void FillLine(std::vector<int>::iterator place);
+  // Nobody in line looks like another, or like whoever has just left.
+  void GiveFaces();
   void ShowLine();
   void CollectNew(int chessId);
 

@@ -34,7 +34,7 @@ class MergeGameModel {
 
   ChessPos curSelectChess;
   std::vector<int> line;                          // the orders of all customers in sight, by id
-  std::map<int, int> faces;                       // theirs, by order, as soon as they are shown
+  std::map<int, int> faces;                       // theirs, by order
   OrderModel orderModel;                          // of the first of them
   int orderIndex = 0;                             // how many have been served
   std::vector<ChessBaseData> orderChessDataList;  // what the last order took

@@ -1,10 +1,7 @@
 #include "game/minigames/merge/merge/MergeOrderView.h"
 
-#include <ranges>
-
 #include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/art/kit/Dice.h"
 #include "game/base/kits/StringKit.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
@@ -28,9 +25,6 @@ VIEW(MergeOrderView, View)
 namespace {
 
 constexpr float kApart = 0.25f;  // seconds between two rewards
-
-constexpr int kCustomers[] = {1010110, 1010210, 1010310, 1020110, 1020210, 1020310,
-                              1030110, 1030210, 1030310, 1040110, 1040210, 1040310};
 
 std::string IconOf(int reward) {
   return reward == OrderModel::kScore    ? "smile"
@@ -67,15 +61,7 @@ Tween Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3
 }  // namespace
 
 std::string MergeOrderView::CustomerOf(int order) {
-  MergeGameModel& model = MergeRules().Model();
-  std::map<int, int>& faces = model.faces;
-  std::erase_if(faces, [&](const auto& face) { return std::ranges::count(model.line, face.first) == 0; });
-  Dice dice(fmt::format("customer {}", order));
-  while (!faces.contains(order)) {
-    const int face = dice.Pick(kCustomers);
-    if (std::ranges::count(std::views::values(faces), face) == 0) faces[order] = face;
-  }
-  return fmt::format("Avatar/{}.png", faces[order]);
+  return fmt::format("Avatar/{}.png", MergeRules().Model().faces.at(order));
 }
 
 void OrderNeedItem::Init(int chessId, int need, int current) {

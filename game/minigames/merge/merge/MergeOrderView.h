@@ -76,7 +76,7 @@ class MergeOrderView : public View {
   // Where the rewards fly to.
   Ref<Object> scoreTarget, giftTarget, energyTarget;
 
-  // Their face. The same one waits when the player comes back.
+  // The face of somebody in line.
   static std::string CustomerOf(int order);
 
   void Init(const OrderModel& order);

@@ -183,8 +183,12 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
       model.orderIndex = Number(value);
       return;
     case OrderId:
-      model.line = IdsOf(value);
-      std::erase_if(model.line, [](int id) { return !Run::Get<ConfDataManager>().FindOrder(id); });
+      for (const int id : IdsOf(value)) {
+        if (Run::Get<ConfDataManager>().FindOrder(id))
+          model.line.push_back(id);
+        else if (!model.line.empty())
+          model.faces[model.line.back()] = id;
+      }
       return;
     case GiftQue:
       model.giftQue = IdsOf(value);
@@ -229,8 +233,13 @@ void MergeValues::SendCollectSet() { Set(CollectSet, ListOf(mergeGameModel->coll
 void MergeValues::SendIsPassGuide(bool passed) { Set(IsPassGuide, passed ? "True" : "False"); }
 
 void MergeValues::SendOrders() {
+  std::vector<int> line;
+  for (const int order : mergeGameModel->line) {
+    line.push_back(order);
+    line.push_back(mergeGameModel->faces.at(order));
+  }
   Tell({{PlayDataAction::Set, KeyOf(OrderIndex), std::to_string(mergeGameModel->orderIndex)},
-        {PlayDataAction::Set, KeyOf(OrderId), ListOf(mergeGameModel->line)}});
+        {PlayDataAction::Set, KeyOf(OrderId), ListOf(line)}});
 }
 
 void MergeValues::SendAddScore(int score) {

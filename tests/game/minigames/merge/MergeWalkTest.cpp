@@ -129,13 +129,17 @@ TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   ASSERT_TRUE(person.Tap("ChessDetailDialog/CloseButton"));
   test.Play(1);
 
-  const std::string board = Board(), customer = Game()->orderItem->img_customerIcon->sprite;
+  // Somebody is called forward, so that not all stand as they came.
+  Rules().Call(Rules().Model().line[2]);
+  test.Play(2);
+  const std::string board = Board();
+  const std::map<int, int> faces = Rules().Model().faces;
   ASSERT_NO_FATAL_FAILURE(Leave());
   album.Add("merge-left");
   EXPECT_TRUE(Run::Get<TheCamera>().GetCamera()) << "the island is drawn again";
   ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_EQ(Board(), board);
-  EXPECT_EQ(Game()->orderItem->img_customerIcon->sprite, customer);
+  EXPECT_EQ(Rules().Model().faces, faces) << "the same people wait";
   EXPECT_FALSE(Run::Get<GuideManager>().IsInGuide());
   EXPECT_EQ(Differences(), "");
 }
@@ -409,6 +413,7 @@ TEST_F(MergeWalkTest, NobodyStandsTwiceInTheLine) {
   const std::vector<int>& orders = model.conf->orderList;
   for (size_t next = 0; next < orders.size(); ++next) {
     std::ranges::replace(model.line, model.line[next * 7 % 4], orders[next]);
+    Rules().FillLine();
     const std::set<int> wishes(model.line.begin(), model.line.end());
     std::set<std::string> faces;
     for (const int order : wishes) faces.insert(MergeOrderView::CustomerOf(order));

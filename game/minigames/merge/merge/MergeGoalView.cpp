@@ -40,6 +40,12 @@ void MergeGoalItem::Init(const MergeGoal& goal) {
   shown_ = goal;
 }
 
+void MergeGoalView::Awake() {
+  btn_next->onClick.Add([this] {
+    CommonBaseBubble::Open<CommonInfoBubble>(*btn_next->object, Explain(MergeRules().GetNextGoal()));
+  });
+}
+
 Phrase MergeGoalView::Next() {
   const CommonInfoBubbleData goal = Explain(MergeRules().GetNextGoal());
   return LanguageHelper::Format("merge_goal_next", goal.Title, goal.Des);

@@ -26,8 +26,10 @@ class MergeGoalItem : public View {
 class MergeGoalView : public View {
  public:
   List<MergeGoalItem> goals;
-  FIELDS(goals)
+  Part<Button> btn_next;  // whoever taps the title is told of the next one
+  FIELDS(goals, btn_next)
 
+  void Awake() override;
   void Refresh();
   // What to come back for.
   static Phrase Next();

@@ -203,10 +203,19 @@ class MergeGameTest : public testing::Test {
     rules.Call(*best);
     return true;
   }
+  bool Serve() {
+    const OrderModel order = Model().orderModel;
+    int energy = EnergySystem::GetCurrentEnergy();
+    if (!rules.OnOrderClaimClick(order.id)) return false;
+    for (const OrderModel::Reward& reward : order.rewards)
+      if (reward.id == OrderModel::kEnergy) energy += reward.num;
+    lost += energy - EnergySystem::GetCurrentEnergy();
+    return true;
+  }
   // False when only time helps.
   bool Act() {
     isPlanned = Run::Get<engine::Random>().Range(0, 10) < plans;
-    if (rules.OnOrderClaimClick(rules.Model().orderModel.id) || Call() || Merge()) return true;
+    if (Serve() || Call() || Merge()) return true;
     if (!rules.HasEmptySite()) {
       stuck += ResolutionFinder::GetMergeAns().empty();
       return Sell();
@@ -257,6 +266,7 @@ class MergeGameTest : public testing::Test {
     return now;
   }
   int stuck = 0;          // how often the board was full, and no two things on it matched
+  int lost = 0;           // energy that the bar had no room for
   int plans = 10;         // of ten steps so many are for all customers in sight, and not only for the first
   bool isPlanned = true;  // this step is
 
@@ -396,22 +406,41 @@ TEST_F(MergeGameTest, EachPartOfAnEveningBringsSomethingNew) {
 // Players are to have had enough before the energy is gone.
 TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
   constexpr int kSeeds = 10;
-  constexpr double kLeast = 18 * 60, kPart = 5 * 60;
+  constexpr double kLeast = 18 * 60, kPart = 5 * 60, kStart = 2 * 60;
   double seconds = 0;
-  int parts = 0, closed = 0;
+  int parts = 0, closed = 0, early = 0, all = 0;
   plans = 1;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     Begin(seed);
     const Sitting now = Sit();
     seconds += now.seconds / kSeeds;
+    early += int(std::ranges::count_if(now.boxes, [](double at) { return at <= kStart; }));
+    all += int(now.boxes.size());
     for (double part = 0; part + kPart <= now.seconds; part += kPart, ++parts)
       closed +=
           std::ranges::none_of(now.boxes, [part](double at) { return at > part && at <= part + kPart; });
   }
   std::printf("the first sitting lasts %.0f minutes; no box opens in %d of %d parts\n", seconds / 60, closed,
               parts);
+  std::printf("%d of %d boxes open in the first minutes, and %d energy is lost\n", early, all, lost);
   EXPECT_GE(seconds, kLeast);
   EXPECT_LE(closed, parts / 6);
+  EXPECT_LE(early, all / 3);
+  EXPECT_LE(lost, 2 * kSeeds);
+}
+
+TEST_F(MergeGameTest, CoveredThingsSideBySideWantDifferentOnes) {
+  hub.Enter();
+  int covered = 0;
+  for (size_t i = 0; i < Model().CellCount(); ++i) {
+    const ChessPos pos = Model().PosOf(i);
+    if (!rules.CheckHasUpCover(pos)) continue;
+    ++covered;
+    for (const ChessPos beside : pos.GetRoundPos())
+      if (rules.CheckHasUpCover(beside))
+        EXPECT_NE(Model().PieceAt(beside)->id, Model().PieceAt(pos)->id) << pos.ToString();
+  }
+  EXPECT_GT(covered, 30);
 }
 
 TEST_F(MergeGameTest, EachLevelOfASourceGivesClearlyMore) {

@@ -502,7 +502,7 @@ TEST_F(MergeWalkTest, WhatACustomerWantsIsShownAmongItsFamilyBeforeThePlayerHadI
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   constexpr int kSandwich = 5, kPizza = 7;
   MergeGameModel& model = Rules().Model();
-  model.line = {1, 2, 3, 20};  // the last wants a sandwich
+  model.line = {1, 2, 3, 81};  // the last wants a sandwich
   ASSERT_FALSE(Rules().CheckHasCollect(kSandwich));
   ChessDetailDialog::ShowDialog(1);
   ASSERT_TRUE(person.WaitFor("ChessDetailDialog"));

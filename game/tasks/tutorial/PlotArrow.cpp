@@ -86,7 +86,7 @@ void PlotArrow::SetNextSoil(Soil& soil, bool isFlash, bool addArrow) {
       bubble_ = hand->object;
   } else if (addArrow) {
     // Higher, it would seem to point at what is behind the plot.
-    constexpr float kAboveCrop = 2.2f, kAboveGround = 1.2f;
+    constexpr float kAboveCrop = 2.2f, kAboveGround = 0.2f;
     if (arrow_)
       arrow_->SetParent(soil.object, false);
     else

@@ -761,6 +761,24 @@ TEST(ScriptedGuidesTest, NoLessonWaitsForWhatIsDoneAlreadyOrCannotBeDone) {
   EXPECT_FALSE(lessons.IsinNewGuide());
 }
 
+TEST(ScriptedGuidesTest, TheSowingLessonsArrowPointsAtItsField) {
+  Pupil pupil(0);
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  pupil.LookAt(plots.front()->object->Position());
+  pupil.person.TapAt(pupil.OnScreen(plots.front()->object->Position()));
+  pupil.test.Play(1);
+  pupil.DragOver("HarvestDialog/collectButton", plots);
+  pupil.test.Play(3);
+  pupil.CloseAll();
+  Pupil::Unlearn({0, GuideTypeForSeedNew});
+  ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), GuideTypeForSeedNew);
+  const Object* arrow = pupil.person.Find("3DArrow(Clone)");
+  ASSERT_TRUE(arrow);
+  pupil.person.TapAt(pupil.OnScreen(arrow->Position() + Vec3(0, 0.6f, 0)));  // as high as it bounces
+  pupil.test.Play(1);
+  EXPECT_TRUE(pupil.person.Sees("PlantPanel"));
+}
+
 TEST(ScriptedGuidesTest, TheFlyingStartIsToldOnceThePlayerHasNothingToLookAt) {
   Pupil pupil(2);
   OfferBeginnersBoost();

@@ -7,6 +7,7 @@
 #include "game/events/ActivityModule.h"
 #include "game/events/liveevents/ActivityDialog.h"
 #include "game/items/CostButton.h"
+#include "game/items/SliderChest.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -20,6 +21,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/shop/PriceButton.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/tasks/GrowthTaskPanel.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -118,9 +120,12 @@ int BuildingNamed(std::string_view name) {
   return found == all.end() ? 0 : found->id;
 }
 
+// Marked as new, or a chest that waits to be opened.
 bool HasBadge(const Object& thing) {
   const auto isBadge = [](const auto* part) { return part->skin == "badge" && part->object->Active(); };
-  return std::ranges::any_of(thing.GetAllInChildren<Image>(), isBadge) ||
+  const auto* chest = thing.GetInParent<SliderChest>();
+  return (chest && chest->canGetVFX->Active()) ||
+         std::ranges::any_of(thing.GetAllInChildren<Image>(), isBadge) ||
          std::ranges::any_of(thing.GetAllInChildren<Text>(), isBadge);
 }
 
@@ -318,7 +323,15 @@ bool Settler::TakeHint() {
       return false;
     }
     test.Play(1);
-    person.Tap(fmt::format("TaskDialog/growthTaskPanel/rows/{}/goButton", i));
+    person.Tap("TaskDialog/growthTaskToggle");  // the day's tasks lie on top while one is done
+    test.Play(1);
+    const std::vector<TaskCondition> listed = GrowthTaskPanel::Hints();
+    const auto isIt = [&](const TaskCondition& hint) {
+      return hint.condtype() == hints[i].condtype() && hint.condneedid() == hints[i].condneedid();
+    };
+    const auto row = std::ranges::find_if(listed, isIt) - listed.begin();
+    if (const Object* list = person.Find("growthTaskPanel/rows")) list->Get<ListView>()->ScrollTo(int(row));
+    if (!TapSoon(fmt::format("TaskDialog/growthTaskPanel/rows/{}/goButton", row))) Note("finds no such row");
     test.Play(2);
     for (int steps = 0; steps < 6; ++steps) {
       if (person.Sees("BuildEdit/confirmButton"))

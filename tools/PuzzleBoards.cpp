@@ -2,19 +2,22 @@
 //   build/release/puzzle_boards server/content/puzzle [FROM TO]
 // With two levels it draws only those from the one to the other, and keeps the rest. The lessons stay as they
 // are: somebody has drawn them by hand.
-// A yard is filled at random. Then one piece after the other is put elsewhere, until the board takes as many
-// moves and false ways as its level should, and is about another idea than its neighbours: see PuzzleSolver.
-// Whoever nobody would miss is taken away. A board must be won at 30 and at 60 frames a second.
+// A yard is filled at random. Then one piece after the other is put elsewhere, until the board asks for as
+// many decisions as its level should, and for another trick than those before it: see PuzzleSolver. Whatever
+// nobody would miss is taken away. A board must be won at 30 and at 60 frames a second.
 #include <fmt/format.h>
 
+#include <atomic>
 #include <cmath>
 #include <fstream>
+#include <future>
 #include <iostream>
 #include <random>
 
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
+#include "game/minigames/merge/puzzle/ui/PuzzleNews.h"
 
 using namespace game;
 using engine::JsonValue;
@@ -45,56 +48,38 @@ Cell LowOf(const ChessPiecesData& piece) {
   return Cell(piece.pos.x, piece.pos.z) - SizeOf(piece.chessPiecesInfoId) / 2;
 }
 
+constexpr int kLevels = 60, kLessons = PuzzleTables::kLessons;
+constexpr int kSpare = 1;                 // moves more than a board needs
+constexpr int kAnimals = 6, kRocks = 10;  // at the rim: without them there is always somebody who can leave
+
 struct Plan {
-  int id, width, depth, animals, carts = 0, lifts = 0, walkers = 0;
-  bool hasKey = false;  // else everybody has to leave
+  int id, width, depth, carts = 0, lifts = 0, walkers = 0;
   bool hasClock = false;
-  ChessPiecesChessboardType difficulty = ChessPiecesChessboardType::Normal;
+  double decisions = 0;
+  int moves = 0, keyMoves = 0;      // at least, and exactly
+  std::vector<PuzzleTrick> before;  // of the last boards
 };
 
-constexpr int kLevels = 60, kLessons = PuzzleTables::kLessons;
-constexpr int kSpare = 1;  // moves more than a board needs
-// Something new for every few levels: the key comes after the lessons, the clock with the first challenge.
-// Later they come in pairs.
-constexpr int kFirstCart = 7, kFirstLift = 16, kFirstWalker = 22, kFirstKeyAndClock = 25;
-
-// From that level on there is more than one way to begin to the key, and not each leads on.
-constexpr int kFirstChoice = 8;
-constexpr int kRocks = 10;  // at the rim: without them there is always somebody who can leave
-
-// How much a board is to want, as moves and false ways together. It comes in waves, which rise slowly.
-int Wanted(const Plan& plan) {
-  constexpr int kLeast[] = {7, 8, 11, 14}, kRise[] = {0, 2, 2, 4};
-  if (plan.id < kFirstChoice) return plan.id + 1 - plan.id / 5;
-  return kLeast[int(plan.difficulty)] + kRise[int(plan.difficulty)] * plan.id / kLevels;
+// They come in waves, which rise slowly.
+double DecisionsAt(int id) {
+  constexpr int kFirstWave = 10;
+  constexpr double kWave[] = {11.5, 3.5, 5, 5.5, 8, 3, 5.5, 6, 8.5, 3.5}, kRise = 0.035;
+  return id < kFirstWave ? 0.5 * id : kWave[id % 10] + kRise * id;
 }
 
-// Odd levels are about other ideas than even ones: so no two neighbours are about the same. A cart or a
-// barrier has a part in it, and in the second half stepping aside once is no idea any more.
-bool IsAboutItsIdea(const Plan& plan, PuzzleIdea idea) {
-  return idea < (plan.id > kLevels / 2 ? PuzzleIdea::Aside : PuzzleIdea::Order) &&
-         int(idea) % 2 == plan.id % 2 && (plan.carts + plan.lifts == 0 || idea <= PuzzleIdea::Cart);
-}
-
-Plan MakePlan(int id) {
-  using enum ChessPiecesChessboardType;
-  Plan plan{.id = id};
-  constexpr ChessPiecesChessboardType kWave[] = {Challenge, Easy,   Normal, Normal, Hard,
-                                                 Easy,      Normal, Normal, Hard,   Easy};
-  plan.difficulty = id < kFirstChoice ? Easy : id < 10 ? Normal : kWave[id % 10];
-  plan.hasKey = id < 10 || (id % 10 != 7 && id % 10 != 1);
-  plan.hasClock = !plan.hasKey || plan.difficulty == Challenge || (id >= kFirstKeyAndClock && id % 20 == 5);
-  if (plan.hasKey) {
-    plan.animals = id == 3 ? 5 : id <= 30 ? 6 : 7;
-    plan.carts = id == kFirstCart || (id > kFirstCart && id % 4 == 1) ? 2 : 0;
-    plan.lifts = id >= kFirstLift && id % 4 == 0 && plan.difficulty != Challenge ? 1 : 0;
-    plan.walkers = id >= kFirstWalker && id % 10 == 2 ? 1 : 0;
-  } else {
-    plan.animals = Wanted(plan) - 1;
-    plan.carts = 1;
-  }
-  const int area =
-      int(plan.animals * 8.6 + plan.carts * 5 + (plan.lifts + kRocks) * 4 + plan.walkers * 6) + 42;
+// What is new has come alone. Then it comes back every few levels, so that each meets the others.
+Plan MakePlan(int id, std::vector<PuzzleTrick> before) {
+  constexpr int kFirstCart = FirstLevelWith("cart"), kFirstLift = FirstLevelWith("lift"),
+                kFirstWalker = FirstLevelWith("walker");
+  Plan plan{.id = id, .decisions = DecisionsAt(id), .before = std::move(before)};
+  plan.hasClock = id >= FirstLevelWith("time") && (id % 10 == 0 || id % 10 == 7);
+  plan.moves = id < kFirstCart ? id - 1 : 6;
+  const bool isHard = PuzzleSolver::GradeOf(plan.decisions) >= ChessPiecesChessboardType::Hard;
+  plan.keyMoves = id < kFirstCart ? 1 : std::max(1 + id % 3, isHard ? 2 : 1);
+  plan.carts = id >= kFirstCart && id % 3 == 1;
+  plan.lifts = id >= kFirstLift && id % 2 == 0;
+  plan.walkers = id >= kFirstWalker && id % 3 == 2;
+  const int area = int(kAnimals * 8.6 + plan.carts * 5 + (plan.lifts + kRocks) * 4 + plan.walkers * 6) + 42;
   plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 11);
   plan.width = std::clamp(area / plan.depth, 8, 18);
   return plan;
@@ -183,51 +168,39 @@ PuzzleBoard BoardOf(const Made& made) {
 
 // How far a board is from what its level wants.
 double Off(const Plan& plan, const Made& made, const PuzzleBoard& board) {
-  using enum ChessPiecesChessboardType;
-  constexpr double kFar = 20;
-  const int moves = int(made.moves.size());
-  const bool hasChoice = plan.hasKey && plan.id >= kFirstChoice;
-  const int least = !plan.hasKey              ? plan.animals + 1
-                    : !hasChoice              ? 4
-                    : plan.difficulty >= Hard ? 7
-                                              : 6,
-            most = !hasChoice                     ? Wanted(plan)
-                   : plan.difficulty == Challenge ? 10
-                                                  : 8;
-  if (moves < least || moves > most) return kFar + std::max(least - moves, moves - most);
-  const auto effort = PuzzleSolver::EffortOf(board);
-  if (!effort) return kFar;
-  // Where all have to leave, only one can do so at a time: it counts to see who is next.
-  const int tooFree = plan.hasKey ? 0 : PuzzleSolver::MostFree(board, made.moves) - 1;
-  const double off = std::abs(Wanted(plan) - effort->moves - effort->falseWays) +
-                     (hasChoice && effort->firstFalseWays == 0) + tooFree;
-  if (off > 0) return off;
-  const bool isRight =
-      (!plan.hasKey || IsAboutItsIdea(plan, PuzzleSolver::IdeaOf(board))) &&
-      !PuzzleSolver::HasIdleThing(board) &&
-      (plan.walkers == 0 ||
-       PuzzleSolver::MeetsWalker(PuzzleYard(TablesOf(made), plan.id, PuzzleTuning()), made.moves));
-  return isRight ? 0 : 0.1;
+  constexpr double kNear = 0.4, kFar = 10;
+  const auto keyMoves = std::ranges::count_if(made.moves, [&](auto move) { return board.IsKey(move.piece); });
+  const auto missing = std::abs(plan.keyMoves - keyMoves) + std::max(0, plan.moves - int(made.moves.size()));
+  if (missing > 0) return kFar + double(missing);
+  const double off = std::abs(plan.decisions - PuzzleSolver::DecisionsOf(board));
+  if (off > kNear) return std::min(kFar, off + plan.carts + plan.lifts + plan.walkers + 1);
+  const bool isLateForWalker =
+      plan.walkers > 0 &&
+      !PuzzleSolver::MeetsWalker(PuzzleYard(TablesOf(made), plan.id, PuzzleTuning()), made.moves);
+  const int idle = PuzzleSolver::IdleThings(board) + isLateForWalker;
+  if (idle > 0) return idle;
+  return std::ranges::count(plan.before, PuzzleSolver::TrickOf(board)) > 0 ? 0.1 : 0;
 }
 
-// With its limits, if it can be won. Key 0 is nobody's.
+// With its limits, if it can be won.
 std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
+  constexpr int kPositions = 1000, kMostMoves = 11;  // there are enough that are soon seen
+  constexpr double kSecondsForEach = 1.5;
   Made made{.board = {plan.id,
                       {plan.width, 1, plan.depth},
-                      int(plan.difficulty),
+                      0,
                       PuzzleTables::kNoStepLimit,
                       key,
                       PuzzleTables::kNoTimeLimit,
-                      1 + int(plan.difficulty)},
+                      0},
             .pieces = pieces};
   PuzzleBoard board = BoardOf(made);
-  const auto moves = PuzzleSolver::Solve(board, {.positions = 500});  // there are enough that are soon seen
+  const auto moves = PuzzleSolver::Solve(board, {.positions = kPositions, .moves = kMostMoves});
   if (!moves) return std::nullopt;
   made.moves = *moves;
   const int count = int(moves->size());
   made.board.stepNumberMix = count + kSpare;
-  const double secondsForEach = plan.difficulty == ChessPiecesChessboardType::Challenge ? 1.5 : 2;
-  if (plan.hasClock) made.board.curLevelTime = int(std::ceil(count * secondsForEach));
+  if (plan.hasClock) made.board.curLevelTime = int(std::ceil(count * kSecondsForEach));
   board.SetPosition(board.Position(), made.board.stepNumberMix);
   made.off = Off(plan, made, board);
   return made;
@@ -244,8 +217,8 @@ Pieces Fill(const Plan& plan, Dice& dice) {
     add(plan.walkers, kWalker, kWalker);
     add(kRocks, kRock, kRock);
     add(plan.carts, kCart, kCart + 1);
-    add(plan.animals, kSheep, kCart - 1);
-    if (int(pieces.size()) < plan.lifts + plan.walkers + kRocks + plan.carts + plan.animals) continue;
+    add(kAnimals, kSheep, kCart - 1);
+    if (int(pieces.size()) < plan.lifts + plan.walkers + kRocks + plan.carts + kAnimals) continue;
     for (size_t i = 0; i < pieces.size(); ++i) pieces[i].id = plan.id * 100 + int(i) + 1;
     return pieces;
   }
@@ -296,26 +269,40 @@ Made Tidy(const Plan& plan, Made made) {
   return made;
 }
 
-Made Choose(const Plan& plan) {
+// Gives up once somebody with lower dice has found one.
+std::optional<Made> Try(const Plan& plan, int dices, std::atomic<int>& found) {
   constexpr int kBoards = 12, kChanges = 3000;
-  constexpr int kUnlucky = 32;  // whose own dice find nothing in ten minutes
-  Dice dice{uint64_t(plan.id == kUnlucky ? 200 + plan.id : plan.id)};
-  while (true) {
-    std::optional<Made> best;
-    // Now and then one that is a little worse, too: else no change helps any more.
-    std::exponential_distribution<double> worse(4);
-    const auto take = [&](std::optional<Made> made) {
-      if (made && (!best || made->off <= best->off + worse(dice))) best = std::move(made);
-    };
-    for (int i = 0; i < kBoards; ++i) {
-      const Pieces pieces = Fill(plan, dice);
-      take(Judge(plan, pieces, plan.hasKey ? pieces.back().id : 0));
-    }
-    if (!best) continue;  // none of them could be won
-    for (int i = 0; best->off > 0 && i < kChanges; ++i) take(Change(plan, *best, dice));
-    if (best->off > 0) continue;
-    best = Tidy(plan, std::move(*best));
-    if (CanBePlayed(*best)) return *best;
+  Dice dice{uint64_t(dices)};
+  std::optional<Made> best;
+  // Now and then one that is a little worse, too: else no change helps any more.
+  std::exponential_distribution<double> worse(4);
+  const auto take = [&](std::optional<Made> made) {
+    if (made && (!best || made->off <= best->off + worse(dice))) best = std::move(made);
+  };
+  for (int i = 0; i < kBoards; ++i) {
+    const Pieces pieces = Fill(plan, dice);
+    take(Judge(plan, pieces, pieces.back().id));
+  }
+  for (int i = 0; best && best->off > 0 && i < kChanges && dices < found; ++i)
+    take(Change(plan, *best, dice));
+  if (!best || best->off > 0) return std::nullopt;
+  best = Tidy(plan, std::move(*best));
+  if (!CanBePlayed(*best)) return std::nullopt;
+  for (int lowest = found; dices < lowest && !found.compare_exchange_weak(lowest, dices);) {
+  }
+  return best;
+}
+
+// The first that is found, whatever the number of processors.
+Made Choose(const Plan& plan) {
+  constexpr int kAtOnce = 6;
+  for (int dices = plan.id * 1000;; dices += kAtOnce) {
+    std::atomic<int> found = std::numeric_limits<int>::max();
+    std::vector<std::future<std::optional<Made>>> tries;
+    for (int i = 0; i < kAtOnce; ++i)
+      tries.push_back(std::async(std::launch::async, Try, plan, dices + i, std::ref(found)));
+    for (auto& one : tries)
+      if (auto made = one.get()) return *made;
   }
 }
 
@@ -326,21 +313,27 @@ int main(int argc, char** argv) {
   const int from = argc > 3 ? std::stoi(argv[2]) : kLessons + 1, to = argc > 3 ? std::stoi(argv[3]) : kLevels;
   const PuzzleTables kept = PuzzleTables::Load(folder);
   JsonValue boards{JsonValue::List{}}, pieces{JsonValue::List{}};
+  std::vector<PuzzleTrick> tricks;
   for (int id = 1; id <= kLevels; ++id) {
-    if (id < from || id > to) {
-      boards.Add(Row(kept.ChessboardConfig.Get(id)));
-      for (const ChessPiecesData& piece : kept.GetChessPiecesByCheckpointId(id)) pieces.Add(Row(piece));
-      continue;
-    }
-    const Made made = Choose(MakePlan(id));
+    constexpr size_t kRemembered = 5;
+    if (tricks.size() > kRemembered) tricks.erase(tricks.begin());
+    const bool isKept = id < from || id > to;
+    Made made = isKept ? Made{kept.ChessboardConfig.Get(id), kept.GetChessPiecesByCheckpointId(id)}
+                       : Choose(MakePlan(id, tricks));
+    const PuzzleBoard board = BoardOf(made);
+    const double decisions = PuzzleSolver::DecisionsOf(board);
+    made.board.difficulty = int(PuzzleSolver::GradeOf(decisions));
+    made.board.points = 1 + made.board.difficulty;
     boards.Add(Row(made.board));
     for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));
-    const PuzzleBoard board(TablesOf(made), id);
-    const auto effort = PuzzleSolver::EffortOf(board);
-    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves{}, {} false ways, {} at first, idea {}\n", id,
-                             made.board.chessboardSize.x, made.board.chessboardSize.z, made.pieces.size(),
-                             effort->moves, board.HasKey() ? " to the key" : "", effort->falseWays,
-                             effort->firstFalseWays, int(PuzzleSolver::IdeaOf(board)))
+    tricks.push_back(PuzzleSolver::TrickOf(board));
+    std::string ideas;
+    for (const PuzzleIdea idea : tricks.back().ideas) ideas += fmt::format(" {}", int(idea));
+    std::cout << fmt::format(
+                     "{}: {}x{}, {} pieces, {} moves, {} by the key, {} others, {:.1f} decisions, ideas{}\n",
+                     id, made.board.chessboardSize.x, made.board.chessboardSize.z, made.pieces.size(),
+                     PuzzleSolver::Solve(board)->size(), tricks.back().keyMoves, tricks.back().others,
+                     decisions, ideas)
               << std::flush;
   }
   const auto write = [&](const char* name, const JsonValue& rows) {

@@ -322,67 +322,92 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   }
 }
 
-TEST(PuzzleBoardsTest, LabelAndStarsTellTheEffortWhichComesInWaves) {
+TEST(PuzzleBoardsTest, LabelAndStarsTellTheDecisionsWhichComeInWaves) {
   using enum ChessPiecesChessboardType;
-  constexpr int kFirstChoice = 8;
+  constexpr int kWave = 10, kAlwaysWonUntil = 5;  // by whoever does what looks good
+  constexpr double kLess = 0.8;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  PuzzleIdea lastIdea = PuzzleIdea::Order;
   auto lastGrade = Easy;
-  std::map<PuzzleIdea, int> ideas;
-  std::map<std::pair<bool, ChessPiecesChessboardType>, int> most;  // by whether there is a key
+  std::map<int, double> before;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     SCOPED_TRACE(row.id);
     const PuzzleBoard board(tables, row.id);
-    const auto effort = PuzzleSolver::EffortOf(board);
-    ASSERT_TRUE(effort);
-    const auto grade = effort->Grade();
+    const double decisions = PuzzleSolver::DecisionsOf(board);
+    const auto grade = PuzzleSolver::GradeOf(decisions);
     EXPECT_EQ(row.difficulty, int(grade));
     EXPECT_EQ(row.points, 1 + int(grade));
-    if (row.id <= PuzzleTables::kLessons) continue;
-
-    EXPECT_TRUE(lastGrade < Hard || grade == Easy) << "no rest after a hard one";
+    if (row.id > kAlwaysWonUntil) EXPECT_GT(decisions, 2);
+    EXPECT_TRUE(lastGrade < Challenge || grade < Hard) << "no rest after a challenge";
     lastGrade = grade;
-    int& before = most[{board.HasKey(), grade}];
-    EXPECT_GE(effort->moves + effort->falseWays, before) << "less than the last of its grade";
-    before = effort->moves + effort->falseWays;
-    if (board.HasKey() && row.id >= kFirstChoice) {
-      EXPECT_GE(effort->moves, 6);
-      EXPECT_GE(effort->firstFalseWays, 1) << "there is only one way to begin";
-    }
-    if (!board.HasKey())
-      EXPECT_EQ(PuzzleSolver::MostFree(board, *PuzzleSolver::Solve(board)), 1) << "the order hardly matters";
+    if (row.id >= 2 * kWave)
+      EXPECT_GT(decisions, before[row.id - kWave] - kLess) << "less than a wave before";
+    before[row.id] = decisions;
     const bool hasClock = row.curLevelTime != PuzzleTables::kNoTimeLimit;
-    EXPECT_TRUE(board.HasKey() || hasClock);
-    if (hasClock) EXPECT_NEAR(double(row.curLevelTime) / effort->moves, grade == Challenge ? 1.5 : 2, 0.1);
-
-    EXPECT_FALSE(PuzzleSolver::HasIdleThing(board));
-    if (std::ranges::count(board.Pieces(), CellState::RoadNpc, &ChessPiece::Type) > 0)
-      EXPECT_TRUE(PuzzleSolver::MeetsWalker(Yard(tables, row.id), *PuzzleSolver::Solve(board)));
-    const PuzzleIdea idea = board.HasKey() ? PuzzleSolver::IdeaOf(board) : PuzzleIdea::Order;
-    EXPECT_NE(idea, lastIdea);
-    lastIdea = idea;
-    ++ideas[idea];
+    EXPECT_TRUE(hasClock || grade != Challenge);
+    if (hasClock)
+      EXPECT_NEAR(double(row.curLevelTime) / double(PuzzleSolver::Solve(board)->size()), 1.5, 0.1);
   }
-  for (int idea = 0; idea < int(PuzzleIdea::Aside); ++idea) EXPECT_GE(ideas[PuzzleIdea(idea)], 3) << idea;
 }
 
-TEST(PuzzleBoardsTest, SomethingNewComesEveryFewLevelsAndThenInPairs) {
-  constexpr int kFewest = 3, kMost = 10;
+TEST(PuzzleBoardsTest, EachIsAboutATrickOfItsOwnThatNeedsAllThatIsThere) {
+  constexpr size_t kRemembered = 5;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  std::set<std::string_view> known{"moves", "back"};
-  int last = 0;
+  std::vector<PuzzleTrick> tricks;
+  std::map<PuzzleIdea, int> ideas;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    std::vector<std::string_view> rules = PuzzleNews::RulesOf(PuzzleBoard(tables, row.id));
-    const auto has = [&](std::string_view rule) { return std::ranges::count(rules, rule) > 0; };
-    if (has("lift") && has("walker")) rules.push_back("lift and walker");
-    const auto fresh = std::ranges::count_if(rules, [&](auto rule) { return known.insert(rule).second; });
-    if (fresh == 0) continue;
-    EXPECT_EQ(fresh, 1) << row.id;
-    EXPECT_THAT(row.id - std::exchange(last, row.id),
-                testing::AllOf(testing::Ge(kFewest), testing::Le(kMost)))
-        << row.id;
+    if (row.id <= PuzzleTables::kLessons) continue;
+    SCOPED_TRACE(row.id);
+    const PuzzleBoard board(tables, row.id);
+    const PuzzleTrick trick = PuzzleSolver::TrickOf(board);
+    EXPECT_EQ(std::ranges::count(tricks, trick), 0) << "it was there a few levels ago";
+    tricks.push_back(trick);
+    if (tricks.size() > kRemembered) tricks.erase(tricks.begin());
+    for (const PuzzleIdea idea : trick.ideas) ++ideas[idea];
+    EXPECT_EQ(PuzzleSolver::IdleThings(board), 0);
+    if (std::ranges::count(board.Pieces(), CellState::RoadNpc, &ChessPiece::Type) > 0)
+      EXPECT_TRUE(PuzzleSolver::MeetsWalker(Yard(tables, row.id), *PuzzleSolver::Solve(board)));
   }
-  EXPECT_EQ(known.size(), 8);
+  for (int idea = 0; idea < int(PuzzleIdea::Order); ++idea) EXPECT_GE(ideas[PuzzleIdea(idea)], 3) << idea;
+}
+
+TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
+  constexpr int kMost = 10;  // levels without anything new, or without one of the things
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  std::map<std::string_view, int> last;
+  std::set<std::pair<std::string_view, std::string_view>> pairs;
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    const PuzzleBoard board(tables, row.id);
+    std::vector<std::string_view> rules;
+    if (row.stepNumberMix != PuzzleTables::kNoStepLimit) rules.push_back("moves");
+    if (board.HasKey()) rules.push_back("key");
+    if (row.curLevelTime != PuzzleTables::kNoTimeLimit) rules.push_back("time");
+    for (const ChessPiece& piece : board.Pieces())
+      if (piece.Type() != CellState::Normal && (piece.IsMovable() || piece.Type() != CellState::Shelter))
+        rules.push_back(std::array{"", "cart", "walker", "lift"}[size_t(piece.Type())]);
+    for (const std::string_view rule : rules) {
+      if (!last.contains(rule)) EXPECT_EQ(row.id, FirstLevelWith(rule)) << rule;
+      EXPECT_LE(row.id - last.try_emplace(rule, row.id).first->second, kMost) << rule << " before " << row.id;
+      last[rule] = row.id;
+      for (const std::string_view other : rules) pairs.emplace(rule, other);
+    }
+  }
+  for (const std::string_view thing : {"cart", "walker"})
+    for (const std::string_view other : {"key", "time", "lift"})
+      EXPECT_TRUE(pairs.contains({thing, other})) << thing << " and " << other;
+  for (size_t i = 1; i < std::size(kPuzzleNews); ++i)
+    EXPECT_LE(kPuzzleNews[i].level - kPuzzleNews[i - 1].level, kMost);
+}
+
+TEST(PuzzleSolverTest, WhoDoesWhatLooksGoodHasToDecideOnlyWhereThatMayLose) {
+  // The key is behind somebody, and a third one has nothing to do with it.
+  const std::vector<Stand> pieces = {{kUp12, 1, 1}, {kSquare, 1, 3, CellState::Shelter}, {kUp12, 4, 1}};
+  const auto decisions = [&](int steps, int key) {
+    return PuzzleSolver::DecisionsOf(PuzzleBoard(Tables(pieces, steps, -1, key), 1));
+  };
+  EXPECT_NEAR(decisions(9, 0), 0, 0.01) << "both can leave at once";
+  EXPECT_GT(decisions(1, 1), 0);
+  EXPECT_LT(decisions(3, 1), decisions(1, 1)) << "with more moves a wrong one matters less";
+  EXPECT_EQ(decisions(1, 0), std::numeric_limits<double>::infinity());
 }
 
 TEST(PuzzleSolverTest, CountsOnlyTheWayOfTheKey) {

@@ -1,7 +1,8 @@
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 
 #include <algorithm>
-#include <deque>
+#include <cmath>
+#include <limits>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -10,21 +11,18 @@ namespace {
 
 using Move = PuzzleSolver::Move;
 
-// Of somebody who has to leave.
-bool IsWayOut(const PuzzleBoard& board, Move move) {
-  return board.HasToLeave(board.Pieces()[size_t(move.piece)]) && PuzzleSolver::GetsOut(board, move);
+// Somebody who has to leave.
+bool LetsOut(const PuzzleBoard& board, Move move) {
+  return board.HasToLeave(board.Pieces()[size_t(move.piece)]) &&
+         board.LookAhead(move.piece, move.way).kind == PuzzleBoard::Outcome::Leaves;
 }
 
-// All moves that change something and that `allows` lets pass. Who has to leave and can does so at once.
+// All moves that change something and that `allows` lets pass.
 std::vector<Move> MovesOn(const PuzzleBoard& board, const decltype(PuzzleSolver::Limits::allows)& allows) {
   std::vector<Move> moves;
   for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
-    for (const ChessPiecesMove way : board.OpenWaysOf(piece)) {
-      const Move move{piece, way};
-      if (allows && !allows(board, move)) continue;
-      if (IsWayOut(board, move)) return {move};
-      moves.push_back(move);
-    }
+    for (const ChessPiecesMove way : board.OpenWaysOf(piece))
+      if (const Move move{piece, way}; !allows || allows(board, move)) moves.push_back(move);
   return moves;
 }
 
@@ -39,76 +37,50 @@ bool CrossesLift(const PuzzleBoard& board, Move move, int cells) {
   });
 }
 
-// How far somebody gets one way.
-struct Room {
-  int piece;
-  ChessPiecesMove way;
-  int cells;
+// What somebody sees who looks at a position.
+struct View {
+  struct Sight {
+    Move move;
+    PuzzleBoard::Outcome outcome;
+  };
+  std::vector<Sight> sights;  // either way of each piece, always in the same order
+  // Who has to leave, who stands in their way, who stands in the way of those, and so on.
+  std::vector<bool> matters;
+
+  explicit View(const PuzzleBoard& board) : matters(board.Pieces().size()) {
+    using enum ChessPiecesMove;
+    std::vector<int> asked;
+    const auto ask = [&](int piece) {
+      if (piece >= 0 && !matters[size_t(piece)]) asked.push_back(piece);
+      if (piece >= 0) matters[size_t(piece)] = true;
+    };
+    for (int piece = 0; piece < int(matters.size()); ++piece) {
+      const ChessPiece& one = board.Pieces()[size_t(piece)];
+      if (!one.IsMovable()) continue;
+      if (board.HasToLeave(one)) ask(piece);
+      for (const ChessPiecesMove way :
+           IsUpright(one.chessPiecesMove) ? std::array{Up, Down} : std::array{Left, Right})
+        sights.push_back({{piece, way}, board.LookAhead(piece, way)});
+    }
+    for (size_t i = 0; i < asked.size(); ++i)
+      for (const Sight& sight : sights)
+        if (sight.move.piece == asked[i]) ask(sight.outcome.hit);
+  }
 };
 
-// Of those who have to leave, of who stands in their way, of who stands in the way of those, and so on.
-std::vector<Room> RoomInTheWay(const PuzzleBoard& board) {
-  using enum ChessPiecesMove;
-  const int count = int(board.Pieces().size());
-  std::vector<Room> rooms;
-  std::vector<int> asked;
-  for (int piece = 0; piece < count; ++piece)
-    if (board.HasToLeave(board.Pieces()[size_t(piece)])) asked.push_back(piece);
-  for (size_t i = 0; i < asked.size(); ++i)
-    for (const ChessPiecesMove way : {Up, Down, Left, Right}) {
-      const PuzzleBoard::Outcome outcome = board.LookAhead(asked[i], way);
-      if (outcome.kind == PuzzleBoard::Outcome::Refused) continue;
-      rooms.push_back({asked[i], way, outcome.cells});
-      if (outcome.hit >= 0 && std::ranges::count(asked, outcome.hit) == 0) asked.push_back(outcome.hit);
-    }
-  return rooms;
-}
-
-// Whether the move of that piece has given one of the others more room than before.
-bool MakesRoom(const PuzzleBoard& after, int moved, const std::vector<Room>& before) {
-  return std::ranges::any_of(before, [&](const Room& room) {
-    return room.piece != moved && after.LookAhead(room.piece, room.way).cells > room.cells;
-  });
-}
-
-// How far the positions of a board are from a win that its steps allow.
-class Outlook {
- public:
-  static constexpr int kNever = PuzzleTables::kNoStepLimit;
-
-  explicit Outlook(PuzzleBoard board) {
-    const int steps = board.StepAcounts();
-    std::vector<std::string> all{board.Position()};
-    std::vector<int> made{0};                         // moves until each
-    std::vector<std::pair<size_t, size_t>> possible;  // from one to another
-    numbers_[all[0]] = 0;
-    for (size_t at = 0; at < all.size(); ++at) {
-      board.SetPosition(all[at]);
-      left_.push_back(board.IsSolved() ? 0 : kNever);
-      if (board.IsSolved() || made[at] == steps) continue;
-      for (const Move move : MovesOn(board, nullptr)) {
-        const auto [next, isNew] =
-            numbers_.try_emplace(board.PositionAfter(move.piece, move.way), all.size());
-        possible.emplace_back(at, next->second);
-        if (!isNew) continue;
-        all.push_back(next->first);
-        made.push_back(made[at] + 1);
-      }
-    }
-    for (int left = 1; left <= steps; ++left)
-      for (const auto& [from, to] : possible)
-        if (left_[to] == left - 1) left_[from] = std::min(left_[from], left);
+// How good a move looks: best of all if it lets out somebody who has to leave, and good if it makes room for
+// somebody who matters.
+double Temptation(const PuzzleBoard& before, const View& view, const View::Sight& chosen, const View& after) {
+  constexpr double kLetsOut = 16, kMakesRoom = 4;
+  if (LetsOut(before, chosen.move)) return kLetsOut;
+  for (size_t i = 0; i < view.sights.size(); ++i) {
+    const int piece = view.sights[i].move.piece;
+    if (piece != chosen.move.piece && view.matters[size_t(piece)] &&
+        after.sights[i].outcome.cells > view.sights[i].outcome.cells)
+      return kMakesRoom;
   }
-
-  int MovesLeft(const std::string& position) const {
-    const auto found = numbers_.find(position);
-    return found == numbers_.end() ? kNever : left_[found->second];
-  }
-
- private:
-  std::unordered_map<std::string, size_t> numbers_;
-  std::vector<int> left_;
-};
+  return 1;
+}
 
 // Whether the piece gets through between the walkers, if it sets off now.
 bool IsSafe(PuzzleYard ahead, Move move) {
@@ -129,10 +101,8 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, const Li
   };
   std::vector<Reached> reached{{board.Position(), 0, {}, 0}};
   std::unordered_set<std::string> known{reached[0].position};
-  std::deque<size_t> next{0};  // those with the fewest moves first
-  while (!next.empty() && int(reached.size()) < limits.positions) {
-    size_t at = next.front();
-    next.pop_front();
+  for (size_t last = 0; last < reached.size() && int(reached.size()) < limits.positions; ++last) {
+    size_t at = last;
     board.SetPosition(reached[at].position);
     if (board.IsSolved()) {
       std::vector<Move> moves;
@@ -144,7 +114,6 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, const Li
     for (const Move move : MovesOn(board, limits.allows)) {
       std::string position = board.PositionAfter(move.piece, move.way);
       if (!known.insert(position).second) continue;
-      next.insert(IsWayOut(board, move) ? next.begin() : next.end(), reached.size());
       reached.push_back({std::move(position), at, move, reached[at].moves + 1});
     }
   }
@@ -194,62 +163,93 @@ PuzzleIdea PuzzleSolver::IdeaOf(const PuzzleBoard& board) {
   return PuzzleIdea(idea);
 }
 
-ChessPiecesChessboardType PuzzleEffort::Grade() const {
-  constexpr int kLeast[] = {8, 11, 14};  // of all but the easy ones
-  return ChessPiecesChessboardType(std::ranges::upper_bound(kLeast, moves + falseWays) - kLeast);
-}
-
-std::optional<PuzzleEffort> PuzzleSolver::EffortOf(PuzzleBoard board) {
+double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
+  constexpr size_t kMost = 20'000;
+  constexpr double kNever = std::numeric_limits<double>::infinity();
+  struct Way {
+    size_t to;
+    double temptation;
+  };
+  struct Place {
+    std::string position;
+    int made;
+    std::vector<Way> ways = {};
+  };
   const int steps = board.StepAcounts();
-  const Outlook outlook(board);
-  PuzzleEffort effort{.moves = outlook.MovesLeft(board.Position())};
-  if (effort.moves > steps) return std::nullopt;
-  for (int made = 0; made < effort.moves; ++made) {
-    std::string next;
-    const std::vector<Room> before = RoomInTheWay(board);
-    const std::vector<Move> moves = MovesOn(board, nullptr);
-    const std::string now = board.Position();
-    for (const Move move : moves) {
-      const std::string after = board.PositionAfter(move.piece, move.way);
-      const int left = outlook.MovesLeft(after);
-      if (made + 1 + left == effort.moves) next = after;
-      if (made + 1 + left <= steps) continue;
-      board.SetPosition(after);
-      const bool tempts = MakesRoom(board, move.piece, before);
-      board.SetPosition(now);
-      effort.falseWays += tempts;
-      effort.firstFalseWays += tempts && made == 0;
+  std::vector<Place> places{{board.Position(), 0}};
+  std::unordered_map<std::string, size_t> numbers{{places[0].position, 0}};
+  std::vector<View> views;
+  std::vector<double> chances;  // to win from each place, with so many steps left
+  for (size_t at = 0; at < places.size(); ++at) {
+    if (places.size() > kMost) return kNever;
+    board.SetPosition(places[at].position);
+    views.emplace_back(board);
+    chances.push_back(board.IsSolved());
+    if (board.IsSolved() || places[at].made == steps) continue;
+    for (const View::Sight& sight : views[at].sights) {
+      if (sight.outcome.cells == 0) continue;
+      const auto [next, isNew] =
+          numbers.try_emplace(board.PositionAfter(sight.move.piece, sight.move.way), places.size());
+      if (isNew) places.push_back({next->first, places[at].made + 1});
+      places[at].ways.push_back({next->second, 0});
     }
-    board.SetPosition(next);
   }
-  return effort;
+  for (size_t at = 0; at < places.size(); ++at) {
+    if (places[at].ways.empty()) continue;
+    board.SetPosition(places[at].position);
+    auto way = places[at].ways.begin();
+    for (const View::Sight& sight : views[at].sights)
+      if (sight.outcome.cells > 0) {
+        way->temptation = Temptation(board, views[at], sight, views[way->to]);
+        ++way;
+      }
+  }
+  for (int left = 1; left <= steps; ++left) {
+    const std::vector<double> before = chances;
+    for (size_t at = 0; at < places.size(); ++at) {
+      double all = 0, good = 0;
+      for (const Way& way : places[at].ways) {
+        all += way.temptation;
+        good += way.temptation * before[way.to];
+      }
+      if (all > 0) chances[at] = good / all;
+    }
+  }
+  return chances[0] > 0 ? -std::log2(chances[0]) : kNever;
 }
 
-int PuzzleSolver::MostFree(PuzzleBoard board, const std::vector<Move>& moves) {
-  int most = 0;
-  for (const Move& next : moves) {
-    int free = 0;
-    for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
-      free += std::ranges::any_of(board.OpenWaysOf(piece), [&](ChessPiecesMove way) {
-        return IsWayOut(board, {piece, way});
-      });
-    most = std::max(most, free);
-    board.MoveChessPieces(next.piece, next.way);
-  }
-  return most;
+ChessPiecesChessboardType PuzzleSolver::GradeOf(double decisions) {
+  constexpr double kLeast[] = {4.5, 7.5, 10.5};  // of all but the easy ones
+  return ChessPiecesChessboardType(std::ranges::upper_bound(kLeast, decisions) - kLeast);
 }
 
-bool PuzzleSolver::HasIdleThing(const PuzzleBoard& board) {
+PuzzleTrick PuzzleSolver::TrickOf(const PuzzleBoard& board) {
+  PuzzleTrick trick;
+  for (int idea = 0; idea < int(PuzzleIdea::Order); ++idea)
+    if (Needs(board, PuzzleIdea(idea))) trick.ideas.push_back(PuzzleIdea(idea));
+  std::vector<int> others;
+  const std::vector<Move> moves = *Solve(board);
+  for (const Move move : moves)
+    if (board.IsKey(move.piece))
+      ++trick.keyMoves;
+    else if (std::ranges::count(others, move.piece) == 0)
+      others.push_back(move.piece);
+  trick.others = int(others.size());
+  return trick;
+}
+
+int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
   const size_t moves = Solve(board)->size();
+  int idle = 0;
   for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
     const ChessPiece& one = board.Pieces()[size_t(piece)];
     const bool isCart = one.Type() == CellState::Shelter && one.IsMovable();
     if (!isCart && one.Type() != CellState::LiftBarricade) continue;
     PuzzleBoard without = board;
     without.TakeAway(piece);
-    if (const auto others = Solve(without); others && others->size() == moves) return true;
+    if (const auto others = Solve(without); others && others->size() == moves) ++idle;
   }
-  return false;
+  return idle;
 }
 
 bool PuzzleSolver::MeetsWalker(PuzzleYard yard, const std::vector<Move>& moves) {

@@ -19,14 +19,11 @@ enum class PuzzleIdea {
   Order    // let out one after the other
 };
 
-struct PuzzleEffort {
-  int moves = 0;
-  // Moves on that way that look as good as the right ones, since they make room for somebody in the way, and
-  // after which the steps are too few: all of them, and those that tempt at the start.
-  int falseWays = 0, firstFalseWays = 0;
-
-  // By which boards are labelled and paid.
-  ChessPiecesChessboardType Grade() const;
+// What it takes to win a board in the shortest way. Boards that follow one another differ in it.
+struct PuzzleTrick {
+  std::vector<PuzzleIdea> ideas;
+  int keyMoves = 0, others = 0;  // how often the key moves, and how many others have to
+  friend bool operator==(const PuzzleTrick&, const PuzzleTrick&) = default;
 };
 
 struct PuzzleSolver {
@@ -57,13 +54,14 @@ struct PuzzleSolver {
   }
   // The most surprising kind of move that it needs.
   static PuzzleIdea IdeaOf(const PuzzleBoard& board);
-  // What it takes to win the board within its own steps; nothing when that can't be done. Walkers don't
-  // count.
-  static std::optional<PuzzleEffort> EffortOf(PuzzleBoard board);
-  // How many of those who have to leave can do so at the same time, while these moves are made.
-  static int MostFree(PuzzleBoard board, const std::vector<Move>& moves);
-  // Whether a cart or a barrier is there for nothing: without it the board takes as many moves.
-  static bool HasIdleThing(const PuzzleBoard& board);
+  // How many choices between two ways one has to get right to win the board within its own steps. Somebody
+  // who only does what looks good wins it once in so many doublings of games: always, if this is 0. Infinite
+  // if it can't be won. Walkers and the clock don't count.
+  static double DecisionsOf(PuzzleBoard board);
+  static ChessPiecesChessboardType GradeOf(double decisions);
+  static PuzzleTrick TrickOf(const PuzzleBoard& board);
+  // How many carts and barriers are there for nothing: without them the board takes as many moves.
+  static int IdleThings(const PuzzleBoard& board);
   // Whether somebody who makes these moves without looking out runs into a walker.
   static bool MeetsWalker(PuzzleYard yard, const std::vector<Move>& moves);
   // Swipes them one after the other at so many frames a second, each once no walker is in the way. True when

@@ -24,13 +24,13 @@ void PlaySound(std::string_view name) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
 }
 
-// What would have helped. Where all have to leave there are many ways.
+// What would have helped.
 Phrase AdviceFor(DefeatType reason, const PuzzleBoard& board) {
   if (reason == DefeatType::Npc) return LanguageHelper::Text("puzzle_idea_walker");
   if (reason == DefeatType::Time) return LanguageHelper::Text("puzzle_rule_time");
   // In the order of PuzzleIdea.
   constexpr std::string_view kIdeas[] = {"lift", "cart", "stop", "return", "chain", "aside"};
-  const auto idea = size_t(board.HasKey() ? PuzzleSolver::IdeaOf(board) : PuzzleIdea::Order);
+  const auto idea = size_t(PuzzleSolver::IdeaOf(board));
   return idea < std::size(kIdeas) ? LanguageHelper::Text(fmt::format("puzzle_idea_{}", kIdeas[idea]))
                                   : Phrase();
 }
@@ -71,8 +71,7 @@ void HuaRongDaoStartUI::Show() {
     waits_.End();
   });
   skipBtn->onClick.Add([&scene] { scene.JumpToNextLevel(); });
-  // Whoever plays on at once has won it, too.
-  nextBtn->onClick.Add([this] { won->OpenChests(GameModuleId::HuaRongDao); });
+  nextBtn->onClick.Add([] { WonLevel::OpenChests(GameModuleId::HuaRongDao); });
   for (const auto& button : {replayBtn[0], replayBtn[1], tryAgainBtn, nextBtn})
     button->onClick.Add([&scene] { scene.Replay(); });
   for (const auto& button : {homeBtn, giveUpBtn, leaveBtn})
@@ -103,11 +102,10 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
   worth->Set(
       LanguageHelper::Format("puzzle_worth", board.Data().points,
                              LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
-  Phrase text;
-  for (const std::string_view rule : PuzzleNews::RulesToTell(*GameHub().puzzleTables, board))
-    text += (text.empty() ? "" : " ") + LanguageHelper::Text(fmt::format("puzzle_rule_{}", rule));
-  rules->object->Parent()->SetActive(!text.empty());
-  rules->Set(text);
+  const auto* fresh = std::ranges::find(kPuzzleNews, board.Data().id, &PuzzleNews::level);
+  const bool isNew = fresh != std::end(kPuzzleNews);
+  rules->object->Parent()->SetActive(isNew);
+  if (isNew) rules->Set(LanguageHelper::Text(fmt::format("puzzle_rule_{}", fresh->rule)));
 }
 
 void HuaRongDaoStartUI::Update() {

@@ -1,20 +1,26 @@
 // What nobody could guess of the boards of animal parking, and when it comes.
 #pragma once
+#include <algorithm>
 #include <string_view>
-#include <vector>
 
 #include "engine/core/Phrase.h"
-#include "game/minigames/merge/puzzle/rules/PuzzleBoard.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleTables.h"
 
 namespace game {
 
 struct PuzzleNews {
-  // As their texts are named, the most exciting first.
-  static std::vector<std::string_view> RulesOf(const PuzzleBoard& board);
-  // Each is told on the first boards that have it.
-  static std::vector<std::string_view> RulesToTell(const PuzzleTables& tables, const PuzzleBoard& board);
+  int level;              // that has it first, and tells of it
+  std::string_view rule;  // as its texts are named
+
   // What there is to look forward to after that board.
   static Phrase After(const PuzzleTables& tables, int won);
 };
+
+inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"}, {3, "key"},   {4, "back"},   {7, "cart"},
+                                             {10, "time"}, {16, "lift"}, {23, "walker"}};
+
+constexpr int FirstLevelWith(std::string_view rule) {
+  return std::ranges::find(kPuzzleNews, rule, &PuzzleNews::rule)->level;
+}
 
 }  // namespace game

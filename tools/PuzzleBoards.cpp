@@ -1,7 +1,8 @@
-// Draws the boards of the sliding puzzle from a recipe, always the same ones:
+// Draws new boards for the sliding puzzle from a recipe:
 //   build/release/puzzle_boards server/content/puzzle [FROM TO]
 // With two levels it draws only those from the one to the other, and keeps the rest. The lessons stay as they
-// are: somebody has drawn them by hand.
+// are: somebody has drawn them by hand. The boards in the game are the best of several runs, so don't expect
+// to get the same ones again.
 // A yard is filled at random. Then one piece after the other is put elsewhere, until the board asks for as
 // many decisions as its level should, and for another trick than those before it: see PuzzleSolver. Whatever
 // nobody would miss is taken away. A board must be won at 30 and at 60 frames a second.

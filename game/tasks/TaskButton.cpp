@@ -65,11 +65,15 @@ int Waiting() {
   return TaskDialog::HasDailyTasks() ? tasks.GetCompletedTaskCount() + tasks.GetCompletedChestCount() : 0;
 }
 
+Phrase Cut(const Phrase& text) {
+  return Phrase::Of(
+      [text] { return TaskTitles::TruncateStringByLength(text, TaskButtonItem::kTaskMaxLength); });
+}
+
 }  // namespace
 
 void TaskButtonItem::Show(const HintLine& hint) {
-  const Phrase cut =
-      Phrase::Of([text = hint.text] { return TaskTitles::TruncateStringByLength(text, kTaskMaxLength); });
+  const Phrase cut = Cut(hint.text);
   const bool isGone = !std::exchange(canvasGroup->takesTouches, true);
   const bool isNew = isGone || (hint.about != pill->GetBox().about && cut != taskText->text);
   canvasGroup->object->SetActive(true);
@@ -79,8 +83,8 @@ void TaskButtonItem::Show(const HintLine& hint) {
   if (isNew) FadeIn();
 }
 
-void TaskButtonItem::Tick() {
-  doneText->Set(taskText->text);
+void TaskButtonItem::Tick(const Phrase& what) {
+  doneText->Set(Cut(what));
   pill->object->SetActive(false);  // nobody can mean what comes after it
   Tween::KillAll(done);
   done->alpha = 1;

@@ -32,8 +32,8 @@ class TaskButtonItem : public View {
   FIELDS(canvasGroup, pill, taskText, doneText, done)
 
   void Show(const HintLine& hint);
-  // What stands there is done: it gets a tick, and makes room for the next one.
-  void Tick();
+  // What stood there is done: `what` gets a tick, and makes room for the next one.
+  void Tick(const Phrase& what);
   // Without a hint.
   void FadeOut();
 

@@ -91,7 +91,7 @@ void IsLandTaskItem::InitData(const TaskData& task) {
   const auto [icon, scale] = IconOf(task);
   taskIcon->sprite = icon;
   taskIcon->object->SetLocalScale(scale);
-  questName->Set(task.taskDesc);
+  questName->Set(task.Progress());
   goButton->onClick.Set([this, task] {
     CloseDialog(*this);
     IslandGame().TaskJump(task);

@@ -110,7 +110,8 @@ void IsLandTaskButton::Update() {
 void IsLandTaskButton::TickDone() {
   const std::vector<TaskData> left = IslandGame().GetCurTasks();
   for (size_t row = 0; row < kHintRows; ++row)
-    if (shown_[row] && std::ranges::none_of(left, std::bind_front(IsSame, *shown_[row]))) rows[row]->Tick();
+    if (shown_[row] && std::ranges::none_of(left, std::bind_front(IsSame, *shown_[row])))
+      rows[row]->Tick(shown_[row]->taskDesc);
 }
 
 void IsLandTaskButton::UpdateUi() {
@@ -119,7 +120,7 @@ void IsLandTaskButton::UpdateUi() {
   HintsByRow<HintLine> lines(kHintRows);
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& task = shown_[row])
-      lines[row] = {{int(task->isLandTaskType), task->itemBuildId}, task->taskDesc, [task = *task] {
+      lines[row] = {{int(task->isLandTaskType), task->itemBuildId}, task->Progress(), [task = *task] {
                       IslandGame().TaskJump(task);
                     }};
   ShowHints(rows, lines, [] { IsLandTaskDialog::ShowDialog(); });

@@ -32,8 +32,7 @@ const std::vector<IsLandTaskConfData>& TasksHere() {
 bool Has(const std::vector<ItemConf>& items) { return GameManager::PlayerData().CheckItemsIsEnough(items); }
 
 Phrase Wanted(ItemConf item) {
-  return LanguageHelper::Format("Collect_", item.num, ItemInfo::GetNameByUnitId(item.id)) +
-         fmt::format(" ({}/{})", GameManager::PlayerData().GetItemNum(item.id), item.num);
+  return LanguageHelper::Format("Collect_", item.num, ItemInfo::GetNameByUnitId(item.id));
 }
 
 // Whether what a task asks for at that place is done. Where it is only to be cleared away, another one of its
@@ -74,13 +73,9 @@ bool IsBehind(int taskId) {
   return place != line.end() && IsDone(place->unlockItem);
 }
 
-// Whether the task is done, now that something was done at that place. Its text follows what the player has.
-bool UpdateTask(TaskData& task, int id) {
-  if (task.isLandTaskType == IsLandTaskType::Power) return true;
-  if (task.itemBuildId != 0 && task.itemBuildId == id) return true;
-  if (task.rewards.empty()) return false;
-  task.taskDesc = Wanted(task.rewards.front());
-  return Has(task.rewards);
+// Whether the task is done, now that something was done at that place.
+bool IsDoneBy(int id, const TaskData& task) {
+  return (task.itemBuildId != 0 && task.itemBuildId == id) || (!task.rewards.empty() && Has(task.rewards));
 }
 
 // Whether the thing is still to be cleared away or repaired, and the player can get there.
@@ -136,6 +131,12 @@ void PointAtTask() {
 }
 
 }  // namespace
+
+Phrase TaskData::Progress() const {
+  if (isLandTaskType == IsLandTaskType::Power || rewards.empty()) return taskDesc;
+  const ItemConf& item = rewards.front();
+  return taskDesc + fmt::format(" ({}/{})", GameManager::PlayerData().GetItemNum(item.id), item.num);
+}
 
 // --- The line of the island ---
 
@@ -209,11 +210,11 @@ void IslandTasks::CreatePowerTask() {
 
 void IslandTasks::Follow(const PushIsLandOperationEvent& event) {
   if (!hasStarted_) return;
-  std::erase_if(subTasks_, [&](TaskData& task) { return UpdateTask(task, event.itemBuildId); });
+  std::erase_if(subTasks_, std::bind_front(IsDoneBy, event.itemBuildId));
   CreatePowerTask();
   // A tree that still falls is in the island's state already.
   const bool isOver = event.itemBuildId != 0 && IsBehind(mainTaskId_);
-  if (mainTask_ && (UpdateTask(*mainTask_, event.itemBuildId) || isOver)) PlayNextTask();
+  if (mainTask_ && (IsDoneBy(event.itemBuildId, *mainTask_) || isOver)) PlayNextTask();
   Publish(UpIslandTask{.isAhead = true});
 }
 

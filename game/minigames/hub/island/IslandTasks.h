@@ -25,6 +25,9 @@ struct TaskData {
   int itemBuildId = 0;            // the place that is to be repaired or cleared; 0: none
   Phrase taskTitle, taskDesc;
   IsLandTaskType isLandTaskType = IsLandTaskType::Collect;
+
+  // With how much of it the player has. What is done needs no count, and may be spent already.
+  Phrase Progress() const;
 };
 
 // Something was cleared away or repaired at that place; 0: what the player has may have changed.

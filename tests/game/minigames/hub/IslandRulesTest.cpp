@@ -153,7 +153,7 @@ TEST_F(IslandRulesTest, ATaskThatIsDoneGoesBeforeTheNextOneComes) {
   auto* row = Run::Get<Views>().Open<TaskButtonItem>(Canvas::Create("test")->object);
   row->Show({{1, 0}, "Clear away a tree", {}});
   test.Play(1);
-  row->Tick();
+  row->Tick("Clear away a tree");
   row->Show({{2, 0}, "Get logs", {}});
   for (int picture = 0; picture < 45; ++picture) {
     const bool isNextThere = row->canvasGroup->alpha > 0 || row->pill->object->ActiveSelf();
@@ -161,6 +161,20 @@ TEST_F(IslandRulesTest, ATaskThatIsDoneGoesBeforeTheNextOneComes) {
     test.Play(0.05);
   }
   EXPECT_EQ(row->canvasGroup->alpha, 1);
+}
+
+TEST_F(IslandRulesTest, WhatIsTickedHasNoOldCount) {
+  Arrive({kFirstTree, kPier});
+  const ItemConf fruit = IslandConfig::TryGetIslandGoodsById(MainTask().first)->costs[0];
+  const auto* hints = Run::Get<Views>().Open<IsLandTaskButton>(Canvas::Create("test")->object);
+  test.Play(1);
+  const std::string count = fmt::format(" (0/{})", fruit.num);
+  std::string asked = hints->rows[1]->taskText->text;
+  ASSERT_TRUE(asked.ends_with(count)) << asked;
+  GameManager::PlayerData().SetItems({fruit});
+  Publish(PushIsLandOperationEvent());
+  EXPECT_TRUE(hints->rows[1]->done->object->ActiveSelf());
+  EXPECT_EQ(std::string(hints->rows[1]->doneText->text), asked.substr(0, asked.size() - count.size()));
 }
 
 TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowGoesOnceItIsSeen) {

@@ -83,6 +83,11 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     const auto moves = PuzzleSolver::Solve(Yard().Board());
     ASSERT_TRUE(moves);
     for (const Move& move : *moves) {
+      ASSERT_TRUE(person.WaitUntil([&] {
+        PuzzleYard ahead = Yard();
+        ahead.Step(0.05);  // so long takes the swipe
+        return !PuzzleSolver::MeetsWalker(ahead, {move});
+      }));
       const int before = Yard().Board().OperateSteps();
       Swipe(move);
       ASSERT_EQ(Yard().Board().OperateSteps(), before + 1)

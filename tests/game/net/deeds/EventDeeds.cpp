@@ -59,7 +59,7 @@ const DeedList kEventDeeds(
          const auto& tasks = GameManager::GoldenPassModule().dailyTaskInfos;
          const auto done = std::ranges::find_if(
              tasks, [](const auto& task) { return GoldenPassModule::CanClaim(task.second); });
-         me.Ask([&] { GameManager::GoldenPassModule().ClaimTask(done->first, nullptr); });
+         me.Ask([task = done->first] { GameManager::GoldenPassModule().ClaimTask(task, nullptr); });
        }},
       {"bp.reward.get",
        [](Doer& me) {

@@ -175,7 +175,7 @@ bool GivesMore(Sender sender, Moment time) {
 
 std::vector<ItemConf> GiftsOf(Sender sender, size_t count, const Payee& player, engine::Random& dice) {
   // Materials of which the player has plenty would only fill the warehouse.
-  constexpr int kPlenty = 12, kRarer = 4;
+  constexpr int kPlenty = 12, kRarer = 20;
   std::vector<ItemConf> offered, gifts;
   std::vector<int> weights;
   for (const OrderGift& row : Rows<OrderGift>()) {

@@ -447,9 +447,8 @@ TEST_F(ReckoningTest, EachWeekBringsSomethingNewUntilTheLastLevel) {
                  reckoning_.Plots(), reckoning_.MostToolsInPlots(), purse);
     // Nobody is ever so rich that nothing is left to save for.
     EXPECT_LT(reckoning_.Coins(), DearestThing()) << "on day " << day;
-    // The luck of orders decides which tools come: a single coin more at the start moves the most from 50
-    // to 75.
-    EXPECT_LT(reckoning_.MostToolsInPlots(), 100) << "they pile up, on day " << day;
+    // The luck of orders decides which tools come.
+    EXPECT_LT(reckoning_.MostToolsInPlots(), 40) << "they pile up, on day " << day;
   }
   if (isAsked)
     for (const int level : {5, 10, 15, 20, 30, 40, 50})

@@ -36,6 +36,14 @@ constexpr int GoalAt(int level, int goal, int times) {
   return goal * (kLevels + (times - 1) * std::clamp(level - kSetFor, 0, kLevels)) / kLevels;
 }
 
+// Large goals in round numbers.
+constexpr int EasyToRead(int goal) {
+  int step = 1;
+  if (goal >= 20)
+    for (step = 5; goal >= 40 * step;) step *= 10;
+  return (goal + step / 2) / step * step;
+}
+
 constexpr ItemConf WorthAt(int level, ItemConf reward) {
   constexpr int kStarsForACoin = 4, kLevelsForOneMore = 15;
   const bool isGrown = level >= kLastLevel;

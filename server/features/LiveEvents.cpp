@@ -1,5 +1,8 @@
 #include "server/features/LiveEvents.h"
 
+#include <array>
+#include <cmath>
+
 #include "engine/core/Lookup.h"
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/ItemConf.h"
@@ -7,6 +10,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
@@ -44,12 +48,24 @@ size_t TurnOf(const LiveEvent& event, int run) {
   return size_t(turn);
 }
 
+// How much of what the event counts a day's play brings: between the levels for which the sheet tells it.
+float PaceAt(int level, const LiveEvent& event) {
+  constexpr std::array kLevels{7, 12, 20, 30};
+  size_t next = 1;
+  while (next + 1 < kLevels.size() && level > kLevels[next]) ++next;
+  const int from = kLevels[next - 1], to = kLevels[next];
+  return std::lerp(float(event.pace.at(next - 1)), float(event.pace.at(next)),
+                   float(std::clamp(level, from, to) - from) / float(to - from));
+}
+
 // Whoever joins late has as much to do a day as all others, and can still reach the last prize.
 int ScoreAfter(int minutes, const LiveEvent& event, const EventStanding& joined) {
-  Deed goal = event.counts;
+  constexpr float kMinutesADay = 40;
   const int days = joined.days ? joined.days : event.days;
-  goal.count = (goal.count * minutes * days / event.days + 59) / 60;
-  return GoalFor(joined.level, goal).count;
+  const float count =
+      PaceAt(joined.level, event) * float(minutes * days) / (kMinutesADay * float(event.days));
+  const int goal = game::WorthAt(joined.level, ItemConf{event.counts.what, int(std::ceil(count))}).num;
+  return game::EasyToRead(goal);
 }
 
 // The run's rewards as they are for that player.

@@ -12,12 +12,13 @@ struct LiveEvent {
   int id = 0, type = 0;
   std::string title;
   int first = 0, days = 0, every = 0;  // it runs `days` of `every` days, from that day of the epoch on
-  Deed counts;                         // and how often an hour of play brings it
-  int building = 0;                    // where "go" leads
+  Deed counts;
+  std::vector<int> pace;  // see the sheet
+  int building = 0;       // where "go" leads
   bool opens = false;
   int level = 0;
   int islands = 0;  // to which its runs lead, one after the other
-  FIELDS(id, type, title, first, days, every, counts, building, opens, level, islands)
+  FIELDS(id, type, title, first, days, every, counts, pace, building, opens, level, islands)
 
   Cycle Runs() const { return {int64_t{every} * kDay, kEpoch + int64_t{first} * kDay}; }
   int LatestRun() const { return Runs().Current() * kMostKinds + id; }

@@ -331,10 +331,7 @@ Deed GoalFor(int level, Deed goal) {
     default:  // such as the areas of the expedition's islands, which are as large for everybody
       break;
   }
-  int step = 1;
-  if (goal.count >= 20)
-    for (step = 5; goal.count >= 40 * step;) step *= 10;
-  goal.count = (goal.count + step / 2) / step * step;
+  goal.count = game::EasyToRead(goal.count);
   return goal;
 }
 

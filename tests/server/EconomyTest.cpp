@@ -17,7 +17,6 @@
 #include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
-#include "server/features/LiveEvents.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/SeasonPass.h"
 #include "tests/game/scene/Farm.h"
@@ -520,16 +519,7 @@ TEST_F(EconomyTest, EachChestOfTheDayHoldsMoreCoinsThanTheOneBefore) {
   EXPECT_EQ(last.size(), 2u);
 }
 
-TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
-  for (const LiveEvent& event : Rows<LiveEvent>())
-    if (event.counts.what == kWageKey)
-      EXPECT_LE(event.counts.count, 60) << event.title << ": of an hour's work";
-  EachRow("event_rewards", [&](const Cells& cells, const std::string& where) {
-    for (const LiveEvent& event : Rows<LiveEvent>())
-      if (event.Scores())
-        EXPECT_LE(std::stoi(cells.at("minutes")), event.days * 60) << event.title << ": " << where;
-  });
-
+TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfThePass) {
   int daily = 0, last = 0;  // points
   for (const PassTask& task : Rows<PassTask>())
     if (task.IsDaily()) daily += task.points;

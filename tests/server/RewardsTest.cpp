@@ -23,6 +23,7 @@
 #include "server/features/Pace.h"
 #include "server/features/Production.h"
 #include "server/features/SeasonPass.h"
+#include "server/features/Tasks.h"
 #include "server/features/Tracks.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
@@ -378,7 +379,7 @@ int LastGoal(SecondPlayer& player, const LiveEvent& event) {
   return 0;
 }
 
-TEST_F(RewardsTest, WhoJoinsAnEventOnItsLastDayReachesTheLastPrizeWithinAnHourAndItStaysThere) {
+TEST_F(RewardsTest, WhoJoinsAnEventOnItsLastDayReachesTheLastPrizeThatDayAndItStaysThere) {
   SecondPlayer ben(server, 12), cleo(server, 12);
   const LiveEvent& event = EventThatCounts(Verb::Spent);
   const int64_t start = event.Runs().End(event.Runs().Current());
@@ -397,7 +398,41 @@ TEST_F(RewardsTest, WhoJoinsAnEventOnItsLastDayReachesTheLastPrizeWithinAnHourAn
   cleo.Enter();
   EXPECT_EQ(LastGoal(ben, event), ofAWeek) << "who has begun keeps the goal";
   EXPECT_GT(LastGoal(cleo, event), 0);
-  EXPECT_LE(LastGoal(cleo, event), 60 * EarnedAMinute(12));
+  EXPECT_LE(LastGoal(cleo, event), ofAWeek / 5) << "a day's part of who gets there on the fifth";
+}
+
+TEST_F(RewardsTest, HalfAnHourOrMoreADayReachesTheLastPrizeOfEachEventOnTheFifthOrSixthDay) {
+  // What MonthTest's settler has done on an average day, in the first days from that level on.
+  constexpr int kLevels[] = {7, 12, 20, 30}, kVisits = 4;
+  const std::map<std::string_view, std::array<int, 4>> kADay = {
+      {"event_harvest", {488, 560, 513, 520}},      {"event_workshops", {222, 274, 323, 397}},
+      {"event_planes", {23, 14, 12, 10}},           {"event_ships", {9, 17, 28, 15}},
+      {"event_coins", {9700, 12200, 18000, 22200}}, {"event_spending", {9700, 12200, 17300, 22300}},
+      {"event_expedition", {2, 2, 2, 2}},
+  };
+  for (const LiveEvent& event : Rows<LiveEvent>()) {
+    for (size_t i = 0; event.Scores() && i < std::size(kLevels); ++i) {
+      if (event.level > kLevels[i]) continue;
+      SCOPED_TRACE(fmt::format("{} at level {}", event.title, kLevels[i]));
+      SecondPlayer ben(server, kLevels[i]);
+      clock.SetUtc(double(event.Runs().End(event.Runs().Current()) + kHour));
+      ben.Enter();
+      const int last = LastGoal(ben, event);
+      ASSERT_GT(last, 0);
+      Deed deed = GoalFor(kLevels[i], event.counts);
+      int visits = 0;
+      for (int score = 0; score < last && visits < event.days * kVisits; ++visits) {
+        const int aDay = kADay.at(event.title)[i];
+        deed.count = aDay * (visits + 1) / kVisits - aDay * visits / kVisits;
+        server.realm.Do([&] { Did(ben.player, deed); });
+        const auto& standings = ben.player.Get<EventStandings>().byRun;
+        if (const auto standing = standings.find(event.LatestRun()); standing != standings.end())
+          score = standing->second.score;
+      }
+      EXPECT_GT(visits, 4 * kVisits) << last;
+      EXPECT_LE(visits, 6 * kVisits) << last;
+    }
+  }
 }
 
 TEST_F(RewardsTest, FourPurchasesAtLeastFillAnEventThatCountsWhatIsSpent) {

@@ -26,6 +26,10 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "server/Hooks.h"
+#include "server/content/Content.h"
+#include "server/features/Items.h"
+#include "server/features/LiveEvents.h"
+#include "server/features/Tasks.h"
 #include "tests/Person.h"
 
 namespace game {
@@ -134,6 +138,9 @@ struct Deeds : std::map<std::string, int64_t> {};
 void NoteDeeds(server::Player& player, server::DeedList deeds) {
   if (!player.IsOnline()) return;
   auto& known = player.realm.Shared<Deeds>();
+  const int level = server::CountItem(player, kLevelKey);
+  for (const server::LiveEvent& event : server::Rows<server::LiveEvent>())
+    if (event.Scores()) known[event.title] += server::CountDeeds(deeds, server::GoalFor(level, event.counts));
   for (const server::Deed& deed : deeds) {
     const std::string verb(server::kVerbNames[size_t(deed.verb)]);
     known[verb] += deed.count;

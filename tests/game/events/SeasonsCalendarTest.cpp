@@ -124,8 +124,7 @@ TEST_F(SeasonsCalendarTest, ChestsHoldCardsWhateverTheYear) {
 
 TEST_F(SeasonsCalendarTest, AnEndedEventStaysUntilItsExactlyReachedRewardIsPaid) {
   const int festival = Rows<LiveEvent>().front().LatestRun();
-  const Deed firstGoal{Verb::Harvested, game::kWheat, 56};
-  server.realm.Do([&] { Did(Farmer(), GoalFor(CountItem(Farmer(), game::kLevelKey), firstGoal)); });
+  server.realm.Do([&] { Did(Farmer(), {Verb::Harvested, game::kWheat, 280}); });
   Sleep(400);
   ASSERT_NE(Rows<LiveEvent>().front().LatestRun(), festival);
 

@@ -287,7 +287,7 @@ TEST_F(SeasonsTest, OneMorePlaceInAWorkshopIsThereAtOnce) {
 }
 
 TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
-  Do({Verb::Harvested, kWheat, 160});
+  Do({Verb::Harvested, kWheat, 600});
   const int coins = Count(kCoinKey);
   Tap("activityBtn");
   Picture("events");
@@ -322,7 +322,7 @@ TEST_F(SeasonsTest, WhatCountsInAnEventIsToldAtOnceWhereTheEventsAre) {
 }
 
 TEST_F(SeasonsTest, OneTapClaimsAllThatWaitsInAnEvent) {
-  Do({Verb::Harvested, kWheat, 800});
+  Do({Verb::Harvested, kWheat, 3200});
   const int coins = Count(kCoinKey);
   Tap("activityBtn");
   Tap("rows/0/goButton");

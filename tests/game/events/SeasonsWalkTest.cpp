@@ -15,6 +15,7 @@
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
+#include "server/features/LiveEvents.h"
 #include "server/features/Rewards.h"
 #include "tests/game/scene/Evening.h"
 
@@ -79,13 +80,18 @@ TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
 }
 
 TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
-  constexpr int kHarvestedBefore = 100, kHarvestedLater = 55;  // enough for one reward each
+  constexpr int kHarvestedBefore = 100, kHarvestedLater = 55;
+  // Enough for one reward of the event each time: so much wheat would bring more than one mastery.
+  const auto score = [](Player& player) {
+    for (auto& [run, standing] : player.Edit<server::EventStandings>().byRun) standing.score += 400;
+  };
   std::string title;
   ItemConf unclaimed;
   {
-    Evening evening(folder, start, [](Player& player) {
+    Evening evening(folder, start, [&](Player& player) {
       Grow(player);
       server::Did(player, {Verb::Harvested, kWheat, kHarvestedBefore});
+      player.realm.Afterwards([&] { score(player); });
     });
     EXPECT_TRUE(evening.person.WaitFor("ActivityBubble", 8)) << "nobody tells of the event";
     evening.SowAndHarvest();
@@ -106,6 +112,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
     evening.test.server.realm.Do([&] {
       for (const int crop : {kWheat, server::Data().sheets.names.Get("corn")})
         server::Did(evening.ServerPlayer(), {Verb::Harvested, crop, kHarvestedLater});
+      score(evening.ServerPlayer());
     });
 
     const int gems = Evening::Count(kDiamondKey);

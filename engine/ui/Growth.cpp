@@ -30,13 +30,28 @@ void Growth::Begin(Object& thing, float from, Vec3 outOf, float seconds) {
   auto* growth = thing.Add<Growth>();
   if (!growth->Look()) return thing.Remove(growth);
   growth->outOf_ = Vec2(thing.ToLocal(thing.Parent()->ToWorld(outOf)));
-  growth->GoOn(from, seconds, Ease::OutCubic);
+  growth->from_ = from, growth->seconds_ = seconds;
+  growth->part = 0;
 }
 
-void Growth::TakePlace(LastPicture& last, float seconds) {
+void Growth::LateUpdate() {
+  Look();
+  ++pictures_;
+}
+
+void Growth::SetOff() {
+  constexpr int kWhole = 2;  // lists get their rows after the first
+  if (seconds_ < 0 || pictures_ < kWhole) return;
+  GoOn(from_, std::exchange(seconds_, -1), Ease::OutCubic);
+}
+
+bool Growth::TakePlace(LastPicture& last, float seconds) {
+  if (!picture_.HasFrame() || !last.picture.HasFrame()) return false;
   former_ = std::move(last.picture);
   former_.MoveTo([&](Vec2 point) { return Vec2(object->ToLocal(last.object->ToWorld({point, 0}))); });
-  if (KeepsFrame()) GoOn(0, seconds, Ease::Linear);
+  seconds_ = -1;
+  GoOn(0, seconds, Ease::Linear);
+  return true;
 }
 
 void Growth::GoOn(float from, float seconds, Ease ease) {
@@ -60,17 +75,13 @@ bool Growth::Look() {
 }
 
 void Growth::Paint(Painter& painter) const {
+  if (part == 0 && !former_.HasFrame()) return;
   const Painter::Scope scope(painter);
   painter.SetTransform(object->WorldMatrix());
   if (const Group* group = object->GetExact<Group>()) painter.Fade(group->alpha);
-  if (!KeepsFrame()) {
-    {
-      const Painter::Scope grows(painter);
-      painter.Transform(outOf_, Vec2(part));
-      picture_.Paint(painter);
-    }
-    painter.Fade(1 - part);
-    return former_.Paint(painter);
+  if (!former_.HasFrame()) {
+    painter.Transform(outOf_, Vec2(part));
+    return picture_.Paint(painter);
   }
   constexpr float kMeet = 0.45f;  // there the old contents are gone, and the new ones begin
   constexpr float kPale = 0.7f;   // not from nothing: the frame would seem empty

@@ -9,28 +9,33 @@ namespace engine {
 
 class Growth final : public Component {
  public:
-  // From that part of its size, out of a place in its parent.
+  // From that part of its size, out of a place in its parent; with no seconds at all, it is just there. It
+  // isn't seen before SetOff.
   static void Begin(Object& thing, float from, Vec3 outOf, float seconds);
+  // The way is free. It waits for the first picture that holds all its contents, as making that may take
+  // long: nothing stands still on its way.
+  void SetOff();
   // That of the object or of one around it, if it is seen in place of what lies there.
   static const Growth* Over(const Object& object);
 
   // It comes in the place of another window. That one's frame goes on to its place, with the title's board
-  // and the cross, and takes the old contents along until they have faded, then the new ones. What has no
-  // frame fades over what grows.
-  void TakePlace(LastPicture& last, float seconds);
+  // and the cross, and takes the old contents along until they have faded, then the new ones. False if one
+  // of them has no frame.
+  bool TakePlace(LastPicture& last, float seconds);
 
   float part = 1;  // of the thing's own size; or of the way from the other one's place
 
-  void LateUpdate() override { Look(); }
+  void LateUpdate() override;
   void Paint(Painter& painter) const;
 
  private:
   void GoOn(float from, float seconds, Ease ease);
   bool Look();
-  bool KeepsFrame() const { return picture_.HasFrame() && former_.HasFrame(); }
 
   Portrait picture_, former_;
   Vec2 outOf_{0};
+  float from_ = 0, seconds_ = 0;
+  int pictures_ = 0;  // taken of it while it waits
   bool isLooking_ = false;
 };
 

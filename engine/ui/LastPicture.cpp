@@ -5,9 +5,9 @@
 
 namespace engine {
 
-Object* LastPicture::Take(Object& thing, bool isOnePiece) {
+Object* LastPicture::Take(Object& thing) {
   Portrait picture;
-  if (!picture.Take(thing, isOnePiece)) return nullptr;
+  if (!picture.Take(thing)) return nullptr;
   Object* object = Box::Create("LastPicture", thing.Parent())->object;
   object->SetSiblingIndex(thing.SiblingIndex());
   object->SetLocalPosition(thing.LocalPosition());

@@ -8,13 +8,12 @@ namespace engine {
 class LastPicture final : public Visual {
  public:
   // A new object in the place of `thing`, which it looks like from now on. Whoever takes it moves and
-  // destroys it. Null when nothing of the thing can be seen. In one piece, its frame goes nowhere else.
-  static Object* Take(Object& thing, bool isOnePiece = false);
+  // destroys it. Null when nothing of the thing can be seen.
+  static Object* Take(Object& thing);
 
   Portrait picture;
-  PictureFill fill;  // how much of it is still there
 
-  void Paint(Painter& painter) override { picture.Paint(painter, fill); }
+  void Paint(Painter& painter) override { picture.Paint(painter); }
 };
 
 }  // namespace engine

@@ -22,7 +22,7 @@ void Reach(const Object& thing, Vec2& low, Vec2& high) {
 
 }  // namespace
 
-bool Portrait::Take(Object& thing, bool isOnePiece) {
+bool Portrait::Take(Object& thing) {
   const Group* group = thing.GetExact<Group>();
   if (!Run::Get<Window>().IsOpen() || !thing.Active() || (group && group->alpha <= 0)) return false;
   Run::Get<LayoutQueue>().Run();
@@ -38,8 +38,7 @@ bool Portrait::Take(Object& thing, bool isOnePiece) {
   contents_.Clear();
   Painter& painter = Run::Get<Painter>();
   painter.Begin(contents_, place_);
-  const auto paint = [&] { Run::Get<Canvases>().PaintAlone(thing, painter); };
-  isOnePiece ? paint() : void(parts = Run::Get<Skin>().TakeWindow(paint));
+  parts = Run::Get<Skin>().TakeWindow([&] { Run::Get<Canvases>().PaintAlone(thing, painter); });
   painter.End();
   MoveTo([&](Vec2 point) { return Vec2(thing.ToLocal({point, 0})); });
   return true;
@@ -53,21 +52,7 @@ void Portrait::MoveTo(const Move& move) {
   }
 }
 
-void Portrait::Paint(Painter& painter, const PictureFill& fill) const {
-  constexpr float kSoft = 0.25f;  // of the whole length: a sharp edge would cut words in two
-  const Painter::Scope keep(painter);
-  Rect seen = place_;
-  Vec4 soft(0);
-  if (fill.way != PictureFill::Way::Whole) {
-    const bool isUpright = fill.way == PictureFill::Way::Vertical, staysAtEnd = fill.origin == 1;
-    float &start = isUpright ? seen.y : seen.x, &length = isUpright ? seen.height : seen.width;
-    const float whole = length;
-    soft[isUpright + (staysAtEnd ? 0 : 2)] = kSoft * whole;
-    length *= (1 + kSoft) * fill.amount;
-    if (staysAtEnd) start += whole - length;
-  }
-  painter.Clip(seen);
-  painter.Soften(seen, soft);
+void Portrait::Paint(Painter& painter) const {
   for (const WindowPart& part : parts)
     if (!part.style.empty())
       Run::Get<Skin>().Draw(painter, part.style, part.place, {.pointsAt = part.pointsAt});

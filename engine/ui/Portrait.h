@@ -12,10 +12,10 @@ class Portrait {
  public:
   using Move = std::function<Vec2(Vec2)>;
 
-  // False when nothing of the thing can be seen. In one piece, it has no parts of a window.
-  bool Take(Object& thing, bool isOnePiece = false);
+  // False when nothing of the thing can be seen.
+  bool Take(Object& thing);
   // In the thing's own space, to which the painter has been set.
-  void Paint(Painter& painter, const PictureFill& fill = {}) const;
+  void Paint(Painter& painter) const;
   // Without those parts, in the place that `move` brings it to.
   void PaintContents(Painter& painter, const Move& move) const;
   // Into another space.

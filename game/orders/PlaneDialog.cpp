@@ -329,7 +329,6 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 void PlaneDialog::OnClickOrderCell(int64_t orderId) {
   const bool isAgain = orderId == chosen_;
   WindowMotion::EndTurn(*sheet);  // it may wait for the goods of the order before
-  if (!isAgain) WindowMotion::Leaf(*object, orderContent->Find(orderId) - orderContent->Find(chosen_));
   Choose(orderId);
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }

@@ -149,6 +149,7 @@ void OpenThings::Update() {
   PlaceMask();
   LowerFlights();
   if (const Entry* window = TopWindowEntry()) WindowMotion::TakePlace(*window->object);
+  WindowMotion::GoOn();
 }
 
 void OpenThings::PlaceMask() {

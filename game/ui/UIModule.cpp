@@ -60,7 +60,6 @@ UIModule::UIModule() : BaseModule(ModuleType::Common) {
   };
   presses_ += Run::Get<ButtonPresses>().onDown.Subscribe(log);
   presses_ += Run::Get<ToggleTaps>().onTap.Subscribe(log);
-  presses_ += Run::Get<ToggleTaps>().onTap.Subscribe(WindowMotion::LeafTo);
 }
 
 // --- Opening ---

@@ -10,7 +10,6 @@
 #include "engine/ui/Growth.h"
 #include "engine/ui/LastPicture.h"
 #include "engine/ui/Seen.h"
-#include "engine/ui/Toggle.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
@@ -19,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f;
-constexpr float kGrows = 0.22f, kReplaces = 0.28f, kGivesWay = 0.1f;  // seconds
+constexpr float kGrows = 0.22f, kReplaces = 0.28f, kGivesWay = 0.066f;  // seconds
 
 struct Moving {
   std::vector<Ref<Object>> leaving;  // the last pictures of what is on its way out
@@ -38,8 +37,8 @@ struct Turning : Component {
 };
 
 // Null when it wasn't seen.
-Object* TakeLastPicture(Object& thing, bool isOnePiece = false) {
-  Object* last = LastPicture::Take(thing, isOnePiece);
+Object* TakeLastPicture(Object& thing) {
+  Object* last = LastPicture::Take(thing);
   if (last) Run::Get<Moving>().leaving.emplace_back(last);
   return last;
 }
@@ -64,35 +63,22 @@ void Stretch(Object& thing, Vec3 about, Vec3 from, Vec3 to, float seconds, Tween
   Tween::Value(&thing, from, to, seconds, step, std::move(options));
 }
 
-// What the window shows by the end of this frame comes into sight from under its last picture.
-void Uncover(Object& window, PictureFill covered) {
-  Object* last = TakeLastPicture(window, true);
-  if (!last) return;
-  last->SetParent(&window);
-  last->Get<Canvas>()->rank = window.Get<Canvas>()->rank + 1;
-  PictureFill& fill = last->Get<LastPicture>()->fill;
-  fill = covered;
-  Tween::Value(last, 1.f, 0.f, kSeconds, [&fill](float part) { fill.amount = part; },
-               {.ease = Ease::InOutSine, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
-}
-
 Vec3 OriginOf(const Object& window) {
   const auto* origin = window.Get<Origin>();
   return origin ? origin->place : window.LocalPosition();
 }
 
 void Grow(Object& window) {
-  if (WindowMotion::FillsScreen(window)) return;
-  Growth::Begin(window, kSmall, OriginOf(window), kGrows);
+  const bool isThere = WindowMotion::FillsScreen(window);
+  Growth::Begin(window, isThere ? 1 : kSmall, OriginOf(window), isThere ? 0 : kGrows);
   auto& coming = Run::Get<Moving>().coming;
   std::erase_if(coming, [](const Ref<Growth>& growth) { return !growth; });
   coming.emplace_back(window.Get<Growth>());
 }
 
 void Shrink(Object& window, float seconds) {
-  constexpr float kControls = 0.15f;  // they lie where others are about to come
   if (WindowMotion::FillsScreen(window))
-    Fade(window, kControls, Ease::Linear);
+    Fade(window, kGivesWay, Ease::Linear);
   else if (Object* last = Fade(window, seconds))
     Stretch(*last, OriginOf(window), Vec3(1), Vec3(kSmall), seconds, {.ease = Ease::InOutSine});
 }
@@ -118,7 +104,7 @@ void WindowMotion::GiveWay(Object& bubble) {
 }
 
 void WindowMotion::Hide(Object& window) {
-  Fade(window);
+  Fade(window, kGivesWay, Ease::Linear);
   window.Get<Group>()->alpha = 0;
 }
 
@@ -134,21 +120,31 @@ void WindowMotion::TakePlace(Object& window) {
   for (const Ref<Object>& last : Run::Get<Moving>().leaving) {
     auto* canvas = last && !last->IsChildOf(&window) ? last->Get<Canvas>() : nullptr;
     if (!canvas) continue;
-    if (growth && last->Parent() == window.Parent()) {
-      growth->TakePlace(*last->Get<LastPicture>(), kReplaces);
+    if (growth && last->Parent() == window.Parent() &&
+        growth->TakePlace(*last->Get<LastPicture>(), kReplaces))
       last->DestroyNow();
-    } else if (growth || height(*canvas) < height(own)) {
-      // It goes its own way behind what comes, and yet before the mask: it was never dark.
+    else if (growth || height(*canvas) < height(own))
+      // It goes its own way before the mask: it was never dark.
       canvas->order = own.order, canvas->rank = own.rank - 1;
-      if (growth) last->Get<Group>()->alpha = std::min(last->Get<Group>()->alpha, 1 - growth->part);
-    }
   }
+}
+
+void WindowMotion::GoOn() {
+  if (IsAnyLeaving()) return;
+  for (const Ref<Growth>& growth : Run::Get<Moving>().coming)
+    if (growth) growth->SetOff();
 }
 
 bool WindowMotion::IsAnyLeaving() {
   auto& leaving = Run::Get<Moving>().leaving;
   std::erase_if(leaving, [](const Ref<Object>& last) { return !last; });
   return !leaving.empty();
+}
+
+bool WindowMotion::AreControlsLeaving() {
+  return std::ranges::any_of(Run::Get<Moving>().leaving, [](const Ref<Object>& last) {
+    return last && !last->Get<LastPicture>()->picture.HasFrame();
+  });
 }
 
 Task<> WindowMotion::AllLeft(std::stop_token stop) {
@@ -172,34 +168,25 @@ void WindowMotion::Replace(Object& window) {
   if (TakeLastPicture(window)) Grow(window);
 }
 
-void WindowMotion::Leaf(Object& window, int by) {
-  Uncover(window, {.way = PictureFill::Way::Horizontal, .origin = by > 0 ? 0 : 1});
-}
-
-void WindowMotion::LeafTo(const Toggle& tab) {
-  auto* group = tab.object->GetInParent<ToggleGroup>();
-  auto* window = tab.object->GetInParent<UI::Dialog>();
-  if (!group || !window || tab.isOn) return;
-  Vec2 way(1, 0);
-  for (const Toggle* last : group->object->GetAllInChildren<Toggle>())
-    if (last->isOn) way = tab.GetBox().OnScreen().Center() - last->GetBox().OnScreen().Center();
-  if (std::abs(way.x) >= std::abs(way.y)) return Leaf(*window->object, way.x > 0 ? 1 : -1);
-  Uncover(*window->object, {.way = PictureFill::Way::Vertical, .origin = way.y > 0 ? 0 : 1});
-}
-
 void WindowMotion::Turn(Object& card, float after) {
   constexpr float kHalf = 0.12f;  // seconds
   constexpr Vec3 kFace(1), kEdge(0.01f, 1, 1);
   EndTurn(card);
   if (Run::Get<Tweens>().Move(&card)) return;
-  Object* last = TakeLastPicture(card);
+  Object* last = LastPicture::Take(card);
   if (!last) return;
   auto* turning = card.Add<Turning>();
   turning->size = card.LocalScale(), turning->place = card.LocalPosition(), turning->last = last;
   last->SetSiblingIndex(card.SiblingIndex() + 1);
   const Vec3 middle = card.Parent()->ToLocal({Box::Of(&card)->OnScreen().Center(), 0});
+  Group* group = card.GetOrAdd<Group>();
+  group->alpha = 0;  // however thin it lies there
+  const auto turn = [last, group = Ref(group)] {
+    last->Destroy();
+    if (group) group->alpha = 1;
+  };
   Stretch(*last, middle, kFace, kEdge, kHalf,
-          {.ease = Ease::InQuad, .delay = after - kHalf, .onComplete = [last] { last->Destroy(); }});
+          {.ease = Ease::InQuad, .delay = after - kHalf, .onComplete = turn});
   Stretch(card, middle, kEdge, kFace, kHalf,
           {.ease = Ease::OutQuad, .delay = after, .onComplete = [&card] { EndTurn(card); }});
 }
@@ -215,6 +202,7 @@ void WindowMotion::EndTurn(Object& card) {
   Tween::KillAll(&card);
   card.SetLocalScale(turning->size);
   card.SetLocalPosition(turning->place);
+  card.Get<Group>()->alpha = 1;
   if (turning->last) turning->last->Destroy();
   card.Remove(turning);
 }

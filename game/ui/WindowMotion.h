@@ -1,15 +1,12 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
-// way. What comes is solid from its first picture on, and grows out of what was tapped. What leaves shrinks
-// back into that, unless a window comes in its place: then there is one frame all the time, with one title
-// and one cross. The old contents fade, the frame goes to its new place, and the new contents fade in. Before
-// a screen without a window, such as that of a prize, it dissolves.
+// way. What comes is solid and complete from its first picture on, and grows out of what was tapped. What
+// leaves shrinks back into that, unless a window comes in its place: then there is one frame all the time,
+// with one title and one cross. The old contents fade, the frame goes to its new place, and the new contents
+// fade in. Where one of the two has no frame, as the screen of a prize, the second begins when the first has
+// gone.
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
-
-namespace engine {
-class Toggle;
-}
 
 namespace game {
 
@@ -27,8 +24,12 @@ struct WindowMotion {
   static void Return(engine::Object& window);
   // That one is in front now, in the place of what is leaving. A hidden one takes no place.
   static void TakePlace(engine::Object& window);
-  // Something is still seen on its way out. Buttons that lie in the same place wait for that.
+  // Lets what has opened come, once the way is free.
+  static void GoOn();
+  // Something is still seen on its way out.
   static bool IsAnyLeaving();
+  // The same, of what has no frame to cover what comes below it. Buttons in the same place wait for that.
+  static bool AreControlsLeaving();
   // Waits until nothing is.
   static engine::Task<> AllLeft(std::stop_token stop);
   // All that comes is there, and all that goes has gone: nobody can see it.
@@ -37,12 +38,6 @@ struct WindowMotion {
   static bool IsAllStill();
   // Call it before the window shows another place: it comes as another window would.
   static void Replace(engine::Object& window);
-  // Call it before the window shows the next page, or with -1 the one before. That is uncovered from one
-  // side, while all that both pages have stays where it is.
-  static void Leaf(engine::Object& window, int by);
-  // The same for a tab that is about to be chosen: its mark and its page come in one movement, from where it
-  // lies.
-  static void LeafTo(const engine::Toggle& tab);
   // Call it before a card in a window shows something else. What was taken off it leaves first, for so many
   // seconds; then it turns over, so that nobody sees both sides at once.
   static void Turn(engine::Object& card, float after);

@@ -385,7 +385,7 @@ void PlayerUI::TakeTouches(PlayerUIState state) const {
 
 void PlayerUI::LateUpdate() {
   const PlayerUIState state = Run::Get<TheUI>().State();
-  state > state_ || !WindowMotion::IsAnyLeaving() ? SetState(state) : TakeTouches(state);
+  state > state_ || !WindowMotion::AreControlsLeaving() ? SetState(state) : TakeTouches(state);
 }
 
 void PlayerUI::SetState(PlayerUIState state, bool atOnce) {

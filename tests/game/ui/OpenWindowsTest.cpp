@@ -288,7 +288,7 @@ struct Coverage {
   engine::Vec3 colour{0};
 };
 
-Coverage CoveredByWindow() {
+engine::Bitmap PictureOfWindow() {
   constexpr engine::IVec2 kSize(640, 360);
   engine::Run::Get<engine::Canvases>().SetWindow(engine::Vec2(kSize));
   const engine::gl::Framebuffer target(kSize, engine::gl::Format::Rgba8);
@@ -296,7 +296,11 @@ Coverage CoveredByWindow() {
   painter.Begin(target, {0, 0, kSize.x, kSize.y});
   engine::Run::Get<engine::Canvases>().PaintAlone(GameManager::UIModule().DialogParent(), painter);
   painter.End();
-  const engine::Bitmap seen = target.Read();
+  return target.Read();
+}
+
+Coverage CoveredByWindow() {
+  const engine::Bitmap seen = PictureOfWindow();
   Coverage covered;
   for (size_t at = 0; at < seen.pixels.size(); at += 4) {
     if (seen.pixels[at + 3] < 128) continue;
@@ -316,7 +320,7 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
     if (!window || WindowMotion::FillsScreen(*window->object)) continue;
     SCOPED_TRACE(window->Name());
     std::map<float, Coverage> sizes;
-    for (const double seconds : {1.2, 0.05, 0.05, 0.05, 0.05}) {
+    for (const double seconds : {1.2, 0.05, 0.05, 0.05, 0.05, 0.05, 0.05}) {
       engine::Run::Get<engine::Engine>().Step(seconds);
       const auto* growth = window->object->Get<engine::Growth>();
       sizes[growth ? growth->part : 1] = CoveredByWindow();
@@ -325,7 +329,8 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
     const Coverage whole = sizes.rbegin()->second;
     for (const auto& [part, covered] : sizes) {
       EXPECT_NEAR(covered.pixels / whole.pixels, part * part, 0.05f);
-      EXPECT_LT(glm::distance(covered.colour, whole.colour), 20) << "at " << part << " of its size";
+      if (part > 0)
+        EXPECT_LT(glm::distance(covered.colour, whole.colour), 20) << "at " << part << " of its size";
     }
   }
 }
@@ -367,7 +372,8 @@ TEST_F(OpenWindowsTest, LeaveNoHoleBetweenOneAndTheNext) {
   }
 }
 
-TEST_F(OpenWindowsTest, MarkATabAndTurnToItsPageInOneMovement) {
+// Its mark, its page and all that is on that.
+TEST_F(OpenWindowsTest, ShowWhatBelongsToATabInOnePicture) {
   ASSERT_TRUE(HasScreen());
   int turned = 0;
   for (const std::function<void()>& window : AllWindows()) {
@@ -380,7 +386,13 @@ TEST_F(OpenWindowsTest, MarkATabAndTurnToItsPageInOneMovement) {
       const Object* touched = Run::Get<Canvases>().Touched(at);
       if (tab->isOn || !tab->object->GetInParent<engine::ToggleGroup>() || touched != tab->object) continue;
       person.TapAt(at);
-      EXPECT_TRUE(WindowMotion::IsAnyLeaving()) << "the page before is still seen";
+      const engine::Bitmap first = PictureOfWindow();
+      test.Play(1);
+      const engine::Bitmap last = PictureOfWindow();
+      int changed = 0;
+      for (size_t i = 0; i < first.pixels.size(); ++i)
+        changed += std::abs(first.pixels[i] - last.pixels[i]) > 60;
+      EXPECT_LT(changed, first.pixels.size() / 100) << PathOf(*tab->object);
       ++turned;
       break;
     }

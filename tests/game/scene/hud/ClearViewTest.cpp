@@ -194,7 +194,7 @@ TEST_F(ScreenTest, ComesBackOnceWhatWasOpenHasLeft) {
       {[] { RoadEdit::StartDrawing(RoadEdit::kRoad); }, [&] { ui.CloseAllUIFrames(); }},
       {GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
       {[this] { person.Tap("craftBtn"); }, [&] { ui.CloseAllDialogs(); }}};
-  int pictures = 0;  // of what leaves
+  int pictures = 0, windows = 0;  // of what leaves
   for (size_t mode = 0; mode < std::size(modes); ++mode) {
     SCOPED_TRACE(mode);
     modes[mode].first();
@@ -202,11 +202,17 @@ TEST_F(ScreenTest, ComesBackOnceWhatWasOpenHasLeft) {
     EXPECT_EQ(screen->alpha, 0);
     modes[mode].second();
     test.Frame();
-    for (; WindowMotion::IsAnyLeaving(); test.Frame(), ++pictures) EXPECT_EQ(screen->alpha, 0);
+    for (; WindowMotion::AreControlsLeaving(); test.Frame(), ++pictures) EXPECT_EQ(screen->alpha, 0);
+    test.Play(0.1);
+    if (WindowMotion::IsAnyLeaving()) {
+      EXPECT_GT(screen->alpha, 0) << "a window covers what comes back, and keeps nobody waiting";
+      ++windows;
+    }
     test.Play(2);
     EXPECT_EQ(screen->alpha, 1);
   }
-  EXPECT_GT(pictures, 5);
+  EXPECT_GT(pictures, 1);
+  EXPECT_EQ(windows, 1);
 }
 
 // Whatever opens by itself, at whatever the player is busy with.

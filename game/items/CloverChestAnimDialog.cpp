@@ -19,7 +19,7 @@ VIEW(CloverChestAnimDialog, UI::Dialog)
 
 namespace {
 
-constexpr float kOpening = 2, kBetweenRewards = 0.1f;  // seconds
+constexpr float kOpening = 1, kBetweenRewards = 0.1f;  // seconds
 
 // Null for the card of a worker whom nobody knows.
 Object* MakeSlot(ItemConf reward, Object* parent) {

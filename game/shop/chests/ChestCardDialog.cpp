@@ -22,7 +22,7 @@ VIEW(ChestCardDialog, UI::Dialog)
 
 namespace {
 
-constexpr float kOpening = 2.2f, kPatience = 2, kBetweenCards = 0.05f, kPop = 0.1f;  // seconds
+constexpr float kOpening = 1.2f, kPatience = 2, kBetweenCards = 0.05f, kPop = 0.1f;  // seconds
 
 }  // namespace
 

@@ -238,8 +238,11 @@ void Pill(const Brush& b) {
 
 void Cell(const Brush& b) {
   const float radius = std::min(26.f, Shorter(b.area) / 3);
+  const Color color = b.state.pressed ? Lerp(b.color, b.edge, 0.6f)
+                      : b.state.hover ? Lerp(b.color, palette::White, 0.3f)
+                                      : b.color;
   b.painter.Box(b.area, radius, b.edge);
-  b.painter.Box(Inset(b.area, 0, 0, 0, 4), radius, b.color);
+  b.painter.Box(b.state.pressed ? b.area : Inset(b.area, 0, 0, 0, 4), radius, color);
 }
 
 void ChosenCell(const Brush& b) {

@@ -13,7 +13,10 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskSources.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
+#include "game/ui/OpenThings.h"
+#include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 
@@ -151,6 +154,19 @@ void TaskButton::ShowQuest() {
 void TaskButton::Update() {
   const bool isInSight = PlayerUI::IsInSight();
   if (!std::exchange(wasInSight_, isInSight) && isInSight) RefreshNewTask();
+  const bool areCut = AreHintsCut();
+  if (std::exchange(areHintsCut_, areCut) == areCut) return;
+  hints->takesTouches = !areCut;
+  UIMask::Fade(*hints->object, areCut ? 0 : 1);
+}
+
+bool TaskButton::AreHintsCut() const {
+  return std::ranges::any_of(Run::Get<OpenThings>().All<CommonBaseBubble>(), [this](const auto& bubble) {
+    const Rect place = Box::Of(bubble->object)->OnScreen();
+    return std::ranges::any_of(rows, [&](const Part<TaskButtonItem>& row) {
+      return row->pill->object->Active() && row->pill->GetBox().OnScreen().Overlaps(place);
+    });
+  });
 }
 
 void TaskButton::RefreshNewTask() {

@@ -58,8 +58,9 @@ class TaskButton : public View {
   static TaskButton* Instance();
 
   Part<HomeButton> button;
+  Part<Group> hints;
   std::array<Part<TaskButtonItem>, kHintRows> rows;
-  FIELDS(button, rows)
+  FIELDS(button, hints, rows)
 
   void Start() override;
   void OnEnable() override { RefreshRedPoint(); }
@@ -71,8 +72,10 @@ class TaskButton : public View {
   static void ShowQuest();
   void RefreshNewTask();
   void RefreshRedPoint();
+  // A bubble lies over some of their words.
+  bool AreHintsCut() const;
 
-  bool isEmpty_ = true;
+  bool isEmpty_ = true, areHintsCut_ = false;
   bool wasInSight_ = true;  // in the frame before
   HintsByRow<TaskCondition> shown_;
 };

@@ -211,8 +211,7 @@ float TipManager::Clearest(float first, Vec2 size, const std::vector<Rect>& kept
   constexpr float kStep = 10, kEdge = 8;
   const float lowest = Box::Of(object)->Size().y - size.y - kEdge;
   std::vector<float> places{first};
-  if (IsIslandCovered()) places.push_back(lowest);
-  while (!IsIslandCovered() && places.back() + kStep < lowest) places.push_back(places.back() + kStep);
+  while (places.back() < lowest) places.push_back(std::min(places.back() + kStep, lowest));
   std::vector<Rect> seen;
   for (const float down : places) seen.push_back(PlaceOf(down, size));
   Sights sights = Sights::Beside(*object);

@@ -79,7 +79,7 @@ class TipManager : public View {
   void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds);
   // Where something of that size hides least, so far from the top of the screen: as near to `first` as it can
-  // below that. Over a window or the chat it is there, or at the lower edge of the screen.
+  // below that.
   float Clearest(float first, Vec2 size, const std::vector<Rect>& kept) const;
   Rect PlaceOf(float down, Vec2 size) const;  // in the window
   // Over a window or the chat it hangs between the counters at the top, as banners do, else below them; or

@@ -64,6 +64,10 @@ float HiddenWords(const Rect& place, const std::vector<Rect>& words) {
 void Sights::Add(const Object& view) {
   AddWords(view, words);
   AddTitles(view, kept);
+  view.ForEach<Button>([this](const Button* button) {
+    if (button->interactable && TakesTouches(*button->object)) buttons.push_back(button->GetBox().OnScreen());
+    return true;
+  });
   view.ForEach<Image>([this](const Image* image) {
     if (!image->sprite.empty() && !IsFaded(*image->object)) pictures.push_back(image->GetBox().OnScreen());
     return true;
@@ -80,7 +84,7 @@ Sights Sights::Beside(const Object& notice) {
 }
 
 size_t Sights::Clearest(const std::vector<Rect>& places) const {
-  constexpr float kNever = 1000, kPicture = 0.2f, kHair = 1;
+  constexpr float kNever = 1000, kButton = 10, kPicture = 0.2f, kHair = 1;
   const Vec2 window = Run::Get<Canvases>().Window() + kHair;
   size_t best = 0;
   float least = INFINITY;
@@ -89,6 +93,7 @@ size_t Sights::Clearest(const std::vector<Rect>& places) const {
     const bool isCutOff =
         std::min(place.x, place.y) < -kHair || place.Right() > window.x || place.Top() > window.y;
     const float hidden = HiddenWords(place, words) + kPicture * HiddenWords(place, pictures) +
+                         kButton * HiddenWords(place, buttons) +
                          kNever * (HiddenWords(place, kept) + (isCutOff ? place.width * place.height : 0));
     if (hidden < least) least = hidden, best = i;
   }

@@ -18,9 +18,10 @@ std::vector<const Object*> OtherCanvases(const Object& view);
 float HiddenWords(const Rect& place, const std::vector<Rect>& words);
 
 // What a notice, somebody's words or an arrow would hide. Where the screen is full, something has to lie
-// under it: rather pictures than words.
+// under it: rather pictures than words, and rather words than buttons.
 struct Sights {
   std::vector<Rect> words, pictures;
+  std::vector<Rect> buttons;  // that can be tapped now
   std::vector<Rect> kept;  // never hidden: what the notice is about, titles and crosses
 
   void Add(const Object& view);

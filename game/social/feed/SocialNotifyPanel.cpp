@@ -48,7 +48,6 @@ void SocialNotifyPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
   notifyInfoList->SetItems({});
   LoadMessagesUpDate();
-  GameManager::SocialRecordModule().PanelNotifyInfoAllRead();
   Listen<RefreshSocialNotifyList>([this] { LoadMessagesUpDate(); });
   notifyInfoList->onPullReleased.Set([](int sign) {
     if (sign < 0) GameManager::SocialRecordModule().PanelUpdateNotifyList();
@@ -58,6 +57,8 @@ void SocialNotifyPanel::OpenPanel() {
 void SocialNotifyPanel::LoadMessagesUpDate() {
   notifyInfoList->SetItems(GameManager::SocialRecordModule().GetSocialNotifyInfoByCanShowType());
   emptyPanel->SetActive(notifyInfoList->Count() == 0);
+  // Also what comes while the player looks on.
+  GameManager::SocialRecordModule().PanelNotifyInfoAllRead();
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include "engine/core/Scheduler.h"
 #include "engine/ui/Toggle.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/guild/GuildModule.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
@@ -50,7 +51,7 @@ void FriendDialog::ShowStart() {
   };
   refresh();
   Listen<EventFriendRefrsh>(refresh);
-  Listen<RefreshSocialNotifyList>([this] { RefreshRedPointShow(); });
+  Listen<ChatRedPointInfo>([this] { RefreshRedPointShow(); });
   Forget(KeepLooking(Life()));
 }
 

@@ -15,8 +15,8 @@ bool IsOneOf(ModelList list, std::string_view name);
 
 ModelList Animals();
 ModelList People();
-// Of people who haven't chosen one: "avatar_0" and so on.
-constexpr int kPlainFaces = 30;
+// Of people who haven't chosen one: "avatar_0" and so on. Neighbours have those up to 30, and no player does.
+constexpr int kPlainFaces = 60, kNeighboursFaces = 31;
 ModelList Wardrobe();  // what people wear and hold
 // Of those who walk on the island: a face would be too small to be seen from above.
 inline constexpr float LargeHead = 1.2f;

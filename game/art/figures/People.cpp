@@ -382,8 +382,8 @@ void Scarf(MeshBuilder& m, const Look& look) { m.Ring(Vec3(0), 0.068f, 0.026f, l
 // --- People ---
 
 // Neighbours, and players who haven't chosen a face, have one of these by a number. Two friends often sign up
-// one after the other, so each differs from the next at first sight. No two have the same hat, mark and
-// gender.
+// one after the other, so each differs from the next at first sight. No two have the same hat, mark,
+// gender and shirt.
 Look NewcomerLook(MeshBuilder& m, int number) {
   constexpr Hat kHats[] = {Hat::Straw, Hat::None, Hat::Cap};
   constexpr Mark kOfWomen[] = {nullptr, Spectacles, HairFlower, Earrings, Scarf},

@@ -121,7 +121,9 @@ bool ItemArt::IsExistPrefab(int id) { return HasModel(GetPathByUnitId(id)); }
 std::string ItemArt::GetAvatarSprite(std::string_view avatarId, std::string_view userId) {
   if (HasModel(fmt::format("face_{}", avatarId))) return fmt::format("Avatar/{}", avatarId);
   const int given = AvatarUtils::ConvertToNumber(avatarId);
-  return fmt::format("Avatar/{}", (given ? given : AvatarUtils::ConvertToNumber(userId)) % kPlainFaces);
+  if (given) return fmt::format("Avatar/{}", given % kPlainFaces);
+  const int number = AvatarUtils::ConvertToNumber(userId) % (kPlainFaces - kNeighboursFaces);
+  return fmt::format("Avatar/{}", kNeighboursFaces + number);
 }
 std::string ItemArt::GetAvatarModel(std::string_view avatarId, std::string_view userId) {
   const std::string face = GetAvatarSprite(avatarId, userId).substr(std::string_view("Avatar/").size());

@@ -250,7 +250,10 @@ void ChatContentIProductHelp::Awake() {
 
 void ChatContentIProductHelp::SetContent(const ChatContentData& data) {
   const std::string& id = data.custom.helpinitiate().helpid();
-  if (id != helpId_) giveBtn->EndHold();  // the list has moved under the finger
+  if (id != helpId_) {  // the list has moved under the finger
+    giveBtn->EndHold();
+    gives_ = false;
+  }
   helpId_ = id;
   HelpContentChange();
 }
@@ -263,7 +266,8 @@ void ChatContentIProductHelp::HelpContentChange() {
   itemIcon->sprite = ItemArt::GetItemSprite(item);
   slider->value = float(help->currpg()) / float(std::max(1, help->targetpg()));
   sliderText->Set(fmt::format("{}/{}", help->currpg(), help->targetpg()));
-  havaText->Set(LanguageHelper::Format("you_have", GameManager::PlayerData().GetItemNum(item)));
+  havaText->Set(gives_ ? LanguageHelper::Text("chat_give_on")
+                       : LanguageHelper::Format("you_have", GameManager::PlayerData().GetItemNum(item)));
   const bool isComplete = help->currpg() >= help->targetpg();
   const ItemConf piece{item, isComplete ? 0 : help->itemlist().itemnumber()};
   claim->Show({piece});
@@ -279,6 +283,7 @@ void ChatContentIProductHelp::OnProductHelpBtn() {
   const auto give = [request = *help, from = Ref<Object>(giveBtn->object)](bool hasGoods) {
     if (hasGoods) GameManager::GuildModule().SendHelpClick(request, from);
   };
+  gives_ = true;
   const int missing =
       GameManager::PlayerData().DifferNumByIdAndNum(help->itemlist().itemid(), help->itemlist().itemnumber());
   if (missing <= 0) return give(true);

@@ -116,6 +116,7 @@ class ChatContentIProductHelp : public ChatContentItem {
   void OnProductHelpBtn();
 
   std::string helpId_;
+  bool gives_ = false;  // so the player is told how to go on
 };
 
 // A team that anybody may join.

@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"
+#include "game/guild/teams/TeamHandler.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/net/core/HttpClient.h"
@@ -183,6 +184,10 @@ void FriendsDataManager::ListenToSocialClient() {
   SocialGroup::Listener& clan = SocialController::Instance().group.listener;
   for (auto* change : {&clan.onGroupMemberAdded, &clan.onGroupMemberDeleted})
     subscriptions_ += change->Subscribe([this](const LocalGroupMember&) { pages_.erase(GuildFriend); });
+  subscriptions_ +=
+      clan.onGroupBeInvited.Subscribe([this](const LocalGroupInvite&) { RefreshApplyPanelData(); });
+  subscriptions_ +=
+      clan.onJoinedGroupsChange.Subscribe([this](const LocalGroup&) { RefreshApplyPanelData(); });
 }
 
 // --- Limits ---
@@ -279,6 +284,8 @@ void FriendsDataManager::RefreshApplyPanelData() {
     rows.push_back(
         {FriendRequest, Describe(id), isSent ? FriendRequestState::Sent : FriendRequestState::Received});
   }
+  for (const LocalGroupInvite& invite : TeamInviteHandler::Waiting())
+    rows.push_back({FriendRequest, Describe(invite.inviterUserID), FriendRequestState::Received, invite});
   redPoint = int(std::ranges::count(rows, FriendRequestState::Received, &FriendItemModel::State));
   if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->SetFriendRedPoint(redPoint);
   SetPage(FriendRequest, std::move(rows));

@@ -82,6 +82,9 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   // Holds at once, with a notice.
   void SendFansChengReq(const ws::UserInfo& user, FansActionType action);
 
+  // All who ask the player for something that takes a yes or no: for friendship, or to join them.
+  void RefreshApplyPanelData();
+
   // --- The conversation that the chat is to open with ---
   void SetFriendChatPanelDta(ConversationViewModel conversation);
   // Null while there is none.
@@ -98,7 +101,6 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   void ListenToSocialClient();
   void Query(std::vector<std::string> userIds, QueryUserInfoType type);
   void RefreshFriendPanelData();
-  void RefreshApplyPanelData();
   void RefreshRecommended();
   void UpdateFriendGuildPanelData();
   void SetPage(FriendPageType page, FriendPage rows);

@@ -1,7 +1,5 @@
 #include "game/guild/teams/TeamHandler.h"
 
-#include <ranges>
-
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
@@ -11,6 +9,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/Situation.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
@@ -81,10 +80,17 @@ Phrase TeamHandler::NameOf(const LocalGroup& team) {
   return LanguageHelper::Format("team_of", UserDB::GetUserInfo(team.ownerUserID).DisplayName());
 }
 
+std::vector<LocalGroupInvite> TeamInviteHandler::Waiting() {
+  std::vector<LocalGroupInvite> waiting(GroupDB::GroupInvites().rbegin(), GroupDB::GroupInvites().rend());
+  std::erase_if(waiting, [](const LocalGroupInvite& invite) {
+    const auto own = GroupDB::GetJoinedGroupByType(invite.groupType);
+    return own && (invite.groupType == GroupType::Clan || own->memberCount > 1);
+  });
+  return waiting;
+}
+
 std::optional<LocalGroupInvite> TeamInviteHandler::Newest(GroupType type, const std::string& inviter) {
-  const auto own = GroupDB::GetJoinedGroupByType(type);
-  if (own && (type == GroupType::Clan || own->memberCount > 1)) return {};
-  for (const LocalGroupInvite& invite : std::views::reverse(GroupDB::GroupInvites()))
+  for (const LocalGroupInvite& invite : Waiting())
     if (invite.groupType == type && (inviter.empty() || invite.inviterUserID == inviter)) return invite;
   return {};
 }
@@ -127,6 +133,7 @@ void TeamInviteHandler::Respond(const LocalGroupInvite& invite, bool accepts) {
   std::erase(others, invite.groupID);  // whoever invites again asks anew
   GameManager::LocalDataModule().Write(kReadKey, others);
   GameManager::GuildModule().RefreshSocialRedPoint();
+  GameManager::FriendsDataManager().RefreshApplyPanelData();
   if (accepts)
     GuildModule::Group().AcceptGroupInvite(invite.groupID, invite.inviterUserID);
   else

@@ -32,8 +32,10 @@ struct TeamHandler {
 
 // Invitations to teams, and to clans.
 struct TeamInviteHandler {
-  // Of those that wait for an answer, and of one person if one is named. Nothing while the player is in a
-  // clan, or in a team with others: they can't accept it.
+  // All that the player can answer, the newest first: none to a clan while they are in one, nor to a team
+  // while they are in one with others. They stand among the requests for friendship until then.
+  static std::vector<LocalGroupInvite> Waiting();
+  // Of those, and of one person if one is named.
   static std::optional<LocalGroupInvite> Newest(GroupType type = GroupType::Team,
                                                 const std::string& inviter = "");
   // Asks the player about it, once: whoever closes the question finds a team's in its window. For

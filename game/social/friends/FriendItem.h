@@ -1,9 +1,12 @@
 // The rows of the friends window.
 #pragma once
+#include <optional>
+
 #include "engine/ui/Topic.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/social/friends/Intimacy.h"
+#include "game/socialsdk/groups/GroupRecords.h"
 
 namespace game {
 
@@ -45,8 +48,11 @@ struct FriendItemModel {
   FriendPageType PageType = FriendPageType::Default;
   FriendItemData ItemData;
   FriendRequestState State = FriendRequestState::Received;
+  std::optional<LocalGroupInvite> invite = {};  // to a clan or team: that is what they ask, not friendship
 };
-inline engine::Topic TopicOf(const FriendItemModel& row) { return row.ItemData.FriendID; }
+inline engine::Topic TopicOf(const FriendItemModel& row) {
+  return {row.ItemData.FriendID, row.invite ? row.invite->groupID : ""};
+}
 using FriendPage = std::vector<FriendItemModel>;
 
 // A page has changed. Published on the event bus.

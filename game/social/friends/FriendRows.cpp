@@ -7,6 +7,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/guild/GuildModule.h"
+#include "game/guild/teams/TeamHandler.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
@@ -143,6 +144,18 @@ void FriendRequestCell::SetShowInfo(const FriendItemModel& request) {
   ShowPlayer(player);
   levelText->Set(LanguageHelper::Format("level_lv", player.Level));
   rowBtn->onClick.Set([user = player.ToUserInfo()] { VisitUserHomeDialog::ShowDialog(user); });
+  const std::optional<LocalGroupInvite>& invite = request.invite;
+  plea->Set(LanguageHelper::Text(!invite                                ? "plea_friendship"
+                                 : invite->groupType == GroupType::Clan ? "plea_clan"
+                                                                        : "plea_team"));
+  if (invite) {
+    TeamInviteHandler::MarkRead(*invite);
+    rowBtn->onClick.Set([invite = *invite] { TeamInviteHandler::Ask(invite); });
+    for (const auto& [button, accepts] : {std::pair{disagreeBtn.Get(), false}, {agreeBtn.Get(), true}})
+      button->onClick.Set(
+          [invite = *invite, accepts = accepts] { TeamInviteHandler::Respond(invite, accepts); });
+    return;
+  }
   for (const auto& [button, answer] : {std::pair{disagreeBtn.Get(), -1}, {cancelBtn.Get(), 0}}) {
     button->onClick.Set([id = player.FriendID, answer = answer] {
       GameManager::FriendsDataManager().FriendRequestHandle(id, answer);

@@ -57,13 +57,13 @@ class AddFriendAdapter : public OsaListBase<FriendItemModel, AddFriendItemViewsH
   void SetViewsHolderData(const Holder& holder, const FriendItemModel& row) override;
 };
 
-// Somebody who asks for friendship, or whom the player has asked.
+// Somebody who asks for friendship or invites the player to join them, or whom the player has asked.
 class FriendRequestCell : public PlayerRow {
  public:
   Part<StateRoot> look;  // a FriendRequestState
   Part<Button> agreeBtn, disagreeBtn, cancelBtn;
-  Part<Text> note;
-  FIELDS_OF(PlayerRow, look, agreeBtn, disagreeBtn, cancelBtn, note)
+  Part<Text> plea, note;
+  FIELDS_OF(PlayerRow, look, agreeBtn, disagreeBtn, cancelBtn, plea, note)
 
   void SetShowInfo(const FriendItemModel& request);
 };

@@ -7,6 +7,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/orders/OrderManager.h"
 #include "game/protocol/features/company.pb.h"
@@ -18,6 +19,7 @@
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
+#include "game/social/friends/FriendDialog.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/profile/UserHomeDialog.h"
@@ -326,6 +328,41 @@ TEST_F(PeopleNewsTest, WhatIsOverOrWasFoundMeanwhileIsNoNews) {
   }
   AskForHelp();
   EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "she needs help with something else";
+}
+
+TEST_F(PeopleNewsTest, WhatPeopleAskForWaitsInAListWithTheButtonThatAnswersIt) {
+  const auto friends = [](FriendPageType page) { return [page] { FriendDialog::ShowDialog(page, true); }; };
+  const Deed requests = friends(FriendPageType::FriendRequest);
+  const std::map<std::string_view, std::pair<Deed, std::string>> lists{
+      {"Received_request_from", {requests, "requests/rows/0/disagreeBtn"}},
+      {"Received_invitation_from", {requests, "requests/rows/0/disagreeBtn"}},
+      {"Received_clan_invitation_from", {requests, "requests/rows/0/disagreeBtn"}},
+      {"Received_plea_from", {friends(FriendPageType::CurrentFriend), "friends/rows/1/helpMarker"}},
+      {"Received_clan_plea_from", {[] { SocializePanel::Open(SocialPanelTabType::ClanPage); }, "giveBtn"}},
+      {"Received_application_from",
+       {[] { CommunityHomeDialog::ShowDialog(GuildHomePanelType::RequestGuild); }, "agreeBtn"}}};
+  for (const auto& [text, deed, leadsTo, end] : Events()) {
+    SCOPED_TRACE(text);
+    const auto asks = [&text](std::string_view word) { return text.find(word) != text.npos; };
+    const auto list = lists.find(text);
+    ASSERT_EQ(list != lists.end(), asks("plea") || asks("request") || asks("invit") || asks("applic"));
+    if (list == lists.end()) continue;
+    deed();
+    ASSERT_TRUE(person.WaitFor("productHelp", 8));
+    ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 20));
+    const auto& [open, button] = list->second;
+    open();
+    test.Play(1.5);
+    Look("asked-" + std::string(text));
+    EXPECT_TRUE(person.Sees(button));
+    if (button == "requests/rows/0/disagreeBtn") {
+      Tap(button);
+      EXPECT_FALSE(person.Sees(button)) << "it has got its answer";
+    }
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    Run::Get<TheUI>().CloseAllUI();
+    test.Play(1);
+  }
 }
 
 TEST_F(PeopleNewsTest, ABannerGoesAsSoonAsItIsOver) {

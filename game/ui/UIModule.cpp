@@ -278,16 +278,13 @@ bool UIModule::HasRested(double seconds) const {
   return !Run::Get<Input>().IsTouched() && Run::Get<Clock>().Time() >= lastTouch_ + seconds;
 }
 
-bool UIModule::AreHandsFree() const {
-  constexpr double kRest = 2, kRestFromWork = 8;
-  return IsIslandInFront() && HasRested(kRest) && Run::Get<Clock>().Time() >= lastFrame_ + kRestFromWork;
-}
-
 bool UIModule::HasJustClosed() const { return Run::Get<Clock>().Time() < lastDialog_ + 0.5; }
 
 void UIModule::OpenCacheDialog() {
   const double now = Run::Get<Clock>().Time();
-  const bool isWelcome = !waiting_.empty() && IsPlayerIdle() && AreHandsFree();
+  constexpr double kRest = 2, kRestFromWork = 8;
+  const bool isWelcome =
+      !waiting_.empty() && IsPlayerIdle() && HasRested(kRest) && now >= lastFrame_ + kRestFromWork;
   if (isWelcome && now < nextPopup_) return;
   nextPopup_ = now + 1;
   if (!isWelcome) return;

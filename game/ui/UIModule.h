@@ -108,12 +108,10 @@ class UIModule : public BaseModule {
 
   // --- Popups that wait ---
   // For whatever opens without having been asked for. It waits, unless one of that name does already, until
-  // the player has been idle for a second, and has their hands free.
+  // the player has been idle for a second, and has touched nothing for a moment. Who has just worked with a
+  // frame, as with the seeds, looks for the next field, and is left in peace for longer. Nothing ever leads
+  // the view away without having been asked for: what happens elsewhere is told, and a tap leads there.
   void ShowModuleDialogOrCache(CacheDialog entry);
-  // On any island the player has touched nothing for a moment. Who has just worked with a frame, as with the
-  // seeds, looks for the next field, and is left in peace for longer. What leads the view away without having
-  // been asked for waits for this, too.
-  bool AreHandsFree() const;
   // Gives the next of them its chance.
   void OpenCacheDialog();
   // Neither a window, a lesson nor something that is about to open keeps the player from seeing the island.

@@ -196,6 +196,7 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_seat_from", "heart",
      [](Who sitter) { return GameManager::VisitHomeModule().WayToSeat(sitter); }},
     {"Received_wish_from", "hammer", FriendsSite::WayToWish},
+    {"Received_finish_from", "hammer", FriendsSite::WayToFinished},
     {"Received_post_from", "bubble", ToPost},
     {"Received_letter_from", "mail", [](Who writer) {
        const auto isTheirs = [&](const ws::SendGiftInfo& letter) {

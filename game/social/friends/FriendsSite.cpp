@@ -20,6 +20,7 @@
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/Friendship.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Effects.h"
@@ -29,6 +30,7 @@
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/feed/PeopleNews.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/friends/IntimacyDialog.h"
 #include "game/social/friends/OpenDeeds.h"
@@ -68,6 +70,15 @@ bool IsAsked(const std::string& friendId) {
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId);
   const int wish = plan.WishOf(UserNumber(friendId));
   return wish != 0 && plan.WishOf(Intimacy::MyNumber()) != wish;
+}
+
+// Something that the two have built, by the points that have come.
+bool HaveFinished(const std::string& friendId, int before, int count) {
+  return Intimacy::WayAt(count, friendId).Start() != Intimacy::WayAt(before, friendId).Start();
+}
+
+void ShowSite() {
+  if (Object* site = Run::Get<World>().Find("FriendsSite")) TaskTargets::Show(site);
 }
 
 void MakeRoom(Object& thing, int unit) {
@@ -119,10 +130,12 @@ bool FriendsSite::HasSeat(const std::string& friendId) {
 }
 
 std::function<void()> FriendsSite::WayToWish(const ws::UserInfo& theirFriend) {
-  if (!IsAsked(theirFriend.userid())) return {};
-  return [] {
-    if (Object* site = Run::Get<World>().Find("FriendsSite")) TaskTargets::Show(site);
-  };
+  return IsAsked(theirFriend.userid()) ? ShowSite : nullptr;
+}
+
+std::function<void()> FriendsSite::WayToFinished(const ws::UserInfo& theirFriend) {
+  const ws::UserInfoEx& card = GameManager::FriendsDataManager().GetUserInfoEx(theirFriend.userid());
+  return HaveFinished(theirFriend.userid(), SeenOf(card), card.intimacycount()) ? ShowSite : nullptr;
 }
 
 void FriendsSite::Awake() {
@@ -163,6 +176,7 @@ void FriendsSite::Look() {
   const int count = partner->intimacycount(), seen = SeenOf(*partner);
   if (id != friendId_ || isElsewhere) {
     friendId_ = id;
+    heard_ = seen;
     hasNews_ = true;
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
     return Show(*partner, seen);
@@ -177,32 +191,26 @@ void FriendsSite::Look() {
     }
   }
   Describe(*partner, seen);
-  // What has come meanwhile grows before the player's eyes.
   if (count == seen) return;
-  // Whoever is on that island sees what the two have finished, wherever they have looked.
+  const bool isFinished = HaveFinished(id, seen, count);
+  if (std::exchange(heard_, count) != count) {
+    GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
+    if (isFinished)
+      PeopleNews::Tell("Received_finish_from", partner->userinfo(),
+                       {Intimacy::WayAt(count, id).last->Present(), 1});
+  }
+  // What has come meanwhile grows before the player's eyes, and what is finished waits until they look there.
   const UIModule& ui = GameManager::UIModule();
-  const bool leads = IsFinished(seen, count) && !Run::Get<Situation>().IsInGuide();
-  hasNews_ = !object->Active() || Run::Get<TheUI>().GetCloudUI().IsCovering() ||
-             !(leads ? ui.AreHandsFree() : ui.IsIslandInFront() && ui.HasRested(0));
+  hasNews_ = !object->Active() || Run::Get<TheUI>().GetCloudUI().IsCovering() || !ui.IsIslandInFront() ||
+             !ui.HasRested(0) || (isFinished && !Run::Get<BubbleRoom>().Shows(kFriendsPresent));
   if (hasNews_) return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
-  GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-  constexpr float kWay = 0.7f;  // seconds
-  if (!leads) return Grow(seen, count);
-  TaskTargets::Show(object);
-  Invoke(kWay, [this, id, seen, host = host_] {
-    if (id == friendId_ && host == HostInSight())
-      Grow(seen, GameManager::FriendsDataManager().GetIntimacyByFriendId(id));
-  });
-}
-
-bool FriendsSite::IsFinished(int before, int count) const {
-  return Intimacy::WayAt(count, friendId_).Start() != Intimacy::WayAt(before, friendId_).Start();
+  Grow(seen, count);
 }
 
 void FriendsSite::Grow(int before, int count) {
   Show(GameManager::FriendsDataManager().GetUserInfoEx(friendId_), count);
-  const bool isFinished = IsFinished(before, count);
+  const bool isFinished = HaveFinished(friendId_, before, count);
   if (Object* grown = isFinished ? finished_ : thing_) {
     Effects::Dust(*grown, 2);
     Tween::PunchScale(grown, Vec3(0.1f, 0.2f, 0.1f), 0.6f);

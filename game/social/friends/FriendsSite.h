@@ -56,6 +56,8 @@ class FriendsSite : public SelectableBase {
   static bool HasSeat(const std::string& friendId);
   // To what they want to build next. Null unless they wait for the player to agree.
   static std::function<void()> WayToWish(const ws::UserInfo& theirFriend);
+  // To what the two have finished. Null once the player has looked there.
+  static std::function<void()> WayToFinished(const ws::UserInfo& theirFriend);
 
   const std::string& FriendId() const { return friendId_; }  // empty without any
   // What waits for the two tomorrow, for whoever leaves the game. Empty without a friend.
@@ -70,8 +72,6 @@ class FriendsSite : public SelectableBase {
   // Null when there is nobody.
   const ws::UserInfoEx* Partner() const;
   void Look();  // whether there is anything new
-  // Something that the two have built, by the points that have come.
-  bool IsFinished(int before, int count) const;
   void Grow(int before, int count);
   void Show(const ws::UserInfoEx& theirFriend, int count);
   void Describe(const ws::UserInfoEx& theirFriend, int count);
@@ -81,6 +81,7 @@ class FriendsSite : public SelectableBase {
   bool hasNews_ = true;          // of friends
   std::string friendId_, host_;  // whose island was in sight at the last look
   int chosenUpTo_ = 0;           // the heart
+  int heard_ = 0;                // points of their friendship, which may be yet to be seen
   Ref<Object> thing_, finished_;
 };
 

@@ -14,14 +14,12 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
-#include "game/scene/world/Soil.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/friends/IntimacyDialog.h"
 #include "game/social/visit/Islander.h"
-#include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/Feed.h"
 #include "server/features/Mail.h"
@@ -272,7 +270,7 @@ TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
   EXPECT_EQ(server::IntimacyOf(realm, ben.id, ServerPlayer().id), 16);
 }
 
-TEST_F(FriendsSiteTest, TheHostIsShownWhatIsFinishedAndReadsWhatIsStillOpenToday) {
+TEST_F(FriendsSiteTest, NobodysViewIsLedToWhatIsFinishedButABannerLeadsThere) {
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
   SeeSite();
   GrowTo(14, kCaptain);
@@ -280,27 +278,18 @@ TEST_F(FriendsSiteTest, TheHostIsShownWhatIsFinishedAndReadsWhatIsStillOpenToday
   EXPECT_TRUE(person.Read("FriendsSign/today").starts_with("Today: ")) << person.Read("FriendsSign/today");
   LookAt(Vec3(0));
   ASSERT_FALSE(Run::Get<BubbleRoom>().Shows(Site().Position()));
+  const auto view = [] { return Run::Get<CameraPerspective>().FinalOffset(); };
+  const Vec3 before = view();
   GrowTo(16, kCaptain);
-  test.Play(1);
+  const std::string news = LanguageHelper::Text("Received_finish_from").Str();
+  ASSERT_TRUE(test.PlayUntil(
+      [&] { return person.Sees("productHelp") && person.Read("productHelp/fromUserTip") == news; }, 12));
+  Look("friends-site-news");
+  EXPECT_EQ(view(), before);
+  EXPECT_FALSE(Site().FindDeep("friends_bench")) << "it appears before their eyes";
+  Tap("productHelp/button", 3);
   EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(Site().Position()));
   EXPECT_TRUE(Site().FindDeep("friends_bench"));
-}
-
-TEST_F(FriendsSiteTest, TheViewOfWhoeverWorksOnAFieldIsLedToWhatIsFinishedOnceTheirHandsAreFree) {
-  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
-  SeeSite();
-  GrowTo(14, kCaptain);
-  TapOn(*Soil::GetSoils().front()->object);
-  ASSERT_TRUE(GameManager::UIModule().HasFrameOpen());
-  const auto view = [] { return Run::Get<CameraPerspective>().FinalOffset(); };
-  const Vec3 field = view();
-  GrowTo(16, kCaptain);
-  test.Play(3);
-  Back();
-  test.Play(4);
-  EXPECT_EQ(view(), field) << "they look for the next one";
-  test.Play(6);
-  EXPECT_LT(glm::distance(view(), Site().Position()), glm::distance(field, Site().Position()));
 }
 
 TEST_F(FriendsSiteTest, APresentIsGivenWhereTheDayIsListedAndOnlyOnce) {

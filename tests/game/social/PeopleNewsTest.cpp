@@ -2,6 +2,7 @@
 #include "game/social/feed/PeopleNews.h"
 
 #include "engine/core/Json.h"
+#include "engine/core/SettingsStore.h"
 #include "engine/scene/World.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/config/language/LanguageHelper.h"
@@ -237,6 +238,16 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
            server::Invite(realm, hers, anna.id, me.id);
          }),
          "CommonMsgDialog", [] { TeamInviteHandler::MarkRead(*TeamInviteHandler::Newest(GroupType::Clan)); }},
+        {"Received_finish_from", Within([&](auto& me) {
+           LookAt(Vec3(0));
+           constexpr int kThirdHeart = 120;
+           for (int day = 1; server::IntimacyOf(realm, me.id, anna.id) < kThirdHeart; ++day)
+             server::Notify(me, anna.id, SocialNotifyType::HelpOrder, {}, server::Now() - day * server::kDay);
+         }),
+         "FriendsSign",
+         [&] {
+           Run::Get<SettingsStore>().SetInt(fmt::format("built_by_{}_{}", ServerPlayer().id, anna.id), 1'000);
+         }},
         // Last, as there is more news of it once it is done.
         {"Received_thief_from", Within([&](auto& me) {
            for (auto& [plot, product] : server::EditProducts(me, server::Now())) {

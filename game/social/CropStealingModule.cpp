@@ -31,6 +31,7 @@
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
 #include "game/social/feed/PeopleNews.h"
+#include "game/social/visit/Islander.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -192,7 +193,8 @@ void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& messa
   if (Run::Get<Situation>().isInitBuild && !Visit().IsVisitingFriend()) InitSceneCropStealingNpc();
   for (const ws::NpcStealData& theft : home_.thefts)
     if (std::ranges::count(before, theft.productid(), &ws::NpcStealData::productid) == 0 &&
-        GetNpcStealDataWithNpcForNpc(theft) == Stealing)
+        GetNpcStealDataWithNpcForNpc(theft) == Stealing &&
+        (Visit().IsVisitingFriend() || !Islander::CallToChase()))
       PeopleNews::Tell("Received_thief_from", theft.fromuser());
   // Also after a refusal, when something was shown ahead of it.
   for (const ws::NpcStealDataWithSelf& own : message.selfnpcstealdatalist())

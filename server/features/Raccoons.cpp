@@ -94,6 +94,7 @@ void ToMessage(Realm& realm, const Theft& theft, ws::NpcStealData& message) {
   message.set_state(int(theft.state));
   message.set_productid(theft.product);
   message.set_propid(theft.prop);
+  message.set_courage(int(kCourage - theft.chasers.size()));
 }
 
 void TellRaccoons(Player& player) {
@@ -220,7 +221,10 @@ bool Chase(Player& victim, int64_t product, int chaser) {
   Fail(victim.realm, theft);
   theft.state = Failure;
   TellIsland(victim, theft);
-  const std::set chasers(theft.chasers.begin(), theft.chasers.end());
+  // Whoever is there has had a part in it, whose finger it was.
+  std::set<int> chasers = PeopleThere(victim);
+  chasers.insert(theft.chasers.begin(), theft.chasers.end());
+  chasers.erase(theft.thief);
   std::set concerned = chasers;
   concerned.insert(victim.id);
   for (const int id : chasers) {

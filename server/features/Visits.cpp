@@ -245,6 +245,12 @@ Player* HostOf(Player& guest) {
   return isThere ? &guest.realm.GetPlayer(look.host) : nullptr;
 }
 
+std::set<int> PeopleThere(Player& host) {
+  std::set<int> people = PeopleOn(host);
+  if (!host.IsOnline() || HostOf(host)) people.erase(host.id);
+  return people;
+}
+
 void PushToIsland(Player& host, std::string_view event, const google::protobuf::MessageLite& message) {
   for (const int id : PeopleOn(host)) host.realm.GetPlayer(id).Push(event, message);
 }

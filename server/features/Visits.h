@@ -1,5 +1,7 @@
 // Looking at other players' islands, and liking them.
 #pragma once
+#include <set>
+
 #include "game/protocol/Game.h"
 #include "server/Realm.h"
 #include "server/Service.h"
@@ -20,6 +22,8 @@ bool SignGuestBook(Player& host, int guest, Moment time);
 
 // Whose island the player visits at the moment; null at home.
 Player* HostOf(Player& guest);
+// The guests who are there now, and the host unless they are somewhere else.
+std::set<int> PeopleThere(Player& host);
 // Tells the host and all who visit them now.
 void PushToIsland(Player& host, std::string_view event, const google::protobuf::MessageLite& message);
 

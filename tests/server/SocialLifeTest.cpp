@@ -225,13 +225,9 @@ TEST_F(SocialLifeTest, AWeekOfEveryDeedLeavesHeartsToFill) {
 TEST_F(SocialLifeTest, RaccoonsComeToWhereTwoFriendsAreWhoGrowCloserByHelpingAgainstThem) {
   Befriend(ben.id);
   const auto thefts = [&]() -> auto& { return anna.player.Get<server::Intruders>().thefts; };
-  struct Chase {
-    std::vector<SecondPlayer*> by;  // on Anna's field
-    int helpers;
-  };
-  for (const auto& [by, helpers] : {Chase{{&anna, &ben, &anna, &ben}, 2},
-                                    {{&ben, &ben, &ben, &ben}, 1},
-                                    {{&anna, &anna, &anna, &anna}, 0}}) {
+  // Whose finger it was on Anna's field makes no difference.
+  for (const std::vector<SecondPlayer*>& by :
+       {std::vector{&anna, &ben, &anna, &ben}, {&ben, &ben, &ben, &ben}, {&anna, &anna, &anna, &anna}}) {
     for (int time = 0; time < 60 && thefts().empty(); ++time) {
       for (const int64_t plot : AnnasFields()) Ripen(plot);
       BenLooks();
@@ -243,7 +239,7 @@ TEST_F(SocialLifeTest, RaccoonsComeToWhereTwoFriendsAreWhoGrowCloserByHelpingAga
     for (SecondPlayer* each : by) EXPECT_EQ(each->game.Ask("npc.steal.drive", drive).code, 0);
     EXPECT_TRUE(thefts().empty());
     EXPECT_EQ(server::IntimacyOf(server.realm, anna.id, ben.id),
-              before + helpers * FriendshipFor(SocialNotifyType::ChaseTogether).points);
+              before + 2 * FriendshipFor(SocialNotifyType::ChaseTogether).points);
   }
 }
 

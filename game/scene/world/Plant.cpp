@@ -199,7 +199,9 @@ void Plant::ShowPlantInfo() {
 }
 
 void Plant::CropStealingNpcDispatch() {
-  if (!GameManager::CropStealingModule().CheckPlantOnClickEvent(uid))
+  if (GameManager::CropStealingModule().ThiefInSight())  // which a finger has just missed
+    Toast("cropStealing_toast_chase");
+  else if (!GameManager::CropStealingModule().CheckPlantOnClickEvent(uid))
     Toast("cropStealing_toast_steal");
   else if (!CanHarvest(true))
     Toast("cropStealing_toast_not_harvest");

@@ -128,6 +128,8 @@ void CropStealingBadge::End() {
 void BubbleCropStealingOtherState::SetCropState(CropStealingState state, const ws::NpcStealData& theft) {
   const bool isAtWork = state == CropStealingState::Stealing;
   thief->object->SetActive(!isAtWork);
+  taps->object->SetActive(isAtWork);
+  taps->Set(LanguageHelper::Format("cropStealing_taps", theft.courage()));
   SetLayer(isAtWork ? BubbleLayer::News : BubbleLayer::Usual);  // what is over gives way
   if (isAtWork) {
     stateIcon->sprite = "raccoon";

@@ -57,7 +57,8 @@ class CropStealingBadge : public BubblePrefabBase {
 class BubbleCropStealingOtherState : public CropStealingBadge {
  public:
   Part<Image> thief;  // beside what it has taken: the crop alone means that it is ripe
-  FIELDS_OF(CropStealingBadge, thief)
+  Part<Text> taps;    // how many more it takes
+  FIELDS_OF(CropStealingBadge, thief, taps)
 
   BubbleCropStealingOtherState()
       : CropStealingBadge({.kind = "CropStealOtherState", .layer = BubbleLayer::Collect, .rises = true}) {}

@@ -62,7 +62,7 @@ CropStealingNpc* CropStealingNpc::CreateCropStealingNpcObject(Object& plot, cons
   thief->body_ = object->Add<BoxCollider>();
   thief->figure_->SetLocalRotation(glm::angleAxis(glm::radians(-60.f), Vec3(0, 1, 0)));
   isVisit ? thief->InitCropStealingOtherNpcData() : thief->InitCropStealingSelfNpcData();
-  if (state == Stealing && theft.fromuser().userid() != SocialSdkSettings::GetSelfUserId())
+  if (isVisit && state == Stealing && theft.fromuser().userid() != SocialSdkSettings::GetSelfUserId())
     Islander::CallToChase();
   return thief;
 }
@@ -227,7 +227,7 @@ void CropStealingNpc::WalkAway() {
 void CropStealingNpc::PlayKickOutEffect() {
   theft_.set_state(int(Failure));  // nobody chases it any more
   ClearBubble();
-  if (std::exchange(isChased_, false)) {
+  if (theft_.fromuser().userid() != SocialSdkSettings::GetSelfUserId()) {
     GameManager::PlayerData().AddPlayerResources(
         {.itemList = {{theft_.itemid(), 1}}, .addData = AddData::Done, .startObject = object});
     if (IsVisiting())

@@ -175,6 +175,15 @@ Way ToThief(Who owner) {
   return {};
 }
 
+// Whoever's it is, on the island in sight.
+Way ToChase(Who) {
+  return If(CropThieves().ThiefInSight(), [] {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    if (const CropStealingNpc* thief = CropThieves().ThiefInSight())
+      CropStealingModule::FocusCropStealingBubbleMove(*thief->object);
+  });
+}
+
 // clang-format off
 constexpr PeopleNews::Kind kKinds[] = {
     {"Received_visit_from",      "farmhouse", ToPost,    VisitFarm,         "VisitFarm", HasJustCome},
@@ -193,6 +202,7 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_hunt_from",       "raccoon",   Nowhere,   ChaseTogether,     "ChaseTogether"},
 
     {"Received_thief_from", "raccoon", ToThief},
+    {"Received_call_from", "raccoon", ToChase, ChaseTogether},
     {"Received_seat_from", "heart",
      [](Who sitter) { return GameManager::VisitHomeModule().WayToSeat(sitter); }},
     {"Received_wish_from", "hammer", FriendsSite::WayToWish},

@@ -23,7 +23,8 @@ struct PeopleNews {
     std::string_view text, icon;  // the key of the banner's words, and what is shown without goods
     // To what waits for the player there; empty once nothing does.
     Way (*way)(const ws::UserInfo& who);
-    // Of those in the feed, whose key ends in `entry`. They are news until the player has seen the feed.
+    // What it does for a friendship. Of those in the feed the key ends in `entry`, and they are news until
+    // the player has seen the feed.
     SocialNotifyType type = {};
     std::string_view entry = {};
     // For what the player may have used up before they see the feed.

@@ -187,7 +187,7 @@ std::vector<Intimacy::Deed> Intimacy::DeedsOfToday(const std::string& userId) {
   const bool hasSeat = FriendsSite::HasSeat(userId);
   std::vector<Deed> deeds;
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    if (FriendshipFor(kind.type).points > 0 && IsOpen(FeatureFor(kind.type)) &&
+    if (!kind.entry.empty() && FriendshipFor(kind.type).points > 0 && IsOpen(FeatureFor(kind.type)) &&
         (isInClan || kind.type != SocialNotifyType::ProductHelpNotice) &&
         (hasSeat || kind.type != SocialNotifyType::SitTogether))
       deeds.push_back({.type = kind.type, .icon = kind.icon, .isOfDay = kind.type == DeedOfDay(userId)});

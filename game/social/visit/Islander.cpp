@@ -31,6 +31,7 @@
 #include "game/social/friends/FriendsSite.h"
 #include "game/social/friends/Intimacy.h"
 #include "game/social/friends/OpenDeeds.h"
+#include "game/socialsdk/friends/FriendDB.h"
 #include "game/tasks/TaskTargets.h"
 
 namespace game {
@@ -191,10 +192,15 @@ void Islander::Thank(const std::string& userId) {
   }
 }
 
-void Islander::CallToChase() {
-  for (Islander* self : GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>())
-    if (const int gain = Intimacy::GainBy(SocialNotifyType::ChaseTogether, self->userId_))
-      self->Say(LanguageHelper::Format("islander_raccoon", gain));
+bool Islander::CallToChase() {
+  const Object* people = GameManager::InitGameModule().npcParent;
+  for (const Islander* self : people ? people->GetAllInChildren<Islander>() : std::vector<Islander*>())
+    if (FriendDB::IsFriend(self->userId_)) {
+      PeopleNews::Tell("Received_call_from",
+                       GameManager::FriendsDataManager().GetUserInfoEx(self->userId_).userinfo());
+      return true;
+    }
+  return false;
 }
 
 void Islander::SitDown(const Object& decoration) {

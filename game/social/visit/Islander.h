@@ -48,8 +48,8 @@ class Islander : public Component {
   static void SitDown(const Object& decoration);
   // Another thing takes the place of that one: whoever sits on it sits on the new one from now on.
   static void MoveOver(const Object& from, Object& to);
-  // A raccoon has come: friends who are there want to chase it with the player.
-  static void CallToChase();
+  // A raccoon has come: a friend who is there wants to chase it with the player. False without any.
+  static bool CallToChase();
   // Somebody has sat down on that island, and calls for the other.
   static void ShowSeated(const ws::SitDown& news, const Object& island);
   // To the free seat beside them. Null while there is none.

@@ -150,6 +150,20 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
       SocialController::Instance().convHandler.MarkConversationRead(conv.conversationID);
   }
 
+  // By Anna's raccoon of that number, each on a field of its own.
+  void Rob(int raccoon) {
+    int field = 0;
+    for (auto& [plot, product] : server::EditProducts(ServerPlayer(), server::Now())) {
+      if (server::GetBuilding(ServerPlayer(), plot).unit != kPlowland || ++field != raccoon) continue;
+      ProductSlot& crop = product.output[0];
+      crop.itemId = kWheat;
+      crop.state = SlotStatus::Complete;
+      crop.finishTime = server::Now();
+      server::Steal(anna.player, raccoon, ServerPlayer(), plot, server::Now());
+      return;
+    }
+  }
+
   struct Event {
     std::string_view text;
     Deed deed;
@@ -238,6 +252,16 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
            server::Invite(realm, hers, anna.id, me.id);
          }),
          "CommonMsgDialog", [] { TeamInviteHandler::MarkRead(*TeamInviteHandler::Newest(GroupType::Clan)); }},
+        // Last, as there is more news of them once they are done.
+        {"Received_thief_from", Within([&](auto&) { Rob(1); }), "BubbleCropStealingOtherState",
+         [&] { anna.game.Ask("npc.steal.recall", ws::NpcStealRecallReq({.npcid = 1})); }},
+        {"Received_call_from",
+         [&] {
+           Islander::Stay(Friends().GetUserInfoEx(std::to_string(anna.id)).userinfo());
+           realm.Do([&] { Rob(2); });
+         },
+         "BubbleCropStealingOtherState",
+         [&] { anna.game.Ask("npc.steal.recall", ws::NpcStealRecallReq({.npcid = 2})); }},
         {"Received_finish_from", Within([&](auto& me) {
            LookAt(Vec3(0));
            constexpr int kThirdHeart = 120;
@@ -248,20 +272,6 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
          [&] {
            Run::Get<SettingsStore>().SetInt(fmt::format("built_by_{}_{}", ServerPlayer().id, anna.id), 1'000);
          }},
-        // Last, as there is more news of it once it is done.
-        {"Received_thief_from", Within([&](auto& me) {
-           for (auto& [plot, product] : server::EditProducts(me, server::Now())) {
-             if (server::GetBuilding(me, plot).unit != kPlowland) continue;
-             ProductSlot& crop = product.output[0];
-             crop.itemId = kWheat;
-             crop.state = SlotStatus::Complete;
-             crop.finishTime = server::Now();
-             server::Steal(anna.player, 1, me, plot, server::Now());
-             return;
-           }
-         }),
-         "BubbleCropStealingOtherState",
-         [&] { anna.game.Ask("npc.steal.recall", ws::NpcStealRecallReq({.npcid = 1})); }},
     };
   }
 

@@ -27,13 +27,32 @@ void GuideManager::Init() {
   Publish(PlayGuideEvent{});
 }
 
-void GuideManager::PlayNextGuide(ChessPos met) {
-  if (!IsInGuide()) return;
+void GuideManager::OnDeed(MergeGuideType deed, ChessPos met) {
+  if (!IsInGuide() || (deed != current_.guideType && IsThere())) return;
   Publish(CloseGuideEvent{});
-  if (step_ + 1 == int(std::size(kSteps))) return End();
-  Go(step_ + 1);
-  if (met != ChessPos{}) current_.pos1 = met;
+  do {
+    if (step_ + 1 == int(std::size(kSteps))) return End();
+    Go(step_ + 1);
+    if (deed == MergeGuideType::MoveChess && current_.guideType == deed) current_.pos1 = met;
+  } while (!IsThere());
   Publish(PlayGuideEvent{});
+}
+
+bool GuideManager::IsThere() const {
+  auto& rules = Run::Get<MainGameController>();
+  ChessModel* piece = rules.Model().PieceAt(current_.pos1);
+  switch (current_.guideType) {
+    case MergeGuideType::ClickChess:
+      return piece && piece->CheckIsCanProduce() && rules.HasEmptySite();
+    case MergeGuideType::MoveChess:
+      return rules.CheckCanMerge(current_.pos1, current_.pos2, false);
+    case MergeGuideType::ClaimOrder:
+      return rules.CheckCanClaim(rules.Model().orderModel);
+    case MergeGuideType::ClickBox:
+      return rules.HasGift() && rules.HasEmptySite();
+    default:
+      return true;
+  }
 }
 
 void GuideManager::Go(int step) {

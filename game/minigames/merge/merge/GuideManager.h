@@ -1,5 +1,5 @@
-// The merge garden's tutorial: seven steps, once for each board, however far the player gets. While it runs,
-// the board allows nothing but what the step asks for.
+// The merge garden's tutorial: seven steps, once for each board, however far the player gets. It only points
+// at things and watches: players may do whatever else they like, and what that makes impossible is left out.
 #pragma once
 #include <string_view>
 
@@ -24,21 +24,20 @@ class GuideManager {
  public:
   // Begins, unless it ever has on this board.
   void Init();
-  // After two pieces have met, it goes on from that cell.
-  void PlayNextGuide(ChessPos met = {});
-  // The board is free again.
+  // The player has done that, or something that no step asks for. After two pieces have met, it goes on from
+  // that cell.
+  void OnDeed(MergeGuideType deed, ChessPos met = {});
   void End() { Go(kNotRunning); }
 
   bool IsInGuide() const { return step_ != kNotRunning; }
   // An empty one while none runs.
   const GuideModel& Current() const { return current_; }
-  MergeGuideType GetCurGuideType() const { return Current().guideType; }
-  ChessPos GetGuideChessPos1() const { return Current().pos1; }
-  ChessPos GetGuideChessPos2() const { return Current().pos2; }
 
  private:
   static constexpr int kNotRunning = -1;
   void Go(int step);
+  // What the step speaks of, so that it can be done.
+  bool IsThere() const;
 
   int step_ = kNotRunning;
   GuideModel current_;

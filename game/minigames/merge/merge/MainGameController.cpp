@@ -83,16 +83,10 @@ MainGameController::MoveResp MainGameController::OnChessMove(ChessPos from, Ches
   MergeGameModel& model = Model();
   if (from == to || !model.PieceAt(from) || CheckHasUpCover(from) || !model.IsOnBoard(to) || CheckHasBox(to))
     return {};
-  auto& guide = Run::Get<GuideManager>();
-  if (guide.IsInGuide()) {
-    // Either may be dragged onto the other.
-    const std::pair asked(guide.GetGuideChessPos1(), guide.GetGuideChessPos2());
-    if (asked != std::pair(from, to) && asked != std::pair(to, from)) return {};
-    guide.PlayNextGuide(to);
-  }
   if (CheckCanMerge(from, to, true)) {
     MergeTwoChess(from, to);
     OpenCovers(to);
+    MergeGuide().OnDeed(MergeGuideType::MoveChess, to);
     return {true, true};
   }
   if (CheckHasUpCover(to)) return {};
@@ -168,7 +162,7 @@ ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
   // Luck is steered. What takes the last place can be merged: else a full board would be the end.
   constexpr int kMostInVain = 3;
   const bool isLastPlace = CountEmptySites() == 1;
-  resp.newChessId = producer->GetProductId(Run::Get<GuideManager>().IsInGuide(),
+  resp.newChessId = producer->GetProductId(MergeGuide().IsInGuide(),
                                            isLastPlace ? GetMatching(*producer) : GetWanted(*producer),
                                            isLastPlace ? 0 : kMostInVain);
   model.Piece(resp.targetPos).emplace(resp.newChessId, resp.targetPos);
@@ -177,6 +171,7 @@ ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
   EnergySystem::ConsumeAnEnergy();
   SendCell(pos);
   SendCell(resp.targetPos);
+  MergeGuide().OnDeed(MergeGuideType::ClickChess);
   Publish(ChessChangeEvent{});
   return resp;
 }
@@ -192,6 +187,7 @@ ChessPos MainGameController::OnGiftBoxClick() {
   CollectNew(id);
   hub_->SendGiftQue();
   SendCell(target);
+  MergeGuide().OnDeed(MergeGuideType::ClickBox);
   Publish(ChessChangeEvent{});
   return target;
 }
@@ -290,6 +286,7 @@ bool MainGameController::OnOrderClaimClick(int orderId) {
   GetRewards(order);
   ++model.orderIndex;
   FillLine(model.line.erase(served));
+  MergeGuide().OnDeed(MergeGuideType::ClaimOrder);
   ShowLine();
   return true;
 }

@@ -5,7 +5,6 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/framework/VibrationSystem.h"
-#include "game/minigames/merge/merge/GuideManager.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -206,25 +205,15 @@ void ChessView::OnPointerDown(const PointerEvent&) { Publish(MergeTouchEvent{tru
 void ChessView::OnPointerUp(const PointerEvent&) { Publish(MergeTouchEvent{false}); }
 
 void ChessView::OnPointerClick(const PointerEvent&) {
-  if (MergeRules().CheckHasBox(chessPos) && !MergeGuide().IsInGuide())
+  if (MergeRules().CheckHasBox(chessPos))
     return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("merge_tip_box"));
-  if (isDragging_ || MergeRules().CheckHasBox(chessPos) || !MergeRules().Model().PieceAt(chessPos)) return;
-  if (MergeGuide().IsInGuide()) {
-    if (MergeGuide().GetCurGuideType() != MergeGuideType::ClickChess ||
-        chessPos != MergeGuide().GetGuideChessPos1())
-      return;
-    MergeGuide().PlayNextGuide();
-  }
+  if (isDragging_ || !MergeRules().Model().PieceAt(chessPos)) return;
   Play(MergeAudioType::Select);
   object->GetInParent<MergeBoardView>()->OnChessClick(chessPos);
 }
 
 void ChessView::OnBeginDrag(const PointerEvent& event) {
   if (!MergeRules().Model().PieceAt(chessPos) || MergeRules().CheckHasUpCover(chessPos)) return;
-  const GuideModel& step = MergeGuide().Current();
-  if (MergeGuide().IsInGuide() &&
-      (step.guideType != MergeGuideType::MoveChess || (chessPos != step.pos1 && chessPos != step.pos2)))
-    return;
   isDragging_ = true;
   move_.Kill();
   Rest();
@@ -243,7 +232,7 @@ void ChessView::OnEndDrag(const PointerEvent& event) {
   if (std::exchange(isDragging_, false)) {
     object->GetInParent<MergeBoardView>()->ShowLikes(nullptr);
     const bool hasSlipped = Box::Of(object)->Contains(event.position);  // a quick finger that taps
-    if (hasSlipped && !MergeGuide().IsInGuide()) {
+    if (hasSlipped) {
       Rest();
       OnPointerClick(event);
     } else {
@@ -339,9 +328,7 @@ void MergeBoardView::ShowAim(const ChessView* inHand) {
 
 void MergeBoardView::OnChessDrop(ChessView& view) {
   ShowAim(nullptr);
-  // The tutorial needs its pieces.
-  if (bin && !MergeGuide().IsInGuide() &&
-      Box::Of(bin.Get())->Contains(Box::Of(view.content.Get())->OnScreen().Center())) {
+  if (bin && Box::Of(bin.Get())->Contains(Box::Of(view.content.Get())->OnScreen().Center())) {
     SelectChess(view.chessPos);  // which shows the bin only for what can go
     if (bin->Active()) onBinned.Raise();
     return;

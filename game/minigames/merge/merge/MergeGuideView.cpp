@@ -9,7 +9,7 @@
 namespace game {
 
 VIEW(MergeGuideView, View)
-WIDGET(HoledVeil)
+WIDGET(ShiningRim)
 
 void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to) {
   constexpr Vec2 kOverBoard(0, 200), kLow(0, -335);
@@ -20,7 +20,7 @@ void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to
   Box::Of(textPanel.Get())->SetPosition(isLow ? kLow : kOverBoard);
   btn_mask->object->SetActive(!from);
   btn_mask->isHarmless = true;
-  btn_mask->onClick.Set([] { Run::Get<GuideManager>().PlayNextGuide(); });
+  btn_mask->onClick.Set([] { MergeGuide().OnDeed(MergeGuideType::Tip); });
   ShowHand(from);
   Follow();
 }
@@ -58,30 +58,31 @@ void MergeGuideView::SwipeHand() {
 
 void MergeGuideView::Follow() {
   constexpr float kMargin = 10;
-  veil->hole.reset();
+  rim->around.reset();
   for (const Ref<Object>& target : {from_, to_}) {
     if (!target) continue;
     const Rect area = Box::Of(target.Get())->OnScreen();
-    Vec2 low(veil->object->ToLocal({area.x, area.y, 0})),
-        high(veil->object->ToLocal({area.Right(), area.Top(), 0}));
+    Vec2 low(rim->object->ToLocal({area.x, area.y, 0})),
+        high(rim->object->ToLocal({area.Right(), area.Top(), 0}));
     low -= kMargin;
     high += kMargin;
-    if (const std::optional<Rect>& other = veil->hole) {
+    if (const std::optional<Rect>& other = rim->around) {
       low = glm::min(low, {other->x, other->y});
       high = glm::max(high, {other->Right(), other->Top()});
     }
-    veil->hole = Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+    rim->around = Rect{low.x, low.y, high.x - low.x, high.y - low.y};
   }
 }
 
-void HoledVeil::Paint(Painter& painter) {
+void ShiningRim::Paint(Painter& painter) {
   constexpr float kRound = 18, kStep = 3;
   constexpr int kSteps = 7;
-  if (!hole) return;
+  if (!around) return;
   for (int i = 0; i < kSteps; ++i) {
     const float beyond = kStep * float(i + 1), fade = float(i) / kSteps;
-    painter.Frame({hole->x - beyond, hole->y - beyond, hole->width + 2 * beyond, hole->height + 2 * beyond},
-                  kRound + beyond, kStep, palette::Gold.WithAlpha(1 - fade));
+    painter.Frame(
+        {around->x - beyond, around->y - beyond, around->width + 2 * beyond, around->height + 2 * beyond},
+        kRound + beyond, kStep, palette::Gold.WithAlpha(1 - fade));
   }
 }
 

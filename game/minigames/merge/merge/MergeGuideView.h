@@ -1,5 +1,5 @@
-// Shows a step of the merge garden's tutorial over its board: what the step is about shines, and nothing else
-// takes taps. It is no dialog, so that the board beneath can be touched.
+// Shows a step of the merge garden's tutorial over its board: what the step is about shines. It is no dialog,
+// so that all beneath can be touched.
 #pragma once
 #include <optional>
 
@@ -12,24 +12,23 @@
 
 namespace game {
 
-// Catches touches all over its box but for a hole with a shining rim. It darkens nothing: it goes after each
-// step, for the player to see what comes of it, and the whole board would flicker.
-class HoledVeil : public Visual {
+// It darkens nothing else: it goes after each step, for the player to see what comes of it, and the whole
+// board would flicker.
+class ShiningRim : public Visual {
  public:
-  std::optional<Rect> hole;  // in local coordinates
+  std::optional<Rect> around;  // in local coordinates
 
   void Paint(Painter& painter) override;
-  Hit Test(Vec2 point) const override { return hole && hole->Contains(point) ? Hit::Through : Hit::Caught; }
 };
 
 class MergeGuideView : public View {
  public:
-  Part<HoledVeil> veil;
+  Part<ShiningRim> rim;
   Part<Button> btn_mask;  // the whole screen, for steps that are only read
   Part<Object> textPanel;
   Part<Text> txt_desc;
   Part<Image> handImage;
-  FIELDS(veil, btn_mask, textPanel, txt_desc, handImage)
+  FIELDS(rim, btn_mask, textPanel, txt_desc, handImage)
 
   // With `from` a hand points there; with both it drags from one to the other, again and again.
   // The text stands over the board's upper half, or low, where it is near what lies beside the board.
@@ -41,7 +40,7 @@ class MergeGuideView : public View {
   void Update() override { Follow(); }
 
  private:
-  // The hole stays where its targets are.
+  // The rim stays where its targets are.
   void Follow();
   void SwipeHand();
 

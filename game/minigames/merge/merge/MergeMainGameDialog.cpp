@@ -149,6 +149,7 @@ void MergeMainGameDialog::TellAnew() {
 }
 
 void MergeMainGameDialog::OnChessChange() {
+  MergeGuide().OnDeed(MergeGuideType::None);
   boardViewController->RefreshChessView();
   orderItem->Refresh();
   goalView->Refresh();
@@ -219,7 +220,6 @@ void MergeMainGameDialog::OnGiftBoxClick() {
   } else {
     Toast("merge_gift_empty");
   }
-  MergeGuide().PlayNextGuide();
 }
 
 void MergeMainGameDialog::StartGiftBreath() {

@@ -6,7 +6,6 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/ChessDetailDialog.h"
-#include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeBoardView.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
@@ -127,9 +126,7 @@ void MergeOrderView::ShowLine() {
   const std::vector<int>& orders = MergeRules().Model().line;
   line.Show(std::vector(orders.begin() + 1, orders.end()), [this](MergeNextOrderItem& row, int order) {
     row.Init(OrderModel(order));
-    row.btn_call->onClick.Set([this, shown = &row, order] {
-      if (!MergeGuide().IsInGuide()) OnLineClick(*shown, order);
-    });
+    row.btn_call->onClick.Set([this, shown = &row, order] { OnLineClick(*shown, order); });
   });
 }
 
@@ -164,12 +161,10 @@ void MergeOrderView::ToggleClaimButton(bool canClaim) {
 }
 
 void MergeOrderView::OnClaimClick() {
-  if (!isChanging_ && MergeRules().CheckCanClaim(orderModel_)) {
-    isChanging_ = true;
-    MergeRules().OnOrderClaimClick(orderModel_.id);
-    Forget(PlayNextCustomer(true, Life()));
-  }
-  Run::Get<GuideManager>().PlayNextGuide();
+  if (isChanging_ || !MergeRules().CheckCanClaim(orderModel_)) return;
+  isChanging_ = true;
+  MergeRules().OnOrderClaimClick(orderModel_.id);
+  Forget(PlayNextCustomer(true, Life()));
 }
 
 void MergeOrderView::OnLineClick(const MergeNextOrderItem& row, int order) {

@@ -47,33 +47,28 @@ class MergeGameTest : public testing::Test {
   MergeGameModel& Model() { return rules.Model(); }
   static void Wait(double seconds) { Run::Get<Clock>().Step(seconds); }
 
-  // Does all steps of the tutorial, each as it is asked for.
-  void PlayTutorial() {
+  // Does all steps of the tutorial, each as it is asked for, and before one of them something else.
+  void PlayTutorial(int strayAt = -1, const std::function<void()>& stray = {}) {
     guide.Init();
     for (int step = 0; guide.IsInGuide(); ++step) {
       ASSERT_LT(step, 7);
+      if (step == strayAt) stray();
       const GuideModel now = guide.Current();
       switch (now.guideType) {
-        case MergeGuideType::ClickChess: {
-          guide.PlayNextGuide();
-          ASSERT_EQ(rules.OnChessProduce(now.pos1).targetPos, (ChessPos{5, 2}));
+        case MergeGuideType::ClickChess:
+          ASSERT_TRUE(rules.OnChessProduce(now.pos1).isSuccess);
           break;
-        }
         case MergeGuideType::MoveChess:
-          for (const ChessPos piece : {now.pos1, now.pos2})
-            ASSERT_FALSE(rules.OnChessMove(piece, {5, 3}).isSuccess) << "nothing else is allowed";
           ASSERT_TRUE(rules.OnChessMove(now.pos1, now.pos2).hasMerged);
           break;
         case MergeGuideType::ClaimOrder:
           ASSERT_TRUE(rules.OnOrderClaimClick(rules.Model().orderModel.id));
-          guide.PlayNextGuide();
           break;
         case MergeGuideType::ClickBox:
           ASSERT_NE(rules.OnGiftBoxClick(), ChessPos{});
-          guide.PlayNextGuide();
           break;
         default:
-          guide.PlayNextGuide();
+          guide.OnDeed(MergeGuideType::Tip);
       }
     }
   }
@@ -532,16 +527,55 @@ TEST_F(MergeGameTest, NoCoveredSourceWaitsInVainForItsLike) {
         << source->id << ": " << given[source->chessType];
 }
 
-TEST_F(MergeGameTest, ALessonThatIsLeftLeavesTheBoardFree) {
-  hub.Enter();
-  guide.Init();
-  guide.PlayNextGuide();
-  EXPECT_FALSE(rules.OnChessMove({4, 3}, {4, 4}).isSuccess);
-  guide.End();
-  hub.Enter();
-  guide.Init();
-  EXPECT_FALSE(guide.IsInGuide()) << "once is enough";
-  EXPECT_TRUE(rules.OnChessMove({4, 3}, {4, 4}).isSuccess);
+// Whatever players do first, each step asks for something that can be done, until the last.
+TEST_F(MergeGameTest, TheLessonGoesOnWhateverElseThePlayerDoes) {
+  const auto tell = [this] { guide.OnDeed(MergeGuideType::None); };  // as the board's view does
+  const auto move = [&](ChessPos from) {
+    return [=, this] {
+      const ChessPos to = rules.GetNearestEmptySite(from);
+      EXPECT_EQ(rules.OnChessMove(from, to).isSuccess, Model().PieceAt(to) != nullptr);
+      tell();
+    };
+  };
+  const std::map<std::string, std::function<void()>> deeds{
+      {"takes a present", [&] { rules.OnGiftBoxClick(); }},
+      {"takes all presents",
+       [&] {
+         while (rules.OnGiftBoxClick() != ChessPos{}) continue;
+       }},
+      {"makes something",
+       [&] {
+         EXPECT_TRUE(rules.OnChessProduce({5, 3}).isSuccess);
+       }},
+      {"fills the board",
+       [&] {
+         while (rules.OnChessProduce({5, 3}).isSuccess) continue;
+       }},
+      {"moves the source", move({5, 3})},
+      {"moves what it made", move({5, 2})},
+      {"moves its like", move({4, 1})},
+      {"removes the next",
+       [&] {
+         rules.SellChess({3, 2}), tell();
+       }},
+      {"calls somebody", [&] { rules.Call(Model().line[1]), tell(); }},
+      {"merges",
+       [&] {
+         if (const auto pair = ResolutionFinder::GetMergeAns(); !pair.empty())
+           EXPECT_TRUE(rules.OnChessMove(pair[1], pair[0]).hasMerged);
+       }},
+      {"serves", [&] { rules.OnOrderClaimClick(Model().orderModel.id); }}};
+  for (const auto& [what, deed] : deeds) {
+    for (int step = 0; step < 7; ++step) {
+      SCOPED_TRACE(fmt::format("before step {} the player {}", step, what));
+      hub.server = hub.first;
+      hub.Enter();
+      ASSERT_NO_FATAL_FAILURE(PlayTutorial(step, deed));
+      hub.Enter();
+      guide.Init();
+      EXPECT_FALSE(guide.IsInGuide()) << "once is enough";
+    }
+  }
 }
 
 TEST(ChessPosTest, NeighboursEndWhereTheBoardDoes) {

@@ -144,6 +144,26 @@ TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   EXPECT_EQ(Differences(), "");
 }
 
+// Players who know such games don't wait for the hand.
+TEST_F(MergeWalkTest, TheLessonTakesNoTapThatItDoesntWaitFor) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial(MergeGuideType::MoveChess));
+  const GuideModel step = MergeGuide().Current();
+  const size_t presents = Rules().Model().giftQue.size();
+  person.DragAt(At(step.pos1), At(step.pos2));
+  for (size_t taken = 1; taken <= 2; ++taken) {  // before the next step is shown, and then
+    ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
+    EXPECT_EQ(Rules().Model().giftQue.size(), presents - taken);
+    test.Play(4);
+    album.Add(fmt::format("merge-guide-astray-{}", taken));
+  }
+  const int made = Rules().CountEmptySites();
+  Produce({5, 3});
+  EXPECT_EQ(Rules().CountEmptySites(), made - 1);
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  EXPECT_EQ(Rules().Model().orderIndex, 1) << "somebody was served in the lesson";
+}
+
 // Whoever merges on at once takes the next thing and not the card.
 TEST_F(MergeWalkTest, TheCardOfANewSourceLiesBesideTheBoardAndTakesNoTouchFromIt) {
   ASSERT_NO_FATAL_FAILURE(Enter());

@@ -41,8 +41,8 @@ void MergeGoalItem::Init(const MergeGoal& goal) {
 }
 
 void MergeGoalView::Awake() {
-  btn_next->onClick.Add([this] {
-    CommonBaseBubble::Open<CommonInfoBubble>(*btn_next->object, Explain(MergeRules().GetNextGoal()));
+  btn_goal->onClick.Add([this] {
+    CommonBaseBubble::Open<CommonInfoBubble>(*btn_goal->object, Explain(MergeRules().GetNextGoal()));
   });
 }
 

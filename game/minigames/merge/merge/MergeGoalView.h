@@ -26,8 +26,8 @@ class MergeGoalItem : public View {
 class MergeGoalView : public View {
  public:
   List<MergeGoalItem> goals;
-  Part<Button> btn_next;  // whoever taps the title is told of the next one
-  FIELDS(goals, btn_next)
+  Part<Button> btn_goal;  // whoever taps the title is told of the next one
+  FIELDS(goals, btn_goal)
 
   void Awake() override;
   void Refresh();

@@ -513,7 +513,7 @@ TEST_F(MergeWalkTest, BoxesAndEnergyTellHowToGetOn) {
   EnergySystem::ConsumeEnergy(30);
   const std::string back = DateUtil::ToLocalHHmmFormat(EnergySystem::GetFullTime());
   EXPECT_NE(hears(Box::Of(Game()->topPanel->object)->OnScreen().Center()).find(back), std::string::npos);
-  ASSERT_TRUE(person.Tap("MergeMainGameDialog/goalView/btn_next"));
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/goalView/btn_goal"));
   EXPECT_TRUE(person.WaitFor("CommonInfoBubble"));
 }
 

@@ -145,6 +145,16 @@ void ChessView::PlayMergeEffct(int level, const std::string& old, const std::vec
                                Tween::Scale(icon, 1, kBounce, {.ease = Ease::OutElastic})});
 }
 
+void ChessView::TellHowToFree() const {
+  if (MergeRules().CheckHasBox(chessPos))
+    EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("merge_tip_box"));
+  else if (MergeRules().CheckHasUpCover(chessPos)) {
+    const ChessModel& bound = *MergeRules().Model().PieceAt(chessPos);
+    EventTipMessageOnce::ShowTipMessage(LanguageHelper::Format(
+        "merge_tip_bound", LanguageHelper::Text(bound.chessConf->chessName), bound.Level()));
+  }
+}
+
 void ChessView::PlayRefused() {
   constexpr float kDegrees = 14, kStep = 0.07f;
   const Vec3 ahead(0, 0, 1);
@@ -205,8 +215,8 @@ void ChessView::OnPointerDown(const PointerEvent&) { Publish(MergeTouchEvent{tru
 void ChessView::OnPointerUp(const PointerEvent&) { Publish(MergeTouchEvent{false}); }
 
 void ChessView::OnPointerClick(const PointerEvent&) {
-  if (MergeRules().CheckHasBox(chessPos))
-    return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("merge_tip_box"));
+  TellHowToFree();
+  if (MergeRules().CheckHasBox(chessPos)) return;
   if (isDragging_ || !MergeRules().Model().PieceAt(chessPos)) return;
   Play(MergeAudioType::Select);
   object->GetInParent<MergeBoardView>()->OnChessClick(chessPos);
@@ -254,7 +264,7 @@ void MergeBoardView::OnShow() {
     const ChessPos pos = model.PosOf(i);
     Box* tile = Box::Create("tile", tiles.Get(), size);
     tile->SetPosition(places_.GetChessPosByChessPos(pos));
-    tile->object->Add<Image>()->color = (pos.row + pos.col) % 2 ? Color::Hex(0xF7D9B4) : Color::Hex(0xFFF5E0);
+    grounds_.emplace_back(tile->object->Add<Image>());
     ChessView* view = Run::Get<Views>().Open<ChessView>(chessPanel.Get());
     view->chessPos = pos;
     Box::Of(view->object)->SetSize(size);
@@ -265,7 +275,15 @@ void MergeBoardView::OnShow() {
 }
 
 void MergeBoardView::RefreshChessView() {
-  for (const Ref<ChessView>& view : chessViews_) view->SetShow();
+  constexpr int kFew = 3;
+  const bool isNearlyFull = MergeRules().CountEmptySites() <= kFew;
+  for (size_t i = 0; i < chessViews_.size(); ++i) {
+    const ChessPos pos = chessViews_[i]->chessPos;
+    chessViews_[i]->SetShow();
+    grounds_[i]->color = isNearlyFull && !MergeRules().Model().PieceAt(pos) ? Color::Hex(0xF0876C)
+                         : (pos.row + pos.col) % 2                          ? Color::Hex(0xF7D9B4)
+                                                                            : Color::Hex(0xFFF5E0);
+  }
 }
 
 ChessView* MergeBoardView::GetChessViewByChessPos(ChessPos pos) const {
@@ -360,10 +378,7 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
   Publish(ChessChangeEvent{});
   if (isSuccess || to == view.chessPos) return;
   view.PlayRefused();
-  // What shimmers through a bag may look like the piece in hand.
-  if (const ChessModel* bound = MergeRules().Model().PieceAt(to); bound && !MergeRules().CheckHasBox(to))
-    EventTipMessageOnce::ShowTipMessage(LanguageHelper::Format(
-        "merge_tip_bound", LanguageHelper::Text(bound->chessConf->chessName), bound->Level()));
+  if (target) target->TellHowToFree();  // what shimmers through a bag may look like the piece in hand
 }
 
 void MergeBoardView::Update() {

@@ -62,6 +62,8 @@ class ChessView : public View, public PressTarget, public DragTarget {
   // the higher the further.
   void PlayMergeEffct(int level, const std::string& old, const std::vector<Vec3>& from,
                       std::function<void()> onMeet);
+  // What frees the thing in that box or ribbon; nothing for others.
+  void TellHowToFree() const;
   // It can't go where the player has dropped it.
   void PlayRefused();
   // Leans towards another one, again and again.
@@ -130,7 +132,8 @@ class MergeBoardView : public View {
   ChessPos PosBelow(const ChessView& inHand) const;
 
   ChessViewPosTool places_;
-  std::vector<Ref<ChessView>> chessViews_;  // row by row
+  std::vector<Ref<Image>> grounds_;         // row by row
+  std::vector<Ref<ChessView>> chessViews_;  // the same
   ChessPos aim_;                            // the cell below the piece in hand
   double nextLook_ = 0;
 };

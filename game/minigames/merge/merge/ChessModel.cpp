@@ -64,7 +64,13 @@ bool ChessModel::IsInCoolDown() {
   return isInCoolDown_;
 }
 
-bool ChessModel::CheckIsCanProduce() { return CheckIsProduceChess() && RemaindValuePoint() > 0; }
+bool ChessModel::SufficesFor(int product) {
+  return GetProductValue(Run::Get<ConfDataManager>().GetChess(product).chessLevel) <= RemaindValuePoint();
+}
+
+bool ChessModel::CheckIsCanProduce() {
+  return std::ranges::any_of(chessConf->productId, [this](int product) { return SufficesFor(product); });
+}
 
 int ChessModel::GetRecoverTime() {
   if (!IsInCoolDown()) return 0;
@@ -83,24 +89,19 @@ void ChessModel::ConsumeValue(int points) {
 }
 
 int ChessModel::GetProductId(bool weightiest, const std::vector<int>& wanted, int mostInVain) {
-  const auto& tables = Run::Get<ConfDataManager>();
-  const int charge = RemaindValuePoint();
   const auto isWanted = [&](int product) { return std::ranges::count(wanted, product) > 0; };
-  const auto suffices = [&](int product) {
-    return GetProductValue(tables.GetChess(product).chessLevel) <= charge;
-  };
   const bool isDue = inVain_ >= mostInVain && std::ranges::any_of(chessConf->productId, [&](int product) {
-                       return isWanted(product) && suffices(product);
+                       return isWanted(product) && SufficesFor(product);
                      });
   std::vector<int> weights = chessConf->productWeight;
   weights.resize(chessConf->productId.size());
   for (size_t i = 0; i < weights.size(); ++i) {
     const int product = chessConf->productId[i];
-    if (!suffices(product) || (isDue && !isWanted(product))) weights[i] = 0;
+    if (!SufficesFor(product) || (isDue && !isWanted(product))) weights[i] = 0;
   }
   const auto heaviest = std::ranges::max_element(weights);
   if (heaviest == weights.end() || *heaviest <= 0) {
-    LogError("piece {} with {} points can make nothing", id, charge);
+    LogError("piece {} with {} points can make nothing", id, RemaindValuePoint());
     return 1;
   }
   const int chosen = weightiest ? int(heaviest - weights.begin()) : Run::Get<Random>().Weighted(weights);

@@ -73,6 +73,7 @@ class ChessModel {
  private:
   void UpdateRemaindValue();
   void ConsumeValue(int points);
+  bool SufficesFor(int product);
   // In which a point comes back.
   double SecondsPerPoint() const { return double(chessConf->produceCD) / chessConf->produceValue; }
 

@@ -34,8 +34,9 @@ struct ChessBoardConf {
   int maxEnergy = 0;
   float energyRecoverTime = 0;  // seconds for a point
   int startId = 0;              // from this place of the list on, orders come again at random
+  std::vector<int> wishList;    // great orders, of which one is always in sight
   FIELDS(id, chessBoardSize, chessConfig, coverConfig, orderList, giftBox, maxEnergy, energyRecoverTime,
-         startId)
+         startId, wishList)
 };
 
 struct OrderConf {

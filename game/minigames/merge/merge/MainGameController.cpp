@@ -284,8 +284,8 @@ bool MainGameController::OnOrderClaimClick(int orderId) {
   FirebaseAnalyticsUtil::LogMergeClaimOrderEvent(order.GetOrderContent(), GetCollectSetString());
   FirebaseAnalyticsUtil::LogMergeRefreshOrderEvent(order.GetOrderContent(), GetCollectSetString());
   GetRewards(order);
-  ++model.orderIndex;
-  FillLine(model.line.erase(served));
+  model.orderIndex += !IsGreatWish(orderId);
+  FillLine(model.line.erase(served), orderId);
   MergeGuide().OnDeed(MergeGuideType::ClaimOrder);
   ShowLine();
   return true;
@@ -336,17 +336,35 @@ std::vector<int> MainGameController::GetMatching(const ChessModel& producer) con
 
 void MainGameController::FillLine() { FillLine(Model().line.end()); }
 
-void MainGameController::FillLine(std::vector<int>::iterator place) {
+bool MainGameController::IsGreatWish(int order) const {
+  return std::ranges::count(Model().conf->wishList, order) > 0;
+}
+
+void MainGameController::FillLine(std::vector<int>::iterator place, int served) {
   MergeGameModel& model = Model();
   const std::vector<int>& orders = model.conf->orderList;
   const size_t first = size_t(model.conf->startId);
   while (model.line.size() < kInSight) {
-    size_t next = size_t(model.orderIndex) + model.line.size();
+    const size_t others =
+        size_t(std::ranges::count_if(model.line, [this](int order) { return !IsGreatWish(order); }));
+    size_t next = size_t(model.orderIndex) + others;
     if (next >= orders.size()) next = first + (next - orders.size()) % (orders.size() - first);
-    place = model.line.insert(place, orders.at(next)) + 1;
+    place = model.line.insert(place, others + 1 < kInSight ? orders.at(next) : GetWishAfter(served)) + 1;
   }
   model.orderModel = OrderModel(model.line.front());
   GiveFaces();
+}
+
+int MainGameController::GetWishAfter(int served) const {
+  constexpr ptrdiff_t kAhead = 5;
+  const std::vector<int>& wishes = Model().conf->wishList;
+  auto next = std::ranges::find(wishes, served);
+  next = next == wishes.end() ? wishes.begin() : next + 1;
+  if (next == wishes.end()) next = wishes.begin() + std::ssize(wishes) / 2;
+  const auto end = next + std::min(kAhead, wishes.end() - next);
+  const auto wanted = std::find_if(
+      next, end, [this](int wish) { return GetChessNumTotal(OrderModel(wish).items.front().chessId) > 0; });
+  return wanted == end ? *next : *wanted;
 }
 
 void MainGameController::GiveFaces() {

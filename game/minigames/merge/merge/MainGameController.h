@@ -73,7 +73,9 @@ class MainGameController {
   bool CheckCanClaim(const OrderModel& order) const;
   // By any customer in sight.
   bool CheckIsOrderNeed(int chessId) const;
-  static constexpr size_t kInSight = 4;
+  // The last to come has a great wish, and stays until it is fulfilled while the others come and go.
+  static constexpr size_t kInSight = 5;
+  bool IsGreatWish(int order) const;
   // Lets customers come until that many are in sight. Past the list's end its last orders come again.
   void FillLine();
   // Whoever has that order changes places with the first.
@@ -110,7 +112,10 @@ class MainGameController {
   std::vector<int> GetMatching(const ChessModel& producer) const;
   void GetRewards(const OrderModel& order);
   // Those who come stand at that place: nobody else has to move.
-  void FillLine(std::vector<int>::iterator place);
+  void FillLine(std::vector<int>::iterator place, int served = 0);
+  // Of the next wishes one whose greatest thing lies there already, if there is any. Those of the list's
+  // second half come again.
+  int GetWishAfter(int served) const;
   // Nobody in line looks like another, or like whoever has just left.
   void GiveFaces();
   void ShowLine();

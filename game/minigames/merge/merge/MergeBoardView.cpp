@@ -280,7 +280,7 @@ void MergeBoardView::RefreshChessView() {
   for (size_t i = 0; i < chessViews_.size(); ++i) {
     const ChessPos pos = chessViews_[i]->chessPos;
     chessViews_[i]->SetShow();
-    grounds_[i]->color = isNearlyFull && !MergeRules().Model().PieceAt(pos) ? Color::Hex(0xF0876C)
+    grounds_[i]->color = isNearlyFull && !MergeRules().Model().PieceAt(pos) ? Color::Hex(0xF7B093)
                          : (pos.row + pos.col) % 2                          ? Color::Hex(0xF7D9B4)
                                                                             : Color::Hex(0xFFF5E0);
   }

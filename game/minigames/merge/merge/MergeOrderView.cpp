@@ -79,6 +79,7 @@ void OrderRewardItem::Init(OrderModel::Reward reward) {
 void MergeNextOrderItem::Init(const OrderModel& order) {
   img_customerIcon->sprite = MergeOrderView::CustomerOf(order.id);
   img_check->object->SetActive(MergeRules().CheckCanClaim(order));
+  img_great->object->SetActive(MergeRules().IsGreatWish(order.id));
   std::vector<int> pieces;
   for (const OrderItemModel& item : order.items) pieces.insert(pieces.end(), size_t(item.need), item.chessId);
   for (size_t i = 0; i < wants.size(); ++i) {

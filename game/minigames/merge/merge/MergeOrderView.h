@@ -41,11 +41,11 @@ class MergeNextRewardItem : public OrderRewardItem {};
 class MergeNextOrderItem : public View {
  public:
   Part<Button> btn_call;
-  Part<Image> img_customerIcon, img_check;
+  Part<Image> img_customerIcon, img_check, img_great;
   Part<Layout> wantsRow;
   std::array<Part<Image>, 3> wants;
   List<MergeNextRewardItem> rewards;
-  FIELDS(btn_call, img_customerIcon, img_check, wantsRow, wants, rewards)
+  FIELDS(btn_call, img_customerIcon, img_check, img_great, wantsRow, wants, rewards)
 
   void Init(const OrderModel& order);
 };

@@ -230,7 +230,12 @@ class MergeGameTest : public testing::Test {
     double seconds = 0;         // in all
     std::vector<double> news;   // when a lock came off, or something was there for the first time
     std::vector<double> boxes;  // when one opened
+    std::vector<int> energy;    // at the end of each minute
+    int wishes = 0;             // great ones that were fulfilled
   };
+  int Wish() {
+    return *std::ranges::find_if(Model().line, [this](int order) { return rules.IsGreatWish(order); });
+  }
   int Boxes() {
     int boxes = 0;
     for (size_t i = 0; i < Model().CellCount(); ++i)
@@ -242,11 +247,16 @@ class MergeGameTest : public testing::Test {
     constexpr double kTouch = 2.2;
     const int locks = Locks(), orders = Model().orderIndex;
     Sitting now;
+    int wish = Wish();
     const auto known = [this] { return int(Model().collectSet.size()) - Locks(); };
     int before = known(), boxes = Boxes();
     for (double wait = kTouch; Act(); wait += kTouch) {
       Wait(kTouch);
       now.seconds += kTouch;
+      if (now.seconds >= 60. * double(now.energy.size() + 1))
+        now.energy.push_back(EnergySystem::GetCurrentEnergy());
+      const int next = Wish();
+      now.wishes += std::exchange(wish, next) != next;
       const int after = known();
       if (std::exchange(before, after) < after) now.news.push_back(now.seconds);
       const int closed = Boxes();
@@ -401,14 +411,18 @@ TEST_F(MergeGameTest, EachPartOfAnEveningBringsSomethingNew) {
 // Players are to have had enough before the energy is gone.
 TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
   constexpr int kSeeds = 10;
-  constexpr double kLeast = 18 * 60, kPart = 5 * 60, kStart = 2 * 60;
+  constexpr double kLeast = 15 * 60, kMost = 20 * 60, kPart = 5 * 60, kStart = 2 * 60;
   double seconds = 0;
-  int parts = 0, closed = 0, early = 0, all = 0;
+  int parts = 0, closed = 0, early = 0, all = 0, wishes = 0;
+  std::vector<int> energy;
   plans = 1;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     Begin(seed);
     const Sitting now = Sit();
     seconds += now.seconds / kSeeds;
+    wishes += now.wishes;
+    energy.resize(std::max(energy.size(), now.energy.size()));
+    for (size_t i = 0; i < now.energy.size(); ++i) energy[i] += now.energy[i];
     early += int(std::ranges::count_if(now.boxes, [](double at) { return at <= kStart; }));
     all += int(now.boxes.size());
     for (double part = 0; part + kPart <= now.seconds; part += kPart, ++parts)
@@ -418,9 +432,15 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
   std::printf("the first sitting lasts %.0f minutes; no box opens in %d of %d parts\n", seconds / 60, closed,
               parts);
   std::printf("%d of %d boxes open in the first minutes, and %d energy is lost\n", early, all, lost);
+  std::printf("%d great wishes are fulfilled; energy by the minute:", wishes);
+  for (const int now : energy) std::printf(" %d", now / kSeeds);
+  std::printf("\n");
   EXPECT_GE(seconds, kLeast);
+  EXPECT_LE(seconds, kMost);
+  for (size_t minute = 5; minute < energy.size(); ++minute)
+    EXPECT_LE(energy[minute], 50 * kSeeds) << "who has plenty never has to choose";
   EXPECT_LE(closed, parts / 6);
-  EXPECT_LE(early, all / 3);
+  EXPECT_LE(early, 6 * kSeeds);
   EXPECT_LE(lost, 2 * kSeeds);
 }
 
@@ -438,6 +458,7 @@ TEST_F(MergeGameTest, CoveredThingsSideBySideWantDifferentOnes) {
   EXPECT_GT(covered, 30);
 }
 
+// Its least things vanish: nobody is to find more of them at the next level.
 TEST_F(MergeGameTest, EachLevelOfASourceGivesClearlyMore) {
   const auto& tables = Run::Get<ConfDataManager>();
   const auto worth = [&](const ChessConf& source) {
@@ -449,11 +470,22 @@ TEST_F(MergeGameTest, EachLevelOfASourceGivesClearlyMore) {
     }
     return all / weights;
   };
+  const auto shareUpTo = [&](int level, const ChessConf& source) {
+    double small = 0, all = 0;
+    for (size_t i = 0; i < source.productId.size(); ++i) {
+      all += source.productWeight[i];
+      if (tables.GetChess(source.productId[i]).chessLevel <= level) small += source.productWeight[i];
+    }
+    return small / all;
+  };
   int steps = 0;
   for (const ChessConf& piece : tables.Pieces()) {
     const ChessConf& next = tables.GetNext(piece);
     if (piece.produceType == ProduceType::None || next.id == piece.id) continue;
     EXPECT_GE(worth(next), 1.3 * worth(piece)) << next.id;
+    for (int level = 1; level <= 5; ++level)
+      EXPECT_LE(shareUpTo(level, next), shareUpTo(level, piece)) << next.id;
+    if (next.chessLevel >= 3) EXPECT_EQ(shareUpTo(1, next), 0) << next.id;
     ++steps;
   }
   EXPECT_GT(steps, 0);
@@ -486,7 +518,8 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
   std::vector<int> line(orders.begin(), orders.begin() + 4);
   for (int served = 0; served < count + 20; ++served) {
     SCOPED_TRACE(served);
-    ASSERT_EQ(Model().line, line);
+    ASSERT_EQ(std::vector(Model().line.begin(), Model().line.end() - 1), line);
+    ASSERT_EQ(Model().line.back(), Model().conf->wishList.front()) << "a great wish stays";
     const int called = served * 7 % 4;
     rules.Call(line[size_t(called)]);
     ASSERT_EQ(Model().orderModel.id, line[size_t(called)]);
@@ -495,6 +528,34 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
     std::swap(line[0], line[size_t(called)]);
     const int next = served + 4;
     line[0] = orders[size_t(next < count ? next : first + (next - count) % (count - first))];
+  }
+}
+
+TEST_F(MergeGameTest, OneCustomerAlwaysHasAGreatWishAndTheNextWantsWhatLiesThere) {
+  constexpr int kGreat = 7;
+  const auto& tables = Run::Get<ConfDataManager>();
+  hub.Enter();
+  for (size_t i = 0; i < Model().CellCount(); ++i) {
+    Model().Cover(Model().PosOf(i)) = CoverType::None;
+    Model().Piece(Model().PosOf(i)).reset();
+  }
+  const ChessPos made{0, 0}, beside{1, 0}, unwanted{0, 1};
+  const auto thing = [](int order) { return OrderModel(order).items.front().chessId; };
+  const std::vector<int>& wishes = Model().conf->wishList;
+  for (size_t served = 0; served < 2 * wishes.size(); ++served) {
+    SCOPED_TRACE(served);
+    ASSERT_EQ(std::ranges::count_if(Model().line, [&](int order) { return rules.IsGreatWish(order); }), 1);
+    const int wish = Model().line.back();
+    EXPECT_GE(tables.GetChess(thing(wish)).chessLevel, kGreat);
+    Model().Piece(made).emplace(thing(wish), made);
+    Model().Piece(beside).emplace(OrderModel(wish).items.back().chessId, beside);
+    const auto at = std::ranges::find(wishes, wish) - wishes.begin();
+    const bool isAnyThere = served % 2 && at + 3 < std::ssize(wishes);
+    if (isAnyThere) Model().Piece(unwanted).emplace(thing(wishes[size_t(at) + 3]), unwanted);
+    ASSERT_TRUE(rules.OnOrderClaimClick(wish));
+    EXPECT_NE(Model().line.back(), wish);
+    if (isAnyThere) EXPECT_EQ(thing(Model().line.back()), Model().PieceAt(unwanted)->id);
+    Model().Piece(unwanted).reset();
   }
 }
 
@@ -597,7 +658,7 @@ TEST_F(MergeGameTest, EverySourceGivesAllThatItNames) {
 // Luck is steered: whoever waits for flowers gets them after three fruits at the latest.
 TEST_F(MergeGameTest, ASourceGivesWhatACustomerInSightWantsBeforeLong) {
   hub.Enter();
-  Model().line = {10};  // wants flowers
+  Model().line.front() = 10;  // wants flowers
   rules.FillLine();
   const int grass = Model().orderModel.items.front().chessId;
   const ChessPos bush{5, 3};

@@ -12,26 +12,26 @@ namespace {
 constexpr int kSmoothing = 4;  // samples of a pixel
 constexpr float kMostPixels = 1920 * 1080;
 constexpr float kLargest = 0.3f;    // the part of the picture that is worth mending,
-constexpr float kAtOnce = 0.1f;     // that can be mended within a frame,
-constexpr float kAtRest = 0.25f;    // and that may hold up the frame in which things have come to rest
+constexpr float kAtOnce = 0.25f;    // and that may hold up a frame: a field that is harvested is as large
 constexpr float kAround = 0.7f;     // units by which a thing shades what is near it,
 constexpr float kSoftEdge = 0.2f;   // and by which its shadow's edge is soft
 constexpr double kUntried = 0.007;  // seconds that work may take which has never been done
 constexpr double kMargin = 1.3;     // now and then work takes so much longer than the last time
 constexpr double kReserve = 0.004;  // seconds before the next frame
-constexpr double kStrip = 0.01;     // seconds that a strip may take: the next one may show twice as much
 // While all is only painted anew as the sun moves on, there is a task after so many pictures, whether there
 // is time or not. Before all is shown, and when the new light is urgent, there is one after each picture.
 constexpr int kPatience = 5;
-constexpr double kLater = 0.5;  // how much later a picture may come for that, as a part of what it is late
-constexpr int kFewestRows = 16, kMostRows = 120;
+// Pixels that are painted at once. Each piece draws all things that reach into it: a strip as wide as the
+// picture would meet four times as many.
+constexpr IVec2 kPiece(320, 180);
 // Radians by which the sun moves on, and how much its light changes,
 struct LightStep {
   float turn, change;
 };
 constexpr LightStep kRepainted{0.015f, 0.03f};  // before all is painted anew,
 constexpr LightStep kUrgent{0.1f, 0.06f};       // before the new light is urgent,
-constexpr LightStep kSeen{0.2f, 0.12f};         // and before everybody sees that the old light is still there
+constexpr LightStep kSeen{0.2f, 0.12f};         // and before a picture that nobody has seen yet is given up
+constexpr float kRelit = 0.4f;                  // of a leap in the light, with each picture
 constexpr double kComesUp = 0.5;                // seconds
 
 bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step) {
@@ -76,7 +76,7 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
   const Vec4 subject = Run::Get<CloseUp>().SubjectIn(world);
   const bool serves = world_.lock() == world.life_ && FindChanges(world, shot) && toClip == toClip_ &&
                       subject == subject_ && size == size_ && ground == ground_ && grid == grid_ &&
-                      !HasMovedOn(shot.ambience, isWhole_ ? shownAmbience_ : ambience_, kSeen);
+                      (isWhole_ || !HasMovedOn(shot.ambience, ambience_, kSeen));
   if (serves && (work_ != Work::None || !HasMovedOn(shot.ambience, ambience_, kRepainted))) return;
   if (!serves) {
     isWhole_ = false;
@@ -93,7 +93,7 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
   lamps_ = world.lamps;
   ambience_ = shot.ambience;
   work_ = Work::Shadows;
-  rows_ = 0;
+  unpainted_ = {{IVec2(0), size_}};
 }
 
 bool Backdrop::FindChanges(const RenderWorld& world, const Shot& shot) {
@@ -115,7 +115,7 @@ bool Backdrop::TakesIn(const Bounds& box, const RenderWorld& world, const Shot& 
   if (world.version_ - version_ >= world.changes_.size()) return false;  // it would forget the first of them
   const PicturePart part = PartOf(box, world, shot);
   const PicturePart all = takenIn_.IsEmpty() || part.IsEmpty() ? part : takenIn_.With(part);
-  if (float(all.Pixels()) > kAtRest * float(size_.x) * float(size_.y)) return false;
+  if (float(all.Pixels()) > kAtOnce * float(size_.x) * float(size_.y)) return false;
   if (!part.IsEmpty()) takenIn_ = all;
   return true;
 }
@@ -175,8 +175,7 @@ PicturePart Backdrop::PartOf(std::span<const Vec3> places, const Eye& eye) const
 
 // Parts that meet become one.
 void Backdrop::AddChange(PicturePart part) {
-  if (!isWhole_) part.high.y = std::min(part.high.y, rows_);  // the rest is still to be painted
-  if (part.IsEmpty()) return;
+  if (part.IsEmpty() || (!isWhole_ && IsUnpainted(part))) return;
   const auto meets = [&](const PicturePart& other) { return part.Meets(other); };
   for (auto met = changes_.begin(); (met = std::ranges::find_if(changes_, meets)) != changes_.end();) {
     part = part.With(*met);
@@ -221,33 +220,52 @@ std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   // What is shown already, if coarsely, has time until all else is done.
   std::vector<PicturePart>& mended = changes_.empty() && work_ == Work::None ? later_ : changes_;
   const Work work = mended.empty() ? work_ : Work::Mending;
-  const bool isStrip = work == Work::Mending || work == Work::Rows;
-  const int least = isStrip ? kFewestRows : 1;
   const double cost = costs_[size_t(work)];
-  double spare = std::min(seconds - kReserve, isStrip ? kStrip : 1);
-  if (getsOn_) spare = std::max(spare, -seconds * kLater);
-  int most = cost > 0 ? int(spare / kMargin / cost) : seconds > kUntried ? least : 0;
-  if (std::exchange(getsOn_, false)) most = std::max(most, least);
-  if (most < least) return std::nullopt;
+  const bool hasTime = cost > 0 ? seconds - kReserve > cost * kMargin : seconds > kUntried;
+  if (!std::exchange(getsOn_, false) && !hasTime) return std::nullopt;
   waiting_ = 0;
-  if (!isStrip) return Task{work, {}};
-  PicturePart part = work == Work::Mending ? mended.back() : PicturePart{{0, rows_}, size_};
-  part.high.y = std::min(part.low.y + std::min(most, kMostRows) / 2 * 2, part.high.y);
-  if (work == Work::Rows) return Task{work, part};
-  mended.back().low.y = part.high.y;
-  if (mended.back().IsEmpty()) mended.pop_back();
-  return Task{work, part};
+  if (work == Work::Mending) return Task{work, TakePiece(mended)};
+  return Task{work, work == Work::Pieces ? TakePiece(unpainted_) : PicturePart()};
+}
+
+bool Backdrop::IsUnpainted(const PicturePart& part) const {
+  return std::ranges::any_of(unpainted_, [&](const PicturePart& all) { return all.With(part) == all; });
+}
+
+PicturePart Backdrop::TakePiece(std::vector<PicturePart>& parts) {
+  const PicturePart all = parts.back(), piece{all.low, glm::min(all.high, all.low + kPiece)};
+  parts.pop_back();
+  for (const PicturePart& rest : {PicturePart{{all.low.x, piece.high.y}, all.high},
+                                  PicturePart{{piece.high.x, all.low.y}, {all.high.x, piece.high.y}}})
+    if (!rest.IsEmpty()) parts.push_back(rest);
+  return piece;
 }
 
 void Backdrop::Done(const Task& task, double seconds, double time) {
-  const int rows = task.part.Size().y;
-  costs_[size_t(task.work)] = std::max(seconds, 1e-6) / std::max(rows, 1);
-  if (task.work == Work::Rows) rows_ += rows;
-  if (task.work == Work::Mending || (task.work == Work::Rows && rows_ < size_.y)) return;
+  costs_[size_t(task.work)] = std::max(seconds, 1e-6);
+  if (task.work == Work::Mending || (task.work == Work::Pieces && !unpainted_.empty())) return;
+  if (task.work == Work::Colors) {
+    const float share = NewShare();
+    shownAmbience_ = Lerp(shownAmbience_, ambience_, share);
+    if (share < 1) return;
+  }
   work_ = Work(int(task.work) + 1);
   if (work_ != Work::None) return;
-  shownAmbience_ = ambience_;
   if (!std::exchange(isWhole_, true)) wholeAt_ = time;
+}
+
+float Backdrop::NewShare() const {
+  return isWhole_ && HasMovedOn(ambience_, shownAmbience_, kUrgent) ? kRelit : 1;
+}
+
+std::vector<PicturePart> Backdrop::TakeChanges() {
+  // They are mended in the light of all that is shown. What is being painted in the next one needs them, too.
+  if (work_ != Work::None && HasMovedOn(ambience_, shownAmbience_, {})) {
+    for (const PicturePart& part : changes_)
+      if (!IsUnpainted(part)) unpainted_.push_back(part);
+    if (!changes_.empty()) work_ = std::min(work_, Work::Pieces);
+  }
+  return std::exchange(changes_, {});
 }
 
 Ambience Backdrop::LightAt(const Ambience& now) const {

@@ -27,18 +27,18 @@ class Backdrop {
   // More than in a moving view: bushes that are smooth heaps there have their leaves here.
   static constexpr float kDetail = 2.5f;
   // In this order, but for what has changed meanwhile, which is mended first.
-  enum class Work : uint8_t { Mending, Shadows, Rows, Corners, Glow, Colors, None };
+  enum class Work : uint8_t { Mending, Shadows, Pieces, Corners, Glow, Colors, None };
   struct Task {
     Work work;
-    PicturePart part;  // for Mending and Rows
+    PicturePart part;  // for Mending and Pieces
   };
 
   Backdrop();
   ~Backdrop();
 
-  // Before each picture of `size`. Begins anew when the eye has moved, when more has changed than can be
-  // mended, or when the light changes so fast that all would see it lag behind; `ground` is the terrain's
-  // version. What is there stays in use while the sun moves on and all is repainted.
+  // Before each picture of `size`. Begins anew when the eye has moved, or when more has changed than can be
+  // mended; `ground` is the terrain's version. What is there stays in use while the light changes, however
+  // fast, and all is repainted.
   void LookAt(const RenderWorld& world, const Shot& shot, const Mat4& toClip, IVec2 size, uint32_t ground);
   // Whether it can be shown.
   bool IsWhole() const { return isWhole_; }
@@ -49,7 +49,7 @@ class Backdrop {
   // would leave places to be mended faster than a slow machine can mend them.
   bool TakesIn(const Bounds& box, const RenderWorld& world, const Shot& shot);
   // Where something has changed since the last call: to be mended before all is shown.
-  std::vector<PicturePart> TakeChanges() { return std::exchange(changes_, {}); }
+  std::vector<PicturePart> TakeChanges();
 
   // Before anything is painted.
   void MakeRoom(const RenderWorld& world, uint32_t layers);
@@ -70,8 +70,12 @@ class Backdrop {
   std::optional<Task> Next(double seconds);
   // The task is done, and took so long.
   void Done(const Task& task, double seconds, double time);
-  // The light in which all of it is painted.
-  const Ambience& GetAmbience() const { return ambience_; }
+  // The light in which a task paints.
+  const Ambience& LightOf(Work work) const {
+    return work == Work::Mending && isWhole_ ? shownAmbience_ : ambience_;
+  }
+  // How much of the colours that are shown the next ones replace: the light never leaps.
+  float NewShare() const;
   // The light of a picture while the daylight is `now`. What moves before the backdrop needs the light in
   // which that was painted. Before it is whole, shadows already stay where it will show them: each step of
   // theirs would be seen as a dotted edge.
@@ -96,11 +100,13 @@ class Backdrop {
   // Some of it may still have to be painted anyway.
   void AddChange(PicturePart part);
   bool IsMaking() const;
+  bool IsUnpainted(const PicturePart& part) const;
+  // As much of them as is painted at once.
+  static PicturePart TakePiece(std::vector<PicturePart>& parts);
 
-  Work work_ = Work::None;  // that comes next
-  // Seconds that each kind of work took the last time; for Mending and Rows, that a single row took.
-  std::array<double, size_t(Work::None)> costs_{};
-  int rows_ = 0;         // painted so far, from below
+  Work work_ = Work::None;                          // that comes next
+  std::array<double, size_t(Work::None)> costs_{};  // seconds that each kind of work took the last time
+  std::vector<PicturePart> unpainted_;
   int waiting_ = 0;      // pictures since the last task
   bool getsOn_ = false;  // with the next task, whether there is time or not
   std::stop_source ends_;

@@ -9,6 +9,7 @@ namespace engine {
 // In pixels.
 struct PicturePart {
   IVec2 low{0}, high{0};
+  bool operator==(const PicturePart&) const = default;
 
   IVec2 Size() const { return high - low; }
   bool IsEmpty() const { return high.x <= low.x || high.y <= low.y; }

@@ -237,7 +237,7 @@ void Renderer::Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& tar
   if (!f.growsFine) return;
   Sight& sight = p.FindSight(f, quality_);
   Backdrop& backdrop = p.backdrop;
-  if (!backdrop.IsWhole() && !sight.resting.Alike()) return;
+  if (!backdrop.IsWhole() && sight.resting.IsFirst()) return;
   backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
   backdrop.MakeRoom(world, shot.layers);
   if (!backdrop.HasWork()) return;
@@ -285,17 +285,25 @@ void Renderer::Parts::DrawAll(const Frame& f, Sight& sight, float detail) {
 void Renderer::Parts::Paint(const Frame& f, Backdrop& backdrop, const Backdrop::Task& task) {
   Sight& sight = *backdrop.sight;
   Shot shot = f.shot;
-  shot.ambience = backdrop.GetAmbience();
+  shot.ambience = backdrop.LightOf(task.work);
   Frame fine{f.world, shot, backdrop.colors, IVec2(0), backdrop.colors.Size(), true, f.toClip};
   fine.isBackdrop = true;
   fine.defines = DefinesFor(fine, f.HasShadows());
   using enum Backdrop::Work;
   if (task.work == Mending) return Mend(fine, backdrop, task.part);
-  if (task.work == Shadows || task.work == Rows) return PaintPart(fine, backdrop, task.part);
+  if (task.work == Shadows || task.work == Pieces) return PaintPart(fine, backdrop, task.part);
   Share(fine, sight, Vec2(0));
   if (task.work == Corners) FindCorners(fine, sight.resolved.Depth(), sight.open);
   if (task.work == Glow) glow.Apply(shaders, sight.resolved.Color(), kGlowPasses);
-  if (task.work == Colors) ShowLight(fine, sight);
+  if (task.work != Colors) return;
+  const float share = backdrop.NewShare();
+  if (share < 1) {
+    glEnable(GL_BLEND);
+    glBlendColor(0, 0, 0, share);
+    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
+  }
+  ShowLight(fine, sight);
+  glDisable(GL_BLEND);
 }
 
 // The shadows of an empty part are drawn all the same.
@@ -372,7 +380,7 @@ void Renderer::Parts::Rehearse(const Frame& f) {
   small.MakeRoom(f.world, shot.layers);
   const PicturePart all{IVec2(0), target.Size()};
   using enum Backdrop::Work;
-  for (const auto work : {Rows, Corners, Glow, Colors}) Paint(glimpse, small, {work, all});
+  for (const auto work : {Pieces, Corners, Glow, Colors}) Paint(glimpse, small, {work, all});
   DrawBefore(glimpse, sight, small);
   sight.KeepStill(true);
   sight.TakeStill();

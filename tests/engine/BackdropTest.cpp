@@ -283,6 +283,42 @@ TEST_F(BackdropTest, AtDuskWhatMovesHasTheSameLightAsWhatStandsStill) {
   }
 }
 
+TEST_F(BackdropTest, ALeapInTheLightComesSoftlyAndDoesNotUndoIt) {
+  Rest();
+  const Ambience noon = shot.ambience;
+  for (const Ambience& light : {Ambience::Night(), noon}) {
+    Color before = Seen(-5, -5);
+    const Color first = before;
+    shot.ambience = light;
+    float leap = 0;
+    for (int picture = 0; picture < 60; ++picture) {
+      Draw();
+      ASSERT_TRUE(renderer.HadBackdrop()) << picture;
+      RefineLate();
+      const Color now = Seen(-5, -5);
+      leap = std::max(leap, std::abs(now.g - std::exchange(before, now).g));
+    }
+    EXPECT_GT(std::abs(before.g - first.g), 0.1f);
+    EXPECT_LT(leap, std::abs(before.g - first.g) * 0.6f);
+  }
+}
+
+TEST_F(BackdropTest, WhatIsMendedWhileTheLightChangesHasNoEdge) {
+  const std::shared_ptr<Mesh> box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0x2783B0));
+  std::vector<InstanceId> boxes;
+  for (const float x : {-8.f, -4.f, 0.f, 4.f}) boxes.push_back(world.Add(box, At({x, 0, -5})));
+  Rest();
+  shot.ambience.sun *= 0.7f;
+  for (const InstanceId gone : boxes) {
+    world.Remove(gone);
+    Draw();
+    EXPECT_NEAR(Seen(-8, -5).g, Seen(-8, -9).g, 0.015f);
+    RefineLate();
+  }
+  Rest();
+  for (const float x : {-8.f, -4.f, 0.f, 4.f}) EXPECT_NEAR(Seen(x, -5).g, Seen(x, -9).g, 0.01f) << x;
+}
+
 TEST_F(BackdropTest, OnASlowMachineItKeepsUpWithTheSun) {
   Rest();
   for (int picture = 1; picture <= 400; ++picture) {

@@ -5,6 +5,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "game/scene/weather/WeatherModule.h"
+#include "game/scene/world/Plant.h"
 #include "tests/game/map/Builder.h"
 
 namespace game {
@@ -94,6 +95,31 @@ TEST_F(RestingIslandTest, GrowsFineAgainAfterAllThatAPlayerDoes) {
     const int frames = FramesUntilFine();
     EXPECT_LE(frames, kMost) << "after " << deed.name;
   }
+}
+
+TEST_F(RestingIslandTest, StaysFineThroughAHarvest) {
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  const auto tapField = [&] {
+    Farm::LookAt(plots[0]->object->Position());
+    test.Play(0.5);
+    person.TapAt(OnScreen(*plots[0]->object));
+    test.Play(1.2);
+  };
+  tapField();
+  DragOver("PlantPanel/seeds/0", plots);
+  test.clock.Step(3600);
+  tapField();
+  FramesUntilFine();
+  std::vector<Vec2> way{Box::Of(person.Find("HarvestDialog/collectIcon"))->OnScreen().Center()};
+  for (const Soil* plot : plots) way.push_back(OnScreen(*plot->object));
+  int coarse = 0;
+  Person reaper{[&](double) {
+    Frame();
+    coarse += !renderer.HadBackdrop();
+  }};
+  reaper.DragAlong(way, 0.1);
+  EXPECT_TRUE(std::ranges::none_of(plots, [](const Soil* plot) { return bool(plot->plant); }));
+  EXPECT_EQ(coarse, 0);
 }
 
 TEST_F(RestingIslandTest, IsFineAsSoonAsAWindowCloses) {

@@ -1,7 +1,5 @@
 #include "game/social/VisitHomeModule.h"
 
-#include <numeric>
-
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
@@ -11,6 +9,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/NpcConfig.h"
 #include "game/events/wheel/ResourceWheelUI.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -124,15 +123,21 @@ void OpenFor(VisitMode mode) {
   if (mode == VisitMode::TradingPostHelp) ShowPleas();
 }
 
-// The plot in the middle of their fields; nothing without any.
-std::optional<Vec3> FarmOf(const ws::GetFriendAssetResp& island) {
-  std::vector<Vec3> plots;
-  for (const ws::Unit& unit : island.unitlist())
-    if (unit.unitid() == kPlowland)
-      plots.push_back(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(unit.gridpos())));
+// The plot that lies amid most other buildings; nothing without any.
+std::optional<Vec3> HeartOf(const ws::GetFriendAssetResp& island) {
+  constexpr float kInView = 20;  // units
+  std::vector<Vec3> plots, all;
+  for (const ws::Unit& unit : island.unitlist()) {
+    const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(unit.gridpos()));
+    if (unit.unitid() == kPlowland) plots.push_back(place);
+    if (BuildDataManager::GetBuildTypeByUnitId(unit.unitid()) <= BuildingType::Till) all.push_back(place);
+  }
   if (plots.empty()) return {};
-  const Vec3 middle = std::accumulate(plots.begin(), plots.end(), Vec3(0)) / float(plots.size());
-  return *std::ranges::min_element(plots, {}, [&](Vec3 plot) { return glm::distance(plot, middle); });
+  return *std::ranges::max_element(plots, {}, [&](Vec3 plot) {
+    float company = 0;
+    for (const Vec3 place : all) company += std::max(1 - glm::distance(place, plot) / kInView, 0.f);
+    return company;
+  });
 }
 
 }  // namespace
@@ -207,7 +212,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
                                std::stop_token stop) {
   // Not when the player sets out: whoever doesn't get there goes on with the lesson.
   if (!trip.isRebuilding) GameManager::GuideModule().PlayNextGuide();
-  if (const std::optional<Vec3> farm = FarmOf(*island)) Forget(VisitedIsland::Shape(island, *farm, stop));
+  if (const std::optional<Vec3> heart = HeartOf(*island)) Forget(VisitedIsland::Shape(island, *heart, stop));
   co_await CoverScreen(WayTo(trip.person), stop);
   GameManager::UIModule().CloseAllUIFrames();
   // A window that has opened on the same island since the connection is back may show what the player has
@@ -224,7 +229,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   RefreshVisitData();
   ShowMyData(false);
   co_await NextFrame(building_.Token());  // hiding a large island was enough for one
-  if (!trip.isRebuilding) LookAtFarm();
+  if (!trip.isRebuilding) LookAtHeart();
   LoadPersonData();
   if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>()) {
     panel->SetFriendInfo(visitPersonInfo, personAsset_->likeinfolist(), personAsset_->levelinfo());
@@ -275,11 +280,11 @@ void VisitHomeModule::RefreshVisitData() {
 }
 
 // What the player looked at on their own island may lie under clouds here.
-void VisitHomeModule::LookAtFarm() const {
+void VisitHomeModule::LookAtHeart() const {
   constexpr float kDistance = 50;
   auto& camera = Run::Get<CameraPerspective>();
-  if (const std::optional<Vec3> farm = FarmOf(*personAsset_))
-    camera.SetPose({*farm, camera.GetPose().pitch, camera.GetPose().yaw, kDistance});
+  if (const std::optional<Vec3> heart = HeartOf(*personAsset_))
+    camera.SetPose({*heart, camera.GetPose().pitch, camera.GetPose().yaw, kDistance});
 }
 
 // The builder of the island uncovers it.

@@ -104,7 +104,7 @@ class VisitHomeModule : public BaseModule {
   void FollowHost(ws::GetFriendAssetResp&& island, int errCode);
   void RefreshOffers();
   void RefreshVisitData();
-  void LookAtFarm() const;
+  void LookAtHeart() const;
   void LoadPersonData();
   void DestroyPersonData();
   static void ShowMyData(bool show);

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 constexpr float kAcross = 70;                      // units that it rains on, round the middle of the view
-constexpr float kCloudSeconds = 2.5f;              // until the sky is dark
+constexpr float kCloudSeconds = 6;                 // until the sky is dark
 constexpr float kSunStep = 0.1f, kSunSeconds = 1;  // how far the sun glides, and how slowly
 constexpr std::string_view kThunder = "Assets/halcyraartresource/Sound/Weather/ray.mp3";
 constexpr std::string_view kRain = "Assets/halcyraartresource/Sound/Weather/rain.mp3", kRainName = "rain";
@@ -39,18 +39,18 @@ Rain HowItRains(WeatherType type) {
 constexpr float kFallSeconds = 0.8f, kFallSpeed = 28;
 
 const Spray kDrops{.shape = Dot::Shape::Drop,
-                   .young = Color::Hex(0xD6ECFF, 0.55f),
-                   .old = Color::Hex(0xD6ECFF, 0.35f),
+                   .young = Color::Hex(0xEFF8FF, 0.9f),
+                   .old = Color::Hex(0xEFF8FF, 0.7f),
                    .life = {kFallSeconds * 0.9f, kFallSeconds},
-                   .size = {1.0f, 1.7f},
+                   .size = {1.5f, 2.4f},
                    .area = {kAcross, 2, kAcross},
                    .velocity = {0, -kFallSpeed, 0},
                    .glow = 0.5f};
 const Spray kSplashes{.shape = Dot::Shape::Ring,
                       .young = Color::Hex(0xEAF6FF, 0.75f),
                       .old = Color::Hex(0xEAF6FF, 0),
-                      .life = {0.35f, 0.55f},
-                      .size = {0.12f, 0.2f},
+                      .life = {0.5f, 0.8f},
+                      .size = {0.2f, 0.35f},
                       .growth = 4,
                       .area = {kAcross, 0, kAcross},
                       .velocity = Vec3(0),

@@ -59,7 +59,7 @@ Celebration::Size Celebration::SizeFor(const std::vector<ItemConf>& price) {
 }
 
 void Celebration::Begin(Object& prize, Size size, Vec2 from) {
-  constexpr float kFlight = 0.45f, kSmall = 0.4f;
+  constexpr float kFlight = 0.45f, kSmall = 0.4f, kTilt = 40;  // degrees: its number stays readable
   size_ = size;
   landed_ = INFINITY;
   // What else there is to celebrate comes after.
@@ -69,7 +69,7 @@ void Celebration::Begin(Object& prize, Size size, Vec2 from) {
   if (!flight_.Running()) place_ = prize.LocalPosition();
   flight_.Kill();
   prize.SetLocalScale(kSmall);
-  prize.SetLocalRotation(Quat(1, 0, 0, 0));
+  prize.SetLocalRotation(glm::angleAxis(glm::radians(kTilt), Vec3(0, 0, 1)));
   // The window may still be on its way, too.
   const auto fly = [this, &prize, from](float way) {
     prize.SetLocalPosition(glm::mix(prize.Parent()->ToLocal({from, 0}), place_, way));
@@ -78,7 +78,7 @@ void Celebration::Begin(Object& prize, Size size, Vec2 from) {
   flight_ = Tween::Chain(&prize,
                          {Tween::Together(&prize, {Tween::Value(&prize, 0.f, 1, kFlight, fly),
                                                    Tween::Scale(&prize, 1, kFlight, {.ease = Ease::OutBack}),
-                                                   Tween::Turn(&prize, -360, {0, 0, 1}, kFlight)}),
+                                                   Tween::Turn(&prize, -kTilt, {0, 0, 1}, kFlight)}),
                           Tween::Call([this] {
                             Land();
                             landed_ = Run::Get<Clock>().UnscaledTime();

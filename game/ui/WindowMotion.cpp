@@ -143,7 +143,8 @@ bool WindowMotion::IsAnyLeaving() {
 
 bool WindowMotion::AreControlsLeaving() {
   return std::ranges::any_of(Run::Get<Moving>().leaving, [](const Ref<Object>& last) {
-    return last && !last->Get<LastPicture>()->picture.HasFrame();
+    const bool isWindow = last && last->Get<Canvas>() && last->Get<LastPicture>()->picture.HasFrame();
+    return last && !isWindow;
   });
 }
 

@@ -28,7 +28,8 @@ struct WindowMotion {
   static void GoOn();
   // Something is still seen on its way out.
   static bool IsAnyLeaving();
-  // The same, of what has no frame to cover what comes below it. Buttons in the same place wait for that.
+  // The same, of what is no window, and so doesn't cover what comes below it. Buttons in the same place wait
+  // for that.
   static bool AreControlsLeaving();
   // Waits until nothing is.
   static engine::Task<> AllLeft(std::stop_token stop);

@@ -275,7 +275,7 @@ void MergeBoardView::OnShow() {
 }
 
 void MergeBoardView::RefreshChessView() {
-  constexpr int kFew = 3;
+  constexpr int kFew = 2;
   const bool isNearlyFull = MergeRules().CountEmptySites() <= kFew;
   for (size_t i = 0; i < chessViews_.size(); ++i) {
     const ChessPos pos = chessViews_[i]->chessPos;

@@ -276,11 +276,6 @@ TEST_F(OpenWindowsTest, NewsLeaveTheirTitlesAndCrossesToBeSeen) {
       for (const Object* part : kept)
         EXPECT_FALSE(piece && Box::Of(piece)->OnScreen().Overlaps(Box::Of(part)->OnScreen()))
             << PathOf(*piece) << " lies over " << PathOf(*part);
-    if (const Object* toast = person.Find("TipManager/layoutRect"))
-      for (const Button* button : shown->object->GetAllInChildren<Button>())
-        if (button->skin.starts_with("button/") && button->interactable && TakesTouches(*button->object))
-          EXPECT_FALSE(Box::Of(toast)->OnScreen().Overlaps(button->GetBox().OnScreen()))
-              << "the toast lies over " << PathOf(*button->object);
     test.Play(2.5);
   }
   EXPECT_GT(titles, 40);

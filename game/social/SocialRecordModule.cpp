@@ -180,7 +180,10 @@ bool SocialRecordModule::HasLiked(const std::string& userId) const {
 }
 
 int SocialRecordModule::SocialRedPoint() const {
-  return int(std::ranges::count(GetSocialNotifyInfoByCanShowType(), kUnread, &ws::SocialNotifyInfo::status));
+  // Posts have a mark of their own, on the board.
+  return int(std::ranges::count_if(GetSocialNotifyInfoByCanShowType(), [](const auto& entry) {
+    return entry.status() == kUnread && !IsPost(entry);
+  }));
 }
 
 void SocialRecordModule::PanelNotifyInfoAllRead() {

@@ -572,31 +572,27 @@ TEST_F(FriendsPlayTest, OpenNewsHearOfTheBoard) {
   const std::string me = std::to_string(ServerPlayer().id);
   guest.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "Hello!"}));
   test.Play(1);
-  for (const char* mark : {"notifyInfoList/0/messageRedPoint", "newsPoint/redCount"})
-    EXPECT_TRUE(person.Sees(mark)) << mark;
+  EXPECT_TRUE(person.Sees("notifyInfoList/0/messageRedPoint"));
+  EXPECT_FALSE(person.Sees("newsPoint/redCount")) << "the player is reading them";
   GameManager::SocialMessageBoardModule().PanelNotifyInfoAllRead();
   test.Play(0.5);
-  for (const char* mark : {"notifyInfoList/0/messageRedPoint", "newsPoint/redCount"})
-    EXPECT_FALSE(person.Sees(mark)) << mark;
+  EXPECT_FALSE(person.Sees("notifyInfoList/0/messageRedPoint"));
   EXPECT_TRUE(person.Sees("notifyInfoList/0"));
 }
 
-TEST_F(FriendsPlayTest, AMessageOnTheBoardCountsAsNewsUntilItIsRead) {
+TEST_F(FriendsPlayTest, TheNumberOfNewsIsGoneOnceTheyHaveBeenOpened) {
   SecondPlayer guest(test.server, 4);
   const std::string me = std::to_string(ServerPlayer().id);
   guest.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = me}));
-  test.Play(1);
-  GameManager::SocialRecordModule().PanelNotifyInfoAllRead();
-  const auto count = [] { return GameManager::GuildModule().Unread().SocialCount; };
-  ASSERT_EQ(count(), 0);
   guest.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "What a farm!"}));
   test.Play(1);
-  EXPECT_EQ(count(), 1);
   Tap("friendBtn");
+  EXPECT_TRUE(person.Sees("newsPoint/redCount"));
   Tap("FriendDialog/tabs/6");
-  EXPECT_TRUE(person.Sees("notifyInfoList/0/messageRedPoint"));
-  Tap("notifyInfoList/0/goBtn");
-  EXPECT_EQ(count(), 0);
+  EXPECT_FALSE(person.Sees("newsPoint/redCount"));
+  EXPECT_TRUE(GameManager::SocialMessageBoardModule().IfHaveUnReadMessage()) << "that has its own mark";
+  OnServer([&](server::Player& player) { server::Notify(player, kCaptain, SocialNotifyType::LikeFarm); });
+  EXPECT_FALSE(person.Sees("newsPoint/redCount")) << "it has come before their eyes";
 }
 
 TEST_F(FriendsPlayTest, TheWindowOfFriendsTellsHowTheyFindThePlayer) {

@@ -6,16 +6,17 @@
 namespace game {
 
 struct DialogExtention {
-  // The content grows out of its middle, and is solid from the first picture on, as all windows are.
+  // The content grows only a little, and is solid from the first picture on: a tap on a button that one just
+  // sees meets it.
   static void TweenShow(engine::Object& root, engine::Object& content, std::function<void()> done = nullptr) {
     auto* group = root.GetOrAdd<engine::Group>();  // it may just have gone
     engine::Tween::KillAll(group);
     group->alpha = 1;
     group->takesTouches = true;
     root.SetActive(true);
-    content.SetLocalScale(0.25f);
+    content.SetLocalScale(0.85f);
     content.SetActive(true);
-    engine::Tween::Scale(&content, 1, 0.22f, {.ease = engine::Ease::OutCubic, .onComplete = std::move(done)});
+    engine::Tween::Scale(&content, 1, 0.15f, {.ease = engine::Ease::OutCubic, .onComplete = std::move(done)});
   }
   // Whatever is no dialog comes and goes softly. It takes no touches while it goes.
   static void Fade(engine::Object& view, bool isShown) {

@@ -540,11 +540,13 @@ TEST_F(PuzzlePlayTest, ABumpThrowsALiftUpAndItStandsAgain) {
   EXPECT_NEAR(figure->LocalPosition().y, 2, 0.1);
   test.Play(0.3);
   EXPECT_EQ(figure->LocalPosition().y, 0);
-  EXPECT_FALSE(figure->FindDeep("sign"));
-  Swipe(PuzzleSolver::Solve(Yard().Board())->front());
-  test.Play(1.2);
-  EXPECT_TRUE(figure->FindDeep("sign")) << "it is down";
-  album.Add("puzzle_lift_down");
+  const auto moves = PuzzleSolver::Solve(Yard().Board());
+  for (const int number : {1, 3, 2, 1, 1}) {  // until it sinks, rises and sinks again
+    EXPECT_TRUE(figure->FindDeep(fmt::format("digit_{}", number))) << Yard().Board().OperateSteps();
+    Swipe((*moves)[size_t(Yard().Board().OperateSteps())]);
+    test.Play(1.2);
+    album.Add(fmt::format("puzzle_lift_{}", Yard().Board().OperateSteps()));
+  }
 }
 
 TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
@@ -558,7 +560,7 @@ TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
   panel->inputs[2]->Set("90");
   ASSERT_TRUE(person.Tap("DebugValue/saveBtn"));
   EXPECT_EQ(Hub().puzzleTuning.MoveSpeed, 5.5f);
-  EXPECT_EQ(Hub().puzzleTuning.OperatingAngle, 150);
+  EXPECT_EQ(Hub().puzzleTuning.OperatingAngle, PuzzleTuning().OperatingAngle);
   ASSERT_TRUE(person.Tap("DebugValue/outlineBtn"));
   EXPECT_TRUE(PuzzleScene::Get()->object->FindDeep("DrawLine")->ActiveSelf());
   test.Play(0.5);

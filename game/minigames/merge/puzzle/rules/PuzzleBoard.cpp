@@ -154,7 +154,7 @@ bool PuzzleBoard::IsRaised(int number) const {
   return lift.ChangeToBarrier && std::ranges::none_of(pieces_, standsOnIt);
 }
 
-int PuzzleBoard::MovesToLift() const { return kLiftCycle - moves_ % kLiftCycle; }
+int PuzzleBoard::MovesToLift() const { return std::max(1, (kLiftCycle - moves_ % kLiftCycle) % kLiftCycle); }
 
 int PuzzleBoard::Points() const {
   return data_.points + (data_.stepNumberMix != PuzzleTables::kNoStepLimit && steps_ > 0);

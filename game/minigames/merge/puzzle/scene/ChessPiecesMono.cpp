@@ -210,7 +210,7 @@ void ChessPiecesMono::PlaySloshingEffect(ChessPiecesMove way) {
   if (type_ == CellState::LiftBarricade) {
     // The barrier may have been moving when it was hit, and ends at its proper height.
     Tween::Chain(figure_, {Tween::Move(figure_, {0, kJolt, 0}, kLiftTime, {.ease = Ease::OutSine}),
-                           Tween::Move(figure_, {0, down_ ? kSunk : 0, 0}, kDrop, {.ease = Ease::InSine})});
+                           Tween::Move(figure_, {0, isUp_ ? 0 : kSunk, 0}, kDrop, {.ease = Ease::InSine})});
     return;
   }
   if (!isMovable_) return;  // a rock
@@ -228,21 +228,51 @@ void ChessPiecesMono::Shake(float side) {
                 Tween::Turn(figure_, -back, kAhead, 0.1f)});
 }
 
-void ChessPiecesMono::SetLift(int down) {
-  if (std::exchange(down_, down) == down) return;
-  Tween::KillAll(figure_);
-  Tween::Move(figure_, {0, down ? kSunk : 0, 0}, kLiftTime, {.ease = Ease::OutSine});
+void ChessPiecesMono::SetLift(bool isUp, int moves) {
+  if (std::exchange(isUp_, isUp) != isUp) {
+    Tween::KillAll(figure_);
+    Tween::Move(figure_, {0, isUp ? 0 : kSunk, 0}, kLiftTime, {.ease = Ease::OutSine});
+  } else if (moves_ == moves) {
+    return;
+  }
+  moves_ = moves;
   if (sign_) sign_->DestroyNow();
-  if (!down) return;
   constexpr float kSize = 1.5f;
   sign_ = Object::Create("sign", figure_);
   sign_->SetLocalPosition({0, figure_->Get<ModelView>()->Size().max.y, 0});
-  LayMat(sign_, Vec2(1.7f), palette::Water);  // from above its height alone would tell nothing
-  Object* number = ModelView::Make(fmt::format("digit_{}", down), sign_);
+  LayMat(sign_, Vec2(1.7f),
+         isUp ? palette::Coral : palette::Water);  // from above its height alone would tell nothing
+  Object* number = ModelView::Make(fmt::format("digit_{}", moves), sign_);
   number->SetLocalPosition({0, 0.2f, -kSize / 2});
   number->SetLocalRotation(FromEuler({90, 0, 0}));
   number->SetLocalScale(kSize);
   number->Get<ModelView>()->SetLook({.outline = palette::Ink, .castsShadow = false});
+}
+
+Object* ChessPiecesMono::DrawArrow(bool isBack) {
+  constexpr float kGap = 0.6f, kLength = 7, kHead = 1.5f, kHeight = 4;  // over whoever stands there
+  const float nose = mat_ ? mat_->LocalScale().z : 0;
+  const Vec3 tip(0, kHeight, nose + kLength);
+  Object* arrow = Object::Create("Arrow", object);
+  arrow->SetLocalRotation(FromEuler({0, isBack ? 180.f : 0.f, 0}));
+  const auto draw = [arrow](std::vector<Vec3> points) {
+    auto* ribbon = arrow->Add<Ribbon>();
+    ribbon->line = {.points = std::move(points), .width = 0.45f, .color = palette::Coral};
+    ribbon->isLocal = true;
+  };
+  draw({{0, kHeight, nose + kGap}, tip});
+  draw({tip + Vec3(-kHead, 0, -kHead), tip, tip + Vec3(kHead, 0, -kHead)});
+  return arrow;
+}
+
+void ChessPiecesMono::AskForRoom() {
+  constexpr float kSeen = 1.2f;
+  Shake(1);
+  SetEmoji(EmojiType::Emoji5);
+  for (const bool isBack : {false, true}) {
+    Object* arrow = DrawArrow(isBack);
+    Tween::Chain(arrow, {Tween::Pause(kSeen), Tween::Call([arrow] { arrow->Destroy(); })});
+  }
 }
 
 void ChessPiecesMono::WalkOff() {

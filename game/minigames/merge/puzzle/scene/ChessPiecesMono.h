@@ -40,8 +40,12 @@ class ChessPiecesMono : public Component {
   void PlaySloshingEffect(ChessPiecesMove way);
   // To that side first: 1 or -1.
   void Shake(float side);
-  // A lift that is down is blue, and tells in how many moves it rises; 0 for one that is up.
-  void SetLift(int down);
+  // A lift tells in how many moves it rises or sinks. It is red while it is up, and blue while it is down.
+  void SetLift(bool isUp, int moves);
+  // An arrow over the yard, ahead of it or back.
+  Object* DrawArrow(bool isBack);
+  // Looks up: it has no room. The arrows show its ways.
+  void AskForRoom();
 
   void LateUpdate() override;
 
@@ -60,7 +64,8 @@ class ChessPiecesMono : public Component {
   float speed_ = 1;  // of the legs
   bool paused_ = false;
   Ref<Object> sign_;  // on a lift that is down
-  int down_ = 0;      // see SetLift
+  bool isUp_ = true;  // see SetLift
+  int moves_ = 0;
 };
 
 }  // namespace game

@@ -75,7 +75,7 @@ void PuzzleScene::ShowLatestLevelInfo(int board) {
     pieces_.back()->SetPose(yard_->PoseOf(i));
     Object* piece = pieces_.back()->object;
     piece->SetLocalScale(0);
-    Tween::Scale(piece, 1, 0.35f, {.ease = Ease::OutBack, .delay = 0.03f * float(i)});
+    Tween::Scale(piece, 1, 0.25f, {.ease = Ease::OutBack, .delay = 0.2f * float(i) / float(pieces.size())});
   }
   map_->DrawChessboardLine(board, yard_->Board().Size());
   if (HuaRongDaoStartUI* screen = Screen()) screen->ShowBoard();
@@ -133,13 +133,13 @@ void PuzzleScene::TapChessPieces(int piece) {
     yard_->Move(piece, ways.front());
   } else {
     ShakeChessPieces(piece);
-    if (!ways.empty()) Toast("puzzle_swipe");
+    Toast(ways.empty() ? "puzzle_stuck" : "puzzle_swipe");
   }
 }
 
 void PuzzleScene::ShakeChessPieces(int piece) {
   if (!IsPlaying() || paused || size_t(piece) >= pieces_.size()) return;
-  if (ChessPiecesMono* view = pieces_[size_t(piece)]) view->Shake(1);
+  if (ChessPiecesMono* view = pieces_[size_t(piece)]) view->AskForRoom();
 }
 
 void PuzzleScene::Update() {
@@ -154,7 +154,7 @@ void PuzzleScene::Update() {
     view->SetPose(yard_->PoseOf(i));
     view->SetPaused(bool(paused));
     if (pieces[size_t(i)].Type() == CellState::LiftBarricade)
-      view->SetLift(yard_->Board().IsRaised(i) ? 0 : yard_->Board().MovesToLift());
+      view->SetLift(yard_->Board().IsRaised(i), yard_->Board().MovesToLift());
     if (pieces[size_t(i)].Type() != CellState::RoadNpc || paused) continue;
     walks |= yard_->IsWalking(i);
     yard_->IsWalking(i) ? view->PlayMove(1) : view->PlayIde();

@@ -5,8 +5,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
-#include "engine/render/Palette.h"
-#include "engine/stage/Accent.h"
 #include "engine/ui/Box.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
@@ -72,7 +70,8 @@ void HuaRongDaoGuide::PlayGuideAnim() {
   if (piece_ < 0) return;
   playing_ = 0;
   guideHand_->SetActive(true);
-  DrawArrow();
+  // The hand alone tells the way only while it moves.
+  arrow_ = PuzzleScene::Get()->ChessPiecesObjs()[size_t(piece_)]->DrawArrow(false);
   MoveHand();
 }
 
@@ -81,22 +80,6 @@ void HuaRongDaoGuide::Hide() {
   if (guideHand_) guideHand_->SetActive(false);
   if (arrow_) arrow_->Destroy();
   arrow_ = nullptr;
-}
-
-// The hand alone tells the way only while it moves.
-void HuaRongDaoGuide::DrawArrow() {
-  constexpr float kGap = 0.6f, kLength = 7, kHead = 1.5f;
-  const PuzzleScene& scene = *PuzzleScene::Get();
-  const float nose = scene.Yard().Board().Pieces()[size_t(piece_)].chessPiecesInfoData.chessPiecesSize.z;
-  const Vec3 tip(0, kHeight, nose + kLength);
-  arrow_ = Object::Create("HintArrow", scene.ChessPiecesObjs()[size_t(piece_)]->object);
-  const auto draw = [this](std::vector<Vec3> points) {
-    auto* ribbon = arrow_->Add<Ribbon>();
-    ribbon->line = {.points = std::move(points), .width = 0.45f, .color = palette::Coral};
-    ribbon->isLocal = true;
-  };
-  draw({{0, kHeight, nose + kGap}, tip});
-  draw({tip + Vec3(-kHead, 0, -kHead), tip, tip + Vec3(kHead, 0, -kHead)});
 }
 
 // Presses, draws ahead, lets go, and begins anew.

@@ -18,7 +18,6 @@ class HuaRongDaoGuide : public Component {
   // The animal that is next in the order of the file; -1 where nothing is shown.
   int Next() const;
   void PlayGuideAnim();
-  void DrawArrow();
   void MoveHand();
   void Hide();
 

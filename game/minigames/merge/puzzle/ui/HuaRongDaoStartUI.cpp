@@ -67,7 +67,7 @@ void HuaRongDaoStartUI::Show() {
   setBtn->onClick.Add([this] { SetButtonOnClick(); });
   for (const auto& button : resumeBtn) button->onClick.Add([this] { SetButtonOnClick(); });
   continueBtn->onClick.Add([this] {
-    DialogExtention::Fade(*challengeLevel, false);
+    challengeLevel->SetActive(false);
     waits_.End();
   });
   skipBtn->onClick.Add([&scene] { scene.JumpToNextLevel(); });
@@ -82,7 +82,7 @@ void HuaRongDaoStartUI::Show() {
 void HuaRongDaoStartUI::ShowBoard() {
   waits_.End();
   for (const auto& panel : {setInfo, defeatSettleUi, victorySettleUi, challengeLevel, selectPanel})
-    DialogExtention::Fade(*panel, false);
+    panel->SetActive(false);
   for (Object* badge : {Curlevel->object, worth->object->Parent()}) badge->SetActive(true);
   tipInfo->SetActive(true);
   // After the last level the boards are drawn, and the levels count on.
@@ -132,7 +132,7 @@ bool HuaRongDaoStartUI::IsPlayGame() const {
 void HuaRongDaoStartUI::SetButtonOnClick() {
   if (!IsPlayGame() || challengeLevel->ActiveSelf()) return;
   if (!setInfo->ActiveSelf()) return OpenPanel(*setInfo);
-  DialogExtention::Fade(*setInfo, false);
+  setInfo->SetActive(false);
   waits_.End();
 }
 

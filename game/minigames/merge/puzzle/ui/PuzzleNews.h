@@ -16,7 +16,7 @@ struct PuzzleNews {
   static Phrase After(const PuzzleTables& tables, int won);
 };
 
-inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"}, {3, "key"},   {4, "back"},   {7, "cart"},
+inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"}, {3, "key"},   {7, "cart"},
                                              {10, "time"}, {16, "lift"}, {23, "walker"}};
 
 constexpr int FirstLevelWith(std::string_view rule) {

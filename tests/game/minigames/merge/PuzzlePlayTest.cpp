@@ -58,12 +58,15 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     using enum ChessPiecesMove;
     for (int piece = 0; piece < int(yard.Board().Pieces().size()); ++piece)
       for (const ChessPiecesMove way : {Up, Down, Left, Right}) {
-        PuzzleYard ahead = yard;
-        ahead.Step(0.25);  // the swipe itself
-        if (!PuzzleBoard::IsPermitted(ahead.Board().Pieces()[size_t(piece)], way)) continue;
-        ahead.Move(piece, way);
-        ahead.Step(0.6);
-        if (!ahead.ChessboardState()) return Move{piece, way};
+        if (!PuzzleBoard::IsPermitted(yard.Board().Pieces()[size_t(piece)], way)) continue;
+        const auto isMet = [&](double swipe) {  // however long that takes
+          PuzzleYard ahead = yard;
+          ahead.Step(swipe);
+          ahead.Move(piece, way);
+          ahead.Step(0.6);
+          return ahead.Defeat() == DefeatType::Npc;
+        };
+        if (std::ranges::all_of(std::array{0.05, 0.15, 0.25}, isMet)) return Move{piece, way};
       }
     return std::nullopt;
   }
@@ -86,7 +89,7 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
       ASSERT_TRUE(person.WaitUntil([&] {
         PuzzleYard ahead = Yard();
         ahead.Step(0.05);  // so long takes the swipe
-        return !PuzzleSolver::MeetsWalker(ahead, {move});
+        return PuzzleSolver::IsSafe(ahead, move);
       }));
       const int before = Yard().Board().OperateSteps();
       Swipe(move);
@@ -213,7 +216,7 @@ TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
 }
 
 TEST_F(PuzzlePlayTest, WhoHasWonAllBoardsPlaysThemAgainAndIsPromisedNothingNew) {
-  ReachLevel(Hub().GetGamePlayLevel(GameModuleId::HuaRongDao) + 100);
+  ReachLevel(1000);
   Enter();
   Win();
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/news"), "");

@@ -301,7 +301,7 @@ TEST(PuzzleYardTest, ASwipeGoesAlongThePiece) {
 
 TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  ASSERT_EQ(tables.ChessboardConfig.DataList().size(), 60);
+  ASSERT_EQ(tables.ChessboardConfig.DataList().size(), 120);
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     const PuzzleBoard board(tables, row.id);
     const auto moves = PuzzleSolver::Solve(board);
@@ -322,10 +322,10 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   }
 }
 
-TEST(PuzzleBoardsTest, LabelAndStarsTellTheDecisionsWhichComeInWaves) {
+TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIsWhichComesInWaves) {
   using enum ChessPiecesChessboardType;
   constexpr int kWave = 10, kAlwaysWonUntil = 5;  // by whoever does what looks good
-  constexpr double kLess = 0.8;
+  constexpr double kLess = 0.8, kLessOfAChallenge = 1.6;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   auto lastGrade = Easy;
   std::map<int, double> before;
@@ -333,41 +333,60 @@ TEST(PuzzleBoardsTest, LabelAndStarsTellTheDecisionsWhichComeInWaves) {
     SCOPED_TRACE(row.id);
     const PuzzleBoard board(tables, row.id);
     const double decisions = PuzzleSolver::DecisionsOf(board);
-    const auto grade = PuzzleSolver::GradeOf(decisions);
+    const int moves = int(PuzzleSolver::Solve(board)->size());
+    const auto grade = PuzzleSolver::GradeOf(decisions, moves);
     EXPECT_EQ(row.difficulty, int(grade));
     EXPECT_EQ(row.points, 1 + int(grade));
     if (row.id > kAlwaysWonUntil) EXPECT_GT(decisions, 2);
     EXPECT_TRUE(lastGrade < Challenge || grade < Hard) << "no rest after a challenge";
     lastGrade = grade;
     if (row.id >= 2 * kWave)
-      EXPECT_GT(decisions, before[row.id - kWave] - kLess) << "less than a wave before";
+      EXPECT_GT(decisions, before[row.id - kWave] - (grade == Challenge ? kLessOfAChallenge : kLess))
+          << "less than a wave before";
     before[row.id] = decisions;
     const bool hasClock = row.curLevelTime != PuzzleTables::kNoTimeLimit;
     EXPECT_TRUE(hasClock || grade != Challenge);
-    if (hasClock)
-      EXPECT_NEAR(double(row.curLevelTime) / double(PuzzleSolver::Solve(board)->size()), 1.5, 0.1);
+    if (hasClock) EXPECT_NEAR(double(row.curLevelTime) / moves, 1.5, 0.1);
   }
 }
 
 TEST(PuzzleBoardsTest, EachIsAboutATrickOfItsOwnThatNeedsAllThatIsThere) {
-  constexpr size_t kRemembered = 5;
+  constexpr size_t kRemembered = 8;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   std::vector<PuzzleTrick> tricks;
   std::map<PuzzleIdea, int> ideas;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    if (row.id <= PuzzleTables::kLessons) continue;
+    if (row.id < FirstLevelWith("cart")) continue;
     SCOPED_TRACE(row.id);
     const PuzzleBoard board(tables, row.id);
     const PuzzleTrick trick = PuzzleSolver::TrickOf(board);
-    EXPECT_EQ(std::ranges::count(tricks, trick), 0) << "it was there a few levels ago";
+    for (const PuzzleTrick& before : tricks)
+      EXPECT_FALSE(PuzzleSolver::AreAlike(before, trick)) << trick << " after " << before;
     tricks.push_back(trick);
     if (tricks.size() > kRemembered) tricks.erase(tricks.begin());
-    for (const PuzzleIdea idea : trick.ideas) ++ideas[idea];
+    ++ideas[PuzzleSolver::IdeaOf(board)];
     EXPECT_EQ(PuzzleSolver::IdleThings(board), 0);
-    if (std::ranges::count(board.Pieces(), CellState::RoadNpc, &ChessPiece::Type) > 0)
-      EXPECT_TRUE(PuzzleSolver::MeetsWalker(Yard(tables, row.id), *PuzzleSolver::Solve(board)));
   }
-  for (int idea = 0; idea < int(PuzzleIdea::Order); ++idea) EXPECT_GE(ideas[PuzzleIdea(idea)], 3) << idea;
+  for (const PuzzleIdea idea : {PuzzleIdea::Lift, PuzzleIdea::Cart, PuzzleIdea::Stop, PuzzleIdea::Return})
+    EXPECT_GE(ideas[idea], 3) << int(idea);
+}
+
+TEST(PuzzleBoardsTest, AWalkerIsMetOnShortBoardsAndLeavesTimeToGetBy) {
+  constexpr int kMostMoves = 5;
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  int walkers = 0;
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    const PuzzleBoard board(tables, row.id);
+    if (std::ranges::count(board.Pieces(), CellState::RoadNpc, &ChessPiece::Type) == 0) continue;
+    SCOPED_TRACE(row.id);
+    ++walkers;
+    const auto moves = PuzzleSolver::Solve(board);
+    EXPECT_LE(moves->size(), kMostMoves) << "too long a plan to lose to bad luck";
+    const double gap = PuzzleSolver::GapOf(Yard(tables, row.id), *moves);
+    EXPECT_GE(gap, 0.5);
+    EXPECT_LT(gap, 0.9) << "nobody would notice the walker";
+  }
+  EXPECT_GE(walkers, 5);
 }
 
 TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
@@ -391,9 +410,10 @@ TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
       for (const std::string_view other : rules) pairs.emplace(rule, other);
     }
   }
-  for (const std::string_view thing : {"cart", "walker"})
-    for (const std::string_view other : {"key", "time", "lift"})
-      EXPECT_TRUE(pairs.contains({thing, other})) << thing << " and " << other;
+  for (const std::string_view other : {"key", "time", "lift", "walker"})
+    EXPECT_TRUE(pairs.contains({"cart", other})) << other;
+  for (const std::string_view other : {"time", "lift"})
+    EXPECT_FALSE(pairs.contains({"walker", other})) << "a walker is enough to wait for";
   for (size_t i = 1; i < std::size(kPuzzleNews); ++i)
     EXPECT_LE(kPuzzleNews[i].level - kPuzzleNews[i - 1].level, kMost);
 }
@@ -408,6 +428,13 @@ TEST(PuzzleSolverTest, WhoDoesWhatLooksGoodHasToDecideOnlyWhereThatMayLose) {
   EXPECT_GT(decisions(1, 1), 0);
   EXPECT_LT(decisions(3, 1), decisions(1, 1)) << "with more moves a wrong one matters less";
   EXPECT_EQ(decisions(1, 0), std::numeric_limits<double>::infinity());
+}
+
+TEST(PuzzleSolverTest, OneStepMoreOrLessMakesNoOtherTrick) {
+  for (const char* other : {"K+N+B-", "K+N+", "K+N+B+B-", "N+K+N+B-", "K+N+N+B-", "K+B+B-"})
+    EXPECT_TRUE(PuzzleSolver::AreAlike("K+N+B-", other)) << other;
+  for (const char* other : {"", "K+", "N+K+B-", "K+N+B+N-B-", "B+N+K-"})
+    EXPECT_FALSE(PuzzleSolver::AreAlike("K+N+B-", other)) << other;
 }
 
 TEST(PuzzleSolverTest, CountsOnlyTheWayOfTheKey) {

@@ -82,14 +82,6 @@ double Temptation(const PuzzleBoard& before, const View& view, const View::Sight
   return 1;
 }
 
-// Whether the piece gets through between the walkers, if it sets off now.
-bool IsSafe(PuzzleYard ahead, Move move) {
-  constexpr double kLongestSlide = 3;
-  if (!ahead.Move(move.piece, move.way)) return false;
-  ahead.Step(kLongestSlide);
-  return ahead.Defeat() != DefeatType::Npc;
-}
-
 }  // namespace
 
 std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, const Limits& limits) {
@@ -218,24 +210,46 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
   return chances[0] > 0 ? -std::log2(chances[0]) : kNever;
 }
 
-ChessPiecesChessboardType PuzzleSolver::GradeOf(double decisions) {
-  constexpr double kLeast[] = {4.5, 7.5, 10.5};  // of all but the easy ones
-  return ChessPiecesChessboardType(std::ranges::upper_bound(kLeast, decisions) - kLeast);
+ChessPiecesChessboardType PuzzleSolver::GradeOf(double decisions, int moves) {
+  constexpr double kLeast[] = {4.5, 7.5, 12};  // of all but the easy ones
+  constexpr double kForMove = 0.5;             // each has to be thought of, too
+  constexpr int kUsual = 6;
+  return ChessPiecesChessboardType(std::ranges::upper_bound(kLeast, decisions + kForMove * (moves - kUsual)) -
+                                   kLeast);
 }
 
 PuzzleTrick PuzzleSolver::TrickOf(const PuzzleBoard& board) {
+  const auto& pieces = board.Pieces();
+  const auto isInTheKeysWay = [&](const ChessPiece& piece) {
+    return std::ranges::any_of(pieces, [&](const ChessPiece& key) {
+      const int across = IsUpright(key.chessPiecesMove) ? 0 : 1;
+      return board.HasToLeave(key) && piece.Low()[across] < key.High()[across] &&
+             key.Low()[across] < piece.High()[across];
+    });
+  };
   PuzzleTrick trick;
-  for (int idea = 0; idea < int(PuzzleIdea::Order); ++idea)
-    if (Needs(board, PuzzleIdea(idea))) trick.ideas.push_back(PuzzleIdea(idea));
-  std::vector<int> others;
+  PuzzleBoard now = board;
   const std::vector<Move> moves = *Solve(board);
-  for (const Move move : moves)
-    if (board.IsKey(move.piece))
-      ++trick.keyMoves;
-    else if (std::ranges::count(others, move.piece) == 0)
-      others.push_back(move.piece);
-  trick.others = int(others.size());
+  for (const Move move : moves) {
+    const ChessPiece& start = pieces[size_t(move.piece)];
+    const bool isFirst = now[move.piece].currentPosition == start.currentPosition;
+    if (now.MoveChessPieces(move.piece, move.way).kind == PuzzleBoard::Outcome::Leaves) continue;
+    trick += board.HasToLeave(start) ? 'K' : isInTheKeysWay(start) ? 'B' : 'N';
+    trick += isFirst ? '+' : '-';
+  }
   return trick;
+}
+
+bool PuzzleSolver::AreAlike(const PuzzleTrick& one, const PuzzleTrick& other) {
+  constexpr size_t kStep = 2;  // letters
+  const size_t shorter = std::min(one.size(), other.size());
+  if (std::max(one.size(), other.size()) > shorter + kStep) return false;
+  size_t first = 0, last = 0;
+  while (first < shorter && one.compare(first, kStep, other, first, kStep) == 0) first += kStep;
+  while (last < shorter &&
+         one.compare(one.size() - last - kStep, kStep, other, other.size() - last - kStep, kStep) == 0)
+    last += kStep;
+  return first + last + kStep >= std::max(one.size(), other.size());
 }
 
 int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
@@ -252,12 +266,31 @@ int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
   return idle;
 }
 
-bool PuzzleSolver::MeetsWalker(PuzzleYard yard, const std::vector<Move>& moves) {
-  for (const auto& [piece, way] : moves) {
-    yard.Move(piece, way);
-    yard.Step(1);
+bool PuzzleSolver::IsSafe(PuzzleYard yard, Move move) {
+  constexpr double kLongestSlide = 3;
+  if (!yard.Move(move.piece, move.way)) return false;
+  yard.Step(kLongestSlide);
+  return yard.Defeat() != DefeatType::Npc;
+}
+
+double PuzzleSolver::GapOf(PuzzleYard yard, const std::vector<Move>& moves) {
+  constexpr double kRound = 6, kLook = 0.25, kSlide = 1;  // seconds
+  double least = 1;
+  for (const Move move : moves) {
+    std::optional<PuzzleYard> next;
+    double safe = 0;
+    for (double time = 0; time < kRound; time += kLook, yard.Step(kLook)) {
+      if (!IsSafe(yard, move)) continue;
+      safe += kLook / kRound;
+      if (!next) next = yard;
+    }
+    if (!next) return 0;
+    least = std::min(least, safe);
+    yard = *next;
+    yard.Move(move.piece, move.way);
+    yard.Step(kSlide);
   }
-  return yard.Defeat() == DefeatType::Npc;
+  return least;
 }
 
 bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {

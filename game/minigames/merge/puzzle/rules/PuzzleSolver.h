@@ -19,12 +19,10 @@ enum class PuzzleIdea {
   Order    // let out one after the other
 };
 
-// What it takes to win a board in the shortest way. Boards that follow one another differ in it.
-struct PuzzleTrick {
-  std::vector<PuzzleIdea> ideas;
-  int keyMoves = 0, others = 0;  // how often the key moves, and how many others have to
-  friend bool operator==(const PuzzleTrick&, const PuzzleTrick&) = default;
-};
+// How a board is won in the shortest way, as somebody would tell it: a letter for who moves (the key, a
+// blocker in its way, a neighbour beside), and a sign for whether they step aside or move on from there. Who
+// simply leaves is no part of it. Boards that follow one another differ in it.
+using PuzzleTrick = std::string;
 
 struct PuzzleSolver {
   struct Move {
@@ -58,12 +56,16 @@ struct PuzzleSolver {
   // who only does what looks good wins it once in so many doublings of games: always, if this is 0. Infinite
   // if it can't be won. Walkers and the clock don't count.
   static double DecisionsOf(PuzzleBoard board);
-  static ChessPiecesChessboardType GradeOf(double decisions);
+  static ChessPiecesChessboardType GradeOf(double decisions, int moves);
   static PuzzleTrick TrickOf(const PuzzleBoard& board);
+  // But for one step more, less or of another kind.
+  static bool AreAlike(const PuzzleTrick& one, const PuzzleTrick& other);
   // How many carts and barriers are there for nothing: without them the board takes as many moves.
   static int IdleThings(const PuzzleBoard& board);
-  // Whether somebody who makes these moves without looking out runs into a walker.
-  static bool MeetsWalker(PuzzleYard yard, const std::vector<Move>& moves);
+  // Whether the piece gets through between the walkers, if it sets off now.
+  static bool IsSafe(PuzzleYard yard, Move move);
+  // For which share of the time the way is free of walkers, for the move that has least of it.
+  static double GapOf(PuzzleYard yard, const std::vector<Move>& moves);
   // Swipes them one after the other at so many frames a second, each once no walker is in the way. True when
   // that wins, and nobody has to wait long for a walker.
   static bool Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause);

@@ -17,7 +17,7 @@ struct PuzzleNews {
 };
 
 inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"}, {3, "key"},   {7, "cart"},
-                                             {10, "time"}, {16, "lift"}, {23, "walker"}};
+                                             {10, "time"}, {16, "lift"}, {21, "walker"}};
 
 constexpr int FirstLevelWith(std::string_view rule) {
   return std::ranges::find(kPuzzleNews, rule, &PuzzleNews::rule)->level;

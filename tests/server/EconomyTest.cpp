@@ -15,6 +15,7 @@
 #include "game/rules/MushroomOffers.h"
 #include "game/rules/UnlockModuleType.h"
 #include "game/rules/Worth.h"
+#include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
 #include "server/features/OrderMaker.h"

@@ -26,7 +26,7 @@ namespace {
 using server::Verb;
 
 void Prepare(server::Player& player) {
-  server::Did(player, {Verb::Harvested, kWheat, 160});
+  server::Did(player, {Verb::Harvested, kWheat, 1600});
   server::Did(player, {Verb::Delivered, kWheat, 70, kFreightStation});
   server::GiveReward(player, kGoldenPassKey, 1);
   server::GiveReward(player, kGoldenPassScoreKey, 3000);

@@ -215,6 +215,7 @@ float TipManager::Clearest(float first, Vec2 size, const std::vector<Rect>& kept
   std::vector<Rect> seen;
   for (const float down : places) seen.push_back(PlaceOf(down, size));
   Sights sights = Sights::Beside(*object);
+  for (const Object* canvas : OtherCanvases(*object)) AddButtons(*canvas, sights.buttons);
   std::ranges::copy(kept, std::back_inserter(sights.kept));
   return places[sights.Clearest(seen)];
 }

@@ -44,6 +44,13 @@ void AddTitles(const Object& view, std::vector<Rect>& titles) {
   });
 }
 
+void AddButtons(const Object& view, std::vector<Rect>& buttons) {
+  view.ForEach<Button>([&](const Button* button) {
+    if (button->interactable && TakesTouches(*button->object)) buttons.push_back(button->GetBox().OnScreen());
+    return true;
+  });
+}
+
 std::vector<const Object*> OtherCanvases(const Object& view) {
   std::vector<const Object*> others;
   for (const auto& scene : Run::Get<World>().Scenes())
@@ -64,10 +71,6 @@ float HiddenWords(const Rect& place, const std::vector<Rect>& words) {
 void Sights::Add(const Object& view) {
   AddWords(view, words);
   AddTitles(view, kept);
-  view.ForEach<Button>([this](const Button* button) {
-    if (button->interactable && TakesTouches(*button->object)) buttons.push_back(button->GetBox().OnScreen());
-    return true;
-  });
   view.ForEach<Image>([this](const Image* image) {
     if (!image->sprite.empty() && !IsFaded(*image->object)) pictures.push_back(image->GetBox().OnScreen());
     return true;

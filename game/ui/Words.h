@@ -12,6 +12,8 @@ void AddWords(const Object& view, std::vector<Rect>& words);
 // The same of texts with a plate behind them: titles, which tell the player where they are, and counters.
 // Those of faded windows count too, since a window returns when the one above it closes.
 void AddTitles(const Object& view, std::vector<Rect>& titles);
+// The same of its buttons that can be tapped now.
+void AddButtons(const Object& view, std::vector<Rect>& buttons);
 // Every canvas but the one of that view.
 std::vector<const Object*> OtherCanvases(const Object& view);
 // So much of the words would lie under something there, in square pixels.
@@ -21,8 +23,8 @@ float HiddenWords(const Rect& place, const std::vector<Rect>& words);
 // under it: rather pictures than words, and rather words than buttons.
 struct Sights {
   std::vector<Rect> words, pictures;
-  std::vector<Rect> buttons;  // that can be tapped now
-  std::vector<Rect> kept;  // never hidden: what the notice is about, titles and crosses
+  std::vector<Rect> buttons;  // for what would take their taps
+  std::vector<Rect> kept;     // never hidden: what the notice is about, titles and crosses
 
   void Add(const Object& view);
   // All that is on the screen, but for the notice's own canvas.

@@ -83,6 +83,8 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
   }
   // Makes the solver's moves, each once no walker is near.
   void Win() {
+    if (person.Sees("HuaRongDaoStartUI/continueBtn"))  // of a challenge
+      ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/continueBtn"));
     const auto moves = PuzzleSolver::Solve(Yard().Board());
     ASSERT_TRUE(moves);
     for (const Move& move : *moves) {

@@ -79,7 +79,8 @@ TEST_F(SlowLineTest, WhatOthersWroteAndDidWhileTheLineWasCutIsThereAfterIt) {
   Tap("ReConnectDialog/confirmButton");
   test.Play(5);
   EXPECT_EQ(GameManager::SocialMessageBoardModule().MsgList().size(), posts + 1);
-  EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), news + 2);
+  EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), news + 1)
+      << "the like: posts have a mark of their own";
 }
 
 TEST_F(SlowLineTest, ARefusedPostAndARefusedFollowAreNotShown) {

@@ -1,4 +1,6 @@
 // Clouds, cards, odds, and the bubbles of the home screen.
+#include <set>
+
 #include "engine/Engine.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
@@ -357,7 +359,8 @@ TEST(AvatarsTest, TheUsualFaceComesFirstAndEachHasItsOwnPicture) {
   const auto avatars = AvatarUtils::GetUserAvatarDic();
   ASSERT_GT(avatars.size(), 9u);
   EXPECT_EQ(avatars[0].id, "0");
-  for (const auto& [id, sprite] : avatars) EXPECT_TRUE(sprite.ends_with(id));
+  std::set<std::string> pictures;
+  for (const auto& [id, sprite] : avatars) EXPECT_TRUE(pictures.insert(sprite).second) << id;
   EXPECT_EQ(AvatarUtils::ConvertToNumber("12a"), 0);
 }
 

@@ -136,7 +136,7 @@ Pointers::Meant Pointers::Press(State& state) {
   // A tap on a list that rushes past is there to stop it.
   const bool stopsList = list && list->Stop();
   const bool counts = !stopsList && Run::Get<Seen>().Press(under, event.position, event.time);
-  if (!counts && !isUi) return Meant::Drag;
+  if (!counts && !isUi) return Meant::Nothing;
   state.down = true;
   event.pressPosition = event.position;
   event.pressTime = event.time;

@@ -67,9 +67,8 @@ class Pointers {
 
   // Whether the pointer was over the UI when it last came down: then it doesn't move the 3D scene.
   bool BeganOverUi(int pointer) const;
-  // What a press was meant for. One that doesn't count, see Seen.h, taps nothing; but nobody drags by
-  // mistake, so beside the UI it can still become a drag over the scene.
-  enum class Meant { Nothing, Drag, Ui, Sign, Scene };  // a sign floats over the scene
+  // What a press was meant for. Nothing, if it doesn't count: see Seen.h.
+  enum class Meant { Nothing, Ui, Sign, Scene };  // a sign floats over the scene
   // What the first finger has done in this frame, else the mouse with its left button.
   struct Step {
     enum Act { Down, Move, Up } act;

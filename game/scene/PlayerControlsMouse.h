@@ -33,8 +33,6 @@ class PlayerControlsMouse {
   bool WasReleased() const { return released_; }  // in this frame
   // The last press was meant for the island, or for a sign that floats over it.
   bool MetIsland() const { return meant_ >= Pointers::Meant::Sign; }
-  // It moves the island, or does something to the fields, once it has become a drag.
-  bool MayDragIsland() const { return MetIsland() || meant_ == Pointers::Meant::Drag; }
   // It is still where it last came down, or so close by that its release is a tap.
   bool IsInPlace() const;
   static bool IsDoubleTouch();

@@ -184,8 +184,6 @@ void BuildManager::OnMouseReleasePlant() {
 
 // --- Harvesting ---
 
-bool BuildManager::HasHarvested() const { return !harvested_.empty(); }
-
 void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
   if (!soil.plant || !soil.plant->CanHarvest(true)) return;
   const int multiple = GameManager::BuildTimeManager().GetProductInfoMultipleBySlotId(soil.GetUid(), 0);

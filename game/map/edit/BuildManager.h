@@ -57,7 +57,6 @@ class BuildManager : public PerSignIn {
   void SendFieldWork();
   // Whether the gesture that is going on has sown something that the server hasn't been told of.
   bool HasPlanted() const;
-  bool HasHarvested() const;
 
  private:
   static bool CanPickUp(const Selectable& building);

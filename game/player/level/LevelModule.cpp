@@ -116,7 +116,7 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     const bool isBusy =
         window && (!window->IsCanCloseByClickMask() || window->object->Get<UI::PrizeDialog>() ||
                    window->object->Get<ProductionDialog>());
-    return !isBusy && !ui.HasFrameOpen() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
+    return !isBusy && ui.IfPlantUIFrame() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
            !GameManager::GuideModule().IsInGuide();
   };
   if (!isSeen()) co_await WaitUntil(isSeen, stop);
@@ -127,6 +127,8 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     co_await WaitUntil([=] { return isWelcome() && isSeen(); }, stop);
   }
   congratulates_ = false;
+  // The seeds that a harvest has brought can wait.
+  GameManager::UIModule().ClosePlantAndCollectFrame();
   UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
   gifts.End();
 }

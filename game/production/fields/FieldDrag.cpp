@@ -48,7 +48,7 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* hom
   kind_ = kind;
   pointer_ = from;
   window_ = window;
-  hasWorked_ = false;
+  worked_ = nullptr;
   inside_.clear();
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
   icon_->Add<Image>()->sprite = sprite;
@@ -113,21 +113,22 @@ void FieldDrag::Touch(Vec3 place, float reach) {
 
 void FieldDrag::Work(Soil& soil) {
   auto& fields = Run::Get<BuildManager>();
+  const bool wasSown = soil.plant;
   if (kind_ == Kind::Planting)
     fields.OnHoldPlant(soil);
   else
     fields.OnHoldHarvest(soil, true);
-  hasWorked_ |= fields.HasPlanted() || fields.HasHarvested();
+  if (bool(soil.plant) != wasSown) worked_ = &soil;
   if (IsActive()) return;
   // A plot that opened a window came after the end that this brought.
   fields.OnMouseReleasePlant();
   fields.OnMouseReleaseHarvest();
 }
 
-bool FieldDrag::Drop() {
-  if (!IsActive()) return false;
+Soil* FieldDrag::Drop() {
+  if (!IsActive()) return nullptr;
   End();
-  return hasWorked_;
+  return worked_.Get();
 }
 
 void FieldDrag::End() {
@@ -140,7 +141,7 @@ void FieldDrag::End() {
   if (!home_) return icon->Destroy();
   const TweenOptions end{.ease = Ease::InOutSine, .onComplete = [icon] { icon->Destroy(); }};
   // After work it isn't brought back over the fields.
-  if (hasWorked_) return void(Tween::To<&Group::alpha>(icon->Add<Group>(), 0, kHome, end));
+  if (worked_) return void(Tween::To<&Group::alpha>(icon->Add<Group>(), 0, kHome, end));
   Tween::Scale(icon, 0.7f, kHome);
   Tween::Move(icon, icon->Parent()->ToLocal({Box::Of(home_)->OnScreen().Center(), 0}), kHome, end);
 }

@@ -1,10 +1,9 @@
 #include "game/production/fields/HarvestDialog.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Seen.h"
 #include "game/production/ProductionGuide.h"
-#include "game/production/fields/SowAgain.h"
+#include "game/production/fields/PlantPanel.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/world/Plant.h"
@@ -17,25 +16,12 @@ namespace game {
 WIDGET(CollectButton)
 VIEW(HarvestDialog, UIFrame)
 
-namespace {
-
-// The finger that ends a harvest must not tap the plot that it has just emptied.
-struct LastHarvest {
-  uint64_t until = 0;  // the first frame in which taps count again
-};
-
-}  // namespace
-
 bool HarvestDialog::IsHarvestMode() {
   const auto* open = GameManager::UIModule().FindFrame<HarvestDialog>();
-  return (open && open->drag_.IsActive()) || Run::Get<Clock>().Frame() < Run::Get<LastHarvest>().until;
+  return open && open->drag_.IsActive();
 }
 
 bool HarvestDialog::IsFor(const Soil& plot) const { return plot.plant && plot.plant->CanHarvest(true); }
-
-void HarvestDialog::CloseStart() {
-  if (drag_.IsActive()) Run::Get<LastHarvest>().until = Run::Get<Clock>().Frame() + 1;
-}
 
 void HarvestDialog::Awake() {
   PlantBaseDialog::Awake();
@@ -47,7 +33,6 @@ void HarvestDialog::Begin() {
   isPressed_ = true;
   GameManager::GuideModule().HideGuideAnimation();
   collectButton->collectIcon->object->SetActive(false);
-  if (const Soil* plot = ClickedSoil(); plot && plot->plant) crop_ = plot->plant->unitId;
   drag_.Begin(FieldDrag::Kind::Harvest, collectButton->collectIcon->sprite, Run::Get<Seen>().LastPress(),
               collectButton->object, maskBg.Get());
 }
@@ -55,9 +40,10 @@ void HarvestDialog::Begin() {
 void HarvestDialog::Release() {
   isPressed_ = false;
   Invoke(FieldDrag::kHome, [this] { collectButton->collectIcon->object->SetActive(!drag_.IsActive()); });
-  if (!drag_.Drop()) return;
-  SowAgain::Offer(crop_);
+  Soil* emptied = drag_.Drop();
+  if (!emptied) return;
   Close();
+  if (!GameManager::GuideModule().IsInGuide()) PlantPanel::ShowFrame(*emptied);
 }
 
 void HarvestDialog::Update() {

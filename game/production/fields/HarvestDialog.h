@@ -1,4 +1,5 @@
 // The basket that the player drags over ripe plots. They may also just drag from the plot that they tapped.
+// The seeds for what is empty then follow by themselves.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
@@ -27,7 +28,6 @@ class HarvestDialog : public PlantBaseDialog {
 
   void Awake() override;
   void Update() override;
-  void CloseStart() override;
 
  protected:
   bool IsFor(const Soil& plot) const override;
@@ -35,8 +35,6 @@ class HarvestDialog : public PlantBaseDialog {
 
  private:
   void Begin();
-
-  int crop_ = 0;  // of the plot that was tapped
 };
 
 }  // namespace game

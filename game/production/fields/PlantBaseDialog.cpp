@@ -57,7 +57,9 @@ std::vector<const Object*> PlantBaseDialog::PlotsAtWork() {
 }
 
 void PlantBaseDialog::Awake() {
-  subscriptions_ += Run::Get<PlayerControlsMouse>().onClickNotDrag.Subscribe([this](Vec3) { Close(); });
+  subscriptions_ += Run::Get<PlayerControlsMouse>().onClickNotDrag.Subscribe([this](Vec3) {
+    if (!isPressed_) Close();
+  });
 }
 
 void PlantBaseDialog::ShowStart() {

@@ -371,7 +371,7 @@ TEST_F(FarmWindowsTest, ABalanceThatComesWhileSeedsAreSownDoesntPayThemBack) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndOpensNothing) {
+TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndBringsTheSeeds) {
   Start();
   TapPlot(4);
   DragOver("seeds/0", {&Plot(4), &Plot(3)});
@@ -383,8 +383,10 @@ TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndOpensNothing) {
   person.TapAt(OnScreen(*Plot(4).object));
   test.Play(1);
   EXPECT_FALSE(Plot(4).plant);
-  EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
+  EXPECT_TRUE(person.Sees("PlantPanel"));
   EXPECT_EQ(OfClient(), OfServer());
+  GameManager::UIModule().CloseAllUIFrames();
+  test.Play(1);
   EXPECT_TRUE(person.Tap("craftBtn")) << "the buttons are back";
 }
 

@@ -67,57 +67,32 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(FarmTest, AfterAHarvestAStrokeOverTheFieldSowsTheSameAgain) {
-  const std::vector<Soil*> plots = Soil::GetSoils(),
-                           rows[] = {{plots.begin(), plots.begin() + 3}, {plots.begin() + 3, plots.end()}};
-  const Vec3 along = rows[0][1]->object->Position() - rows[0][0]->object->Position();
-  // From so many cells before the first plot of a row to its last.
-  const auto sweep = [&](const std::vector<Soil*>& row, float before) {
-    person.DragAlong(
-        {OnScreen(row.front()->object->Position() - along * before), OnScreen(*row.back()->object)});
-    return std::ranges::count_if(row, [](const Soil* plot) { return bool(plot->plant); });
-  };
-  const auto work = [&](std::string_view tool) {
-    LookAt(plots[4]->object->Position());
-    person.TapAt(OnScreen(*plots[0]->object));
-    test.Play(1.2);
-    DragOver(tool, plots);
-  };
+TEST_F(FarmTest, AfterAHarvestTheSeedsWaitUntilAllIsSownOrATapClosesThem) {
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  const std::vector<Soil*> front(plots.begin() + 3, plots.end()), back(plots.begin(), plots.begin() + 3);
   LookAt(plots[4]->object->Position());
-  EXPECT_EQ(sweep(rows[0], 0), 0) << "without a harvest a finger moves the map";
-
-  struct Case {
-    const char* name;
-    double after;  // seconds
-    float before;
-    int sown;
-  };
-  work("PlantPanel/seeds/0");
-  for (const Case& c : {Case{"at once, where the harvest has ended", 0, 0, 3}, Case{"later", 12, 0, 3},
-                        Case{"from beside the field", 2, 1.3f, 3}, Case{"from elsewhere", 2, 3, 0},
-                        Case{"much later", 40, 0, 0}}) {
+  person.TapAt(OnScreen(*plots[0]->object));
+  test.Play(1.2);
+  DragOver("PlantPanel/seeds/0", plots);
+  for (const bool sowsAll : {true, false}) {
     test.clock.Step(60);
     test.Play(1);
-    work("HarvestDialog/collectButton");
-    test.Play(c.after);
-    const Vec2 before = OnScreen(*plots[0]->object);
-    const std::vector<Soil*> back(plots.rbegin(), plots.rbegin() + 3);
-    for (const auto& row : {c.after == 0 ? back : rows[1], rows[0]})
-      EXPECT_EQ(sweep(row, c.before), c.sown) << c.name;
-    EXPECT_EQ(OnScreen(*plots[0]->object) == before, c.sown > 0) << c.name;
+    person.TapAt(OnScreen(*plots[0]->object));
+    test.Play(1.2);
+    DragOver("HarvestDialog/collectButton", plots);
+    ASSERT_TRUE(person.Sees("PlantPanel")) << "without another tap";
+    album.Add("seeds-after-harvest");
+    DragOver("PlantPanel/seeds/0", front);
+    EXPECT_TRUE(person.Sees("PlantPanel")) << "the other plots may get another seed";
+    if (sowsAll)
+      DragOver("PlantPanel/seeds/0", back);
+    else
+      person.TapAt(OnScreen(*front[1]->object) + Vec2(0, 250));
     test.Play(1);
+    EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
+    EXPECT_EQ(bool(back[0]->plant), sowsAll);
     EXPECT_EQ(OfClient(), OfServer());
-    if (c.sown == 0) work("PlantPanel/seeds/0");
   }
-  album.Add("sown-again");
-
-  test.clock.Step(60);
-  test.Play(1);
-  work("HarvestDialog/collectButton");
-  const Vec3 first = rows[0][0]->object->Position();
-  person.DragAlong({OnScreen(first - along * 1.3f), OnScreen(first - along * 4.f)});
-  test.Play(40);
-  EXPECT_EQ(sweep(rows[0], 0), 0) << "much later, also after a drag away from the field";
 }
 
 TEST_F(FarmTest, AShortStrokeBesideTheTappedPlotWorksThePlotsThatItPasses) {

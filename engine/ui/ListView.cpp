@@ -95,7 +95,22 @@ int ListView::Find(Topic about) const {
   return found == places_.end() ? -1 : static_cast<int>(found - places_.begin());
 }
 
+void ListView::Fit() {
+  const int along = horizontal ? 0 : 1;
+  Vec2 room = GetBox().Size() + spacing;
+  room[along] -= 2 * margin;
+  scale_ = 0;
+  for (int across = 1; across <= std::max(Count(), 1); ++across) {
+    Vec2 lines(static_cast<float>(across));
+    lines[along] = std::ceil(float(Count()) / float(across));
+    const Vec2 part = (room / lines - spacing) / WholeCell();
+    const float scale = std::min({part.x, part.y, 1.f});
+    if (scale > scale_) scale_ = scale, columns = across;
+  }
+}
+
 void ListView::ShowPlaces() {
+  if (fits) Fit();
   const int lines = (Count() + Columns() - 1) / Columns();
   const int along = horizontal ? 0 : 1;
   Vec2 size = Content().SizeDelta();
@@ -139,10 +154,9 @@ void ListView::ScrollTo(int index) {
   SetOffset(offset);
 }
 
-Vec2 ListView::Step() const {
-  const Vec2 size = cell.x > 0 ? cell : Box::Of(pattern_.Get())->Size();
-  return size + spacing;
-}
+Vec2 ListView::WholeCell() const { return cell.x > 0 ? cell : Box::Of(pattern_.Get())->Size(); }
+
+Vec2 ListView::Step() const { return WholeCell() * scale_ + spacing; }
 
 int ListView::Columns() const {
   if (columns > 0) return columns;

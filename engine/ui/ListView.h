@@ -14,12 +14,14 @@ class ListView final : public ScrollView {
   Vec2 cell{0};     // the size of a cell; 0 takes the pattern's
   Vec2 spacing{0};
   float margin = 0;  // free room before the first and after the last cell
+  // For cells that one stroke works: nothing is out of sight. What doesn't fit gets smaller, in more columns.
+  bool fits = false;
   // For a list that changes while the player taps in it: each tick answers somebody, a friend takes goods off
   // the stall, or a task goes behind the others as its reward is claimed. Rows keep their places, whatever
   // they are sorted by. Whatever goes leaves its place to the next new one. The others don't close up as long
   // as one of them is in sight.
   bool keepsPlaces = false;
-  FIELDS(columns, cell, spacing, margin, keepsPlaces, horizontal, vertical)
+  FIELDS(columns, cell, spacing, margin, fits, keepsPlaces, horizontal, vertical)
 
   // Shows rows about those; `fill` is told to fill the cell of each one when it comes into view. The cells
   // that are there stay, so a press on one goes on.
@@ -61,9 +63,11 @@ class ListView final : public ScrollView {
     Vec2 behind{0};          // from where it belongs to where it is while the rows close up
     bool IsEmpty() const { return !row; }
   };
+  Vec2 WholeCell() const;
   Vec2 Step() const;
   int Columns() const;
   Vec2 PlaceOf(int index) const;
+  void Fit();
   void ShowPlaces();
   void CloseUp();
   void ShowVisible();
@@ -73,6 +77,7 @@ class ListView final : public ScrollView {
   Ref<Object> pattern_;
   std::vector<RowPlace> places_;
   bool isNew_ = true;
+  float scale_ = 1;  // of the cells that have to fit
   int first_ = 0;
   bool stale_ = false;              // the cells show the elements of an earlier Show
   std::vector<Ref<Object>> cells_;  // of the elements from first_ on

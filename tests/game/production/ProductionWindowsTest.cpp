@@ -199,6 +199,7 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   Tap("products/1");
   album.Add("factory-info");
   EXPECT_EQ(person.Read("info/needs/0/countText"), "<color=#D13803>0</color>/2");
+  EXPECT_NE(person.Read("info/notesText").find("Drag it into the queue!"), std::string::npos);
   Tap("products/2");
   EXPECT_EQ(person.Read("info/unlockText"), "Opens at level 5");
   EXPECT_FALSE(person.Sees("products/3")) << "only the next to come is shown";
@@ -431,6 +432,33 @@ TEST_F(ProductionTest, APlaceInTheQueueIsBoughtWhileThePlayerWorksOn) {
   Tap("waitSlots/4/expandButton");
   EXPECT_EQ(person.Read("TipManager/textDescrip"), "Opens at level 8");
   EXPECT_FALSE(person.Sees("SlotExpansionDialog"));
+}
+
+TEST_F(ProductionTest, AllThatIsDoneIsInSightAndTakenInOneStroke) {
+  Start({{kWheat, 100}, {kExpKey, 1'000'000}, {kDiamondKey, 1000}});
+  Open(kBakery);
+  for (int places = 3;; ++places) {
+    SCOPED_TRACE(places);
+    for (int i = 0; i < places; ++i) Bake();
+    Pass(4000);
+    ASSERT_EQ(States(Record(kBakery).output), std::string(size_t(places), '!'));
+    album.Add(fmt::format("ready-{}", places));
+    const Rect shelf = Box::Of(person.Find("harvest"))->OnScreen();
+    std::vector<std::string> done;
+    for (int i = 0; i < places; ++i) {
+      done.push_back(fmt::format("harvest/{}", i));
+      const Rect place = Box::Of(person.Find(done.back()))->OnScreen();
+      EXPECT_TRUE(place.x >= shelf.x && place.Right() <= shelf.Right()) << done.back();
+      EXPECT_GT(std::min(place.width, place.height), 88 * shelf.height / 190) << "a finger meets it";
+    }
+    Stroke(done);
+    Lift();
+    EXPECT_EQ(States(Record(kBakery).output), std::string(size_t(places), '-'));
+    if (!person.Find(fmt::format("waitSlots/{}/expandButton", places))) break;
+    BuySlot(fmt::format("waitSlots/{}", places));
+    test.Play(1);
+  }
+  ExpectAgreement();
 }
 
 // --- Pens ---

@@ -17,6 +17,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/CheckStashModule.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
 #include "game/production/looks/ProductAnimator.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -138,7 +139,11 @@ void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   timeText->Set(TimeOf(itemId));
   Phrase notes;
   float noteLines = 0;
-  for (const Phrase& note : {HasteOf(itemId, unitId), MasteryOf(itemId)}) {
+  // Who taps a recipe may expect that to make it.
+  const Phrase way = BuildTimeManager::IsFactory(unitId)
+                         ? Phrase::Colored("#4A3347", LanguageHelper::Text("production_drag_recipe"))
+                         : Phrase();
+  for (const Phrase& note : {way, HasteOf(itemId, unitId), MasteryOf(itemId)}) {
     if (!isUnlocked || note.empty()) continue;
     notes += (notes.empty() ? Phrase() : Phrase("\n")) + note;
     ++noteLines;

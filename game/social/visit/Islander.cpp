@@ -222,9 +222,7 @@ void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
   if (!self && !seats.empty()) self = Create(player, decoration);
   if (!self || seats.empty()) return;
   const bool isMe = player.userid() == FriendsDataManager::MyInfo().userid();
-  const bool isHost =
-      IsVisiting() && player.userid() == GameManager::VisitHomeModule().visitPersonInfo.userid();
-  if (!isMe && !isHost) self->StayAWhile();
+  if (!isMe && !self->IsHost()) self->StayAWhile();
   self->thing_ = decoration;
   self->Sit(*seats.front(), news.seconds());
   const bool isAlone = seats.size() > 1;
@@ -283,8 +281,12 @@ void Islander::Say(Phrase words, NpcPose pose) {
   speaksUntil_ = Run::Get<Clock>().Time() + kSpeaks;
 }
 
+bool Islander::IsHost() const {
+  return IsVisiting() && userId_ == GameManager::VisitHomeModule().visitPersonInfo.userid();
+}
+
 NpcPose Islander::Answer() {
-  Say(Line("chat"));
+  Say(Line(IsHost() ? "host" : "guest"));
   return pose_;
 }
 

@@ -67,7 +67,8 @@ class Islander : public Component {
 
  private:
   NpcActionController& Figure() const { return *object->Get<NpcActionController>(); }
-  void Look();  // whether to stay, and what with
+  bool IsHost() const;  // of the visit
+  void Look();          // whether to stay, and what with
   void KeepLooking();
   void StayAWhile(float seconds = 60);
   void Leave();

@@ -172,12 +172,12 @@ void GuideInfo::StartGuide() { Forget(Begin(Life())); }
 Task<> GuideInfo::Begin(std::stop_token stop) {
   GameManager::GuideModule().CloseMask();
   if (!SpeaksOfWindow()) camera_ += Run::Get<TheCamera>().SetCameraStatic();
+  FocusCamera();
   co_await Appear(stop);
   if (IsOver()) co_return;
   phase_ = Phase::Shown;
   chat->ShowDialog();
   Play3DFocusAnim();
-  FocusCamera();
   PlayGuideAnimation();
   // First, as what is to be tapped may be a part of these, and has to lie above them.
   for (Object* target : GetFocusObject(template_.uiFindTargetNoAnim))

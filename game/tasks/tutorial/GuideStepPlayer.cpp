@@ -14,6 +14,8 @@
 #include "game/production/ProductModule.h"
 #include "game/production/fields/PlantBaseDialog.h"
 #include "game/scene/bubbles/Bubble.h"
+#include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/FlyAnimation.h"
 #include "game/tasks/tutorial/GuideHighlights.h"
@@ -22,6 +24,7 @@
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
+#include "game/ui/Words.h"
 
 namespace game {
 namespace {
@@ -98,6 +101,10 @@ void GuideStepPlayer::StandClear() const {
   std::vector<Rect> about;
   for (const Object* target : targets)
     if (const Box* place = Box::Of(target)) about.push_back(place->OnScreen());
+  for (const Object* thing : GetFocusObject(template_.sceneFindTarget)) {
+    about.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing));
+    if (const std::optional<Rect> place = PlaceOfThing(thing)) about.push_back(*place);
+  }
   chat->StandClear(about);
 }
 
@@ -120,9 +127,13 @@ Object* GuideStepPlayer::GetActiveObject() const {
 }
 
 Task<> GuideStepPlayer::Appear(std::stop_token stop) {
-  if (!WindowMotion::IsAllStill()) {
+  // The camera may be on its way to what she speaks of.
+  const auto isStill = [comesToThing = !template_.sceneFindTarget.empty()] {
+    return WindowMotion::IsAllStill() && !(comesToThing && Run::Get<CameraPerspective>().GetCameraMove());
+  };
+  if (!isStill()) {
     object->SetActive(false);
-    co_await WaitUntil(WindowMotion::IsAllStill, stop);
+    co_await WaitUntil(isStill, stop);
     object->SetActive(true);
   }
   co_await NextFrame(stop);

@@ -42,6 +42,7 @@
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/FlyAnimation.h"
+#include "game/tasks/tutorial/GuideChatDialog.h"
 #include "game/tasks/tutorial/GuideCompletion.h"
 #include "game/tasks/tutorial/GuideConditions.h"
 #include "game/tasks/tutorial/GuideEvents.h"
@@ -50,6 +51,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/Words.h"
 #include "server/features/Items.h"
 #include "server/features/Orders.h"
 #include "tests/Album.h"
@@ -120,6 +122,16 @@ class Pupil : public TaskFarm {
       if (part.x < window.x || part.Right() > window.Right()) return target->name;
     }
     return "";
+  }
+
+  // Her words lie on the thing of the island that they are about, or on the hand that points at it.
+  bool HidesWhatItIsAbout() const {
+    const GuideInfo* step = Step();
+    const Object* thing = step ? step->GetFocus3dObject() : nullptr;
+    const GuideChatDialog* words = step ? step->GetChatDialog() : nullptr;
+    if (!thing || !words->object->Active() || words->IsComing()) return false;
+    const Rect place = Box::Of(words->dialogRect)->OnScreen();
+    return place.Overlaps(*PlaceOfThing(thing)) || place.Overlaps(Run::Get<BubbleRoom>().PlaceOfHand(*thing));
   }
 
   void Obey() {
@@ -193,6 +205,7 @@ class Pupil : public TaskFarm {
         test.Play(0.3);
         EXPECT_EQ(SticksOut(), "");
         EXPECT_EQ(PulsesInTheWay(), std::set<std::string>());
+        EXPECT_FALSE(HidesWhatItIsAbout()) << Step()->Template().name;
       }
       if (const GuideInfo* step = Step())
         Picture(step->Template().name + (step->CurrentDialog() ? "-2" : ""));

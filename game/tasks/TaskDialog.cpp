@@ -2,6 +2,7 @@
 
 #include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/player/daily/SignInModule.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
@@ -45,7 +46,10 @@ void TaskDialog::SwitchTaskUiByType(TaskUiType type) {
     tab_ = type;
   } else {
     const int level = GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::Harbor);
-    EventTipMessage::ShowTipMessage(LanguageHelper::Format("unlock_lv", level));
+    const Phrase gift = GameManager::SignInModule().TomorrowsGift();
+    EventTipMessage::ShowTipMessage(gift.empty()
+                                        ? LanguageHelper::Format("unlock_lv", level)
+                                        : LanguageHelper::Format("task_locked_tomorrow", level, gift));
   }
   ToggleOf(tab_).Set(true);
   look->SetCurrentState(tab_);

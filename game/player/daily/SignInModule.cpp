@@ -4,6 +4,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/player/daily/SignInDialog.h"
 #include "game/protocol/game/tasks.pb.h"
@@ -40,6 +41,17 @@ std::span<const SignInConfigData> SignInModule::GetSignInConfigData() const {
 
 std::vector<ItemConf> SignInModule::RewardsOfDay(int day) const {
   return RewardsOfSignDay(Calendar(), signId_, day, GameManager::PlayerData().Level());
+}
+
+Phrase SignInModule::TomorrowsGift() const {
+  const bool turnsPage = dayCount_ == kDaysOfSignPage;
+  Phrase gift;
+  if (dayCount_ == 0) return gift;
+  for (const auto [id, count] : RewardsOfSignDay(
+           Calendar(), signId_ + turnsPage, turnsPage ? 1 : dayCount_ + 1, GameManager::PlayerData().Level()))
+    gift += (gift.empty() ? Phrase() : Phrase(" + ")) + ItemInfo::GetNameByUnitId(id) +
+            fmt::format(" x{}", count);
+  return gift;
 }
 
 int SignInModule::GetDayCountAll() const { return (signId_ - 1) * kDaysOfSignPage + GetSignInCount(); }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/core/Phrase.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
@@ -30,6 +31,8 @@ class SignInModule : public BaseModule {
   bool GetNeedSign(int day) const { return day == dayCount_ && !isTaken_; }
   // Of any day of the page.
   std::vector<ItemConf> RewardsOfDay(int day) const;
+  // In one line. Empty before the first day.
+  Phrase TomorrowsGift() const;
   // Empty once they are taken.
   std::vector<ItemConf> OpenRewards() const;
   // Today's gifts fly from that point of the window, and the server is told.

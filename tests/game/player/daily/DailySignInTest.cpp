@@ -37,8 +37,11 @@ class DailySignInTest : public testing::Test, public Farm {
 TEST_F(DailySignInTest, SevenDaysFillAPageAndAMissedDayCostsNothing) {
   HasTaken(0);
   const int gems = Gems();
+  std::string promised;
   for (int day = 1; day <= 7; ++day) {
     ComeBackAfter(day == 4 ? 2 : 1);
+    if (const std::string amount = fmt::format("day{}/amountText", day); day > 1 && person.Sees(amount))
+      EXPECT_THAT(promised, testing::EndsWith(" " + person.Read(amount)));
     EXPECT_EQ(person.Read("SignInDialog/daysText"), fmt::format("Gifts collected so far: {}", day - 1));
     EXPECT_GT(Box::Of(person.Find("day1/rewardIcon"))->Size().x, 100);
     if (day == 3) Album::Add("sign-in");
@@ -49,6 +52,12 @@ TEST_F(DailySignInTest, SevenDaysFillAPageAndAMissedDayCostsNothing) {
     person.Wait(2);
     EXPECT_EQ(Taken(), day);
     EXPECT_EQ(Differences(), "");
+    // Its tab is locked still, and says what there is to come back for.
+    Tap("taskButton/button");
+    Tap("dailyTakToggle");
+    promised = person.Read("TipManager/textDescrip");
+    EXPECT_THAT(promised, testing::HasSubstr("Your gift tomorrow: "));
+    GameManager::UIModule().CloseAllDialogs();
   }
   EXPECT_EQ(Gems(), gems + 2 + 3 + 10);
   ComeBackAfter(0);

@@ -235,6 +235,30 @@ TEST_F(OpenWindowsTest, LeaveTheirListsWhereThePlayerHasScrolledThem) {
   EXPECT_GT(moved, 5);
 }
 
+// Whatever takes drags in them.
+TEST_F(OpenWindowsTest, LetAFingerScrollWhatTheWheelScrolls) {
+  int moved = 0;
+  for (const std::function<void()>& window : AllWindows()) {
+    Show(window);
+    const BaseUI* shown = Top();
+    if (!shown) continue;
+    SCOPED_TRACE(shown->object->name);
+    std::vector<Ref<ScrollView>> lists;
+    for (ScrollView* list : shown->object->GetAllInChildren<ScrollView>()) lists.emplace_back(list);
+    for (const Ref<ScrollView>& list : lists) {
+      if (!list || !list->draggable || list->Range() == Vec2(0)) continue;
+      const Vec2 middle = list->GetBox().OnScreen().Center();
+      const Object* touched = Run::Get<Canvases>().Touched(middle);
+      if (!touched || touched->GetInParent<ScrollView>() != list.Get()) continue;
+      list->SetOffset(Vec2(0));
+      person.DragAlong({middle, middle + (list->horizontal ? Vec2(-150, 0) : Vec2(0, 150))}, 0.1);
+      if (list) EXPECT_NE(list->Offset(), Vec2(0)) << PathOf(*list->object);
+      ++moved;
+    }
+  }
+  EXPECT_GT(moved, 5);
+}
+
 TEST_F(OpenWindowsTest, CountWhatArrives) {
   server::ItemCounts goods;
   for (const int id : {kWheat, kEgg, kBread, Feed(), kCoinKey, kDiamondKey}) goods[id] = 7;

@@ -34,6 +34,8 @@ struct Evening : Farm {
       test.clock.Step(90);
       test.Play(1);
     }
+    GameManager::UIModule().CloseAllUIFrames();  // the seeds for the next round
+    test.Play(1);
   }
   void TapWhileRefused(const std::string& event, std::string_view path) {
     test.server.game.refused[event] = NetWorkErrorCode::StateError;

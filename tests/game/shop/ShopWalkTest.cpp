@@ -107,11 +107,14 @@ class ShopWalkTest : public EveningTest {
       server::GiveItems(player, {{kWheat, room}});
     });
     day.SowAndHarvest();
+    day.test.Play(4);
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     day.Tap("giftBtn");
     day.Tap("TimingGiftPack/price/button");
     day.Tap("SlotExpansionDialog/ok", 3);
     EXPECT_EQ(gems - Gems(), 20);
+    GameManager::UIModule().CloseAllDialogs();  // there is another offer
+    day.test.Play(2);
   }
 
   static void RateTheGame(Evening& day) {

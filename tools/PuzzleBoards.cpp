@@ -285,6 +285,25 @@ Pieces Turn(const Plan& plan, Pieces pieces) {
   return pieces;
 }
 
+// Whether the key leaves at the top or bottom there. It goes another way than on the level before.
+bool GoesUpright(int id) { return id >= FirstLevelWith("cart") && (id + id / 10) % 2 == 1; }
+
+// The same board with what goes up going right, and the other way round.
+Made Lay(Made made) {
+  for (ChessPiecesData& piece : made.pieces) {
+    const Cell low = LowOf(piece);
+    const int shape = ShapeOf(piece.chessPiecesInfoId), rotate = (piece.chessPiecesInfoId - 1) % 4;
+    if (shape != kRock && shape != kLift) {
+      piece.chessPiecesInfoId = InfoId(shape, rotate ^ 1);
+      piece.move = 1 - piece.move;
+    }
+    const Cell centre = Cell(low.y, low.x) + SizeOf(piece.chessPiecesInfoId) / 2;
+    piece.pos = {centre.x, 0, centre.y};
+  }
+  std::swap(made.board.chessboardSize.x, made.board.chessboardSize.z);
+  return made;
+}
+
 // Whether one piece could be put elsewhere.
 bool Shift(const Plan& plan, Pieces& pieces, Dice& dice) {
   const auto piece = pieces.begin() + Draw(dice, 0, int(pieces.size()) - 1);
@@ -412,7 +431,11 @@ int main(int argc, char** argv) {
   const auto& rows = kept.ChessboardConfig.DataList();
   const int levels = argc > 2 ? std::stoi(argv[2]) : int(rows.size());
   std::vector<Made> all;
-  for (const ChessboardData& row : rows) all.push_back({row, kept.GetChessPiecesByCheckpointId(row.id)});
+  // The search knows only keys that go sideways.
+  for (const ChessboardData& row : rows) {
+    const Made made{row, kept.GetChessPiecesByCheckpointId(row.id)};
+    all.push_back(GoesUpright(row.id) ? Lay(made) : made);
+  }
   const auto write = [&](const char* name, const JsonValue& table) {
     std::ofstream file(folder + "/" + name);
     file << "[\n";
@@ -448,7 +471,8 @@ int main(int argc, char** argv) {
                              made.pieces.size(), moves, decisions, made.board.difficulty, tricks.back())
               << std::flush;
     JsonValue boards{JsonValue::List{}}, pieces{JsonValue::List{}};
-    for (const Made& one : all) {
+    for (const Made& made : all) {
+      const Made one = GoesUpright(made.board.id) ? Lay(made) : made;
       boards.Add(Row(one.board));
       for (const ChessPiecesData& piece : one.pieces) pieces.Add(Row(piece));
     }

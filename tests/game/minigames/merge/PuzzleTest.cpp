@@ -324,7 +324,8 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
 
 TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIsWhichComesInWaves) {
   using enum ChessPiecesChessboardType;
-  constexpr int kWave = 10, kAlwaysWonUntil = 5;  // by whoever does what looks good
+  constexpr int kWave = 10, kMostWhenEasy = 6;
+  constexpr int kAlwaysWonUntil = 5;  // by whoever does what looks good
   constexpr double kLess = 0.8, kLessOfAChallenge = 1.6;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   auto lastGrade = Easy;
@@ -337,7 +338,10 @@ TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIsWhichComesInWaves) {
     const auto grade = PuzzleSolver::GradeOf(decisions, moves);
     EXPECT_EQ(row.difficulty, int(grade));
     EXPECT_EQ(row.points, 1 + int(grade));
-    if (row.id > kAlwaysWonUntil) EXPECT_GT(decisions, 2);
+    if (row.id > kAlwaysWonUntil) {
+      EXPECT_GT(decisions, 2);
+      EXPECT_TRUE(grade > Easy || moves <= kMostWhenEasy) << moves;
+    }
     EXPECT_TRUE(lastGrade < Challenge || grade < Hard) << "no rest after a challenge";
     lastGrade = grade;
     if (row.id >= 2 * kWave)
@@ -369,6 +373,21 @@ TEST(PuzzleBoardsTest, EachIsAboutATrickOfItsOwnThatNeedsAllThatIsThere) {
   }
   for (const PuzzleIdea idea : {PuzzleIdea::Lift, PuzzleIdea::Cart, PuzzleIdea::Stop, PuzzleIdea::Return})
     EXPECT_GE(ideas[idea], 3) << int(idea);
+}
+
+TEST(PuzzleBoardsTest, TheKeyLeavesAnotherWayThanOnTheLevelBefore) {
+  constexpr int kWave = 10;
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  std::optional<bool> before;
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    if (row.id < FirstLevelWith("cart")) continue;
+    const PuzzleBoard board(tables, row.id);
+    const auto key =
+        std::ranges::find_if(board.Pieces(), [&](const auto& one) { return board.HasToLeave(one); });
+    const bool isUpright = IsUpright(key->chessPiecesMove);
+    if (row.id % kWave != 0) EXPECT_NE(isUpright, before) << row.id;
+    before = isUpright;
+  }
 }
 
 TEST(PuzzleBoardsTest, AWalkerIsMetOnShortBoardsAndLeavesTimeToGetBy) {

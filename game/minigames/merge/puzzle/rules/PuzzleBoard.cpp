@@ -109,7 +109,7 @@ PuzzleBoard::Outcome PuzzleBoard::LookAhead(int number, ChessPiecesMove way) con
 std::vector<ChessPiecesMove> PuzzleBoard::OpenWaysOf(int piece) const {
   using enum ChessPiecesMove;
   std::vector<ChessPiecesMove> ways =
-      IsUpright(pieces_[size_t(piece)].chessPiecesMove) ? std::vector{Up, Down} : std::vector{Left, Right};
+      IsUpright(pieces_[size_t(piece)].chessPiecesMove) ? std::vector{Up, Down} : std::vector{Right, Left};
   std::erase_if(ways, [&](ChessPiecesMove way) { return LookAhead(piece, way).cells == 0; });
   return ways;
 }

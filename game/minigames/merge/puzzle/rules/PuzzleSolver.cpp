@@ -211,7 +211,7 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
 }
 
 ChessPiecesChessboardType PuzzleSolver::GradeOf(double decisions, int moves) {
-  constexpr double kLeast[] = {4.5, 7.5, 12};  // of all but the easy ones
+  constexpr double kLeast[] = {4.2, 7.5, 12};  // of all but the easy ones
   constexpr double kForMove = 0.5;             // each has to be thought of, too
   constexpr int kUsual = 6;
   return ChessPiecesChessboardType(std::ranges::upper_bound(kLeast, decisions + kForMove * (moves - kUsual)) -

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr float kPitch = 78, kFocusTime = 1;  // so steep that nobody hides a free square
+constexpr float kPitch = 80, kFocusTime = 1;  // so steep that nobody hides a free square
 constexpr float kCell = PuzzleBoard::kCell;
 constexpr int kLane = PuzzleRoad::TurningAmplitude, kRing = PuzzleRoad::RoadCenterWidth;
 constexpr Cell kCorner = PuzzleBoard::ChessboardStartingPoint;

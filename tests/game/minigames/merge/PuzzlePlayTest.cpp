@@ -350,6 +350,45 @@ TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(PuzzlePlayTest, WhoHasLostTwiceIsShownTheFirstMove) {
+  ReachLevel(9);
+  Enter();
+  const Move first = PuzzleSolver::Solve(Yard().Board())->front();
+  const auto arrow = [&] {
+    return PuzzleScene::Get()->ChessPiecesObjs()[size_t(first.piece)]->object->FindDeep("Arrow");
+  };
+  for (int defeats = 0; defeats < 2; ++defeats) {
+    EXPECT_FALSE(arrow()) << defeats;
+    while (Yard().ChessboardState()) {
+      Swipe(first);
+      test.Play(0.3);
+    }
+    ASSERT_TRUE(person.TapWhenReady("HuaRongDaoStartUI/tryAgainBtn"));
+    test.Play(1.2);
+  }
+  EXPECT_TRUE(arrow());
+  album.Add("puzzle_first_move");
+  Swipe(first);
+  test.Play(0.3);
+  EXPECT_FALSE(arrow()) << "the rest is up to the player";
+}
+
+TEST_F(PuzzlePlayTest, WhoIsShutInIsPromisedNoWay) {
+  ReachLevel(9);
+  Enter();
+  for (int piece = 0; piece < int(Yard().Board().Pieces().size()); ++piece) {
+    if (!Yard().Board().Pieces()[size_t(piece)].IsMovable()) continue;
+    const size_t ways = Yard().Board().OpenWaysOf(piece).size();
+    if (ways == 1) continue;
+    Tap(piece);
+    test.Play(0.3);
+    size_t arrows = 0;
+    for (const Object* part : PuzzleScene::Get()->ChessPiecesObjs()[size_t(piece)]->object->Children())
+      arrows += part->name == "Arrow";
+    EXPECT_EQ(arrows, ways) << piece;
+  }
+}
+
 TEST_F(PuzzlePlayTest, AChallengeIsLostWithItsTimeWhichWaitsForTheFirstMove) {
   ReachLevel(10);
   Enter();

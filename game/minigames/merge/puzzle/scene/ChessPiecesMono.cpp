@@ -193,11 +193,16 @@ void ChessPiecesMono::SetEmoji(EmojiType emoji) {
 }
 
 void ChessPiecesMono::LateUpdate() {
-  const Camera* camera = emoji_ || key_ ? Run::Get<Stage>().MainCamera() : nullptr;
+  const Camera* camera = emoji_ || key_ || sign_ ? Run::Get<Stage>().MainCamera() : nullptr;
+  if (!camera) return;
   for (const Ref<Object>& sign : {emoji_, key_})
-    if (camera && sign) sign->SetRotation(camera->object->Rotation());
-  // Before its own animal, where it hides nobody else.
-  if (camera && key_) key_->SetPosition(glm::mix(object->Position(), camera->object->Position(), 0.07f));
+    if (sign) sign->SetRotation(camera->object->Rotation());
+  // Before whoever stands there, where it hides nobody else.
+  const auto bringForward = [camera](Object* sign, Vec3 place) {
+    if (sign) sign->SetPosition(glm::mix(place, camera->object->Position(), 0.07f));
+  };
+  bringForward(key_, object->Position());
+  bringForward(sign_, figure_->ToWorld({0, figure_->Get<ModelView>()->Size().max.y, 0}));
 }
 
 // --- Bumps ---
@@ -237,24 +242,24 @@ void ChessPiecesMono::SetLift(bool isUp, int moves) {
   }
   moves_ = moves;
   if (sign_) sign_->DestroyNow();
-  constexpr float kSize = 1.5f;
+  constexpr float kPlate = 1.4f, kDigit = 1.2f;  // small enough to tell who stands there
   sign_ = Object::Create("sign", figure_);
-  sign_->SetLocalPosition({0, figure_->Get<ModelView>()->Size().max.y, 0});
-  LayMat(sign_, Vec2(1.7f),
+  LayMat(sign_, Vec2(kPlate),
          isUp ? palette::Coral : palette::Water);  // from above its height alone would tell nothing
   Object* number = ModelView::Make(fmt::format("digit_{}", moves), sign_);
-  number->SetLocalPosition({0, 0.2f, -kSize / 2});
+  auto* view = number->Get<ModelView>();
+  number->SetLocalPosition({0, 0.2f, -view->Size().max.y * kDigit / 2});
   number->SetLocalRotation(FromEuler({90, 0, 0}));
-  number->SetLocalScale(kSize);
-  number->Get<ModelView>()->SetLook({.outline = palette::Ink, .castsShadow = false});
+  number->SetLocalScale(kDigit);
+  view->SetLook({.outline = palette::Ink, .castsShadow = false});
 }
 
-Object* ChessPiecesMono::DrawArrow(bool isBack) {
+Object* ChessPiecesMono::DrawArrow(ChessPiecesMove way) {
   constexpr float kGap = 0.6f, kLength = 7, kHead = 1.5f, kHeight = 4;  // over whoever stands there
   const float nose = mat_ ? mat_->LocalScale().z : 0;
   const Vec3 tip(0, kHeight, nose + kLength);
   Object* arrow = Object::Create("Arrow", object);
-  arrow->SetLocalRotation(FromEuler({0, isBack ? 180.f : 0.f, 0}));
+  arrow->SetLocalRotation(FromEuler({0, way == heading_ ? 0.f : 180.f, 0}));
   const auto draw = [arrow](std::vector<Vec3> points) {
     auto* ribbon = arrow->Add<Ribbon>();
     ribbon->line = {.points = std::move(points), .width = 0.45f, .color = palette::Coral};
@@ -265,12 +270,12 @@ Object* ChessPiecesMono::DrawArrow(bool isBack) {
   return arrow;
 }
 
-void ChessPiecesMono::AskForRoom() {
+void ChessPiecesMono::AskForRoom(const std::vector<ChessPiecesMove>& ways) {
   constexpr float kSeen = 1.2f;
   Shake(1);
   SetEmoji(EmojiType::Emoji5);
-  for (const bool isBack : {false, true}) {
-    Object* arrow = DrawArrow(isBack);
+  for (const ChessPiecesMove way : ways) {
+    Object* arrow = DrawArrow(way);
     Tween::Chain(arrow, {Tween::Pause(kSeen), Tween::Call([arrow] { arrow->Destroy(); })});
   }
 }

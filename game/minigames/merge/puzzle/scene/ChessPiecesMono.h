@@ -42,10 +42,10 @@ class ChessPiecesMono : public Component {
   void Shake(float side);
   // A lift tells in how many moves it rises or sinks. It is red while it is up, and blue while it is down.
   void SetLift(bool isUp, int moves);
-  // An arrow over the yard, ahead of it or back.
-  Object* DrawArrow(bool isBack);
-  // Looks up: it has no room. The arrows show its ways.
-  void AskForRoom();
+  // An arrow over the yard.
+  Object* DrawArrow(ChessPiecesMove way);
+  // Looks up, as it can't go there. Arrows show where it can.
+  void AskForRoom(const std::vector<ChessPiecesMove>& ways);
 
   void LateUpdate() override;
 
@@ -63,7 +63,7 @@ class ChessPiecesMono : public Component {
   AudioSource hooves_;
   float speed_ = 1;  // of the legs
   bool paused_ = false;
-  Ref<Object> sign_;  // on a lift that is down
+  Ref<Object> sign_;  // on a lift, or over whoever stands there
   bool isUp_ = true;  // see SetLift
   int moves_ = 0;
 };

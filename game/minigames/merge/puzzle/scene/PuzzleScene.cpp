@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 #include "game/minigames/merge/puzzle/scene/ChessPiecesController.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 #include "game/scene/GamePlayScenes.h"
@@ -77,6 +78,9 @@ void PuzzleScene::ShowLatestLevelInfo(int board) {
     piece->SetLocalScale(0);
     Tween::Scale(piece, 1, 0.25f, {.ease = Ease::OutBack, .delay = 0.2f * float(i) / float(pieces.size())});
   }
+  if (NeedsHelp())
+    if (const auto moves = PuzzleSolver::Solve(yard_->Board()))
+      firstMove_ = pieces_[size_t(moves->front().piece)]->DrawArrow(moves->front().way);
   map_->DrawChessboardLine(board, yard_->Board().Size());
   if (HuaRongDaoStartUI* screen = Screen()) screen->ShowBoard();
 }
@@ -92,6 +96,12 @@ void PuzzleScene::ClearData() {
 }
 
 void PuzzleScene::Replay() { ShowLatestLevelInfo(GameHub().checkpointId); }
+
+bool PuzzleScene::NeedsHelp() const {
+  constexpr int kEnough = 2;
+  const auto defeats = defeats_.find(yard_->Board().Data().id);
+  return defeats != defeats_.end() && defeats->second >= kEnough;
+}
 
 void PuzzleScene::JumpToNextLevel() {
   GameHub().SkipCurLevel();
@@ -139,13 +149,14 @@ void PuzzleScene::TapChessPieces(int piece) {
 
 void PuzzleScene::ShakeChessPieces(int piece) {
   if (!IsPlaying() || paused || size_t(piece) >= pieces_.size()) return;
-  if (ChessPiecesMono* view = pieces_[size_t(piece)]) view->AskForRoom();
+  if (ChessPiecesMono* view = pieces_[size_t(piece)]) view->AskForRoom(yard_->Board().OpenWaysOf(piece));
 }
 
 void PuzzleScene::Update() {
   if (!IsPlaying()) return;
   Screen();
   if (!paused) yard_->Step(Run::Get<Clock>().FrameTime());
+  if (firstMove_ && yard_->Board().OperateSteps() > 0) firstMove_->Destroy();
   const auto& pieces = yard_->Board().Pieces();
   bool walks = false;
   for (int i = 0; i < int(pieces.size()); ++i) {
@@ -214,6 +225,7 @@ void PuzzleScene::Win() {
 // When an animal has run into a walker, the player sees that for a second before the result.
 void PuzzleScene::Lose() {
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, true);
+  ++defeats_[yard_->Board().Data().id];
   Invoke(yard_->Defeat() == DefeatType::Npc ? 1 : 0, [this] {
     isSettled_ = true;
     ShowOutcome();

@@ -1,6 +1,8 @@
 // The scene of animal parking: plays a yard, shows what happens there, and leads from board to board and
 // home.
 #pragma once
+#include <map>
+
 #include "engine/core/Holds.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
@@ -42,6 +44,9 @@ class PuzzleScene : public MonoSingleton<PuzzleScene> {
   // It was touched, and stays.
   void ShakeChessPieces(int piece);
 
+  // Whoever has lost this board more than once is shown the first move.
+  bool NeedsHelp() const;
+
   // While it is held, nothing moves.
   Holds paused;
 
@@ -60,7 +65,8 @@ class PuzzleScene : public MonoSingleton<PuzzleScene> {
   std::vector<Ref<ChessPiecesMono>> pieces_;
   Ref<Camera> camera_;
   Ref<ChessboardMap> map_;
-  Ref<Object> mapParent_;
+  Ref<Object> mapParent_, firstMove_;  // an arrow
+  std::map<int, int> defeats_;         // on each board
   Ref<HuaRongDaoStartUI> screen_;
   bool isSettled_ = false;  // and its end has been seen
   bool leaving_ = false;

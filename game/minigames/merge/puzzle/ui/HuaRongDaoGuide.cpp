@@ -71,7 +71,9 @@ void HuaRongDaoGuide::PlayGuideAnim() {
   playing_ = 0;
   guideHand_->SetActive(true);
   // The hand alone tells the way only while it moves.
-  arrow_ = PuzzleScene::Get()->ChessPiecesObjs()[size_t(piece_)]->DrawArrow(false);
+  const PuzzleScene& scene = *PuzzleScene::Get();
+  arrow_ = scene.ChessPiecesObjs()[size_t(piece_)]->DrawArrow(
+      scene.Yard().Board().Pieces()[size_t(piece_)].chessPiecesMove);
   MoveHand();
 }
 

@@ -26,6 +26,7 @@ void PlaySound(std::string_view name) {
 
 // What would have helped.
 Phrase AdviceFor(DefeatType reason, const PuzzleBoard& board) {
+  if (PuzzleScene::Get()->NeedsHelp()) return LanguageHelper::Text("puzzle_first_move");
   if (reason == DefeatType::Npc) return LanguageHelper::Text("puzzle_idea_walker");
   if (reason == DefeatType::Time) return LanguageHelper::Text("puzzle_rule_time");
   // In the order of PuzzleIdea.

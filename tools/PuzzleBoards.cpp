@@ -57,7 +57,7 @@ using Pieces = std::vector<ChessPiecesData>;
 
 struct Plan {
   int id, width, depth, carts = 0, lifts = 0, walkers = 0;
-  bool hasClock = false;
+  bool hasClock = false, isOpen = false;  // at both ends of the key's way
   double decisions = 0;
   int moves = 0, mostMoves = 11, keyMoves = 0;  // the last at least; longer ones nobody sees through
   std::vector<PuzzleTrick> before;              // of the last boards
@@ -83,6 +83,7 @@ Plan MakePlan(int id, std::vector<PuzzleTrick> before) {
   plan.keyMoves = id < kFirstCart ? 1 : id % 3 > 0 || isHard ? 2 : 1;
   plan.carts = id >= kFirstCart && id % 3 == 1;
   plan.lifts = id >= kFirstLift && id % 2 == 0;
+  plan.isOpen = id >= kFirstLift && id % 10 == 8;  // rarely found, but then others can be made from it
   // Nobody should lose a long plan to a walker.
   plan.walkers = id >= kFirstWalker && id % 10 == kFirstWalker % 10;
   if (plan.walkers) {
@@ -213,6 +214,7 @@ double Off(const Plan& plan, const Made& made, const PuzzleBoard& board) {
   }
   const auto grade = PuzzleSolver::GradeOf(decisions, int(made.moves.size()));
   idle += (grade == ChessPiecesChessboardType::Challenge) != (plan.id % 10 == 0);
+  idle += plan.isOpen && !PuzzleSolver::IsOpenAtBothEnds(board);
   if (idle > 0) return idle;
   constexpr double kMostAlike = 0.67;
   double alike = 0;

@@ -390,6 +390,16 @@ TEST(PuzzleBoardsTest, TheKeyLeavesAnotherWayThanOnTheLevelBefore) {
   }
 }
 
+TEST(PuzzleBoardsTest, InEachWaveAKeyCouldLeaveAtEitherEnd) {
+  constexpr int kWave = 10;
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  std::map<int, int> open;
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList())
+    open[row.id / kWave] += row.id > kWave && PuzzleSolver::IsOpenAtBothEnds(PuzzleBoard(tables, row.id));
+  for (int wave = 1; wave < int(tables.ChessboardConfig.DataList().size()) / kWave; ++wave)
+    EXPECT_GE(open[wave], wave < 4 ? 3 : 1) << wave << ": a rock always tells which way to go";
+}
+
 TEST(PuzzleBoardsTest, AWalkerIsMetOnShortBoardsAndLeavesTimeToGetBy) {
   constexpr int kMostMoves = 5;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));

@@ -252,6 +252,17 @@ bool PuzzleSolver::AreAlike(const PuzzleTrick& one, const PuzzleTrick& other) {
   return first + last + kStep >= std::max(one.size(), other.size());
 }
 
+bool PuzzleSolver::IsOpenAtBothEnds(PuzzleBoard board) {
+  int ends = 0;
+  for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
+    const ChessPiece& one = board.Pieces()[size_t(piece)];
+    if (!board.HasToLeave(one) && (one.IsMovable() || one.Type() == CellState::LiftBarricade))
+      board.TakeAway(piece);
+  }
+  for (const Move move : MovesOn(board, nullptr)) ends += LetsOut(board, move);
+  return ends == 2;
+}
+
 int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
   const size_t moves = Solve(board)->size();
   int idle = 0;

@@ -60,6 +60,8 @@ struct PuzzleSolver {
   static PuzzleTrick TrickOf(const PuzzleBoard& board);
   // But for one step more, less or of another kind.
   static bool AreAlike(const PuzzleTrick& one, const PuzzleTrick& other);
+  // Whether no rock closes either end of the key's way.
+  static bool IsOpenAtBothEnds(PuzzleBoard board);
   // How many carts and barriers are there for nothing: without them the board takes as many moves.
   static int IdleThings(const PuzzleBoard& board);
   // Whether the piece gets through between the walkers, if it sets off now.

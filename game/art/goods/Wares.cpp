@@ -84,6 +84,18 @@ void Shirt(MeshBuilder& m) {
   Build(m, "cotton");
 }
 
+// Spread out as if on a line, thick and soft, in squares that are sewn together.
+void Quilt(MeshBuilder& m) {
+  const Color down = Lerp(Glass, White, 0.25f);
+  auto leaning = m.Tilted({0, 0.02f, 0.07f}, {-6, 0, 0});
+  m.Box(Vec3(0), {0.92f, 0.92f, 0.1f}, DeepWater, 0.045f);
+  for (int i = 0; i < 16; i++) {
+    const int column = i % 4, row = i / 4;
+    const Vec3 corner{float(column) * 0.21f - 0.315f, float(row) * 0.21f + 0.04f, -0.07f};
+    m.Box(corner, {0.2f, 0.2f, 0.11f}, (column + row) % 2 ? White : down, 0.05f);
+  }
+}
+
 void Teddy(MeshBuilder& m) {
   const Color fur = Lerp(LightWood, Crust, 0.3f), light = Lerp(fur, Cream, 0.65f);
   m.Ball({0, 0.28f, 0}, {0.23f, 0.25f, 0.2f}, fur);
@@ -373,6 +385,7 @@ constexpr ModelEntry kWareModels[] = {
     {"pajamas", Pajamas},
     {"sweater", Sweater},
     {"cotton_clothes", Shirt},
+    {"quilt", Quilt},
     {"stuffed_toys", Teddy},
     {"glass", GlassPane},
     {"bricks", Bricks},

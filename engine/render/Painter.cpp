@@ -382,6 +382,15 @@ void Painter::Transform(Vec2 pivot, Vec2 scale, float degrees) {
   data_->ZoomChanged();
 }
 
+void Painter::Slant(Vec2 pivot, Vec2 by) {
+  Data::State& s = data_->state;
+  const Vec2 right = s.right + s.up * by.y, up = s.up + s.right * by.x;
+  s.move -= s.up * by.y * pivot.x + s.right * by.x * pivot.y;
+  s.right = right;
+  s.up = up;
+  data_->ZoomChanged();
+}
+
 void Painter::SetTransform(const Mat4& toCanvas) {
   Data::State& s = data_->state;
   s.right = toCanvas[0];

@@ -118,6 +118,9 @@ class Painter {
   void Shade(const Rect& rect, const Fill& fill);
   // Grows what follows about a point and turns it counter-clockwise.
   void Transform(Vec2 pivot, Vec2 scale, float degrees = 0);
+  // Slants what follows about a point: `by.x` to the right for each unit of height, `by.y` up for each of
+  // width.
+  void Slant(Vec2 pivot, Vec2 by);
   // What follows is in the coordinates of this matrix instead of the canvas's own: UI objects paint round
   // their pivot. Clip follows it too.
   void SetTransform(const Mat4& toCanvas);

@@ -48,19 +48,27 @@ void Framed(const Brush& b, float radius, float width, float lip, float shadow) 
   b.painter.Box(Inset(wood, width), radius - width, b.color);
 }
 
-// A square standing on its corner at the edge of the area, on the side of the point. What is drawn after it
-// covers its inner half.
+// A square standing on its corner at the edge of the area, on the side of the point. Where that lies beside
+// the area, the tail leans towards it. What is drawn after it covers its inner half.
 void Tail(const Brush& b, const Rect& area, float size, Color color) {
   if (!b.state.pointsAt) return;
   const Vec2 to = *b.state.pointsAt;
   const Vec2 low(area.x, area.y), keep = glm::min(Vec2(size + 10), area.Size() / 2.f);  // clear of corners
   Vec2 at = glm::clamp(to, low + keep, low + area.Size() - keep);
   const Vec2 beyond = glm::max(Vec2(area.x, area.y) - to, to - Vec2(area.Right(), area.Top()));
-  if (beyond.x > beyond.y)
+  Vec2 outwards(0);
+  if (beyond.x > beyond.y) {
     at.x = to.x < area.x ? area.x : area.Right();
-  else
+    outwards.x = to.x < area.x ? -1.f : 1.f;
+  } else {
     at.y = to.y < area.y ? area.y : area.Top();
+    outwards.y = to.y < area.y ? -1.f : 1.f;
+  }
+  constexpr float kMost = 1.2f;
+  const Vec2 aside = (to - at) / std::max({beyond.x, beyond.y, 1.f});
+  const Vec2 lean = glm::clamp(aside, -kMost, kMost) * Vec2(outwards.y, outwards.x);
   Painter::Scope keepState(b.painter);
+  b.painter.Slant(at, lean);
   b.painter.Transform(at, Vec2(1), 45);
   b.painter.Box(Around(at, Vec2(size)), 6, color);
 }

@@ -219,7 +219,8 @@ void BubbleGuideTip::Update() {
   if (GameManager::UIModule().IsIslandInFront()) toRead_ -= Run::Get<Clock>().FrameTime();
   if (IsOpen() && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   Image& words = *textBubbleObj->Get<Image>();
-  const Vec2 fairy = WindowPoint();
+  const std::optional<Rect> body = Fairy();
+  const Vec2 fairy = body ? body->Center() : WindowPoint();
   cloudsObj->Get<Image>()->pointsAt = Vec2(cloudsObj->ToLocal({fairy, 0}));
   words.pointsAt = role_ != Role::Explain || IsInView()
                        ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0})))

@@ -48,6 +48,21 @@ TEST_F(SkinTest, RaysAreAlikeOnBothSides) {
       EXPECT_LT(glm::distance(At(x, y), At(239 - x, y)), 20) << x << ", " << y;
 }
 
+TEST_F(SkinTest, ABubblesTailLeansTowardsWhoStandsBesideIt) {
+  const auto tail = [this](float pointsAt) {
+    Draw("bubble", {.pointsAt = Vec2(pointsAt, -40)});
+    int sum = 0, count = 0;
+    for (int x = 0; x < 240; ++x)
+      if (std::max(At(x, 10).x, At(x, 89).x) > 150) sum += x, ++count;
+    return float(sum) / float(std::max(count, 1));
+  };
+  EXPECT_NEAR(tail(120), 120, 1) << "it stands below";
+  const float left = tail(-20), right = tail(260),
+              most = 20 + 48;  // as near to the corners as a tail may begin
+  EXPECT_LT(left, most - 8);
+  EXPECT_GT(right, 240 - most + 8);
+}
+
 TEST_F(SkinTest, APressedButtonSinksWithWhatStandsOnIt) {
   const Skin& skin = run.Get<Skin>();
   const Rect area{0, 0, 260, 92};

@@ -457,6 +457,14 @@ bool BubbleCanvas::MayStand(const BubblePrefabBase& sign, const Rect& place, con
          (free.y == place.y || Run::Get<BubbleRoom>().IsFree(free)) && (!body || body->width > place.width);
 }
 
+void BubbleCanvas::AddSigns(std::vector<Rect>& places) const {
+  for (const BubblePrefabBase* bubble : bubbles_) {
+    if (IsGone(bubble) || !bubble->object->Active()) continue;
+    if (bubble->Layer() > BubbleLayer::Talk && bubble->Layer() < BubbleLayer::Opened)
+      places.push_back(bubble->Place());
+  }
+}
+
 std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
   std::vector<Rect> places;
   auto& opened = Run::Get<OpenedBubbles>().all;

@@ -107,6 +107,13 @@ std::vector<BubblePrefabBase*> BubbleModule::Over(const Object& target) const {
   return anchor ? anchor->Bubbles() : std::vector<BubblePrefabBase*>();
 }
 
+std::vector<Rect> BubbleModule::SignPlaces() const {
+  std::vector<Rect> places;
+  for (const BubbleCanvas* canvas : canvases_)
+    if (canvas) canvas->AddSigns(places);
+  return places;
+}
+
 void BubbleModule::RemoveOthers(const Object& target, const BubblePrefabBase* kept) {
   const BubbleCanvas* arrows = canvases_[size_t(BubblePlace::Guide)];
   for (BubblePrefabBase* bubble : Over(target)) {

@@ -12,6 +12,8 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -101,24 +103,19 @@ void BubbleArrow::OnClickTarget(bool) {
   if (!GameManager::GuideModule().IsInGuide()) Close();
 }
 
-std::vector<Rect> BubbleArrow::Spared() const {
-  std::vector<Rect> signs;
-  const auto* anchor = Target() ? Target()->Get<BubbleAnchor>() : nullptr;
-  for (const BubblePrefabBase* sign : anchor ? anchor->Bubbles() : std::vector<BubblePrefabBase*>())
-    if (sign != this && sign->object->Active()) signs.push_back(Box::Of(sign->object)->OnScreen());
-  return signs;
-}
+std::vector<Rect> BubbleArrow::Spared() const { return GameManager::BubbleModule().SignPlaces(); }
 
 void BubbleArrow::Update() {
   constexpr float kHeight = 30;
   const Group* group = object->GetExact<Group>();
   if (!group || group->alpha <= 0) return;  // it drops once it is seen
-  const std::vector<Rect> signs = Spared();
-  const auto isHidden = [this](const Rect& sign) { return sign.Overlaps(Place()); };
-  if (std::ranges::any_of(signs, isHidden)) Follow();
-  // It points down, or to the sign that it stands beside.
-  const Vec2 beside = signs.empty() ? Vec2(0) : signs.front().Center() - Place().Center();
-  const Vec2 way = glm::length(beside) > 1 ? glm::normalize(beside) : Vec2(0, -1);
+  const Rect inner = WithAir(Place(), -1);  // it stands right beside those that it spares
+  if (std::ranges::any_of(Spared(), [&](const Rect& sign) { return sign.Overlaps(inner); })) Follow();
+  // It points down, or to its thing's sign, which it stands beside.
+  Vec2 way(0, -1);
+  for (const BubblePrefabBase* sign : GameManager::BubbleModule().Over(*Target()))
+    if (sign != this && sign->object->Active())
+      way = glm::normalize(Box::Of(sign->object)->OnScreen().Center() - Place().Center());
   anim->SetLocalRotation(glm::angleAxis(std::atan2(way.x, -way.y), Vec3(0, 0, 1)));
   timeToPlay_ += Run::Get<Clock>().FrameTime();
   // The bubble drops onto its target, and bounces there.

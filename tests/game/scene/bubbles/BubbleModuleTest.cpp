@@ -238,6 +238,20 @@ TEST_F(BubbleModuleTest, AnArrowAtATowerIsOnTheScreen) {
   EXPECT_GT(Shown(*arrow).y, OnScreen(hall).y);
 }
 
+TEST_F(BubbleModuleTest, AnArrowCoversNoSignOfWhatTheThingBelongsTo) {
+  Enter();
+  Object& bakery = LookAt(Building(First(kBakery)));
+  const Bounds house = bakery.Get<Collider>()->GetBounds();
+  Object& area = *Object::Create("area");
+  area.SetPosition({house.Center().x, house.max.y, house.Center().z});
+  const BubblePrefabBase* sign = bubbles.Create<BubbleOrderStatePrefab>(area);
+  const BubblePrefabBase* arrow = bubbles.CreateNewGuideBubble(bakery, {0, -10});
+  test.Play(1);
+  album.Add("arrow-under-a-sign");
+  ASSERT_TRUE(sign->IsSeen() && arrow->IsSeen());
+  EXPECT_FALSE(WithAir(Shown(*arrow), -1).Overlaps(Shown(*sign)));
+}
+
 TEST_F(BubbleModuleTest, AnEditorHidesThePlayersBubblesButNoArrow) {
   const Uid uid = Stand(kFarmhouse, kMeadow);
   Enter();

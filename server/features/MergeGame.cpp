@@ -16,8 +16,8 @@ using enum game::MergeDataTypes;
 
 constexpr int kMerge = int(game::GameModuleId::Merge);
 // An order brings what energy has gone into its pieces, and gives some of it back. With the best sources a
-// point of energy, which takes two minutes to come back, is worth up to seven, and a sitting up to 2000.
-constexpr Allowance kEnergyWorth{.atOnce = 2048, .seconds = 15};
+// point of energy, which takes two minutes to come back, is worth up to thirty, and a sitting up to 4000.
+constexpr Allowance kEnergyWorth{.atOnce = 4096, .seconds = 4};
 
 struct MergeEnergy {
   Used used;

@@ -86,6 +86,7 @@ MainGameController::MoveResp MainGameController::OnChessMove(ChessPos from, Ches
   if (CheckCanMerge(from, to, true)) {
     MergeTwoChess(from, to);
     OpenCovers(to);
+    ReadFirst();
     MergeGuide().OnDeed(MergeGuideType::MoveChess, to);
     return {true, true};
   }
@@ -185,6 +186,7 @@ ChessPos MainGameController::OnGiftBoxClick() {
   model.Piece(target).emplace(id, target);
   model.giftQue.erase(model.giftQue.begin());
   CollectNew(id);
+  ReadFirst();
   hub_->SendGiftQue();
   SendCell(target);
   MergeGuide().OnDeed(MergeGuideType::ClickBox);
@@ -340,6 +342,27 @@ bool MainGameController::IsGreatWish(int order) const {
   return std::ranges::count(Model().conf->wishList, order) > 0;
 }
 
+int MainGameController::GetWish(int chessId) const {
+  const auto& tables = Run::Get<ConfDataManager>();
+  const ChessConf* wish = tables.FindChess(chessId);
+  if (!model_ || !wish) return chessId;
+  int least = 1;
+  for (size_t i = 0; i < model_->CellCount(); ++i) {
+    const ChessModel* source = model_->PieceAt(model_->PosOf(i));
+    if (!source || !source->CheckIsProduceChess() || CheckHasUpCover(source->chessPos)) continue;
+    int its = 0;
+    for (const int id : source->chessConf->productId)
+      if (const ChessConf& product = tables.GetChess(id);
+          product.chessType == wish->chessType && (its == 0 || product.chessLevel < its))
+        its = product.chessLevel;
+    least = std::max(least, its);
+  }
+  constexpr int kMost = 6;  // beyond it are only great wishes
+  const int most = std::min(kMost, wish->chessLevel + least - 1);
+  while (wish->chessLevel < most) wish = &tables.GetNext(*wish);
+  return wish->id;
+}
+
 void MainGameController::FillLine(std::vector<int>::iterator place, int served) {
   MergeGameModel& model = Model();
   const std::vector<int>& orders = model.conf->orderList;
@@ -351,7 +374,7 @@ void MainGameController::FillLine(std::vector<int>::iterator place, int served) 
     if (next >= orders.size()) next = first + (next - orders.size()) % (orders.size() - first);
     place = model.line.insert(place, others + 1 < kInSight ? orders.at(next) : GetWishAfter(served)) + 1;
   }
-  model.orderModel = OrderModel(model.line.front());
+  ReadFirst();
   GiveFaces();
 }
 
@@ -387,9 +410,11 @@ void MainGameController::Call(int order) {
   const auto called = std::ranges::find(Model().line, order);
   if (called == Model().line.end()) return;
   std::swap(Model().line.front(), *called);
-  Model().orderModel = OrderModel(order);
+  ReadFirst();
   ShowLine();
 }
+
+void MainGameController::ReadFirst() { Model().orderModel = OrderModel(Model().line.front()); }
 
 void MainGameController::ShowLine() {
   hub_->SendOrders();

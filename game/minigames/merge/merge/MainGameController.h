@@ -76,6 +76,9 @@ class MainGameController {
   // The last to come has a great wish, and stays until it is fulfilled while the others come and go.
   static constexpr size_t kInSight = 5;
   bool IsGreatWish(int order) const;
+  // What a customer wants whose row names that piece: as many levels more as the player's sources have left
+  // behind, so that nobody wants what no source makes any more. The greatest things get easier instead.
+  int GetWish(int chessId) const;
   // Lets customers come until that many are in sight. Past the list's end its last orders come again.
   void FillLine();
   // Whoever has that order changes places with the first.
@@ -118,6 +121,7 @@ class MainGameController {
   int GetWishAfter(int served) const;
   // Nobody in line looks like another, or like whoever has just left.
   void GiveFaces();
+  void ReadFirst();
   void ShowLine();
   void CollectNew(int chessId);
 

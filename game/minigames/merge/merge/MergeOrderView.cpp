@@ -119,6 +119,7 @@ void MergeOrderView::Init(const OrderModel& order) {
 void MergeOrderView::Refresh() {
   ShowLine();
   if (isChanging_) return;
+  orderModel_ = MergeRules().Model().orderModel;
   ShowItems();
   ToggleClaimButton(MergeRules().CheckCanClaim(orderModel_));
 }

@@ -1,13 +1,13 @@
 #include "game/minigames/merge/merge/OrderModel.h"
 
-#include "game/minigames/merge/merge/ChessModel.h"
+#include "game/minigames/merge/merge/MainGameController.h"
 
 namespace game {
 
 OrderModel::OrderModel(int orderId) : id(orderId) {
   const OrderConf& conf = Run::Get<ConfDataManager>().GetOrder(orderId);
   for (size_t i = 0; i < conf.chessId.size() && i < conf.chessNum.size(); ++i)
-    items.push_back({conf.chessId[i], conf.chessNum[i]});
+    items.push_back({MergeRules().GetWish(conf.chessId[i]), conf.chessNum[i]});
   int score = CalOrderScoreReward();
   for (size_t i = 0; i < conf.reward.size() && i < conf.rewardNum.size(); ++i) {
     if (conf.reward[i] == kScore)

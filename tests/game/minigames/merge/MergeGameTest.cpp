@@ -243,16 +243,16 @@ class MergeGameTest : public testing::Test {
     return boxes;
   }
   // Plays quickly until the energy is used up: whoever has some never waits for a source.
-  Sitting Sit() {
-    constexpr double kTouch = 2.2;
+  static constexpr double kQuick = 2.2, kCalm = 3;  // seconds from one touch to the next
+  Sitting Sit(double touch = kQuick) {
     const int locks = Locks(), orders = Model().orderIndex;
     Sitting now;
     int wish = Wish();
     const auto known = [this] { return int(Model().collectSet.size()) - Locks(); };
     int before = known(), boxes = Boxes();
-    for (double wait = kTouch; Act(); wait += kTouch) {
-      Wait(kTouch);
-      now.seconds += kTouch;
+    for (double wait = touch; Act(); wait += touch) {
+      Wait(touch);
+      now.seconds += touch;
       if (now.seconds >= 60. * double(now.energy.size() + 1))
         now.energy.push_back(EnergySystem::GetCurrentEnergy());
       const int next = Wish();
@@ -283,7 +283,7 @@ class MergeGameTest : public testing::Test {
 };
 
 TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAnybodyIsStuck) {
-  constexpr int kSeeds = 10, kThirdChest = 900;
+  constexpr int kSeeds = 10, kThirdChest = 1000;
   int fewest = INT_MAX, most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0;
   double longest = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
@@ -408,40 +408,109 @@ TEST_F(MergeGameTest, EachPartOfAnEveningBringsSomethingNew) {
   EXPECT_LE(boring, parts / 6);
 }
 
-// Players are to have had enough before the energy is gone.
+// Players are to have had enough before the energy is gone, and to ask before that which tap is worth it.
 TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
   constexpr int kSeeds = 10;
-  constexpr double kLeast = 15 * 60, kMost = 20 * 60, kPart = 5 * 60, kStart = 2 * 60;
-  double seconds = 0;
-  int parts = 0, closed = 0, early = 0, all = 0, wishes = 0;
-  std::vector<int> energy;
+  constexpr double kPart = 5 * 60, kStart = 2 * 60;
+  struct Pace {
+    double touch, least, most;  // the sitting's minutes
+    size_t scarce;              // from that minute on there is at most so much energy
+    int energy;
+  };
   plans = 1;
-  for (int seed = 1; seed <= kSeeds; ++seed) {
-    Begin(seed);
-    const Sitting now = Sit();
-    seconds += now.seconds / kSeeds;
-    wishes += now.wishes;
-    energy.resize(std::max(energy.size(), now.energy.size()));
-    for (size_t i = 0; i < now.energy.size(); ++i) energy[i] += now.energy[i];
-    early += int(std::ranges::count_if(now.boxes, [](double at) { return at <= kStart; }));
-    all += int(now.boxes.size());
-    for (double part = 0; part + kPart <= now.seconds; part += kPart, ++parts)
-      closed +=
-          std::ranges::none_of(now.boxes, [part](double at) { return at > part && at <= part + kPart; });
+  for (const Pace& pace : {Pace{kQuick, 10, 15, 5, 50}, Pace{kCalm, 15, 20, 9, 35}}) {
+    SCOPED_TRACE(pace.touch);
+    double seconds = 0;
+    int parts = 0, closed = 0, early = 0, all = 0, wishes = 0;
+    std::vector<int> energy;
+    lost = 0;
+    for (int seed = 1; seed <= kSeeds; ++seed) {
+      Begin(seed);
+      const Sitting now = Sit(pace.touch);
+      seconds += now.seconds / kSeeds;
+      wishes += now.wishes;
+      energy.resize(std::max(energy.size(), now.energy.size()));
+      for (size_t i = 0; i < now.energy.size(); ++i) energy[i] += now.energy[i];
+      early += int(std::ranges::count_if(now.boxes, [](double at) { return at <= kStart; }));
+      all += int(now.boxes.size());
+      for (double part = 0; part + kPart <= now.seconds; part += kPart, ++parts)
+        closed +=
+            std::ranges::none_of(now.boxes, [part](double at) { return at > part && at <= part + kPart; });
+    }
+    std::printf(
+        "with a touch in %.1f s, the first sitting lasts %.0f minutes; no box opens in %d of %d parts\n",
+        pace.touch, seconds / 60, closed, parts);
+    std::printf("%d of %d boxes open in the first minutes, and %d energy is lost\n", early, all, lost);
+    std::printf("%d great wishes are fulfilled; energy by the minute:", wishes);
+    for (const int now : energy) std::printf(" %d", now / kSeeds);
+    std::printf("\n");
+    EXPECT_GE(seconds, pace.least * 60);
+    EXPECT_LE(seconds, pace.most * 60);
+    for (size_t minute = pace.scarce; minute < energy.size(); ++minute)
+      EXPECT_LE(energy[minute], pace.energy * kSeeds) << "who has plenty never has to choose";
+    EXPECT_LE(closed, parts / 6);
+    EXPECT_LE(early, 6 * kSeeds);
+    EXPECT_LE(lost, 2 * kSeeds);
   }
-  std::printf("the first sitting lasts %.0f minutes; no box opens in %d of %d parts\n", seconds / 60, closed,
-              parts);
-  std::printf("%d of %d boxes open in the first minutes, and %d energy is lost\n", early, all, lost);
-  std::printf("%d great wishes are fulfilled; energy by the minute:", wishes);
-  for (const int now : energy) std::printf(" %d", now / kSeeds);
-  std::printf("\n");
-  EXPECT_GE(seconds, kLeast);
-  EXPECT_LE(seconds, kMost);
-  for (size_t minute = 5; minute < energy.size(); ++minute)
-    EXPECT_LE(energy[minute], 50 * kSeeds) << "who has plenty never has to choose";
-  EXPECT_LE(closed, parts / 6);
-  EXPECT_LE(early, 6 * kSeeds);
-  EXPECT_LE(lost, 2 * kSeeds);
+}
+
+// What lesser sources made is gone with them.
+TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishCanBeFulfilled) {
+  const auto& tables = Run::Get<ConfDataManager>();
+  hub.Enter();
+  for (size_t i = 0; i < Model().CellCount(); ++i) {
+    Model().Cover(Model().PosOf(i)) = CoverType::None;
+    Model().Piece(Model().PosOf(i)).reset();
+  }
+  const std::map<int, int> firsts{{0, 51}, {1, 61}, {2, 71}};  // by row
+  for (const auto& [row, first] : firsts) Model().Piece({row, 0}).emplace(first, ChessPos{row, 0});
+  const auto canComeOf = [&](const ChessConf& thing) {
+    return std::ranges::any_of(firsts, [&](const auto& source) {
+      const ChessConf& conf = *Model().PieceAt({source.first, 0})->chessConf;
+      return std::ranges::any_of(conf.productId, [&](int id) {
+        const ChessConf& product = tables.GetChess(id);
+        return product.chessType == thing.chessType && product.chessLevel <= thing.chessLevel;
+      });
+    });
+  };
+  std::vector<int> orders = Model().conf->orderList;
+  std::ranges::copy(Model().conf->wishList, std::back_inserter(orders));
+  int merged = 0;
+  for (int level = 1; level < 6; ++level) {
+    for (const auto& [row, first] : firsts) {
+      const ChessPos source{row, 0}, like{row, 1};
+      Model().Piece(like).emplace(Model().PieceAt(source)->id, like);
+      ASSERT_TRUE(rules.OnChessMove(like, source).hasMerged);
+      ++merged;
+      for (const int order : orders)
+        for (const OrderItemModel& item : OrderModel(order).items)
+          ASSERT_TRUE(canComeOf(tables.GetChess(item.chessId))) << order << ": " << item.chessId;
+      ASSERT_EQ(Model().orderModel.GetOrderContent(), OrderModel(Model().line.front()).GetOrderContent());
+    }
+  }
+  EXPECT_EQ(merged, 15);
+}
+
+// Beside their things' own worth. The first ones come while the bar of energy is nearly full, and the others
+// of the first sitting make it longer.
+TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
+  constexpr int kWithoutEnergy = 12, kFirstSitting = 28, kMostEnergy = 10;
+  hub.Enter();
+  std::set<int> orders(Model().conf->orderList.begin(), Model().conf->orderList.end());
+  orders.insert(Model().conf->wishList.begin(), Model().conf->wishList.end());
+  for (const int id : orders) {
+    const OrderModel order(id);
+    const int worth = order.CalOrderScoreReward();
+    const auto energy = std::ranges::find(order.rewards, int(OrderModel::kEnergy), &OrderModel::Reward::id);
+    if (id > kWithoutEnergy) {
+      ASSERT_NE(energy, order.rewards.end()) << id;
+      EXPECT_EQ(energy->num, std::min(kMostEnergy, (id <= kFirstSitting ? 5 : 1) + worth / 16)) << id;
+    } else {
+      EXPECT_EQ(energy, order.rewards.end()) << id;
+    }
+    EXPECT_EQ(order.rewards.back().num, worth + 10 + worth / 8) << id;
+  }
+  EXPECT_GT(orders.size(), 100u);
 }
 
 TEST_F(MergeGameTest, CoveredThingsSideBySideWantDifferentOnes) {

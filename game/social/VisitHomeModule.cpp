@@ -107,14 +107,12 @@ void LookAtOwnMarket() {
   if (!markets.empty()) Run::Get<CameraPerspective>().FocusCameraOnGameObject(markets.front()->Position());
 }
 
-// The orders that the host asks help for, if they still do. What the guest has for them is handed over by
-// hand.
+// The orders that the host asks help for. Somebody may have been faster.
 void ShowPleas() {
-  FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>();
-  if (panel && FriendUI::OrderToFill()) return panel->LeadToErrand();
   const OrderHelpModule& orders = GameManager::OrderHelpModule();
   if (orders.IsHelpWanted(OrderType::Plane)) return PlaneDialog::ShowDialog(OrderPanelType::Other);
-  if (orders.IsHelpWanted(OrderType::Train)) HarborDialog::ShowDialog(HarborPanelType::Other);
+  if (orders.IsHelpWanted(OrderType::Train)) return HarborDialog::ShowDialog(HarborPanelType::Other);
+  Toast("friendship_no_HelpOrder");
 }
 
 // What a guest has come for.

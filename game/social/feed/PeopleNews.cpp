@@ -49,11 +49,7 @@ Way Nowhere(Who) { return {}; }
 // --- To what a hint leads to as well: as long as there is one, the thing waits ---
 
 Way To(std::optional<TaskCondition> hint) {
-  return If(hint.has_value(), [hint] {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    Run::Get<TheUI>().CloseAllUI();
-    GameManager::TaskModule().PerformTask(*hint);
-  });
+  return If(hint.has_value(), [hint] { GameManager::TaskModule().PerformTask(*hint); });
 }
 
 Way ToHint(std::initializer_list<TaskType> types) {
@@ -168,7 +164,6 @@ Way ToThief(Who owner) {
     if (theft.fromuser().userid() == owner.userid() &&
         CropStealingModule::GetNpcStealDataWithNpcForNpc(theft) == CropStealingState::Stealing)
       return [product = theft.productid()] {
-        GameManager::UIModule().CloseAllUIDialogAndFrame();
         if (const CropStealingNpc* thief = CropThieves().GetOtherCropStealingNpcObject(product))
           CropStealingModule::FocusCropStealingBubbleMove(*thief->object);
       };
@@ -178,7 +173,6 @@ Way ToThief(Who owner) {
 // Whoever's it is, on the island in sight.
 Way ToChase(Who) {
   return If(CropThieves().ThiefInSight(), [] {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
     if (const CropStealingNpc* thief = CropThieves().ThiefInSight())
       CropStealingModule::FocusCropStealingBubbleMove(*thief->object);
   });
@@ -314,8 +308,10 @@ ItemConf PeopleNews::Gain() const { return kind->type == HelpOrder ? PayForOrder
 
 void PeopleNews::Follow() const {
   if (IsVisiting() && std::ranges::count(kAtHome, kind->way) > 0) return Forget(GoHomeAndFollow(*this));
-  if (const Way way = kind->way(who)) return way();
-  VisitUserHomeDialog::ShowDialog(who);
+  const Way way = kind->way(who);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  Run::Get<TheUI>().CloseAllUI();
+  way ? way() : VisitUserHomeDialog::ShowDialog(who);
 }
 
 }  // namespace game

@@ -59,7 +59,7 @@ struct PeopleNews {
   // What the player has from it. A filled order brings its pay once it is sent.
   ItemConf Gain() const;
   std::string Names() const;
-  // To what waits, or else to who it is about.
+  // To what waits, or else to who it is about. No window stays in front of that.
   void Follow() const;
 };
 

@@ -31,9 +31,9 @@ void NotifyInfoContent::ShowWay(const ws::SocialNotifyInfo& entry) {
   const bool isMine = sender.userid() == Run::Get<GameManager>().MyUserId();
   const bool isVisit = kind && kind->type == SocialNotifyType::VisitFarm;
   const bool leadsOn = kind && !isMine && !IsVisiting() && isVisit == SocialRecordModule::IsPost(entry);
-  const PeopleNews::Way way = leadsOn ? kind->way(sender) : nullptr;
-  look->SetCurrentState(!way ? "Plain" : isVisit ? "Written" : "Waiting");
-  if (way) goBtn->onClick.Set(way);
+  const bool isWaiting = leadsOn && kind->way(sender);
+  look->SetCurrentState(!isWaiting ? "Plain" : isVisit ? "Written" : "Waiting");
+  if (isWaiting) goBtn->onClick.Set([news = PeopleNews{kind, sender}] { news.Follow(); });
 }
 
 void NotifyInfoList::SetViewsHolderData(const Holder& holder, const ws::SocialNotifyInfo& entry) {

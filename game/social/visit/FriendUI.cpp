@@ -284,19 +284,6 @@ void FriendUI::DoErrand(const BubbleOrderHelpTip& sign, const std::function<void
   act();
 }
 
-void FriendUI::LeadToErrand() {
-  constexpr float kSeconds = 0.1f;
-  CancelInvokes();
-  const auto lead = [this] {
-    if (Run::Get<TheUI>().GetCloudUI().IsCovering()) return;
-    CancelInvokes();
-    ShowErrands();  // the buildings where goods are handed over may have come since
-    const auto order = std::ranges::find(orderHelpPos_, SocialNotifyType::HelpOrder, &NextErrand::deed);
-    if (order != orderHelpPos_.end()) TaskTargets::Show(order->place);
-  };
-  Invoke(0, lead, kSeconds);
-}
-
 void FriendUI::Like() {
   if (!likeBtn->object->ActiveSelf()) return;
   FriendsDataManager::FriendLike(userInfo_.userid());

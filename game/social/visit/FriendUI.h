@@ -57,8 +57,6 @@ class FriendUI : public BasePanelUI {
   // An order of the host's for which the guest has all that is missing: they hand over each good under a
   // sign, at the place where the host would make it. Null when there is none.
   static const ws::UserOrderInfo* OrderToFill();
-  // Shows a guest who has come to fill an order where to begin, as soon as its sign stands there.
-  void LeadToErrand();
   void Like();  // once
 
  private:

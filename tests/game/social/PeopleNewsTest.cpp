@@ -247,7 +247,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
            ben.social.Ask("group.join", server::sdk::JoinGroupReq({.groupid = std::to_string(clan_.id)}));
          },
          "CommunityHomeDialog", [&] { AnswerApplicants(); }},
-        {"Received_plea_from", [&] { AskForHelp(); }, "BubbleOrderHelpTip", [&] { TakeOrdersBack(); }},
+        {"Received_plea_from", [&] { AskForHelp(); }, "PlaneDialog", [&] { TakeOrdersBack(); }},
         {"Received_clan_invitation_from", Within([&](auto& me) {
            server::Group hers = server::GetGroup(realm, std::to_string(clan_.id));
            server::RemoveMember(realm, hers, me.id);
@@ -333,6 +333,7 @@ TEST_F(PeopleNewsTest, EachKindIsToldWithinThreeSecondsAlsoOverALargeWindowAndLe
     album.Add(std::string(text));
     Tap("productHelp/button", text == "Received_plea_from" ? 4 : 1.5);
     EXPECT_TRUE(person.Sees(leadsTo));
+    EXPECT_FALSE(person.Sees("RechargeStoreDialog")) << "it would lie over that";
     EXPECT_FALSE(person.Sees("productHelp"));
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     Run::Get<TheUI>().CloseAllUI();

@@ -291,7 +291,11 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
                        ? LanguageHelper::Format("friends_agree", name)
                    : way.mayChoose ? LanguageHelper::Text("friends_next")
                    : gain > 0      ? LanguageHelper::Format("friends_sit", gain)
-                                   : OpenDeeds::Best(friendId_));
+                                   : OpenDeeds::Today(friendId_));
+  const auto best = OpenDeeds::Best(friendId_);
+  sign->deed->object->SetActive(!way.mayChoose && (gain > 0 || best));
+  const SocialNotifyType deed = gain > 0 || !best ? SocialNotifyType::SitTogether : best->type;
+  sign->deed->onClick.Set([deed, id = friendId_] { OpenDeeds::LeadTo(deed, id); });
 }
 
 Phrase FriendsSite::Farewell() const {

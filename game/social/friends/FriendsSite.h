@@ -21,11 +21,12 @@ class FriendsSign : public ShortcutBubble {
  public:
   FriendsSign() : ShortcutBubble({.kind = "FriendsSign"}) {}
   Part<Text> label, today;
+  Part<Button> deed;  // to the one that the line names
   Part<IntimacyDay> together;
   Part<Object> next;
   std::array<Part<Button>, 2> choices;
   std::array<Part<Image>, 2> pictures, mine, theirs;  // faces of who wants that
-  FIELDS_OF(ShortcutBubble, label, today, together, next, choices, pictures, mine, theirs)
+  FIELDS_OF(ShortcutBubble, label, today, deed, together, next, choices, pictures, mine, theirs)
 
   void Offer(bool choice);  // of what comes next
 

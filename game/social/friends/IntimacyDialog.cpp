@@ -78,10 +78,10 @@ bool IntimacyMeter::Show(const std::string& userId) {
 }
 
 void IntimacyDeed::Show(const Intimacy::Deed& deed, const std::string& userId) {
-  look->SetCurrentState(deed.isDone ? "Done" : deed.isOfDay ? "OfDay" : "Open");
   icon->sprite = std::string(deed.icon);
   gain->Set(fmt::format("+{}", deed.gain));
   const bool isOpen = !deed.isDone && OpenDeeds::Has(deed.type, userId);
+  look->SetCurrentState(deed.isDone ? "Done" : isOpen && deed.isOfDay ? "OfDay" : "Open");
   deedName->Set(isOpen || deed.isDone ? Intimacy::NameOf(deed.type) : OpenDeeds::WhyNot(deed.type));
   icon->grey = !isOpen && !deed.isDone;
   way->interactable = isOpen;

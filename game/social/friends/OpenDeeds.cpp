@@ -128,13 +128,19 @@ void OpenDeeds::LeadTo(SocialNotifyType deed, const std::string& userId) {
     Forget(GoAndBegin(deed, userId));
 }
 
-Phrase OpenDeeds::Best(const std::string& userId) {
+std::optional<Intimacy::Deed> OpenDeeds::Best(const std::string& userId) {
+  if (!Intimacy::NextGoal(Intimacy::Today(userId))) return {};
+  for (const Intimacy::Deed& deed : Intimacy::DeedsOfToday(userId))
+    if (!deed.isDone && Has(deed.type, userId)) return deed;
+  return {};
+}
+
+Phrase OpenDeeds::Today(const std::string& userId) {
+  if (const auto best = Best(userId))
+    return LanguageHelper::Format("friendship_today", Intimacy::NameOf(best->type), best->gain);
   if (!Intimacy::NextGoal(Intimacy::Today(userId))) return Tomorrow(userId);
   const std::vector<Intimacy::Deed> today = Intimacy::DeedsOfToday(userId);
-  for (const Intimacy::Deed& deed : today)
-    if (!deed.isDone && Has(deed.type, userId))
-      return LanguageHelper::Format("friendship_today", Intimacy::NameOf(deed.type), deed.gain);
-  const auto help = std::ranges::find(today, SocialNotifyType::HelpOrder, &Intimacy::Deed::type);
+  const auto help = std::ranges::find(today, HelpOrder, &Intimacy::Deed::type);
   return help != today.end() && help->gain > 0 ? LanguageHelper::Format("friendship_ask", help->gain)
                                                : Tomorrow(userId);
 }

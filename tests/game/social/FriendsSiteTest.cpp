@@ -292,6 +292,17 @@ TEST_F(FriendsSiteTest, NobodysViewIsLedToWhatIsFinishedButABannerLeadsThere) {
   EXPECT_TRUE(Site().FindDeep("friends_bench"));
 }
 
+TEST_F(FriendsSiteTest, TheDeedThatTheSignNamesIsATapAway) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
+  GameManager::SendGiftModule().FriendGiftCounts = 0;  // all others are done on their island
+  SeeSite();
+  GrowTo(14, kCaptain);
+  Unfold();
+  EXPECT_TRUE(person.Read("FriendsSign/today").starts_with("Today: ")) << person.Read("FriendsSign/today");
+  Tap("FriendsSign/today/deed", 5);
+  EXPECT_TRUE(Visit().IsVisitingFriend());
+}
+
 TEST_F(FriendsSiteTest, APresentIsGivenWhereTheDayIsListedAndOnlyOnce) {
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kCaptain); });
   test.Play(2);

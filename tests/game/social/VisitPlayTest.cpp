@@ -522,7 +522,7 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
     EXPECT_EQ(server::IntimacyOf(realm, host, ServerPlayer().id), closeness += gain);
     EXPECT_FALSE(sign()) << "it is done";
   }
-  EXPECT_EQ(OpenDeeds::Best(std::to_string(host)).Str(), "Today: Buy goods +2");
+  EXPECT_EQ(OpenDeeds::Today(std::to_string(host)).Str(), "Today: Buy goods +2");
   OnServer([&](server::Player& me) {
     for (server::Listing& place : server::EditStall(realm, host).places)
       place.state = server::ListingState::Empty;
@@ -531,7 +531,7 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
   });
   GameManager::FriendsDataManager().RefreshAllFriendInfo();
   test.Play(6);
-  EXPECT_EQ(OpenDeeds::Best(std::to_string(host)).Str(), "Ask each other for help: +4") << "all evening";
+  EXPECT_EQ(OpenDeeds::Today(std::to_string(host)).Str(), "Ask each other for help: +4") << "all evening";
   Tap("FriendUI/moreBtn");
   Look("visit-part");
   Tap("FriendUI/deleteBtn");

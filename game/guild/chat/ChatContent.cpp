@@ -14,6 +14,7 @@
 #include "game/guild/teams/TeamHandler.h"
 #include "game/items/OrderMaterialPopup.h"
 #include "game/net/Underway.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Social.h"
@@ -271,6 +272,7 @@ void ChatContentIProductHelp::HelpContentChange() {
   const bool isComplete = help->currpg() >= help->targetpg();
   const ItemConf piece{item, isComplete ? 0 : help->itemlist().itemnumber()};
   claim->Show({piece});
+  MissingResources::ShowOn(*giveBtn, {{piece}});
   ownText->Set(LanguageHelper::Text(isComplete ? "chat_help_complete" : "chat_help_own"));
   giveBtn->SetInteractable(!IsOwn() && !isComplete && help->expirets() > DateUtil::NewDate(),
                            LanguageHelper::Text(IsOwn() ? "chat_help_own" : "order_help_no_request_tip"));

@@ -31,13 +31,15 @@ std::vector<BeautyWay> BeautyWay::All() {
     const int score = UserResourceManager::ScoreOf(unitId);
     const std::vector<ItemConf> cost = BuildingInfo::GetBuildCostById(unitId, offer.copy);
     if (score <= 0 || offer.state != BuildOffer::State::Open || cost.size() != 1) continue;
-    const int count = (lacking + score - 1) / score;
+    const int count = (lacking + score - 1) / score, bought = std::max(0, count - offer.stored);
     if (count > kMost) continue;
     const engine::Vec3 size = BuildingInfo::GetBuildConfById(unitId)->bounds;
     for (Best& best : kinds) {
-      const Price price = best.priceOf(cost.front().num * count, int(size.x * size.z) * count);
+      const Price price = best.priceOf(cost.front().num * bought, int(size.x * size.z) * count);
       if (cost.front().id != best.currency || price >= best.price) continue;
-      best.unitId = unitId, best.count = count, best.price = price;
+      best.unitId = unitId, best.price = price;
+      best.count = bought > 0 ? bought : count;
+      if (bought == 0) best.text = "beauty_way_own";
     }
   }
   std::vector<BeautyWay> ways;

@@ -9,7 +9,7 @@ namespace game {
 struct BeautyWay {
   std::string_view text;  // its key
   int unitId = 0;
-  int count = 0;  // so many more bring the gift
+  int count = 0;  // so many bring the gift, beside those that wait in the player's store
 
   // Each decoration once. Empty when there is no higher grade, and before the fairy comes at all.
   static std::vector<BeautyWay> All();

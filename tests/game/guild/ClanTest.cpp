@@ -412,6 +412,7 @@ TEST_F(ClanTest, GoodsThatAreBoughtForAMemberReachThem) {
   const int hers = server::CountItem(anna.player, Crop()), gems = Count(kDiamondKey);
   OpenClanChat();
   person.Wait(1);
+  EXPECT_TRUE(person.Find("giveBtn")->Get<Button>()->grey) << "a tap tells what is missing";
   TapLast(&ChatContentIProductHelp::giveBtn);
   ASSERT_TRUE(Taps({"OrderMaterialPopup/buy"}));
   EXPECT_LT(Count(kDiamondKey), gems);

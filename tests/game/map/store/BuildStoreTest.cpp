@@ -69,6 +69,9 @@ TEST_F(GrownBuildStoreTest, WhatBringsTheFairysNextGiftLeadsTheDecorations) {
     EXPECT_TRUE(rows[i]->way->object->Active());
   }
   EXPECT_FALSE(rows[int(ways.size())]->way->object->Active());
+
+  GameManager::PlayerData().AddBuildTakeInNum(ways[0].unitId, ways[0].count);
+  EXPECT_EQ(BeautyWay::All()[0].text, "beauty_way_own") << "nothing is left to buy";
 }
 
 // Whoever has come that far has all the houses and workshops that there can be by then.

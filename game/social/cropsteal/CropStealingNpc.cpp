@@ -227,7 +227,8 @@ void CropStealingNpc::WalkAway() {
 void CropStealingNpc::PlayKickOutEffect() {
   theft_.set_state(int(Failure));  // nobody chases it any more
   ClearBubble();
-  if (theft_.fromuser().userid() != SocialSdkSettings::GetSelfUserId()) {
+  // Whoever is on another island meanwhile has helped nobody.
+  if (object->Active() && theft_.fromuser().userid() != SocialSdkSettings::GetSelfUserId()) {
     GameManager::PlayerData().AddPlayerResources(
         {.itemList = {{theft_.itemid(), 1}}, .addData = AddData::Done, .startObject = object});
     if (IsVisiting())

@@ -319,6 +319,29 @@ TEST_F(StealingPlayTest, AGuestAndTheHostChaseARaccoonTogetherAndBothGetWhatItDr
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(StealingPlayTest, WhoeverIsAwayHasNoShareInTheRaccoonThatAGuestChases) {
+  SecondPlayer ben(test.server, 12);
+  realm.Do([&] {
+    server::Befriend(realm, ben.id, ServerPlayer().id);
+    server::Steal(realm.GetPlayer(kThief), 1, ServerPlayer(), Ripen(ServerPlayer())[0], server::Now());
+  });
+  Start();
+  SetOut(kHost);
+  const int wheat = Count(kWheat);
+  std::string said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said += tip.Message.Str(); });
+  const ws::GetFriendAssetReq look({.userid = std::to_string(ServerPlayer().id)});
+  ASSERT_EQ(ben.game.Ask("friend.asset.get", look).code, 0);
+  const ws::NpcStealDriveReq drive({.userid = kThief, .npcid = 1});
+  for (int time = 0; time < kCourage; ++time) EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0);
+  test.Play(3);
+  EXPECT_TRUE(Stealing().OtherNpcStealDataList().empty());
+  EXPECT_EQ(said, "");
+  EXPECT_EQ(Count(kWheat), wheat);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(StealingPlayTest, ARaccoonAtWorkIsSeenAmongWhatOthersHaveBitten) {
   Start();
   std::vector<Soil*> fields = Soil::GetSoils();

@@ -26,17 +26,19 @@ using enum game::GuildLeagueMatchState;
 constexpr int64_t kRest = kDay;
 constexpr Cycle kClanSeasons{7 * kDay, kEpoch - kRest};  // Sundays are for resting
 constexpr int kRivals = 120, kPromotedClans = 5;
+constexpr int kZeal = 3;  // a simulated member brings up to so many times what a player is expected to
 
 // What those members have scored who really play; the world's, by clan.
 struct ClanStanding {
   struct Final {
-    int season = 0, room = 0, score = 0, roomRank = 0, globalRank = 0, level = 0;
-    FIELDS(season, room, score, roomRank, globalRank, level)
+    int season = 0, room = 0, score = 0, roomRank = 0, globalRank = 0, level = 0, players = 0;
+    FIELDS(season, room, score, roomRank, globalRank, level, players)
   };
   int season = 0, room = 1, score = 0;
   std::vector<Final> finals;  // one a season, so years are a short list
   int level = 0;              // see LevelAround; stored once somebody has scored
-  FIELDS(season, room, score, finals, level)
+  int players = 0;            // who have scored for it
+  FIELDS(season, room, score, finals, level, players)
 };
 // A member's part of it.
 struct ClanShare {
@@ -64,14 +66,13 @@ double ElapsedOfClanSeason(int season, Moment time = Now()) {
 // then. Who stays long each day brings more, so that clans differ; all do as much as suits one of that level.
 // Those who have joined a player's clan begin there with nothing.
 int SimulatedShare(const Group& clan, int neighbour, int season, int level, double elapsed) {
-  constexpr int kPart = 15;  // of what the best rival does
   constexpr double kUsualStay = 3 * kHour;
   const double zeal = Dice("clan league", neighbour, season).Range(10, 101) / 100. *
                       FindNeighbour(neighbour)->stays / kUsualStay;
   const auto* member = game::FindRow(clan.members, &Group::Member::id, neighbour);
   const bool hasJoined = member && !FindNeighbour(clan.founder);
   const double played = elapsed - (hasJoined ? ElapsedOfClanSeason(season, member->joined) : 0);
-  return int(BestRival(kClanLeague, level) / kPart * zeal * zeal * std::max(0., played));
+  return int(BestRival(kClanLeague, level) * kZeal * zeal * zeal * std::max(0., played));
 }
 
 int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed) {
@@ -94,11 +95,21 @@ int LevelAround(Realm& realm, int clan) {
   return level;
 }
 
+// Rivals score as a clan of the same size would, by those who play in that season: two friends meet others
+// who are as few.
+int BestRivalOf(Realm& realm, int clan, const ClanStanding& standing) {
+  int size = standing.players;
+  const std::optional<Group> group = FindGroup(realm, clan);
+  for (const int id : group ? group->MemberIds() : std::vector<int>()) size += FindNeighbour(id) ? kZeal : 0;
+  return BestRival(kClanLeague, standing.level) * std::max(1, size);
+}
+
 // What the clan had in that season, also when somebody has looked after its end. Nothing if it didn't play.
 std::optional<ClanStanding> ClanStandingIn(int season, const ClanStanding& clan) {
   if (clan.season == season) return clan;
   const auto* final = game::FindRow(clan.finals, &ClanStanding::Final::season, season);
-  return final ? std::optional(ClanStanding{season, final->room, final->score, {}, final->level})
+  return final ? std::optional(
+                     ClanStanding{season, final->room, final->score, {}, final->level, final->players})
                : std::nullopt;
 }
 
@@ -120,7 +131,7 @@ Standings RankClans(Realm& realm, int clan, const ClanStanding& own, RankType ty
                     {.league = "clans",
                      .season = own.season,
                      .rivals = kRivals,
-                     .best = BestRival(kClanLeague, own.level),
+                     .best = BestRivalOf(realm, clan, own),
                      .whois = RivalClan},
                     type == kRoomRank ? own.room : 0, elapsed, players,
                     {clan, ScoreOf(realm, clan, own, elapsed)});
@@ -135,11 +146,12 @@ ClanStanding StandingOf(Realm& realm, int clan) {
     if (standing.score > 0) {
       const int rank = RankClans(realm, clan, standing, kRoomRank).rank;
       standing.finals.push_back({standing.season, standing.room, standing.score, rank,
-                                 RankClans(realm, clan, standing, kGlobalRank).rank, standing.level});
+                                 RankClans(realm, clan, standing, kGlobalRank).rank, standing.level,
+                                 standing.players});
       if (rank <= kPromotedClans) standing.room = std::min(standing.room + 1, kRooms);
     }
     standing.season = current;
-    standing.score = standing.level = 0;
+    standing.score = standing.level = standing.players = 0;
     Clans(realm).Put(clan, standing);
   }
   if (standing.level == 0) standing.level = LevelAround(realm, clan);
@@ -178,6 +190,7 @@ void CloseShare(Player& player) {
   Leagues::Result result{kClanLeague,     final->season,     final->room,          final->score,
                          final->roomRank, final->globalRank, RewardsOfClan(*final)};
   result.level = final->level;
+  result.players = final->players;
   if (!result.rewards.empty()) AddResult(player, std::move(result));
 }
 
@@ -211,6 +224,7 @@ void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLe
     standing.room = result->room;
     standing.score = result->score;
     standing.level = result->level;
+    standing.players = result->players;
   }
   for (const RankType type : {kRoomRank, kGlobalRank}) {
     ws::GuildLeagueInfo& info = *reply.add_rankinfolist();
@@ -254,10 +268,11 @@ void ScoreForClan(Player& player, int points) {
   const int clan = player.Get<Profile>().clan, season = kClanSeasons.Current();
   if (clan == 0 || Now() < kClanSeasons.Start(season) + kRest) return;
   ClanStanding standing = StandingOfClanOf(player);
-  CountUp(standing.score, points);
-  Clans(player.realm).Put(clan, standing);
   ClanShare& share = player.Edit<ClanShare>();
   if (share.clan != clan) share = {season, clan};
+  if (share.points == 0) ++standing.players;
+  CountUp(standing.score, points);
+  Clans(player.realm).Put(clan, standing);
   CountUp(share.points, points);
   AdvanceTrack(player, kClanChests, points);
   const std::optional<Group> group = FindGroup(player.realm, clan);

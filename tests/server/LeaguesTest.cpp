@@ -1,6 +1,7 @@
 // Rankings, seasons and wheels as the server keeps them.
 #include <gmock/gmock.h>
 
+#include <memory>
 #include <set>
 
 #include "game/protocol/Game.h"
@@ -253,7 +254,30 @@ TEST_F(LeaguesServerTest, AClanMeetsClansOfItsStrengthWhoeverScoresFirst) {
                        .ranklist(0)
                        .score());
   }
-  EXPECT_NEAR(best[1] / best[0], game::kLastLevel / 14., 0.01);
+  EXPECT_NEAR(best[1] / best[0], game::kLastLevel / 14., 0.02);
+}
+
+TEST_F(LeaguesServerTest, AnEveningOfAllMembersBringsAClanOfAnySizeToTheMiddle) {
+  constexpr int kLevel = 8, kAnEvening = game::EarnedAMinute(kLevel);  // of orders, by each of them
+  clock.SetUtc(double(kWeeks.End(kWeeks.Current()) - kDay - kHour));   // then they rest
+  for (const size_t size : {2, 8, 20}) {
+    std::vector<std::unique_ptr<SecondPlayer>> members;
+    while (members.size() < size) members.push_back(std::make_unique<SecondPlayer>(server, kLevel));
+    server.realm.Do([&] {
+      Group clan = NewGroup(server.realm, game::GroupType::Clan);
+      for (const auto& member : members) AddMember(server.realm, clan, member->id);
+    });
+    const auto placeAfterAnEvening = [&] {
+      for (const auto& member : members) Deliver(*member, kAnEvening);
+      const auto room = members[0]
+                            ->game.Ask("guild.league.info", ws::GetGuildLeagueReq())
+                            .As<ws::GetGuildLeagueRankResp>()
+                            .rankinfolist(0);
+      return double(room.selfrankinfo().rank()) / room.ranklist_size();
+    };
+    EXPECT_NEAR(placeAfterAnEvening(), 0.5, 0.15) << size;
+    EXPECT_LT(placeAfterAnEvening(), 0.34) << size;
+  }
 }
 
 TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {

@@ -171,9 +171,7 @@ void TipManager::OnceThereIsRoom(std::function<void()> tell) {
 
 void TipManager::Update() {
   constexpr double kGlance = 3;
-  const bool hasWindowCome = IsIslandCovered() && !isBannerOverWindow_,
-             haveGainsCome = Run::Get<ResourceAnimController>().HasSidebars() && !isBannerBesideGains_;
-  if (isTelling_ && (hasWindowCome || haveGainsCome)) PlaceBanner();
+  if (isTelling_ && IsIslandCovered() && !isBannerOverWindow_) PlaceBanner();
   const double shown = Run::Get<Clock>().Time() - tellsSince_;
   const bool givesWay = shown > kGlance && std::ranges::any_of(news_, &PeopleNews::isNew);
   if (isTelling_ && (givesWay || !news_.front().IsWaiting())) {
@@ -223,11 +221,8 @@ float TipManager::Clearest(float first, Vec2 size, const std::vector<Rect>& kept
 }
 
 void TipManager::PlaceBanner() {
-  Run::Get<LayoutQueue>().Run();
-  const std::vector<Rect> gains = Run::Get<ResourceAnimController>().Sidebars();
   isBannerOverWindow_ = IsIslandCovered();
-  isBannerBesideGains_ = !gains.empty();
-  Box::Of(shownBanner_->Parent())->SetPosition({0, -Clearest(0, Box::Of(shownBanner_)->Size(), gains)});
+  Box::Of(shownBanner_->Parent())->SetPosition({0, -Clearest(0, Box::Of(shownBanner_)->Size(), {})});
 }
 
 void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {

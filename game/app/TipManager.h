@@ -106,7 +106,7 @@ class TipManager : public View {
   Ref<Object> praised_;  // what the toast speaks of, on the island
   int lastTaskId_ = 0;
   bool isOverWindow_ = false;  // the toast; or over the chat
-  bool isBannerOverWindow_ = false, isBannerBesideGains_ = false;
+  bool isBannerOverWindow_ = false;
 };
 
 }  // namespace game

@@ -20,8 +20,6 @@ struct UILayerConst {
   // What no tutorial may cover: its own arrows, a lost connection, a forced update.
   static constexpr int HighLayer = 120;
   static constexpr int UpgradeLevelDialog = 130;
-  static constexpr int Flights =
-      140;  // on their way to a counter: over every window, also one that opens next
   static constexpr int InfoBubble = 150;
   static constexpr int Tips = 200;
 

@@ -206,12 +206,11 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
   return std::max(number, 0);
 }
 
-std::vector<Rect> ResourceAnimController::Sidebars() const {
-  std::vector<Rect> places;
-  for (const auto& [kind, bar] : bars_)  // a usual one may count this as well
-    if (bar && BarTypeOf(bar->Kind()) == ResourceBarType::Sidebar && bar->object->Active())
-      places.push_back(Box::Of(bar->object)->OnScreen());
-  return places;
+bool ResourceAnimController::HasSidebars() const {
+  return std::ranges::any_of(bars_, [](const auto& known) {
+    const ResourceBarBase* bar = known.second.Get();  // or a usual one that counts this as well
+    return bar && BarTypeOf(bar->Kind()) == ResourceBarType::Sidebar && bar->object->Active();
+  });
 }
 
 bool ResourceAnimController::IsHandingOver() const {
@@ -301,7 +300,7 @@ void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
 void ResourceAnimController::ShowPayment(const std::vector<ItemConf>& price, const Object& bought) {
   constexpr int kMost = 6;
   constexpr float kSize = 70, kArc = 90, kSeconds = 0.4f, kBetween = 0.04f;
-  const Vec3 place = ClearWay::Sky().ToLocal({GetScreenPosBy3D(bought.Position()), 0});
+  const Vec3 place = ClearWay::Rise().ToLocal({GetScreenPosBy3D(bought.Position()), 0});
   for (const ItemConf& cost : price) {
     const ResourceBarBase* bar = GetResourceBar(KindOf(cost.id, false));
     if (!bar || !bar->icon || !bar->icon->object->Active()) continue;

@@ -52,9 +52,8 @@ class ResourceAnimController {
   void DeregisterResourceBar(ResourceBarBase& bar);
   // Null when there is none.
   ResourceBarBase* GetResourceBar(const ResourceBarKind& kind) const;
-  // Counters between the usual ones that gains fly to, or have just landed in: their places in the window.
-  std::vector<Rect> Sidebars() const;
-  bool HasSidebars() const { return !Sidebars().empty(); }
+  // Between the usual counters stand some that gains fly to, or have just landed in.
+  bool HasSidebars() const;
   // What the bar of that kind counts.
   static int GetResourceBarCurNumber(const ResourceBarKind& kind);
   // The warehouse whose fill it shows, or none.

@@ -11,9 +11,6 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/orders/OrderManager.h"
-#include "game/player/NewPlayerData.h"
-#include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
@@ -443,21 +440,6 @@ TEST_F(PeopleNewsTest, NothingElseTakesThePlaceOfABannerThatMayBeTapped) {
   test.Play(0.5);
   EXPECT_TRUE(person.Sees("productHelp"));
   EXPECT_TRUE(person.WaitFor("achievementCanvasGroup", 8)) << "it comes after that";
-}
-
-TEST_F(PeopleNewsTest, ABannerMakesRoomForTheCountersThatGainsFlyTo) {
-  OnServer([&](server::Player& me) { server::SendThanks(me, anna.id); });
-  ASSERT_TRUE(person.WaitFor("productHelp", 3));
-  test.Play(0.5);
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {800, 400}});
-  test.Play(0.5);
-  Look("news-beside-gains");
-  const std::vector<Rect> counters = Run::Get<ResourceAnimController>().Sidebars();
-  ASSERT_FALSE(counters.empty());
-  ASSERT_TRUE(person.Sees("productHelp"));
-  const Rect banner = Box::Of(person.Find("productHelp"))->OnScreen();
-  EXPECT_TRUE(std::ranges::none_of(counters, [&](const Rect& counter) { return counter.Overlaps(banner); }));
 }
 
 TEST_F(PeopleNewsTest, WhatOnePersonGivesOneByOneIsCountedOnOneBanner) {

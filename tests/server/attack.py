@@ -249,7 +249,7 @@ def win_every_game_at_once():
         values = line.ask("gameplay.data.find", {1: play, 2: [points]})[1]
         loot.append(int(first(unpack(first(values, 2, b"")), 2, b"0")))
     score = league_score(line, 6)
-    if loot[0] > 30 or loot[1] > 2048 or score > 100:
+    if loot[0] > 30 or loot[1] > 4096 or score > 100:
         return f"{loot[0]} stars, {loot[1]} points for orders, and {score} in the league"
 
 

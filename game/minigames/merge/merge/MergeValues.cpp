@@ -183,6 +183,7 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
       model.orderIndex = Number(value);
       return;
     case OrderId:
+      // Each order is followed by its customer's face. Lists from before there were faces have only orders.
       for (const int id : IdsOf(value)) {
         if (Run::Get<ConfDataManager>().FindOrder(id))
           model.line.push_back(id);

@@ -90,7 +90,7 @@ class PuzzleBoard {
   int Points() const;
   int OperateSteps() const { return moves_; }               // made
   bool IsRaised(int lift) const;                            // not while somebody stands on it
-  int MovesToLift() const;                                  // until the barriers rise
+  int MovesToLift() const;                                  // until the barriers rise, or sink again
   bool HasKey() const { return data_.chessPiecesId != 0; }  // then only that has to leave
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
 

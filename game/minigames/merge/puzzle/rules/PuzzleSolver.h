@@ -36,14 +36,9 @@ struct PuzzleSolver {
     // Whether a move may be made; without it each may.
     std::function<bool(const PuzzleBoard& before, Move move)> allows = nullptr;
   };
-  // A way to win with the fewest moves, or nearly so: who can leave and has to does so at once. On a board
-  // with a key only that has to. The board's own steps and its walkers don't count.
+  // A way to win with the fewest moves. The board's own steps and its walkers don't count.
   static std::optional<std::vector<Move>> Solve(PuzzleBoard board, const Limits& limits);
   static std::optional<std::vector<Move>> Solve(const PuzzleBoard& board) { return Solve(board, Limits()); }
-  // Letting out one after the other; nobody steps aside.
-  static bool GetsOut(const PuzzleBoard& board, Move move) {
-    return board.LookAhead(move.piece, move.way).kind == PuzzleBoard::Outcome::Leaves;
-  }
   // The same within so many moves, none of which is of that kind.
   static std::optional<std::vector<Move>> SolveWithout(const PuzzleBoard& board, PuzzleIdea idea, int moves);
   // Whether the board's own steps are too few to win it without a move of that kind.

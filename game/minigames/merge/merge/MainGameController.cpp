@@ -367,12 +367,18 @@ void MainGameController::FillLine(std::vector<int>::iterator place, int served) 
   MergeGameModel& model = Model();
   const std::vector<int>& orders = model.conf->orderList;
   const size_t first = size_t(model.conf->startId);
+  const auto at = [&](size_t next) {
+    return orders.at(next < orders.size() ? next : first + (next - orders.size()) % (orders.size() - first));
+  };
   while (model.line.size() < kInSight) {
     const size_t others =
         size_t(std::ranges::count_if(model.line, [this](int order) { return !IsGreatWish(order); }));
-    size_t next = size_t(model.orderIndex) + others;
-    if (next >= orders.size()) next = first + (next - orders.size()) % (orders.size() - first);
-    place = model.line.insert(place, others + 1 < kInSight ? orders.at(next) : GetWishAfter(served)) + 1;
+    int next = GetWishAfter(served);
+    // Whoever has waited for long may still be there when their order comes again.
+    if (others + 1 < kInSight)
+      while (std::ranges::count(model.line, next = at(size_t(model.orderIndex) + others)) > 0)
+        ++model.orderIndex;
+    place = model.line.insert(place, next) + 1;
   }
   ReadFirst();
   GiveFaces();

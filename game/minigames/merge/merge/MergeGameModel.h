@@ -36,7 +36,7 @@ class MergeGameModel {
   std::vector<int> line;                          // the orders of all customers in sight, by id
   std::map<int, int> faces;                       // theirs, by order
   OrderModel orderModel;                          // of the first of them
-  int orderIndex = 0;                             // how many have been served
+  int orderIndex = 0;                             // how many have been served, or left out
   std::vector<ChessBaseData> orderChessDataList;  // what the last order took
   int energyNum = 0;
   DateTime lastUpdateTime;      // from when on the next point of energy is counted

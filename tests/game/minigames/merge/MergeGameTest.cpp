@@ -570,7 +570,6 @@ TEST_F(MergeGameTest, ASourceThatOnlyHasToBeMergedIsTheNextGoal) {
 TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
   hub.Enter();
   const std::vector<int>& orders = Model().conf->orderList;
-  const int count = int(orders.size()), first = Model().conf->startId;
   const auto serve = [&] {
     std::vector<int> pieces;
     for (const OrderItemModel& item : Model().orderModel.items)
@@ -585,7 +584,8 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
     ASSERT_TRUE(rules.OnOrderClaimClick(rules.Model().orderModel.id));
   };
   std::vector<int> line(orders.begin(), orders.begin() + 4);
-  for (int served = 0; served < count + 20; ++served) {
+  std::set<int> came(line.begin(), line.end());
+  for (int served = 0; served < std::ssize(orders) + 20; ++served) {
     SCOPED_TRACE(served);
     ASSERT_EQ(std::vector(Model().line.begin(), Model().line.end() - 1), line);
     ASSERT_EQ(Model().line.back(), Model().conf->wishList.front()) << "a great wish stays";
@@ -595,9 +595,11 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
     hub.Enter();  // the line is kept
     ASSERT_NO_FATAL_FAILURE(serve());
     std::swap(line[0], line[size_t(called)]);
-    const int next = served + 4;
-    line[0] = orders[size_t(next < count ? next : first + (next - count) % (count - first))];
+    line[0] = Model().line.front();
+    ASSERT_EQ(std::ranges::count(line, line[0]), 1) << "their like still waits";
+    came.insert(line[0]);
   }
+  EXPECT_EQ(came, std::set(orders.begin(), orders.end()));
 }
 
 TEST_F(MergeGameTest, OneCustomerAlwaysHasAGreatWishAndTheNextWantsWhatLiesThere) {

@@ -30,11 +30,6 @@ struct TrackStep {
   FIELDS(level, minutes, turns)
 };
 
-struct EventReward {
-  int level = 0, score = 0;
-  std::vector<ItemConf> rewards;
-};
-
 const LiveEvent* EventOf(int run) {
   return game::FindRow(Rows<LiveEvent>(), &LiveEvent::id, run % LiveEvent::kMostKinds);
 }
@@ -59,31 +54,24 @@ float PaceAt(int level, const LiveEvent& event) {
 }
 
 // Whoever joins late has as much to do a day as all others, and can still reach the last prize.
-int ScoreAfter(int minutes, const LiveEvent& event, const EventStanding& joined) {
+int ScoreAfter(int minutes, const LiveEvent& event, int level, int days) {
   constexpr float kMinutesADay = 40;
-  const int days = joined.days ? joined.days : event.days;
-  const float count =
-      PaceAt(joined.level, event) * float(minutes * days) / (kMinutesADay * float(event.days));
-  const int goal = game::WorthAt(joined.level, ItemConf{event.counts.what, int(std::ceil(count))}).num;
+  const float count = PaceAt(level, event) * float(minutes * days) / (kMinutesADay * float(event.days));
+  const int goal = game::WorthAt(level, ItemConf{event.counts.what, int(std::ceil(count))}).num;
   return game::EasyToRead(goal);
 }
 
-// The run's rewards as they are for that player.
-std::vector<EventReward> RewardsOf(Player& player, int run) {
-  const LiveEvent* event = EventOf(run);
-  if (!event || !event->Scores()) return {};
-  const auto* begun = engine::FindValue(player.Get<EventStandings>().byRun, run);
-  const EventStanding joined =
-      begun && begun->level
-          ? *begun
-          : EventStanding{.level = CountItem(player, game::kLevelKey), .days = event->DaysLeft(run)};
-  const size_t turn = TurnOf(*event, run);
-  std::vector<EventReward> rewards;
+// As the player stands in that run, or would with a first score now.
+EventStanding StandingIn(Player& player, const LiveEvent& event, int run) {
+  EventStanding standing = engine::ValueOr(player.Get<EventStandings>().byRun, run);
+  if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);
+  if (!standing.track.empty() || !event.Scores()) return standing;
+  const size_t turn = TurnOf(event, run);
   for (const TrackStep& step : Rows<TrackStep>())
-    rewards.push_back({.level = step.level,
-                       .score = ScoreAfter(step.minutes, *event, joined),
-                       .rewards = WorthFor(player, {step.turns[turn % step.turns.size()]}, joined.level)});
-  return rewards;
+    standing.track.push_back({.level = step.level,
+                              .score = ScoreAfter(step.minutes, event, standing.level, event.DaysLeft(run)),
+                              .rewards = {step.turns[turn % step.turns.size()]}});
+  return standing;
 }
 
 bool Waits(const EventReward& reward, const EventStanding& standing) {
@@ -110,13 +98,13 @@ void DescribeEvent(Player& player, int run, const LiveEvent& event, ws::Activity
   config.set_skipisopenui(event.opens);
   config.set_unlocklevel(event.level);
   config.set_openislandid(event.IslandOf(run));
-  const std::vector<EventReward> rewards = RewardsOf(player, run);
-  for (const EventReward& reward : rewards) {
+  const EventStanding standing = StandingIn(player, event, run);
+  for (const EventReward& reward : standing.track) {
     ws::ActivityRewardConfigConfData& row = *config.add_activityrewards();
     row.set_level(reward.level);
     row.set_value(reward.score);
-    row.set_valuepercent(int(int64_t{reward.score} * 100 / rewards.back().score));
-    game::WriteItems(reward.rewards, *row.mutable_rewardlist());
+    row.set_valuepercent(int(int64_t{reward.score} * 100 / standing.track.back().score));
+    game::WriteItems(WorthFor(player, reward.rewards, standing.level), *row.mutable_rewardlist());
   }
 }
 
@@ -141,11 +129,9 @@ void ListEvents(Player& player, const ws::GetActivityInfoReq&, ws::GetActivityIn
 }
 
 // One thing that was long saved for mustn't fill an event that lasts for days.
-int MostAtOnce(Player& player, const LiveEvent& event) {
+int MostAtOnce(const LiveEvent& event, const EventStanding& standing) {
   constexpr int kTimes = 4;
-  if (event.counts.verb != Verb::Spent) return game::kMostCount;
-  const std::vector<EventReward> rewards = RewardsOf(player, event.LatestRun());
-  return rewards.empty() ? game::kMostCount : rewards.back().score / kTimes;
+  return event.counts.verb == Verb::Spent ? standing.track.back().score / kTimes : game::kMostCount;
 }
 
 void CountForEvents(Player& player, DeedList deeds) {
@@ -154,40 +140,43 @@ void CountForEvents(Player& player, DeedList deeds) {
   for (const LiveEvent& event : Rows<LiveEvent>()) {
     const int done = CountDeeds(deeds, GoalFor(level, event.counts));
     if (done <= 0 || !event.IsRunning() || level < event.level) continue;
-    EventStanding& standing = player.Edit<EventStandings>().byRun[event.LatestRun()];
-    if (standing.level == 0) standing.level = level, standing.days = event.DaysLeft(event.LatestRun());
-    CountUp(standing.score, std::min(done, MostAtOnce(player, event)));
-    DescribeStanding(event.LatestRun(), standing, *changes.add_activityinfos());
+    const int run = event.LatestRun();
+    EventStanding standing = StandingIn(player, event, run);
+    CountUp(standing.score, std::min(done, MostAtOnce(event, standing)));
+    DescribeStanding(run, standing, *changes.add_activityinfos());
+    player.Edit<EventStandings>().byRun[run] = std::move(standing);
   }
   if (changes.activityinfos_size() > 0) player.Push("game.activity.change", changes);
 }
 
 void ClaimEventRewards(Player& player, const ws::ActivityRewardReq& request, ws::ActivityRewardResp& reply) {
-  auto& standings = player.Edit<EventStandings>().byRun;
   std::vector<ItemConf> won;
   for (const ws::ActivityLevel& claim : request.activitylevels()) {
-    EventStanding* standing = engine::FindValue(standings, claim.activityid());
-    const std::vector<EventReward> rewards = RewardsOf(player, claim.activityid());
-    const EventReward* reward = game::FindRow(rewards, &EventReward::level, claim.level());
-    if (!standing || !reward || !Waits(*reward, *standing))
+    const LiveEvent* event = EventOf(claim.activityid());
+    EventStanding standing = event ? StandingIn(player, *event, claim.activityid()) : EventStanding();
+    const EventReward* reward = game::FindRow(standing.track, &EventReward::level, claim.level());
+    if (!reward || !Waits(*reward, standing))
       throw Refusal{game::NetWorkErrorCode::StateError, "no reward waits there"};
-    standing->claimed.push_back(reward->level);
-    won.insert(won.end(), reward->rewards.begin(), reward->rewards.end());
+    standing.claimed.push_back(reward->level);
+    std::ranges::move(WorthFor(player, reward->rewards, standing.level), std::back_inserter(won));
+    player.Edit<EventStandings>().byRun[claim.activityid()] = std::move(standing);
   }
   game::WriteItems(GiveRewards(player, won), *reply.mutable_rewards());
 }
 
 void ForgetOldEvents(Player& player, int lastDay) {
   if (lastDay == 0) return;
-  const auto isPast = [&](int run, const EventStanding& standing) {
+  const auto isPast = [&](int run) {
     const LiveEvent* event = EventOf(run);
+    if (!event) return true;
     // An event that hasn't begun is from a time at which the server's clock was ahead.
-    const bool runs = event && Now() >= event->Start(run) && Now() < event->End(run);
-    return !runs && std::ranges::none_of(RewardsOf(player, run),
-                                         [&](const EventReward& reward) { return Waits(reward, standing); });
+    if (Now() >= event->Start(run) && Now() < event->End(run)) return false;
+    const EventStanding standing = StandingIn(player, *event, run);
+    return std::ranges::none_of(standing.track,
+                                [&](const EventReward& reward) { return Waits(reward, standing); });
   };
   for (const auto& [run, standing] : std::map(player.Get<EventStandings>().byRun))
-    if (isPast(run, standing)) player.Edit<EventStandings>().byRun.erase(run);
+    if (isPast(run)) player.Edit<EventStandings>().byRun.erase(run);
   TellEvents(player);
 }
 

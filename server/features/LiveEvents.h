@@ -1,5 +1,6 @@
 // Events that come round by the calendar. Each run has an id of its own, a score and levels of rewards.
 #pragma once
+#include "game/config/records/ItemConf.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/Realm.h"
@@ -31,14 +32,21 @@ struct LiveEvent {
   int DaysLeft(int run) const { return std::clamp(int((End(run) - Now() + kDay - 1) / kDay), 1, days); }
 };
 
+struct EventReward {
+  int level = 0, score = 0;
+  std::vector<game::ItemConf> rewards;  // as the sheet tells them: see WorthFor
+  FIELDS(level, score, rewards)
+};
+
 struct EventStandings {
   struct Standing {
     int score = 0;
     std::vector<int> claimed;  // levels
-    // The player's level and the days that were left at the first score: goals stay, and prizes as WorthFor
-    // says.
-    int level = 0, days = 0;
-    FIELDS(score, claimed, level, days)
+    // The player's level at the first score, and the rewards as they were then. They hold until all is paid,
+    // whatever sheets and levels become. Older data have none yet.
+    int level = 0;
+    std::vector<EventReward> track;
+    FIELDS(score, claimed, level, track)
   };
   std::map<int, Standing> byRun;  // one that has ended stays until all is paid
   FIELDS(byRun)

@@ -401,6 +401,30 @@ TEST_F(RewardsTest, WhoJoinsAnEventOnItsLastDayReachesTheLastPrizeThatDayAndItSt
   EXPECT_LE(LastGoal(cleo, event), ofAWeek / 5) << "a day's part of who gets there on the fifth";
 }
 
+TEST_F(RewardsTest, AnEventUnderWayPaysWhatItBeganWithWhateverSheetsAndLevelsBecome) {
+  constexpr int kGoal = 3, kGems = 7;
+  SecondPlayer ben(server, 12);
+  const LiveEvent& event = EventThatCounts(Verb::Harvested);
+  clock.SetUtc(double(event.Runs().End(event.Runs().Current()) + kHour));
+  ben.Enter();
+  server.realm.Do([&] { Did(ben.player, {Verb::Harvested, kWheat, kGoal}); });
+  server.realm.Do([&] {
+    // An earlier sheet asked for less, and paid something else.
+    for (EventReward& reward : ben.player.Edit<EventStandings>().byRun.at(event.LatestRun()).track)
+      reward.score = kGoal, reward.rewards = {{kDiamondKey, kGems}};
+    GiveItems(ben.player, {{kExpKey, 100'000}});
+  });
+  clock.Sleep(2 * kDay);
+  ben.Enter();
+  server.realm.Do([&] { Did(ben.player, {Verb::Harvested, kWheat, 1}); });
+  EXPECT_EQ(LastGoal(ben, event), kGoal);
+  const int gems = CountItem(ben.player, kDiamondKey);
+  ws::ActivityRewardReq claim;
+  *claim.add_activitylevels() = ws::ActivityLevel({.activityid = event.LatestRun(), .level = 1});
+  EXPECT_EQ(ben.game.Ask("activity.get.reward", claim).code, 0);
+  EXPECT_EQ(CountItem(ben.player, kDiamondKey), gems + kGems);
+}
+
 TEST_F(RewardsTest, HalfAnHourOrMoreADayReachesTheLastPrizeOfEachEventOnTheFifthOrSixthDay) {
   // What MonthTest's settler has done on an average day, in the first days from that level on.
   constexpr int kLevels[] = {7, 12, 20, 30}, kVisits = 4;

@@ -179,6 +179,40 @@ TEST_F(MiniGamesTest, NobodyWinsMoreThanCanBePlayed) {
   EXPECT_LE(PlayNumber(anna_.player, kTileMatch, "1"), 101) << "levels have an end, too";
 }
 
+// There were 60 before.
+TEST_F(MiniGamesTest, WhoHadWonAllParkingBoardsGoesOnWithTheFirstNewOne) {
+  constexpr int kParking = int(game::GameModuleId::HuaRongDao), kOldBoards = 60;
+  const std::string level = "CurrentLevel", points = "IntegralCount";
+  const std::pair<int, int> cases[] = {
+      {kOldBoards, kOldBoards + 1}, {kOldBoards + 20, kOldBoards + 1}, {kOldBoards / 2, kOldBoards / 2 + 1}};
+  for (const auto& [lastWon, next] : cases) {
+    SCOPED_TRACE(lastWon);
+    int id = 0;
+    const auto win = [&] {
+      const int now = PlayNumber(server.realm.GetPlayer(id), kParking, level);
+      ws::PlayDataActionReq request({.gameplayid = kParking});
+      *request.add_dataactionlist() = ws::DataAction({.action = ws::INCR, .key = points, .value = "1"});
+      *request.add_dataactionlist() =
+          ws::DataAction({.action = ws::SET, .key = level, .value = std::to_string(now + 1)});
+      server.realm.Do(
+          [&] { server.game.Perform(server.realm.GetPlayer(id), "gameplay.data.action", request); });
+    };
+    server.realm.Do([&] {
+      id = server.accounts.MakeGuest().player;
+      SetPlayValue(server.realm.GetPlayer(id), kParking, level, std::to_string(lastWon));
+    });
+    Player& ben = server.realm.GetPlayer(id);
+    win();
+    for (int day = 0; day < 2; ++day) {
+      RenewPeriods(ben);
+      EXPECT_EQ(PlayNumber(ben, kParking, level), next + day);
+      win();
+      EXPECT_EQ(PlayNumber(ben, kParking, points), 2 + day) << "it pays";
+      clock.Sleep(kDay);
+    }
+  }
+}
+
 // They were made over days for the customers in line, and are handed in one after the other.
 TEST_F(MiniGamesTest, TheFourLargestOrdersOfTheMergeGardenArePaidInFullAtOnce) {
   constexpr int kMerge = int(game::GameModuleId::Merge);

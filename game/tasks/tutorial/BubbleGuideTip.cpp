@@ -128,9 +128,10 @@ void BubbleGuideTip::OnClickWords() {
   }
 }
 
-void BubbleGuideTip::BelongTo(Object* thing, std::function<void()> lead) {
+void BubbleGuideTip::BelongTo(Object* thing, std::function<void()> lead, std::shared_ptr<ToRead> toRead) {
   thing_ = thing;
   lead_ = std::move(lead);
+  toRead_ = std::move(toRead);
 }
 
 void BubbleGuideTip::Open() {
@@ -161,10 +162,10 @@ void BubbleGuideTip::SetFolded(bool folded) {
 }
 
 bool BubbleGuideTip::HasToFold() const {
-  if (role_ != Role::Explain) return role_ == Role::Wait;
+  if (role_ == Role::Wait) return true;
+  if (IsReadOnce()) return toRead_->left <= 0;
   constexpr float kHeight = 3;  // of the fairy: she is seen as long as her head is
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (hint_.confType == SoftGuideType::Angel) return toRead_ <= 0;
   if (!camera || !Target()) return false;
   const Vec2 window = Run::Get<Canvases>().Window();
   const auto isOut = [&](float height) {
@@ -216,7 +217,8 @@ std::optional<Rect> BubbleGuideTip::Fairy() const {
 
 // The tail of words and cloud shows where the fairy is.
 void BubbleGuideTip::Update() {
-  if (GameManager::UIModule().IsIslandInFront()) toRead_ -= Run::Get<Clock>().FrameTime();
+  if (IsReadOnce() && GameManager::UIModule().IsIslandInFront())
+    toRead_->left -= Run::Get<Clock>().FrameTime();
   if (IsOpen() && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   Image& words = *textBubbleObj->Get<Image>();
   const std::optional<Rect> body = Fairy();

@@ -5,6 +5,7 @@
 // Then an arrow at their corner shows the way to her, and a tap on them leads there.
 #pragma once
 #include <functional>
+#include <memory>
 #include <optional>
 
 #include "engine/core/Signal.h"
@@ -20,8 +21,8 @@ class SelectableBase;
 class BubbleGuideTip : public BubblePrefabBase {
  public:
   enum class State { step1, step2, step3 };  // of a hint: closed, open, used
-  // What the words of a lesson do: explain what the player sees; call them there, from the screen's edge; or
-  // wait in their cloud.
+  // What the words of a lesson do: explain what the player sees; call them there, from the screen's edge,
+  // until they have been read; or wait in their cloud.
   enum class Role { Explain, Call, Wait };
 
   Part<Object> cloudsObj, textBubbleObj, goArrow, cigaretteObj;
@@ -39,9 +40,13 @@ class BubbleGuideTip : public BubblePrefabBase {
   // At the same place, too.
   static bool SaySame(const Object& marker, const Object& other);
 
+  // Seconds for which words are open that the player reads once.
+  struct ToRead {
+    float left = 8;
+  };
   // Of a lesson, see LessonSigns. The words leave room for the hand over that thing, if there is one. A tap
-  // on them while the fairy is out of sight calls `lead`.
-  void BelongTo(Object* thing, std::function<void()> lead);
+  // on them while the fairy is out of sight calls `lead`. A lesson that comes back has been read before.
+  void BelongTo(Object* thing, std::function<void()> lead, std::shared_ptr<ToRead> toRead);
   void SetRole(Role role) { role_ = role; }
 
   State CurrentGuideTipState() const { return state_; }
@@ -64,7 +69,9 @@ class BubbleGuideTip : public BubblePrefabBase {
   void Open();
   void SetFolded(bool folded);
   void ShowWay();
-  // They wait; she is out of the window, and they would stay; or her invitation has been read.
+  // The fairy's invitation, and words that call, are a cloud once the player has read them.
+  bool IsReadOnce() const { return hint_.confType == SoftGuideType::Angel || role_ == Role::Call; }
+  // They wait; they have been read; or she is out of the window, and they would stay.
   bool HasToFold() const;
   void OnClickWords();  // of a tutorial
   void OpenHint();
@@ -79,7 +86,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   Role role_ = Role::Explain;
   Vec2 cloudSize_{0};
   float wordsScale_ = 1;
-  float toRead_ = 8;  // seconds for which the fairy's invitation is seen, before it is a cloud
+  std::shared_ptr<ToRead> toRead_ = std::make_shared<ToRead>();
   Ref<Object> thing_;
   std::function<void()> lead_;
   Subscriptions islandTaps_;  // while a hint is open

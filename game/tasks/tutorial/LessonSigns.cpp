@@ -9,10 +9,7 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
-#include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/AfterWindow.h"
-#include "game/tasks/tutorial/BubbleGuideTip.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -72,7 +69,9 @@ void LessonSigns::Show(NewGuideModule::Signs signs) {
   if (!signs_.angel) return;
   Run::Get<Farewell>().Stay(signs_.angel);
   Run::Get<Farewell>().End();
-  if (auto* words = BubbleGuideTip::On(*signs_.angel)) words->BelongTo(Thing(), [this] { Lead(true); });
+  if (auto* words = BubbleGuideTip::On(*signs_.angel))
+    words->BelongTo(
+        Thing(), [this] { Lead(true); }, toRead_);
   SetShown(HasRoom());
   Forget(Watch(life_.Token()));
 }
@@ -120,13 +119,12 @@ void LessonSigns::SetShown(bool shown) {
 void LessonSigns::RefreshWords() const {
   using enum BubbleGuideTip::Role;
   if (auto* words = BubbleGuideTip::On(*signs_.angel))
-    words->SetRole(isShown_ ? Explain : toRead_ > 0 && !IsInView() ? Call : Wait);
+    words->SetRole(isShown_ ? Explain : IsInView() ? Wait : Call);
 }
 
 Task<> LessonSigns::Watch(std::stop_token stop) {
   constexpr float kLook = 0.2f;  // seconds between two looks
   while (signs_.angel) {
-    if (!isShown_ && GameManager::UIModule().IsIslandInFront()) toRead_ -= kLook;
     if (isShown_ ? IsGone() : HasRoom()) SetShown(!isShown_);
     RefreshWords();
     co_await Delay(kLook, stop);

@@ -9,6 +9,7 @@
 
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
@@ -42,8 +43,8 @@ class LessonSigns {
   NewGuideModule::Signs signs_;
   std::optional<Vec3> place_;
   bool isShown_ = false, isLeading_ = false;
-  float toRead_ = 8;  // seconds for which her words still call, before they are a cloud
-  StopScope life_;    // of the signs
+  const std::shared_ptr<BubbleGuideTip::ToRead> toRead_ = std::make_shared<BubbleGuideTip::ToRead>();
+  StopScope life_;  // of the signs
 };
 
 }  // namespace game

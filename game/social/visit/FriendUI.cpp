@@ -159,15 +159,17 @@ int PlaceFor(int item) {
   return GameManager::VisitHomeModule().GetSpecialBuild(maker) ? maker : VisitHomeModule::kHost;
 }
 
-}  // namespace
-
-const ws::UserOrderInfo* FriendUI::OrderToFill() {
+// An order of the host's for which the guest has all that is missing: they hand over each good under a sign,
+// at the place where the host would make it.
+const ws::UserOrderInfo* OrderToFill() {
   for (const ws::UserOrderInfo* order : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane))
     if (StateOf(*order) == OrderCommonState::RequestedHelp &&
         GameManager::PlayerData().CheckItemsIsEnough(ToItemConfs(order->slots())))
       return order;
   return nullptr;
 }
+
+}  // namespace
 
 void FriendUI::HandOver(int64_t order, int item) {
   if (std::exchange(orderInHand_, order) != order) handedOver_.clear();

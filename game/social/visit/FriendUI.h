@@ -54,9 +54,6 @@ class FriendUI : public BasePanelUI {
   void Welcome();
   // Whether the host asks for help with orders there.
   void SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn);
-  // An order of the host's for which the guest has all that is missing: they hand over each good under a
-  // sign, at the place where the host would make it. Null when there is none.
-  static const ws::UserOrderInfo* OrderToFill();
   void Like();  // once
 
  private:

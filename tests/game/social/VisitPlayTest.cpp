@@ -383,7 +383,8 @@ TEST_F(VisitPlayTest, AGuestWhoseHelpIsRefusedSeesAtOnceWhatTheHostLacksByNow) {
   const int before = Count(kWheat);
   OnServer([&](server::Player&) { server::PayItems(ben.player, {{kWheat, 1}}); });
   ASSERT_NO_FATAL_FAILURE(handOver());
-  EXPECT_EQ(FriendUI::OrderToFill()->slots(0).itemnum(), 2) << "Ben has used up some";
+  const auto orders = GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane);
+  EXPECT_EQ(orders.front()->slots(0).itemnum(), 2) << "Ben has used up some";
   OnServer([&](server::Player&) { orderOfBen().state = OrderCommonState::ReapHelp; });
   ASSERT_NO_FATAL_FAILURE(handOver());
   EXPECT_FALSE(sign()) << "somebody was faster";

@@ -241,7 +241,7 @@ Tween HarborItem::TakeAboard(TrainSlotBase& crate) {
   Object* last = LastPicture::Take(*crate.box->object);
   crate.box->Play("outIdle");
   if (!last) return {};
-  last->SetParent(&ClearWay::Rise());
+  last->SetParent(&ClearWay::Sky());
   last->SetLocalPosition(ClearWay::Sky().ToLocal({quay, 0}));
   const auto arrive = [last, boat = Ref(ship->object)] {
     last->Destroy();

@@ -16,7 +16,6 @@
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/WindowMotion.h"
-#include "game/ui/general/ClearWay.h"
 
 namespace game {
 namespace {
@@ -60,7 +59,6 @@ void OpenThings::Add(Object& thing, Manner manner) {
   }
   open_.push_back({&thing, std::move(manner), hidesOthers});
   Run::Get<Seen>().Open(thing);
-  LowerFlights();
 }
 
 void OpenThings::Remove(const Object& thing) {
@@ -147,7 +145,6 @@ void OpenThings::Update() {
   if (const Entry* top = TopEntry(); top && !top->manner.isPlace) busyAt_ = Run::Get<Clock>().UnscaledTime();
   HideCovered();
   PlaceMask();
-  LowerFlights();
   if (const Entry* window = TopWindowEntry()) WindowMotion::TakePlace(*window->object);
   WindowMotion::GoOn();
 }
@@ -160,15 +157,6 @@ void OpenThings::PlaceMask() {
   Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;
   canvas.rank = window->object->Get<Canvas>()->rank - 1;
-}
-
-void OpenThings::LowerFlights() {
-  const Entry* window = TopWindowEntry();
-  Object* front = window ? window->object.Get() : nullptr;
-  if (std::exchange(front_, front) == front || !front) return;
-  const Canvas& own = *front->Get<Canvas>();
-  Canvas& sky = *ClearWay::Sky().Get<Canvas>();
-  if (sky.order == own.order) sky.rank = std::min(sky.rank, own.rank - 2);  // under the mask
 }
 
 void OpenThings::HideCovered() {

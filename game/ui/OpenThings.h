@@ -86,13 +86,10 @@ class OpenThings {
   void TapBeside();
   void HideCovered();
   void PlaceMask();
-  // What flew out of the window before flies on behind the one in front, also what left as that one closed.
-  void LowerFlights();
   void MakeMask();
 
   std::vector<Entry> open_;  // oldest first
   int lastRank_ = 0;
-  Ref<Object> front_;     // the top window
   double busyAt_ = -100;  // when something was last open over the place where the player is
   Ref<UIMask> mask_;
   std::string topAtPress_;

@@ -20,6 +20,7 @@ struct UILayerConst {
   // What no tutorial may cover: its own arrows, a lost connection, a forced update.
   static constexpr int HighLayer = 120;
   static constexpr int UpgradeLevelDialog = 130;
+  static constexpr int Flights = 140;  // gains on their way to a counter, over whatever window opens next
   static constexpr int InfoBubble = 150;
   static constexpr int Tips = 200;
 

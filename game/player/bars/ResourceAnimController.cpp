@@ -300,7 +300,7 @@ void ResourceAnimController::Begin(const ResourcesAddEvent& event) {
 void ResourceAnimController::ShowPayment(const std::vector<ItemConf>& price, const Object& bought) {
   constexpr int kMost = 6;
   constexpr float kSize = 70, kArc = 90, kSeconds = 0.4f, kBetween = 0.04f;
-  const Vec3 place = ClearWay::Rise().ToLocal({GetScreenPosBy3D(bought.Position()), 0});
+  const Vec3 place = ClearWay::Sky().ToLocal({GetScreenPosBy3D(bought.Position()), 0});
   for (const ItemConf& cost : price) {
     const ResourceBarBase* bar = GetResourceBar(KindOf(cost.id, false));
     if (!bar || !bar->icon || !bar->icon->object->Active()) continue;

@@ -31,7 +31,7 @@ ResourceFlightNode* ResourceFlightNode::Create() {
 void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Vec2 from) {
   gain_ = gain;
   object->SetActive(false);
-  object->SetLocalPosition(ClearWay::Rise().ToLocal({from, 0}));
+  object->SetLocalPosition(ClearWay::Sky().ToLocal({from, 0}));
   icon->sprite = sprite;
 }
 

@@ -4,7 +4,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/CloudMaskUI.h"
-#include "game/ui/OpenThings.h"
+#include "game/ui/UILayerConst.h"
 
 namespace game {
 namespace {
@@ -37,7 +37,7 @@ Tween FlyTo(Object* thing, std::function<Vec2()> place, float size) {
 // It lies in the sky, just as the picture is shown.
 Object* Copy(const Image& picture) {
   const Box& box = picture.GetBox();
-  Object& sky = ClearWay::Rise();
+  Object& sky = ClearWay::Sky();
   Object* copy = Box::Create("good", &sky, box.Size())->object;
   copy->Add<Image>()->sprite = picture.sprite;
   copy->SetLocalPosition(sky.ToLocal({box.OnScreen().Center(), 0}));
@@ -68,15 +68,10 @@ Task<> LandInSight(Ref<Object> thing, Ref<Object> counter, std::function<void()>
 Object& ClearWay::Sky() {
   Ref<Canvas>& canvas = Run::Get<FlightCanvas>().canvas;
   if (!canvas) {
-    canvas = Canvas::Create("Flights");
+    canvas = Canvas::Create("Flights", UILayerConst::Flights);
     canvas->takesInput = false;
   }
   return *canvas->object;
-}
-
-Object& ClearWay::Rise() {
-  OpenThings::LayOver(Run::Get<OpenThings>().Top(), *Sky().Get<Canvas>());
-  return Sky();
 }
 
 float ClearWay::Seconds(Vec2 from, Vec2 to) {

@@ -12,10 +12,8 @@
 namespace game {
 
 struct ClearWay {
-  // Whatever flies lies in it.
+  // Whatever flies lies in it, over every window.
   static Object& Sky();
-  // The same, for what is about to set out: over all that is open. What opens next lies over that.
-  static Object& Rise();
   // To that counter, wherever it moves meanwhile, or to a place on the screen. There it has that size.
   static Tween Fly(Object* thing, const Object& counter, float size);
   static Tween Fly(Object* thing, Vec2 place, float size);

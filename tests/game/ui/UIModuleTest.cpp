@@ -140,24 +140,18 @@ TEST_F(UIModuleTest, ABubbleGoesAsSoonAsItsPanelBeginsToMakeRoom) {
   EXPECT_FALSE(person.Sees("CommonInfoBubble"));
 }
 
-TEST_F(UIModuleTest, AWindowHidesWhatFliesOutOfTheOneBefore) {
+TEST_F(UIModuleTest, WhatFliesToACounterIsSeenOverTheNextWindow) {
   const auto height = [](const Object& thing) {
     const Canvas& canvas = *thing.GetInParent<Canvas>();
     return std::pair(canvas.order, canvas.rank);
   };
-  Object& sky = ClearWay::Sky();
-  for (const bool isFromWindow : {false, true}) {
-    const UI::Dialog* before = isFromWindow ? UI::Show<AlphaDialog>({}) : nullptr;
-    ClearWay::Rise();
-    if (before) EXPECT_GT(height(sky), height(*before->object));
-    auto* next = UI::Show<BetaDialog>();
-    EXPECT_LT(height(sky), height(*next->object));
-    next->onEnd = [] { ClearWay::Rise(); };  // with its gifts
-    next->Close();
-    person.Wait(0.1);
-    if (before) EXPECT_LT(height(sky), height(*before->object)) << "it is back";
-    ui.CloseAllDialogs();
-  }
+  const Object& sky = ClearWay::Sky();
+  auto* before = UI::Show<AlphaDialog>({});
+  auto* next = UI::Show<BetaDialog>();
+  EXPECT_GT(height(sky), height(*next->object));
+  next->Close();
+  person.Wait(0.1);
+  EXPECT_GT(height(sky), height(*before->object)) << "it is back";
 }
 
 TEST_F(UIModuleTest, ABubbleStaysThatTheSecondOfTwoTapsInASlowFrameHasOpened) {

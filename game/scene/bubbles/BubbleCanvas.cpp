@@ -303,13 +303,13 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   Vec2 wanted = point + bubble.offset * scale * size;
   float lowest = wanted.y;
   if (layer == BubbleLayer::Pointer) lowest = std::min(camera.ToWindow(bubble.target_->Position()).y, lowest);
-  // A thing reaches back from its top: a sign stands above that, too, unless it is made to hang below. Roofs
-  // come down at the back, rafts don't.
+  // A flat thing, such as a raft, reaches back from its top: a sign stands above that, too, unless it is made
+  // to hang below. Tall ones come down at the back: there it stands right on the roof.
   if (const auto house =
           bubble.IsSign() && box.Pivot().y == 0 ? PlaceOfThing(bubble.target_) : std::nullopt) {
     const float back = std::max(house->Top() - point.y, 0.f);
     const float tall = std::max(point.y - camera.ToWindow(bubble.target_->Position()).y, 0.f);
-    wanted.y += back - std::min(back, tall) / 2;
+    wanted.y += std::max(back - tall, 0.f);
   }
   box.MoveTo(wanted);
   Run::Get<LayoutQueue>().Run();  // for its size

@@ -141,7 +141,9 @@ TEST_F(BubbleModuleTest, ASignShrinksWithTheIslandAndStandsAboveItsHouse) {
     album.Add(fmt::format("signs-{}", distance));
     const Rect sign = Shown(*bubbles.Get<BubbleOrderStatePrefab>(bakery));
     widths[distance] = sign.width;
-    EXPECT_GT(sign.y, OnScreen({house.Center().x, house.max.y, house.Center().z}).y) << distance;
+    const float roof = OnScreen({house.Center().x, house.max.y, house.Center().z}).y;
+    EXPECT_GT(sign.y, roof) << distance;
+    EXPECT_LT(sign.y, roof + sign.height / 2) << distance << ": it floats away from its house";
   }
   EXPECT_NEAR(widths[22], widths[38], 3);
   EXPECT_NEAR(widths[60], widths[38] * 38 / 60, 5);

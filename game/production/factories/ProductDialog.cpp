@@ -51,6 +51,11 @@ void ProductDialog::Reset() {
   shown_ = InProduction() ? InProduction()->productId : 0;
   inProduction->StopMoving();
   inProduction->building->sprite = ItemArt::GetItemSprite(UnitId());
+
+  // Up to four recipes are in sight, and fill the list.
+  const auto recipes = std::ssize(ProductModule::UpToNextLocked(dialogContext.productList));
+  const float room = products->GetBox().Size().y - 2 * products->margin + products->spacing.y;
+  products->cell.y = room / float(std::clamp<ptrdiff_t>(recipes, 2, 4)) - products->spacing.y;
 }
 
 void ProductDialog::Draw() {

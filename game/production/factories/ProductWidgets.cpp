@@ -45,6 +45,8 @@ void ProductChoice::Show(int productId, int unitId, const NeededItems& needs) {
 }
 
 void ProductChoice::ShowRecipe(int unitId) {
+  constexpr float kAir = 28;
+  icon->GetBox().SetSize({icon->GetBox().Size().x, Box::Of(object)->Size().y - kAir});
   const int makes = ProductModule::GetProductNumber(productId_);
   nameText->Set(ItemInfo::GetNameByUnitId(productId_) + (makes > 1 ? fmt::format(" x{}", makes) : ""));
   timeText->Set(ProductUIBubble::TimeOf(productId_));

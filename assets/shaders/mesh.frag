@@ -52,9 +52,9 @@ vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
 void main() {
   vec3 place = placeAndOpen.xyz, normal = normalize(outwardAndKind.xyz);
   float leaf = 1. - min(abs(outwardAndKind.w - 1.), 1.);
-  // What isn't higher than a person is worked on, and kept clean: fields show in the snow, too, what they bear.
-  float high = smoothstep(1.8, 2.6, place.y);
-  vec3 own = Snowy(albedo.rgb, max(normal.y, 0.) * placeAndOpen.w * high, vec3(1));
+  // What isn't higher than a person is worked on, and kept clean, but for what grows there.
+  float untouched = max(smoothstep(1.8, 2.6, place.y), leaf);
+  vec3 own = Snowy(albedo.rgb, max(normal.y, 0.) * placeAndOpen.w * untouched, vec3(1));
 #ifdef SNOW
   // The blanket's thick edge keeps the light from the tiles below it.
   own *= 1. - smoothstep(.25, .5, blanket) * vec3(.40, .36, .26);

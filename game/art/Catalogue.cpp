@@ -50,7 +50,10 @@ int VariantCount(std::string_view name) {
 bool Build(MeshBuilder& m, std::string_view name) {
   const auto whole = m.Model();
   if (const auto [crop, stage] = FindCrop(name); crop) {
+    // Fields show in the snow, too, what they bear.
+    const bool wasSnowless = std::exchange(m.snowless, true);
     crop->build(m, stage);
+    m.snowless = wasSnowless;
     if (stage == Growth::Sprout) WateredEarth(m);
     return true;
   }

@@ -65,6 +65,21 @@ TEST_F(SnowTest, FieldsShowWhatTheyBearAsWellAsInSummer) {
   }
 }
 
+TEST_F(SnowTest, LiesOnLowPlantsAsOnTrees) {
+  const Ambience summer = Ambience::Noon();
+  Ambience winter = summer;
+  winter.snow = 1;
+  for (const auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
+    renderer.SetQuality({.tier = tier});
+    for (const ModelEntry& plant : Plants()) {
+      const MeshData shape = ModelLibrary::Shape(plant.name, 0, Detail::Plain).Whole();
+      if (std::ranges::count(shape.vertices, Surface::Leaf, &Vertex::surface) == 0) continue;
+      EXPECT_GT(glm::distance(Look({plant.name}, summer, 0, 0.4f), Look({plant.name}, winter, 0, 0.4f)), 5)
+          << plant.name;
+    }
+  }
+}
+
 TEST_F(SnowTest, MarksInTheAirStayAsTheyAre) {
   const Ambience summer = Ambience::Noon();
   Ambience winter = summer;

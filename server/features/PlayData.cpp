@@ -1,5 +1,7 @@
 #include "server/features/PlayData.h"
 
+#include <ranges>
+
 #include "engine/core/Lookup.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
@@ -36,7 +38,8 @@ struct PlayState {
   Used wins, levels;
   DailyCount winsToday;
   int level = 0;  // the player's when the season began for them: see WorthFor
-  FIELDS(season, values, claimed, wins, levels, winsToday, level)
+  std::vector<game::GameplayChestConfigConfData> chests;  // that the player can reach; older data don't tell
+  FIELDS(season, values, claimed, wins, levels, winsToday, level, chests)
 };
 struct PlayStates {
   std::map<int, PlayState> byGame;
@@ -61,26 +64,35 @@ int NumberIn(const PlayValues& values, const std::string& key) {
 
 std::string ClaimOf(int chest) { return fmt::format("game chest {}", chest); }
 
-// Sends what was reached in the season that is over, and not opened.
-void SendLeftChests(Player& player, const PlayGame& game, const PlayState& ended) {
+// Sends what was reached and not opened, when its season is over or an update brings other chests.
+void SendLeftChests(Player& player, const PlayGame& game, PlayState& state) {
   std::vector<LeftReward> left;
-  for (const auto& chest : Data().gamePlay.playChestConfigList)
-    if (chest.gamePlayId == game.id &&
-        StatusOf(chest, ended, NumberIn(ended.values, game.points)) == kChestReady)
-      left.push_back({ClaimOf(chest.chestId), Sum(chest.rewardList), ended.level});
+  for (const auto& chest : state.chests) {
+    if (StatusOf(chest, state, NumberIn(state.values, game.points)) != kChestReady) continue;
+    left.push_back({ClaimOf(chest.chestId), Sum(chest.rewardList), state.level});
+    state.claimed.push_back(chest.chestId);
+  }
   SendWhatIsLeft(player, "chests_left", std::move(left));
 }
 
 // Brings a new season, or the game's very first.
 const PlayState& PlayStateOf(Player& player, const PlayGame& game) {
-  const auto& all = player.Get<PlayStates>().byGame;
   const int season = game.season.Current();
-  const auto known = all.find(game.id);
-  if (known != all.end() && known->second.season == season) return known->second;
+  auto chests = Data().gamePlay.playChestConfigList |
+                std::views::filter([&](const auto& chest) { return chest.gamePlayId == game.id; });
+  const auto isOfToday = [&](const PlayState& state) {
+    return state.season == season && std::ranges::equal(state.chests, chests);
+  };
+  const PlayState* known = engine::FindValue(player.Get<PlayStates>().byGame, game.id);
+  if (known && isOfToday(*known)) return *known;
 
   PlayState& state = player.Edit<PlayStates>().byGame[game.id];
   if (state.season == 0) state.values = game.first;
+  if (state.chests.empty()) state.chests.assign(chests.begin(), chests.end());
+  if (isOfToday(state)) return state;
   SendLeftChests(player, game, state);
+  state.chests.assign(chests.begin(), chests.end());
+  if (state.season == season) return state;
   state.season = season;
   state.level = CountItem(player, game::kLevelKey);
   state.claimed.clear();

@@ -143,6 +143,20 @@ TEST_F(MiniGamesTest, AChestPaysOnceASeasonWhenItIsReached) {
   EXPECT_EQ(Find().chestlist(0).cheststatus(), 0);
 }
 
+TEST_F(MiniGamesTest, AChestThatWasReachedPaysAsShownWhenAnUpdateBringsOthers) {
+  Act({{ws::INCR, "stars", "4"}});
+  game::GamePlayConfig& config = engine::Run::Get<Content>().gamePlay;
+  for (game::GameplayChestConfigConfData& chest : config.playChestConfigList)
+    if (chest.gamePlayId == kQuiz) chest.needPoints *= 2, chest.rewardList = {{game::kDiamondKey, 50}};
+  const int before = CountItem(anna_.player, game::kDiamondKey);
+  EXPECT_EQ(Find().playdata().at("stars"), "4");
+  EXPECT_EQ(MailOf(anna_.player).back().rewardinfo_size(), 1) << "who doesn't look at the game has it, too";
+  EXPECT_EQ(Claim(9003), 0);
+  EXPECT_EQ(CountItem(anna_.player, game::kDiamondKey), before + 2);
+  Act({{ws::INCR, "stars", "4"}});
+  EXPECT_NE(Claim(9003), 0) << "once is enough";
+}
+
 TEST_F(MiniGamesTest, AllCountsThatWasWonInALongTunnel) {
   ws::PlayDataActionReq win({.gameplayid = kQuiz});
   *win.add_dataactionlist() = ws::DataAction({.action = ws::INCR, .key = "stars", .value = "1"});

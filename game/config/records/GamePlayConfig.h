@@ -12,6 +12,7 @@ struct GameplayChestConfigConfData {
   int chestId = 0;
   int needPoints = 0;
   std::vector<ItemConf> rewardList, randRewardList;
+  friend bool operator==(const GameplayChestConfigConfData&, const GameplayChestConfigConfData&) = default;
   FIELDS(gamePlayId, chestId, needPoints, rewardList, randRewardList)
 };
 

@@ -83,6 +83,7 @@ void ScrollView::Turn(float seconds) {
 
 void ScrollView::OnBeginDrag(const PointerEvent&) {
   held_ = true;
+  heldFrom_ = offset_;
   speed_ = wheelWay_ = dragged_ = Vec2(0);
   hand_ = {};
 }
@@ -106,6 +107,12 @@ void ScrollView::OnEndDrag(const PointerEvent&) {
   held_ = false;
   speed_ = hand_.Speed();
   Scrolled();  // a list has kept its cells for the finger
+}
+
+void ScrollView::TakeBack() {
+  SetOffset(heldFrom_);
+  held_ = false;
+  Scrolled();
 }
 
 void ScrollView::OnScroll(const PointerEvent& event) {

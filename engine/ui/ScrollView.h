@@ -25,6 +25,8 @@ class ScrollView : public Visual, public DragTarget, public ScrollTarget {
   Vec2 Progress();
   // A finger moves it.
   bool IsHeld() const { return held_; }
+  // The finger that moves it meant something else: back to where it was.
+  void TakeBack();
   // Ends its gliding. False when the eye could follow that.
   bool Stop();
 
@@ -54,6 +56,7 @@ class ScrollView : public Visual, public DragTarget, public ScrollTarget {
   Vec2 offset_{0}, speed_{0};
   Vec2 wheelWay_{0};  // what the wheel has yet to move
   Vec2 dragged_{0};   // in this frame
+  Vec2 heldFrom_{0};  // its offset when the finger came
   HandSpeed<Vec2> hand_;
   bool held_ = false;
 };

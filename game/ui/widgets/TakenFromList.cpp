@@ -29,7 +29,8 @@ void TakenFromList::OnBeginDrag(const PointerEvent& event) {
 
 void TakenFromList::OnDrag(const PointerEvent& event) {
   if (scrolls_ && IsBeside(InList(), event.position)) {
-    OnEndDrag(event);
+    scrolls_ = false;
+    InList().TakeBack();  // also so that this is in sight again: a list throws away what it has scrolled out
     Take(event);
   }
   scrolls_ ? InList().OnDrag(event) : Carry(event);

@@ -169,10 +169,10 @@ TEST_F(FarmWindowsTest, ASeedThatLeavesTheStripInOneJumpIsNoLeafing) {
   EXPECT_TRUE(Plot(0).plant);
 }
 
-// However flat the way out: past the end of the strip as well.
+// However flat the way out: past the end of the strip as well, and when the seed has scrolled out of sight.
 TEST_F(FarmWindowsTest, ASeedIsTakenWhicheverWayItLeavesTheStrip) {
   Start({{kExpKey, 20'000}});
-  for (const float degrees : {5.f, 25.f, 90.f, 170.f}) {
+  for (const float degrees : {5.f, 25.f, 90.f, 160.f, 170.f}) {
     const std::vector<Soil*> plots = Soil::GetSoils();
     const auto empty = std::ranges::find_if(plots, [](const Soil* plot) { return !plot->plant; });
     ASSERT_NE(empty, plots.end());
@@ -184,10 +184,13 @@ TEST_F(FarmWindowsTest, ASeedIsTakenWhicheverWayItLeavesTheStrip) {
     const float up = strip.Top() + 10 - seed.y, slope = std::tan(glm::radians(degrees));
     const float aside = std::clamp(up / slope, 20 - seed.x, strip.Right() + 60 - seed.x);
     BeginDrag("seeds/1");
-    for (const Vec2 to : {Vec2(aside, aside * slope) * 0.2f, Vec2(aside, aside * slope), Vec2(aside, up)}) {
-      engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, seed + to));
+    const auto moveTo = [&](Vec2 way) {
+      engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, seed + way));
       test.Frame();
-    }
+    };
+    for (int step = 1; step <= 12; ++step) moveTo(Vec2(aside, aside * slope) * float(step) / 12.f);
+    moveTo({aside, up});
+    EXPECT_EQ(Panel().seeds->Offset(), Vec2(0)) << "the next seeds are where they were";
     EXPECT_TRUE(person.Find("FieldDrag")) << degrees;
     EndDrag();
     GameManager::UIModule().CloseAllUIDialogAndFrame();

@@ -7,6 +7,8 @@
 #include "game/art/ModelView.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
+#include "game/npc/fsm/NpcPose.h"
+#include "game/npc/skin/SoldierRunBase.h"
 #include "game/production/decorations/DecorationFactoryModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Construction.h"
@@ -26,6 +28,20 @@ int UnitId(const Object& object) { return object.Get<Craftable>()->unitId; }
 
 bool IsCrop(const Object& object) {
   return BuildDataManager::GetBuildTypeByUnitId(UnitId(object)) == BuildingType::Plant;
+}
+
+// Somebody hammers at the front, and dust flies, as long as the scaffold stands.
+void AddBuilder(const Object& house, Object& scaffold) {
+  constexpr float kAway = 0.3f, kDust = 0.4f, kBetween = 2.4f;  // each third blow
+  const Bounds size = house.Get<ModelView>()->Size();
+  Object* builder = ModelView::Make("builder");
+  builder->SetPosition(house.ToWorld({size.min.x / 2, 0, size.min.z - kAway}));
+  builder->SetRotation(house.Rotation());
+  builder->SetParent(&scaffold);
+  DressUpUtil::Attach(*builder, FashionPartType::RightHand, "tool_hammer");
+  PlayPose(*builder, NpcPose::Hammer);
+  Tween::Chain(builder, {Tween::Pause(kBetween), Tween::Call([builder] { Effects::Dust(*builder, kDust); })},
+               {.loops = Tween::kForever});
 }
 
 }  // namespace
@@ -108,7 +124,9 @@ void BuildPerformance::Squeeze(float part) {
 void BuildPerformance::CreateTempObjectForBuilding() {
   if (scaffold_) return;
   scaffold_ = PutUpScaffold(Placement::GetBuildBoundsById(UnitId(*object)), *object);
-  if (scaffold_) object->Get<ModelView>()->SetVisible(false);
+  if (!scaffold_) return;
+  object->Get<ModelView>()->SetVisible(false);
+  AddBuilder(*object, *scaffold_);
 }
 
 void BuildPerformance::DestroyTempObjectForBuilding() {

@@ -14,6 +14,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapArea.h"
 #include "game/map/roads/RoadManager.h"
+#include "game/npc/fsm/NpcPose.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -413,7 +414,11 @@ TEST_F(BuildEditTest, AWorkshopLosesItsScaffoldHoweverSoonItIsOpened) {
   const Object& bakery = *GameManager::UserResourceManager().GetConstructionAssets(kBakery).front();
   BuildPerformance& looks = bakery.Get<Buildable>()->Performance();
   looks.CreateTempObjectForBuilding();
-  ASSERT_TRUE(bakery.Find("TempBuilding"));
+  const Object* scaffold = bakery.Find("TempBuilding");
+  ASSERT_TRUE(scaffold);
+  const Object* builder = scaffold->Find("builder");
+  ASSERT_TRUE(builder);
+  EXPECT_EQ(builder->Get<Animator>()->Playing(), std::to_string(int(NpcPose::Hammer)));
   looks.DestroyTempObjectForBuilding();
   bakery.Get<Buildable>()->HandleFirshBuildAction();
   test.Play(1);

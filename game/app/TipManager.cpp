@@ -93,7 +93,6 @@ void ProductHelpPopup::InitData(const std::any& data) {
   fromUserTip->Set(LanguageHelper::Text(help->Tip));
   ShowNames(help->FromUserName);
   fromUserIcon->sprite = help->FromUserIcon;
-  button->onClick.Set([] {});
 }
 
 void ProductHelpPopup::ShowNames(const std::string& names) {
@@ -127,7 +126,6 @@ void TipManager::Awake() {
                         *celebration->object->Parent()->GetOrAdd<Canvas>());
   });
   starPre->object->SetActive(false);
-  achievementButton->onClick.Add([this] { OnClickAchievementPopup(); });
   subscriptions_ += Subscribe<AchievementPopup>([this](const AchievementPopup& event) {
     OnceThereIsRoom([this, event] { OnEventAchievementPopup(event); });
   });
@@ -171,7 +169,7 @@ void TipManager::OnceThereIsRoom(std::function<void()> tell) {
 
 void TipManager::Update() {
   constexpr double kGlance = 3;
-  if (isTelling_ && IsIslandCovered() && !isBannerOverWindow_) PlaceBanner();
+  if (IsInTheWay()) PlaceBanner();
   const double shown = Run::Get<Clock>().Time() - tellsSince_;
   const bool givesWay = shown > kGlance && std::ranges::any_of(news_, &PeopleNews::isNew);
   if (isTelling_ && (givesWay || !news_.front().IsWaiting())) {
@@ -221,22 +219,42 @@ float TipManager::Clearest(float first, Vec2 size, const std::vector<Rect>& kept
 }
 
 void TipManager::PlaceBanner() {
-  isBannerOverWindow_ = IsIslandCovered();
   Box::Of(shownBanner_->Parent())->SetPosition({0, -Clearest(0, Box::Of(shownBanner_)->Size(), {})});
 }
 
-void TipManager::ShowPopup(const ComPopupData& event, float holdSeconds) {
+void TipManager::PlaceButton() {
+  bannerButton->GetBox().SetSize(Box::Of(shownBanner_)->Size());
+  bannerButton->object->SetLocalPosition({0, HeightOf(*shownBanner_, true), 0});
+}
+
+bool TipManager::IsInTheWay() {
+  constexpr double kBetweenLooks = 0.25;
+  const double now = Run::Get<Clock>().Time();
+  if (!shownBanner_ || !shownBanner_->Active() || !IsIslandCovered() || now < looked_ + kBetweenLooks)
+    return false;
+  looked_ = now;
+  std::vector<Rect> buttons;
+  for (const Object* canvas : OtherCanvases(*object)) AddButtons(*canvas, buttons);
+  const Rect place = PlaceOf(-Box::Of(shownBanner_->Parent())->Position().y, Box::Of(shownBanner_)->Size());
+  return std::ranges::any_of(buttons, [&](const Rect& button) { return button.Overlaps(place); });
+}
+
+void TipManager::ShowPopup(const ComPopupData& event, std::function<void()> onTap, float holdSeconds) {
   object->ForEach<ComPopupBase>(
       [&](ComPopupBase* popup) {
         if (popup->GetTipType() != event.tipType) return true;
         popup->InitData(event.Data);  // which may change its size
-        SlideIn(*popup->object->GetOrAdd<Group>(), holdSeconds);
+        SlideIn(*popup->object->GetOrAdd<Group>(), onTap, holdSeconds);
         return false;
       },
       true);
 }
 
 void TipManager::ShowNews(const PeopleNews& news) {
+  const auto follow = [this, news] {
+    HideBanner();
+    news.Follow();
+  };
   const ItemConf gain = news.Gain();
   ShowPopup({TipType::ProductHelp, ProductHelpPopupData{.ItemId = gain.id,
                                                         .ItemNum = gain.num,
@@ -245,12 +263,8 @@ void TipManager::ShowNews(const PeopleNews& news) {
                                                         .Tip = news.kind->text,
                                                         .Icon = std::string(news.kind->icon),
                                                         .Closer = news.closer}},
-            news.seconds);
+            follow, news.seconds);
   if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
-  productHelp->button->onClick.Set([this, news] {
-    HideBanner();
-    news.Follow();
-  });
 }
 
 void TipManager::LateUpdate() {
@@ -328,7 +342,7 @@ void TipManager::ShowAward(Phrase name, std::string icon, int stars) {
   for (Object* star : starParent->Children()) star->DestroyNow();
   for (int i = 0; i < stars; ++i) Object::Instantiate(*starPre->object, starParent)->SetActive(true);
   starParent->SetActive(stars > 0);
-  SlideIn(*achievementCanvasGroup);
+  SlideIn(*achievementCanvasGroup, [this] { OnClickAchievementPopup(); });
 }
 
 void TipManager::HideBanner() {
@@ -336,6 +350,7 @@ void TipManager::HideBanner() {
   bob_.Kill();
   iconPanel->SetLocalPosition(Vec3(0));
   if (shownBanner_) shownBanner_->SetActive(false);
+  bannerButton->object->SetActive(false);
   if (std::exchange(isTelling_, false)) news_.pop_front();
 }
 
@@ -361,13 +376,17 @@ void TipManager::PlaceToast() {
   Box::Of(tipCanvasGroup->object->Parent())->SetPosition({place.x, -place.y - kToastEnd});
 }
 
-void TipManager::SlideIn(Group& banner, float holdSeconds) {
+void TipManager::SlideIn(Group& banner, std::function<void()> onTap, float holdSeconds) {
   HideBanner();
   Object* object = banner.object;
   shownBanner_ = object;
   object->SetActive(true);
   PlaceBanner();
   PlaceToast();
+  PlaceButton();
+  bannerButton->onClick.Set(onTap ? std::move(onTap) : [] {});
+  bannerButton->SetAbout(++banners_);
+  bannerButton->object->SetActive(true);
   object->SetLocalScale(1);
   object->SetLocalPosition({0, HeightOf(*object, false), 0});
   const float in = HeightOf(*object, true);
@@ -383,12 +402,22 @@ void TipManager::SlideIn(Group& banner, float holdSeconds) {
 void TipManager::SlideOutAfter(float seconds) {
   Object* object = shownBanner_;
   const float in = HeightOf(*object, true);
+  PlaceButton();  // more names may have made it wider
   banner_.Kill();
   banner_ = Tween::Chain(object,
                          {SlideTo(*object, in, 1, 0.07f, Ease::InOutSine), Tween::Pause(seconds),
                           SlideTo(*object, in, kWide, 0.07f, Ease::OutQuad),
                           SlideTo(*object, HeightOf(*object, false), 1, 0.17f, Ease::OutCubic)},
-                         {.unscaled = true, .onComplete = [this] { HideBanner(); }});
+                         {.unscaled = true, .onComplete = [this] { LetGo(); }});
+}
+
+void TipManager::LetGo() {
+  constexpr float kMeant = 0.8f;  // seconds
+  HideBanner();
+  bannerButton->object->SetActive(true);
+  banner_ =
+      Tween::Chain(bannerButton->object, {Tween::Pause(kMeant)},
+                   {.unscaled = true, .onComplete = [this] { bannerButton->object->SetActive(false); }});
 }
 
 }  // namespace game

@@ -29,8 +29,7 @@ class ProductHelpPopup : public ComPopupBase {
   Part<Image> itemIcon, fromUserIcon;
   Part<StateRoot> look;  // Plain, Closer
   Part<Text> itemNum, fromUserTip, fromUserName, friendship;
-  Part<Button> button;  // leads on, where it tells of PeopleNews
-  FIELDS(look, itemIcon, fromUserIcon, itemNum, fromUserTip, fromUserName, friendship, button)
+  FIELDS(look, itemIcon, fromUserIcon, itemNum, fromUserTip, fromUserName, friendship)
 
   TipType GetTipType() const override { return TipType::ProductHelp; }
   void InitData(const std::any& data) override;
@@ -47,15 +46,17 @@ class TipManager : public View {
   Part<Object> prizePlace;
   Part<Image> prize;  // what is celebrated
   Part<Group> achievementCanvasGroup;
-  Part<Button> achievementButton;
   Part<Object> iconPanel;
   Part<Image> taskIcon;
   Part<Text> nameText;
   Part<Object> starParent;
   Part<Image> starPre;
   Part<ProductHelpPopup> productHelp;
+  // Where a banner hangs, until a moment after it has gone: whoever taps there then means the banner, and not
+  // what lies behind it.
+  Part<Button> bannerButton;
   FIELDS(tipCanvasGroup, layoutRect, textDescrip, celebration, prizePlace, prize, achievementCanvasGroup,
-         achievementButton, iconPanel, taskIcon, nameText, starParent, starPre, productHelp)
+         iconPanel, taskIcon, nameText, starParent, starPre, productHelp, bannerButton)
 
   void Awake() override;
   void Update() override;
@@ -75,7 +76,7 @@ class TipManager : public View {
   // glance; a plea for help comes back. What is old by now is left to the red dots, unless it is the only
   // one.
   bool MayTellNews() const;
-  void ShowPopup(const ComPopupData& event, float holdSeconds = kShown);
+  void ShowPopup(const ComPopupData& event, std::function<void()> onTap = {}, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds);
   // Where something of that size hides least, so far from the top of the screen: as near to `first` as it can
@@ -90,12 +91,16 @@ class TipManager : public View {
   void OnNewMedal(int medalId);
   void OnClickAchievementPopup() const;
   void ShowAward(Phrase name, std::string icon, int stars);
-  void SlideIn(Group& banner, float holdSeconds = kShown);
+  void SlideIn(Group& banner, std::function<void()> onTap, float holdSeconds = kShown);
   // It hangs between the counters at the top, or where it hides less, such as below those that gains fly to.
   void PlaceBanner();
+  void PlaceButton();
+  // A window has opened under the banner, or has turned a page there.
+  bool IsInTheWay();
   // The banner that is there stays for so long from now on.
   void SlideOutAfter(float seconds);
   void HideBanner();
+  void LetGo();  // it has slid out
 
   std::deque<std::function<void()>> popups_;
   std::deque<PeopleNews> news_;  // the newest first, but for the one on the screen
@@ -106,7 +111,8 @@ class TipManager : public View {
   Ref<Object> praised_;  // what the toast speaks of, on the island
   int lastTaskId_ = 0;
   bool isOverWindow_ = false;  // the toast; or over the chat
-  bool isBannerOverWindow_ = false;
+  double looked_ = 0;          // whether the banner is in the way
+  int banners_ = 0;
 };
 
 }  // namespace game

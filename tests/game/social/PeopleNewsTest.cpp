@@ -328,7 +328,7 @@ TEST_F(PeopleNewsTest, EachKindIsToldWithinThreeSecondsAlsoOverALargeWindowAndLe
     EXPECT_EQ(person.Read("productHelp/fromUserTip"),
               text == "Received_message_from" ? "Hello!" : LanguageHelper::Text(text).Str());
     album.Add(std::string(text));
-    Tap("productHelp/button", text == "Received_plea_from" ? 4 : 1.5);
+    Tap("TipManager/bannerButton", text == "Received_plea_from" ? 4 : 1.5);
     EXPECT_TRUE(person.Sees(leadsTo));
     EXPECT_FALSE(person.Sees("RechargeStoreDialog")) << "it would lie over that";
     EXPECT_FALSE(person.Sees("productHelp"));
@@ -433,6 +433,18 @@ TEST_F(PeopleNewsTest, TheNewestComesFirstAndWhatIsOldIsLeftToTheMarks) {
   EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id))) << "the letter is all that is still news";
 }
 
+TEST_F(PeopleNewsTest, WhoeverTapsJustAsABannerGoesStillFollowsIt) {
+  OnServer([&](server::Player& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); });
+  ASSERT_TRUE(person.WaitFor("productHelp", 4));
+  test.Play(0.5);
+  const Vec2 place = Box::Of(person.Find("productHelp"))->OnScreen().Center();
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 13));
+  test.Play(0.3);
+  person.TapAt(place);
+  test.Play(1.5);
+  EXPECT_TRUE(person.Sees("SocializePanel"));
+}
+
 TEST_F(PeopleNewsTest, NothingElseTakesThePlaceOfABannerThatMayBeTapped) {
   OnServer([&](server::Player& me) { server::SendThanks(me, anna.id); });
   ASSERT_TRUE(person.WaitFor("productHelp", 3));
@@ -504,14 +516,14 @@ TEST_F(PeopleNewsTest, AGuestHearsItToo) {
   OnServer([&](server::Player& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); });
   ASSERT_TRUE(person.WaitFor("productHelp", 3)) << "beside the bubble";
   Look("news-on-a-visit");
-  Tap("productHelp/button", 1.5);
+  Tap("TipManager/bannerButton", 1.5);
   EXPECT_TRUE(person.Sees("SocializePanel"));
   Run::Get<TheUI>().CloseAllUI();
   test.Play(1);
 
   OnServer([&](server::Player& me) { server::DeliverGift(me, anna.id); });
   ASSERT_TRUE(person.WaitFor("productHelp", 3));
-  Tap("productHelp/button", 8);
+  Tap("TipManager/bannerButton", 8);
   EXPECT_FALSE(Visit().IsVisitingFriend());
   EXPECT_TRUE(person.Sees("BubbleArrow")) << "over the present";
 }

@@ -13,8 +13,10 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/Words.h"
 #include "game/ui/general/Celebration.h"
 #include "tests/game/ui/AtHome.h"
+#include "tests/game/ui/Windows.h"
 
 namespace game {
 namespace {
@@ -70,6 +72,31 @@ TEST_F(UIBannerTest, OneOfAnotherKindTakesItsPlaceAndLeavesNothingBehind) {
   EXPECT_TRUE(person.Sees("tipCanvasGroup"));
   test.Play(2);
   EXPECT_FALSE(person.Sees("productHelp"));
+}
+
+// Whichever comes first.
+TEST_F(UIBannerTest, NoneLiesOverAButtonOfAWindow) {
+  GameManager::PlayerData().SetItem(kLevelKey, 20);
+  const auto isFree = [&](const engine::Object& window) {
+    std::vector<engine::Rect> buttons;
+    AddButtons(window, buttons);
+    const engine::Rect banner = PlaceOf(person.Find("productHelp"));
+    return std::ranges::none_of(buttons, [&](const auto& button) { return button.Overlaps(banner); });
+  };
+  for (const auto& open : HomeWindows())
+    for (const bool isBannerFirst : {true, false}) {
+      GameManager::UIModule().CloseAllUIDialogAndFrame();
+      test.Play(0.5);
+      if (!isBannerFirst) open(), test.Play(1);
+      ComPopupData::ShowTipMessage(ProductHelpPopupData{kEgg, 3, "Ada", "Avatar/1.png"},
+                                   TipType::ProductHelp);
+      test.Play(0.4);
+      if (isBannerFirst) open(), test.Play(1);
+      const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+      if (!window || !person.Sees("productHelp")) continue;
+      EXPECT_TRUE(isFree(*window->object)) << window->Name() << isBannerFirst;
+      test.Play(3);
+    }
 }
 
 TEST_F(UIBannerTest, AToastLeavesTheBannerToBeReadWhicheverComesFirst) {

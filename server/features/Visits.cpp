@@ -10,6 +10,7 @@
 #include "server/Directory.h"
 #include "server/Realm.h"
 #include "server/Service.h"
+#include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
 #include "server/features/Gates.h"
@@ -201,8 +202,10 @@ void Sit(Player& player, const ws::SitDown& request) {
   Player* host = HostOf(player);
   const bool isAtHome = request.has_host() && PlayerId(request.host().userid()) == player.id;
   Player* island = host && host->id == theirFriend && !isAtHome ? host : &player;
-  if (seat != 0 && !island->Get<Island>().buildings.contains(seat))
-    throw Refusal{NetWorkErrorCode::ParamError, "there is no such seat"};
+  const bool isThere = seat < 0 ? std::ranges::count(Data().friendship.intimacyShowList, -seat,
+                                                     &game::IntimacyConfigConfData::Present) > 0
+                                : island->Get<Island>().buildings.contains(seat);
+  if (!isThere) throw Refusal{NetWorkErrorCode::ParamError, "there is no such seat"};
   const Seats::Sitter* before = engine::FindValue(taken, player.id);
   if (before && before->island == island->id && before->seat == seat) return;
   std::vector<int> sitting{player.id};

@@ -31,7 +31,7 @@ struct Fixture {
 constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
                                  {"long_pier", (places::kPierFoot + places::kPierHead) * 0.5f, 90},
                                  {"sailboat", At(63.1f, 64.2f), 40, 0.8f},
-                                 {"rowboat", At(48.4f, 47), 20},
+                                 {"rowboat", At(50.1f, 49.4f), 20},
                                  {"fishing_pier", places::kFishingPier, places::kAnglerHeading},
                                  {"reeds", At(53.2f, 51.9f), 0, 1.2f},
                                  {"reeds", At(56.5f, 51.6f), 1, 1.1f},
@@ -48,7 +48,9 @@ constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
 // Where nothing may lie about by chance.
 bool IsKeptClear(Vec2 place) {
   return glm::distance(place, Flat(places::kAngler)) < 16 ||
-         glm::distance(place, Flat(places::kPierFoot)) < 16;
+         glm::distance(place, Flat(places::kPierFoot)) < 16 ||
+         std::ranges::any_of(kFriendsPresents,
+                             [&](Vec3 bank) { return glm::distance(place, Flat(bank)) < 3.6f; });
 }
 
 Rect Extent() {
@@ -80,9 +82,12 @@ void Raise(Terrain& ground) {
   ground.Paint(Terrain::Land, Terrain::Area(lawn, places::kBeach));
   for (const Vec3 islet : {Vec3(73, 47, 3.2f), Vec3(53, 35, 4.2f), Vec3(78, 68, 3.6f)})
     ground.Paint(Terrain::Land, Terrain::Disc(Flat(At(islet.x, islet.y)), islet.z));
-  for (const Vec3 place : {kFriendsSite, kFriendsPresent})
+  const auto raiseBank = [&](Vec3 place) {
     for (const Terrain::Kind kind : {Terrain::Land, Terrain::Sand})
       ground.Paint(kind, Terrain::Disc(Flat(place), 3.6f));
+  };
+  raiseBank(kFriendsSite);
+  std::ranges::for_each(kFriendsPresents, raiseBank);
   ground.Erase(Terrain::Land, Cove(ground));
   // The square round the fountain.
   ground.Paint(Terrain::Sand, Terrain::Disc(Flat(At(53, 66)), 3.9f));

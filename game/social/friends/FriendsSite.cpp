@@ -1,5 +1,7 @@
 #include "game/social/friends/FriendsSite.h"
 
+#include <ranges>
+
 #include "engine/animation/Tween.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/SettingsStore.h"
@@ -65,6 +67,21 @@ std::string HostInSight() {
   return IsVisiting() ? GameManager::VisitHomeModule().visitPersonInfo.userid() : "";
 }
 
+// The friends with whom the player builds on the island in sight, the closest first.
+std::vector<const ws::UserInfoEx*> Builders() {
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  const std::string host = HostInSight();
+  std::vector<const ws::UserInfoEx*> builders;
+  for (const FriendItemModel& row : friends.PanelDatas(FriendPageType::CurrentFriend)) {
+    const std::string& id = row.ItemData.FriendID;
+    const ws::UserInfoEx& card = friends.GetUserInfoEx(id);
+    if ((host.empty() || id == host) && card.has_userinfo() && !friends.CheckSystemFriend(UserNumber(id)))
+      builders.push_back(&card);
+  }
+  std::ranges::stable_sort(builders, std::greater(), &ws::UserInfoEx::intimacycount);
+  return builders;
+}
+
 // They have chosen what comes next, and the player hasn't chosen the same.
 bool IsAsked(const std::string& friendId) {
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId);
@@ -77,9 +94,7 @@ bool HaveFinished(const std::string& friendId, int before, int count) {
   return Intimacy::WayAt(count, friendId).Start() != Intimacy::WayAt(before, friendId).Start();
 }
 
-void ShowSite() {
-  if (Object* site = Run::Get<World>().Find("FriendsSite")) TaskTargets::Show(site);
-}
+void ShowSite() { TaskTargets::Show(Run::Get<World>().Find("FriendsSite")); }
 
 void MakeRoom(Object& thing, int unit) {
   const Vec3 size = Vec3(BuildingInfo::GetBuildBoundsById(unit)) * GridUtil::kCellSize;
@@ -114,7 +129,12 @@ void FriendsSign::Unfold(bool on) {
 void FinishedPresent::OnShortClickEvent() {
   if (!IsCanShortClick()) return;
   SelectableBase::OnShortClickEvent();
-  Toast(BuildingInfo::GetBuildNameById(unit));
+  constexpr size_t kNamed = 3;
+  std::vector<std::string> names;
+  for (const std::string& id : builders | std::views::take(kNamed))
+    names.push_back(NicknameOf(GameManager::FriendsDataManager().GetUserInfoEx(id).userinfo()));
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("friends_built", ItemInfo::GetNameByUnitId(unit),
+                                                         fmt::format("{}", fmt::join(names, ", "))));
   Islander::SitDown(*object);
 }
 
@@ -129,17 +149,38 @@ bool FriendsSite::HasSeat(const std::string& friendId) {
   return Intimacy::WayAt(count, friendId).last.has_value();
 }
 
+Object* FriendsSite::FindPresent(int unit) {
+  const auto* site = Run::Get<World>().FindByType<FriendsSite>();
+  const Object* bank = site ? site->BankFor(unit) : nullptr;
+  const auto* present = bank ? bank->GetInChildren<FinishedPresent>() : nullptr;
+  return present ? present->object : nullptr;
+}
+
+Object* FriendsSite::SeatWith(const std::string& friendId) {
+  const int seen = SeenOf(GameManager::FriendsDataManager().GetUserInfoEx(friendId));
+  const Intimacy::Way way = Intimacy::WayAt(seen, friendId);
+  return way.last ? FindPresent(way.last->Present()) : nullptr;
+}
+
 std::function<void()> FriendsSite::WayToWish(const ws::UserInfo& theirFriend) {
   return IsAsked(theirFriend.userid()) ? ShowSite : nullptr;
 }
 
 std::function<void()> FriendsSite::WayToFinished(const ws::UserInfo& theirFriend) {
   const ws::UserInfoEx& card = GameManager::FriendsDataManager().GetUserInfoEx(theirFriend.userid());
-  return HaveFinished(theirFriend.userid(), SeenOf(card), card.intimacycount()) ? ShowSite : nullptr;
+  const std::string& id = theirFriend.userid();
+  if (!HaveFinished(id, SeenOf(card), card.intimacycount())) return {};
+  return [unit = Intimacy::WayAt(card.intimacycount(), id).last->Present()] {
+    TaskTargets::Show(Run::Get<World>().FindByType<FriendsSite>()->BankFor(unit));
+  };
 }
 
 void FriendsSite::Awake() {
   constexpr float kSeconds = 0.25f;
+  for (const Vec3 place : kFriendsPresents) {
+    banks_.push_back(Object::Create("Bank", object));
+    banks_.back()->SetPosition(place);
+  }
   subscriptions_ += Subscribe<EventFriendRefrsh>([this](const auto&) { hasNews_ = true; });
   subscriptions_ += Subscribe<ws::GetSocialNotifyListResp>([this](const auto&) { hasNews_ = true; });
   Invoke(
@@ -150,25 +191,28 @@ void FriendsSite::Awake() {
       kSeconds);
 }
 
+Object* FriendsSite::BankFor(int unit) const {
+  const auto& hearts = Intimacy::GetIntimacyShowList();
+  const size_t heart =
+      size_t(std::ranges::find(hearts, unit, &IntimacyConfigConfData::Present) - hearts.begin());
+  return heart < banks_.size() ? banks_[heart].Get() : nullptr;
+}
+
 const ws::UserInfoEx* FriendsSite::Partner() const {
-  const FriendsDataManager& friends = GameManager::FriendsDataManager();
-  const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
-  const ws::UserInfoEx *asker = nullptr, *same = nullptr, *closest = nullptr;
-  for (const FriendItemModel& row : friends.PanelDatas(FriendPageType::CurrentFriend)) {
-    const std::string& id = row.ItemData.FriendID;
-    const ws::UserInfoEx& card = friends.GetUserInfoEx(id);
-    const bool isElsewhere = IsVisiting() && id != host;
-    if (isElsewhere || !card.has_userinfo() || friends.CheckSystemFriend(UserNumber(id))) continue;
-    if (SeenOf(card) < card.intimacycount()) return &card;
-    if (IsAsked(id)) asker = &card;
-    if (id == friendId_) same = &card;
-    if (!closest || card.intimacycount() > closest->intimacycount()) closest = &card;
+  const std::vector<const ws::UserInfoEx*> builders = Builders();
+  const ws::UserInfoEx *asker = nullptr, *same = nullptr;
+  for (const ws::UserInfoEx* card : builders) {
+    const std::string& id = card->userinfo().userid();
+    if (SeenOf(*card) < card->intimacycount()) return card;
+    if (IsAsked(id)) asker = card;
+    if (id == friendId_) same = card;
   }
-  return asker ? asker : same ? same : closest;
+  return asker ? asker : same ? same : builders.empty() ? nullptr : builders.front();
 }
 
 void FriendsSite::Look() {
   hasNews_ = false;
+  ShowFinished();
   const ws::UserInfoEx* partner = Partner();
   const bool isElsewhere = std::exchange(host_, HostInSight()) != host_;
   if (!partner) return Clear();
@@ -192,17 +236,18 @@ void FriendsSite::Look() {
   }
   Describe(*partner, seen);
   if (count == seen) return;
-  const bool isFinished = HaveFinished(id, seen, count);
+  const Object* place =
+      HaveFinished(id, seen, count) ? BankFor(Intimacy::WayAt(count, id).last->Present()) : nullptr;
   if (std::exchange(heard_, count) != count) {
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-    if (isFinished)
+    if (place)
       PeopleNews::Tell("Received_finish_from", partner->userinfo(),
                        {Intimacy::WayAt(count, id).last->Present(), 1});
   }
   // What has come meanwhile grows before the player's eyes, and what is finished waits until they look there.
   const UIModule& ui = GameManager::UIModule();
   hasNews_ = !object->Active() || Run::Get<TheUI>().GetCloudUI().IsCovering() || !ui.IsIslandInFront() ||
-             !ui.HasRested(0) || (isFinished && !Run::Get<BubbleRoom>().Shows(kFriendsPresent));
+             !ui.HasRested(0) || (place && !Run::Get<BubbleRoom>().Shows(place->Position()));
   if (hasNews_) return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
   Grow(seen, count);
@@ -210,34 +255,23 @@ void FriendsSite::Look() {
 
 void FriendsSite::Grow(int before, int count) {
   Show(GameManager::FriendsDataManager().GetUserInfoEx(friendId_), count);
+  ShowFinished();
   const bool isFinished = HaveFinished(friendId_, before, count);
-  if (Object* grown = isFinished ? finished_ : thing_) {
+  Object* seat = SeatWith(friendId_);
+  if (Object* grown = isFinished ? seat : thing_.Get()) {
     Effects::Dust(*grown, 2);
     Tween::PunchScale(grown, Vec3(0.1f, 0.2f, 0.1f), 0.6f);
     Celebration::Announce(
         {.size = isFinished ? Celebration::SizeOf(Celebration::Deed::Friendship) : Celebration::Size::Small,
          .thing = grown});
   }
-  if (isFinished) Islander::SitDown(*finished_);
+  if (isFinished && seat) Islander::SitDown(*seat);
 }
 
 void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   if (thing_) thing_->Destroy();
   chosenUpTo_ = GameManager::FriendsDataManager().PlanWith(friendId_).heart;
   const Intimacy::Way way = Intimacy::WayAt(count, friendId_);
-  const int finished = way.last ? way.last->Present() : 0;
-  // It stays as long as it is the last one.
-  if (!finished_ || finished_->Get<FinishedPresent>()->unit != finished) {
-    const Ref<Object> before = std::exchange(finished_, nullptr);
-    if (finished != 0) {
-      finished_ = ModelView::Make(ItemArt::GetPathByUnitId(finished), object);
-      finished_->SetPosition(kFriendsPresent);
-      finished_->Add<FinishedPresent>(finished);
-      MakeRoom(*finished_, finished);
-    }
-    if (before && finished_) Islander::MoveOver(*before, *finished_);
-    if (before) before->Destroy();
-  }
   const IntimacyConfigConfData* next = way.Next();
   if (!next) return GameManager::BubbleModule().Remove<FriendsSign>(*object);
   const int unit = next->Present();
@@ -250,6 +284,27 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   MakeRoom(*thing_, unit);
   GameManager::BubbleModule().Remove<FriendsSign>(*object);
   Describe(theirFriend, count);
+}
+
+void FriendsSite::ShowFinished() {
+  std::map<int, std::vector<std::string>> built;  // by whom
+  for (const ws::UserInfoEx* card : Builders()) {
+    const std::string& id = card->userinfo().userid();
+    for (const IntimacyConfigConfData& heart : Intimacy::HeartsWith(id))
+      if (heart.intimacy <= SeenOf(*card)) built[heart.Present()].push_back(id);
+  }
+  for (const auto* old : object->GetAllInChildren<FinishedPresent>())
+    if (!built.contains(old->unit)) old->object->Destroy();
+  for (const auto& [unit, builders] : built) {
+    Object *thing = FindPresent(unit), *bank = BankFor(unit);
+    if (!bank) continue;
+    if (!thing) {
+      thing = ModelView::Make(ItemArt::GetPathByUnitId(unit), bank);
+      thing->Add<FinishedPresent>(unit);
+      MakeRoom(*thing, unit);
+    }
+    thing->Get<FinishedPresent>()->builders = builders;
+  }
 }
 
 void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
@@ -307,8 +362,7 @@ Phrase FriendsSite::Farewell() const {
 
 void FriendsSite::Clear() {
   if (std::exchange(friendId_, "").empty()) return;
-  for (const Ref<Object>& old : {thing_, finished_})
-    if (old) old->Destroy();
+  if (thing_) thing_->Destroy();
   GameManager::BubbleModule().Remove<FriendsSign>(*object);
 }
 

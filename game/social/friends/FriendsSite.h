@@ -1,10 +1,14 @@
 // What two friends build together on the shore of their islands: the present of their next heart. With each
-// point of their friendship it gains pieces, and a tap tells what brings more of them today. The one that
-// they have finished last stands beside it, and has room for both. On a visit these are the host's and the
-// player's, at home those with the friend who has last been met or done something, else with the closest.
+// point of their friendship it gains pieces, and a tap tells what brings more of them today. On a visit it is
+// the host's and the player's, at home that with the friend who has last been met or done something, else
+// with the closest.
+//
+// What friends have finished stays on the shore and has room for two. Each kind of present has a place of its
+// own there, and a tap names all with whom the player has built one.
 #pragma once
 #include <array>
 #include <functional>
+#include <vector>
 
 #include "engine/core/Phrase.h"
 #include "engine/core/Signal.h"
@@ -40,11 +44,11 @@ class FriendsSign : public ShortcutBubble {
   bool isUnfolded_ = false, offers_ = false;
 };
 
-// What they have finished last.
 class FinishedPresent : public SelectableBase {
  public:
   explicit FinishedPresent(int unit) : unit(unit) {}
   const int unit;
+  std::vector<std::string> builders;  // the ids of these friends, the closest first
 
  protected:
   void OnShortClickEvent() override;
@@ -55,12 +59,15 @@ class FriendsSite : public SelectableBase {
   static void Create(Object& ground);
   // Whether the player and that friend have built something yet.
   static bool HasSeat(const std::string& friendId);
+  // What stands on the shore in sight: by its number, and what those two have finished last. Null for what
+  // the player is yet to see there.
+  static Object* FindPresent(int unit);
+  static Object* SeatWith(const std::string& friendId);
   // To what they want to build next. Null unless they wait for the player to agree.
   static std::function<void()> WayToWish(const ws::UserInfo& theirFriend);
   // To what the two have finished. Null once the player has looked there.
   static std::function<void()> WayToFinished(const ws::UserInfo& theirFriend);
 
-  const std::string& FriendId() const { return friendId_; }  // empty without any
   // What waits for the two tomorrow, for whoever leaves the game. Empty without a friend.
   Phrase Farewell() const;
 
@@ -70,11 +77,13 @@ class FriendsSite : public SelectableBase {
   void OnShortClickEvent() override;
 
  private:
+  Object* BankFor(int unit) const;  // where what friends have finished stands
   // Null when there is nobody.
   const ws::UserInfoEx* Partner() const;
   void Look();  // whether there is anything new
   void Grow(int before, int count);
   void Show(const ws::UserInfoEx& theirFriend, int count);
+  void ShowFinished();
   void Describe(const ws::UserInfoEx& theirFriend, int count);
   void Clear();
 
@@ -83,7 +92,8 @@ class FriendsSite : public SelectableBase {
   std::string friendId_, host_;  // whose island was in sight at the last look
   int chosenUpTo_ = 0;           // the heart
   int heard_ = 0;                // points of their friendship, which may be yet to be seen
-  Ref<Object> thing_, finished_;
+  Ref<Object> thing_;
+  std::vector<Ref<Object>> banks_;  // one for each heart
 };
 
 }  // namespace game

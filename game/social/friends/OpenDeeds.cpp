@@ -55,13 +55,12 @@ PeopleNews Raccoon(const std::string& userId) {
   return {&*kind, GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo()};
 }
 
-void Begin(SocialNotifyType deed) {
+void Begin(SocialNotifyType deed, const std::string& userId) {
   if (deed == LikeFarm) Run::Get<TheUI>().GetPanel<FriendUI>()->Like();
   if (deed == SitTogether) {
-    World& world = Run::Get<World>();
     // What they have just finished appears once the player looks there, and they sit down by themselves.
-    const auto* seat = world.FindByType<FinishedPresent>();
-    seat ? TaskTargets::ShowAndTap(seat->object) : TaskTargets::Show(world.Find("FriendsSite"));
+    Object* seat = FriendsSite::SeatWith(userId);
+    seat ? TaskTargets::ShowAndTap(seat) : TaskTargets::Show(Run::Get<World>().Find("FriendsSite"));
   }
   if (deed != ChaseTogether) return;
   const CropStealingNpc* thief = CropThieves().ThiefInSight();
@@ -75,7 +74,7 @@ Task<> GoAndBegin(SocialNotifyType deed, std::string userId) {
                                              : VisitMode::Friend;
   visit.CallOnPerson(GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo(), mode);
   co_await visit.Arrival();
-  if (IsVisited(userId)) Begin(deed);
+  if (IsVisited(userId)) Begin(deed, userId);
 }
 
 }  // namespace
@@ -123,7 +122,7 @@ void OpenDeeds::LeadTo(SocialNotifyType deed, const std::string& userId) {
   else if (deed == DriveAwayThief)
     Raccoon(userId).Follow();
   else if (isHere)
-    Begin(deed);
+    Begin(deed, userId);
   else
     Forget(GoAndBegin(deed, userId));
 }

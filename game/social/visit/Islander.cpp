@@ -91,16 +91,15 @@ std::vector<Object*> FreeSeats(const Object& thing) {
   return seats;
 }
 
-// What friends have built is on every island, and has no number.
 int64_t IdOf(const Object& decoration) {
+  if (const auto* present = decoration.Get<FinishedPresent>()) return -present->unit;
   const auto* thing = decoration.Get<Construction>();
   return !thing ? 0 : IsVisiting() ? VisitedIsland::IdOf(decoration) : thing->uid;
 }
 
 // Null when it isn't there.
 Object* FindDecoration(int64_t id, const Object& island) {
-  if (const auto* present = id ? nullptr : Run::Get<World>().FindByType<FinishedPresent>())
-    return present->object;
+  if (id < 0) return FriendsSite::FindPresent(int(-id));
   for (const Construction* thing : island.GetAllInChildren<Construction>())
     if (id && IdOf(*thing->object) == id) return thing->object;
   return nullptr;
@@ -114,9 +113,15 @@ Islander* Find(const std::string& userId) {
 // With whom the player would sit there. Empty when there is nobody.
 std::string CompanyAt(const Object& decoration) {
   if (IsVisiting()) return GameManager::VisitHomeModule().visitPersonInfo.userid();
-  const auto* site = decoration.Parent()->Get<FriendsSite>();
-  const auto here = GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>();
-  return site ? site->FriendId() : here.empty() ? "" : here.front()->UserId();
+  std::vector<std::string> company;
+  for (const Islander* guest : GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>())
+    company.push_back(guest->UserId());
+  if (const auto* present = decoration.Get<FinishedPresent>()) {
+    const auto isHere = [&](const std::string& id) { return std::ranges::count(company, id) > 0; };
+    const auto guest = std::ranges::find_if(present->builders, isHere);
+    return guest != present->builders.end() ? *guest : present->builders.front();
+  }
+  return company.empty() ? "" : company.front();
 }
 
 Phrase Line(std::string_view occasion) {
@@ -228,15 +233,6 @@ void Islander::ShowSeated(const ws::SitDown& news, const Object& island) {
   const bool isAlone = seats.size() > 1;
   self->Say(LanguageHelper::Text(isAlone ? "islander_join" : "islander_together"));
   if (isAlone && !isMe) PeopleNews::Tell("Received_seat_from", player);
-}
-
-void Islander::MoveOver(const Object& from, Object& to) {
-  for (Islander* self : GameManager::InitGameModule().npcParent->GetAllInChildren<Islander>()) {
-    const std::vector<Object*> seats = FreeSeats(to);
-    if (!self->seat_ || self->thing_ != &from || seats.empty()) continue;
-    self->thing_ = &to;
-    self->Sit(*seats.front(), self->sitsUntil_ - Run::Get<Clock>().Time());
-  }
 }
 
 std::function<void()> Islander::WayToSeat(const ws::UserInfo& player) {

@@ -46,8 +46,6 @@ class Islander : public Component {
   // island, and on what friends have built also alone. All who are there see it by the server's word, and the
   // friend is called.
   static void SitDown(const Object& decoration);
-  // Another thing takes the place of that one: whoever sits on it sits on the new one from now on.
-  static void MoveOver(const Object& from, Object& to);
   // A raccoon has come: a friend who is there wants to chase it with the player. False without any.
   static bool CallToChase();
   // Somebody has sat down on that island, and calls for the other.

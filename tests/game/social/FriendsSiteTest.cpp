@@ -31,6 +31,8 @@
 namespace game {
 namespace {
 
+constexpr int kBench = 55605, kSwing = 55105;
+
 class FriendsSiteTest : public AmongFriends {
  protected:
   const Object& Site() { return *Run::Get<World>().Find("FriendsSite"); }
@@ -84,7 +86,7 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
   EXPECT_EQ(Sign(), name + " and you: 16 of 50") << "the next one begins";
 
   TapOn(*Site().FindDeep("friends_bench"));
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Bench for two");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Bench for two, built by " + name + " and you");
   TapOn(Site());
   EXPECT_TRUE(person.Sees("IntimacyDialog"));
   Back();
@@ -127,8 +129,10 @@ TEST_F(FriendsSiteTest, WhatBothChooseIsBuiltNextAndBothGetIt) {
   EXPECT_FALSE(person.Sees("FriendsSign/next"));
 
   GrowTo(150, ben.id);
+  LookAt(kFriendsPresents[3]);
   test.Play(3);
   EXPECT_TRUE(Site().FindDeep("heart_arch"));
+  SeeSite();
   Unfold();
   EXPECT_TRUE(person.Sees("FriendsSign/next")) << "and what comes then?";
   for (server::Player* each : {&ServerPlayer(), &ben.player}) {
@@ -144,7 +148,7 @@ TEST_F(FriendsSeatTest, OnceADaySittingThereTogetherBringsBothCloser) {
   SecondPlayer ben(test.server, 12);
   const std::string host = std::to_string(ServerPlayer().id);
   const auto benSitsDown = [&] {
-    ws::SitDown sit;
+    ws::SitDown sit({.uniqueunitid = -kSwing});
     sit.mutable_user()->set_userid(host);
     EXPECT_EQ(ben.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = host})).code, 0);
     EXPECT_EQ(ben.game.Ask("friend.sit", sit).code, 0);
@@ -168,19 +172,43 @@ TEST_F(FriendsSeatTest, OnceADaySittingThereTogetherBringsBothCloser) {
   benSitsDown();
   TapOn(*Site().FindDeep("friends_swing"));
   EXPECT_EQ(server::IntimacyOf(realm, ServerPlayer().id, ben.id), before + 6) << "tomorrow again";
+}
 
-  Islander::SitDown(*Site().FindDeep("friends_swing"));
+TEST_F(FriendsSiteTest, WhatFriendsHaveBuiltStaysInItsPlaceWhoeverIsBuiltWithNext) {
+  SecondPlayer ben(test.server, 12);
   OnServer([&](server::Player& me) {
-    while (server::IntimacyOf(realm, me.id, ben.id) < 150)
-      server::Notify(me, ben.id, SocialNotifyType::HelpOrder);
+    for (const int id : {ben.id, kCaptain}) server::Befriend(realm, me.id, id);
   });
-  test.Play(4);
-  Look("friends-site-moved-over");
-  const Object* picnic = Site().FindDeep("friends_picnic");
-  ASSERT_TRUE(picnic);
-  EXPECT_EQ(SeatsOf(*picnic).size(), 2u);
-  for (const Object* seat : SeatsOf(*picnic))
-    EXPECT_FALSE(seat->ActiveSelf()) << "they go on sitting, on what they have built";
+  SeeSite();
+  const std::string name = server::GetPerson(realm, ben.id).name,
+                    captain = server::GetPerson(realm, kCaptain).name;
+  const auto expectAllInPlace = [&](size_t finished) {
+    for (size_t i = 0; i < finished; ++i) {
+      const std::string thing = ItemArt::GetPathByUnitId(Intimacy::GetIntimacyShowList()[i].Present());
+      const Object* stands = Site().FindDeep(thing);
+      ASSERT_TRUE(stands) << thing;
+      EXPECT_EQ(stands->Position(), kFriendsPresents[i]) << thing;
+    }
+  };
+  for (const size_t finished : {1, 2, 3}) {
+    GrowTo(Intimacy::GetIntimacyShowList()[finished - 1].intimacy, ben.id);
+    LookAt(kFriendsPresents[finished - 1]);
+    test.Play(2);
+    expectAllInPlace(finished);
+  }
+  GrowTo(4, kCaptain);
+  EXPECT_TRUE(Sign().starts_with(captain)) << Sign();
+  expectAllInPlace(3);
+  LookAt(kFriendsPresents[2]);
+  test.Play(1);
+  Look("friends-shore");
+  GrowTo(15, kCaptain);
+  LookAt(kFriendsPresents[0]);
+  test.Play(1);
+  expectAllInPlace(3);
+  TapOn(*Site().FindDeep("friends_bench"));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"),
+            fmt::format("Bench for two, built by {}, {} and you", name, captain));
 }
 
 TEST_F(FriendsSeatTest, AGuestIsThereAsLongAsTheyStayAndCallsThePlayerHomeToSitDown) {
@@ -206,13 +234,13 @@ TEST_F(FriendsSeatTest, AGuestIsThereAsLongAsTheyStayAndCallsThePlayerHomeToSitD
   EXPECT_EQ(people(), 0u) << "soon after they have left";
 
   SetOut(kCaptain);
-  ws::SitDown sit;
+  ws::SitDown sit({.uniqueunitid = -kBench});
   sit.mutable_user()->set_userid(host);
   benLooks();
   EXPECT_EQ(ben.game.Ask("friend.sit", sit).code, 0);
   ASSERT_TRUE(person.WaitFor("productHelp", 4));
   EXPECT_EQ(person.Read("productHelp/fromUserTip"), "Has kept a seat for you!");
-  Tap("productHelp/button", 4);
+  Tap("TipManager/bannerButton", 4);
   EXPECT_FALSE(GameManager::VisitHomeModule().IsVisitingFriend());
   benLooks();
   Look("friends-site-joined");
@@ -287,7 +315,7 @@ TEST_F(FriendsSiteTest, NobodysViewIsLedToWhatIsFinishedButABannerLeadsThere) {
   Look("friends-site-news");
   EXPECT_EQ(view(), before);
   EXPECT_FALSE(Site().FindDeep("friends_bench")) << "it appears before their eyes";
-  Tap("productHelp/button", 3);
+  Tap("TipManager/bannerButton", 3);
   EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(Site().Position()));
   EXPECT_TRUE(Site().FindDeep("friends_bench"));
 }

@@ -193,7 +193,8 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
         {"Received_company_from", InFeed(SitTogether), kProfile, ReadFeed},
         {"Received_hunt_from", InFeed(ChaseTogether), kProfile, ReadFeed},
         {"Received_seat_from", Within([&](auto& me) {
-           ws::SitDown seat;
+           const auto* bench = Run::Get<World>().FindByType<FinishedPresent>();
+           ws::SitDown seat({.uniqueunitid = -bench->unit});
            seat.set_seconds(60);
            server::GetPerson(realm, anna.id).ToMessage(*seat.mutable_user());
            server::GetPerson(realm, me.id).ToMessage(*seat.mutable_host());

@@ -30,7 +30,12 @@ TEST_F(HomeLandTest, HousesStandDryShipsFloatAndTheAnglerReachesTheWater) {
       EXPECT_GT(Inland(GridUtil::GetCellPositionFromGridCellIndex(cell)), 3) << GridUtil::GetPosStr(cell);
   }
   EXPECT_GT(Inland(places::kThievesExit), 1);
-  for (const Vec3 place : {kFriendsSite, kFriendsPresent}) EXPECT_GT(Inland(place), 3);
+  std::vector<Vec3> banks{kFriendsSite};
+  for (const Vec3 place : kFriendsPresents) {
+    EXPECT_GT(Inland(place), 3);
+    for (const Vec3 other : banks) EXPECT_GT(glm::distance(place, other), 5.5f) << "room for each thing";
+    banks.push_back(place);
+  }
 
   const auto expectWater = [](Vec3 from, Vec3 to) {
     for (float part = 0; part <= 1; part += 0.02f)

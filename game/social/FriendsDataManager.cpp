@@ -232,6 +232,17 @@ void FriendsDataManager::SetPage(FriendPageType page, FriendPage rows) {
   Publish(EventFriendRefrsh{page});
 }
 
+FriendPage FriendsDataManager::InKnownOrder(FriendPage rows) {
+  if (DateUtil::NewDate() < shownAt_ + kStay)
+    std::ranges::stable_sort(rows, {}, [this](const FriendItemModel& row) {
+      return std::ranges::find(shown_, row.ItemData.FriendID);
+    });
+  shownAt_ = DateUtil::NewDate();
+  shown_.clear();
+  for (const FriendItemModel& row : rows) shown_.push_back(row.ItemData.FriendID);
+  return rows;
+}
+
 // Until the game server has answered, name and face are the social client's.
 FriendItemData FriendsDataManager::Describe(const std::string& userId) const {
   const ws::UserInfoEx& known = GetUserInfoEx(userId);
@@ -354,7 +365,6 @@ void FriendsDataManager::GetFriendRecommendList() {
 // Whoever closes the window and soon opens it again finds the same people in the same rows. Later, a friend
 // may have come who wants to be found.
 void FriendsDataManager::RefreshRecommended() {
-  constexpr int kStay = 60;  // seconds
   FriendPage& rows = pages_[FriendPageType::AddFriend];
   std::erase_if(rows, [this](const FriendItemModel& row) { return IsFriendById(row.ItemData.FriendID); });
   if (rows.empty() || DateUtil::NewDate() >= recommendedAt_ + kStay) return GetFriendRecommendList();

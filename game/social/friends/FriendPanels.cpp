@@ -115,6 +115,7 @@ void FriendPanel::TurnSortArrow(bool up) {
 void FriendPanel::ToggleSortType(FriendSort sort) {
   friendSort_ = sort;
   rows->SortAnew();
+  GameManager::FriendsDataManager().SortAnew();
   RefreshFriendPanel();
 }
 
@@ -156,9 +157,9 @@ void FriendPanel::RefreshFriendPanel() {
                                                                            : "friendSort_NeedHelp");
   if (waits_) return;
   const bool isNew = rows->Count() == 0;
-  const FriendPage page = GetFriendItemModelList();
-  ShowRows(page, LanguageHelper::Format("friend_number", page.size(),
-                                        GameManager::FriendsDataManager().GetMaxFriendNum()));
+  FriendsDataManager& friends = GameManager::FriendsDataManager();
+  const FriendPage page = friends.InKnownOrder(GetFriendItemModelList());
+  ShowRows(page, LanguageHelper::Format("friend_number", page.size(), friends.GetMaxFriendNum()));
   if (isNew && !page.empty() && GameManager::TaskModule().IsTask(0)) rows->ScrollTo(GetTaskIndex(page));
 }
 

@@ -234,8 +234,13 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   EXPECT_TRUE(person.Sees("friends/rows/2/helpMarker"));
   Back();
   Tap("friendBtn");
+  EXPECT_EQ(person.Read("friends/rows/2/nameText"), last) << "where they were just now";
+  Back();
+  test.Play(61);
+  Tap("friendBtn");
   EXPECT_EQ(person.Read("friends/rows/1/nameText"), last) << "now the list is sorted anew";
   Back();
+  test.Play(61);
   OnServer([&](server::Player&) {
     for (const int id : {kCaptain, kBaker})
       for (auto& [number, order] : realm.GetPlayer(id).Edit<server::Orders>().all)
@@ -277,6 +282,7 @@ TEST_F(FriendsPlayTest, TheClosestFriendStandsFirst) {
     Tap("friendBtn");
     EXPECT_EQ(person.Read("friends/rows/1/nameText"), server::GetPerson(realm, closest).name);
     Back();
+    test.Play(61);
   }
 }
 

@@ -19,6 +19,7 @@
 #include "game/production/fields/PlantBaseDialog.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -44,7 +45,8 @@ constexpr float kUsualSize = 0.65f, kNeighbours = 600;
 //
 // To other bubbles: where there is no room for two, the one of the later layer is shown, and of two equal
 // ones the nearer. What is opened and arrows are shown in any case, and step aside for what was opened
-// before. No other lies on the fields where the player is at work. What people say and want rises until there
+// before. No other lies on the fields where the player is at work, nor on the middle of a thing that an arrow
+// points at, unless it is that thing's own. What people say and want rises until there
 // is room, but not over any field: a tap there is meant for the crops. The rest waits unseen. Of those who
 // speak only one is heard: see OneSpeaker.
 //
@@ -400,6 +402,7 @@ void BubbleCanvas::ShareRoom() {
   const float scale = object->LocalScale().x;
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
   const std::vector<Rect> atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
+  const std::vector<const Object*> pointedAt = GameManager::BubbleModule().PointedAt();
   std::vector<Rect> fields;
   const bool flies = IsFlying();
   for (const auto& [bubble, place] : ByRank()) {
@@ -416,7 +419,11 @@ void BubbleCanvas::ShareRoom() {
     const bool isAway = IsAwayFromThing(*bubble, free);
     if (isAway && fields.empty()) fields = OnScreen(Fields());
     const std::vector<Rect>& spared = isAway ? fields : atWork;
-    const bool hasRoom = !waits && MayStand(*bubble, place, free) &&
+    const auto hides = [&](const Object* thing) {
+      const std::optional<Rect> body = thing == bubble->target_.Get() ? std::nullopt : PlaceOfThing(thing);
+      return body && FingerAt(body->Center()).Overlaps(free);
+    };
+    const bool hasRoom = !waits && MayStand(*bubble, place, free) && std::ranges::none_of(pointedAt, hides) &&
                          FirstTooClose(taken, free, gap) == taken.end() &&
                          FirstTooClose(spared, free, 0) == spared.end() && IsHeard(*bubble);
     if (hasRoom) taken.push_back(free);
@@ -463,6 +470,13 @@ void BubbleCanvas::AddSigns(std::vector<Rect>& places) const {
     if (bubble->Layer() > BubbleLayer::Talk && bubble->Layer() < BubbleLayer::Opened)
       places.push_back(bubble->Place());
   }
+}
+
+std::vector<const Object*> BubbleCanvas::Targets() const {
+  std::vector<const Object*> targets;
+  for (const BubblePrefabBase* bubble : bubbles_)
+    if (!IsGone(bubble) && bubble->target_) targets.push_back(bubble->target_.Get());
+  return targets;
 }
 
 std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {

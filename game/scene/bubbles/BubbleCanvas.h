@@ -28,6 +28,7 @@ class BubbleCanvas : public Component {
   void SetShown(bool shown);
   // Adds where it shows signs over things, in pixels of the window.
   void AddSigns(std::vector<Rect>& places) const;
+  std::vector<const Object*> Targets() const;
   // Where opened bubbles are, on all canvases; with a bubble, only those that were opened before that one.
   static std::vector<Rect> OpenedPlaces(const BubblePrefabBase* before = nullptr);
 

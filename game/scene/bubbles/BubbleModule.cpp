@@ -114,6 +114,11 @@ std::vector<Rect> BubbleModule::SignPlaces() const {
   return places;
 }
 
+std::vector<const Object*> BubbleModule::PointedAt() const {
+  const BubbleCanvas* arrows = canvases_[size_t(BubblePlace::Guide)];
+  return arrows ? arrows->Targets() : std::vector<const Object*>();
+}
+
 void BubbleModule::RemoveOthers(const Object& target, const BubblePrefabBase* kept) {
   const BubbleCanvas* arrows = canvases_[size_t(BubblePlace::Guide)];
   for (BubblePrefabBase* bubble : Over(target)) {

@@ -85,6 +85,8 @@ class BubbleModule : public BaseModule {
   std::vector<BubblePrefabBase*> Over(const Object& target) const;
   // Where signs are shown, over whatever it is, in pixels of the window.
   std::vector<Rect> SignPlaces() const;
+  // At what arrows point now.
+  std::vector<const Object*> PointedAt() const;
   // Removes the object's bubbles, but for arrows.
   void RemoveAllBubbleFromObject(const Object& target) { RemoveOthers(target, nullptr); }
   void RemoveAllBubbleFromObject(Uid building);

@@ -19,6 +19,8 @@ namespace {
 
 using Test = bool (*)(const ws::UserOrderInfo&);
 
+bool AsksForHelp(const ws::UserOrderInfo& order) { return StateOf(order) == OrderCommonState::RequestedHelp; }
+
 int IndexOf(const OrderList& orders, Test test) {
   const auto found = std::ranges::find_if(orders, [test](const auto* order) { return test(*order); });
   return found == orders.end() ? -1 : int(found - orders.begin());
@@ -164,9 +166,10 @@ int64_t OrderBoard::BestPaid() {
 }
 
 int OrderBoard::SuggestedToHelper(const OrderList& others) {
-  return IndexOf(others, [](const ws::UserOrderInfo& order) {
-    return StateOf(order) == OrderCommonState::RequestedHelp;
+  const int ready = IndexOf(others, [](const ws::UserOrderInfo& order) {
+    return AsksForHelp(order) && OrderManager::IsMeetCondition(order.slots());
   });
+  return ready >= 0 ? ready : IndexOf(others, AsksForHelp);
 }
 
 void OrderBoard::StartGuides(const OrderList& orders) {

@@ -116,10 +116,10 @@ void TeamInviteHandler::TryShowNotification() {
 void TeamInviteHandler::Ask(const LocalGroupInvite& invite) {
   MarkRead(invite);
   const std::string host = UserDB::GetUserInfo(invite.inviterUserID).DisplayName();
-  UI::Show<CommonMsgDialog>({.title = LanguageHelper::Text("home_people"),
-                             .msg = invite.groupType == GroupType::Clan
-                                        ? LanguageHelper::Format("clan_invitation", host, invite.groupName)
-                                        : LanguageHelper::Format("team_create_withyou_tips", host),
+  const bool isClan = invite.groupType == GroupType::Clan;
+  UI::Show<CommonMsgDialog>({.title = LanguageHelper::Text(isClan ? "clan_title" : "home_people"),
+                             .msg = isClan ? LanguageHelper::Format("clan_invitation", host, invite.groupName)
+                                           : LanguageHelper::Format("team_create_withyou_tips", host),
                              .btnTxtPositive = LanguageHelper::Text("clan_join"),
                              .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
                              .positiveAction = [invite] { Respond(invite, true); },

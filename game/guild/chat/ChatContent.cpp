@@ -289,7 +289,9 @@ void ChatContentIProductHelp::OnProductHelpBtn() {
   const int missing =
       GameManager::PlayerData().DifferNumByIdAndNum(help->itemlist().itemid(), help->itemlist().itemnumber());
   if (missing <= 0) return give(true);
+  const bool isAsked = !giveBtn->IsRepeating();  // who holds on gives what there is, and buys nothing
   giveBtn->EndHold();
+  if (!isAsked) return;
   OrderMaterialPopup::ShowDialog({.itemList = {{help->itemlist().itemid(), missing}},
                                   .onSure = give,
                                   .exchangeType = ExchangeType::NoAnim});

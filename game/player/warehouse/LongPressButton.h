@@ -16,6 +16,8 @@ class LongPressButton : public AnimatedBaseButton {
   Signal<int> onStep;
   // Whoever still holds it has to press again.
   void EndHold() { held_ = false; }
+  // It acts again, for a finger that stays.
+  bool IsRepeating() const { return held_ && steps_ > 0; }
 
   void Update() override;
   void OnPointerDown(const PointerEvent& event) override;

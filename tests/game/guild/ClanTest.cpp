@@ -549,6 +549,24 @@ TEST_F(ClanTest, EveryTapGivesThoughTheLineIsSlowAndARefusedGiftComesBack) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(ClanTest, AFingerThatStaysGivesWhatThereIsAndBuysNothing) {
+  JoinClan();
+  SecondPlayer anna(test.server, 12);
+  Admit(anna.id);
+  OnServer([&] {
+    server::PayItems(ServerPlayer(), {{Crop(), server::CountItem(ServerPlayer(), Crop()) - 3}});
+  });
+  ASSERT_EQ(AskFor(anna, Crop(), 5).code, 0);
+  OpenClanChat();
+  person.Wait(1);
+  ASSERT_EQ(Count(Crop()), 3);
+  const auto* asked = Messages().Row(Messages().Count() - 1)->Get<ChatContentIProductHelp>();
+  person.HoldAt(asked->giveBtn->GetBox().OnScreen().Center(), 2);
+  person.Wait(0.5);
+  EXPECT_EQ(Count(Crop()), 0);
+  EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
+}
+
 // By then the request has lapsed, and there are others.
 TEST_F(ClanTest, AGiftOutOfATunnelArrivesOnTheNextDay) {
   JoinClan();

@@ -26,7 +26,7 @@ using enum game::GuildLeagueMatchState;
 constexpr int64_t kRest = kDay;
 constexpr Cycle kClanSeasons{7 * kDay, kEpoch - kRest};  // Sundays are for resting
 constexpr int kRivals = 120, kPromotedClans = 5;
-constexpr int kZeal = 3;  // a simulated member brings up to so many times what a player is expected to
+constexpr int kPart = 8;  // of what a player brings who wins: as much a simulated member does
 
 // What those members have scored who really play; the world's, by clan.
 struct ClanStanding {
@@ -72,7 +72,7 @@ int SimulatedShare(const Group& clan, int neighbour, int season, int level, doub
   const auto* member = game::FindRow(clan.members, &Group::Member::id, neighbour);
   const bool hasJoined = member && !FindNeighbour(clan.founder);
   const double played = elapsed - (hasJoined ? ElapsedOfClanSeason(season, member->joined) : 0);
-  return int(BestRival(kClanLeague, level) * kZeal * zeal * zeal * std::max(0., played));
+  return int(BestRival(kClanLeague, level) / kPart * zeal * zeal * std::max(0., played));
 }
 
 int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed) {
@@ -98,10 +98,10 @@ int LevelAround(Realm& realm, int clan) {
 // Rivals score as a clan of the same size would, by those who play in that season: two friends meet others
 // who are as few.
 int BestRivalOf(Realm& realm, int clan, const ClanStanding& standing) {
-  int size = standing.players;
+  int parts = standing.players * kPart;
   const std::optional<Group> group = FindGroup(realm, clan);
-  for (const int id : group ? group->MemberIds() : std::vector<int>()) size += FindNeighbour(id) ? kZeal : 0;
-  return BestRival(kClanLeague, standing.level) * std::max(1, size);
+  for (const int id : group ? group->MemberIds() : std::vector<int>()) parts += FindNeighbour(id) != nullptr;
+  return BestRival(kClanLeague, standing.level) * std::max(kPart, parts) / kPart;
 }
 
 // What the clan had in that season, also when somebody has looked after its end. Nothing if it didn't play.

@@ -59,6 +59,25 @@ class LeaguesServerTest : public testing::Test, protected TestServer {
     return who.game.Ask("activity.turn.box", request).code;
   }
 
+  // By the orders that fill forty minutes.
+  double PointsOfAnEvening(int level) {
+    constexpr int kMinutes = 40, kTried = 200;
+    SecondPlayer who(server, level);
+    double points = 0, coins = 0;
+    server.realm.Do([&] {
+      for (int i = 0; i < kTried; ++i) {
+        // One after the other is sent.
+        auto& board = who.player.Edit<Orders>().all;
+        board.erase(board.begin());
+        const Order order = AddOrder(who.player, OrderMaker(who.player).Plane());
+        coins += Sum(order.rewards)[game::kCoinKey];
+        for (const OrderGoods& goods : order.goods)
+          points += Data().items.GetOrDefault(goods.item)->leagueMatchRewards.front().num * goods.count;
+      }
+    });
+    return points / coins * kMinutes * game::EarnedAMinute(level);
+  }
+
   SecondPlayer anna_{server, 14}, ben_{server, 14};
 };
 
@@ -94,22 +113,8 @@ TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
 }
 
 TEST_F(LeaguesServerTest, TheFirstPlaceTakesAGoodPartOfTheWeekAtEachLevel) {
-  constexpr int kWeek = 7 * 40, kTried = 200;  // minutes of play, orders
   for (const int level : {14, 18, 22, 26, 30}) {
-    SecondPlayer who(server, level);
-    double points = 0, coins = 0;
-    server.realm.Do([&] {
-      for (int i = 0; i < kTried; ++i) {
-        // One after the other is sent.
-        auto& board = who.player.Edit<Orders>().all;
-        board.erase(board.begin());
-        const Order order = AddOrder(who.player, OrderMaker(who.player).Plane());
-        coins += Sum(order.rewards)[game::kCoinKey];
-        for (const OrderGoods& goods : order.goods)
-          points += Data().items.GetOrDefault(goods.item)->leagueMatchRewards.front().num * goods.count;
-      }
-    });
-    const double week = points / coins * kWeek * game::EarnedAMinute(level);
+    const double week = 7 * PointsOfAnEvening(level);
     EXPECT_GT(BestRival(kOrders, level), week / 3) << "at level " << level;
     EXPECT_LT(BestRival(kOrders, level), week * 2 / 3) << "at level " << level;
   }
@@ -258,8 +263,9 @@ TEST_F(LeaguesServerTest, AClanMeetsClansOfItsStrengthWhoeverScoresFirst) {
 }
 
 TEST_F(LeaguesServerTest, AnEveningOfAllMembersBringsAClanOfAnySizeToTheMiddle) {
-  constexpr int kLevel = 8, kAnEvening = game::EarnedAMinute(kLevel);  // of orders, by each of them
-  clock.SetUtc(double(kWeeks.End(kWeeks.Current()) - kDay - kHour));   // then they rest
+  constexpr int kLevel = 8;
+  const int anEvening = int(PointsOfAnEvening(kLevel));               // by each of them
+  clock.SetUtc(double(kWeeks.End(kWeeks.Current()) - kDay - kHour));  // then they rest
   for (const size_t size : {2, 8, 20}) {
     std::vector<std::unique_ptr<SecondPlayer>> members;
     while (members.size() < size) members.push_back(std::make_unique<SecondPlayer>(server, kLevel));
@@ -268,7 +274,7 @@ TEST_F(LeaguesServerTest, AnEveningOfAllMembersBringsAClanOfAnySizeToTheMiddle) 
       for (const auto& member : members) AddMember(server.realm, clan, member->id);
     });
     const auto placeAfterAnEvening = [&] {
-      for (const auto& member : members) Deliver(*member, kAnEvening);
+      for (const auto& member : members) Deliver(*member, anEvening);
       const auto room = members[0]
                             ->game.Ask("guild.league.info", ws::GetGuildLeagueReq())
                             .As<ws::GetGuildLeagueRankResp>()
@@ -276,7 +282,8 @@ TEST_F(LeaguesServerTest, AnEveningOfAllMembersBringsAClanOfAnySizeToTheMiddle) 
       return double(room.selfrankinfo().rank()) / room.ranklist_size();
     };
     EXPECT_NEAR(placeAfterAnEvening(), 0.5, 0.15) << size;
-    EXPECT_LT(placeAfterAnEvening(), 0.34) << size;
+    EXPECT_LT(placeAfterAnEvening(), 0.4) << size;
+    EXPECT_GT(placeAfterAnEvening(), 0.1) << size << ", who have played for half of the week";
   }
 }
 

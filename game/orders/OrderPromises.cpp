@@ -2,6 +2,7 @@
 
 #include "engine/core/Lookup.h"
 #include "game/protocol/game/orders.pb.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
@@ -16,7 +17,7 @@ constexpr auto kPromises = "OrderPromises";
 
 void KeepPromises(const std::vector<OrderPromise>& promises) {
   GameManager::LocalDataModule().Write(kPromises, promises);
-  GameManager::TaskModule().AsyncCreateTaskByType({TaskType::NewProduct});
+  GameManager::TaskModule().AsyncCreateTaskByType({TaskType::NewProduct, TaskType::HelpFriend});
 }
 
 }  // namespace
@@ -39,6 +40,13 @@ std::vector<ws::UserOrderInfo> OrderPromises::AsOrders() {
     }
   }
   return orders;
+}
+
+std::vector<ItemConf> OrderPromises::GoodsFor(const std::string& friendId) {
+  std::vector<ItemConf> goods;
+  for (const OrderPromise& promise : All())
+    if (promise.friendId == friendId) goods.insert(goods.end(), promise.goods.begin(), promise.goods.end());
+  return MergeItem(goods);
 }
 
 Phrase OrderPromises::NameFor(int item) {

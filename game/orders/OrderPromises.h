@@ -23,6 +23,7 @@ struct OrderPromises {
   static std::vector<OrderPromise> All();
   // The same as orders, for whoever works out what they lack.
   static std::vector<ws::UserOrderInfo> AsOrders();
+  static std::vector<ItemConf> GoodsFor(const std::string& friendId);
   // For whom the player makes that. Empty for nobody.
   static Phrase NameFor(int item);
 

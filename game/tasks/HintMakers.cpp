@@ -1,6 +1,7 @@
 #include "game/tasks/HintMakers.h"
 
 #include <ranges>
+#include <set>
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
@@ -32,6 +33,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/SocialViews.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskSources.h"
@@ -233,6 +235,8 @@ void HintMakers::CreateTaskByType(TaskType kind) {
       return CreateNpcUnlockTask();
     case NewSendGift:
       return CreateSendGift();
+    case HelpFriend:
+      return CreatePromiseTask();
     case GetFriendGift:
       if (const std::optional<int> gift = TaskSources::FirstGift()) Add(kind, *gift);
       return;
@@ -446,6 +450,12 @@ void HintMakers::CreateSendGift() {
   hint.set_condprogress(gifts.given);
   hint.set_condneednum(hint.condprogress() + possible);
   hints_.AddNewTask({TaskType::NewSendGift, hint});
+}
+
+void HintMakers::CreatePromiseTask() {
+  std::set<std::string> friends;
+  for (const OrderPromise& promise : OrderPromises::All())
+    if (friends.insert(promise.friendId).second) Add(TaskType::HelpFriend, UserNumber(promise.friendId));
 }
 
 // Who has been to the clans' house knows about them, and may want none.

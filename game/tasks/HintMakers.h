@@ -53,6 +53,8 @@ class HintMakers {
   void CreateAreaUnlockTask();
   void CreateOrderTask();
   void CreateSendGift();
+  // To each friend for whose order the player makes goods.
+  void CreatePromiseTask();
   void CreateAddLaborUnionTask();
   // To hire or train somebody, or what the next worker still takes: a goal for the days to come.
   void CreateNpcUnlockTask();

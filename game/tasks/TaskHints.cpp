@@ -30,10 +30,10 @@ int RankOf(const TaskCondition& hint, const NeededItems& needed) {
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
       MapExpandTip, AreaUnlock, NewBuildComplete, NewOrderComplete, ForPlaneFinish, ForTrainFinish,
-      NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, FishCatch, NewBuild,
+      HelpFriend, NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, FishCatch, NewBuild,
       CargoStoreLvUpTip, StoreLvUpTip,
       ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
-      NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, NewPlace, ReceiveTrading,
+      NewSendGift, SendGiftCount, ReturnGift, JoinGuild, NewPlace, ReceiveTrading,
       FreightStationSendNote, PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
       NpcConversationTask, TemporaryStashSell};
   // clang-format on

@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/PeopleGoal.h"
 #include "game/map/UserResourceManager.h"
@@ -321,6 +322,12 @@ Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
   if (const Phrase name = IsToMake(condition) ? OrderPromises::NameFor(condition.condneedid()) : Phrase();
       !name.empty())
     return LanguageHelper::Format("TaskTypePromised", GetNeedIdName(condition.condneedid()), name);
+  if (TypeOf(condition) == HelpFriend && condition.condneedid() != 0) {
+    const std::vector<ItemConf> goods = OrderPromises::GoodsFor(std::to_string(condition.condneedid()));
+    const bool isReady = GameManager::PlayerData().CheckItemsIsEnough(goods);
+    return LanguageHelper::Format(isReady ? "TaskTypePromiseReady" : "TaskTypePromise",
+                                  TaskSources::FriendName(condition.condneedid()), ListOf(goods));
+  }
   if (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0)
     return LanguageHelper::Format("npc_next", condition.condprogress(), condition.condneednum());
   if (Phrase title = TitleByPurpose(condition); !title.empty()) return title;

@@ -19,6 +19,8 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/TaskModule.h"
@@ -271,6 +273,14 @@ void JumpToFriendUI(const TaskCondition& wish) {
   FriendDialog::ShowDialog(FriendPageType::CurrentFriend, false);
 }
 
+// To the friend to whom the player has promised goods, else to any.
+void JumpToHelp(const TaskCondition& wish) {
+  if (wish.condneedid() == 0) return JumpToFriendUI(wish);
+  const std::string host = std::to_string(wish.condneedid());
+  GameManager::VisitHomeModule().CallOnPerson(
+      GameManager::FriendsDataManager().GetUserInfoEx(host).userinfo(), VisitMode::TradingPostHelp);
+}
+
 void JumpToGift(const TaskCondition& wish) {
   Object* gift = TaskSources::GiftBox(wish.condneedid());
   if (!gift) return;
@@ -352,7 +362,8 @@ Way WayOf(TaskType type) {
       {JumpToVisitor, {NpcOrder, ProductNpcOrderTask, CropNpcOrderTask}},
       {Just<NpcDevelopmentDialog::ShowDialog, NpcDevelopmentType::Npc, 0>, {NpcUnlock}},
       {JumpToNpcDevelopment, {NpcConversationTask}},
-      {JumpToFriendUI, {SendGiftCount, HelpFriend, ReturnGift}},
+      {JumpToFriendUI, {SendGiftCount, ReturnGift}},
+      {JumpToHelp, {HelpFriend}},
       {JumpToGift, {GetFriendGift}},
       {Just<JumpToThief>, {RecallNpc}},
       {Just<TapFirst, int(Unit::LaborUnion)>, {JoinGuild}},

@@ -21,7 +21,7 @@ constexpr auto kHintKinds = [] {
     CropNpcOrderTask, ProductFullStashTask, CropFullStashTask, TemporaryStashSell, NewSendGift,
     ReturnGift, GetFriendGift, JoinGuild, ReceiveTrading, FreightStationSendNote, PortSendNote,
     ForTrainReward, RecallNpc, AchievementTask, NpcUnlock, NpcConversationTask, MushroomRewardTask,
-    FishCatch, NewPlace};
+    FishCatch, NewPlace, HelpFriend};
 }();
 // clang-format on
 constexpr int kGiftLevel = 3;

@@ -262,7 +262,7 @@ TEST_F(LeaguesServerTest, AClanMeetsClansOfItsStrengthWhoeverScoresFirst) {
   EXPECT_NEAR(best[1] / best[0], game::kLastLevel / 14., 0.02);
 }
 
-TEST_F(LeaguesServerTest, AnEveningOfAllMembersBringsAClanOfAnySizeToTheMiddle) {
+TEST_F(LeaguesServerTest, AClanOfAnySizeIsInTheMiddleAfterAnEveningAndFirstAfterMostOfAWeek) {
   constexpr int kLevel = 8;
   const int anEvening = int(PointsOfAnEvening(kLevel));               // by each of them
   clock.SetUtc(double(kWeeks.End(kWeeks.Current()) - kDay - kHour));  // then they rest
@@ -275,15 +275,17 @@ TEST_F(LeaguesServerTest, AnEveningOfAllMembersBringsAClanOfAnySizeToTheMiddle) 
     });
     const auto placeAfterAnEvening = [&] {
       for (const auto& member : members) Deliver(*member, anEvening);
-      const auto room = members[0]
-                            ->game.Ask("guild.league.info", ws::GetGuildLeagueReq())
-                            .As<ws::GetGuildLeagueRankResp>()
-                            .rankinfolist(0);
-      return double(room.selfrankinfo().rank()) / room.ranklist_size();
+      return members[0]
+          ->game.Ask("guild.league.info", ws::GetGuildLeagueReq())
+          .As<ws::GetGuildLeagueRankResp>()
+          .rankinfolist(0);
     };
-    EXPECT_NEAR(placeAfterAnEvening(), 0.5, 0.15) << size;
-    EXPECT_LT(placeAfterAnEvening(), 0.4) << size;
-    EXPECT_GT(placeAfterAnEvening(), 0.1) << size << ", who have played for half of the week";
+    const auto first = placeAfterAnEvening();
+    EXPECT_NEAR(double(first.selfrankinfo().rank()) / first.ranklist_size(), 0.5, 0.15) << size;
+    int evenings = 2;
+    while (placeAfterAnEvening().selfrankinfo().rank() > 1) ++evenings;
+    EXPECT_GE(evenings, 4) << size;
+    EXPECT_LE(evenings, 6) << size;
   }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "game/art/ModelView.h"
+#include "game/art/land/HomeLand.h"
 #include "game/guild/SocializePanel.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/net/WebsocketClient.h"
@@ -15,6 +16,7 @@
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderPromises.h"
+#include "game/orders/PlaneDialog.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"
@@ -52,6 +54,7 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
 #include "game/tasks/NeededItems.h"
+#include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
@@ -245,6 +248,8 @@ TEST_F(TogetherTest, TwoFriendsMeetInPersonAndReachTheGoalOfTheDay) {
     });
   };
   GrowTo(130, ben.id);  // nothing that they build is finished meanwhile
+  LookAt(kFriendsPresents[2]);
+  test.Play(2);
   SetOut(ben.id);
   test.Play(2);
   const Object* host = InPerson(ben.id);
@@ -564,6 +569,28 @@ TEST_F(VisitPlayTest, ASignPromisesWhatEachPurchaseAdds) {
   }
 }
 
+TEST_F(VisitPlayTest, AHelperIsShownAnOrderThatTheyCanFillFirst) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, ben.id, me.id);
+    server::GiveItems(me, {{kWheat, 1}});
+    auto& orders = ben.player.Edit<server::Orders>().all;
+    std::erase_if(orders, [](const auto& entry) { return entry.second.type != OrderType::Plane; });
+    ASSERT_GT(orders.size(), 1u);
+    for (auto& [id, order] : orders) {
+      order.state = OrderCommonState::RequestedHelp;
+      order.goods = {{.item = kWheat, .count = 500}};
+    }
+    orders.rbegin()->second.goods = {{.item = kWheat, .count = 1}};
+  });
+  SetOut(ben.id);
+  test.Play(3);
+  PlaneDialog::ShowDialog(OrderPanelType::Other);
+  test.Play(1.5);
+  EXPECT_TRUE(person.Sees("PlaneDialog/helpOtherBtn"));
+  EXPECT_FALSE(person.Sees("PlaneDialog/promiseBtn"));
+}
+
 TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   SecondPlayer ben(test.server, 12);
   OnServer([&](server::Player& me) {
@@ -599,6 +626,10 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   const std::string name = server::GetPerson(realm, ben.id).name;
   EXPECT_EQ(TaskTitles::GetTaskTitle(wheat).Str(), "Wheat for " + name) << "it is remembered";
   EXPECT_TRUE(NeededItems::OfAll().IsLacking(kWheat));
+  const auto& goals = GameManager::TaskModule().TaskConditionInfos;
+  const auto kept = std::ranges::find(goals, int(TaskType::HelpFriend), &TaskCondition::condtype);
+  ASSERT_NE(kept, goals.end());
+  EXPECT_TRUE(TaskTitles::GetTaskTitle(*kept).Str().starts_with(name + " waits for "));
 
   OnServer([&](server::Player&) { server::GiveItems(ben.player, {{kWheat, 1}}); });
   test.Play(6);

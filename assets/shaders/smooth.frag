@@ -19,9 +19,11 @@ vec4 Smoothed() {
   vec4 color = plain = Pixel(source, 0, 0);
   vec4 up = Pixel(source, 0, 1), down = Pixel(source, 0, -1);
   vec4 left = Pixel(source, -1, 0), right = Pixel(source, 1, 0);
+  vec4 farUpLeft = Pixel(source, -1, 1), farUpRight = Pixel(source, 1, 1);
+  vec4 farDownLeft = Pixel(source, -1, -1), farDownRight = Pixel(source, 1, -1);
   // At the pixel's corners, where four meet.
-  vec4 upLeft = color + up + left + Pixel(source, -1, 1), upRight = color + up + right + Pixel(source, 1, 1);
-  vec4 downLeft = color + down + left + Pixel(source, -1, -1), downRight = color + down + right + Pixel(source, 1, -1);
+  vec4 upLeft = color + up + left + farUpLeft, upRight = color + up + right + farUpRight;
+  vec4 downLeft = color + down + left + farDownLeft, downRight = color + down + right + farDownRight;
   vec4 around = (upLeft + upRight + downLeft + downRight) / 16.;
 #ifdef BACKDROP
   // Only what moves was drawn with one sample for each pixel. The wind has blurred leaves.
@@ -41,8 +43,13 @@ vec4 Smoothed() {
 
   vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
   float least = max((nw + ne + sw + se) * .03, .008);
-  along = clamp(along / (min(abs(along.x), abs(along.y)) + least), -6., 6.) / vec2(textureSize(source, 0));
-  vec4 near = (texture(source, at - along / 6.) + texture(source, at + along / 6.)) * .5;
+  along = clamp(along / (min(abs(along.x), abs(along.y)) + least), -6., 6.);
+  // Up to a pixel along the edge, on both sides. A software renderer mixes what is at hand in a fraction of the time in
+  // which it reads a place between pixels.
+  vec2 by = abs(along) / 6.;
+  vec4 aslant = along.x * along.y > 0. ? farUpRight + farDownLeft : farUpLeft + farDownRight;
+  vec4 near = mix(mix(color, (left + right) * .5, by.x), mix((up + down) * .5, aslant * .5, by.x), by.y);
+  along /= vec2(textureSize(source, 0));
   vec4 far = near * .5 + (texture(source, at - along * .5) + texture(source, at + along * .5)) * .25;
   float light = Light(far.rgb);
   color = light < low || light > high ? near : far;

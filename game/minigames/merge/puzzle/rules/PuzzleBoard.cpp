@@ -145,13 +145,13 @@ void PuzzleBoard::MoveLifts() {
     if (piece.Type() == CellState::LiftBarricade) piece.ChangeToBarrier = up;
 }
 
-bool PuzzleBoard::IsRaised(int number) const {
+bool PuzzleBoard::IsFree(int number) const {
   const ChessPiece& lift = pieces_[size_t(number)];
   const auto standsOnIt = [&](const ChessPiece& piece) {
     return piece.IsMovable() && !piece.isMoveOut && glm::all(glm::lessThan(piece.Low(), lift.High())) &&
            glm::all(glm::lessThan(lift.Low(), piece.High()));
   };
-  return lift.ChangeToBarrier && std::ranges::none_of(pieces_, standsOnIt);
+  return std::ranges::none_of(pieces_, standsOnIt);
 }
 
 int PuzzleBoard::MovesToLift() const { return std::max(1, (kLiftCycle - moves_ % kLiftCycle) % kLiftCycle); }

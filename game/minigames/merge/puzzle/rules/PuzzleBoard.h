@@ -88,8 +88,9 @@ class PuzzleBoard {
   bool IsLost() const { return steps_ == 0 && !IsSolved(); }
   // What a win brings now. Who has thought ahead has a move to spare, and gets a star for it.
   int Points() const;
-  int OperateSteps() const { return moves_; }               // made
-  bool IsRaised(int lift) const;                            // not while somebody stands on it
+  int OperateSteps() const { return moves_; }  // made
+  bool IsFree(int lift) const;                 // nobody stands on it
+  bool IsRaised(int lift) const { return pieces_[size_t(lift)].ChangeToBarrier && IsFree(lift); }
   int MovesToLift() const;                                  // until the barriers rise, or sink again
   bool HasKey() const { return data_.chessPiecesId != 0; }  // then only that has to leave
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }

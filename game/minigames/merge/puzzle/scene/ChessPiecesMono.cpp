@@ -233,24 +233,26 @@ void ChessPiecesMono::Shake(float side) {
                 Tween::Turn(figure_, -back, kAhead, 0.1f)});
 }
 
-void ChessPiecesMono::SetLift(bool isUp, int moves) {
+void ChessPiecesMono::SetLift(bool isUp, bool isFree, int moves) {
+  const bool wasFree = std::exchange(isFree_, isFree);
   if (std::exchange(isUp_, isUp) != isUp) {
     Tween::KillAll(figure_);
     Tween::Move(figure_, {0, isUp ? 0 : kSunk, 0}, kLiftTime, {.ease = Ease::OutSine});
-  } else if (moves_ == moves) {
+  } else if (moves_ == moves && wasFree == isFree) {
     return;
   }
   moves_ = moves;
   if (sign_) sign_->DestroyNow();
-  constexpr float kPlate = 1.4f, kDigit = 1.2f;  // small enough to tell who stands there
+  constexpr float kPlate = 1.4f;
+  const float digit = isFree ? 1.2f : 0.9f;  // small enough to tell who stands there
   sign_ = Object::Create("sign", figure_);
-  LayMat(sign_, Vec2(kPlate),
-         isUp ? palette::Coral : palette::Water);  // from above its height alone would tell nothing
+  // From above its height alone would tell nothing.
+  if (isFree) LayMat(sign_, Vec2(kPlate), isUp ? palette::Coral : palette::Water);
   Object* number = ModelView::Make(fmt::format("digit_{}", moves), sign_);
   auto* view = number->Get<ModelView>();
-  number->SetLocalPosition({0, 0.2f, -view->Size().max.y * kDigit / 2});
+  number->SetLocalPosition({0, 0.2f, -view->Size().max.y * digit / 2});
   number->SetLocalRotation(FromEuler({90, 0, 0}));
-  number->SetLocalScale(kDigit);
+  number->SetLocalScale(digit);
   view->SetLook({.outline = palette::Ink, .castsShadow = false});
 }
 

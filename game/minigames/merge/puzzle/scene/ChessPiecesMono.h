@@ -41,7 +41,7 @@ class ChessPiecesMono : public Component {
   // To that side first: 1 or -1.
   void Shake(float side);
   // A lift tells in how many moves it rises or sinks. It is red while it is up, and blue while it is down.
-  void SetLift(bool isUp, int moves);
+  void SetLift(bool isUp, bool isFree, int moves);
   // An arrow over the yard.
   Object* DrawArrow(ChessPiecesMove way);
   // Looks up, as it can't go there. Arrows show where it can.
@@ -63,8 +63,8 @@ class ChessPiecesMono : public Component {
   AudioSource hooves_;
   float speed_ = 1;  // of the legs
   bool paused_ = false;
-  Ref<Object> sign_;  // on a lift, or over whoever stands there
-  bool isUp_ = true;  // see SetLift
+  Ref<Object> sign_;                  // on a lift, or over whoever stands there
+  bool isUp_ = true, isFree_ = true;  // see SetLift
   int moves_ = 0;
 };
 

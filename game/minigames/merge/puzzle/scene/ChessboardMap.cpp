@@ -221,6 +221,11 @@ void ChessboardMap::FocusCamera(bool atOnce) {
   float near = 20, far = 400;
   while (far - near > 0.5f) (fits((near + far) / 2) ? far : near) = (near + far) / 2;
   fits(far);
+  // The sign stays to the left of the badges: over a narrow yard the view looks a little past it.
+  constexpr float kBadges = 0.39f;  // of the picture
+  const Vec3 end = top + Vec3(board.max.x * kSignSize, 0, 0);
+  const float hidden = std::max(0.f, eye.ToPicture(end, aspect_).x - kBadges);
+  eye.position.x += hidden * aspect_ / eye.PartOfHeight(end, 1);
   Object* object = camera_->object;
   object->SetLocalRotation(eye.rotation);
   Tween::KillAll(object);

@@ -165,7 +165,7 @@ void PuzzleScene::Update() {
     view->SetPose(yard_->PoseOf(i));
     view->SetPaused(bool(paused));
     if (pieces[size_t(i)].Type() == CellState::LiftBarricade)
-      view->SetLift(yard_->Board().IsRaised(i), yard_->Board().MovesToLift());
+      view->SetLift(yard_->Board().IsRaised(i), yard_->Board().IsFree(i), yard_->Board().MovesToLift());
     if (pieces[size_t(i)].Type() != CellState::RoadNpc || paused) continue;
     walks |= yard_->IsWalking(i);
     yard_->IsWalking(i) ? view->PlayMove(1) : view->PlayIde();

@@ -1,23 +1,24 @@
-// Draws new boards for the sliding puzzle from a recipe:
-//   build/release/puzzle_boards server/content/puzzle [LEVELS]
-// It keeps those that fit the recipe, and the lessons, which somebody has drawn by hand. So the boards in the
-// game come from several runs. Each new one is written at once: it can be stopped at any time.
-// A yard is filled at random. Then one piece after the other is put elsewhere, until the board asks for as
-// many decisions as its level should, and for another trick than those before it: see PuzzleSolver. Whatever
-// nobody would miss is taken away. A board must be won at 30 and at 60 frames a second.
+// Draws boards for the sliding puzzle from a recipe:
+//   build/release/puzzle_boards server/content/puzzle 21-120
+// draws those levels anew; without any, it does so with each that is too much like one before it. It writes
+// after each, and can be stopped at any time.
+// A yard is filled at random. Then one piece after the other is put elsewhere, until it takes as many moves
+// as its level should, and everybody in it is needed. Whatever nobody would miss is taken away.
 #include <fmt/format.h>
 
 #include <atomic>
-#include <cmath>
+#include <bit>
 #include <fstream>
 #include <future>
 #include <iostream>
 #include <map>
 #include <random>
+#include <set>
+#include <unordered_map>
 
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
-#include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleLikeness.h"
 #include "game/minigames/merge/puzzle/ui/PuzzleNews.h"
 
 using namespace game;
@@ -37,88 +38,97 @@ constexpr Shape kShapes[] = {
     {"2_3", 2, 3, CellState::Normal},          {"2_4", 2, 4, CellState::Normal},
     {"2_5", 2, 5, CellState::Normal},          {"Cart_2_2", 2, 2, CellState::Shelter},
     {"Cart_2_3", 2, 3, CellState::Shelter},    {"Lift_2_2", 2, 2, CellState::LiftBarricade},
-    {"Character_1", 1, 3, CellState::RoadNpc}, {"Rock_2_2", 2, 2, CellState::Shelter}};
-constexpr int kSheep = 0, kCart = 3, kLift = 5, kWalker = 6, kRock = 7;
+    {"Character_1", 1, 6, CellState::RoadNpc}, {"Rock_2_2", 2, 2, CellState::Shelter},
+    {"Cart_2_5", 2, 5, CellState::Shelter}};
+constexpr int kSheep = 0, kCow = 2, kCart = 3, kLift = 5, kWalker = 6, kRock = 7, kWagon = 8;
 int InfoId(int shape, int rotate) { return shape * 4 + rotate + 1; }
-int ShapeOf(int infoId) { return (infoId - 1) / 4; }
-Cell SizeOf(int infoId) {
-  const Shape& shape = kShapes[ShapeOf(infoId)];
-  return (infoId - 1) % 2 == 0 ? Cell(shape.width, shape.length) : Cell(shape.length, shape.width);
+int ShapeOf(const ChessPiecesData& piece) { return (piece.chessPiecesInfoId - 1) / 4; }
+int RotateOf(const ChessPiecesData& piece) { return (piece.chessPiecesInfoId - 1) % 4; }
+Cell SizeOf(const ChessPiecesData& piece) {
+  const Shape& shape = kShapes[ShapeOf(piece)];
+  return RotateOf(piece) % 2 == 0 ? Cell(shape.width, shape.length) : Cell(shape.length, shape.width);
 }
-Cell LowOf(const ChessPiecesData& piece) {
-  return Cell(piece.pos.x, piece.pos.z) - SizeOf(piece.chessPiecesInfoId) / 2;
-}
+Cell LowOf(const ChessPiecesData& piece) { return Cell(piece.pos.x, piece.pos.z) - SizeOf(piece) / 2; }
 
-constexpr int kLessons = PuzzleTables::kLessons;
-constexpr int kSpare = 1;                 // moves more than a board needs
-constexpr int kAnimals = 6, kRocks = 10;  // at the rim: without them there is always somebody who can leave
+constexpr int kSpare = 1;   // moves more than a board needs
+constexpr int kRocks = 10;  // at the rim: without them there is always somebody who can leave
 
 using Pieces = std::vector<ChessPiecesData>;
+using Memories = std::map<int, PuzzleMemory>;  // of the other boards, by level
+
+// --- The recipe ---
 
 struct Plan {
-  int id, width, depth, carts = 0, lifts = 0, walkers = 0;
-  bool hasClock = false, isOpen = false;  // at both ends of the key's way
-  double decisions = 0;
-  int moves = 0, mostMoves = 11, keyMoves = 0;  // the last at least; longer ones nobody sees through
-  std::vector<PuzzleTrick> before;              // of the last boards
-  std::vector<Pieces> models;  // good boards with the same things, the key last: changes make new ones
+  int id, moves, mostMoves;
+  Cell size{14, 10};
+  int animals = 6, carts = 0, wagons = 0, lifts = 0, walkers = 0;
+  bool hasKey = true, isUpright = false;  // the key's way
+  bool isOpen = false;                    // at both ends of it
+  bool hasClock = false;
 };
 
-// They come in waves, which rise slowly, until nobody would enjoy more.
-double DecisionsAt(int id) {
-  constexpr int kFirstWave = 10, kHighest = 45;
-  constexpr double kWave[] = {11.5, 3.5, 5, 5.5, 8, 3, 5.5, 6, 8.5, 3.5}, kRise = 0.035;
-  return id < kFirstWave ? 0.5 * id : kWave[id % 10] + kRise * std::min(id, kHighest);
-}
-
-// What is new has come alone. Then it comes back every few levels, so that each meets the others.
-Plan MakePlan(int id, std::vector<PuzzleTrick> before) {
-  constexpr int kFirstCart = FirstLevelWith("cart"), kFirstLift = FirstLevelWith("lift"),
-                kFirstWalker = FirstLevelWith("walker");
-  if (id < kFirstCart) before.clear();  // these have hardly any
-  Plan plan{.id = id, .decisions = DecisionsAt(id), .before = std::move(before)};
-  plan.hasClock = id >= FirstLevelWith("time") && (id % 10 == 0 || id % 10 == 7);
-  plan.moves = id < kFirstCart ? id - 1 : 6;
-  const bool isHard = PuzzleSolver::GradeOf(plan.decisions, plan.moves) >= ChessPiecesChessboardType::Hard;
-  plan.keyMoves = id < kFirstCart ? 1 : id % 3 > 0 || isHard ? 2 : 1;
-  plan.carts = id >= kFirstCart && id % 3 == 1;
-  plan.lifts = id >= kFirstLift && id % 2 == 0;
-  plan.isOpen = id >= kFirstLift && id % 10 == 8;  // rarely found, but then others can be made from it
-  // Nobody should lose a long plan to a walker.
-  plan.walkers = id >= kFirstWalker && id % 10 == kFirstWalker % 10;
-  if (plan.walkers) {
-    plan.moves = 4;
-    plan.mostMoves = 5;
-    plan.keyMoves = 2;
-    plan.decisions = 4;
+// What is new has come alone. Then it comes back once in ten levels, and meets the others. The moves come in
+// waves that rise slowly; a walker is met on a short board, as nobody should lose a long plan to him.
+Plan MakePlan(int id) {
+  constexpr double kWave[] = {0.8, 0, 0.75, 0.85, 0.95, 0.6, 0.85, 0.9, 1, 0.65}, kNew = 0.75;
+  constexpr int kHighest = 50, kLeast = 6, kWithWalker = 4;
+  const auto knows = [id](std::string_view rule) { return id >= FirstLevelWith(rule); };
+  const auto has = [&](std::string_view rule) { return knows(rule) && id % 10 == FirstLevelWith(rule) % 10; };
+  const auto isAt = [id](std::initializer_list<int> places) {
+    return std::ranges::find(places, id % 10) != places.end();
+  };
+  const bool isNew = std::ranges::find(kPuzzleNews, id, &PuzzleNews::level) != std::end(kPuzzleNews);
+  Plan plan{.id = id};
+  plan.hasClock = has("time");
+  plan.hasKey = !has("herd");
+  plan.isUpright = (id % 2 == 1) == (id < 12 || id > 20);  // between some that stayed as they were
+  plan.isOpen = isAt({8}) || (id < 40 && isAt({2, 5}));
+  plan.lifts = has("lifts") ? 2 : has("pair") || (knows("lift") && isAt({2, 4, 6}));
+  plan.walkers = has("walkers") ? 2 : has("walker") || has("pair");
+  plan.wagons = has("wagon") ? 2 : 0;
+  plan.carts = isNew ? id == FirstLevelWith("cart") : isAt({0, 2, 8}) || id % 30 == 1;
+  plan.moves =
+      plan.walkers > 0
+          ? kWithWalker
+          : std::max(kLeast, int((6 + std::min(id, kHighest) / 5.) * (isNew ? kNew : kWave[id % 10])));
+  if (!plan.hasKey) {
+    plan.moves = plan.animals + (isNew ? 2 : 3);  // each makes one to leave
+    plan.carts = isNew ? 0 : 2;
   }
-  const int area = int(kAnimals * 8.6 + plan.carts * 5 + (plan.lifts + kRocks) * 4 + plan.walkers * 6) + 42;
-  plan.depth = std::clamp(int(std::sqrt(area * 0.75)), 7, 11);
-  plan.width = std::clamp(area / plan.depth, 8, 18);
+  plan.mostMoves = plan.moves + 1;
+  if (has("large")) {
+    plan.size = {18, 11};
+    plan.animals = 9;
+  }
   return plan;
 }
+
+// --- Pieces ---
 
 // Whether no piece has a cell there.
 bool IsFree(const Pieces& pieces, Cell low, Cell high) {
   return std::ranges::none_of(pieces, [&](const ChessPiecesData& piece) {
-    const Cell from = LowOf(piece), to = from + SizeOf(piece.chessPiecesInfoId);
+    const Cell from = LowOf(piece), to = from + SizeOf(piece);
     return from.x < high.x && low.x < to.x && from.y < high.y && low.y < to.y;
   });
 }
 
 // A free place for one more.
-std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int shape, Dice& dice) {
+std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int shape, Dice& dice,
+                                     bool isKey = false) {
   for (int tries = 0; tries < 300; ++tries) {
-    const int rotate = shape == kLift || shape == kRock ? 0 : Draw(dice, 0, shape == kWalker ? 1 : 3);
+    const bool isSquare = shape == kLift || shape == kRock;
+    int rotate = isSquare ? 0 : Draw(dice, 0, shape == kWalker ? 1 : 3);
+    if (isKey) rotate = rotate / 2 * 2 + !plan.isUpright;
     const int axis = shape == kRock ? 1 : rotate % 2;  // a rock's is across its way
-    const Cell size = SizeOf(InfoId(shape, rotate));
-    const Cell low(Draw(dice, 0, plan.width - size.x), Draw(dice, 0, plan.depth - size.y)), high = low + size;
-    const bool isAtTheRim = low.x == 0 || low.y == 0 || high.x == plan.width || high.y == plan.depth;
-    if (shape == kRock && !isAtTheRim) continue;
-    if (!IsFree(pieces, low, high)) continue;
-    const Cell centre = low + size / 2;
-    return ChessPiecesData{
-        0, plan.id, InfoId(shape, rotate), axis, {centre.x, 0, centre.y}, int(kShapes[shape].type)};
+    ChessPiecesData piece{0, plan.id, InfoId(shape, rotate), axis, {}, int(kShapes[shape].type)};
+    const Cell size = SizeOf(piece);
+    const Cell low(Draw(dice, 0, plan.size.x - size.x), Draw(dice, 0, plan.size.y - size.y)),
+        high = low + size, centre = low + size / 2;
+    const bool isAtTheRim = low.x == 0 || low.y == 0 || high.x == plan.size.x || high.y == plan.size.y;
+    if ((shape == kRock && !isAtTheRim) || !IsFree(pieces, low, high)) continue;
+    piece.pos = {centre.x, 0, centre.y};
+    return piece;
   }
   return std::nullopt;
 }
@@ -155,11 +165,15 @@ JsonValue Row(const ChessPiecesData& p) {
       {"move", p.move}, {"pos", Vector(p.pos)},           {"type", p.type}};
 }
 
+// --- Boards ---
+
 struct Made {
   ChessboardData board;
   Pieces pieces;
   std::vector<PuzzleSolver::Move> moves;
   double off = 0;  // see Off
+
+  Cell Size() const { return Cell(board.chessboardSize.x, board.chessboardSize.z); }
 };
 
 PuzzleTables TablesOf(const Made& made) {
@@ -177,152 +191,250 @@ PuzzleBoard BoardOf(const Made& made) {
   return PuzzleBoard(made.board, made.pieces, kShapeTable);
 }
 
-// Which share of its animals and carts stand to each other as on the other board, be that turned round or
-// not.
-double Likeness(const Pieces& board, const Pieces& other) {
-  std::map<std::array<int, 3>, int> shifts;
-  int pieces = 0, most = 0;
-  for (const ChessPiecesData& one : board) {
-    if (ShapeOf(one.chessPiecesInfoId) == kRock) continue;
-    ++pieces;
-    const Cell size = SizeOf(one.chessPiecesInfoId), low = LowOf(one);
-    for (const ChessPiecesData& two : other) {
-      if (ShapeOf(two.chessPiecesInfoId) != ShapeOf(one.chessPiecesInfoId)) continue;
-      if (SizeOf(two.chessPiecesInfoId) != size) continue;
-      const Cell same = low - LowOf(two), turned = low + LowOf(two);
-      most = std::max(
-          {most, ++shifts[{0, same.x, same.y}], ++shifts[{1, turned.x + size.x, turned.y + size.y}]});
+// All that can happen in a yard. It goes by the same rules as PuzzleBoard, and is so small that a search can
+// look at a million positions a second: of each piece it only knows how far along its way it is.
+class Lanes {
+ public:
+  Lanes(const Plan& plan, const Pieces& pieces) : plan_(plan), pieces_(pieces) {
+    for (const ChessPiecesData& piece : pieces) {
+      const Cell low = LowOf(piece), size = SizeOf(piece);
+      const int shape = ShapeOf(piece), along = 1 - RotateOf(piece) % 2;
+      if (shape == kRock) Block(rocks_, low, size);
+      if (shape == kLift) Block(lifts_, low, size);
+      if (shape != kRock && shape != kLift && shape != kWalker) lanes_.push_back({low, size, along});
     }
   }
-  return double(most) / pieces;
-}
+
+  // With everybody where it takes `most` moves to win, or as many as it can take. Those are told, too: 0 if
+  // nobody can win.
+  std::pair<Pieces, int> FarthestWithin(int most) {
+    Explore();
+    size_t best = 0;
+    int farthest = 0;
+    for (size_t i = 0; i < places_.size(); ++i) {
+      if (places_[i] % kPhases != 0 || moves_[i] > most || moves_[i] <= farthest) continue;
+      bool isComplete = true;
+      for (size_t lane = 0; lane < lanes_.size(); ++lane) isComplete &= At(places_[i], lane) != kOut;
+      if (!isComplete) continue;
+      best = i;
+      farthest = moves_[i];
+    }
+    Pieces pieces = pieces_;
+    size_t lane = 0;
+    for (ChessPiecesData& piece : pieces) {
+      const int shape = ShapeOf(piece);
+      if (shape == kRock || shape == kLift || shape == kWalker) continue;
+      Cell low = LowOf(piece);
+      low[lanes_[lane].along] = At(places_[best], lane);
+      const Cell centre = low + SizeOf(piece) / 2;
+      piece.pos = {centre.x, 0, centre.y};
+      ++lane;
+    }
+    return {pieces, farthest};
+  }
+
+ private:
+  using Position = uint64_t;  // four moves from one rise of the barriers to the next, then five bits a lane
+  using Grid = std::array<std::array<uint32_t, 32>, 2>;  // what is taken: by column, and by row
+  static constexpr int kPhases = 4, kBits = 5, kOut = 31, kNever = 999;
+  static constexpr size_t kMost = 20'000;
+  struct Lane {
+    Cell low, size;
+    int along;  // 0 for sideways
+  };
+
+  static int At(Position position, size_t lane) { return int(position >> (2 + kBits * lane)) & kOut; }
+  static void Block(Grid& grid, Cell low, Cell size) {
+    for (int x = low.x; x < low.x + size.x; ++x) grid[0][size_t(x)] |= ((1u << size.y) - 1) << low.y;
+    for (int z = low.y; z < low.y + size.y; ++z) grid[1][size_t(z)] |= ((1u << size.x) - 1) << low.x;
+  }
+
+  bool IsWon(Position position) const {
+    if (plan_.hasKey) return At(position, 0) == kOut;
+    for (size_t lane = 0; lane < size_t(plan_.animals); ++lane)
+      if (At(position, lane) != kOut) return false;
+    return true;
+  }
+
+  void Explore() {
+    Position first = 0;
+    for (size_t lane = 0; lane < lanes_.size(); ++lane)
+      first |= Position(lanes_[lane].low[lanes_[lane].along]) << (2 + kBits * lane);
+    std::unordered_map<Position, uint32_t> numbers{{first, 0}};
+    numbers.reserve(4096);
+    places_ = {first};
+    std::vector<std::pair<uint32_t, uint32_t>> ways;  // to, from
+    std::vector<uint32_t> won;
+    for (uint32_t at = 0; at < places_.size() && places_.size() < kMost; ++at) {
+      const Position now = places_[at];
+      if (IsWon(now)) {
+        won.push_back(at);
+        continue;
+      }
+      Grid grid = rocks_;
+      if (now % kPhases == 0)
+        for (size_t i = 0; i < 32; ++i) grid[0][i] |= lifts_[0][i], grid[1][i] |= lifts_[1][i];
+      for (size_t i = 0; i < lanes_.size(); ++i) {
+        if (At(now, i) == kOut) continue;
+        Cell low = lanes_[i].low;
+        low[lanes_[i].along] = At(now, i);
+        Block(grid, low, lanes_[i].size);
+      }
+      const Position phase = lifts_ == Grid{} ? 0 : (now + 1) % kPhases;
+      for (size_t i = 0; i < lanes_.size(); ++i) {
+        const int from = At(now, i);
+        if (from == kOut) continue;
+        const Lane& lane = lanes_[i];
+        const auto& lines = grid[lane.along == 1 ? 0 : 1];
+        const size_t side = size_t(lane.low[1 - lane.along]);
+        const uint32_t taken = lines[side] | lines[side + 1];
+        const int length = lane.size[lane.along];
+        const uint32_t above = taken >> (from + length), below = taken & ((1u << from) - 1);
+        for (const int to :
+             {above ? from + std::countr_zero(above) : kOut, below ? 32 - std::countl_zero(below) : kOut}) {
+          if (to == from) continue;
+          const int shift = int(2 + kBits * i);
+          const Position next =
+              ((now & ~(Position(kOut) << shift)) | Position(to) << shift) / kPhases * kPhases + phase;
+          const auto [known, isNew] = numbers.try_emplace(next, uint32_t(places_.size()));
+          if (isNew) places_.push_back(next);
+          ways.emplace_back(known->second, at);
+        }
+      }
+    }
+    moves_.assign(places_.size(), kNever);
+    std::vector<uint32_t> begins(places_.size() + 1), froms(ways.size());
+    for (const auto& [to, from] : ways) ++begins[to + 1];
+    for (size_t i = 1; i < begins.size(); ++i) begins[i] += begins[i - 1];
+    std::vector<uint32_t> next(begins.begin(), begins.end() - 1);
+    for (const auto& [to, from] : ways) froms[next[to]++] = from;
+    for (const uint32_t at : won) moves_[at] = 0;
+    for (size_t i = 0; i < won.size(); ++i)
+      for (uint32_t way = begins[won[i]]; way < begins[won[i] + 1]; ++way)
+        if (moves_[froms[way]] == kNever) {
+          moves_[froms[way]] = moves_[won[i]] + 1;
+          won.push_back(froms[way]);
+        }
+  }
+
+  const Plan& plan_;
+  const Pieces& pieces_;
+  std::vector<Lane> lanes_;
+  Grid rocks_{}, lifts_{};
+  std::vector<Position> places_;
+  std::vector<int> moves_;  // to win from each
+};
 
 // How far a board is from what its level wants.
-double Off(const Plan& plan, const Made& made, const PuzzleBoard& board) {
-  constexpr double kFar = 10, kSmallestGap = 0.5, kWidestGap = 0.85;
-  const auto keyMoves = std::ranges::count_if(made.moves, [&](auto move) { return board.IsKey(move.piece); });
-  const auto missing =
-      std::max(0, plan.keyMoves - int(keyMoves)) + std::max(0, plan.moves - int(made.moves.size()));
-  if (missing > 0) return kFar + double(missing);
-  const double decisions = PuzzleSolver::DecisionsOf(board), off = std::abs(plan.decisions - decisions);
-  const double near = plan.id % 10 == 0 ? 0.8 : 0.4;  // there are few challenges
-  if (off > near) return std::min(kFar, off + plan.carts + plan.lifts + plan.walkers + 1);
-  int idle = PuzzleSolver::IdleThings(board);
-  if (plan.walkers > 0) {
-    const double gap = PuzzleSolver::GapOf(PuzzleYard(TablesOf(made), plan.id, PuzzleTuning()), made.moves);
-    idle += gap < kSmallestGap || gap > kWidestGap;
+double Off(const Plan& plan, const Made& made, const PuzzleBoard& board, const Memories& others) {
+  constexpr double kFar = 10, kSmallestGap = 0.56, kWidestGap = 0.85;
+  std::set<int> movers;
+  int keyMoves = 0;
+  for (const auto move : made.moves) {
+    movers.insert(move.piece);
+    keyMoves += board.IsKey(move.piece);
   }
-  const auto grade = PuzzleSolver::GradeOf(decisions, int(made.moves.size()));
-  idle += (grade == ChessPiecesChessboardType::Challenge) != (plan.id % 10 == 0);
-  idle += plan.isOpen && !PuzzleSolver::IsOpenAtBothEnds(board);
-  if (idle > 0) return idle;
-  constexpr double kMostAlike = 0.67;
+  // In a yard that is so wide, a key that goes up has hardly any room to step aside.
+  const int missing = std::max(0, plan.hasKey * (plan.isUpright ? 1 : 2) - keyMoves) +
+                      std::max(0, std::min(plan.moves / 2 + 1, plan.animals) - int(movers.size()));
+  if (missing > 0) return kFar + missing;
+  int wrong = PuzzleSolver::IdleThings(board);
+  const auto count = [&](int shape) { return int(std::ranges::count(made.pieces, shape, ShapeOf)); };
+  wrong += std::abs(plan.lifts - count(kLift)) + std::abs(plan.walkers - count(kWalker)) +
+           std::max(0, plan.carts - count(kCart) - count(kCart + 1)) + std::abs(plan.wagons - count(kWagon));
+  wrong += !plan.hasKey && count(0) + count(1) + count(2) < plan.animals;
+  if (wrong == 0 && plan.walkers > 0) {
+    const double gap = PuzzleSolver::GapOf(PuzzleYard(TablesOf(made), plan.id, PuzzleTuning()), made.moves);
+    wrong += gap < kSmallestGap || gap > kWidestGap;
+  }
+  if (wrong > 0) return 2 + wrong;
+  // Neither a walk in the park nor down to luck.
+  constexpr double kDull = 0.6, kPuzzling = 1.2;
+  const double choices = double(made.moves.size()) - (plan.hasKey ? 0 : plan.animals),
+               decisions = PuzzleSolver::DecisionsOf(board);
+  if (const double off = std::max(kDull * choices - decisions, decisions - kPuzzling * made.moves.size());
+      off > 0)
+    return 1 + std::min(1., off / 10);
+  const PuzzleMemory memory(board, made.moves);
   double alike = 0;
-  for (const Pieces& model : plan.models) alike = std::max(alike, Likeness(made.pieces, model));
-  if (alike > kMostAlike) return alike;
-  const PuzzleTrick trick = PuzzleSolver::TrickOf(board);
-  return std::ranges::any_of(plan.before,
-                             [&](const PuzzleTrick& one) { return PuzzleSolver::AreAlike(one, trick); })
-             ? 0.1
-             : 0;
+  for (const auto& [id, other] : others) alike = std::max(alike, memory.Likeness(other));
+  return alike > PuzzleMemory::kMostAlike ? alike : 0;
 }
 
-// With its limits, if it can be won.
-std::optional<Made> Judge(const Plan& plan, const Pieces& pieces, int key) {
-  constexpr int kPositions = 1000;
-  constexpr double kSecondsForEach = 1.5;
+// With its limits, if it can be won. Everybody sets off from where it takes as long as the level wants.
+std::optional<Made> MakeBoard(const Plan& plan, const Memories& others, const Pieces& yard) {
+  constexpr double kFar = 100, kSecondsForEach = 1.5;
+  const auto [pieces, most] = Lanes(plan, yard).FarthestWithin(plan.mostMoves);
+  if (most == 0) return std::nullopt;
   Made made{.board = {plan.id,
-                      {plan.width, 1, plan.depth},
+                      {plan.size.x, 1, plan.size.y},
                       0,
-                      PuzzleTables::kNoStepLimit,
-                      key,
-                      PuzzleTables::kNoTimeLimit,
+                      most + kSpare,
+                      plan.hasKey ? pieces[0].id : 0,
+                      plan.hasClock ? int(std::ceil(most * kSecondsForEach)) : PuzzleTables::kNoTimeLimit,
                       0},
-            .pieces = pieces};
-  PuzzleBoard board = BoardOf(made);
-  const auto moves = PuzzleSolver::Solve(board, {.positions = kPositions, .moves = plan.mostMoves});
-  if (!moves) return std::nullopt;
+            .pieces = pieces,
+            .off = kFar - most};
+  const PuzzleBoard board = BoardOf(made);
+  if (plan.isOpen && !PuzzleSolver::IsOpenAtBothEnds(board)) return std::nullopt;
+  if (most < plan.moves) return made;
+  const auto moves = PuzzleSolver::Solve(board);
+  if (!moves || int(moves->size()) != most) return std::nullopt;  // there was too much to look at
   made.moves = *moves;
-  const int count = int(moves->size());
-  made.board.stepNumberMix = count + kSpare;
-  if (plan.hasClock) made.board.curLevelTime = int(std::ceil(count * kSecondsForEach));
-  board.SetPosition(board.Position(), made.board.stepNumberMix);
-  made.off = Off(plan, made, board);
+  made.off = Off(plan, made, board, others);
   return made;
 }
 
+// The first is the one with the key.
 Pieces Fill(const Plan& plan, Dice& dice) {
   while (true) {
     Pieces pieces;
     const auto add = [&](int count, int first, int last) {
       for (int i = 0; i < count; ++i)
-        if (const auto piece = Place(plan, pieces, Draw(dice, first, last), dice)) pieces.push_back(*piece);
+        if (const auto piece = Place(plan, pieces, Draw(dice, first, last), dice, pieces.empty()))
+          pieces.push_back(*piece);
     };
+    add(plan.animals, kSheep, kCow);
+    add(plan.wagons, kWagon, kWagon);
+    add(plan.carts, kCart, kCart + 1);
     add(plan.lifts, kLift, kLift);
     add(plan.walkers, kWalker, kWalker);
+    const int wanted = int(pieces.size()) + kRocks;
     add(kRocks, kRock, kRock);
-    add(plan.carts, kCart, kCart + 1);
-    add(kAnimals, kSheep, kCart - 1);
-    if (int(pieces.size()) < plan.lifts + plan.walkers + kRocks + plan.carts + kAnimals) continue;
+    if (int(pieces.size()) < wanted) continue;
+    for (size_t i = 0; i < pieces.size(); ++i) pieces[i].id = plan.id * 100 + int(i) + 1;
     return pieces;
   }
 }
 
-void Number(const Plan& plan, Pieces& pieces) {
-  for (size_t i = 0; i < pieces.size(); ++i) {
-    pieces[i].id = plan.id * 100 + int(i) + 1;
-    pieces[i].checkpointId = plan.id;
-  }
-}
-
-// Seen from behind, so that nobody knows it again.
-Pieces Turn(const Plan& plan, Pieces pieces) {
-  for (ChessPiecesData& piece : pieces) {
-    const Cell size = SizeOf(piece.chessPiecesInfoId),
-               low = Cell(plan.width, plan.depth) - LowOf(piece) - size, centre = low + size / 2;
-    piece.pos = {centre.x, 0, centre.y};
-    if (ShapeOf(piece.chessPiecesInfoId) < kLift)
-      piece.chessPiecesInfoId = InfoId(ShapeOf(piece.chessPiecesInfoId), (piece.chessPiecesInfoId + 1) % 4);
-  }
+// The same with one piece elsewhere.
+std::optional<Pieces> Shift(const Plan& plan, Pieces pieces, Dice& dice) {
+  const auto piece = pieces.begin() + Draw(dice, 0, int(pieces.size()) - 1);
+  const ChessPiecesData before = *piece;
+  piece->pos.x = -99;  // out of the way
+  const int shape = ShapeOf(before);
+  const auto moved =
+      Place(plan, pieces, shape <= kCow ? Draw(dice, kSheep, kCow) : shape, dice, piece == pieces.begin());
+  if (!moved) return std::nullopt;
+  *piece = *moved;
+  piece->id = before.id;
   return pieces;
 }
 
-// Whether the key leaves at the top or bottom there. It goes another way than on the level before.
-bool GoesUpright(int id) { return id >= FirstLevelWith("cart") && (id + id / 10) % 2 == 1; }
-
-// The same board with what goes up going right, and the other way round.
-Made Lay(Made made) {
+// What goes up goes right then, and the other way round.
+Made Turn(Made made) {
   for (ChessPiecesData& piece : made.pieces) {
     const Cell low = LowOf(piece);
-    const int shape = ShapeOf(piece.chessPiecesInfoId), rotate = (piece.chessPiecesInfoId - 1) % 4;
+    const int shape = ShapeOf(piece);
     if (shape != kRock && shape != kLift) {
-      piece.chessPiecesInfoId = InfoId(shape, rotate ^ 1);
+      piece.chessPiecesInfoId = InfoId(shape, RotateOf(piece) ^ 1);
       piece.move = 1 - piece.move;
     }
-    const Cell centre = Cell(low.y, low.x) + SizeOf(piece.chessPiecesInfoId) / 2;
+    const Cell centre = Cell(low.y, low.x) + SizeOf(piece) / 2;
     piece.pos = {centre.x, 0, centre.y};
   }
   std::swap(made.board.chessboardSize.x, made.board.chessboardSize.z);
   return made;
-}
-
-// Whether one piece could be put elsewhere.
-bool Shift(const Plan& plan, Pieces& pieces, Dice& dice) {
-  const auto piece = pieces.begin() + Draw(dice, 0, int(pieces.size()) - 1);
-  const ChessPiecesData before = *piece;
-  piece->pos.x = -99;  // out of the way
-  const int shape = ShapeOf(before.chessPiecesInfoId);
-  auto moved = Place(plan, pieces, shape < kCart ? Draw(dice, kSheep, kCart - 1) : shape, dice);
-  *piece = moved ? *moved : before;
-  piece->id = before.id;
-  return moved.has_value();
-}
-
-// The same board with one piece elsewhere.
-std::optional<Made> Change(const Plan& plan, const Made& made, Dice& dice) {
-  Pieces pieces = made.pieces;
-  if (!Shift(plan, pieces, dice)) return std::nullopt;
-  return Judge(plan, pieces, made.board.chessPiecesId);
 }
 
 bool CanBePlayed(const Made& made) {
@@ -334,110 +446,70 @@ bool CanBePlayed(const Made& made) {
   });
 }
 
-// Without those whom nobody would miss.
-Made Tidy(const Plan& plan, Made made) {
-  for (size_t i = made.pieces.size(); i-- > 0;) {
+// Without those whom nobody would miss, and without room that nobody needs.
+Made Tidy(const Plan& plan, const Memories& others, Made made) {
+  for (size_t i = made.pieces.size(); i-- > 1;) {
     Pieces fewer = made.pieces;
     fewer.erase(fewer.begin() + std::ptrdiff_t(i));
-    if (made.pieces[i].id == made.board.chessPiecesId) continue;
-    if (auto without = Judge(plan, fewer, made.board.chessPiecesId); without && without->off == 0)
+    if (auto without = MakeBoard(plan, others, fewer); without && without->off == 0)
       made = std::move(*without);
   }
-  // Nor is there room that nobody needs.
   constexpr Cell kLeast(8, 7);
-  Cell low(plan.width, plan.depth), high(0);
+  Cell low = plan.size, high(0);
   for (const ChessPiecesData& piece : made.pieces) {
     low = glm::min(low, LowOf(piece));
-    high = glm::max(high, LowOf(piece) + SizeOf(piece.chessPiecesInfoId));
+    high = glm::max(high, LowOf(piece) + SizeOf(piece));
   }
-  const Cell size = glm::max(high - low, kLeast), shift = (size - (high - low)) / 2 - low;
+  const Cell size = glm::max(high - low, glm::max(kLeast, Cell(high.y - low.y, 0))),
+             shift = (size - (high - low)) / 2 - low;
   made.board.chessboardSize = {size.x, 1, size.y};
   for (ChessPiecesData& piece : made.pieces) piece.pos += engine::Vec3(shift.x, 0, shift.y);
   return made;
 }
 
 // Gives up once somebody else has found one.
-std::optional<Made> Try(const Plan& plan, int dices, const std::atomic<bool>& isFound) {
+std::optional<Made> Try(const Plan& plan, const Memories& others, int dices,
+                        const std::atomic<bool>& isFound) {
   constexpr int kBoards = 12, kChanges = 3000;
   Dice dice{uint64_t(dices)};
   std::optional<Made> best;
   // Now and then one that is a little worse, too: else no change helps any more.
   std::exponential_distribution<double> worse(4);
-  const auto take = [&](std::optional<Made> made) {
-    if (!made || (best && made->off > best->off + worse(dice))) return;
-    best = std::move(made);
+  const auto take = [&](const Pieces& pieces) {
+    auto made = MakeBoard(plan, others, pieces);
+    if (made && (!best || made->off <= best->off + worse(dice))) best = std::move(made);
   };
-  const auto begin = [&](Pieces pieces) {
-    Number(plan, pieces);
-    take(Judge(plan, pieces, pieces.back().id));
-  };
-  if (plan.models.empty()) {
-    for (int i = 0; i < kBoards; ++i) begin(Fill(plan, dice));
-  } else {
-    begin(Turn(plan, plan.models[size_t(Draw(dice, 0, int(plan.models.size()) - 1))]));
-  }
-  for (int i = 0; best && best->off > 0 && i < kChanges && !isFound; ++i) take(Change(plan, *best, dice));
+  for (int i = 0; i < kBoards; ++i) take(Fill(plan, dice));
+  for (int i = 0; best && best->off > 0 && i < kChanges && !isFound; ++i)
+    if (const auto pieces = Shift(plan, best->pieces, dice)) take(*pieces);
   if (!best || best->off > 0) return std::nullopt;
-  best = Tidy(plan, std::move(*best));
+  best = Tidy(plan, others, std::move(*best));
   return CanBePlayed(*best) ? best : std::nullopt;
 }
 
-// The first that is found.
-Made Choose(const Plan& plan) {
-  constexpr int kAtOnce = 4;
-  std::atomic<int> dices = plan.id * 1000;
-  std::atomic<bool> isFound = false;
-  std::vector<std::future<std::optional<Made>>> searches;
-  for (int i = 0; i < kAtOnce; ++i)
-    searches.push_back(std::async(std::launch::async, [&] {
-      std::optional<Made> made;
-      while (!made && !isFound) made = Try(plan, dices++, isFound);
-      if (made) isFound = true;
-      return made;
-    }));
+// The first that is found. What takes too long wants less.
+Made Choose(Plan plan, const Memories& others) {
+  constexpr int kAtOnce = 3, kPatience = 12;
   std::optional<Made> first;
-  for (auto& search : searches)
-    if (auto made = search.get()) first = std::move(made);
+  for (int dices = plan.id * 10'000; !first; dices += kPatience) {
+    std::atomic<int> next = dices;
+    std::atomic<bool> isFound = false;
+    std::vector<std::future<std::optional<Made>>> searches;
+    for (int i = 0; i < kAtOnce; ++i)
+      searches.push_back(std::async(std::launch::async, [&] {
+        std::optional<Made> made;
+        while (!made && !isFound && next < dices + kPatience) made = Try(plan, others, next++, isFound);
+        if (made) isFound = true;
+        return made;
+      }));
+    for (auto& search : searches)
+      if (auto made = search.get()) first = std::move(made);
+    --plan.moves;
+  }
   return *first;
 }
 
-}  // namespace
-
-// Those among the boards before it that have as many carts, barriers and walkers, in yards that are no
-// larger.
-std::vector<Pieces> ModelsFor(const Plan& plan, const std::vector<Made>& all) {
-  constexpr double kNear = 1.5;  // decisions
-  std::vector<Pieces> models;
-  for (const Made& made : all) {
-    if (made.board.id >= plan.id) break;
-    const auto count = [&](int first, int last) {
-      return std::ranges::count_if(made.pieces, [&](const ChessPiecesData& piece) {
-        const int shape = ShapeOf(piece.chessPiecesInfoId);
-        return shape >= first && shape <= last;
-      });
-    };
-    if (count(kCart, kCart + 1) != plan.carts || count(kLift, kLift) != plan.lifts ||
-        count(kWalker, kWalker) != plan.walkers || made.board.chessPiecesId == 0 ||
-        made.board.chessboardSize.x > float(plan.width) || made.board.chessboardSize.z > float(plan.depth))
-      continue;
-    if (std::abs(PuzzleSolver::DecisionsOf(BoardOf(made)) - plan.decisions) > kNear) continue;
-    Pieces& pieces = models.emplace_back(made.pieces);
-    std::ranges::partition(pieces, [&](const auto& piece) { return piece.id != made.board.chessPiecesId; });
-  }
-  return models;
-}
-
-int main(int argc, char** argv) {
-  const std::string folder = argc > 1 ? argv[1] : ".";
-  const PuzzleTables kept = PuzzleTables::Load(folder);
-  const auto& rows = kept.ChessboardConfig.DataList();
-  const int levels = argc > 2 ? std::stoi(argv[2]) : int(rows.size());
-  std::vector<Made> all;
-  // The search knows only keys that go sideways.
-  for (const ChessboardData& row : rows) {
-    const Made made{row, kept.GetChessPiecesByCheckpointId(row.id)};
-    all.push_back(GoesUpright(row.id) ? Lay(made) : made);
-  }
+void Write(const std::string& folder, const std::vector<Made>& all) {
   const auto write = [&](const char* name, const JsonValue& table) {
     std::ofstream file(folder + "/" + name);
     file << "[\n";
@@ -445,41 +517,62 @@ int main(int argc, char** argv) {
       file << ToJson(table[i]) << (i + 1 < table.Items().size() ? ",\n" : "\n");
     file << "]\n";
   };
-  std::vector<PuzzleTrick> tricks;
-  for (int id = 1; id <= levels; ++id) {
-    constexpr size_t kRemembered = 8;
-    if (tricks.size() > kRemembered) tricks.erase(tricks.begin());
-    Plan plan = MakePlan(id, tricks);
-    plan.models = ModelsFor(plan, all);
-    bool isNew = id > int(all.size());
-    if (!isNew && id > kLessons) {
-      Made& made = all[size_t(id - 1)];
-      made.moves = *PuzzleSolver::Solve(BoardOf(made));
-      isNew = Off(plan, made, BoardOf(made)) > 0;
-    }
-    if (isNew) {
-      all.resize(std::max(all.size(), size_t(id)));
-      all[size_t(id - 1)] = Choose(plan);
-    }
-    Made& made = all[size_t(id - 1)];
-    const PuzzleBoard board = BoardOf(made);
-    const double decisions = PuzzleSolver::DecisionsOf(board);
-    const int moves = int(PuzzleSolver::Solve(board)->size());
-    made.board.difficulty = int(PuzzleSolver::GradeOf(decisions, moves));
-    made.board.points = 1 + made.board.difficulty;
-    tricks.push_back(PuzzleSolver::TrickOf(board));
-    std::cout << fmt::format("{}{}: {}x{}, {} pieces, {} moves, {:.1f} decisions, grade {}, {}\n", id,
-                             isNew ? " (new)" : "", made.board.chessboardSize.x, made.board.chessboardSize.z,
-                             made.pieces.size(), moves, decisions, made.board.difficulty, tricks.back())
-              << std::flush;
-    JsonValue boards{JsonValue::List{}}, pieces{JsonValue::List{}};
-    for (const Made& made : all) {
-      const Made one = GoesUpright(made.board.id) ? Lay(made) : made;
-      boards.Add(Row(one.board));
-      for (const ChessPiecesData& piece : one.pieces) pieces.Add(Row(piece));
-    }
-    write("cfg_chessboard.json", boards);
-    write("cfg_chesspieces.json", pieces);
+  JsonValue boards{JsonValue::List{}}, pieces{JsonValue::List{}};
+  for (const Made& made : all) {
+    boards.Add(Row(made.board));
+    for (const ChessPiecesData& piece : made.pieces) pieces.Add(Row(piece));
   }
+  write("cfg_chessboard.json", boards);
+  write("cfg_chesspieces.json", pieces);
   write("cfg_chesspiecesinfo.json", ShapeRows());
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  const std::string folder = argc > 1 ? argv[1] : ".";
+  std::set<int> wanted;
+  for (int i = 2; i < argc; ++i) {
+    const std::string levels = argv[i];
+    const int last = std::stoi(levels.substr(levels.find('-') + 1));
+    for (int id = std::stoi(levels); id <= last; ++id) wanted.insert(id);
+  }
+  const PuzzleTables kept = PuzzleTables::Load(folder);
+  std::vector<Made> all;
+  Memories memories;  // of those that stay
+  const auto isLikeOthers = [&](const PuzzleMemory& memory) {
+    return std::ranges::any_of(memories, [&](const auto& other) {
+      return memory.Likeness(other.second) > PuzzleMemory::kMostAlike;
+    });
+  };
+  const auto memoryOf = [](const Made& made) {
+    const PuzzleBoard board = BoardOf(made);
+    return PuzzleMemory(board, *PuzzleSolver::Solve(board));
+  };
+  for (const ChessboardData& row : kept.ChessboardConfig.DataList()) {
+    const Made made{row, kept.GetChessPiecesByCheckpointId(row.id)};
+    all.push_back(made.Size().y > made.Size().x ? Turn(made) : made);  // as wide as the screens
+    const PuzzleMemory memory = memoryOf(made);
+    if (argc == 2 && row.id > PuzzleTables::kLessons && isLikeOthers(memory)) wanted.insert(row.id);
+    if (!wanted.contains(row.id)) memories.emplace(row.id, memory);
+  }
+  for (Made& made : all) {
+    const int id = made.board.id;
+    const bool isNew = wanted.contains(id);
+    if (isNew) {
+      made = Choose(MakePlan(id), memories);
+      memories.emplace(id, memoryOf(made));
+    }
+    if (!MakePlan(id).hasClock) made.board.curLevelTime = PuzzleTables::kNoTimeLimit;
+    const PuzzleBoard board = BoardOf(made);
+    made.board.difficulty = int(PuzzleSolver::GradeOf(board));
+    made.board.points = 1 + made.board.difficulty;
+    if (!isNew) continue;
+    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves, {:.1f} decisions, grade {}\n", id,
+                             made.Size().x, made.Size().y, made.pieces.size(), made.moves.size(),
+                             PuzzleSolver::DecisionsOf(board), made.board.difficulty)
+              << std::flush;
+    Write(folder, all);
+  }
+  Write(folder, all);
 }

@@ -114,6 +114,7 @@ constexpr ModelEntry kPuzzleYardModels[] = {
     {"ChessboardBase", BoardSquare},
     {"Cart_2_2", [](MeshBuilder& m) { HayCart(m, 2); }, {2, 2}},
     {"Cart_2_3", [](MeshBuilder& m) { HayCart(m, 3); }, {2, 3}},
+    {"Cart_2_5", [](MeshBuilder& m) { HayCart(m, 5); }, {2, 5}},
     {"Lift_2_2", Lift, {2, 2}},
     {"hoof", Hoof},
     {"Rock_2_2", Boulder, {2, 2}},

@@ -329,7 +329,7 @@ TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   Enter();
   const int moves = Yard().Board().Data().stepNumberMix;
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/remainingSteps"), fmt::format("{} moves", moves));
-  EXPECT_EQ(person.Read("HuaRongDaoStartUI/worth"), "+3 (hard)");
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/worth"), "+2 (medium)");
   // Moves one piece to and fro, until no step is left.
   int cart = 0;
   while (PuzzleBoard(Yard().Board()).MoveChessPieces(cart, ChessPiecesMove::Up).kind !=

@@ -4,7 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
-#include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleLikeness.h"
 #include "game/minigames/merge/puzzle/ui/PuzzleNews.h"
 
 namespace game {
@@ -322,70 +322,77 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   }
 }
 
-TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIsWhichComesInWaves) {
+TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIs) {
   using enum ChessPiecesChessboardType;
-  constexpr int kWave = 10, kMostWhenEasy = 6;
+  constexpr int kMostWhenEasy = 6;
   constexpr int kAlwaysWonUntil = 5;  // by whoever does what looks good
-  constexpr double kLess = 0.8, kLessOfAChallenge = 1.6;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   auto lastGrade = Easy;
-  std::map<int, double> before;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     SCOPED_TRACE(row.id);
     const PuzzleBoard board(tables, row.id);
-    const double decisions = PuzzleSolver::DecisionsOf(board);
     const int moves = int(PuzzleSolver::Solve(board)->size());
-    const auto grade = PuzzleSolver::GradeOf(decisions, moves);
+    const auto grade = PuzzleSolver::GradeOf(board);
     EXPECT_EQ(row.difficulty, int(grade));
     EXPECT_EQ(row.points, 1 + int(grade));
-    if (row.id > kAlwaysWonUntil) {
-      EXPECT_GT(decisions, 2);
+    if (row.id > kAlwaysWonUntil && board.HasKey()) {
+      EXPECT_GT(PuzzleSolver::DecisionsOf(board), 2);
       EXPECT_TRUE(grade > Easy || moves <= kMostWhenEasy) << moves;
     }
     EXPECT_TRUE(lastGrade < Challenge || grade < Hard) << "no rest after a challenge";
     lastGrade = grade;
-    if (row.id >= 2 * kWave)
-      EXPECT_GT(decisions, before[row.id - kWave] - (grade == Challenge ? kLessOfAChallenge : kLess))
-          << "less than a wave before";
-    before[row.id] = decisions;
     const bool hasClock = row.curLevelTime != PuzzleTables::kNoTimeLimit;
-    EXPECT_TRUE(hasClock || grade != Challenge);
+    EXPECT_EQ(hasClock, row.id % 10 == 0) << "nobody wants to race with a finished plan, unless they asked";
     if (hasClock) EXPECT_NEAR(double(row.curLevelTime) / moves, 1.5, 0.1);
   }
 }
 
-TEST(PuzzleBoardsTest, EachIsAboutATrickOfItsOwnThatNeedsAllThatIsThere) {
-  constexpr size_t kRemembered = 8;
+TEST(PuzzleBoardsTest, TheMovesRiseInWavesThatLeaveTimeToBreathe) {
+  constexpr int kWave = 10;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  std::vector<PuzzleTrick> tricks;
+  std::map<int, std::vector<int>> waves;
+  std::vector<int> moves;
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    moves.push_back(int(PuzzleSolver::Solve(PuzzleBoard(tables, row.id))->size()));
+    waves[(row.id - 1) / kWave].push_back(moves.back());
+  }
+  for (const auto& [level, most] : {std::pair(15, 9), {30, 12}, {45, 15}, {60, 17}})
+    EXPECT_NEAR(*std::max_element(moves.begin(), moves.begin() + level), most, 1) << "until level " << level;
+  for (const auto& [wave, all] : waves)
+    EXPECT_LT(std::ranges::min(all), 0.7 * std::ranges::max(all)) << "no breather in wave " << wave;
+}
+
+TEST(PuzzleBoardsTest, NoneIsLikeAnotherAndEachNeedsAllThatIsThere) {
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  std::vector<PuzzleMemory> played;
   std::map<PuzzleIdea, int> ideas;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    if (row.id < FirstLevelWith("cart")) continue;
-    SCOPED_TRACE(row.id);
     const PuzzleBoard board(tables, row.id);
-    const PuzzleTrick trick = PuzzleSolver::TrickOf(board);
-    for (const PuzzleTrick& before : tricks)
-      EXPECT_FALSE(PuzzleSolver::AreAlike(before, trick)) << trick << " after " << before;
-    tricks.push_back(trick);
-    if (tricks.size() > kRemembered) tricks.erase(tricks.begin());
+    const PuzzleMemory memory(board, *PuzzleSolver::Solve(board));
+    for (size_t other = PuzzleTables::kLessons; other < played.size(); ++other)
+      EXPECT_LE(memory.Likeness(played[other]), PuzzleMemory::kMostAlike)
+          << "level " << row.id << " is level " << other + 1 << " again";
+    played.push_back(memory);
     ++ideas[PuzzleSolver::IdeaOf(board)];
-    EXPECT_EQ(PuzzleSolver::IdleThings(board), 0);
+    EXPECT_EQ(PuzzleSolver::IdleThings(board), 0) << row.id;
   }
   for (const PuzzleIdea idea : {PuzzleIdea::Lift, PuzzleIdea::Cart, PuzzleIdea::Stop, PuzzleIdea::Return})
     EXPECT_GE(ideas[idea], 3) << int(idea);
 }
 
-TEST(PuzzleBoardsTest, TheKeyLeavesAnotherWayThanOnTheLevelBefore) {
-  constexpr int kWave = 10;
+TEST(PuzzleBoardsTest, EachIsAsWideAsTheScreenAndItsKeyLeavesAnotherWayThanTheLastTwo) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  int inARow = 0;
   std::optional<bool> before;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    if (row.id < FirstLevelWith("cart")) continue;
     const PuzzleBoard board(tables, row.id);
+    EXPECT_GE(board.Size().x, board.Size().y) << row.id;
+    if (row.id < FirstLevelWith("cart") || !board.HasKey()) continue;
     const auto key =
         std::ranges::find_if(board.Pieces(), [&](const auto& one) { return board.HasToLeave(one); });
     const bool isUpright = IsUpright(key->chessPiecesMove);
-    if (row.id % kWave != 0) EXPECT_NE(isUpright, before) << row.id;
+    inARow = isUpright == before ? inARow + 1 : 1;
+    EXPECT_LE(inARow, 2) << row.id;
     before = isUpright;
   }
 }
@@ -419,7 +426,7 @@ TEST(PuzzleBoardsTest, AWalkerIsMetOnShortBoardsAndLeavesTimeToGetBy) {
 }
 
 TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
-  constexpr int kMost = 10;  // levels without anything new, or without one of the things
+  constexpr int kMost = 10, kLongestWait = 8;  // levels without one of the things, or without anything new
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   std::map<std::string_view, int> last;
   std::set<std::pair<std::string_view, std::string_view>> pairs;
@@ -429,9 +436,19 @@ TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
     if (row.stepNumberMix != PuzzleTables::kNoStepLimit) rules.push_back("moves");
     if (board.HasKey()) rules.push_back("key");
     if (row.curLevelTime != PuzzleTables::kNoTimeLimit) rules.push_back("time");
-    for (const ChessPiece& piece : board.Pieces())
-      if (piece.Type() != CellState::Normal && (piece.IsMovable() || piece.Type() != CellState::Shelter))
-        rules.push_back(std::array{"", "cart", "walker", "lift"}[size_t(piece.Type())]);
+    if (!board.HasKey() && row.id > PuzzleTables::kLessons) rules.push_back("herd");
+    if (board.Size().x > 14) rules.push_back("large");
+    std::map<CellState, int> things;
+    for (const ChessPiece& piece : board.Pieces()) {
+      if (piece.Type() == CellState::Normal || (!piece.IsMovable() && piece.Type() == CellState::Shelter))
+        continue;
+      const bool isLong = piece.chessPiecesInfoData.prefabName == "Cart_2_5";
+      rules.push_back(isLong ? "wagon" : std::array{"", "cart", "walker", "lift"}[size_t(piece.Type())]);
+      ++things[piece.Type()];
+    }
+    if (things[CellState::LiftBarricade] > 1) rules.push_back("lifts");
+    if (things[CellState::RoadNpc] > 1) rules.push_back("walkers");
+    if (things[CellState::RoadNpc] > 0 && things[CellState::LiftBarricade] > 0) rules.push_back("pair");
     for (const std::string_view rule : rules) {
       if (!last.contains(rule)) EXPECT_EQ(row.id, FirstLevelWith(rule)) << rule;
       EXPECT_LE(row.id - last.try_emplace(rule, row.id).first->second, kMost) << rule << " before " << row.id;
@@ -441,10 +458,11 @@ TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
   }
   for (const std::string_view other : {"key", "time", "lift", "walker"})
     EXPECT_TRUE(pairs.contains({"cart", other})) << other;
-  for (const std::string_view other : {"time", "lift"})
-    EXPECT_FALSE(pairs.contains({"walker", other})) << "a walker is enough to wait for";
-  for (size_t i = 1; i < std::size(kPuzzleNews); ++i)
-    EXPECT_LE(kPuzzleNews[i].level - kPuzzleNews[i - 1].level, kMost);
+  EXPECT_FALSE(pairs.contains({"walker", "time"})) << "a walker is enough to wait for";
+  for (size_t i = 1; i < std::size(kPuzzleNews); ++i) {
+    EXPECT_LE(kPuzzleNews[i].level - kPuzzleNews[i - 1].level, kLongestWait);
+    EXPECT_TRUE(last.contains(kPuzzleNews[i].rule)) << kPuzzleNews[i].rule;
+  }
 }
 
 TEST(PuzzleSolverTest, WhoDoesWhatLooksGoodHasToDecideOnlyWhereThatMayLose) {
@@ -459,11 +477,18 @@ TEST(PuzzleSolverTest, WhoDoesWhatLooksGoodHasToDecideOnlyWhereThatMayLose) {
   EXPECT_EQ(decisions(1, 0), std::numeric_limits<double>::infinity());
 }
 
-TEST(PuzzleSolverTest, OneStepMoreOrLessMakesNoOtherTrick) {
-  for (const char* other : {"K+N+B-", "K+N+", "K+N+B+B-", "N+K+N+B-", "K+N+N+B-", "K+B+B-"})
-    EXPECT_TRUE(PuzzleSolver::AreAlike("K+N+B-", other)) << other;
-  for (const char* other : {"", "K+", "N+K+B-", "K+N+B+N-B-", "B+N+K-"})
-    EXPECT_FALSE(PuzzleSolver::AreAlike("K+N+B-", other)) << other;
+TEST(PuzzleMemoryTest, KnowsABoardAgainThatIsTurnedMirroredOrStretched) {
+  // A sheep steps aside, then the key leaves.
+  const auto memoryOf = [](std::vector<Stand> pieces, std::vector<PuzzleSolver::Move> moves) {
+    return PuzzleMemory(PuzzleBoard(Tables(pieces), 1), moves);
+  };
+  const PuzzleMemory first = memoryOf({{kUp12, 1, 1}, {kRight12, 1, 3}}, {{1, Right}, {0, Up}});
+  EXPECT_EQ(first.Likeness(first), 1);
+  EXPECT_EQ(first.Likeness(memoryOf({{kUp12, 4, 4}, {kRight12, 4, 2}}, {{1, Left}, {0, Down}})), 1);
+  EXPECT_EQ(first.Likeness(memoryOf({{kRight12, 1, 1}, {kUp12, 3, 1}}, {{1, Up}, {0, Right}})), 1);
+  EXPECT_EQ(first.Likeness(memoryOf({{kUp12, 1, 1}, {kRight12, 2, 4}}, {{1, Right}, {0, Up}})), 1);
+  EXPECT_EQ(first.Likeness(memoryOf({{kUp12, 1, 1}, {kRight12, 5, 5}}, {{1, Left}, {0, Up}})), 0.5)
+      << "only the key does the same";
 }
 
 TEST(PuzzleSolverTest, CountsOnlyTheWayOfTheKey) {

@@ -210,46 +210,13 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
   return chances[0] > 0 ? -std::log2(chances[0]) : kNever;
 }
 
-ChessPiecesChessboardType PuzzleSolver::GradeOf(double decisions, int moves) {
-  constexpr double kLeast[] = {4.2, 7.5, 12};  // of all but the easy ones
-  constexpr double kForMove = 0.5;             // each has to be thought of, too
+ChessPiecesChessboardType PuzzleSolver::GradeOf(const PuzzleBoard& board) {
+  using enum ChessPiecesChessboardType;
+  if (board.Data().curLevelTime != PuzzleTables::kNoTimeLimit) return Challenge;
+  constexpr double kNormal = 4.2, kHard = 10, kForMove = 0.5;  // each has to be thought of, too
   constexpr int kUsual = 6;
-  return ChessPiecesChessboardType(std::ranges::upper_bound(kLeast, decisions + kForMove * (moves - kUsual)) -
-                                   kLeast);
-}
-
-PuzzleTrick PuzzleSolver::TrickOf(const PuzzleBoard& board) {
-  const auto& pieces = board.Pieces();
-  const auto isInTheKeysWay = [&](const ChessPiece& piece) {
-    return std::ranges::any_of(pieces, [&](const ChessPiece& key) {
-      const int across = IsUpright(key.chessPiecesMove) ? 0 : 1;
-      return board.HasToLeave(key) && piece.Low()[across] < key.High()[across] &&
-             key.Low()[across] < piece.High()[across];
-    });
-  };
-  PuzzleTrick trick;
-  PuzzleBoard now = board;
-  const std::vector<Move> moves = *Solve(board);
-  for (const Move move : moves) {
-    const ChessPiece& start = pieces[size_t(move.piece)];
-    const bool isFirst = now[move.piece].currentPosition == start.currentPosition;
-    if (now.MoveChessPieces(move.piece, move.way).kind == PuzzleBoard::Outcome::Leaves) continue;
-    trick += board.HasToLeave(start) ? 'K' : isInTheKeysWay(start) ? 'B' : 'N';
-    trick += isFirst ? '+' : '-';
-  }
-  return trick;
-}
-
-bool PuzzleSolver::AreAlike(const PuzzleTrick& one, const PuzzleTrick& other) {
-  constexpr size_t kStep = 2;  // letters
-  const size_t shorter = std::min(one.size(), other.size());
-  if (std::max(one.size(), other.size()) > shorter + kStep) return false;
-  size_t first = 0, last = 0;
-  while (first < shorter && one.compare(first, kStep, other, first, kStep) == 0) first += kStep;
-  while (last < shorter &&
-         one.compare(one.size() - last - kStep, kStep, other, other.size() - last - kStep, kStep) == 0)
-    last += kStep;
-  return first + last + kStep >= std::max(one.size(), other.size());
+  const double effort = DecisionsOf(board) + kForMove * (int(Solve(board)->size()) - kUsual);
+  return effort < kNormal ? Easy : effort < kHard ? Normal : Hard;
 }
 
 bool PuzzleSolver::IsOpenAtBothEnds(PuzzleBoard board) {
@@ -285,7 +252,7 @@ bool PuzzleSolver::IsSafe(PuzzleYard yard, Move move) {
 }
 
 double PuzzleSolver::GapOf(PuzzleYard yard, const std::vector<Move>& moves) {
-  constexpr double kRound = 6, kLook = 0.25, kSlide = 1;  // seconds
+  constexpr double kRound = 8, kLook = 0.25, kSlide = 1;  // seconds
   double least = 1;
   for (const Move move : moves) {
     std::optional<PuzzleYard> next;
@@ -305,7 +272,7 @@ double PuzzleSolver::GapOf(PuzzleYard yard, const std::vector<Move>& moves) {
 }
 
 bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {
-  constexpr double kPatience = 2.5;  // nobody likes to wait for a gap in a game for thinkers
+  constexpr double kPatience = 5;  // nobody likes to wait for a gap in a game for thinkers
   const double frame = 1. / framesPerSecond;
   const bool hasWalkers =
       std::ranges::count(yard.Board().Pieces(), CellState::RoadNpc, &ChessPiece::Type) > 0;

@@ -19,11 +19,6 @@ enum class PuzzleIdea {
   Order    // let out one after the other
 };
 
-// How a board is won in the shortest way, as somebody would tell it: a letter for who moves (the key, a
-// blocker in its way, a neighbour beside), and a sign for whether they step aside or move on from there. Who
-// simply leaves is no part of it. Boards that follow one another differ in it.
-using PuzzleTrick = std::string;
-
 struct PuzzleSolver {
   struct Move {
     int piece;
@@ -51,10 +46,8 @@ struct PuzzleSolver {
   // who only does what looks good wins it once in so many doublings of games: always, if this is 0. Infinite
   // if it can't be won. Walkers and the clock don't count.
   static double DecisionsOf(PuzzleBoard board);
-  static ChessPiecesChessboardType GradeOf(double decisions, int moves);
-  static PuzzleTrick TrickOf(const PuzzleBoard& board);
-  // But for one step more, less or of another kind.
-  static bool AreAlike(const PuzzleTrick& one, const PuzzleTrick& other);
+  // Who races against a clock takes a challenge. Else it goes by decisions and moves.
+  static ChessPiecesChessboardType GradeOf(const PuzzleBoard& board);
   // Whether no rock closes either end of the key's way.
   static bool IsOpenAtBothEnds(PuzzleBoard board);
   // How many carts and barriers are there for nothing: without them the board takes as many moves.

@@ -16,8 +16,10 @@ struct PuzzleNews {
   static Phrase After(const PuzzleTables& tables, int won);
 };
 
-inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"}, {3, "key"},   {7, "cart"},
-                                             {10, "time"}, {16, "lift"}, {21, "walker"}};
+// In a herd all have to leave. A pair is a barrier and a walker, and a wagon is a long cart.
+inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"},  {3, "key"},     {7, "cart"},     {10, "time"},
+                                             {16, "lift"},  {21, "walker"}, {27, "herd"},    {33, "lifts"},
+                                             {39, "wagon"}, {45, "pair"},   {51, "walkers"}, {58, "large"}};
 
 constexpr int FirstLevelWith(std::string_view rule) {
   return std::ranges::find(kPuzzleNews, rule, &PuzzleNews::rule)->level;

@@ -29,8 +29,8 @@ int RankOf(const TaskCondition& hint, const NeededItems& needed) {
   // workshops something to do.
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
-      MapExpandTip, AreaUnlock, NewBuildComplete, NewOrderComplete, ForPlaneFinish, ForTrainFinish,
-      HelpFriend, NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, FishCatch, NewBuild,
+      HelpFriend, MapExpandTip, AreaUnlock, NewBuildComplete, NewOrderComplete, ForPlaneFinish, ForTrainFinish,
+      NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, FishCatch, NewBuild,
       CargoStoreLvUpTip, StoreLvUpTip,
       ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
       NewSendGift, SendGiftCount, ReturnGift, JoinGuild, NewPlace, ReceiveTrading,

@@ -8,7 +8,9 @@
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/orders/OrderBoard.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/OrderPromises.h"
 #include "game/orders/PlaneDialog.h"
+#include "game/player/MissingResources.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/catalogue/ItemSources.h"
 #include "game/production/fields/PlantBaseDialog.h"
@@ -273,10 +275,12 @@ void JumpToFriendUI(const TaskCondition& wish) {
   FriendDialog::ShowDialog(FriendPageType::CurrentFriend, false);
 }
 
-// To the friend to whom the player has promised goods, else to any.
+// To what the player has promised to a friend, and with all of it to them. Else to any friend.
 void JumpToHelp(const TaskCondition& wish) {
   if (wish.condneedid() == 0) return JumpToFriendUI(wish);
   const std::string host = std::to_string(wish.condneedid());
+  const std::vector<ItemConf> missing = MissingResources::Of(OrderPromises::GoodsFor(host));
+  if (!missing.empty()) return ItemJumps::GetItemJump(missing);
   GameManager::VisitHomeModule().CallOnPerson(
       GameManager::FriendsDataManager().GetUserInfoEx(host).userinfo(), VisitMode::TradingPostHelp);
 }

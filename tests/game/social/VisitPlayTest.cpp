@@ -630,6 +630,9 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   const auto kept = std::ranges::find(goals, int(TaskType::HelpFriend), &TaskCondition::condtype);
   ASSERT_NE(kept, goals.end());
   EXPECT_TRUE(TaskTitles::GetTaskTitle(*kept).Str().starts_with(name + " waits for "));
+  const TaskCondition goal = *kept;
+  OnServer([&](server::Player& me) { server::GiveItems(me, {{kWheat, 100}}); });
+  EXPECT_TRUE(TaskTitles::GetTaskTitle(goal).Str().starts_with("Ready for " + name));
 
   OnServer([&](server::Player&) { server::GiveItems(ben.player, {{kWheat, 1}}); });
   test.Play(6);

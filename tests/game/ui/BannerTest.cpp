@@ -83,6 +83,7 @@ TEST_F(UIBannerTest, NoneLiesOverAButtonOfAWindow) {
     const engine::Rect banner = PlaceOf(person.Find("productHelp"));
     return std::ranges::none_of(buttons, [&](const auto& button) { return button.Overlaps(banner); });
   };
+  int seen = 0;
   for (const auto& open : HomeWindows())
     for (const bool isBannerFirst : {true, false}) {
       GameManager::UIModule().CloseAllUIDialogAndFrame();
@@ -94,9 +95,11 @@ TEST_F(UIBannerTest, NoneLiesOverAButtonOfAWindow) {
       if (isBannerFirst) open(), test.Play(1);
       const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
       if (!window || !person.Sees("productHelp")) continue;
+      ++seen;
       EXPECT_TRUE(isFree(*window->object)) << window->Name() << isBannerFirst;
       test.Play(3);
     }
+  EXPECT_GT(seen, 20);
 }
 
 TEST_F(UIBannerTest, AToastLeavesTheBannerToBeReadWhicheverComesFirst) {

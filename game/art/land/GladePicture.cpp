@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/render/Terrain.h"
 #include "engine/ui/View.h"
+#include "game/art/HalfBuilt.h"
 #include "game/art/ModelLibrary.h"
 #include "game/art/land/HomeLand.h"
 
@@ -16,7 +17,7 @@ namespace {
 
 constexpr float kPitch = 55;          // of the eye, in degrees, as over the animal tiles
 constexpr float kPixelsPerUnit = 46;  // of the canvas
-constexpr float kToScale = 3;         // log and table are built small
+constexpr float kToScale = 3;         // logs are built small
 constexpr Rect kLand{-40, -30, 80, 60};
 
 // The place on the ground that is seen at a point of the canvas, from its middle.
@@ -26,7 +27,24 @@ Rect Ground(const Rect& area) {
   return {corner.x, corner.y, size.x, size.y};
 }
 
+Mat4 Stand(Vec2 place, float turn, float size) {
+  const Vec2 ground = Ground(place);
+  Mat4 transform = glm::translate(Mat4(1), Vec3(ground.x, 0, ground.y));
+  transform = glm::rotate(transform, glm::radians(turn), {0, 1, 0});
+  return glm::scale(transform, Vec3(size));
+}
+
 }  // namespace
+
+void GladePicture::Plant(std::vector<Planted> planted) {
+  constexpr float kReach = 150;  // with its shadow
+  const Vec2 size = GetBox().Size(), corner = Middle() - size / 2.f;
+  const Rect sight = Around({corner.x, corner.y, size.x, size.y}, kReach);
+  std::erase_if(planted, [&](const Planted& thing) { return !sight.Contains(thing.place); });
+  if (planted == planted_) return;
+  planted_ = std::move(planted);
+  DrawAnew();
+}
 
 Shot GladePicture::Arrange(RenderWorld& world) {
   world_ = &world;
@@ -42,10 +60,13 @@ Shot GladePicture::Arrange(RenderWorld& world) {
         Put(dice_.Chance(0.7f) ? "grass" : "flowers", {x, kRows[row] - 30}, dice_.Between(0, 360), 0.8f);
     }
   } else {
-    constexpr Rect kWorn{-960, -620, 1920, 1080};
-    PlantWoods(kWorn);
-    world.terrain->Paint(Terrain::Path, Terrain::Box(Ground(kWorn), 5));
-    Put("garden_table", {0, -118}, 0, kToScale);
+    PlantWoods({-960, -620, 1920, 1090});
+  }
+  for (const Planted& thing : planted_) {
+    if (thing.part >= 1)
+      Put(thing.model, thing.place, thing.turn, thing.size);
+    else if (thing.part > 0)
+      world.Add(HalfBuilt(thing.model, thing.part), Stand(thing.place, thing.turn, thing.size));
   }
 
   Shot shot{.ambience = Ambience::Noon(), .middle = 60};
@@ -53,7 +74,8 @@ Shot GladePicture::Arrange(RenderWorld& world) {
   shot.eye.orthographic = true;
   shot.eye.halfHeight = GetBox().Size().y / 2 / kPixelsPerUnit;
   shot.eye.rotation = FromEuler({kPitch, 0, 0});
-  shot.eye.position = -shot.eye.Forward() * shot.middle;
+  shot.eye.position =
+      shot.eye.rotation * Vec3(Middle() / kPixelsPerUnit, 0) - shot.eye.Forward() * shot.middle;
   return shot;
 }
 
@@ -78,10 +100,7 @@ void GladePicture::PlantWoods(const Rect& clearing) {
 }
 
 void GladePicture::Put(std::string_view model, Vec2 place, float turn, float size, int variant) {
-  const Vec2 ground = Ground(place);
-  Mat4 transform = glm::translate(Mat4(1), Vec3(ground.x, 0, ground.y));
-  transform = glm::rotate(transform, glm::radians(turn), {0, 1, 0});
-  Run::Get<ModelLibrary>().Get(model, variant).AddTo(*world_, glm::scale(transform, Vec3(size)));
+  Run::Get<ModelLibrary>().Get(model, variant).AddTo(*world_, Stand(place, turn, size));
 }
 
 }  // namespace game

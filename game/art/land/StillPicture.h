@@ -1,4 +1,5 @@
-// Fills its box with a picture of a scene that is nowhere else. It is drawn once, when it is first seen.
+// Fills its box with a picture of a scene that is nowhere else. It is drawn when it is first seen, and again
+// when it is told that something has changed.
 #pragma once
 #include "engine/render/Gl.h"
 #include "engine/render/RenderWorld.h"
@@ -17,6 +18,7 @@ class StillPicture : public engine::Visual {
  protected:
   // Fills an empty world, and says how it is seen.
   virtual engine::Shot Arrange(engine::RenderWorld& world) = 0;
+  void DrawAnew() { picture_ = {}; }
 
  private:
   engine::gl::Framebuffer picture_;

@@ -69,10 +69,13 @@ void MergeMainGameDialog::ShowStart() {
     if (MergeGuide().IsInGuide()) guide->ShowHand(!event.isDown);
   });
   Listen<MergeScoreChangeEvent>([this] {
-    if (!orderItem->IsPaying()) rewardPanel->SetScore(GameManager::CollectModule().mergeScore);
+    if (orderItem->IsPaying()) return;
+    rewardPanel->SetScore(GameManager::CollectModule().mergeScore);
+    RefreshGarden();
   });
   Listen<RefreshGamePlayData>([this] {
     rewardPanel->SetChests(GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge));
+    RefreshGarden();
   });
   btn_giftBox->isHarmless = true;
   btn_giftBox->onClick.Add([this] { OnGiftBoxClick(); });
@@ -95,6 +98,7 @@ void MergeMainGameDialog::ShowStart() {
   rewardPanel->InitShow(hub.GetSortedChestList(GameModuleId::Merge), hub.mergeScore, [this] { Dismiss(); });
   guide->object->SetActive(false);  // not fading: the veil is to come only once
   goalView->Refresh();
+  RefreshGarden();
   RefreshGiftPanel();
   RefreshRightPanel();
   MergeGuide().Init();
@@ -200,6 +204,11 @@ void MergeMainGameDialog::Update() {
   if (std::exchange(shownCountDown_, left) == left) return;
   txtCountDown->object->SetActive(left > 0);
   txtCountDown->Set(MergeTopPanel::GetTimeString(left));
+}
+
+void MergeMainGameDialog::RefreshGarden() {
+  const auto& hub = GameManager::CollectModule();
+  garden->Show(hub.mergeChestList, hub.mergeScore);
 }
 
 // --- Presents ---

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/core/StopScope.h"
 #include "game/minigames/merge/merge/MergeBoardView.h"
+#include "game/minigames/merge/merge/MergeGardenView.h"
 #include "game/minigames/merge/merge/MergeGoalView.h"
 #include "game/minigames/merge/merge/MergeGuideView.h"
 #include "game/minigames/merge/merge/MergeOrderView.h"
@@ -47,6 +48,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   Part<MergeBoardView> boardViewController;
   Part<MergeOrderView> orderItem;
   Part<MergeTopPanel> topPanel;
+  Part<MergeGardenView> garden;
   Part<MergeRewardPanel> rewardPanel;
   Part<MergeGoalView> goalView;
   Part<MergeGuideView> guide;
@@ -55,8 +57,9 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   Part<StateRoot> detailState;  // Empty, Normal
   Part<Text> txt_name, txt_desc, txtHint, txtCountDown;
   std::array<Part<Image>, 6> makes;  // what may come out of the chosen source, or who wants the chosen piece
-  FIELDS(boardViewController, orderItem, topPanel, rewardPanel, goalView, guide, btn_giftBox, btn_detail,
-         btn_sell, img_giftBox, img_icon, detailState, txt_name, txt_desc, txtHint, txtCountDown, makes)
+  FIELDS(boardViewController, orderItem, topPanel, garden, rewardPanel, goalView, guide, btn_giftBox,
+         btn_detail, btn_sell, img_giftBox, img_icon, detailState, txt_name, txt_desc, txtHint, txtCountDown,
+         makes)
 
   bool IsCanCloseByClickMask() const override { return false; }
   bool IsFullScreen() const override { return true; }
@@ -83,6 +86,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void OnChessChange();
   void RefreshRightPanel();
   void RefreshGiftPanel();
+  void RefreshGarden();
   void OnGiftBoxClick();
   // The player sees first what their last step has brought.
   bool HasAllLanded() const;

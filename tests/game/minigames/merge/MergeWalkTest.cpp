@@ -643,6 +643,29 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(MergeWalkTest, TheGardenGrowsWithEachChestAndANewSeasonBeginsAnew) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  std::vector<ChestInfo> chests = GameManager::CollectModule().mergeChestList;
+  const auto next = [this] { return person.Read("MergeMainGameDialog/garden/txt_next"); };
+  const std::string first = next();
+  ASSERT_EQ(chests.size(), 8u);
+  std::set<std::string> named, told;
+  for (ChestInfo& chest : chests) {
+    EXPECT_TRUE(named.insert(next()).second);
+    chest.chestStatus = ChestInfo::kClaimed;
+    Game()->garden->Show(chests, chest.PointsNeeded() * 3 / 2);
+    test.Play(1.5);
+    EXPECT_TRUE(told.insert(person.Read("TipManager/textDescrip")).second);
+    album.Add(fmt::format("merge-garden-{}", named.size()));
+  }
+  EXPECT_FALSE(person.Sees("MergeMainGameDialog/garden/txt_next")) << "all of it stands";
+  for (ChestInfo& chest : chests) chest.chestStatus = 0;
+  Game()->garden->Show(chests, 0);
+  test.Play(1);
+  EXPECT_EQ(next(), first);
+}
+
 TEST_F(MergeWalkTest, ACutConnectionNeitherLosesNorDoublesAPiece) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());

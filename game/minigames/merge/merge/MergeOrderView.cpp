@@ -76,6 +76,11 @@ void OrderRewardItem::Init(OrderModel::Reward reward) {
   object->SetLocalScale(1);
 }
 
+void MergeNextRewardItem::Init(OrderModel::Reward reward) {
+  OrderRewardItem::Init(reward);
+  txt_num->Set(std::to_string(reward.num));
+}
+
 void MergeNextOrderItem::Init(const OrderModel& order) {
   img_customerIcon->sprite = MergeOrderView::CustomerOf(order.id);
   img_check->object->SetActive(MergeRules().CheckCanClaim(order));

@@ -34,7 +34,10 @@ class OrderRewardItem : public View {
 };
 
 // The same, small enough for the line.
-class MergeNextRewardItem : public OrderRewardItem {};
+class MergeNextRewardItem : public OrderRewardItem {
+ public:
+  void Init(OrderModel::Reward reward);
+};
 
 // Somebody who stands in line: what they want, and below it what they give. A tap hands over what lies ready,
 // or calls them forward.

@@ -89,15 +89,17 @@ void ChessModel::ConsumeValue(int points) {
 }
 
 int ChessModel::GetProductId(bool weightiest, const std::vector<int>& wanted, int mostInVain) {
-  const auto isWanted = [&](int product) { return std::ranges::count(wanted, product) > 0; };
-  const bool isDue = inVain_ >= mostInVain && std::ranges::any_of(chessConf->productId, [&](int product) {
-                       return isWanted(product) && SufficesFor(product);
-                     });
-  std::vector<int> weights = chessConf->productWeight;
-  weights.resize(chessConf->productId.size());
-  for (size_t i = 0; i < weights.size(); ++i) {
-    const int product = chessConf->productId[i];
-    if (!SufficesFor(product) || (isDue && !isWanted(product))) weights[i] = 0;
+  const auto suffices = [this](int product) { return SufficesFor(product); };
+  const bool isDue = inVain_ >= mostInVain && std::ranges::any_of(wanted, suffices);
+  const std::vector<int>& products = isDue ? wanted : chessConf->productId;
+  constexpr int kLesser = 20;  // as heavy as a usual product
+  std::vector<int> weights;
+  for (const int product : products) {
+    const size_t own =
+        size_t(std::ranges::find(chessConf->productId, product) - chessConf->productId.begin());
+    weights.push_back(!suffices(product)                      ? 0
+                      : own < chessConf->productWeight.size() ? chessConf->productWeight[own]
+                                                              : kLesser);
   }
   const auto heaviest = std::ranges::max_element(weights);
   if (heaviest == weights.end() || *heaviest <= 0) {
@@ -105,8 +107,8 @@ int ChessModel::GetProductId(bool weightiest, const std::vector<int>& wanted, in
     return 1;
   }
   const int chosen = weightiest ? int(heaviest - weights.begin()) : Run::Get<Random>().Weighted(weights);
-  const int product = chessConf->productId[size_t(chosen)];
-  inVain_ = isWanted(product) ? 0 : inVain_ + 1;
+  const int product = products[size_t(chosen)];
+  inVain_ = std::ranges::count(wanted, product) > 0 ? 0 : inVain_ + 1;
   return product;
 }
 

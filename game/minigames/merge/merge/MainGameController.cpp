@@ -261,8 +261,12 @@ bool MainGameController::CheckCanClaim(const OrderModel& order) const {
       order.items, [&](const OrderItemModel& item) { return GetChessNumTotal(item.chessId) >= item.need; });
 }
 
-bool MainGameController::CheckIsOrderNeed(int chessId) const {
-  return std::ranges::any_of(Model().line, [chessId](int order) { return OrderModel(order).Wants(chessId); });
+int MainGameController::GetOrderNeed(int chessId) const {
+  int need = 0;
+  for (const int order : Model().line)
+    for (const OrderItemModel& item : OrderModel(order).items)
+      need += item.chessId == chessId ? item.need : 0;
+  return need;
 }
 
 bool MainGameController::OnOrderClaimClick(int orderId) {
@@ -310,17 +314,26 @@ void MainGameController::GetRewards(const OrderModel& order) {
 
 std::vector<int> MainGameController::GetWanted(const ChessModel& producer) const {
   const auto& tables = Run::Get<ConfDataManager>();
-  for (const int order : Model().line) {
-    for (const OrderItemModel& item : OrderModel(order).items) {
-      if (GetChessNumTotal(item.chessId) >= item.need) continue;
-      std::vector<int> products = producer.chessConf->productId;
-      std::erase_if(products, [&, family = tables.GetChess(item.chessId).chessType](int product) {
-        return tables.GetChess(product).chessType != family;
-      });
-      if (!products.empty()) return products;
-    }
+  std::vector<int> lesser, ways;
+  const auto want = [&](int thing) {
+    const ChessConf& wanted = tables.GetChess(thing);
+    std::vector<int> products = producer.chessConf->productId;
+    std::erase_if(products, [&](int id) { return tables.GetChess(id).chessType != wanted.chessType; });
+    if (products.empty()) return;
+    std::erase_if(products, [&](int id) { return tables.GetChess(id).chessLevel > wanted.chessLevel; });
+    if (products.empty()) lesser.push_back(thing);
+    if (ways.empty()) ways = products;
+  };
+  for (const int order : Model().line)
+    for (const OrderItemModel& item : OrderModel(order).items)
+      if (GetChessNumTotal(item.chessId) < item.need) want(item.chessId);
+  for (size_t i = 0; i < Model().CellCount(); ++i) {
+    const ChessModel* piece = Model().PieceAt(Model().PosOf(i));
+    if (!piece || CheckHasBox(piece->chessPos)) continue;
+    const bool isAlone = GetChessNumTotal(piece->id) == !CheckHasUpCover(piece->chessPos);
+    if (isAlone) want(piece->id);
   }
-  return {};
+  return lesser.empty() ? ways : lesser;
 }
 
 std::vector<int> MainGameController::GetMatching(const ChessModel& producer) const {
@@ -339,28 +352,28 @@ std::vector<int> MainGameController::GetMatching(const ChessModel& producer) con
 void MainGameController::FillLine() { FillLine(Model().line.end()); }
 
 bool MainGameController::IsGreatWish(int order) const {
-  return std::ranges::count(Model().conf->wishList, order) > 0;
+  return std::ranges::count(Model().conf->wishList, OrderModel::RowOf(order)) > 0;
 }
 
-int MainGameController::GetWish(int chessId) const {
-  const auto& tables = Run::Get<ConfDataManager>();
-  const ChessConf* wish = tables.FindChess(chessId);
-  if (!model_ || !wish) return chessId;
-  int least = 1;
-  for (size_t i = 0; i < model_->CellCount(); ++i) {
-    const ChessModel* source = model_->PieceAt(model_->PosOf(i));
-    if (!source || !source->CheckIsProduceChess() || CheckHasUpCover(source->chessPos)) continue;
-    int its = 0;
-    for (const int id : source->chessConf->productId)
-      if (const ChessConf& product = tables.GetChess(id);
-          product.chessType == wish->chessType && (its == 0 || product.chessLevel < its))
-        its = product.chessLevel;
-    least = std::max(least, its);
-  }
+int MainGameController::GetWish(int row) const {
   constexpr int kMost = 6;  // beyond it are only great wishes
-  const int most = std::min(kMost, wish->chessLevel + least - 1);
-  while (wish->chessLevel < most) wish = &tables.GetNext(*wish);
-  return wish->id;
+  const auto& tables = Run::Get<ConfDataManager>();
+  std::vector<int> risen;
+  for (const int id : tables.GetOrder(row).chessId) {
+    const ChessConf& wish = tables.GetChess(id);
+    int left = 0;
+    for (size_t i = 0; i < Model().CellCount(); ++i) {
+      const ChessModel* source = Model().PieceAt(Model().PosOf(i));
+      if (!source || CheckHasUpCover(source->chessPos)) continue;
+      int least = INT_MAX;
+      for (const int product : source->chessConf->productId)
+        if (const ChessConf& made = tables.GetChess(product); made.chessType == wish.chessType)
+          least = std::min(least, made.chessLevel);
+      if (least != INT_MAX) left = std::max(left, least - 1);
+    }
+    risen.push_back(std::clamp(kMost - wish.chessLevel, 0, left));
+  }
+  return OrderModel::IdOf(row, risen);
 }
 
 void MainGameController::FillLine(std::vector<int>::iterator place, int served) {
@@ -376,9 +389,10 @@ void MainGameController::FillLine(std::vector<int>::iterator place, int served) 
     int next = GetWishAfter(served);
     // Whoever has waited for long may still be there when their order comes again.
     if (others + 1 < kInSight)
-      while (std::ranges::count(model.line, next = at(size_t(model.orderIndex) + others)) > 0)
+      while (std::ranges::count(model.line, next = at(size_t(model.orderIndex) + others), OrderModel::RowOf) >
+             0)
         ++model.orderIndex;
-    place = model.line.insert(place, next) + 1;
+    place = model.line.insert(place, GetWish(next)) + 1;
   }
   ReadFirst();
   GiveFaces();
@@ -387,7 +401,7 @@ void MainGameController::FillLine(std::vector<int>::iterator place, int served) 
 int MainGameController::GetWishAfter(int served) const {
   constexpr ptrdiff_t kAhead = 5;
   const std::vector<int>& wishes = Model().conf->wishList;
-  auto next = std::ranges::find(wishes, served);
+  auto next = std::ranges::find(wishes, OrderModel::RowOf(served));
   next = next == wishes.end() ? wishes.begin() : next + 1;
   if (next == wishes.end()) next = wishes.begin() + std::ssize(wishes) / 2;
   const auto end = next + std::min(kAhead, wishes.end() - next);

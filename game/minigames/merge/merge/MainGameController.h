@@ -71,14 +71,15 @@ class MainGameController {
 
   // --- Orders ---
   bool CheckCanClaim(const OrderModel& order) const;
-  // By any customer in sight.
-  bool CheckIsOrderNeed(int chessId) const;
+  // How many of that kind all customers in sight want.
+  int GetOrderNeed(int chessId) const;
+  bool CheckIsOrderNeed(int chessId) const { return GetOrderNeed(chessId) > 0; }
   // The last to come has a great wish, and stays until it is fulfilled while the others come and go.
   static constexpr size_t kInSight = 5;
   bool IsGreatWish(int order) const;
-  // What a customer wants whose row names that piece: as many levels more as the player's sources have left
-  // behind, so that nobody wants what no source makes any more. The greatest things get easier instead.
-  int GetWish(int chessId) const;
+  // What a customer of that row wishes for who comes now: as many levels more as the player's sources have
+  // left behind. The greatest things don't rise.
+  int GetWish(int row) const;
   // Lets customers come until that many are in sight. Past the list's end its last orders come again.
   void FillLine();
   // Whoever has that order changes places with the first.
@@ -109,7 +110,9 @@ class MainGameController {
   void EliminateAChess(ChessPos pos);
   // After a merge there: its bag goes, and boxes beside it become bags.
   void OpenCovers(ChessPos pos);
-  // The products of the family that the first customer in sight lacks who can be helped by that producer.
+  // What that producer should make before long. First it's lesser things than its own, which better producers
+  // have left behind: no wish, ribbon or leftover waits for them in vain. Then it's products that lead to
+  // what the first customer in sight lacks whom it can help.
   std::vector<int> GetWanted(const ChessModel& producer) const;
   // The products that can be merged at once.
   std::vector<int> GetMatching(const ChessModel& producer) const;

@@ -185,10 +185,11 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
     case OrderId:
       // Each order is followed by its customer's face. Lists from before there were faces have only orders.
       for (const int id : IdsOf(value)) {
-        if (Run::Get<ConfDataManager>().FindOrder(id))
-          model.line.push_back(id);
-        else if (!model.line.empty())
+        constexpr int kFaces = 1'000'000;
+        if (id >= kFaces && !model.line.empty())
           model.faces[model.line.back()] = id;
+        else if (Run::Get<ConfDataManager>().FindOrder(OrderModel::RowOf(id)))
+          model.line.push_back(id);
       }
       return;
     case GiftQue:

@@ -13,10 +13,13 @@ struct OrderItemModel {
 struct OrderModel {
   // What an order may give besides pieces.
   static constexpr int kEnergy = 201, kScore = 801;
+  static constexpr int kRows = 1000;  // fewer
   struct Reward {
     int id, num;
   };
 
+  // The order's row, and before it a digit for each wish: the levels by which it has risen when it was
+  // spoken. So it stays what it is, whatever the player has by now.
   int id = 0;
   std::vector<OrderItemModel> items;
   std::vector<Reward> rewards;  // the last is points: its own worth, and what the customer adds
@@ -24,6 +27,8 @@ struct OrderModel {
   OrderModel() = default;
   // Throws std::runtime_error for an order without a row.
   explicit OrderModel(int orderId);
+  static int RowOf(int orderId) { return orderId % kRows; }
+  static int IdOf(int row, const std::vector<int>& risen);
   int CalOrderScoreReward() const;
   bool Wants(int chessId) const { return std::ranges::count(items, chessId, &OrderItemModel::chessId) > 0; }
   // For the analytics: "5,2#9,1#".

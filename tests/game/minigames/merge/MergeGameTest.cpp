@@ -454,8 +454,9 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
   }
 }
 
-// What lesser sources made is gone with them.
-TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishCanBeFulfilled) {
+// Better sources make greater things, and the lesser ones for whoever has wished for them.
+TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
+  constexpr int kTaps = 40;
   const auto& tables = Run::Get<ConfDataManager>();
   hub.Enter();
   for (size_t i = 0; i < Model().CellCount(); ++i) {
@@ -464,17 +465,24 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishCanBeFulfilled) {
   }
   const std::map<int, int> firsts{{0, 51}, {1, 61}, {2, 71}};  // by row
   for (const auto& [row, first] : firsts) Model().Piece({row, 0}).emplace(first, ChessPos{row, 0});
-  const auto canComeOf = [&](const ChessConf& thing) {
-    return std::ranges::any_of(firsts, [&](const auto& source) {
-      const ChessConf& conf = *Model().PieceAt({source.first, 0})->chessConf;
-      return std::ranges::any_of(conf.productId, [&](int id) {
-        const ChessConf& product = tables.GetChess(id);
-        return product.chessType == thing.chessType && product.chessLevel <= thing.chessLevel;
-      });
-    });
+  const auto canComeOf = [&](const ChessConf& thing, int row) {
+    if (std::ranges::none_of(Model().PieceAt({row, 0})->chessConf->productId,
+                             [&](int id) { return tables.GetChess(id).chessType == thing.chessType; }))
+      return false;
+    for (int tap = 0; tap < kTaps; ++tap) {
+      const ChessProduceResp made = rules.OnChessProduce({row, 0});
+      if (!made.isSuccess) return false;
+      const ChessConf& product = tables.GetChess(made.newChessId);
+      Model().Piece(made.targetPos).reset();
+      if (product.chessType == thing.chessType && product.chessLevel <= thing.chessLevel) return true;
+    }
+    return false;
   };
-  std::vector<int> orders = Model().conf->orderList;
-  std::ranges::copy(Model().conf->wishList, std::back_inserter(orders));
+  std::set<int> wishes;
+  for (const std::vector<int>& orders : {Model().conf->orderList, Model().conf->wishList})
+    for (const int order : orders)
+      for (const OrderItemModel& item : OrderModel(order).items) wishes.insert(item.chessId);
+  const std::string wish = Model().orderModel.GetOrderContent();
   int merged = 0;
   for (int level = 1; level < 6; ++level) {
     for (const auto& [row, first] : firsts) {
@@ -482,19 +490,28 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishCanBeFulfilled) {
       Model().Piece(like).emplace(Model().PieceAt(source)->id, like);
       ASSERT_TRUE(rules.OnChessMove(like, source).hasMerged);
       ++merged;
-      for (const int order : orders)
-        for (const OrderItemModel& item : OrderModel(order).items)
-          ASSERT_TRUE(canComeOf(tables.GetChess(item.chessId))) << order << ": " << item.chessId;
-      ASSERT_EQ(Model().orderModel.GetOrderContent(), OrderModel(Model().line.front()).GetOrderContent());
+    }
+    EXPECT_EQ(OrderModel(Model().line.front()).GetOrderContent(), wish);
+    for (const int id : wishes) {
+      const ChessPos alone{5, 7};  // as a leftover waits, or a customer
+      Wait(12 * 3600);
+      Model().line.resize(1);
+      Model().Piece(alone).emplace(id, alone);
+      ASSERT_TRUE(std::ranges::any_of(
+          firsts, [&](const auto& one) { return canComeOf(tables.GetChess(id), one.first); }))
+          << "level " << level << ": " << id;
+      Model().Piece(alone).reset();
     }
   }
   EXPECT_EQ(merged, 15);
 }
 
-// Beside their things' own worth. The first ones come while the bar of energy is nearly full, and the others
-// of the first sitting make it longer.
+// Beside their things' own worth. The first ones come while the bar of energy is nearly full. What sources
+// make seldom is paid better, so that nobody's wish always comes last.
 TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
-  constexpr int kWithoutEnergy = 12, kFirstSitting = 28, kMostEnergy = 10;
+  constexpr int kWithoutEnergy = 12, kMostEnergy = 10;
+  const std::map<int, int> halves{
+      {2, 2}, {4, 1}, {5, 1}};  // of its worth again, by family: milk, flowers, wool
   hub.Enter();
   std::set<int> orders(Model().conf->orderList.begin(), Model().conf->orderList.end());
   orders.insert(Model().conf->wishList.begin(), Model().conf->wishList.end());

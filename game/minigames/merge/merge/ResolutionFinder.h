@@ -7,8 +7,10 @@
 namespace game {
 
 struct ResolutionFinder {
-  // The first pair, or better one that frees a piece from its bag. Empty when there is none, else two.
+  // The first pair that no customer waits for, or better one that frees a piece from its bag. Empty when
+  // there is none, else two.
   static std::vector<ChessPos> GetBetterMergeAns();
+  // Whatever can be merged.
   static std::vector<ChessPos> GetMergeAns();
 };
 

@@ -284,7 +284,7 @@ class MergeGameTest : public testing::Test {
 
 TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAnybodyIsStuck) {
   constexpr int kSeeds = 10, kThirdChest = 1000;
-  int fewest = INT_MAX, most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0;
+  int fewest = INT_MAX, most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0, withBoxes = 0;
   double longest = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     SCOPED_TRACE(seed);
@@ -296,6 +296,7 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
       const Sitting now = Sit();
       if (HasFailure()) return;
       ++all;
+      if (Boxes() > 0) withBoxes = std::max(withBoxes, sittings + 1);
       inVain += now.opened == 0;
       if (sittings == 0) served += now.served, longest += now.longest / kSeeds;
       Wait(12 * 3600);
@@ -317,14 +318,17 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
     ASSERT_EQ(hub.server.size(), told.size());
     ASSERT_EQ(Model().orderModel.id, order);
   }
-  EXPECT_GE(fewest, 6);
-  EXPECT_LE(most, 30);
+  EXPECT_GE(fewest, 2);
+  EXPECT_LE(most, 6);
+  EXPECT_LE(withBoxes, 2) << "the third sitting opens the last at the latest";
   EXPECT_LE(timesStuck, all / 50);
   EXPECT_LE(inVain, all / 6);
   EXPECT_GE(served, 15 * kSeeds);
   EXPECT_LE(longest, 150);
-  std::printf("the last box opens after %d to %d sittings; %d of %d open nothing, %d times stuck\n", fewest,
-              most, inVain, all, timesStuck);
+  std::printf(
+      "the last ribbon goes after %d to %d sittings, with boxes until %d; %d of %d open nothing, %d times "
+      "stuck\n",
+      fewest, most, withBoxes + 1, inVain, all, timesStuck);
   std::printf("the first sitting serves %d customers, with at most %.0f s between two gains\n",
               served / kSeeds, longest);
 }
@@ -521,11 +525,17 @@ TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
     const auto energy = std::ranges::find(order.rewards, int(OrderModel::kEnergy), &OrderModel::Reward::id);
     if (id > kWithoutEnergy) {
       ASSERT_NE(energy, order.rewards.end()) << id;
-      EXPECT_EQ(energy->num, std::min(kMostEnergy, (id <= kFirstSitting ? 5 : 1) + worth / 16)) << id;
+      EXPECT_EQ(energy->num, std::min(kMostEnergy, 3 + worth / 16)) << id;
     } else {
       EXPECT_EQ(energy, order.rewards.end()) << id;
     }
-    EXPECT_EQ(order.rewards.back().num, worth + 10 + worth / 8) << id;
+    int slow = 0;
+    for (const OrderItemModel& item : order.items) {
+      const ChessConf& thing = Run::Get<ConfDataManager>().GetChess(item.chessId);
+      if (const auto half = halves.find(thing.chessType); half != halves.end() && !rules.IsGreatWish(id))
+        slow += half->second * ChessModel::GetProductValue(thing.chessLevel);
+    }
+    EXPECT_EQ(order.rewards.back().num, worth + 10 + worth / 8 + slow / 2) << id;
   }
   EXPECT_GT(orders.size(), 100u);
 }

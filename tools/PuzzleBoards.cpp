@@ -343,6 +343,13 @@ double Off(const Plan& plan, const Made& made, const PuzzleBoard& board, const M
   wrong += std::abs(plan.lifts - count(kLift)) + std::abs(plan.walkers - count(kWalker)) +
            std::max(0, plan.carts - count(kCart) - count(kCart + 1)) + std::abs(plan.wagons - count(kWagon));
   wrong += !plan.hasKey && count(0) + count(1) + count(2) < plan.animals;
+  for (const ChessPiecesData& walker : made.pieces) {
+    if (ShapeOf(walker) != kWalker) continue;
+    Pieces others = made.pieces;
+    std::erase_if(others, [](const ChessPiecesData& piece) { return ShapeOf(piece) == kWalker; });
+    const Cell size = SizeOf(walker), end = size.x > size.y ? Cell(1, 0) : Cell(0, 1);
+    wrong += !IsFree(others, LowOf(walker) + end, LowOf(walker) + size - end);
+  }
   if (wrong == 0 && plan.walkers > 0) {
     const double gap = PuzzleSolver::GapOf(PuzzleYard(TablesOf(made), plan.id, PuzzleTuning()), made.moves);
     wrong += gap < kSmallestGap || gap > kWidestGap;

@@ -421,6 +421,16 @@ TEST(PuzzleBoardsTest, AWalkerIsMetOnShortBoardsAndLeavesTimeToGetBy) {
     const double gap = PuzzleSolver::GapOf(Yard(tables, row.id), *moves);
     EXPECT_GE(gap, 0.5);
     EXPECT_LT(gap, 0.9) << "nobody would notice the walker";
+    for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
+      if (board.Pieces()[size_t(piece)].Type() != CellState::RoadNpc) continue;
+      Yard yard(tables, row.id);
+      const Vec3 start = yard.PoseOf(piece).place;
+      float farthest = 0;
+      for (int look = 0; look < 40; ++look, yard.Step(0.25))
+        farthest = std::max(farthest, glm::distance(start, yard.PoseOf(piece).place));
+      EXPECT_NEAR(farthest, 2 * PuzzleYard::ReachOf(board.Pieces()[size_t(piece)]), 0.1)
+          << "somebody stands in his way from the start";
+    }
   }
   EXPECT_GE(walkers, 5);
 }

@@ -76,12 +76,15 @@ void MergeGardenView::Draw(float size) {
   txt_next->object->SetActive(hasNext);
   if (hasNext) {
     Planted next = kGarden[grown_].front();
-    next.part = float(part_) / kParts;
+    next.part = float(part_ + 1) / (kParts + 1);
     planted.push_back(next);
     Box* sign = Box::Of(txt_next->object);
     sign->SetPosition({next.place.x, sign->Position().y});
     txt_next->Set(LanguageHelper::Format("merge_garden_next", NameOf(grown_)));
   }
+  // The rest still sleeps under weeds.
+  for (size_t thing = grown_ + 1; thing < std::size(kGarden); ++thing)
+    planted.push_back({thing % 2 ? "tall_grass" : "stump", kGarden[thing].front().place, 1.2f});
   for (const Part<GladePicture>& picture : pictures) picture->Plant(planted);
 }
 

@@ -1,5 +1,5 @@
 uniform sampler2D groundMap;  // how deep a place lies in land, path, sand and soil
-uniform sampler2D grain;
+uniform sampler2D grain0, grain1;
 
 in vec3 place;
 in vec3 outward;
@@ -20,9 +20,9 @@ vec4 Seen(vec3 albedo, vec3 up, float sunlit) {
 void main() {
   vec4 depth = texture(groundMap, onMap.xy);
   // These clouds are smooth: one known level of them looks the same as two mixed ones, for half the work.
-  vec3 wide = textureLod(grain, place.xz / 90., 0.).rgb;
-  vec3 fine = textureLod(grain, place.xz / 23., 0.).rgb;
-  vec4 tufts = textureLod(grain, place.xz / 6.1, 1.);
+  vec3 wide = texture(grain0, place.xz / 90.).rgb;
+  vec3 fine = texture(grain0, place.xz / 23.).rgb;
+  vec4 tufts = texture(grain1, place.xz / 6.1);
   float brush = (fine.g - .5) * 1.1 + (tufts.g - .5) * .3;
 
   vec3 grass = mix(colors[0], colors[1], smoothstep(.40, .60, wide.r * .45 + fine.r * .55 + brush * .12));

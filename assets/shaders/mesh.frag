@@ -1,4 +1,4 @@
-uniform sampler2D grain;
+uniform sampler2D grain1, grain2;
 
 centroid in vec4 placeAndOpen;
 centroid in vec4 outwardAndKind;
@@ -38,7 +38,7 @@ vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
 #endif
 #ifdef RAIN
   // Wet roofs and planks mirror the sky, most of all where one looks along them.
-  float along = 1. + dot(forward.xyz, normal), pools = textureLod(grain, place.xz * .09, 1.).g;
+  float along = 1. + dot(forward.xyz, normal), pools = texture(grain1, place.xz * .09).g;
   light += haze.rgb * (Wet(normal) * (.03 + along * along * 1.3) * smoothstep(.3, .7, pools));
 #endif
 #ifdef GLOSS
@@ -63,7 +63,7 @@ void main() {
 #ifndef GLOSS
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
-  vec4 clumps = textureLod(grain, patch_ * .6, 2.);
+  vec4 clumps = texture(grain2, patch_ * .6);
   own *= 1. + leaf * (clamp(clumps.b + clumps.g - .95, 0., .3) * .8 - .04);
 #endif
 #ifdef LAMPS

@@ -1,5 +1,5 @@
 uniform sampler2D groundMap;
-uniform sampler2D grain;
+uniform sampler2D grain, grain0, grain1;
 uniform vec4 area;
 
 #ifdef RAIN
@@ -33,7 +33,7 @@ void main() {
   // The map is coarse: the foam would have corners if small waves didn't bend it.
   vec2 lapping = vec2(Wave(at.y * 3.7 + at.x * 1.3 + time * .6), Wave(at.x * 4.1 - at.y * 1.1 - time * .5)) * .04;
   float off = -texture(groundMap, (at + lapping - area.xy) * area.zw).x;
-  vec4 slow = textureLod(grain, at / 46. + vec2(time * .0021, time * .0013), 0.);
+  vec4 slow = texture(grain0, at / 46. + vec2(time * .0021, time * .0013));
   vec4 quick = texture(grain, at / 17. - vec2(time * .0052, time * .0031));
   vec2 bend = (vec2(slow.g, quick.g) - .5);
 
@@ -81,8 +81,8 @@ void main() {
   mirrored = max(mirrored, smoothstep(.02, .25, texture(lampMap, (at - lampArea.xy) * lampArea.zw).w));
   vec2 ahead = normalize(forward.xz);
   vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.30, .47);
-  float pieces = textureLod(grain, chop + vec2(time * .011, 0), 1.).g +
-                 textureLod(grain, vec2(chop.x + chop.y, chop.y - chop.x) * 1.6 - vec2(time * .009, .3), 1.).g;
+  float pieces = texture(grain1, chop + vec2(time * .011, 0)).g +
+                 texture(grain1, vec2(chop.x + chop.y, chop.y - chop.x) * 1.6 - vec2(time * .009, .3)).g;
   float dense = mirrored * .22 + (slow.r + slow.g * .6 + quick.r * .7 - 1.15) * 1.1;
   dense -= max(dense - .16, 0.) * .7 + max(log2(forward.w / 64.), 0.) * .06;  // groups, but no sheets
   pieces = smoothstep(.0, .12, pieces - 1.28 + dense) * mirrored;

@@ -97,9 +97,20 @@ float Stroke(std::span<const Vec3> strokes, Vec2 place) {
   return most;
 }
 
+// Each pixel is the average of four.
+std::vector<uint8_t> Halved(const std::vector<uint8_t>& pixels, int size) {
+  std::vector<uint8_t> half;
+  const auto row = size_t(size) * 4;
+  for (size_t at = 0; at < pixels.size(); at += 2 * row)
+    for (size_t x = 0; x < row; x += 8)
+      for (size_t i = at + x; i < at + x + 4; ++i)
+        half.push_back(uint8_t((pixels[i] + pixels[i + 4] + pixels[i + row] + pixels[i + row + 4] + 2) / 4));
+  return half;
+}
+
 }  // namespace
 
-gl::Texture MakeGrain() {
+Grain MakeGrain() {
   std::mt19937 random(7);
   const Cloud wide(random, 4, 4), fine(random, 8, 4), bend(random, 6, 2);
   const Net net(random);
@@ -119,7 +130,15 @@ gl::Texture MakeGrain() {
         pixels.push_back(uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f));
     }
   }
-  return gl::Texture(IVec2(kSize), gl::Format::Rgba8, pixels.data(), {.mipmaps = true, .repeat = true});
+  Grain grain;
+  grain.any = gl::Texture(IVec2(kSize), gl::Format::Rgba8, pixels.data(), {.mipmaps = true, .repeat = true});
+  int size = kSize;
+  for (gl::Texture& level : grain.levels) {
+    level = gl::Texture(IVec2(size), gl::Format::Rgba8, pixels.data(), {.repeat = true});
+    pixels = Halved(pixels, size);
+    size /= 2;
+  }
+  return grain;
 }
 
 }  // namespace engine

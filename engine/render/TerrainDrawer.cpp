@@ -3,7 +3,6 @@
 #include <epoxy/gl.h>
 
 #include "engine/render/Ambience.h"
-#include "engine/render/Grain.h"
 #include "engine/render/InstanceDrawer.h"
 
 namespace engine {
@@ -42,7 +41,7 @@ void AddSea(Vec2 low, Vec2 high, std::vector<Vec3>& sea) {
 }  // namespace
 
 void TerrainDrawer::Refresh(const std::shared_ptr<Terrain>& shown) {
-  if (!grain_) grain_ = MakeGrain();
+  if (!grain_.any) grain_ = MakeGrain();
   Terrain& terrain = *shown;
   const bool isNew = shown_.lock() != shown;
   if (!isNew && version_ == terrain.version_) return;
@@ -124,7 +123,8 @@ void TerrainDrawer::Prepare(const gl::Program& program, const Terrain& terrain) 
   program.Set("area",
               Vec4(terrain.area_.x, terrain.area_.y, 1 / terrain.area_.width, 1 / terrain.area_.height));
   map_.Bind(Shaders::GroundMap);
-  grain_.Bind(Shaders::Grain);
+  grain_.any.Bind(Shaders::Grain);
+  for (int i = 0; i < 3; ++i) grain_.levels[size_t(i)].Bind(Shaders::GrainLevels + i);
 }
 
 void TerrainDrawer::DrawGround(Shaders& shaders, const std::shared_ptr<Terrain>& terrain,

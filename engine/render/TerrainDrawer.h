@@ -2,6 +2,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/render/Grain.h"
 #include "engine/render/Shaders.h"
 #include "engine/render/Terrain.h"
 
@@ -38,7 +39,8 @@ class TerrainDrawer {
   void Fill(const Mesh& mesh);
   void Prepare(const gl::Program& program, const Terrain& terrain);
 
-  gl::Texture map_, grain_;
+  gl::Texture map_;
+  Grain grain_;
   gl::Buffer corners_, indices_, seaCorners_;
   gl::VertexArray inputs_, seaInputs_;
   std::vector<Block> blocks_;  // in the order of their indices

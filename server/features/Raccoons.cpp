@@ -89,7 +89,7 @@ void ToMessage(Realm& realm, const Theft& theft, ws::NpcStealData& message) {
   ToMessage(realm, theft.thief, *message.mutable_fromuser());
   if (theft.victim) ToMessage(realm, theft.victim, *message.mutable_touser());
   message.set_itemid(theft.crop);
-  message.set_targetid(theft.refuge ? theft.refuge : theft.plot);
+  message.set_targetid(theft.plot);
   message.set_endtime(theft.end);
   message.set_state(int(theft.state));
   message.set_productid(theft.product);
@@ -146,16 +146,6 @@ ProductSlot* CropOf(Player& victim, const Theft& theft) {
   return slot && slot->state != SlotStatus::Empty ? slot : nullptr;
 }
 
-// The field after that one on which something grows for raccoons; that one itself without another.
-int64_t NextCrop(Player& victim, int64_t plot) {
-  std::vector<int64_t> fields;
-  for (const auto& [uid, product] : EditProducts(victim, Now()))
-    if (FieldCrop(victim, product)) fields.push_back(uid);
-  if (fields.empty()) return plot;
-  const auto next = std::ranges::upper_bound(fields, plot);
-  return next == fields.end() ? fields.front() : *next;
-}
-
 void DelayCrop(Player& victim, const Theft& theft) {
   ProductSlot* crop = CropOf(victim, theft);
   const int64_t ripe = theft.end + SecondsFor(theft.crop);
@@ -186,7 +176,6 @@ void Succeed(Player& thief, int64_t raccoon) {
   if (Player* victim = PlayerOrNull(thief.realm, theft.victim)) {
     if (Theft* intruder = IntruderOf(*victim, theft)) {
       intruder->state = Success;
-      intruder->refuge = 0;
       intruder->isHome = FindNeighbour(thief.id) != nullptr;
       TellIsland(*victim, *intruder);
     }
@@ -212,7 +201,6 @@ bool Chase(Player& victim, int64_t product, int chaser) {
   Theft& intruder = victim.Edit<Intruders>().thefts.at(product);
   intruder.chasers.push_back(chaser);
   if (intruder.chasers.size() < kCourage) {
-    intruder.refuge = NextCrop(victim, intruder.refuge ? intruder.refuge : intruder.plot);
     TellIsland(victim, intruder);
     return true;
   }

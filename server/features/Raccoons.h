@@ -4,8 +4,8 @@
 // The owner loses time only: what it has eaten grows again for as long as the theft took. While they are
 // playing only friends' raccoons come, to be chased, and no crop is robbed twice before it is harvested.
 //
-// Who is on the island chases a raccoon by hand. Each time it runs to the next crop, and after a few times it
-// gives up: the fewer for each the more they are. It drops a piece of what it was after for everybody who has
+// Who is on the island chases a raccoon by hand. It jumps with fright, and after a few times it gives up: the
+// fewer for each the more they are. It drops a piece of what it was after for everybody who has
 // chased it. A raccoon that is driven away, or whose crop is harvested under its nose, has a few coins; one
 // that runs into a net comes back at once.
 #pragma once
@@ -23,9 +23,8 @@ struct Theft {
   game::CropStealingState state = game::CropStealingState::Stealing;
   int prop = 0;              // that has stopped it
   bool isHome = false;       // nobody sees it on the plot any more
-  int64_t refuge = 0;        // the plot to which it has run; 0: none
   std::vector<int> chasers;  // who has chased it, each time
-  FIELDS(raccoon, thief, victim, crop, plot, product, end, state, prop, isHome, refuge, chasers)
+  FIELDS(raccoon, thief, victim, crop, plot, product, end, state, prop, isHome, chasers)
 };
 
 // A thief's. Those that aren't there are free.

@@ -13,9 +13,8 @@ namespace {
 
 using engine::FieldType;
 
-const std::set<std::string_view> kIds{"id",        "uid",         "lastId", "plot", "refuge",  "product",
-                                      "productId", "lastProduct", "orders", "seq",  "deleted", "hidden",
-                                      "readUpTo"};
+const std::set<std::string_view> kIds{"id",          "uid",    "lastId", "plot",    "product", "productId",
+                                      "lastProduct", "orders", "seq",    "deleted", "hidden",  "readUpTo"};
 
 // "[id state adEnds@]" for a record, or for what a list or a map is full of. An @ is a moment.
 std::string Describe(const FieldType& type, std::string_view name = {}) {

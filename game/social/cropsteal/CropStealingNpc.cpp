@@ -37,6 +37,7 @@ using enum CropStealingState;
 
 constexpr float kSize = 2.1f;
 constexpr Vec3 kInTheCrop(0, 0.6f, 0);  // where it can be seen
+constexpr Vec3 kBody(1.5f, 1.9f, 1.5f);
 constexpr float kWalkingSpeed = 1.2f;
 constexpr double kDustSeconds = 2, kWalkSeconds = 5;
 
@@ -60,6 +61,8 @@ CropStealingNpc* CropStealingNpc::CreateCropStealingNpcObject(Object& plot, cons
   thief->plot_ = &plot;
   thief->figure_ = MakeFigure(*object);
   thief->body_ = object->Add<BoxCollider>();
+  thief->body_->SetSize(kBody);
+  thief->body_->SetCenter({0, kBody.y / 2, 0});
   thief->figure_->SetLocalRotation(glm::angleAxis(glm::radians(-60.f), Vec3(0, 1, 0)));
   isVisit ? thief->InitCropStealingOtherNpcData() : thief->InitCropStealingSelfNpcData();
   if (isVisit && state == Stealing && theft.fromuser().userid() != SocialSdkSettings::GetSelfUserId())
@@ -78,18 +81,6 @@ void CropStealingNpc::ClearBubble() {
 }
 
 // --- Taps ---
-
-// It runs faster than a finger follows: where it was a moment ago it can be hit, too.
-void CropStealingNpc::Update() {
-  constexpr Vec3 kBody(1.5f, 1.9f, 1.5f);
-  constexpr double kBehind = 0.5;  // seconds
-  const double now = Run::Get<Clock>().Time();
-  trail_.push_back({now, object->Position()});
-  while (trail_.front().time < now - kBehind) trail_.pop_front();
-  const Vec3 back = object->ToLocal(trail_.front().place);
-  body_->SetSize(kBody + glm::abs(back));
-  body_->SetCenter((Vec3(0, kBody.y, 0) + back) / 2.f);
-}
 
 void CropStealingNpc::OnShortClickEvent() {
   SelectableBase::OnShortClickEvent();
@@ -115,24 +106,19 @@ void CropStealingNpc::FollowTheft(void (CropStealingNpc::*show)()) {
   subscriptions_ += Subscribe<RefreshSelfSceneOtherNpcStealRecallResp>([=, this](const auto& change) {
     const ws::NpcStealData& now = change.NpcStealData;
     if (now.productid() != theft_.productid() || now.touser().userid() != theft_.touser().userid()) return;
-    const bool runs = now.targetid() != theft_.targetid();
+    const bool jumps = now.courage() < theft_.courage();
     theft_ = now;
-    if (runs) RunToPlot();
+    if (jumps) Jump();
     (this->*show)();
   });
   (this->*show)();
 }
 
-void CropStealingNpc::RunToPlot() {
-  constexpr float kSeconds = 0.8f, kLeap = 1.2f;
-  constexpr int kLeaps = 3;
-  plot_ = CropThieves().PlotOf(theft_);
-  if (!plot_) return;
-  object->SetParent(plot_);
-  const Vec3 way = plot_->Position() - object->Position();
-  figure_->SetRotation(glm::angleAxis(std::atan2(way.x, way.z), Vec3(0, 1, 0)));
-  Tween::KillAll(object);
-  Tween::Jump(object, kInTheCrop, kLeap, kLeaps, kSeconds);
+void CropStealingNpc::Jump() {
+  constexpr float kSeconds = 0.25f, kHigh = 0.8f;
+  Tween::KillAll(figure_);
+  figure_->SetLocalPosition(Vec3(0));
+  Tween::Jump(figure_, Vec3(0), kHigh, 1, kSeconds);
 }
 
 void CropStealingNpc::PlayAnimation(CropStealingNpcAnimation animation) const {
@@ -158,13 +144,14 @@ void CropStealingNpc::RefreshCropStealingSelfNpcShow() {
 }
 
 void CropStealingNpc::ShowCropStealingOtherStateBubble(CropStealingState state) {
-  ClearBubble();
   const Soil* soil = plot_ ? plot_->Get<Soil>() : nullptr;
-  if (!soil || !soil->plant) return;
-  auto* badge = GameManager::BubbleModule().Create<BubbleCropStealingOtherState>(
-      *object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
+  if (!soil || !soil->plant) return ClearBubble();
+  // One that has come anew would take no quick taps.
+  auto* badge = dynamic_cast<BubbleCropStealingOtherState*>(bubble_.Get());
+  if (!badge)
+    bubble_ = badge = GameManager::BubbleModule().Create<BubbleCropStealingOtherState>(
+        *object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
   if (badge) badge->SetCropState(state, theft_);
-  bubble_ = badge;
 }
 
 // --- Any on a visited island ---

@@ -1,7 +1,6 @@
-// A raccoon at a plot: a foreign one on the player's island, or any on an island that is visited. A finger
-// chases those of others to the next crop, and at last away.
+// A raccoon at a plot: a foreign one on the player's island, or any on an island that is visited. A few
+// taps chase those of others away.
 #pragma once
-#include <deque>
 #include <functional>
 
 #include "engine/animation/Animator.h"
@@ -33,7 +32,7 @@ class CropStealingNpc : public SelectableBase {
   void VisitFocusCropStealingNpc() const;
   // A cloud of dust, and the raccoon leaves the island in tears. It drops something for who has chased it.
   void PlayKickOutEffect();
-  // The player chases it. The server says where it runs.
+  // The player chases it. The server says whether it gives up.
   void Chase();
   // The raccoon turns to the player, shows its loot, and leaves.
   void PlayCompleteEffect(std::vector<ws::CommonItemInfo> rewards);
@@ -43,7 +42,6 @@ class CropStealingNpc : public SelectableBase {
   void DestroyNpcObjectAndData() { object->Destroy(); }
 
   TapRank Rank() const override { return TapRank::Figure; }
-  void Update() override;
   void OnDestroy() override;
 
  protected:
@@ -54,7 +52,7 @@ class CropStealingNpc : public SelectableBase {
   void InitCropStealingOtherNpcData();
   // Keeps the theft as the server tells it, and the raccoon on its plot.
   void FollowTheft(void (CropStealingNpc::*show)());
-  void RunToPlot();
+  void Jump();  // with fright
   void RefreshCropStealingSelfNpcShow();
   void ShowCropStealingOtherStateBubble(CropStealingState state);
   void RefreshCropStealingOtherNpcShow();
@@ -67,11 +65,6 @@ class CropStealingNpc : public SelectableBase {
   ws::NpcStealData theft_;
   Ref<Object> plot_, figure_;
   Ref<BoxCollider> body_;
-  struct Step {
-    double time;
-    Vec3 place;
-  };
-  std::deque<Step> trail_;  // of the last moment
   Ref<BubblePrefabBase> bubble_;
   bool isChased_ = false;  // by the player
   std::function<void()> destroyEvent_;

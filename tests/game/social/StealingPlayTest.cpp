@@ -107,7 +107,7 @@ class StealingPlay : protected Caller {
     person.TapAt(Box::Of(badge->object)->OnScreen().Center());
     test.Play(1.2);
   }
-  // Once, by the raccoon itself. The next crop is near enough for that.
+  // Once, by the raccoon itself.
   void Chase(const CropStealingNpc& thief) {
     LookAt(thief.object->Position());
     test.Play(0.3);
@@ -298,16 +298,15 @@ TEST_F(StealingPlayTest, AGuestAndTheHostChaseARaccoonTogetherAndBothGetWhatItDr
   const auto thief = [&] { return Stealing().GetVisitOtherCropStealingNpcObject(theft.product); };
   ASSERT_TRUE(thief());
   const int mine = Count(kWheat), bens = server::CountItem(ben.player, kWheat);
-  const Vec3 before = thief()->object->Position();
+  const auto courage = [&] { return thief()->GetNpcStealData().courage(); };
   Chase(*thief());
-  EXPECT_GT(glm::distance(thief()->object->Position(), before), 1) << "it runs from the finger";
+  EXPECT_EQ(courage(), kCourage - 1);
   Look("steal-guest-chases");
 
   const ws::NpcStealDriveReq drive({.userid = kThief, .npcid = 1});
-  const Vec3 next = thief()->object->Position();
   EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0);
   test.Play(1);
-  EXPECT_GT(glm::distance(thief()->object->Position(), next), 1) << "and from a friend's";
+  EXPECT_EQ(courage(), kCourage - 2) << "a friend's finger counts, too";
   EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0);
   test.Play(1);
   Chase(*thief());
@@ -461,17 +460,17 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   ASSERT_TRUE(thief);
   ASSERT_EQ(thief->GetNpcStealData().targetid(), plots[0]);
 
-  TapBadge(*thief);
-  EXPECT_NE(thief->GetNpcStealData().targetid(), plots[0]) << "it has run to the next crop";
-  Look("thief-runs");
   LookAt(thief->object->Position());
-  test.Play(0.3);
-  const Vec2 place = OnScreen(thief->object->Position() + Vec3(0, 1, 0));
-  person.TapAt(place);
-  test.Play(0.7);
-  person.TapAt(place);  // where it was a moment ago
-  test.Play(1.2);
-  for (int time = 3; time < kCourage; ++time) Chase(*thief);
+  test.Play(0.6);
+  const auto* badge = GameManager::BubbleModule().Get<BubbleCropStealingOtherState>(*thief->object);
+  ASSERT_TRUE(badge);
+  const Vec2 place = Box::Of(badge->object)->OnScreen().Center();
+  for (int left = kCourage; left > 0; --left) {
+    EXPECT_EQ(thief->GetNpcStealData().courage(), left) << "each of the quick taps counts";
+    person.TapAt(place);
+    test.Play(0.2);
+    if (left == kCourage) Look("thief-jumps");
+  }
   album.Add("thief-chased");
   Phrase said;
   const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message; });

@@ -21,6 +21,7 @@ namespace {
 
 constexpr int kBread = 206;
 constexpr int kMostOfACrop = 9, kMostMade = 4;  // in one order
+constexpr int kPlenty = 12;                     // more would only fill the store
 
 struct OrderGift {
   static constexpr auto kSheet = "order_gifts";
@@ -174,8 +175,7 @@ bool GivesMore(Sender sender, Moment time) {
 }
 
 std::vector<ItemConf> GiftsOf(Sender sender, size_t count, const Payee& player, engine::Random& dice) {
-  // Materials of which the player has plenty would only fill the warehouse.
-  constexpr int kPlenty = 12, kRarer = 20;
+  constexpr int kRarer = 20;
   std::vector<ItemConf> offered, gifts;
   std::vector<int> weights;
   for (const OrderGift& row : Rows<OrderGift>()) {
@@ -299,7 +299,7 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
       return std::tuple(before_.contains(item->id), !scarce.contains(item->id),
-                        asked[item->id] >= kMostOrders, Misfit(item->id, worth, kinds),
+                        asked[item->id] >= kMostOrders, Misfit(item->id, worth, kinds), !HasPlenty(item),
                         asked[item->id] - isHelped(item), !isHelped(item),
                         engine::ValueOr(made.askedIn, item->id));
     });
@@ -312,10 +312,13 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
   return goods;
 }
 
+bool OrderMaker::HasPlenty(Item item) const { return item->id == stored_.id && stored_.num >= kPlenty; }
+
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
   const double count = double(worth) / PriceOf(item->id) * dice_.Range(85, 116) / 100;
   const int most = item->id == stored_.id ? std::min(kMostOfACrop, stored_.num) : MostOf(item->id);
-  return GoodsOf(item->id, std::clamp(int(std::lround(count)), 1, most));
+  const int least = HasPlenty(item) ? std::min(most, stored_.num / 4) : 1;
+  return GoodsOf(item->id, std::clamp(int(std::lround(count)), least, most));
 }
 
 // --- Planes ---

@@ -105,6 +105,8 @@ class OrderMaker {
   // more than the rest. What two ask for already, or the order before did, comes last.
   std::vector<OrderGoods> Goods(int kinds, int worth, std::set<int> scarce = {});
   OrderGoods AboutWorth(Item item, int worth);
+  // Of what is only asked from the store. Orders want that first, and a good part of it at once.
+  bool HasPlenty(Item item) const;
   // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those
   // first that they like, and if others like them didn't come, the board would fill with the rest.
   // What is `taken` comes last.

@@ -433,6 +433,19 @@ TEST_F(OrderServerTest, OrdersAskForFishAndWhatTakesANightOnceThePlayerHasSomeAn
   }
 }
 
+TEST_F(OrderServerTest, OrdersWantMuchOfWhatHasFilledTheBarnInOneNight) {
+  constexpr int kHeld = 40;
+  const int pumpkin = engine::Run::Get<Content>().sheets.names.Get("pumpkin");
+  int wanted = 0;
+  test.server.realm.Do([&] {
+    GiveItems(anna.player, {{pumpkin, kHeld - CountItem(anna.player, pumpkin)}});
+    anna.player.Edit<Orders>().all.clear();
+    FillBoard(anna.player);
+    for (const auto& [id, order] : anna.player.Get<Orders>().all) wanted += order.Needs()[pumpkin];
+  });
+  EXPECT_GT(wanted, kHeld / 4);
+}
+
 TEST_F(OrderServerTest, ShipsSeldomBringWhatThePlayerHasPlentyOf) {
   const int shovel = engine::Run::Get<Content>().sheets.names.Get("shovel");
   const auto shipsWithShovels = [&] {

@@ -135,7 +135,10 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
 
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {
   AddShown(list, LevelInfo::GetLevelUnlockItemList(level));
-  AddShown(list, LevelInfo::GetLevelBuildUnlockList(level));
+  std::vector<int> buildings = LevelInfo::GetLevelBuildUnlockList(level);
+  // A station comes with its worker's training, whatever the level.
+  std::erase_if(buildings, [](int unit) { return !BuildingInfo::GetNpcBuildingCondition(unit, 1).empty(); });
+  AddShown(list, buildings);
 }
 
 int LevelModule::GreatestOf(int level) {

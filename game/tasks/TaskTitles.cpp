@@ -100,13 +100,10 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
   return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
 }
 
-// "Candy shop (64%): caramels"
+// "64% saved for a candy shop"
 Phrase TitleOfSaving(const TaskCondition& condition) {
-  const int id = condition.condneedid();
-  const Phrase title = LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(id),
-                                              TaskTitles::PercentSaved(condition));
-  const Phrase gain = TaskTitles::GainOf(id);
-  return gain.empty() ? title : LanguageHelper::Format("TaskTypeSaveForGain", title, gain);
+  return LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(condition.condneedid()),
+                                TaskTitles::PercentSaved(condition));
 }
 
 // The text of those types whose key in a title isn't their name.

@@ -320,8 +320,8 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
     sign = bubbles.Create<FriendsSign>(*object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
   }
   if (!sign) return;
-  sign->label->Set(
-      LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count, next->intimacy));
+  sign->label->Set(LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count,
+                                          next->intimacy, ItemInfo::GetNameByUnitId(next->Present())));
   sign->together->Show(theirFriend.userinfo());
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId_);
   sign->Offer(way.mayChoose);

@@ -52,6 +52,10 @@ class FriendsSiteTest : public AmongFriends {
   void Unfold() {
     if (person.Sees("FriendsSign/onClickBtn")) Tap("FriendsSign/onClickBtn");
   }
+  static std::string Told(const std::string& friendName, int points, int needed) {
+    return fmt::format("{} for two with {}: {} of {}", needed == 15 ? "Bench" : "Swing", friendName, points,
+                       needed);
+  }
   std::string Sign() {
     Unfold();
     return person.Read("FriendsSign/label");
@@ -70,11 +74,11 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
   SeeSite();
   const std::string name = server::GetPerson(realm, ben.id).name;
-  EXPECT_EQ(Sign(), name + " and you: 0 of 15");
+  EXPECT_EQ(Sign(), Told(name, 0, 15));
   size_t before = Pieces();
   for (const int points : {4, 8, 14}) {
     GrowTo(points, ben.id);
-    EXPECT_EQ(Sign(), fmt::format("{} and you: {} of 15", name, points));
+    EXPECT_EQ(Sign(), Told(name, points, 15));
     EXPECT_GT(Pieces(), before) << points;
     before = Pieces();
     Look(fmt::format("friends-site-{}", points));
@@ -83,7 +87,7 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
   GrowTo(16, ben.id);
   Look("friends-site-finished");
   EXPECT_TRUE(Site().FindDeep("friends_bench"));
-  EXPECT_EQ(Sign(), name + " and you: 16 of 50") << "the next one begins";
+  EXPECT_EQ(Sign(), Told(name, 16, 50)) << "the next one begins";
 
   TapOn(*Site().FindDeep("friends_bench"));
   EXPECT_EQ(person.Read("TipManager/textDescrip"), "Bench for two, built by " + name + " and you");
@@ -92,7 +96,7 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
   Back();
   SetOut(ben.id);
   SeeSite();
-  EXPECT_EQ(Sign(), name + " and you: 18 of 50") << "the same on both islands";
+  EXPECT_EQ(Sign(), Told(name, 18, 50)) << "the same on both islands";
   Look("friends-site-visit");
 }
 
@@ -280,13 +284,13 @@ TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
   ASSERT_TRUE(person.WaitFor("productHelp/friendship", 10));
   Look("friends-site-news");
   EXPECT_EQ(person.Read("productHelp/friendship"), "Bench for two +3");
-  EXPECT_EQ(Sign(), name + " and you: 3 of 15");
+  EXPECT_EQ(Sign(), Told(name, 3, 15));
   EXPECT_GT(Pieces(), before);
 
   GrowTo(11, ben.id);
   SetOut(ben.id);  // which adds 2
   SeeSite();
-  EXPECT_EQ(Sign(), name + " and you: 13 of 15");
+  EXPECT_EQ(Sign(), Told(name, 13, 15));
   EXPECT_EQ(person.Read("FriendUI/friendship/way"), "13/15") << "one figure";
   before = Pieces();
   ben.game.Pushes().clear();

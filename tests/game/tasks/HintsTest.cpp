@@ -911,9 +911,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   OrderOnly(farm, {kWheat, 30});
   ASSERT_GE(farm.PlaceOf(OnlyPlant), 0);
   EXPECT_LT(farm.PlaceOf(NewBuild), farm.PlaceOf(OnlyPlant));
-  const std::string name = ItemInfo::GetNameByUnitId(goal.condneedid());
-  EXPECT_THAT(TaskTitles::GetTaskTitle(goal).Str(),
-              testing::AllOf(testing::StartsWith(name + " ("), testing::EndsWith(" beauty")));
+  EXPECT_THAT(TaskTitles::GetTaskTitle(goal).Str(), testing::HasSubstr("% saved for a "));
   EXPECT_THAT(TaskTitles::GetReason(goal).Str(),
               testing::HasSubstr(fmt::format("1.2K/{} coins", ItemInfo::GetItemCount(goal.condneednum()))));
   farm.Tap("levelButton");  // rows change while a window hides them
@@ -925,7 +923,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
   // Beyond it there is what makes the island more beautiful.
   const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
-  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Pottery (6%): +1900 beauty");
+  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "6% saved for a pottery");
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
@@ -964,8 +962,8 @@ TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
     std::string title;
   };
   for (const auto& [level, unitId, title] :
-       {Case{5, 1705, "Dairy (20%): cream"}, Case{7, 1805, "Sugar mill (16%): cane sugar"},
-        Case{10, 1905, "Snack bar (6%): popcorn"}}) {
+       {Case{5, 1705, "20% saved for a dairy"}, Case{7, 1805, "16% saved for a sugar mill"},
+        Case{10, 1905, "6% saved for a snack bar"}}) {
     TaskFarm farm(level);
     farm.OnServer([unitId](server::Player& player) {
       std::erase_if(player.Edit<server::Island>().buildings,
@@ -1006,7 +1004,7 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
       if (TypeOf(hint) == NewBuild) all.push_back(TaskTitles::GetTaskTitle(hint).Str());
     return all;
   };
-  EXPECT_THAT(titles(), testing::ElementsAre("Candy shop (81%): caramels", "Pottery (61%): +1900 beauty",
+  EXPECT_THAT(titles(), testing::ElementsAre("81% saved for a candy shop", "61% saved for a pottery",
                                              testing::HasSubstr("feed mill")));
   farm.OpenTab("growthTaskToggle");
   farm.Picture("reasons");
@@ -1046,8 +1044,8 @@ TEST(HintsTest, TheFirstWorkersStationAndTheNextWorkerAreGoalsForTheDaysToCome) 
   std::vector<std::string> first;
   for (const TaskCondition& hint : GrowthTaskPanel::Hints() | std::views::take(3))
     first.push_back(TaskTitles::GetTaskTitle(hint));
-  EXPECT_THAT(first, testing::ElementsAre("Feeding center (50%): training for Brock",
-                                          "Cards for the next worker: 1/30", testing::_));
+  EXPECT_THAT(first, testing::ElementsAre("50% saved for a feeding center", "Cards for the next worker: 1/30",
+                                          testing::_));
   farm.OpenTab("growthTaskToggle");
   farm.Picture("next-worker");
 }

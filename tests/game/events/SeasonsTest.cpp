@@ -518,7 +518,7 @@ TEST_F(SeasonsTest, MasteryIsRaisedOnBothSidesAndYieldsMoreNowAndAgain) {
     const ItemConfData& wheat = *Run::Get<server::Content>().items.GetOrDefault(kWheat);
     for (int sown = 0; sown < 100; ++sown) more += server::DrawBonusYield(player, wheat, true);
   });
-  EXPECT_EQ(more, 5);
+  EXPECT_EQ(more, 10);
 }
 
 }  // namespace

@@ -16,7 +16,8 @@ namespace {
 // In seconds.
 constexpr double kSeen = 0.25;  // nobody reacts to something new in less,
 constexpr double kRead = 0.4;   // nor reads a price
-constexpr double kAgain = 1.5;  // until who taps once more in the same place notices what lies there now
+constexpr double kAgain = 0.8;  // until who taps once more in the same place means what lies there now,
+constexpr double kSure = 1.5;   // nor would pay for what they hadn't asked for
 constexpr double kDoing = 0.6;  // what comes to light so soon after a window was closed lay behind it
 constexpr double kKept = 4;     // a press may have waited for a slow frame
 
@@ -30,6 +31,11 @@ std::optional<std::pair<int, int>> HeightOf(const Canvas* canvas) {
 const Object* PressedBy(const Object* touched) {
   while (touched && !touched->Get<PressTarget>()) touched = touched->Parent();
   return touched;
+}
+
+// Players close or collect one after another.
+bool IsHarmless(const Button* button) {
+  return button && (button->isHarmless || button->skin == "close" || button->sprite == "stroke/back");
 }
 
 // Nothing there hears of a press: it is the back of a window.
@@ -210,18 +216,18 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
 
   // A press on the window's back has brought nothing: the player only awaits what comes there.
   const double now = Run::Get<Clock>().UnscaledTime(), lifted = last_.isDown ? now : last_.lifted;
-  const double lately = std::max(came, known.since), shown = std::min(lately, now);
+  const double shown = std::min(std::max(came, known.since), now);
+  const double doubt = costs && came >= known.since ? kSure : kAgain;
   const bool isByPress =
-      shown >= last_.time && shown < lifted + kAgain && !(last_.isIdle && HeightOf(canvas) == last_.height);
+      shown >= last_.time && shown < lifted + doubt && !(last_.isIdle && HeightOf(canvas) == last_.height);
   // Who closes windows doesn't collect on the island.
-  const bool isSeries =
-      button && button->isHarmless && last_.isHarmless && (HeightOf(canvas) || !last_.height);
+  const bool isSeries = IsHarmless(button) && last_.isHarmless && (HeightOf(canvas) || !last_.height);
   // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
   const bool isWanted = target && (!button || isSeries);
   // The finger may have covered it until it was lifted.
-  const Wait again{std::max(lately, lifted), kAgain};
+  const Wait again{lifted, doubt};
   const bool isDoubt = isByPress && (isAgain ? !isWanted : costs && HeightOf(canvas) < last_.height);
-  return isDoubt && again.End() >= usual.End() ? again : usual;
+  return isDoubt && again.End() >= std::min(usual.since, now) + usual.look ? again : usual;
 }
 
 bool Seen::Counts(const Object* touched, Vec2 at, double time) {
@@ -235,8 +241,7 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   refused_ = target && !counts ? target->InstanceId() : 0;
   const Button* button = target ? target->Get<Button>() : nullptr;
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
-  if (counts)
-    last_ = {at, time, kNotYet, HeightOf(canvas), button && button->isHarmless, true, IsIdle(touched)};
+  if (counts) last_ = {at, time, kNotYet, HeightOf(canvas), IsHarmless(button), true, IsIdle(touched)};
   return counts;
 }
 
@@ -267,11 +272,11 @@ float Seen::Waited(const Button& button) {
   const bool hasRefused = refused_ == id;
   if (!button.costs && !hasRefused) return 1;
   const double now = Run::Get<Clock>().UnscaledTime();
-  if (!hasRefused && !last_.isDown && now > last_.lifted + 2 * kAgain) return 1;
+  if (!hasRefused && !last_.isDown && now > last_.lifted + 2 * kSure) return 1;
   // It has come in this very frame.
   if (isChanged_ && TakesTouches(*button.object) && !pictures_.back().Find(id)) Look(kNotYet);
   const Wait wait = WaitFor(button.object, Nearest(Box::Of(button.object)->OnScreen(), last_.at));
-  if (now >= wait.End() || (!hasRefused && wait.look != kAgain)) return 1;
+  if (now >= wait.End() || (!hasRefused && wait.look <= kRead)) return 1;
   return kFillsTo * float(std::max((now - wait.since) / wait.look, 0.));
 }
 

@@ -7,9 +7,10 @@
 // - What the player moves or uncovers by hand they expect there: rows that they scroll, signs that float over
 //   the scene, and what they knew behind a window that they close.
 // - People tap once more in the same place if they aren't sure that the first tap was taken. What has come
-//   there since needs 1.5 s from when the finger is lifted, but for what is merely picked, and where they
-//   close or collect one after another (Button::isHarmless); who closes a window collects nothing on the
-//   island behind it. So does a price that anything but a closed window has uncovered, wherever it lies.
+//   there since needs 0.8 s from when the finger is lifted, and a new price 1.5 s; but not what is merely
+//   picked, nor where they close or collect one after another (Button::isHarmless, crosses and ways back).
+//   Who closes a window collects nothing on the island behind it. A price that anything but a closed window
+//   has uncovered waits wherever it lies.
 //
 // So a window keeps its prices away from where hands tap and sweep: then none has to wait.
 #pragma once

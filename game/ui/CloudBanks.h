@@ -7,8 +7,10 @@ namespace game {
 class CloudBanks : public Visual {
  public:
   float cover = 0;  // 1: nothing shows through
+  bool part = false;
 
-  Hit Test(Vec2) const override { return Hit::Caught; }
+  // Who sees the scene between them again touches that.
+  Hit Test(Vec2) const override { return part && cover < 0.6f ? Hit::Through : Hit::Caught; }
   void Update() override;
   void Paint(Painter& painter) override;
 

@@ -35,6 +35,7 @@ class CloudCurtain : public View {
     constexpr float kSeconds = 0.4f, kLongestStep = 0.25f;
     constexpr float kPatience = 2;  // a shorter wait needs no words
     SetOut();
+    clouds->part = heading_ == 0;
     // What they hide and reveal takes its time to build, which must not make them skip their way.
     const float step = std::min(Run::Get<Clock>().FrameTime() / kSeconds, kLongestStep);
     clouds->cover = std::clamp(clouds->cover + (heading_ > 0 ? step : -step), 0.f, 1.f);

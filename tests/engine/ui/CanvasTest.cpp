@@ -218,7 +218,7 @@ TEST_F(SeenTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
     touch.Press(at);
     touch.Wait(held);
     touch.Lift(at);
-    for (int tap = 0; tap < 4; ++tap) {
+    for (int tap = 0; tap < 2; ++tap) {
       touch.Wait(0.3);
       touch.Tap(at);
     }
@@ -259,7 +259,8 @@ TEST_F(SeenTest, AReleaseIsForWhatWasPressed) {
   }
 }
 
-// Many people tap once more, up to 1.3 seconds later, if they aren't sure that the first tap was taken.
+// People tap once more if they aren't sure that the first tap was taken. A second later they mean what they
+// see.
 TEST_F(SeenTest, ADoubtingSecondTapIsForWhatTheFirstHasMet) {
   struct Piece : Component, PressTarget {
     int* taps = nullptr;
@@ -285,10 +286,10 @@ TEST_F(SeenTest, ADoubtingSecondTapIsForWhatTheFirstHasMet) {
   };
   const auto usual = [&] { pressed->isHarmless = button->isHarmless = button->costs = false; };
   const Case cases[] = {
-      {"a button of the window that it has opened", usual, [&] { comes(false); }, 1.5},
+      {"a button of the window that it has opened", usual, [&] { comes(false); }, 0.8},
       {"the same, but the finger aims anew", usual, [&] { comes(false); }, 0.25, {60, 0}},
       {"its price", [&] { usual(), button->costs = true; }, [&] { comes(false); }, 1.5},
-      {"its cross", [&] { usual(), button->isHarmless = true; }, [&] { comes(false); }, 1.5},
+      {"its cross", [&] { usual(), button->isHarmless = true; }, [&] { comes(false); }, 0.8},
       {"the next prize to collect", [&] { pressed->isHarmless = button->isHarmless = true; },
        [&] { comes(false); }, 0.25},
       {"a piece that is merely picked", usual, [&] { comes(true); }, 0.25},
@@ -309,17 +310,16 @@ TEST_F(SeenTest, ADoubtingSecondTapIsForWhatTheFirstHasMet) {
   window->object->SetActive(false);
   const Subscription deed =
       pressed->onClick.Subscribe([&, next = 0]() mutable { pressed->SetAbout(++next); });
-  EXPECT_NEAR(SecondsAfter([&] { touch.Tap(at); }, at, first), 1.5, 0.06);
+  EXPECT_NEAR(SecondsAfter([&] { touch.Tap(at); }, at, first), 0.8, 0.06);
 }
 
-// Most people do so a second later; who wants the next one, too, looks at it.
 TEST_F(SeenTest, WhoTapsOnceMoreWhereSomethingHasGoneForGoodSendsNoSecond) {
   int sent = 0;
   Button* send = Counted({0, 0}, sent);
   send->costs = true;
   send->onClick.Add([&, next = 0]() mutable { send->SetAbout(++next); });
   const Vec2 at = OnScreen(send);
-  for (const auto& [wait, first] : {std::pair(1.3, 1), {1.6, 2}}) {
+  for (const auto& [wait, first] : {std::pair(0.6, 1), {0.9, 2}}) {
     touch.Wait(3);
     sent = 0;
     touch.Tap(at);

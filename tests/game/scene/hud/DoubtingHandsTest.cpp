@@ -91,7 +91,7 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
        [&] { return PlaceOf(person.Find("homeOrderPanel/0")); }},
       {"the card beside it", 1.2, [&] { WorkInTheField(); },
        [&] { return PlaceOf(person.Find("homeOrderPanel/1")); }},
-      {"an order behind a question", 1.2,
+      {"an order behind a question", 0.5,
        [&] {
          Tap("tradingBtn");
          Tap("refreshOrderBtn");
@@ -101,7 +101,7 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
          person.TapAt(tapped);
        },
        again},
-      {"another paving after the tick", 1.2,
+      {"another paving after the tick", 0.5,
        [&] {
          RoadEdit::ShowFrame(RoadEdit::kRoad);
          test.Play(1);
@@ -109,7 +109,7 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
          TapOn("RoadEdit/buildYes");
        },
        again},
-      {"what lies behind a window's cross", 1.2,
+      {"what lies behind a window's cross", 0.5,
        [&] {
          StashDialog::ShowDialog(StashType::Crop);
          test.Play(1);
@@ -117,7 +117,7 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
          person.TapAt(tapped);
        },
        again},
-      {"a sign of the island behind the trading post's cross", 1.2,
+      {"a sign of the island behind the trading post's cross", 0.5,
        [&] {
          const auto open = [&] {
            Tap("tradingBtn");

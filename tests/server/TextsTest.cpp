@@ -47,7 +47,7 @@ TEST_F(TextsTest, EnglishBendsWordsAfterNumbersAndArticlesBeforeNames) {
   // Verbs after the name of a player or a thing, and what there are always several of.
   const std::set<std::string> fine{"has",     "is",   "was",   "gets",   "likes",  "follows",
                                    "opens",   "goes", "sends", "makes",  "spoils", "invites",
-                                   "letters", "less", "needs", "brings", "drives"};
+                                   "letters", "less", "needs", "brings", "drives", "waits"};
   const std::regex many(R"re(\{\d\} (?:more )?([a-z]+s)\b)re"), article(R"re(\b[Aa]n? \{)re"),
       counted(R"re(\{\d\} (?:more )?\{\d(?::small)?\})re");
   const std::set<std::string> ofMoney{"TaskTypeGetCoin",

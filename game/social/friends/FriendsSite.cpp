@@ -150,8 +150,7 @@ bool FriendsSite::HasSeat(const std::string& friendId) {
 }
 
 Object* FriendsSite::FindPresent(int unit) {
-  const auto* site = Run::Get<World>().FindByType<FriendsSite>();
-  const Object* bank = site ? site->BankFor(unit) : nullptr;
+  const Object* bank = BankFor(unit);
   const auto* present = bank ? bank->GetInChildren<FinishedPresent>() : nullptr;
   return present ? present->object : nullptr;
 }
@@ -171,7 +170,7 @@ std::function<void()> FriendsSite::WayToFinished(const ws::UserInfo& theirFriend
   const std::string& id = theirFriend.userid();
   if (!HaveFinished(id, SeenOf(card), card.intimacycount())) return {};
   return [unit = Intimacy::WayAt(card.intimacycount(), id).last->Present()] {
-    TaskTargets::Show(Run::Get<World>().FindByType<FriendsSite>()->BankFor(unit));
+    TaskTargets::Show(BankFor(unit));
   };
 }
 
@@ -186,16 +185,18 @@ void FriendsSite::Awake() {
   Invoke(
       kSeconds,
       [this] {
+        if (!object->Active()) return;  // the player is at a game
         if (hasNews_ || HostInSight() != host_) Look();
       },
       kSeconds);
 }
 
-Object* FriendsSite::BankFor(int unit) const {
+Object* FriendsSite::BankFor(int unit) {
+  const auto* site = Run::Get<World>().FindByType<FriendsSite>();
   const auto& hearts = Intimacy::GetIntimacyShowList();
   const size_t heart =
       size_t(std::ranges::find(hearts, unit, &IntimacyConfigConfData::Present) - hearts.begin());
-  return heart < banks_.size() ? banks_[heart].Get() : nullptr;
+  return site && heart < site->banks_.size() ? site->banks_[heart].Get() : nullptr;
 }
 
 const ws::UserInfoEx* FriendsSite::Partner() const {
@@ -246,8 +247,8 @@ void FriendsSite::Look() {
   }
   // What has come meanwhile grows before the player's eyes, and what is finished waits until they look there.
   const UIModule& ui = GameManager::UIModule();
-  hasNews_ = !object->Active() || Run::Get<TheUI>().GetCloudUI().IsCovering() || !ui.IsIslandInFront() ||
-             !ui.HasRested(0) || (place && !Run::Get<BubbleRoom>().Shows(place->Position()));
+  hasNews_ = Run::Get<TheUI>().GetCloudUI().IsCovering() || !ui.IsIslandInFront() || !ui.HasRested(0) ||
+             (place && !Run::Get<BubbleRoom>().Shows(place->Position()));
   if (hasNews_) return;
   Run::Get<SettingsStore>().SetInt(KeyOf(*partner), count);
   Grow(seen, count);
@@ -296,14 +297,15 @@ void FriendsSite::ShowFinished() {
   for (const auto* old : object->GetAllInChildren<FinishedPresent>())
     if (!built.contains(old->unit)) old->object->Destroy();
   for (const auto& [unit, builders] : built) {
-    Object *thing = FindPresent(unit), *bank = BankFor(unit);
+    Object* bank = BankFor(unit);
     if (!bank) continue;
-    if (!thing) {
-      thing = ModelView::Make(ItemArt::GetPathByUnitId(unit), bank);
-      thing->Add<FinishedPresent>(unit);
+    auto* present = bank->GetInChildren<FinishedPresent>();
+    if (!present) {
+      Object* thing = ModelView::Make(ItemArt::GetPathByUnitId(unit), bank);
+      present = thing->Add<FinishedPresent>(unit);
       MakeRoom(*thing, unit);
     }
-    thing->Get<FinishedPresent>()->builders = builders;
+    present->builders = builders;
   }
 }
 

@@ -77,7 +77,8 @@ class FriendsSite : public SelectableBase {
   void OnShortClickEvent() override;
 
  private:
-  Object* BankFor(int unit) const;  // where what friends have finished stands
+  // Where what friends have finished stands. Null while the player is at a game.
+  static Object* BankFor(int unit);
   // Null when there is nobody.
   const ws::UserInfoEx* Partner() const;
   void Look();  // whether there is anything new

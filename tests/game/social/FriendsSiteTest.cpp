@@ -10,6 +10,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
@@ -213,6 +214,25 @@ TEST_F(FriendsSiteTest, WhatFriendsHaveBuiltStaysInItsPlaceWhoeverIsBuiltWithNex
   TapOn(*Site().FindDeep("friends_bench"));
   EXPECT_EQ(person.Read("TipManager/textDescrip"),
             fmt::format("Bench for two, built by {}, {} and you", name, captain));
+}
+
+TEST_F(FriendsSiteTest, WhatFriendsHaveBuiltStandsThereOnceWhateverTheyDoDuringAGame) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
+  SeeSite();
+  GrowTo(15, ben.id);
+  LookAt(kFriendsPresents[0]);
+  test.Play(2);
+  Run::Get<World>().DefineScene("Yard", [] { Object::Create("Yard"); });
+  auto& scenes = Run::Get<GamePlayScenes>();
+  scenes.EnterGamePlayScene({.moduleType = ModuleType::Match, .scenePath = "Yard"});
+  test.Play(2);
+  GrowTo(20, ben.id);
+  scenes.BackMainScene(true);
+  test.Play(2);
+  scenes.LiftClouds();
+  test.Play(2);
+  EXPECT_EQ(Site().GetAllInChildren<FinishedPresent>().size(), 1u);
 }
 
 TEST_F(FriendsSeatTest, AGuestIsThereAsLongAsTheyStayAndCallsThePlayerHomeToSitDown) {

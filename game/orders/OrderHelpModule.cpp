@@ -161,7 +161,7 @@ void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orde
     return order && StateOf(*order) == OrderCommonState::RequestedHelp && order->starttime() == promise.start;
   };
   for (const OrderPromise& promise : OrderPromises::All())
-    if (promise.friendId == host && !isAwaited(promise)) OrderPromises::Forget(promise.order);
+    if (promise.friendId == host && !isAwaited(promise)) OrderPromises::Forget(host, promise.order);
   RefreshOrderHelpBubble();
   Publish(OrderHelpPanelChange());
 }
@@ -233,7 +233,7 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
     Publish(OrderHelpPanelChange());
     Toast("order_help_failures_tip");
   } else if (errCode == 0 && reply.has_orderinfo()) {
-    OrderPromises::Forget(help.orderid());
+    OrderPromises::Forget(host, help.orderid());
     // The player may be with somebody else by now, whose orders have the same numbers.
     if (host == GameManager::VisitHomeModule().visitPersonInfo.userid())
       Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});

@@ -62,10 +62,10 @@ void OrderPromises::Add(OrderPromise promise) {
   KeepPromises(promises);
 }
 
-void OrderPromises::Forget(int64_t order) {
+void OrderPromises::Forget(const std::string& friendId, int64_t order) {
   std::vector<OrderPromise> promises = All();
-  if (std::erase_if(promises, [order](const OrderPromise& one) { return one.order == order; }) > 0)
-    KeepPromises(promises);
+  const auto isIt = [&](const OrderPromise& one) { return one.friendId == friendId && one.order == order; };
+  if (std::erase_if(promises, isIt) > 0) KeepPromises(promises);
 }
 
 }  // namespace game

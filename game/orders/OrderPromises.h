@@ -28,7 +28,8 @@ struct OrderPromises {
   static Phrase NameFor(int item);
 
   static void Add(OrderPromise promise);
-  static void Forget(int64_t order);
+  // Orders of several friends may have the same number.
+  static void Forget(const std::string& friendId, int64_t order);
 };
 
 }  // namespace game

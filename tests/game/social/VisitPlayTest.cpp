@@ -637,6 +637,9 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   OnServer([&](server::Player&) { server::GiveItems(ben.player, {{kWheat, 1}}); });
   test.Play(6);
   ASSERT_EQ(OrderPromises::All().size(), 1u) << "Ben has harvested some, and still lacks the rest";
+  OrderPromise toAnother = OrderPromises::All().front();
+  toAnother.friendId = std::to_string(kBaker);
+  OrderPromises::Add(toAnother);
   // Ben discards the order, and asks for help with the next one: it has the same number.
   OnServer([&](server::Player&) {
     server::Order& order = ben.player.Edit<server::Orders>().all.begin()->second;
@@ -644,7 +647,8 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
     order.start = server::Now();
   });
   test.Play(6);
-  EXPECT_TRUE(OrderPromises::All().empty());
+  ASSERT_EQ(OrderPromises::All().size(), 1u);
+  EXPECT_EQ(OrderPromises::All().front().friendId, toAnother.friendId) << "whose order still waits";
 
   // And the other way round, by a friend who plays in another language.
   const OrderList mine = GameManager::OrderManager().GetOrderList(OrderType::Plane);

@@ -26,7 +26,7 @@ using enum game::GuildLeagueMatchState;
 constexpr int64_t kRest = kDay;
 constexpr Cycle kClanSeasons{7 * kDay, kEpoch - kRest};  // Sundays are for resting
 constexpr int kRivals = 120, kPromotedClans = 5;
-constexpr int kPart = 8;  // of what a player brings who wins: as much a simulated member does
+constexpr int kPart = 8;  // so many simulated members bring as much as one player who wins
 
 // What those members have scored who really play; the world's, by clan.
 struct ClanStanding {

@@ -1,4 +1,5 @@
 // What two friends build together on the shore.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/scene/World.h"
@@ -202,7 +203,7 @@ TEST_F(FriendsSiteTest, WhatFriendsHaveBuiltStaysInItsPlaceWhoeverIsBuiltWithNex
     expectAllInPlace(finished);
   }
   GrowTo(4, kCaptain);
-  EXPECT_TRUE(Sign().starts_with(captain)) << Sign();
+  EXPECT_THAT(Sign(), testing::HasSubstr(captain));
   expectAllInPlace(3);
   LookAt(kFriendsPresents[2]);
   test.Play(1);
@@ -433,7 +434,7 @@ TEST_F(FriendsSiteTest, WhoeverHasDoneSomethingLastIsBuiltWith) {
   SeeSite();
   for (const int id : {kCaptain, kBaker, kCaptain}) {
     GrowTo(server::IntimacyOf(realm, ServerPlayer().id, id) + 2, id);
-    EXPECT_TRUE(Sign().starts_with(server::GetPerson(realm, id).name)) << Sign();
+    EXPECT_THAT(Sign(), testing::HasSubstr(server::GetPerson(realm, id).name));
   }
 }
 

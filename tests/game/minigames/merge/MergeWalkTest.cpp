@@ -185,8 +185,8 @@ TEST_F(MergeWalkTest, TheCardOfANewSourceLiesBesideTheBoardAndTakesNoTouchFromIt
     person.TapAt(At(producer));
     EXPECT_TRUE(model.PieceAt(made));
     test.Play(3);
-    EXPECT_EQ(person.Sees("NewChessUnlockDialog"), wait < 1.5) << "no repeated tap closes it";
-    person.PressBack();
+    EXPECT_EQ(person.Sees("NewChessUnlockDialog"), wait < 0.8) << "no repeated tap closes it";
+    if (wait < 0.8) person.PressBack();
     test.Play(1);
     ASSERT_FALSE(person.Sees("NewChessUnlockDialog"));
     model.Piece(made).reset();

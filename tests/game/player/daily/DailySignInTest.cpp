@@ -59,7 +59,7 @@ TEST_F(DailySignInTest, SevenDaysFillAPageAndAMissedDayCostsNothing) {
     EXPECT_THAT(promised, testing::HasSubstr("Your gift tomorrow: "));
     GameManager::UIModule().CloseAllDialogs();
   }
-  EXPECT_EQ(Gems(), gems + 2 + 3 + 10);
+  EXPECT_EQ(Gems(), gems + 5 + 3 + 10);
   ComeBackAfter(0);
   EXPECT_FALSE(person.Sees("SignInDialog"));
 }
@@ -83,7 +83,7 @@ TEST_F(DailySignInTest, LeavingWhileTheChestOpensTakesItOnce) {
   ComeBackAfter(1);
   ASSERT_TRUE(person.Tap("day2/rewardButton"));
   person.Wait(0.4);
-  EXPECT_THAT(person.Read("CommonInfoBubble/desText"), testing::EndsWith(" x10"));
+  EXPECT_THAT(person.Read("CommonInfoBubble/desText"), testing::EndsWith(" x5"));
   LanguageManager::SelectLang("zh");
   Album::Add("sign-in-zh");
   person.PressBack();

@@ -32,8 +32,8 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   bool clickAnim = true;
   float overshoot = 1;  // how strongly it springs
   bool clickSound = true;
-  FIELDS(skin, text, sprite, font, interactable, grey, busy, costs, quickClick, clickAnim, overshoot,
-         clickSound)
+  FIELDS(skin, text, sprite, font, interactable, grey, busy, isHarmless, costs, quickClick, clickAnim,
+         overshoot, clickSound)
 
   Signal<> onClick;
   // Whatever the button's state.

@@ -33,10 +33,7 @@ const Object* PressedBy(const Object* touched) {
   return touched;
 }
 
-// Players close or collect one after another.
-bool IsHarmless(const Button* button) {
-  return button && (button->isHarmless || button->skin == "close" || button->sprite == "stroke/back");
-}
+bool IsHarmless(const Button* button) { return button && button->isHarmless; }
 
 // Nothing there hears of a press: it is the back of a window.
 bool IsIdle(const Object* touched) {

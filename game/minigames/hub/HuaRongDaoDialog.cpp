@@ -83,6 +83,7 @@ void HuaRongDaoDialog::LandStar() {
   ClearWay::Land(*wonStar, *btn_star->object, [this] {
     freshStars_ = 0;
     RefreshUI();
+    WonLevel::OpenChests(dialogContext.game);
   });
 }
 

@@ -31,7 +31,8 @@ class WonLevel : public View {
 
   // `most`: as many stars could be won. `models`: of those who cheer.
   void Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models);
-  // Those that are reached, as the player goes on to the next level: never under a finger that is about to.
+  // Those that are reached, as the player goes on to the next level or comes home: never under a finger that
+  // is about to.
   static void OpenChests(GameModuleId game);
 
  private:

@@ -8,7 +8,7 @@ namespace {
 using enum ChessPiecesMove;
 using Outcome = PuzzleBoard::Outcome;
 
-constexpr float kWalkerRest = 1, kWalkerRadius = 0.6f;
+constexpr float kWalkerRest = 1, kWalkerRadius = 0.8f;
 
 constexpr float YawOf(ChessPiecesMove way) {
   constexpr float kYaws[] = {0, 180, 270, 90};
@@ -165,7 +165,7 @@ void PuzzleYard::Arrive(int piece) {
 
 // To and fro, resting at each end, and before whoever stands in the way or drives off.
 void PuzzleYard::Walk(int number, float seconds) {
-  constexpr float kSpeed = 2, kPolite = kWalkerRadius + 0.4f;
+  constexpr float kSpeed = 2, kPolite = 1;
   const ChessPiece& piece = board_[number];
   PuzzleDriver& walker = Of(number);
   PuzzleDriver::Pace& pace = walker.pace;

@@ -12,8 +12,8 @@ namespace game {
 namespace {
 
 constexpr std::string_view kWalker = "Character_1", kWalkerModel = "EthanShepherd";
-constexpr float kWalkerSize = 3;
-constexpr float kSunk = -1.94f;  // only a lift's top is seen then
+constexpr float kWalkerSize = 1.5f;  // his hat is as wide as what must not touch him
+constexpr float kSunk = -1.94f;      // only a lift's top is seen then
 constexpr float kLiftTime = 1;
 constexpr float kJolt = 2, kDrop = 0.1f;  // of a lift that somebody has run into
 constexpr float kWalksOff = 0.35f;        // seconds, out at the exit
@@ -60,7 +60,7 @@ Object* LayMat(Object* parent, Vec2 size, Color color) {
 
 // A striped way on which somebody walks.
 void LayCrossing(Object* parent, const ChessPiece& walker) {
-  constexpr float kStripe = 0.5f, kWide = 1.3f;  // cells
+  constexpr float kStripe = 0.5f, kWide = 1;  // cells
   const Cell size = walker.Size();
   const bool isUpright = IsUpright(walker.chessPiecesMove);
   const float reach = PuzzleYard::ReachOf(walker) / PuzzleBoard::kCell + kStripe;
@@ -202,7 +202,9 @@ void ChessPiecesMono::LateUpdate() {
     if (sign) sign->SetPosition(glm::mix(place, camera->object->Position(), 0.07f));
   };
   bringForward(key_, object->Position());
-  bringForward(sign_, figure_->ToWorld({0, figure_->Get<ModelView>()->Size().max.y, 0}));
+  // At a corner of the barrier while somebody stands there.
+  const float aside = isFree_ ? 0 : 1.4f;
+  bringForward(sign_, figure_->ToWorld({aside, figure_->Get<ModelView>()->Size().max.y, -aside}));
 }
 
 // --- Bumps ---
@@ -242,12 +244,15 @@ void ChessPiecesMono::SetLift(bool isUp, bool isFree, int moves) {
     return;
   }
   moves_ = moves;
-  if (sign_) sign_->DestroyNow();
-  constexpr float kPlate = 1.4f;
-  const float digit = isFree ? 1.2f : 0.9f;  // small enough to tell who stands there
-  sign_ = Object::Create("sign", figure_);
+  for (const Ref<Object>& part : {plate_, sign_})
+    if (part) part->DestroyNow();
   // From above its height alone would tell nothing.
-  if (isFree) LayMat(sign_, Vec2(kPlate), isUp ? palette::Coral : palette::Water);
+  const Color color = isUp ? palette::Coral : palette::Water;
+  const float digit = isFree ? 1.2f : 0.6f;
+  plate_ = LayMat(figure_, Vec2(1.6f), color);
+  plate_->SetLocalPosition({0, figure_->Get<ModelView>()->Size().max.y, 0});
+  sign_ = Object::Create("sign", figure_);
+  if (!isFree) LayMat(sign_, Vec2(0.8f), color);
   Object* number = ModelView::Make(fmt::format("digit_{}", moves), sign_);
   auto* view = number->Get<ModelView>();
   number->SetLocalPosition({0, 0.2f, -view->Size().max.y * digit / 2});

@@ -63,7 +63,7 @@ class ChessPiecesMono : public Component {
   AudioSource hooves_;
   float speed_ = 1;  // of the legs
   bool paused_ = false;
-  Ref<Object> sign_;                  // on a lift, or over whoever stands there
+  Ref<Object> plate_, sign_;          // on a lift, and before whoever stands there
   bool isUp_ = true, isFree_ = true;  // see SetLift
   int moves_ = 0;
 };

@@ -9,9 +9,12 @@ namespace {
 
 using namespace palette;
 
-// One cell of the yard's floor, white to be tinted.
-// No grass shows between them.
-void BoardSquare(MeshBuilder& m) { m.Box({0, -0.08f, 0}, {1, 0.1f, 1}, White, 0); }
+// One cell of the yard's floor, white to be tinted. No grass shows between them, and no snow hides what their
+// colours tell.
+void BoardSquare(MeshBuilder& m) {
+  m.snowless = true;
+  m.Box({0, -0.08f, 0}, {1, 0.1f, 1}, White, 0);
+}
 
 void Wheel(MeshBuilder& m, Vec3 middle) {
   auto side = m.Tilted(middle, {0, 0, 90});
@@ -26,6 +29,7 @@ void Wheel(MeshBuilder& m, Vec3 middle) {
 
 // A wagon full of hay, its shafts to the front.
 void HayCart(MeshBuilder& m, float length) {
+  m.snowless = true;
   const float half = length / 2 - 0.12f;
   for (const float x : {-0.78f, 0.78f})
     for (const float z : {-half + 0.42f, half - 0.42f}) Wheel(m, {x, 0.36f, z});
@@ -51,6 +55,7 @@ void HayCart(MeshBuilder& m, float length) {
 // Rises out of the ground and bars the way, in the colours of a road block. It reaches as far down into it,
 // and never hangs in the air when a bump throws it up.
 void Lift(MeshBuilder& m) {
+  m.snowless = true;
   m.Box({0, -1.1f, 0}, {1.8f, 1.1f, 1.8f}, DarkStone, 0.04f);
   constexpr int kStripes = 5;
   constexpr float kWide = 1.84f / kStripes;
@@ -79,6 +84,7 @@ void Boulder(MeshBuilder& m) {
 
 // Beside the way out, and leaning back, so that it can be read from above.
 void ExitArrow(MeshBuilder& m) {
+  m.snowless = true;
   for (const float x : {-0.3f, 0.3f}) m.Box({x, 0, 0.06f}, {0.1f, 0.42f, 0.1f}, DarkWood, 0.03f);
   auto leaning = m.Tilted({0, 0.35f, 0}, {35, 0, 0});
   for (int i = 0; i < 3; ++i)

@@ -9,6 +9,7 @@
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/DebugValue.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
+#include "game/minigames/merge/puzzle/ui/PuzzleNews.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/TheUI.h"
@@ -224,6 +225,17 @@ TEST_F(PuzzlePlayTest, WhoHasWonAllBoardsPlaysThemAgainAndIsPromisedNothingNew) 
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/news"), "");
 }
 
+TEST_F(PuzzlePlayTest, AnotherLandIsAnnouncedAndSnowMeltsInTheNext) {
+  Enter();
+  const PuzzleTables& tables = *Hub().puzzleTables;
+  EXPECT_EQ(PuzzleNews::After(tables, 22).Str(), "New at level 23: a yard in autumn");
+  EXPECT_EQ(PuzzleNews::After(tables, 23).Str(), "New at level 27: all animals have to get home");
+  for (const auto& [level, snow] : {std::pair(42, 0.f), {43, 1.f}, {62, 1.f}, {63, 0.f}}) {
+    PuzzleScene::Get()->ShowLatestLevelInfo(level);
+    EXPECT_EQ(PuzzleScene::Get()->SceneCamera().light->snow, snow) << level;
+  }
+}
+
 // The prizes lie over the window of the won level, which is a part of the game's own screen.
 TEST_F(PuzzlePlayTest, TheChestOfAWonLevelOpensAsThePlayerGoesOnAndNotBefore) {
   for (const bool isPatient : {true, false}) {
@@ -247,6 +259,24 @@ TEST_F(PuzzlePlayTest, TheChestOfAWonLevelOpensAsThePlayerGoesOnAndNotBefore) {
     EXPECT_TRUE(Yard().ChessboardState());
     EXPECT_EQ(Differences(), "");
   }
+}
+
+TEST_F(PuzzlePlayTest, WhoLeavesWithAFullChestFindsItOpeningInTheLobby) {
+  const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
+  test.server.realm.Do(
+      [&] { server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed)); });
+  CollectModule::SendGetHuaRongDaoData();
+  test.Play(0.5);
+  Enter();
+  Win();
+  ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/leaveBtn"));
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  test.Play(2);
+  EXPECT_TRUE(person.Sees("HuaRongDaoDialog"));
+  EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(PuzzlePlayTest, TheKeyHidesNobodyButItsOwnAnimal) {

@@ -475,6 +475,19 @@ TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
   }
 }
 
+TEST(PuzzleBoardsTest, EachLandIsANewsOfItsOwn) {
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  std::vector<int> first;
+  for (int id = 2; id <= int(tables.ChessboardConfig.DataList().size()); ++id)
+    if (PuzzleLandOf(id) != PuzzleLandOf(id - 1)) first.push_back(id);
+  EXPECT_THAT(first, testing::ElementsAre(23, 43, 63, 83, 103));
+  EXPECT_EQ(first.size() + 1, std::size(kPuzzleLands));
+  for (const int id : first) {
+    EXPECT_EQ(std::ranges::count(kPuzzleNews, id, &PuzzleNews::level), 0) << "only one of the two is told";
+    EXPECT_FALSE(tables.IsChallenge(id));
+  }
+}
+
 TEST(PuzzleSolverTest, WhoDoesWhatLooksGoodHasToDecideOnlyWhereThatMayLose) {
   // The key is behind somebody, and a third one has nothing to do with it.
   const std::vector<Stand> pieces = {{kUp12, 1, 1}, {kSquare, 1, 3, CellState::Shelter}, {kUp12, 4, 1}};

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/art/ModelLibrary.h"
 #include "game/minigames/hub/GladePlants.h"
+#include "game/minigames/merge/puzzle/ui/PuzzleNews.h"
 
 namespace game {
 namespace {
@@ -31,15 +32,42 @@ Vec2 PlaceOfSign(Cell size) {
   return Edge(
       {kCorner.x - kLane + 0.5f + kBeside + 1.1f, kCorner.y + size.y - 1 + kLane + 0.5f + kBeside - 0.3f});
 }
-Rect Land() {
+Rect Area() {
   const Vec2 low = Edge(Vec2(kCorner - kWoods)), high = Edge(Vec2(kCorner + kLargestBoard + kWoods));
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 }  // namespace
 
+struct ChessboardMap::Land {
+  Color grass, sunnyGrass;
+  std::vector<std::string_view> tall, low;  // what grows there; the low ones hide nobody
+  float snow = 0;
+};
+
+// In the order of kPuzzleLands.
+const ChessboardMap::Land ChessboardMap::kLands[] = {
+    {palette::Grass,
+     palette::SunnyGrass,
+     {std::begin(GladePlants::kTall), std::end(GladePlants::kTall)},
+     {std::begin(GladePlants::kLow), std::end(GladePlants::kLow)}},
+    {Lerp(palette::Grass, palette::Straw, 0.65f),
+     Lerp(palette::SunnyGrass, palette::Gold, 0.45f),
+     {"golden_tree", "golden_tree", "birch", "pine"},
+     {"berry_bush", "stump", "pumpkin", "grass", "pumpkin", "rock"}},
+    {palette::Grass, palette::SunnyGrass, {"pine", "pine", "birch"}, {"bush", "rock", "pebbles", "stump"}, 1},
+    {palette::Sand, palette::SunnySand, {"palm"}, {"rock", "pebbles", "driftwood", "grass", "pebbles"}},
+    {Lerp(palette::SunnyGrass, palette::Blossom, 0.3f),
+     palette::SunnyGrass,
+     {"blossom_tree", "blossom_tree", "birch"},
+     {"pink_flowers", "lilac_flowers", "flower_bush", "pink_flowers", "grass"}},
+    {Lerp(palette::Grass, palette::Pine, 0.25f),
+     palette::Grass,
+     {"apple_tree", "orange_tree", "apple_tree"},
+     {"berry_bush", "grass", "flowers", "grass", "flower_bush"}}};
+
 void ChessboardMap::Awake() {
-  ground_.emplace(Land());
+  ground_.emplace(Area());
   outline_ = Object::Create("DrawLine", object);
   outline_->Add<Ribbon>();
   outline_->SetActive(false);
@@ -49,6 +77,9 @@ void ChessboardMap::DrawChessboardLine(int board, Cell size) {
   Clear();
   size_ = size;
   dice_ = Dice(fmt::format("yard {}", board));
+  static_assert(std::size(kLands) == std::size(kPuzzleLands));
+  land_ = &kLands[PuzzleLandOf(board)];
+  camera_->light->snow = land_->snow;
   PaintGround();
   LayFloor();
   PutUpFence();
@@ -79,7 +110,8 @@ void ChessboardMap::PaintGround() {
   };
   const Vec2 low = Vec2(kCorner - kLane) + 0.5f, high = Vec2(kCorner + size_ - 1 + kLane) + 0.5f;
   GameGround& ground = *ground_;
-  ground->Clear(Terrain::Path, Land());
+  ground->SetGrass(land_->grass, land_->sunnyGrass);
+  ground->Clear(Terrain::Path, Area());
   ground->Paint(Terrain::Path, box(low - kHalf, high + kHalf, kRound));
   ground->Erase(Terrain::Path, box(low + kHalf, high - kHalf, 1));
   ground->Paint(Terrain::Path, box({low.x - kHalf, high.y}, {low.x + kHalf, high.y + kWoods}, 1));
@@ -140,8 +172,8 @@ void ChessboardMap::AutoCreateRoad() {
   CreateSpecialRoad("rock", Vec2(high) - 0.6f, 2.4f);
   const int third = (high.y - low.y) / 3;
   const auto between = [&] { return float(low.y + third + dice_.Below(third)); };
-  CreateSpecialRoad("pink_flowers", {float(low.x) + 1, between()}, 2);
-  CreateSpecialRoad("flowers", {float(high.x) - 1, between()}, 2);
+  for (const float x : {float(low.x) + 1, float(high.x) - 1})
+    CreateSpecialRoad(dice_.Pick(land_->low), {x, between()}, 2);
 }
 
 void ChessboardMap::CreateEdgeBuild(Vec2 from, Vec2 step, int cells, bool isNear) {
@@ -150,10 +182,10 @@ void ChessboardMap::CreateEdgeBuild(Vec2 from, Vec2 step, int cells, bool isNear
   for (const int length : GetRandomList(cells)) {
     const float middle = along + float(length) / 2;
     if (!isNear)
-      CreateSpecialRoad(length == 1 ? dice_.Pick(GladePlants::kLow) : dice_.Pick(GladePlants::kTall),
-                        from + step * middle, length == 5 ? 2.6f : 1.9f);
+      CreateSpecialRoad(dice_.Pick(length == 1 ? land_->low : land_->tall), from + step * middle,
+                        length == 5 ? 2.6f : 1.9f);
     for (int i = 0; isNear && i < length; ++i)
-      CreateSpecialRoad(dice_.Pick(GladePlants::kLow),
+      CreateSpecialRoad(dice_.Pick(land_->low),
                         from + step * (along + float(i)) + outwards * dice_.Between(-2.2f, 3), 1.9f);
     along += float(length);
   }

@@ -28,6 +28,9 @@ class ChessboardMap : public Component {
   void OnDestroy() override;
 
  private:
+  struct Land;  // what it looks like round the yard
+  static const Land kLands[];
+
   void PaintGround();
   void LayFloor();
   // Round the lane, open where that leads out, with a sign there.
@@ -46,6 +49,7 @@ class ChessboardMap : public Component {
   Ref<Object> outline_;
   std::optional<GameGround> ground_;
   std::vector<engine::InstanceId> roads_;
+  const Land* land_ = nullptr;
   Dice dice_{""};
   Cell size_{8};
   float aspect_ = 0;  // of the window that the view was made for

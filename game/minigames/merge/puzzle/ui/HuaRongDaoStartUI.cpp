@@ -105,8 +105,8 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
                              LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
   const auto* fresh = std::ranges::find(kPuzzleNews, board.Data().id, &PuzzleNews::level);
   const bool isNew = fresh != std::end(kPuzzleNews);
-  rules->object->Parent()->SetActive(isNew);
-  if (isNew) rules->Set(LanguageHelper::Text(fmt::format("puzzle_rule_{}", fresh->rule)));
+  rules->object->Parent()->SetActive(isNew || !board.HasKey());
+  rules->Set(LanguageHelper::Text(isNew ? fmt::format("puzzle_rule_{}", fresh->rule) : "puzzle_all_home"));
 }
 
 void HuaRongDaoStartUI::Update() {

@@ -1,6 +1,7 @@
 // What nobody could guess of the boards of animal parking, and when it comes.
 #pragma once
 #include <algorithm>
+#include <iterator>
 #include <string_view>
 
 #include "engine/core/Phrase.h"
@@ -20,6 +21,13 @@ struct PuzzleNews {
 inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"},  {3, "key"},     {7, "cart"},     {10, "time"},
                                              {16, "lift"},  {21, "walker"}, {27, "herd"},    {33, "lifts"},
                                              {39, "wagon"}, {45, "pair"},   {51, "walkers"}, {58, "large"}};
+
+// The land round the yard changes every twenty levels. These are their looks, as the texts name them.
+inline constexpr std::string_view kPuzzleLands[] = {"meadow", "autumn", "snow", "beach", "spring", "orchard"};
+constexpr size_t PuzzleLandOf(int level) {
+  constexpr int kFirst = 23, kEach = 20;  // never together with a new rule
+  return std::min(size_t(std::max(0, level - kFirst + kEach) / kEach), std::size(kPuzzleLands) - 1);
+}
 
 constexpr int FirstLevelWith(std::string_view rule) {
   return std::ranges::find(kPuzzleNews, rule, &PuzzleNews::rule)->level;

@@ -50,10 +50,9 @@ int VariantCount(std::string_view name) {
 bool Build(MeshBuilder& m, std::string_view name) {
   const auto whole = m.Model();
   if (const auto [crop, stage] = FindCrop(name); crop) {
-    // Fields show in the snow, too, what they bear.
-    const bool wasSnowless = std::exchange(m.snowless, true);
+    auto field = m.At(Vec3(0));
+    m.snowless = true;  // fields show in the snow, too, what they bear
     crop->build(m, stage);
-    m.snowless = wasSnowless;
     if (stage == Growth::Sprout) WateredEarth(m);
     return true;
   }

@@ -138,7 +138,9 @@ void Fountain(MeshBuilder& m) {
 }
 
 void FlowerBed(MeshBuilder& m, std::initializer_list<Color> colors) {
+  m.LayBlanket([](Vec3) { return 1; });
   m.Box({0, -0.02f, 0}, {0.84f, 0.1f, 0.84f}, {Soil * Color{0.85f, 0.8f, 0.85f}, Soil}, 0.04f);
+  m.EndBlanket();
   for (int side = 0; side < 4; side++) {
     auto edge = m.At(Vec3(0), float(side) * 90);
     for (int i = 0; i < 4; i++)

@@ -25,7 +25,6 @@ void Porch(MeshBuilder& m, float width, Color roof) {
                       -deep * (float(row) + 0.5f) - m.dice.Between(0, 0.02f));
       m.Box(foot, {step * (m.full ? 0.94f : 0.88f), 0.05f, deep * 1.08f}, m.Vary(roof), 0.014f);
     }
-  m.snowless = false;
 }
 
 void Farmhouse(MeshBuilder& m) {

@@ -342,6 +342,8 @@ void Shutters(MeshBuilder& m, Vec2 window, Color color) {
 void FlowerBox(MeshBuilder& m, float width) {
   m.Box({0, -0.17f, -0.09f}, {width, 0.11f, 0.14f}, m.Vary(palette::Wood));
   const float calm = std::exchange(m.sway, 0.f);
+  auto sill = m.At(Vec3(0));
+  m.snowless = true;  // under the eaves
   const int count = std::max(3, int(width / 0.085f));
   const Color petals[] = {palette::Coral, palette::Blossom, palette::White, palette::Gold};
   for (int i = 0; i < count; i++) {

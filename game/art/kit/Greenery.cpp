@@ -135,6 +135,8 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
 }
 
 void Hang(MeshBuilder& m, std::span<const Vec4> balls, int count, float radius, Paint fruit) {
+  auto crown = m.At(Vec3(0));
+  m.snowless = true;
   for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
     if (m.full)
@@ -158,6 +160,7 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
                   foot + Round(turn, 0.09f, 0.1f));
     m.Add(stem, {green, Surface::Leaf}, true);
     auto bloom = m.Tilted(head, {m.dice.Around(24), m.dice.Between(0, 72), m.dice.Around(24)});
+    m.snowless = true;
     Solid crown, middle;
     crown.wound = middle.wound = true;
     for (int i = 0; i < 5; i++) {
@@ -174,6 +177,7 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
           {green, Surface::Leaf});
   constexpr int count = 6;
   auto bloom = m.Tilted(head, {m.dice.Around(18) - 14, glm::degrees(turn), m.dice.Around(18)});
+  m.snowless = true;
   for (int i = 0; i < count; i++) {
     const float angle = 6.283f * float(i) / float(count);
     m.Blade(Vec3(0), {std::cos(angle) * 0.085f, 0.02f, std::sin(angle) * 0.085f}, 0.07f, 0,

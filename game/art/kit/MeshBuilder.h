@@ -60,7 +60,8 @@ class MeshBuilder {
   // How much leaves move in the wind, for each cell that they stand above the ground. Cloth flies from the
   // axis of its frame.
   float sway = 0.5f;
-  bool snowless = false;  // what is built slides or shakes off the snow
+  // What is built in the current frame slides or shakes off the snow.
+  bool snowless = false;
   // Over a roof, snow lies as one blanket, whatever the tiles below it are like: so thick, from 0 to 1, at
   // each place of the current frame. Without a blanket it lies on what faces the sky.
   void LayBlanket(std::function<float(engine::Vec3)> thickness);
@@ -70,18 +71,22 @@ class MeshBuilder {
   class Frame {
    public:
     Frame(Frame&& other) noexcept
-        : builder_(std::exchange(other.builder_, nullptr)), matrix_(other.matrix_), part_(other.part_) {}
+        : builder_(std::exchange(other.builder_, nullptr)),
+          matrix_(other.matrix_),
+          part_(other.part_),
+          snowless_(other.snowless_) {}
     ~Frame() {
-      if (builder_) builder_->matrix_ = matrix_, builder_->part_ = part_;
+      if (builder_) builder_->matrix_ = matrix_, builder_->part_ = part_, builder_->snowless = snowless_;
     }
 
    private:
     friend class MeshBuilder;
     explicit Frame(MeshBuilder* builder)
-        : builder_(builder), matrix_(builder->matrix_), part_(builder->part_) {}
+        : builder_(builder), matrix_(builder->matrix_), part_(builder->part_), snowless_(builder->snowless) {}
     MeshBuilder* builder_;
     engine::Mat4 matrix_;
     int part_;
+    bool snowless_;
   };
   [[nodiscard]] Frame At(engine::Vec3 position, float turn = 0, float scale = 1);
   // Leans by the angles' x and z, then turns by y.

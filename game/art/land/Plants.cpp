@@ -244,7 +244,6 @@ void Palm(MeshBuilder& m) {
     m.snowless = i % 2;  // they hang lower
     m.Add(leaf, {green * Color{0.92f, 0.95f, 0.9f}, green, Surface::Leaf}, true);
   }
-  m.snowless = false;
   for (float a : {0.3f, 2.4f, 4.5f})
     m.Ball({std::cos(a) * 0.1f, -0.06f, std::sin(a) * 0.1f}, Vec3(0.075f), palette::DarkWood);
 }

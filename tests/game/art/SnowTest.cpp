@@ -73,9 +73,30 @@ TEST_F(SnowTest, LiesOnLowPlantsAsOnTrees) {
     renderer.SetQuality({.tier = tier});
     for (const ModelEntry& plant : Plants()) {
       const MeshData shape = ModelLibrary::Shape(plant.name, 0, Detail::Plain).Whole();
-      if (std::ranges::count(shape.vertices, Surface::Leaf, &Vertex::surface) == 0) continue;
+      const auto bears = std::ranges::count_if(
+          shape.vertices, [](const Vertex& v) { return v.surface == Surface::Leaf && v.snow != 1; });
+      if (bears * 2 < std::ssize(shape.vertices)) continue;  // dead wood, stones and flowers
       EXPECT_GT(glm::distance(Look({plant.name}, summer, 0, 0.4f), Look({plant.name}, winter, 0, 0.4f)), 5)
           << plant.name;
+    }
+  }
+}
+
+TEST_F(SnowTest, FlowersLookOutOfIt) {
+  const Ambience summer = Ambience::Noon();
+  Ambience winter = summer;
+  winter.snow = 1;
+  constexpr std::pair<std::string_view, std::string_view> kUnlike[] = {{"flower_bed", "sunny_bed"},
+                                                                       {"flower_bed", "tulip_bed"},
+                                                                       {"pink_flowers", "lilac_flowers"},
+                                                                       {"flower_pot", "blue_pot"}};
+  for (const auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
+    renderer.SetQuality({.tier = tier});
+    for (const auto& [one, other] : kUnlike) {
+      const auto differ = [&](const Ambience& air) {
+        return glm::distance(Look({one}, air, 0, 0.8f), Look({other}, air, 0, 0.8f));
+      };
+      EXPECT_GT(differ(winter), 0.7f * differ(summer)) << one << " and " << other;
     }
   }
 }

@@ -2,13 +2,15 @@
 uniform sampler2D source;
 uniform sampler2D openMap;  // half as wide and high
 uniform sampler2D before;   // an older picture that was drawn in the same way
+uniform float enlarged;     // by that part of its size will the picture grow
 
 in vec2 at;
 out vec4 color;
 
 float Light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 
-vec4 plain;  // the pixel as it was drawn
+vec4 plain;                // the pixel as it was drawn
+vec3 nearby, least, most;  // its neighbours' average, and between what they are
 
 vec4 Pixel(sampler2D picture, int x, int y) {
   ivec2 last = textureSize(picture, 0) - 1;
@@ -25,6 +27,9 @@ vec4 Smoothed() {
   vec4 upLeft = color + up + left + farUpLeft, upRight = color + up + right + farUpRight;
   vec4 downLeft = color + down + left + farDownLeft, downRight = color + down + right + farDownRight;
   vec4 around = (upLeft + upRight + downLeft + downRight) / 16.;
+  nearby = around.rgb;
+  least = min(color.rgb, min(min(up.rgb, down.rgb), min(left.rgb, right.rgb)));
+  most = max(color.rgb, max(max(up.rgb, down.rgb), max(left.rgb, right.rgb)));
 #ifdef BACKDROP
   // Only what moves was drawn with one sample for each pixel. The wind has blurred leaves.
   if (max(color.a, max(max(left.a, right.a), max(up.a, down.a))) < .1)
@@ -53,14 +58,19 @@ vec4 Smoothed() {
   vec4 far = near * .5 + (texture(source, at - along * .5) + texture(source, at + along * .5)) * .25;
   float light = Light(far.rgb);
   color = light < low || light > high ? near : far;
-  // Enlarging will soften it again.
+  // That has softened it.
   color.rgb += (Light(color.rgb) - Light(around.rgb)) * .45 * color.a;
   return color;
 }
 
+// What enlarging is going to take away. Edges that got far brighter or darker than both their sides would have a seam.
+vec3 Sharp(vec3 c) { return clamp(c + (c - nearby) * enlarged * 1.2, least - .05, most + .05); }
+
 void main() {
   color = Smoothed();
 #ifdef CORNERS
+  color.rgb = Sharp(color.rgb);
+  plain.rgb = Sharp(plain.rgb);
   vec2 size = vec2(textureSize(openMap, 0));  // where four texels meet, their average is read
   vec3 shade = mix(vec3(.74, .66, .68), vec3(1), texture(openMap, round(at * size) / size).r);
   color.rgb *= shade;

@@ -6,7 +6,7 @@ uniform sampler2D picture0, picture1, picture2, picture3, picture4;
 uniform sampler2D lively;  // alpha: 0 where nothing moves
 uniform float strength;
 #endif
-uniform vec4 asides[5];  // as a part of the picture; z: 0 for none
+uniform vec4 asides[5];  // as a part of the picture; z: 0 for none; w: how many there are yet to come
 
 in vec2 at;
 out vec4 color;
@@ -35,10 +35,11 @@ void main() {
   vec3 d = texelFetch(picture0, max(here - ivec2(0, 1), ivec2(0)), 0).rgb;
   low = min(now.rgb, min(min(a, b), min(c, d)));
   high = max(now.rgb, max(max(a, b), max(c, d)));
-  // What walks about is where the newest picture has it, and the others show what stands behind it.
+  // What walks about is where the newest picture has it, and the others show what stands behind it. The newest also
+  // stands in for those to come: whole pixels of a few would be a coarse picture between two smooth ones.
   vec4 newest = texture(picture0, at + asides[0].xy);
   vec4 behind = Seen(picture0, asides[0]) + Seen(picture1, asides[1]) + Seen(picture2, asides[2]) +
-                Seen(picture3, asides[3]) + Seen(picture4, asides[4]) + vec4(newest.rgb, 1) * .001;
+                Seen(picture3, asides[3]) + Seen(picture4, asides[4]) + vec4(newest.rgb, 1) * (asides[0].w + .001);
   color = vec4(mix(behind.rgb / behind.a, newest.rgb, Walks(newest.a)), 1);
 #ifdef FADES
   color.a = strength * (1. - min(now.a / kSways, 1.)) * (1. - texture(lively, at).a);

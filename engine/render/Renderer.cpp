@@ -569,6 +569,7 @@ void Renderer::Parts::Smooth(const Frame& f, Sight& sight) {
   smooth.Set("source", Shaders::Own);
   smooth.Set("openMap", Shaders::Own + 1);
   smooth.Set("before", Shaders::Own + 2);
+  smooth.Set("enlarged", float(f.shown.y) / float(sight.purpose.size.y) - 1);
   FillScreen();
 }
 

@@ -31,13 +31,14 @@ const gl::Framebuffer* RestingView::Alike() const {
 const gl::Program& RestingView::UseTogether(Shaders& shaders, std::string_view defines) const {
   const gl::Program& program = shaders.UseOnScreen("together", defines);
   std::array<Vec4, kShown> asides;
+  const size_t toCome = kShown - std::min(newest_ + 1, kShown);
   for (size_t i = 0; i < kShown; ++i) {
     const bool isThere = i <= newest_;
     const size_t number = isThere ? newest_ - i : newest_;
     const int unit = Shaders::Own + int(i);
     Picture(number).Color().Bind(unit);
     program.Set(fmt::format("picture{}", i), unit);
-    asides[i] = Vec4(AsideOf(number) / Vec2(Newest().Size()), isThere, 0);
+    asides[i] = Vec4(AsideOf(number) / Vec2(Newest().Size()), isThere, toCome);
   }
   program.Set("asides", asides);
   return program;

@@ -37,6 +37,7 @@ void Carousel(MeshBuilder& m) {
 }
 
 void Key(MeshBuilder& m) {
+  m.snowless = true;  // who carries it is known by its gold
   auto lean = m.Tilted({0, 0.05f, 0}, {0, 0, 14});
   const Paint gold = Shiny(Gold);
   std::vector<Vec4> bow;

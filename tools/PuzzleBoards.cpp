@@ -1,10 +1,11 @@
 // Draws boards for the sliding puzzle from a recipe:
 //   build/release/puzzle_boards server/content/puzzle 21-120
-// draws those levels anew; without any, it does so with each that is too much like one before it. It writes
-// after each, and can be stopped at any time.
+// draws those levels anew; without any, it does so with each that is too much like one before it, or where
+// somebody has to wait for a barrier. It writes after each, and can be stopped at any time.
 // A yard is filled at random. Then one piece after the other is put elsewhere, until it takes as many moves
 // as its level should, and everybody in it is needed. Whatever nobody would miss is taken away.
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <atomic>
 #include <bit>
@@ -50,7 +51,6 @@ Cell SizeOf(const ChessPiecesData& piece) {
 }
 Cell LowOf(const ChessPiecesData& piece) { return Cell(piece.pos.x, piece.pos.z) - SizeOf(piece) / 2; }
 
-constexpr int kSpare = 1;   // moves more than a board needs
 constexpr int kRocks = 10;  // at the rim: without them there is always somebody who can leave
 
 using Pieces = std::vector<ChessPiecesData>;
@@ -71,7 +71,7 @@ struct Plan {
 // waves that rise slowly; a walker is met on a short board, as nobody should lose a long plan to him.
 Plan MakePlan(int id) {
   constexpr double kWave[] = {0.8, 0, 0.75, 0.85, 0.95, 0.6, 0.85, 0.9, 1, 0.65}, kNew = 0.75;
-  constexpr int kHighest = 50, kLeast = 6, kWithWalker = 4;
+  constexpr int kHighest = 50, kLeast = 6, kWithWalker = 4, kWithLift = 10, kInLarge = 11;
   const auto knows = [id](std::string_view rule) { return id >= FirstLevelWith(rule); };
   const auto has = [&](std::string_view rule) { return knows(rule) && id % 10 == FirstLevelWith(rule) % 10; };
   const auto isAt = [id](std::initializer_list<int> places) {
@@ -91,15 +91,17 @@ Plan MakePlan(int id) {
       plan.walkers > 0
           ? kWithWalker
           : std::max(kLeast, int((6 + std::min(id, kHighest) / 5.) * (isNew ? kNew : kWave[id % 10])));
+  if (plan.lifts > 0) plan.moves = std::min(plan.moves, kWithLift);  // it is enough to think of
   if (!plan.hasKey) {
     plan.moves = plan.animals + (isNew ? 2 : 3);  // each makes one to leave
     plan.carts = isNew ? 0 : 2;
   }
-  plan.mostMoves = plan.moves + 1;
   if (has("large")) {
+    plan.moves = std::min(plan.moves, kInLarge);
     plan.size = {18, 11};
     plan.animals = 9;
   }
+  plan.mostMoves = plan.moves + 1;
   return plan;
 }
 
@@ -338,6 +340,7 @@ double Off(const Plan& plan, const Made& made, const PuzzleBoard& board, const M
   const int missing = std::max(0, plan.hasKey * (plan.isUpright ? 1 : 2) - keyMoves) +
                       std::max(0, std::min(plan.moves / 2 + 1, plan.animals) - int(movers.size()));
   if (missing > 0) return kFar + missing;
+  if (const int idle = PuzzleSolver::IdleMoves(board)) return kFar / 2 + idle;
   int wrong = PuzzleSolver::IdleThings(board);
   const auto count = [&](int shape) { return int(std::ranges::count(made.pieces, shape, ShapeOf)); };
   wrong += std::abs(plan.lifts - count(kLift)) + std::abs(plan.walkers - count(kWalker)) +
@@ -376,7 +379,7 @@ std::optional<Made> MakeBoard(const Plan& plan, const Memories& others, const Pi
   Made made{.board = {plan.id,
                       {plan.size.x, 1, plan.size.y},
                       0,
-                      most + kSpare,
+                      PuzzleTables::StepLimitFor(most),
                       plan.hasKey ? pieces[0].id : 0,
                       plan.hasClock ? int(std::ceil(most * kSecondsForEach)) : PuzzleTables::kNoTimeLimit,
                       0},
@@ -560,9 +563,12 @@ int main(int argc, char** argv) {
     const Made made{row, kept.GetChessPiecesByCheckpointId(row.id)};
     all.push_back(made.Size().y > made.Size().x ? Turn(made) : made);  // as wide as the screens
     const PuzzleMemory memory = memoryOf(made);
-    if (argc == 2 && row.id > PuzzleTables::kLessons && isLikeOthers(memory)) wanted.insert(row.id);
-    if (!wanted.contains(row.id)) memories.emplace(row.id, memory);
+    if (argc == 2 && row.id > PuzzleTables::kLessons &&
+        (isLikeOthers(memory) || PuzzleSolver::IdleMoves(BoardOf(made)) > 0))
+      wanted.insert(row.id);
+    if (row.id > PuzzleTables::kLessons && !wanted.contains(row.id)) memories.emplace(row.id, memory);
   }
+  std::cout << fmt::format("To draw: {}\n", fmt::join(wanted, " ")) << std::flush;
   for (Made& made : all) {
     const int id = made.board.id;
     const bool isNew = wanted.contains(id);
@@ -571,6 +577,8 @@ int main(int argc, char** argv) {
       memories.emplace(id, memoryOf(made));
     }
     if (!MakePlan(id).hasClock) made.board.curLevelTime = PuzzleTables::kNoTimeLimit;
+    if (made.board.stepNumberMix != PuzzleTables::kNoStepLimit)
+      made.board.stepNumberMix = PuzzleTables::StepLimitFor(int(PuzzleSolver::Solve(BoardOf(made))->size()));
     const PuzzleBoard board = BoardOf(made);
     made.board.difficulty = int(PuzzleSolver::GradeOf(board));
     made.board.points = 1 + made.board.difficulty;

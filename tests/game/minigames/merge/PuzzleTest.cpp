@@ -102,25 +102,33 @@ TEST(PuzzleBoardTest, ARockStaysAndStopsOthers) {
   EXPECT_EQ(board.MoveChessPieces(0, Up).hit, 1);
 }
 
-TEST(PuzzleBoardTest, AMoveToSpareBringsAStarMore) {
-  const std::vector<Stand> two = {{kUp12, 1, 1}, {kUp12, 3, 1}};
-  for (const int steps : {2, 3, PuzzleTables::kNoStepLimit}) {
-    PuzzleBoard board(Tables(two, steps), 1);
+TEST(PuzzleBoardTest, WhoWastesNoMoreThanOneMoveGetsAStarMore) {
+  const std::vector<Stand> pieces = {{kUp12, 1, 1}, {kUp12, 3, 1}, {kRight12, 3, 4, CellState::Shelter}};
+  for (const int wasted : {0, 1, 2, 3}) {
+    PuzzleBoard board(Tables(pieces, PuzzleTables::StepLimitFor(3)), 1);
+    EXPECT_EQ(board.StepsForStar(), 4);
+    for (int i = 0; i < wasted; ++i) board.MoveChessPieces(1, Up);  // into the cart
+    EXPECT_EQ(board.MoveChessPieces(2, Left).kind, Outcome::Leaves);
     for (const int piece : {0, 1}) EXPECT_EQ(board.MoveChessPieces(piece, Up).kind, Outcome::Leaves);
-    EXPECT_EQ(board.Points(), steps == 3 ? 6 : 5) << steps;
+    EXPECT_EQ(board.Points(), wasted <= 1 ? 6 : 5) << wasted;
   }
+}
+
+TEST(PuzzleBoardTest, TheLimitTellsHowManyMovesABoardNeeds) {
+  for (int moves = 0; moves < 40; ++moves)
+    EXPECT_EQ(PuzzleTables::FewestWithin(PuzzleTables::StepLimitFor(moves)), moves);
 }
 
 TEST(PuzzleBoardTest, NoMoveCostsAStepOnceWhoeverHasToLeaveIsOut) {
   const std::vector<Stand> one = {{kUp12, 1, 1}, {kSquare, 3, 1, CellState::Shelter}},
                            key = {{kUp12, 1, 1}, {kUp12, 3, 1}, {kUp12, 5, 1}};
   for (const bool hasKey : {false, true}) {
-    PuzzleBoard board(Tables(hasKey ? key : one, 3, -1, hasKey), 1);
+    PuzzleBoard board(Tables(hasKey ? key : one, PuzzleTables::StepLimitFor(1), -1, hasKey), 1);
     EXPECT_EQ(board.MoveChessPieces(0, Up).kind, Outcome::Leaves);
     const int points = board.Points();
     for (int swipe = 0; swipe < 3; ++swipe)
       EXPECT_EQ(board.MoveChessPieces(1, Up).kind, Outcome::Refused) << hasKey;
-    EXPECT_EQ(board.Points(), points) << "with the star for a move to spare";
+    EXPECT_EQ(board.Points(), points) << "with the star for few moves";
     EXPECT_EQ(points, 6);
   }
   PuzzleBoard helped(Tables(one), 1);
@@ -306,9 +314,8 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
     const PuzzleBoard board(tables, row.id);
     const auto moves = PuzzleSolver::Solve(board);
     ASSERT_TRUE(moves) << row.id;
-    if (row.id >= 8)
-      EXPECT_LE(row.stepNumberMix - int(moves->size()), 2)
-          << "level " << row.id << " leaves so many moves that none matters";
+    if (row.stepNumberMix != PuzzleTables::kNoStepLimit)
+      EXPECT_EQ(row.stepNumberMix, PuzzleTables::StepLimitFor(int(moves->size()))) << row.id;
     EXPECT_TRUE(row.chessPiecesId == 0 ||
                 std::ranges::count(board.Pieces(), row.chessPiecesId,
                                    [](const auto& piece) { return piece.chessPiecesData.id; }) == 1)
@@ -356,7 +363,7 @@ TEST(PuzzleBoardsTest, TheMovesRiseInWavesThatLeaveTimeToBreathe) {
     moves.push_back(int(PuzzleSolver::Solve(PuzzleBoard(tables, row.id))->size()));
     waves[(row.id - 1) / kWave].push_back(moves.back());
   }
-  for (const auto& [level, most] : {std::pair(15, 9), {30, 12}, {45, 15}, {60, 17}})
+  for (const auto& [level, most] : {std::pair(15, 9), {30, 12}, {45, 15}, {60, 16}})
     EXPECT_NEAR(*std::max_element(moves.begin(), moves.begin() + level), most, 1) << "until level " << level;
   for (const auto& [wave, all] : waves)
     EXPECT_LT(std::ranges::min(all), 0.7 * std::ranges::max(all)) << "no breather in wave " << wave;
@@ -375,6 +382,7 @@ TEST(PuzzleBoardsTest, NoneIsLikeAnotherAndEachNeedsAllThatIsThere) {
     played.push_back(memory);
     ++ideas[PuzzleSolver::IdeaOf(board)];
     EXPECT_EQ(PuzzleSolver::IdleThings(board), 0) << row.id;
+    EXPECT_EQ(PuzzleSolver::IdleMoves(board), 0) << "one has to wait for a barrier on level " << row.id;
   }
   for (const PuzzleIdea idea : {PuzzleIdea::Lift, PuzzleIdea::Cart, PuzzleIdea::Stop, PuzzleIdea::Return})
     EXPECT_GE(ideas[idea], 3) << int(idea);
@@ -491,8 +499,9 @@ TEST(PuzzleBoardsTest, EachLandIsANewsOfItsOwn) {
 TEST(PuzzleSolverTest, WhoDoesWhatLooksGoodHasToDecideOnlyWhereThatMayLose) {
   // The key is behind somebody, and a third one has nothing to do with it.
   const std::vector<Stand> pieces = {{kUp12, 1, 1}, {kSquare, 1, 3, CellState::Shelter}, {kUp12, 4, 1}};
-  const auto decisions = [&](int steps, int key) {
-    return PuzzleSolver::DecisionsOf(PuzzleBoard(Tables(pieces, steps, -1, key), 1));
+  const auto decisions = [&](int steps, int key) {  // for the star
+    return PuzzleSolver::DecisionsOf(
+        PuzzleBoard(Tables(pieces, PuzzleTables::StepLimitFor(steps - 1), -1, key), 1));
   };
   EXPECT_NEAR(decisions(9, 0), 0, 0.01) << "both can leave at once";
   EXPECT_GT(decisions(1, 1), 0);

@@ -156,8 +156,13 @@ bool PuzzleBoard::IsFree(int number) const {
 
 int PuzzleBoard::MovesToLift() const { return std::max(1, (kLiftCycle - moves_ % kLiftCycle) % kLiftCycle); }
 
+int PuzzleBoard::StepsForStar() const {
+  const int limit = data_.stepNumberMix;
+  return PuzzleTables::FewestWithin(limit) + 1 - (limit - steps_);
+}
+
 int PuzzleBoard::Points() const {
-  return data_.points + (data_.stepNumberMix != PuzzleTables::kNoStepLimit && steps_ > 0);
+  return data_.points + (data_.stepNumberMix != PuzzleTables::kNoStepLimit && StepsForStar() >= 0);
 }
 
 std::string PuzzleBoard::Position() const { return PositionWith(moves_, -1, kOut); }
@@ -180,6 +185,11 @@ std::string PuzzleBoard::PositionWith(int moves, int moved, Cell place) const {
     position += char(at.x);
     position += char(at.y);
   }
+  return position;
+}
+
+std::string PuzzleBoard::Later(std::string position) const {
+  if (hasLifts_) position[0] = char((position[0] + 1) % kLiftCycle);
   return position;
 }
 

@@ -86,7 +86,10 @@ class PuzzleBoard {
   int StepAcounts() const { return steps_; }  // left
   bool IsSolved() const { return CurrentChessPiecesCount() == 0; }
   bool IsLost() const { return steps_ == 0 && !IsSolved(); }
-  // What a win brings now. Who has thought ahead has a move to spare, and gets a star for it.
+  // How many more moves may be made for one more star: one more than the board needs in all. Less than none
+  // once it is gone.
+  int StepsForStar() const;
+  // What a win brings now.
   int Points() const;
   int OperateSteps() const { return moves_; }  // made
   bool IsFree(int lift) const;                 // nobody stands on it
@@ -99,6 +102,8 @@ class PuzzleBoard {
   std::string Position() const;
   std::string PositionAfter(int piece, ChessPiecesMove way) const;
   void SetPosition(const std::string& position, int steps = PuzzleTables::kNoStepLimit);
+  // The same once the barriers have counted one more move, which nobody made.
+  std::string Later(std::string position) const;
 
  private:
   // The cell's piece or raised lift; -1 for none.

@@ -91,23 +91,28 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, const Li
     Move move;
     int moves;
   };
-  std::vector<Reached> reached{{board.Position(), 0, {}, 0}};
-  std::unordered_set<std::string> known{reached[0].position};
+  std::vector<Reached> reached;
+  std::unordered_set<std::string> known;
+  const auto reach = [&](std::string position, size_t from, Move move, int moves) {
+    while (known.insert(position).second) {
+      reached.push_back({position, from, move, moves});
+      if (!limits.canWait) return;
+      position = board.Later(position);
+    }
+  };
+  reach(board.Position(), 0, {}, 0);
   for (size_t last = 0; last < reached.size() && int(reached.size()) < limits.positions; ++last) {
     size_t at = last;
     board.SetPosition(reached[at].position);
     if (board.IsSolved()) {
       std::vector<Move> moves;
-      for (; at != 0; at = reached[at].from) moves.push_back(reached[at].move);
+      for (; reached[at].moves > 0; at = reached[at].from) moves.push_back(reached[at].move);
       std::ranges::reverse(moves);
       return moves;
     }
     if (reached[at].moves == limits.moves) continue;
-    for (const Move move : MovesOn(board, limits.allows)) {
-      std::string position = board.PositionAfter(move.piece, move.way);
-      if (!known.insert(position).second) continue;
-      reached.push_back({std::move(position), at, move, reached[at].moves + 1});
-    }
+    for (const Move move : MovesOn(board, limits.allows))
+      reach(board.PositionAfter(move.piece, move.way), at, move, reached[at].moves + 1);
   }
   return std::nullopt;
 }
@@ -167,7 +172,7 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
     int made;
     std::vector<Way> ways = {};
   };
-  const int steps = board.StepAcounts();
+  const int steps = board.StepsForStar();
   std::vector<Place> places{{board.Position(), 0}};
   std::unordered_map<std::string, size_t> numbers{{places[0].position, 0}};
   std::vector<View> views;
@@ -231,6 +236,7 @@ bool PuzzleSolver::IsOpenAtBothEnds(PuzzleBoard board) {
 }
 
 int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
+  constexpr double kThought = 0.5;
   const size_t moves = Solve(board)->size();
   int idle = 0;
   for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
@@ -239,7 +245,10 @@ int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
     if (!isCart && one.Type() != CellState::LiftBarricade) continue;
     PuzzleBoard without = board;
     without.TakeAway(piece);
-    if (const auto others = Solve(without); others && others->size() == moves) ++idle;
+    const auto others = Solve(without);
+    if (!others || others->size() != moves) continue;
+    // A cart costs moves; of a barrier it is enough that one has to think of it.
+    idle += isCart || DecisionsOf(board) < DecisionsOf(without) + kThought;
   }
   return idle;
 }

@@ -28,6 +28,7 @@ struct PuzzleSolver {
   struct Limits {
     int positions = 20'000;  // it looks at no more; an empty result then doesn't prove that there is no way
     int moves = PuzzleTables::kNoStepLimit;
+    bool canWait = false;  // for a barrier, without a move
     // Whether a move may be made; without it each may.
     std::function<bool(const PuzzleBoard& before, Move move)> allows = nullptr;
   };
@@ -36,22 +37,27 @@ struct PuzzleSolver {
   static std::optional<std::vector<Move>> Solve(const PuzzleBoard& board) { return Solve(board, Limits()); }
   // The same within so many moves, none of which is of that kind.
   static std::optional<std::vector<Move>> SolveWithout(const PuzzleBoard& board, PuzzleIdea idea, int moves);
-  // Whether the board's own steps are too few to win it without a move of that kind.
+  // Whether nobody gets the star for few moves without a move of that kind.
   static bool Needs(const PuzzleBoard& board, PuzzleIdea idea) {
-    return !SolveWithout(board, idea, board.StepAcounts());
+    return !SolveWithout(board, idea, board.StepsForStar());
   }
   // The most surprising kind of move that it needs.
   static PuzzleIdea IdeaOf(const PuzzleBoard& board);
-  // How many choices between two ways one has to get right to win the board within its own steps. Somebody
-  // who only does what looks good wins it once in so many doublings of games: always, if this is 0. Infinite
+  // How many choices between two ways one has to get right to get the star for few moves. Somebody who only
+  // does what looks good wins it once in so many doublings of games: always, if this is 0. Infinite
   // if it can't be won. Walkers and the clock don't count.
   static double DecisionsOf(PuzzleBoard board);
   // Who races against a clock takes a challenge. Else it goes by decisions and moves.
   static ChessPiecesChessboardType GradeOf(const PuzzleBoard& board);
   // Whether no rock closes either end of the key's way.
   static bool IsOpenAtBothEnds(PuzzleBoard board);
-  // How many carts and barriers are there for nothing: without them the board takes as many moves.
+  // How many carts and barriers are there for nothing: without them the board takes as many moves, and is no
+  // easier.
   static int IdleThings(const PuzzleBoard& board);
+  // How many moves have no other use than to pass the time until a barrier opens.
+  static int IdleMoves(const PuzzleBoard& board) {
+    return int(Solve(board)->size() - Solve(board, {.canWait = true})->size());
+  }
   // Whether the piece gets through between the walkers, if it sets off now.
   static bool IsSafe(PuzzleYard yard, Move move);
   // For which share of the time the way is free of walkers, for the move that has least of it.

@@ -1,5 +1,6 @@
 // The boards of animal parking, as its designers drew them.
 #pragma once
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,9 @@ enum class ChessPiecesChessboardType { Easy, Normal, Hard, Challenge };
 
 struct PuzzleTables {
   static constexpr int kNoStepLimit = 9999, kNoTimeLimit = -1;
+  // Half as many moves again as a board needs, at least four: there is room to try things out.
+  static constexpr int StepLimitFor(int fewest) { return fewest + std::max(4, fewest / 2); }
+  static constexpr int FewestWithin(int limit) { return limit - std::max(4, limit / 3); }
   // On the first boards everybody can walk straight out, one after the other.
   static constexpr int kLessons = 2;
 

@@ -120,8 +120,11 @@ void HuaRongDaoStartUI::ShowLimits() {
     text.object->Parent()->SetActive(shown);
     if (shown && text.text != value) text.Set(std::move(value));
   };
-  show(*remainingSteps, yard.Board().Data().stepNumberMix != PuzzleTables::kNoStepLimit,
-       LanguageHelper::Format("puzzle_moves", yard.Board().StepAcounts()).Str());
+  const PuzzleBoard& board = yard.Board();
+  const bool isLimited = board.Data().stepNumberMix != PuzzleTables::kNoStepLimit;
+  show(*remainingSteps, isLimited, LanguageHelper::Format("puzzle_moves", board.StepAcounts()).Str());
+  show(*starSteps, isLimited && board.StepsForStar() > 0,
+       LanguageHelper::Format("puzzle_star_moves", board.StepsForStar()).Str());
   const auto seconds = yard.RemainingTime();
   show(*remainingTime, seconds.has_value(), fmt::format("{}s", seconds.value_or(0)));
 }

@@ -32,8 +32,9 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
  public:
   Part<Object> tipInfo;  // holds the badges of steps and time
   Part<Text> Curlevel, remainingSteps, remainingTime;
-  Part<Text> worth;  // how many stars the level brings, and why
-  Part<Text> rules;  // that nobody could guess
+  Part<Text> starSteps;  // in how many a win still brings one more star
+  Part<Text> worth;      // how many stars the level brings, and why
+  Part<Text> rules;      // that nobody could guess
   Part<Button> setBtn;
   Part<Object> setInfo;
   std::array<Part<Button>, 2> resumeBtn, replayBtn;
@@ -52,10 +53,10 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Object> selectPanel;
   List<SelectLevelSlot> levelContent;
   Part<Image> guideHand;
-  FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, worth, rules, setBtn, setInfo, resumeBtn,
-         replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, advice, victoryText, tryAgainBtn,
-         giveUpBtn, victoryStarCount, victorySettleUi, won, news, nextBtn, leaveBtn, challengeLevel,
-         continueBtn, skipBtn, selectPanel, levelContent, guideHand)
+  FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, starSteps, worth, rules, setBtn, setInfo,
+         resumeBtn, replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, advice, victoryText,
+         tryAgainBtn, giveUpBtn, victoryStarCount, victorySettleUi, won, news, nextBtn, leaveBtn,
+         challengeLevel, continueBtn, skipBtn, selectPanel, levelContent, guideHand)
 
   // The scene has begun a board.
   void ShowBoard();

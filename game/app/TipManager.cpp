@@ -50,7 +50,7 @@ Rect LastTouched() {
 // Also below a window.
 bool IsFarmInSight() {
   const GamePlayScenes& scenes = Run::Get<GamePlayScenes>();
-  return scenes.GetIsMainGamePlay() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen();
+  return !scenes.IsAnyPlayed() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen();
 }
 
 // What the player reads lies over the island.
@@ -286,6 +286,7 @@ void TipManager::ShowTip(const Celebration::News& news, float holdSeconds) {
   prizePlace->SetActive(!news.picture.empty());
   prize->sprite = news.picture;
   praised_ = news.thing;
+  praisedAt_ = news.place;
   tipCanvasGroup->object->Get<StateRoot>()->SetCurrentState(praised_ ? "Board" : "Note");
   layoutRect->Apply();
 
@@ -367,6 +368,11 @@ void TipManager::PlaceToast() {
     const float side = std::max(0.f, (screen.x - size.x) / 2);
     place = {std::clamp(above.x, -side, side),
              std::clamp(above.y - size.y, kCounters, screen.y - size.y - kEdge)};
+  } else if (praisedAt_) {
+    constexpr float kApart = 70;
+    const float unit = screen.y / window.height, x = (praisedAt_->x - window.Center().x) * unit;
+    place = {x + (x > 0 ? -1.f : 1.f) * (kApart + size.x / 2),
+             (window.Top() - praisedAt_->y) * unit - size.y / 2};
   } else {
     std::vector<Rect> kept{LastTouched()};
     if (shownBanner_ && shownBanner_->Active())

@@ -85,7 +85,7 @@ class TipManager : public View {
   Rect PlaceOf(float down, Vec2 size) const;  // in the window
   // Over a window or the chat it hangs between the counters at the top, as banners do, else below them; or
   // further down, to hide neither a banner nor what the player has just touched. What is celebrated on the
-  // island has its name on a board right above it.
+  // island has its name on a board right above it, and in a window a line beside it.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);
@@ -108,7 +108,8 @@ class TipManager : public View {
   double tellsSince_ = 0;
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
-  Ref<Object> praised_;  // what the toast speaks of, on the island
+  Ref<Object> praised_;            // what the toast speaks of, on the island
+  std::optional<Vec2> praisedAt_;  // or in a window: it hangs beside that
   int lastTaskId_ = 0;
   bool isOverWindow_ = false;  // the toast; or over the chat
   double looked_ = 0;          // whether the banner is in the way

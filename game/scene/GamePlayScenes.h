@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/Holds.h"
 #include "engine/core/Run.h"
 #include "engine/core/Task.h"
 #include "game/shell/BaseModule.h"
@@ -30,6 +31,10 @@ class GamePlayScenes {
   void RunLastOnBackToMainScene();
 
   bool GetIsMainGamePlay() const { return !current_; }
+  // Whoever is a window over the island holds this while it is played.
+  Holds windows;
+  // News of the farm wait meanwhile.
+  bool IsAnyPlayed() const { return current_ || windows; }
   ModuleType GetCurrentModuleType() const { return Run::Get<Situation>().moduleType; }
   void SetModuleType(ModuleType type) { Run::Get<Situation>().moduleType = type; }
 

@@ -8,6 +8,7 @@
 #include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/ResolutionFinder.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
@@ -53,6 +54,7 @@ void MergeTopPanel::Update() {
 void MergeMainGameDialog::ShowStart() {
   const auto& hub = GameManager::CollectModule();
   subscriptions_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
+  subscriptions_ += Run::Get<GamePlayScenes>().windows.Take();
   subscriptions_ += MergeRules().onTip.Subscribe(
       [](std::string_view key) { EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(key)); });
   subscriptions_ += MergeRules().onNewSource.Subscribe(

@@ -12,6 +12,7 @@
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/HandbookModel.h"
 #include "game/minigames/merge/mushroom/MushBookDialog.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -104,6 +105,7 @@ void MushRoomMainGameDialog::ShowStart() {
   hub.SyncMushroomData();
   MushroomValues::SendGetMushroomRewardCount();  // a new day may have begun
   subscriptions_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
+  subscriptions_ += Run::Get<GamePlayScenes>().windows.Take();
   const auto at = [this](int slot) { return GetItem(slot); };
   Listen<MushroomBorn>([at](const MushroomBorn& event) { at(event.slot)->PlayBorn(); });
   Listen<MushroomGrowth>([at](const MushroomGrowth& event) { at(event.slot)->PlayGrowth(); });

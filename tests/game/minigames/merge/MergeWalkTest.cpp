@@ -14,6 +14,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/features/PlayData.h"
 #include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
@@ -664,6 +665,17 @@ TEST_F(MergeWalkTest, TheGardenGrowsWithEachChestAndANewSeasonBeginsAnew) {
   Game()->garden->Show(chests, 0);
   test.Play(1);
   EXPECT_EQ(next(), first);
+}
+
+TEST_F(MergeWalkTest, NewsOfTheFarmWaitUntilThePlayerIsBack) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ComPopupData::ShowTipMessage(ProductHelpPopupData{.FromUserName = "Anna"}, TipType::ProductHelp);
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("TipManager/productHelp"));
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  GameManager::UIModule().CloseAllDialogs();
+  EXPECT_TRUE(test.PlayUntil([this] { return person.Sees("TipManager/productHelp"); }, 10));
 }
 
 TEST_F(MergeWalkTest, ACutConnectionNeitherLosesNorDoublesAPiece) {

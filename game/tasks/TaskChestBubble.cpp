@@ -30,6 +30,14 @@ void TaskChestBubble::SetBubbleData(const std::vector<ItemConf>& rewards) {
   }
 }
 
+void MergeChestBubble::SetBubbleData(const Content& chest) {
+  if (auto* cell = Run::Get<Views>().Open<TaskChestBubbleItem>(itemParent)) {
+    cell->icon->sprite = "energy";
+    cell->countText->Set(std::to_string(chest.energy));
+  }
+  TaskChestBubble::SetBubbleData(chest.rewards);
+}
+
 void TaskChestBubbleLeague::SetBubbleData(const std::vector<ItemConf>& rewards, LeagueMatchType type) {
   league = type;
   clickMode = false;

@@ -43,8 +43,15 @@ class TaskChestBubbleUp : public TaskChestBubble {
   static constexpr Side kUsualSide = Side::Up;
 };
 
-// Of the merge game, whose chests are at the top.
-class MergeChestBubble : public TaskChestBubble {};
+// Of the merge game, whose chests hold energy, too.
+class MergeChestBubble : public TaskChestBubble {
+ public:
+  struct Content {
+    std::vector<ItemConf> rewards;
+    int energy;
+  };
+  void SetBubbleData(const Content& chest);
+};
 
 // The same, with the way to the league's points.
 class TaskChestBubbleLeague : public TaskChestBubble {

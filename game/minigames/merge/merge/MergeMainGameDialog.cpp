@@ -1,6 +1,7 @@
 #include "game/minigames/merge/merge/MergeMainGameDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/items/ExtensionPopupDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
@@ -39,7 +40,9 @@ void MergeTopPanel::Awake() {
 
 void MergeTopPanel::Update() {
   const int held = EnergySystem::GetCurrentEnergy(), most = MergeRules().Model().conf->maxEnergy;
-  const int energy = energy_ = mayRise ? held : std::min(energy_, held);
+  const int before = energy_, energy = energy_ = mayRise ? held : std::min(energy_, held);
+  if (shown_ >= 0 && energy > before + 1)
+    Tween::PunchScale(energySlider->object, Vec3(0.2f, 0.2f, 0), 0.6f, 3);
   const int left = EnergySystem::GetCurrentCountDown(), now = energy * 100'000 + left;
   if (std::exchange(shown_, now) == now) return;
   energySlider->max = float(most);
@@ -127,10 +130,11 @@ void MergeMainGameDialog::SuggestBreak() {
   const auto& line = MergeRules().Model().line;
   const bool hasWish =
       std::ranges::any_of(line, [](int order) { return MergeRules().CheckCanClaim(OrderModel(order)); });
-  const char* left = hasWish                                                 ? "merge_left_wish"
-                     : MergeRules().HasGift() && MergeRules().HasEmptySite() ? "merge_left_present"
-                     : !ResolutionFinder::GetBetterMergeAns().empty()        ? "merge_left_pair"
-                                                                             : nullptr;
+  const char* left = hasWish                                                           ? "merge_left_wish"
+                     : GameManager::CollectModule().HasChestReady(GameModuleId::Merge) ? "merge_left_chest"
+                     : MergeRules().HasGift() && MergeRules().HasEmptySite()           ? "merge_left_present"
+                     : !ResolutionFinder::GetBetterMergeAns().empty()                  ? "merge_left_pair"
+                                                                                       : nullptr;
   const Phrase news =
       LanguageHelper::Format("merge_tip_no_energy", DateUtil::ToLocalHHmmFormat(EnergySystem::GetFullTime()));
   if (left) return EventTipMessageOnce::ShowTipMessage(news + " " + LanguageHelper::Text(left));
@@ -197,7 +201,7 @@ void MergeMainGameDialog::RefreshRightPanel() {
 }
 
 void MergeMainGameDialog::Update() {
-  topPanel->mayRise = !orderItem->IsPaying();
+  topPanel->mayRise = !orderItem->IsPaying() && !GameManager::UIModule().FindDialog<CloverChestAnimDialog>();
   if (tellAt_ > 0 && Run::Get<Clock>().RealTime() >= tellAt_) TellAnew();
   if (hintTime_ > 0 && Run::Get<Clock>().Time() >= hintTime_) ShowBreathHint();
   MergeGameModel& model = MergeRules().Model();

@@ -1,11 +1,17 @@
 #include "game/minigames/merge/merge/MergeRewardPanel.h"
 
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/net/Underway.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskChestBubble.h"
 
 namespace game {
+namespace {
+
+constexpr int kEnergy = 30;  // in each chest: the player decides when it is of use
+
+}  // namespace
 
 VIEW(MergeRewardPanel, View)
 
@@ -69,11 +75,12 @@ void MergeRewardPanel::OnBtnCurChestClick() {
   const size_t current = CurChest();
   if (!chests_[current].IsReady(curPoint_)) return ShowBubble(*btn_curChest->object, current);
   GameManager::CollectModule().OpenChest(GameModuleId::Merge, current);
+  EnergySystem::ConsumeEnergy(-kEnergy);
   SetChests(GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge));
 }
 
 void MergeRewardPanel::ShowBubble(Object& at, size_t chest) {
-  CommonBaseBubble::Open<MergeChestBubble>(at, chests_[chest].rewards);
+  CommonBaseBubble::Open<MergeChestBubble>(at, {chests_[chest].rewards, kEnergy});
 }
 
 }  // namespace game

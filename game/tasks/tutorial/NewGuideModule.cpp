@@ -137,6 +137,8 @@ bool NewGuideModule::Start(int guideType, Begin begin) {
 
 bool NewGuideModule::TriggerGuide(int guideType) {
   return Start(guideType, [&](NewGuideConditions& one) {
+    // What she has just called free would cost something.
+    if (TeachesToHurry()) return false;
     // Two fairies would talk across each other. The other lesson comes back when its turn comes.
     for (const Entry& entry : newGuideConditions_)
       if (entry.conditions.get() != &one) SwitchSceneGuide(entry.type);

@@ -504,6 +504,8 @@ TEST_F(TutorialWalkTest, WhatIsOfferedFreeStaysFreeUntilItIsTaken) {
 TEST_F(TutorialWalkTest, WhoPaysForOneCowIsNotAskedToPayForTheNext) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyCowTime_1/pointer"));
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
+  GameManager::NewGuideModule().TriggerGuide(GuideTypeAreaUnlockComBread);  // the bakery opens meanwhile
+  test.Play(0.5);
   EXPECT_EQ(person.Read("AnimalDialog/slots/0/finishCost/costText"), "Free");
   EXPECT_FALSE(person.Sees("AnimalDialog/slots/1/finishButton")) << "only the first one is free";
   const auto middle = [this](const char* part) { return Box::Of(person.Find(part))->OnScreen().Center(); };

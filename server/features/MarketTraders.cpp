@@ -4,11 +4,10 @@
 
 #include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
-#include "game/rules/ListingPrice.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
-#include "server/content/Settings.h"
 #include "server/features/Features.h"
+#include "server/features/OrderMaker.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Friendships.h"
 
@@ -32,12 +31,9 @@ struct TradersStalls {
   FIELDS(round, stalls)
 };
 
-// The traders ask the highest price that a stall may ask. Nobody ever pays more for the same goods, so buying
-// them to sell them again brings nothing.
-int PriceAsked(const ItemConf& goods) {
-  const auto& range = GameSettings().tradeslotpricerange();
-  return game::ListingPrice{MarketValue(goods.id), 0, *std::ranges::max_element(range)}.Highest(goods.num);
-}
+// Nobody pays more for the same goods, neither an order nor who buys at the player's stall: the traders help
+// out with what is missing, and farming brings more than buying.
+int PriceAsked(const ItemConf& goods) { return int(std::ceil(MostPaidFor(goods.id) * goods.num)); }
 
 // Places get other ids each time: whoever still sees the old goods mustn't buy what lies there now.
 Stall Stock(const Trader& trader, int round) {

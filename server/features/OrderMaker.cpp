@@ -160,6 +160,11 @@ double WorthInOrders(const std::vector<ItemConf>& goods) {
                                                       : worth * (100 + game::kMoreForADearOrder) / 100;
 }
 
+double MostPaidFor(int item) {
+  const int pay = std::ranges::max(Rows<OrderRules>(), {}, &OrderRules::pay).pay;
+  return WorthInOrders(item) * pay / 100 * (100 + game::kMoreForADearOrder) / 100;
+}
+
 int SendersAt(int level) {
   int senders = 0;
   for (const OrderGift& row : Rows<OrderGift>())
@@ -327,11 +332,11 @@ Payee OrderMaker::Me() const {
   return {CountItem(player_, game::kLevelKey), [this](int item) { return CountItem(player_, item); }};
 }
 
-Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, Sender sender, int times) {
+Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, Sender sender) {
   int exp = 0;
   for (const OrderGoods& one : goods) exp += one.exp;
   const int fromPass = PassBuff(player_, int(game::BuffType::TradingpostRewardUp));
-  const double coins = times * WorthOf(goods) * rules.pay / 100 * (100 + fromPass) / 100;
+  const double coins = WorthOf(goods) * rules.pay / 100 * (100 + fromPass) / 100;
   return {.diff = int(sender), .goods = std::move(goods), .rewards = PayOf(sender, coins, exp, Me(), dice_)};
 }
 
@@ -392,7 +397,6 @@ Order OrderMaker::PlaneForPower() {
 }
 
 std::optional<Order> OrderMaker::PlaneForNews(int unit) {
-  constexpr int kTimesThePay = 2;  // everybody is curious
   const std::vector<int>& products = Data().buildings.GetOrDefault(unit)->productIdList;
   const auto isProduct = [&](int id) { return std::ranges::count(products, id) > 0; };
   // Nobody asks for feed, but for what the animals give for it.
@@ -402,7 +406,7 @@ std::optional<Order> OrderMaker::PlaneForNews(int unit) {
   const auto first = std::ranges::max_element(
       orderable_, {}, [&](Item item) { return std::pair(isOpened(item), isProduct(item->id)); });
   if (!isOpened(*first)) return {};
-  return PlaneOf({AboutWorth(*first, rules.worth)}, Sender::Market, kTimesThePay);
+  return PlaneOf({AboutWorth(*first, rules.WorthOfAll())}, Sender::Market);
 }
 
 Order OrderMaker::HomeOrder() {

@@ -36,6 +36,9 @@ double WorthInOrders(int item);
 // All that is asked for together, which may be dear: see game/rules/OrderStates.h.
 double WorthInOrders(const std::vector<game::ItemConf>& goods);
 
+// In coins, for one piece in the best-paid order of any level. Only the season pass adds to it.
+double MostPaidFor(int item);
+
 // It takes a night, or something that goes into it does.
 bool TakesANight(int item);
 
@@ -79,7 +82,7 @@ class OrderMaker {
   // an expedition is on, one order of the board pays power for it.
   Order Plane();
   Order PlaneForPower();
-  // For the first goods that the player can make with a building of that kind, if any. Pays double.
+  // For the first goods that the player can make with a building of that kind, if any.
   std::optional<Order> PlaneForNews(int unit);
   Order HomeOrder();
   Order Ship();
@@ -114,7 +117,7 @@ class OrderMaker {
   int RarestSize(bool isAtHome, int most);
   std::vector<OrderGoods> PlaneGoods();
   Payee Me() const;
-  Order PlaneOf(std::vector<OrderGoods> goods, Sender sender, int times = 1);
+  Order PlaneOf(std::vector<OrderGoods> goods, Sender sender);
   bool IsPowerWanted() const;
   // It pays for goods of that worth.
   Order ShipOf(std::vector<OrderGoods> crates, double worth);

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/ListingPrice.h"
@@ -12,6 +13,7 @@
 #include "server/features/Items.h"
 #include "server/features/Market.h"
 #include "server/features/MarketTraders.h"
+#include "server/features/OrderMaker.h"
 #include "server/features/Warehouse.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Friendships.h"
@@ -197,16 +199,36 @@ TEST_F(MarketServerTest, WhatIsForAFriendLiesOnTheirBillboardAndWaitsForThem) {
 
 TEST_F(MarketServerTest, NobodyPaysMoreThanTheNeighboursAsk) {
   const int highest = *std::ranges::max_element(GameSettings().tradeslotpricerange());
-  int listings = 0;
+  std::map<int, double> asked;  // for one piece
   test.server.realm.Do([&] {
     for (const auto& [owner, stall] : NeighbourStalls(test.server.realm))
       for (const Listing& place : stall.places) {
-        ++listings;
+        asked[place.item] = double(place.price) / place.count;
         EXPECT_GE(place.price,
                   game::ListingPrice({MarketValue(place.item), 0, highest}).Highest(place.count));
       }
   });
-  EXPECT_GT(listings, 100);
+
+  int bought = 0;
+  for (const int level : {8, 12, 20, 32}) {
+    SecondPlayer buyer(test.server, level);
+    test.server.realm.Do([&] {
+      OrderMaker make(buyer.player);
+      for (int i = 0; i < 200; ++i) {
+        const Order order = i % 2 ? make.Plane() : make.HomeOrder();
+        double price = 0;
+        bool isSold = true;
+        for (const OrderGoods& goods : order.goods) {
+          isSold = isSold && asked.contains(goods.item);
+          price += engine::ValueOr(asked, goods.item) * goods.count;
+        }
+        if (!isSold) continue;
+        ++bought;
+        EXPECT_GE(price, Sum(order.rewards)[kCoinKey]) << order.goods.front().item << " at level " << level;
+      }
+    });
+  }
+  EXPECT_GT(bought, 100);
 }
 
 TEST_F(MarketServerTest, AdvertsAreOfOthersAndOfWhatThePlayerKnows) {

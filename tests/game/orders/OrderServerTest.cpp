@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Worth.h"
@@ -103,6 +104,41 @@ TEST(OrderMakerTest, OrdersBringTheStarsOfTheirWorkAgainAndShipsPayLikePlanes) {
       }
     });
   }
+}
+
+TEST(OrderMakerTest, WhoeverAsksForMoreGoodsPaysNoLess) {
+  int compared = 0;
+  for (const int level : {4, 12, 30}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    std::vector<Order> drawn;
+    test.server.realm.Do([&] {
+      OrderMaker make(anna.player);
+      for (int i = 0; i < 150; ++i) drawn.insert(drawn.end(), {make.Plane(), make.HomeOrder()});
+      for (const auto& [id, building] : anna.player.Get<Island>().buildings)
+        if (auto news = make.PlaneForNews(building.unit)) drawn.push_back(*news);
+    });
+    // Tools and materials can't be compared with coins, but stars are worth as much.
+    std::erase_if(drawn, [](const Order& order) {
+      return std::ranges::any_of(order.rewards, [](const game::ItemConf& reward) {
+        return reward.id != game::kCoinKey && reward.id != game::kExpKey;
+      });
+    });
+    const auto pay = [](const Order& order) {
+      return Sum(order.rewards)[game::kCoinKey] + Sum(order.rewards)[game::kExpKey];
+    };
+    for (const Order& small : drawn)
+      for (const Order& large : drawn) {
+        const ItemCounts more = large.Needs();
+        if (std::ranges::any_of(small.Needs(), [&](const auto& need) {
+              return engine::ValueOr(more, need.first) < need.second;
+            }))
+          continue;
+        ++compared;
+        EXPECT_LE(pay(small), pay(large) + 2) << small.goods.front().item << " at level " << level;
+      }
+  }
+  EXPECT_GT(compared, 1000);
 }
 
 TEST(OrderMakerTest, WhatTakesSeveralStepsPaysBetterThanABareHarvest) {
@@ -345,7 +381,7 @@ TEST(OrderMakerTest, WhatAWorkerHelpsWithIsWantedMoreOften) {
   EXPECT_GT(wanted[true], wanted[false] * 5 / 4) << wanted[false];
 }
 
-TEST(OrderMakerTest, WhoeverOpensAWorkshopOrPenFindsAnOrderForItsGoodsThatPaysDouble) {
+TEST(OrderMakerTest, WhoeverOpensAWorkshopOrPenFindsAnOrderForItsGoods) {
   TestServer test;
   SecondPlayer anna(test.server, 32);
   const auto& orders = anna.player.Get<Orders>().all;

@@ -1,5 +1,8 @@
 #include "game/orders/AddGoodsDialog.h"
 
+#include <limits>
+#include <map>
+
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradeModule.h"
@@ -12,6 +15,7 @@
 #include "game/shell/PerSignIn.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/SocialViews.h"
+#include "game/tasks/NeededItems.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -31,17 +35,28 @@ std::vector<ItemConf> GoodsOf(StashType type) {
   return goods;
 }
 
-// Who fills one place after another goes on where they were.
 struct LastOffer : PerSignIn {
   StashType from = StashType::Product;
   int item = 0;
 };
 
-StashType FirstWithGoods() {
-  for (const StashType type : {Run::Get<LastOffer>().from, StashType::Product, StashType::Crop,
-                               StashType::SpecialMatStash, StashType::TemporarilyStash, StashType::Fish})
-    if (!GoodsOf(type).empty()) return type;
-  return StashType::Crop;
+// Who fills one place after another goes on where they were. Else what lies there in the greatest number that
+// nobody waits for.
+std::pair<StashType, int> FirstOffer() {
+  const LastOffer& last = Run::Get<LastOffer>();
+  if (std::ranges::count(GoodsOf(last.from), last.item, &ItemConf::id) > 0) return {last.from, last.item};
+  std::map<int, int> wanted;
+  for (const auto& wish : NeededItems::Wishes())
+    for (const ItemConf& goods : wish) wanted[goods.id] += goods.num;
+  const auto spare = [&](const ItemConf& goods) { return goods.num - wanted[goods.id]; };
+  for (const int least : {1, std::numeric_limits<int>::min()})
+    for (const StashType type : {StashType::Product, StashType::Crop, StashType::SpecialMatStash,
+                                 StashType::TemporarilyStash, StashType::Fish}) {
+      const std::vector<ItemConf> all = GoodsOf(type);
+      const auto most = std::ranges::max_element(all, {}, spare);
+      if (most != all.end() && spare(*most) >= least) return {type, most->id};
+    }
+  return {StashType::Crop, 0};
 }
 
 void TellEmpty(StashType type) {
@@ -84,9 +99,10 @@ void AddGoodsDialog::Awake() {
 void AddGoodsDialog::ShowStart() {
   // A tap on a grey one says that there is nothing.
   for (size_t i = 0; i < kTabs.size(); ++i) tabIcon[i]->grey = GoodsOf(kTabs[i]).empty();
-  stashType_ = dialogContext.stashType == StashType::Product ? FirstWithGoods() : dialogContext.stashType;
+  const auto [from, item] = FirstOffer();
+  stashType_ = dialogContext.stashType == StashType::Product ? from : dialogContext.stashType;
   tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
-  ShowFrom(stashType_ == Run::Get<LastOffer>().from ? Run::Get<LastOffer>().item : 0);
+  ShowFrom(stashType_ == from ? item : 0);
   Listen<PlayerDataChangeEvent>([this] { ShowGoods(); });
   advert->SetCountDownTime(true);
 }

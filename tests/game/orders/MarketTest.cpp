@@ -14,6 +14,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/tasks/NeededItems.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/content/Settings.h"
 #include "server/features/Market.h"
@@ -121,6 +122,22 @@ TEST_F(MarketTest, WhoFillsOnePlaceAfterAnotherGoesOnWhereTheyWere) {
   test.Play(0.5);
   Tap(fmt::format("TradingDialog/own/{}/onClickButton", FirstFree()));
   EXPECT_EQ(person.Read("AddGoodsDialog/goodName"), ItemInfo::GetNameByUnitId(kEgg).Str());
+}
+
+TEST_F(MarketTest, WhatNobodyWaitsForIsOfferedFirst) {
+  for (const ItemConf& goods : GameManager::PlayerData().GetProductList(StashType::Product))
+    Have(goods.id, 0);
+  int wanted = 0;
+  for (const auto& wish : NeededItems::Wishes())
+    for (const ItemConf& goods : wish)
+      if (GetItemStashType(goods.id) == StashType::Product) wanted = goods.id;
+  ASSERT_NE(wanted, 0);
+  Have(wanted, 1);
+  Have(kWheat, 90);
+  OpenStall();
+  Tap(fmt::format("TradingDialog/own/{}/onClickButton", FirstFree()));
+  EXPECT_EQ(person.Read("AddGoodsDialog/goodName"), ItemInfo::GetNameByUnitId(kWheat).Str());
+  Picture("market-plenty");
 }
 
 TEST_F(MarketTest, APlaceIsBoughtAListingTakenBackAndTheWaitSkipped) {

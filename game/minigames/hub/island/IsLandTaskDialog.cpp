@@ -181,9 +181,18 @@ void IsLandTaskDialog::ShowStart() {
   }
   if (const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand)))
     isLandGrowthTaskPanel->wholeIsland->Show(*event, nullptr);
+  Listen<PushActivityInfoUpdate>([this] { CountWayChests(); });
+  CountWayChests();
   const int waiting = IslandGame().GetCompletedTaskCount() + IslandGame().GetCompletedChestCount();
   isLandTaskButtonRedPointUI->RefreshRedPoint(waiting);
   ShowTab(waiting > 0);
+}
+
+void IsLandTaskDialog::CountWayChests() {
+  const ActivityModule& events = GameManager::ActivityModule();
+  const auto* event = events.GetActivityConfByType(int(ActivityType::IsLand));
+  const int chests = event ? events.GetActivityCanDrawCount(event->id()) : 0;
+  wayChests->SetRedPointVisible(chests > 0, chests);
 }
 
 void IsLandTaskDialog::ShowTab(bool isDaily) {

@@ -74,14 +74,16 @@ class IsLandTaskDialog : public UI::Dialog {
   Part<IsLandGrowthTaskPanel> isLandGrowthTaskPanel;
   Part<IsLandDailyTaskPanel> isLandDailyTaskPanel;
   Part<IsLandTaskButtonRedPointUI> isLandTaskButtonRedPointUI;
+  Part<RedPointUI> wayChests;  // that wait to be opened
   FIELDS(look, growthTaskToggle, dailyTaskToggle, isLandGrowthTaskPanel, isLandDailyTaskPanel,
-         isLandTaskButtonRedPointUI)
+         isLandTaskButtonRedPointUI, wayChests)
 
   // On the tab where something waits to be claimed, if there is anything.
   void ShowStart() override;
 
  private:
   void ShowTab(bool isDaily);
+  void CountWayChests();
 
   std::optional<bool> isDaily_;
 };

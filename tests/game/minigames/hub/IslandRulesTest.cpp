@@ -365,6 +365,15 @@ TEST_F(ExpeditionPlayTest, TheTasksLeadFromTheFirstTreeToTheLighthouse) {
     EXPECT_TRUE(task.unlockItem == 0 || island.islandVModel.IsCollected(task.unlockItem)) << task.taskId;
   EXPECT_EQ(Differences(), "");
 
+  IsLandTaskDialog::ShowDialog();
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("IsLandTaskDialog/wayChests/redCount"));
+  album.Add("expedition-chests");
+  GameManager::ActivityModule().AddReward(Event().id());
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("IsLandTaskDialog/wayChests/redCount"));
+  GameManager::UIModule().CloseAllDialogs();
+
   Give({{kIsLandPowerKey, 500}});
   island.SetMultiply(5);
   EXPECT_EQ(island.TimesAt(*IslandConfig::TryGetIslandGoods(1)), 5)

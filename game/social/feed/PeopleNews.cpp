@@ -303,7 +303,13 @@ void PeopleNews::Add(const PeopleNews& other) {
     if (std::ranges::count(names, name) == 0) names.push_back(name);
 }
 
-std::string PeopleNews::Names() const { return fmt::format("{}", fmt::join(names, ", ")); }
+std::string PeopleNews::Names() const {
+  constexpr size_t kNamed = 2;  // for whom a banner has room
+  const size_t named = std::min(names.size(), kNamed);
+  const std::string all = fmt::format("{}", fmt::join(names.begin(), names.begin() + named, ", "));
+  return names.size() > named ? fmt::format("{} +{}", all, names.size() - named) : all;
+}
+
 ItemConf PeopleNews::Gain() const { return kind->type == HelpOrder ? PayForOrdersFilledBy(who) : goods; }
 
 void PeopleNews::Follow() const {

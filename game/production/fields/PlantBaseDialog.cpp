@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/player/level/LevelModule.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -13,6 +14,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -80,7 +82,8 @@ void PlantBaseDialog::ShowStart() {
   Forget(ComeUp(Life()));
 }
 
-// From below the screen. Who is led here by a hint aims at the plots once the view rests.
+// From below the screen, once nothing else is on its way out there. Who is led here by a hint aims at the
+// plots once the view rests. A new level is celebrated first, which closes the window before it was seen.
 Task<> PlantBaseDialog::ComeUp(std::stop_token stop) {
   Box* panel = Box::Of(maskBg);
   const Vec2 place = panel->Position();
@@ -88,6 +91,10 @@ Task<> PlantBaseDialog::ComeUp(std::stop_token stop) {
   const Soil* soil = ClickedSoil();
   if (soil && !Run::Get<BubbleRoom>().Shows(soil->object->Position()))
     co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);
+  const auto isFree = [] {
+    return !WindowMotion::IsAnyLeaving() && !GameManager::LevelModule().IsAboutToTell();
+  };
+  if (!isFree()) co_await WaitUntil(isFree, stop);
   Tween::To<&Box::Position, &Box::SetPosition>(panel, place, 0.2f, {.ease = Ease::OutBack});
 }
 

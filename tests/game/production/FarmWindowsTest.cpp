@@ -1,12 +1,15 @@
 // The strip of seeds and the basket.
+#include "engine/platform/Window.h"
 #include "engine/ui/Box.h"
 #include "game/art/ModelView.h"
 #include "game/events/CareerMasterModule.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/player/level/LevelModule.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Plant.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "server/features/Rewards.h"
 #include "tests/Album.h"
 #include "tests/game/production/Workshop.h"
@@ -18,6 +21,7 @@ class FarmWindowsTest : public Workshop {
  protected:
   static Soil& Plot(size_t number) { return *Soil::GetSoils().at(number); }
   static PlantPanel& Panel() { return *GameManager::UIModule().FindFrame<PlantPanel>(); }
+  static bool IsInSight() { return Box::Of(Panel().maskBg.Get())->OnScreen().Top() > 1; }
   void TapPlot(size_t number) {
     engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(*Plot(number).object, {.seconds = 0});
     test.Frame();
@@ -25,6 +29,37 @@ class FarmWindowsTest : public Workshop {
     test.Play(1.2);
   }
 };
+
+TEST_F(FarmWindowsTest, AStripRisesOnceTheLastHasSunk) {
+  auto& screen = engine::Run::Get<engine::Window>();
+  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
+  Start({{kExpKey, 20'000}});
+  TapPlot(0);
+  ASSERT_TRUE(IsInSight());
+  Panel().Close();
+  PlantPanel::ShowFrame(Plot(0));
+  int frames = 0;
+  for (; WindowMotion::IsAnyLeaving(); ++frames) {
+    ASSERT_FALSE(IsInSight());
+    test.Frame();
+  }
+  EXPECT_GT(frames, 3);
+  test.Play(0.5);
+  EXPECT_TRUE(IsInSight());
+}
+
+TEST_F(FarmWindowsTest, TheSeedsWaitWhileANewLevelIsDue) {
+  Start({{kExpKey, 1}});
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 100}}); });
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::LevelModule().IsAboutToTell(); }, 2));
+  PlantPanel::ShowFrame(Plot(0));
+  ASSERT_TRUE(GameManager::UIModule().FindFrame<PlantPanel>());
+  while (GameManager::UIModule().FindFrame<PlantPanel>()) {
+    ASSERT_FALSE(IsInSight());
+    test.Frame();
+  }
+  EXPECT_TRUE(person.Find("UpgradeLevelDialog"));
+}
 
 TEST_F(FarmWindowsTest, TwoQuickTapsOnTheArrowLeafTwiceAsFar) {
   Start({{kExpKey, 1'000'000}});

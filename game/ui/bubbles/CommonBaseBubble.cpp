@@ -1,10 +1,12 @@
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Scheduler.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Growth.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "game/shell/GameManager.h"
@@ -39,8 +41,14 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   target_ = &target;
   side_ = side;
   object->GetOrAdd<Canvas>()->order = UILayerConst::InfoBubble;
-  GameManager::SoundModule().PlayBubbleSound();
   object->SetLocalScale({0, 0, 1});
+  Forget(PopUp(Life()));
+}
+
+Task<> CommonBaseBubble::PopUp(std::stop_token stop) {
+  const auto stands = [this] { return !target_ || !Growth::Over(*target_); };
+  if (!stands()) co_await WaitUntil(stands, stop);
+  GameManager::SoundModule().PlayBubbleSound();
   Tween::Scale(object, 1, 0.2f, {.ease = Ease::OutBack});
 }
 

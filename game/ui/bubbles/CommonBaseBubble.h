@@ -7,6 +7,7 @@
 // placed anew in every frame, and the tail of its background points at the target.
 #pragma once
 #include "engine/core/Run.h"
+#include "engine/core/Task.h"
 #include "engine/ui/View.h"
 #include "engine/ui/ViewBuilder.h"
 
@@ -21,8 +22,8 @@ class CommonBaseBubble : public View {
   enum class Side { Up, Down, Left, Right };
   static constexpr Side kUsualSide = Side::Up;  // a kind may have its own
 
-  // On that side of the target, or on the opposite one where only that has room; always inside the screen, and
-  // below the counters, where banners slide in. It lies above all dialogs and ends with the target.
+  // On that side of the target, or on the opposite one where only that has room; always inside the screen,
+  // and below the counters, where banners slide in. It lies above all dialogs and ends with the target.
   template <class T>
   static void Open(Object& target, decltype(DataOf(&T::SetBubbleData)) data, Side side = T::kUsualSide) {
     if (T* bubble = CreateBubble<T>(target, side)) bubble->SetBubbleData(std::forward<decltype(data)>(data));
@@ -45,6 +46,8 @@ class CommonBaseBubble : public View {
 
  private:
   void Show(Object& target, Side side);
+  // Once the target's window stands: until then what it explains is elsewhere, or isn't seen at all.
+  Task<> PopUp(std::stop_token stop);
   void Leave();
   void OnPress(Vec2 windowPoint);
 

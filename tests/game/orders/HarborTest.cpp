@@ -2,6 +2,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Growth.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/items/CloverChestAnimDialog.h"
@@ -17,6 +18,8 @@
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/Worth.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/tasks/TaskJumps.h"
+#include "game/tasks/TaskModule.h"
 #include "game/ui/Words.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -324,6 +327,23 @@ TEST_F(HarborTest, ACrateThatIsAboutToCloseOffersNothingMore) {
   ASSERT_TRUE(person.Tap("crate2/button"));
   person.Wait(0.4);
   EXPECT_FALSE(person.Sees("HarborSlotBubble"));
+}
+
+// Who follows a task finds the card of the first crate open.
+TEST_F(HarborTest, ACardPopsUpOnceItsWindowStands) {
+  auto& screen = Run::Get<engine::Window>();
+  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
+  Have(kWheat, 7);
+  Tap("taskButton/button");
+  GameManager::TaskModule().isTask = true;
+  TaskJumps::JumpToHarborBuild();
+  const Object* window = person.Find("HarborDialog");
+  ASSERT_TRUE(window && engine::Growth::Over(*window));
+  ASSERT_TRUE(test.PlayUntil([&] { return person.Find("HarborSlotBubble"); }, 2));
+  const Object* card = person.Find("HarborSlotBubble");
+  while (card->LocalScale().x == 0) test.Frame();
+  EXPECT_FALSE(engine::Growth::Over(*window));
+  EXPECT_TRUE(person.WaitFor("HarborSlotBubble/sendBtn"));
 }
 
 TEST_F(HarborTest, GoodsFallIntoOpenCratesWhichGoAboardClosed) {

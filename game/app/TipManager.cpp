@@ -233,10 +233,10 @@ bool TipManager::IsInTheWay() {
   if (!shownBanner_ || !shownBanner_->Active() || !IsIslandCovered() || now < looked_ + kBetweenLooks)
     return false;
   looked_ = now;
-  std::vector<Rect> buttons;
-  for (const Object* canvas : OtherCanvases(*object)) AddButtons(*canvas, buttons);
+  std::vector<Rect> needed;
+  for (const Object* canvas : OtherCanvases(*object)) AddButtons(*canvas, needed), AddWords(*canvas, needed);
   const Rect place = PlaceOf(-Box::Of(shownBanner_->Parent())->Position().y, Box::Of(shownBanner_)->Size());
-  return std::ranges::any_of(buttons, [&](const Rect& button) { return button.Overlaps(place); });
+  return std::ranges::any_of(needed, [&](const Rect& one) { return one.Overlaps(place); });
 }
 
 void TipManager::ShowPopup(const ComPopupData& event, std::function<void()> onTap, float holdSeconds) {

@@ -87,7 +87,7 @@ Sights Sights::Beside(const Object& notice) {
 }
 
 size_t Sights::Clearest(const std::vector<Rect>& places) const {
-  constexpr float kNever = 1000, kButton = 10, kPicture = 0.2f, kHair = 1;
+  constexpr float kNever = 1000, kButton = 10, kPicture = 0.05f, kHair = 1;
   const Vec2 window = Run::Get<Canvases>().Window() + kHair;
   size_t best = 0;
   float least = INFINITY;

@@ -75,7 +75,7 @@ TEST_F(UIBannerTest, OneOfAnotherKindTakesItsPlaceAndLeavesNothingBehind) {
 }
 
 // Whichever comes first.
-TEST_F(UIBannerTest, NoneLiesOverAButtonOfAWindow) {
+TEST_F(UIBannerTest, NoneLiesOverAButtonOrWordsOfAWindow) {
   GameManager::PlayerData().SetItem(kLevelKey, 20);
   const auto isFree = [&](const engine::Object& window) {
     std::vector<engine::Rect> buttons;
@@ -97,6 +97,11 @@ TEST_F(UIBannerTest, NoneLiesOverAButtonOfAWindow) {
       if (!window || !person.Sees("productHelp")) continue;
       ++seen;
       EXPECT_TRUE(isFree(*window->object)) << window->Name() << isBannerFirst;
+      std::vector<engine::Rect> words;
+      AddWords(*window->object, words);
+      const bool isFull = window->Name() == "BuildStoreDialog";  // its rows leave no gap
+      EXPECT_TRUE(isFull || HiddenWords(PlaceOf(person.Find("productHelp")), words) == 0)
+          << window->Name() << isBannerFirst;
       test.Play(3);
     }
   EXPECT_GT(seen, 20);

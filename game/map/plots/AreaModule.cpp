@@ -76,6 +76,13 @@ void EndUnlocGuide(const AreaSelectable& area) {
   if (area.Holds(kFarmhouse)) GameManager::NewGuideModule().EndGuide(GuideTypeAreaTenement);
 }
 
+// What it is opened for; null where that is only land.
+Object* PrizeOf(const AreaSelectable& area) {
+  const std::vector<Construction*> buildings = area.Buildings();
+  const auto prize = std::ranges::find(buildings, area.mapArea.BuildId(), &Construction::unitId);
+  return prize == buildings.end() ? nullptr : (*prize)->object;
+}
+
 // What comes next begins once both are over.
 void EndComGuide(const AreaSelectable& area) {
   NewGuideModule& guides = GameManager::NewGuideModule();
@@ -193,6 +200,8 @@ void AreaModule::StartUnlock(int areaId) {
   area->state = BuildState::InBuilding;
   area->finishTime = DateUtil::NewDate() + TimeToOpen(*area);
   Show(*area);
+  // Its owner watches it being repaired.
+  if (const Object* prize = PrizeOf(*GetArea(areaId))) Run::Get<CameraPerspective>().KeepInSight(*prize);
   Run::Get<ResourceAnimController>().ShowPayment(area->DetailList().costs, *GetArea(areaId)->object);
   Send("building.start.unlock.region", areaId);
   Publish(PushUpdateTask{{TaskType::AreaUnlock, TaskType::NewBuild}});
@@ -220,6 +229,7 @@ void AreaModule::DestroyArea(int areaId) {
     EndComGuide(*area);
     const std::vector<Construction*> buildings = area->Buildings();
     const int repaired = area->mapArea.BuildId();
+    Object* prize = PrizeOf(*area);
     std::erase_if(listArea_, [areaId](const MapArea& closed) { return closed.regionId == areaId; });
     Release(*area);
     // The buildings get their ids with the server's answer.
@@ -231,23 +241,20 @@ void AreaModule::DestroyArea(int areaId) {
           Placement::GetCells(building->unitId, building->Cell(), building->Dir()), false);
     }
     Send("building.confirm.unlock.region", areaId);
-    const auto prize = std::ranges::find(buildings, repaired, [](const auto* unit) { return unit->unitId; });
-    if (prize != buildings.end() && !GameManager::GuideModule().IsInGuide()) {
-      Object* building = (*prize)->object;
+    if (prize && !GameManager::GuideModule().IsInGuide()) {
       const int number =
           GameManager::UserResourceManager().GetBuildCompleteBuildNum(repaired, BuildState::BuildComplete);
       GameManager::PlayerData().AddPlayerResources(
           {.itemList = BuildingInfo::GetBuildRewardById(repaired, number),
            .addData = AddData::Later,
-           .startObject = building});
-      // It may have been behind the counters.
-      Run::Get<CameraPerspective>().KeepInSight(building->Position());
-      building->Get<Buildable>()->HandleFirshBuildAction();
+           .startObject = prize});
+      Run::Get<CameraPerspective>().KeepInSight(*prize);
+      prize->Get<Buildable>()->HandleFirshBuildAction();
       Celebration::Announce(
           {.text = LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)),
            .picture = ItemArt::GetItemSprite(repaired),
            .size = Celebration::SizeOf(Celebration::Deed::Repair),
-           .thing = building});
+           .thing = prize});
     }
   } else {
     LogWarning("未找到解锁区域： {}", areaId);

@@ -73,6 +73,13 @@ void CameraPerspective::KeepInSight(Vec3 place, float farthest) {
   FocusCameraOnGameObject(place, {.distance = std::min(pose_.distance - beyond, farthest)});
 }
 
+void CameraPerspective::KeepInSight(const Object& building) {
+  constexpr float kWords = 1.2f;  // units
+  const Vec3 foot = building.Position();
+  KeepInSight(foot);
+  KeepInSight({foot.x, GetBoundsRecursive(building).max.y + kWords, foot.z});
+}
+
 void CameraPerspective::FocusOnPlot(Object& plot) {
   const bool isLed = ledTo_ == &plot && (GetCameraMove() || pose_.center == plot.Position());
   const bool keepsDistance =

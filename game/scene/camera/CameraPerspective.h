@@ -28,6 +28,8 @@ class CameraPerspective : public CameraBase {
   // For all that the player's own tap is about: nothing moves under the finger, unless that place can't be
   // seen or something on the screen lies over it. Who looks from nearer than that stays as near.
   void KeepInSight(Vec3 place, float farthest = kTargetDistance);
+  // The same of a building and its roof, with room above that for what is said of it.
+  void KeepInSight(const Object& building);
   // To a plot for which the strip of seeds comes up, unless it can be seen well already: the next one is
   // where the player aims. The strip hides none of the plots round it. Who knows the game well keeps their
   // distance. Who is being led to that plot sees all of its field. The view rests again before a press on a

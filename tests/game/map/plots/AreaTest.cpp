@@ -7,9 +7,11 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/camera/CameraBase.h"
 #include "game/shell/Reconnection.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
+#include "game/ui/Words.h"
 #include "server/features/Island.h"
 #include "tests/game/map/Builder.h"
 
@@ -73,16 +75,31 @@ TEST_F(AreaTest, ItIsPaidForWaitedForAndBringsItsHouse) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(AreaTest, WhatIsRepairedComesIntoView) {
-  ASSERT_NO_FATAL_FAILURE(Pay());
+// From the first blow of the hammer on, also when only its roof was behind the counters.
+TEST_F(AreaTest, WhatIsRepairedComesIntoFullView) {
+  const Object& house = *Area()->Buildings().front()->object;
+  const float counters = engine::Run::Get<engine::Canvases>().Window().y * (1 - BubbleRoom::kBars / 1080);
+  const Vec3 top(house.Position().x, GetBoundsRecursive(house).max.y, house.Position().z);
+  const auto roof = [&] { return OnScreen(top).y; };
+  const auto hideRoof = [&] {
+    float away = 0;
+    do Farm::LookAt(house.Position() - Vec3(away, 0, away));
+    while (roof() < counters + 1 && (away += 0.5f) < 30);
+    ASSERT_LT(OnScreen(house).y, counters);
+  };
+
+  ASSERT_NO_FATAL_FAILURE(hideRoof());
+  GameManager::AreaModule().UnLockArea(kArea);
+  Tap("MaterialDialog/confirm", 1.5);
+  EXPECT_LT(roof(), counters);
+
   ASSERT_TRUE(person.WaitFor("BubbleBuildStatePrefab", 30));
-  const Vec3 house = Area()->Buildings().front()->object->Position();
-  LookAt(MapArea{kArea}.DetailList().Pos() - IVec3(16, 0, 16));
-  const auto isSeen = [&] { return engine::Run::Get<BubbleRoom>().Shows(house); };
-  ASSERT_FALSE(isSeen());
+  ASSERT_NO_FATAL_FAILURE(hideRoof());
   GameManager::AreaModule().DestroyArea(kArea);
   test.Play(1.5);
-  EXPECT_TRUE(isSeen());
+  album.Add("area-celebrated");
+  EXPECT_LT(roof(), counters);
+  EXPECT_FALSE(PlaceOfThing(&house)->Overlaps(Box::Of(person.Find("TipManager/layoutRect"))->OnScreen()));
 }
 
 TEST_F(AreaTest, TheRestOfItsTimeCanBeBought) {

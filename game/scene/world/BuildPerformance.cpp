@@ -32,10 +32,10 @@ bool IsCrop(const Object& object) {
 
 // Somebody hammers at the front, and dust flies, as long as the scaffold stands.
 void AddBuilder(const Object& house, Object& scaffold) {
-  constexpr float kAway = 0.3f, kDust = 0.4f, kBetween = 2.4f;  // each third blow
+  constexpr float kAway = 0.5f, kDust = 0.4f, kBetween = 2.4f;  // each third blow
   const Bounds size = house.Get<ModelView>()->Size();
   Object* builder = ModelView::Make("builder");
-  builder->SetPosition(house.ToWorld({size.min.x / 2, 0, size.min.z - kAway}));
+  builder->SetPosition(house.ToWorld({size.max.x / 4, 0, size.min.z - kAway}));
   builder->SetRotation(house.Rotation());
   builder->SetParent(&scaffold);
   DressUpUtil::Attach(*builder, FashionPartType::RightHand, "tool_hammer");

@@ -244,16 +244,15 @@ void GameYard(MeshBuilder& m) {
   m.Tube({{0.12f, 0, 0, 0.13f}, {0.32f, 0, 0, 0.01f}}, Shiny(Gold), 10);
 }
 
-// Two eggs make a hen.
+// A fire grows into a cake shop, and cookies into a cake.
 void GameMerge(MeshBuilder& m) {
-  {
-    auto hen = m.At({0.16f, 0, 0.25f}, 30, 1.9f);
-    Build(m, "hen");
-  }
-  for (const float side : {-1.f, 1.f}) {
-    auto egg = m.At({-0.3f + side * 0.2f, 0, -0.3f - side * 0.08f}, 0, 0.42f);
-    Build(m, "egg");
-  }
+  const auto put = [&m](std::string_view thing, Vec3 place, float size) {
+    auto here = m.At(place, 25, size);
+    Build(m, thing);
+  };
+  put("cake_shop", {0.1f, 0, 0.35f}, 0.4f);
+  put("campfire", {-0.28f, 0, -0.5f}, 0.6f);
+  put("cookies", {0.4f, 0, -0.6f}, 0.5f);
 }
 
 constexpr ModelEntry kSymbolModels[] = {

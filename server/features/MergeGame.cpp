@@ -49,7 +49,7 @@ bool IsFineForCell(const std::string& key, const std::string& value) {
 bool IsFine(const std::string& key, const std::string& value) {
   if (IsCell(key)) return IsFineForCell(key, value);
   const auto is = [&](auto... types) { return ((key == KeyOf(types)) || ...); };
-  if (is(EnergyNum, OrderIndex)) return IsNumber(value);
+  if (is(EnergyNum, OrderIndex, BoardId)) return IsNumber(value);
   if (is(OrderId, GiftQue, CollectSet)) return IsList(value);
   if (is(IsPassGuide, IsNeedInit))
     return value == "True" || value == "False" || value == "true" || value == "false";

@@ -33,6 +33,11 @@ void ConfDataManager::LoadAllConfig(const std::string& folder) {
   auto pieces = Load<ChessConf>(folder + "/Chess.csv");
   auto boards = Load<ChessBoardConf>(folder + "/ChessBoard.csv");
   auto orders = Load<OrderConf>(folder + "/Order.csv");
+  for (size_t i = 1; i < boards.size(); ++i) {
+    if (!boards[i].orderList.empty()) continue;
+    boards[i].orderList = boards[i - 1].orderList;
+    boards[i].wishList = boards[i - 1].wishList;
+  }
   pieces_ = std::move(pieces);
   boards_ = std::move(boards);
   orders_ = std::move(orders);
@@ -51,6 +56,13 @@ const ChessConf& ConfDataManager::GetNext(const ChessConf& piece) const {
     return other.chessType == piece.chessType && other.chessLevel == piece.chessLevel + 1;
   });
   return next == pieces_.end() ? piece : *next;
+}
+
+const ChessBoardConf& ConfDataManager::GetNext(const ChessBoardConf& board) const {
+  const auto next = std::ranges::find_if(boards_, [&](const ChessBoardConf& other) {
+    return other.id > board.id && other.chessBoardSize == board.chessBoardSize;
+  });
+  return next == boards_.end() ? board : *next;
 }
 
 int ConfDataManager::GetFirstOf(int family) const {

@@ -26,11 +26,12 @@ struct ChessConf {
          produceValue, produceCD, icon)
 };
 
+// A whole board, or what comes on the same one once its last box is open.
 struct ChessBoardConf {
   int id = 0;
   std::vector<int> chessBoardSize;            // columns, rows
   std::vector<int> chessConfig, coverConfig;  // cell by cell; 0 where there is none
-  std::vector<int> orderList, giftBox;
+  std::vector<int> orderList, giftBox;        // without orders, those of the board above go on
   int maxEnergy = 0;
   float energyRecoverTime = 0;  // seconds for a point
   int startId = 0;              // from this place of the list on, orders come again at random
@@ -57,6 +58,8 @@ class ConfDataManager {
   const ChessConf* FindChess(int id) const { return Find(pieces_, id); }
   const ChessBoardConf* FindBoard(int id) const { return Find(boards_, id); }
   const OrderConf* FindOrder(int id) const { return Find(orders_, id); }
+  // The following one of that size. The last comes again.
+  const ChessBoardConf& GetNext(const ChessBoardConf& board) const;
   // These throw std::runtime_error for one.
   const ChessConf& GetChess(int id) const;
   const OrderConf& GetOrder(int id) const;

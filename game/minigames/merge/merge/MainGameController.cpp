@@ -86,6 +86,7 @@ MainGameController::MoveResp MainGameController::OnChessMove(ChessPos from, Ches
   if (CheckCanMerge(from, to, true)) {
     MergeTwoChess(from, to);
     OpenCovers(to);
+    OpenNextPlot();
     ReadFirst();
     MergeGuide().OnDeed(MergeGuideType::MoveChess, to);
     return {true, true};
@@ -131,6 +132,16 @@ void MainGameController::OpenCovers(ChessPos pos) {
     hub_->SendBoardCover(beside.row, beside.col, int(CoverType::PlasticBag));
     if (const ChessModel* piece = model.PieceAt(beside)) TryCollectChess(piece->id, true);
   }
+}
+
+void MainGameController::OpenNextPlot() {
+  MergeGameModel& model = Model();
+  for (size_t i = 0; i < model.CellCount(); ++i)
+    if (CheckHasBox(model.PosOf(i))) return;
+  if (size_t(CountEmptySites()) * 2 < model.CellCount()) return;
+  model.conf = &Run::Get<ConfDataManager>().GetNext(*model.conf);
+  hub_->LayPlot();
+  onNewPlot.Raise();
 }
 
 void MainGameController::EliminateAChess(ChessPos pos) {
@@ -329,9 +340,8 @@ std::vector<int> MainGameController::GetWanted(const ChessModel& producer) const
       if (GetChessNumTotal(item.chessId) < item.need) want(item.chessId);
   for (size_t i = 0; i < Model().CellCount(); ++i) {
     const ChessModel* piece = Model().PieceAt(Model().PosOf(i));
-    if (!piece || CheckHasBox(piece->chessPos)) continue;
-    const bool isAlone = GetChessNumTotal(piece->id) == !CheckHasUpCover(piece->chessPos);
-    if (isAlone) want(piece->id);
+    const bool isTied = piece && Model().Cover(piece->chessPos) == CoverType::PlasticBag;
+    if (isTied && GetChessNumTotal(piece->id) == 0) want(piece->id);
   }
   return lesser.empty() ? ways : lesser;
 }

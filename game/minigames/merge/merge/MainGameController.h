@@ -100,6 +100,8 @@ class MainGameController {
 
   // Keys of texts that the player is to read.
   Signal<std::string_view> onTip;
+  // The last box is open, and there is more overgrown ground.
+  Signal<> onNewPlot;
   // The player has made or got a source for the first time.
   Signal<int> onNewSource;
 
@@ -110,8 +112,10 @@ class MainGameController {
   void EliminateAChess(ChessPos pos);
   // After a merge there: its bag goes, and boxes beside it become bags.
   void OpenCovers(ChessPos pos);
+  // Once no box is left and half of the board is free.
+  void OpenNextPlot();
   // What that producer should make before long. First it's lesser things than its own, which better producers
-  // have left behind: no wish, ribbon or leftover waits for them in vain. Then it's products that lead to
+  // have left behind: no wish or ribbon waits for them in vain. Then it's products that lead to
   // what the first customer in sight lacks whom it can help.
   std::vector<int> GetWanted(const ChessModel& producer) const;
   // The products that can be merged at once.

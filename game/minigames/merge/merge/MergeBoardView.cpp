@@ -286,6 +286,17 @@ void MergeBoardView::RefreshChessView() {
   }
 }
 
+void MergeBoardView::DropBoxes() {
+  constexpr float kQuickest = 0.5f, kRow = 0.12f;
+  RefreshChessView();
+  for (const Ref<ChessView>& view : chessViews_) {
+    if (!MergeRules().CheckHasBox(view->chessPos)) continue;
+    const ChessPos top{0, view->chessPos.col};
+    view->DoMove(GetChessViewByChessPos(top)->object->Position(),
+                 kQuickest + kRow * float(view->chessPos.row));
+  }
+}
+
 ChessView* MergeBoardView::GetChessViewByChessPos(ChessPos pos) const {
   const MergeGameModel& model = MergeRules().Model();
   return model.IsOnBoard(pos) ? chessViews_[size_t(pos.row * model.colNum + pos.col)].Get() : nullptr;

@@ -105,6 +105,8 @@ class MergeBoardView : public View {
   void OnShow();
   void RefreshChessView();
   void SelectChess(ChessPos pos);
+  // Those of a new plot come from above, row by row.
+  void DropBoxes();
   ChessView* GetChessViewByChessPos(ChessPos pos) const;
   const ChessViewPosTool& Places() const { return places_; }
   bool IsAnyMoving() const {

@@ -12,10 +12,15 @@ VIEW(MergeGoalView, View)
 
 namespace {
 
+Phrase NextPlot() {
+  return MergeGoalView::NameOf(Run::Get<ConfDataManager>().GetNext(*MergeRules().Model().conf));
+}
+
 // Its name, and what to do for it.
 CommonInfoBubbleData Explain(const MergeGoal& goal) {
   if (goal.source == 0)
-    return {LanguageHelper::Text("merge_goal_boxes"), LanguageHelper::Text("merge_goal_boxes_info")};
+    return {LanguageHelper::Text("merge_goal_boxes"),
+            LanguageHelper::Format("merge_goal_boxes_info", NextPlot())};
   const auto& tables = Run::Get<ConfDataManager>();
   const ChessConf &source = tables.GetChess(goal.source),
                   &first = tables.GetChess(tables.GetFirstOf(source.chessType));
@@ -46,6 +51,10 @@ void MergeGoalView::Awake() {
   });
 }
 
+Phrase MergeGoalView::NameOf(const ChessBoardConf& plot) {
+  return LanguageHelper::Text(fmt::format("merge_plot_{}", plot.id));
+}
+
 Phrase MergeGoalView::Next() {
   const CommonInfoBubbleData goal = Explain(MergeRules().GetNextGoal());
   return LanguageHelper::Format("merge_goal_next", goal.Title, goal.Des);
@@ -53,6 +62,7 @@ Phrase MergeGoalView::Next() {
 
 void MergeGoalView::Refresh() {
   const std::vector<MergeGoal> now = MergeRules().GetGoals();
+  txt_next->Set(LanguageHelper::Format("merge_garden_next", NextPlot()));
   goals->columns = int(now.size());
   goals.Show(now, &MergeGoal::source, [](MergeGoalItem& item, const MergeGoal& goal) { item.Init(goal); });
 }

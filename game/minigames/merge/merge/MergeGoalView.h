@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/minigames/merge/merge/MainGameController.h"
 
@@ -27,10 +28,12 @@ class MergeGoalView : public View {
  public:
   List<MergeGoalItem> goals;
   Part<Button> btn_goal;  // whoever taps the title is told of the next one
-  FIELDS(goals, btn_goal)
+  Part<Text> txt_next;    // the plot that comes after the last box
+  FIELDS(goals, btn_goal, txt_next)
 
   void Awake() override;
   void Refresh();
+  static Phrase NameOf(const ChessBoardConf& plot);
   // What to come back for.
   static Phrase Next();
 };

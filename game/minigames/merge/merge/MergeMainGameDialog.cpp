@@ -15,6 +15,7 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -62,6 +63,7 @@ void MergeMainGameDialog::ShowStart() {
       [](std::string_view key) { EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(key)); });
   subscriptions_ += MergeRules().onNewSource.Subscribe(
       [this](int source) { CommonBaseBubble::Open<NewChessUnlockDialog>(*detailState->object, source); });
+  subscriptions_ += MergeRules().onNewPlot.Subscribe([this] { ShowNewPlot(); });
   Listen<ChessChangeEvent>([this] { OnChessChange(); });
   Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
   Listen<PlayGuideEvent>([this] { Forget(PlayGuide(lesson_.Token())); });
@@ -210,6 +212,15 @@ void MergeMainGameDialog::Update() {
   if (std::exchange(shownCountDown_, left) == left) return;
   txtCountDown->object->SetActive(left > 0);
   txtCountDown->Set(MergeTopPanel::GetTimeString(left));
+}
+
+void MergeMainGameDialog::ShowNewPlot() {
+  boardViewController->DropBoxes();
+  Celebration::Announce(
+      {.text = LanguageHelper::Format("merge_plot_new", MergeGoalView::NameOf(*MergeRules().Model().conf)),
+       .picture = "Avatar/1010110.png",
+       .size = Celebration::Size::Medium,
+       .place = Box::Of(garden->txt_next->object)->OnScreen().Center()});
 }
 
 void MergeMainGameDialog::RefreshGarden() {

@@ -87,6 +87,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void RefreshRightPanel();
   void RefreshGiftPanel();
   void RefreshGarden();
+  void ShowNewPlot();
   void OnGiftBoxClick();
   // The player sees first what their last step has brought.
   bool HasAllLanded() const;

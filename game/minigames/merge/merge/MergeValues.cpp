@@ -128,26 +128,33 @@ bool MergeValues::InitMergeSavedData() {
   return true;
 }
 
-void MergeValues::InitByConfig() {
+void MergeValues::LayPlot() {
+  constexpr int kRoom = 9;  // to merge on
+  const Together together(*this);
   MergeGameModel& model = *mergeGameModel;
   auto& rules = Run::Get<MainGameController>();
   const ChessBoardConf& conf = *model.conf;
   for (size_t i = 0; i < model.CellCount(); ++i) {
     const ChessPos pos = model.PosOf(i);
+    const int id = conf.chessConfig.at(i);
+    if (id == 0 || model.Piece(pos) || rules.CountEmptySites() <= kRoom) continue;
     model.Cover(pos) = CoverType(conf.coverConfig.at(i));
-    if (const int id = conf.chessConfig.at(i)) {
-      model.Piece(pos).emplace(id, pos);
-      if (!rules.CheckHasBox(pos)) rules.TryCollectChess(id, false);
-    }
+    model.Piece(pos).emplace(id, pos);
+    if (!rules.CheckHasBox(pos)) rules.TryCollectChess(id, false);
   }
+  model.giftQue.insert(model.giftQue.end(), conf.giftBox.begin(), conf.giftBox.end());
   SendBoardCoverAll();
   SendBoardChessAll();
   SendCollectSet();
-  rules.FillLine();
-  SendOrders();
-  model.giftQue = conf.giftBox;
   SendGiftQue();
-  model.energyNum = conf.maxEnergy;
+}
+
+void MergeValues::InitByConfig() {
+  MergeGameModel& model = *mergeGameModel;
+  LayPlot();
+  Run::Get<MainGameController>().FillLine();
+  SendOrders();
+  model.energyNum = model.conf->maxEnergy;
   SendEnergyNum(model.energyNum);
 }
 
@@ -274,6 +281,7 @@ void MergeValues::SendBoardChessAll() {
 
 void MergeValues::SendBoardCoverAll() {
   const Together together(*this);
+  Set(BoardId, std::to_string(mergeGameModel->conf->id));
   for (size_t i = 0; i < mergeGameModel->CellCount(); ++i) {
     const ChessPos pos = mergeGameModel->PosOf(i);
     SendBoardCover(pos.row, pos.col, int(mergeGameModel->Cover(pos)));

@@ -283,7 +283,7 @@ class MergeGameTest : public testing::Test {
 };
 
 TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAnybodyIsStuck) {
-  constexpr int kSeeds = 10, kThirdChest = 1000;
+  constexpr int kSeeds = 10, kSecondChest = 400;
   int fewest = INT_MAX, most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0, withBoxes = 0;
   double longest = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
@@ -291,8 +291,8 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
     plans = seed % 2 ? 10 : 0;
     Begin(seed);
     int sittings = 0;  // two each day
-    for (; Covers() > 0; ++sittings) {
-      ASSERT_LT(sittings, 56) << Model().orderIndex << " orders, " << Covers() << " covers";
+    for (const ChessBoardConf* first = Model().conf; Model().conf == first; ++sittings) {
+      ASSERT_LT(sittings, 56) << Model().orderIndex << " orders, " << Boxes() << " boxes";
       const Sitting now = Sit();
       if (HasFailure()) return;
       ++all;
@@ -302,7 +302,7 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
       Wait(12 * 3600);
     }
     timesStuck += stuck;
-    EXPECT_GE(hub.mergeScore, kThirdChest);
+    EXPECT_GE(hub.mergeScore, kSecondChest);
     fewest = std::min(fewest, sittings);
     most = std::max(most, sittings);
 
@@ -320,7 +320,7 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
   }
   EXPECT_GE(fewest, 2);
   EXPECT_LE(most, 6);
-  EXPECT_LE(withBoxes, 2) << "the third sitting opens the last at the latest";
+  EXPECT_LE(withBoxes, 5) << "the next plot comes within days";
   EXPECT_LE(timesStuck, all / 50);
   EXPECT_LE(inVain, all / 6);
   EXPECT_GE(served, 15 * kSeeds);
@@ -368,14 +368,15 @@ TEST_F(MergeGameTest, TheGardensGoalsGrowForMoreThanAWeek) {
     }
     return now;
   };
-  int inVain = 0, levels = 0, atTheEnd = 0;
+  int inVain = 0, levels = 0, atTheEnd = 0, plots = 0;
+  const auto counted = rules.onNewPlot.Subscribe([&] { ++plots; });  // there, the boxes' goal begins anew
   for (int seed = 1; seed <= kSeeds; ++seed) {
     Begin(seed);
     const int first = now().first;
     for (int sitting = 0; sitting < kSittings; ++sitting) {
-      const int before = now().second;
+      const int before = now().second, laid = plots;
       Sit();
-      inVain += now().second <= before;
+      inVain += plots == laid && now().second <= before;
       Wait(12 * 3600);
     }
     levels += now().first - first;
@@ -463,7 +464,9 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
   constexpr int kTaps = 40;
   const auto& tables = Run::Get<ConfDataManager>();
   hub.Enter();
+  // Without any box, the next plot would come.
   for (size_t i = 0; i < Model().CellCount(); ++i) {
+    if (Model().PosOf(i) == ChessPos{0, 7}) continue;
     Model().Cover(Model().PosOf(i)) = CoverType::None;
     Model().Piece(Model().PosOf(i)).reset();
   }
@@ -497,10 +500,11 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
     }
     EXPECT_EQ(OrderModel(Model().line.front()).GetOrderContent(), wish);
     for (const int id : wishes) {
-      const ChessPos alone{5, 7};  // as a leftover waits, or a customer
+      const ChessPos alone{5, 7};  // as what a ribbon holds waits for its like
       Wait(12 * 3600);
       Model().line.resize(1);
       Model().Piece(alone).emplace(id, alone);
+      Model().Cover(alone) = CoverType::PlasticBag;
       ASSERT_TRUE(std::ranges::any_of(
           firsts, [&](const auto& one) { return canComeOf(tables.GetChess(id), one.first); }))
           << "level " << level << ": " << id;
@@ -624,7 +628,7 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
     std::swap(line[0], line[size_t(called)]);
     line[0] = Model().line.front();
     ASSERT_EQ(std::ranges::count(line, line[0]), 1) << "their like still waits";
-    came.insert(line[0]);
+    came.insert(OrderModel::RowOf(line[0]));
   }
   EXPECT_EQ(came, std::set(orders.begin(), orders.end()));
 }

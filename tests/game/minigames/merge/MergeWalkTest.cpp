@@ -1,6 +1,7 @@
 // The merge game as a player meets it: through the game room's list, with fingers, against the server.
 
 #include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
@@ -665,6 +666,34 @@ TEST_F(MergeWalkTest, TheGardenGrowsWithEachChestAndANewSeasonBeginsAnew) {
   Game()->garden->Show(chests, 0);
   test.Play(1);
   EXPECT_EQ(next(), first);
+}
+
+TEST_F(MergeWalkTest, TheNextPlotComesWithTheLastBoxAndIsThereTheNextTime) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  MergeGameModel& model = Rules().Model();
+  const ChessPos from{5, 6}, to{5, 4}, kept{3, 3};
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    model.Cover(model.PosOf(i)) = CoverType::None;
+    model.Piece(model.PosOf(i)).reset();
+  }
+  for (const ChessPos pos : {from, to, kept}) model.Piece(pos).emplace(pos == kept ? 8 : 1, pos);
+  Game()->boardViewController->RefreshChessView();
+  test.Play(0.5);
+  person.DragAt(At(from), At(to));
+  test.Play(1.2);
+  album.Add("merge-plot");
+  const std::string next = LanguageHelper::Text("merge_plot_3").Str();
+  EXPECT_NE(person.Read("TipManager/textDescrip").find(next), std::string::npos);
+  EXPECT_TRUE(Rules().CheckHasBox({0, 0}));
+  EXPECT_EQ(model.PieceAt(kept)->id, 8) << "what lies there stays";
+  test.Play(4);
+  album.Add("merge-plot-later");
+  const std::string board = Board();
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  EXPECT_EQ(Board(), board);
+  EXPECT_EQ(Rules().Model().conf->id, 3);
 }
 
 TEST_F(MergeWalkTest, NewsOfTheFarmWaitUntilThePlayerIsBack) {

@@ -93,7 +93,6 @@ void OrderOnly(TaskFarm& farm, ItemConf goods, ItemConf others = {}) {
 
 TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   TaskFarm farm(0);
-  farm.SetCount(ItemInfo::GetItemCostList(kMilk).front().id, 0);  // nobody can feed the cows
   ASSERT_EQ(farm.PlaceOf(NewProductComplete), 0);
   EXPECT_EQ(farm.person.Read("taskButton/rows/0/taskText"), "Ready to collect: Wheat");
   farm.Picture("home");
@@ -328,7 +327,7 @@ TEST(HintsTest, WhatMakesNewGoodsIsBuiltFirstAndBeforeItTheCowsFeedMill) {
   }
 }
 
-TEST(HintsTest, HungryAnimalsAreNamedBeforeWhatOrdersAskFor) {
+TEST(HintsTest, HungryAnimalsAreNamedBeforeAnotherHouseWhateverOrdersAskFor) {
   TaskFarm farm(0);
   const ItemConf feed = ItemInfo::GetItemCostList(kMilk).front();
   farm.SetCount(feed.id, 0);
@@ -339,7 +338,7 @@ TEST(HintsTest, HungryAnimalsAreNamedBeforeWhatOrdersAskFor) {
   OrderOnly(farm, {kWheat, 3});
   ASSERT_GE(farm.PlaceOf(ForPlaneFinish), 0);
   ASSERT_GE(farm.PlaceOf(FeedCount), 0);
-  EXPECT_LT(farm.PlaceOf(FeedCount), farm.PlaceOf(ForPlaneFinish));
+  EXPECT_LT(farm.PlaceOf(FeedCount), farm.PlaceOf(NewBuild));
   farm.Picture("hungry");
   const auto number = [&] {
     return farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(FeedCount)).condneednum();

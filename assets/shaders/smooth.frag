@@ -47,8 +47,8 @@ vec4 Smoothed() {
   }
 
   vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
-  float least = max((nw + ne + sw + se) * .03, .008);
-  along = clamp(along / (min(abs(along.x), abs(along.y)) + least), -6., 6.);
+  float faint = max((nw + ne + sw + se) * .03, .008);
+  along = clamp(along / (min(abs(along.x), abs(along.y)) + faint), -6., 6.);
   // Up to a pixel along the edge, on both sides. A software renderer mixes what is at hand in a fraction of the time in
   // which it reads a place between pixels.
   vec2 by = abs(along) / 6.;

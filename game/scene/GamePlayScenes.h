@@ -31,7 +31,7 @@ class GamePlayScenes {
   void RunLastOnBackToMainScene();
 
   bool GetIsMainGamePlay() const { return !current_; }
-  // Whoever is a window over the island holds this while it is played.
+  // Some games are a window over the island, and no scene of their own. They hold this while they are played.
   Holds windows;
   // News of the farm wait meanwhile.
   bool IsAnyPlayed() const { return current_ || windows; }

@@ -25,7 +25,7 @@ const std::vector<game::ChessboardData>& Boards() {
   return boards.DataList();
 }
 
-// Those of a board, and one for a move to spare.
+// Those of a board, and one for whoever wastes hardly a move.
 int MostPoints() { return std::ranges::max(Boards(), {}, &game::ChessboardData::points).points + 1; }
 
 int WinPuzzle(Player& player, int points) {

@@ -137,7 +137,7 @@ bool NewGuideModule::Start(int guideType, Begin begin) {
 
 bool NewGuideModule::TriggerGuide(int guideType) {
   return Start(guideType, [&](NewGuideConditions& one) {
-    // What she has just called free would cost something.
+    // This would end what the fairy says in a window, and what she has just called free would have its price.
     if (TeachesToHurry()) return false;
     // Two fairies would talk across each other. The other lesson comes back when its turn comes.
     for (const Entry& entry : newGuideConditions_)

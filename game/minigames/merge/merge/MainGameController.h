@@ -114,9 +114,9 @@ class MainGameController {
   void OpenCovers(ChessPos pos);
   // Once no box is left and half of the board is free.
   void OpenNextPlot();
-  // What that producer should make before long. First it's lesser things than its own, which better producers
-  // have left behind: no wish or ribbon waits for them in vain. Then it's products that lead to
-  // what the first customer in sight lacks whom it can help.
+  // What that producer should make before long. First come things that a customer or a ribbon waits for and
+  // that are too small to be among its products any more. Else it is those of its products that lead to what
+  // the first customer lacks whom it can help.
   std::vector<int> GetWanted(const ChessModel& producer) const;
   // The products that can be merged at once.
   std::vector<int> GetMatching(const ChessModel& producer) const;

@@ -83,6 +83,20 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     return 0;
   }
   // Makes the solver's moves, each once no walker is near.
+  void FillFirstChest() {
+    const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
+    test.server.realm.Do(
+        [&] { server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed)); });
+    CollectModule::SendGetHuaRongDaoData();
+    test.Play(0.5);
+  }
+  // Waits for its prizes, and closes them.
+  void TakeChest() {
+    ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+    test.Play(1);
+    ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+    test.Play(2);
+  }
   void Win() {
     if (person.Sees("HuaRongDaoStartUI/continueBtn"))  // of a challenge
       ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/continueBtn"));
@@ -240,21 +254,14 @@ TEST_F(PuzzlePlayTest, AnotherLandIsAnnouncedAndSnowMeltsInTheNext) {
 TEST_F(PuzzlePlayTest, TheChestOfAWonLevelOpensAsThePlayerGoesOnAndNotBefore) {
   for (const bool isPatient : {true, false}) {
     SCOPED_TRACE(isPatient);
-    const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
-    test.server.realm.Do(
-        [&] { server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed)); });
-    CollectModule::SendGetHuaRongDaoData();
-    test.Play(0.5);
+    FillFirstChest();
     if (isPatient) Enter();
     Win();
     if (isPatient) test.Play(5);
     EXPECT_FALSE(person.Sees("CloverChestAnimDialog"))
         << "it would take the tap that is meant for the button";
     ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
-    ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
-    test.Play(1);
-    ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
-    test.Play(2);
+    ASSERT_NO_FATAL_FAILURE(TakeChest());
     EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
     EXPECT_TRUE(Yard().ChessboardState());
     EXPECT_EQ(Differences(), "");
@@ -262,19 +269,12 @@ TEST_F(PuzzlePlayTest, TheChestOfAWonLevelOpensAsThePlayerGoesOnAndNotBefore) {
 }
 
 TEST_F(PuzzlePlayTest, WhoLeavesWithAFullChestFindsItOpeningInTheLobby) {
-  const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
-  test.server.realm.Do(
-      [&] { server::SetPlayValue(ServerPlayer(), 3, "IntegralCount", std::to_string(needed)); });
-  CollectModule::SendGetHuaRongDaoData();
-  test.Play(0.5);
+  FillFirstChest();
   Enter();
   Win();
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/leaveBtn"));
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
-  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
-  test.Play(1);
-  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
-  test.Play(2);
+  ASSERT_NO_FATAL_FAILURE(TakeChest());
   EXPECT_TRUE(person.Sees("HuaRongDaoDialog"));
   EXPECT_EQ(Differences(), "");
 }

@@ -86,8 +86,8 @@ class PuzzleBoard {
   int StepAcounts() const { return steps_; }  // left
   bool IsSolved() const { return CurrentChessPiecesCount() == 0; }
   bool IsLost() const { return steps_ == 0 && !IsSolved(); }
-  // How many more moves may be made for one more star: one more than the board needs in all. Less than none
-  // once it is gone.
+  // There is one more star for whoever makes at most one move more than the board needs. So many moves are
+  // left for it; below 0 it is lost.
   int StepsForStar() const;
   // What a win brings now.
   int Points() const;

@@ -28,8 +28,10 @@ struct LiveEvent {
   int64_t End(int run) const { return Start(run) + int64_t{days} * kDay; }
   bool IsRunning() const { return Now() < End(LatestRun()); }
   bool Scores() const { return counts.verb != Verb::None; }
-  // With today.
-  int DaysLeft(int run) const { return std::clamp(int((End(run) - Now() + kDay - 1) / kDay), 1, days); }
+  // For whoever begins now, with today. What has ended is measured by all its days.
+  int DaysLeft(int run) const {
+    return Now() < End(run) ? std::min(int((End(run) - Now() + kDay - 1) / kDay), days) : days;
+  }
 };
 
 struct EventReward {

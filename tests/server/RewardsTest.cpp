@@ -425,6 +425,29 @@ TEST_F(RewardsTest, AnEventUnderWayPaysWhatItBeganWithWhateverSheetsAndLevelsBec
   EXPECT_EQ(CountItem(ben.player, kDiamondKey), gems + kGems);
 }
 
+TEST_F(RewardsTest, AnEndedEventWithoutStoredGoalsPaysOnceWhatItsWholeTimeAsksFor) {
+  SecondPlayer ben(server, 12);
+  const LiveEvent& event = EventThatCounts(Verb::Harvested);
+  clock.SetUtc(double(event.Runs().End(event.Runs().Current()) + kHour));
+  ben.Enter();
+  const int run = event.LatestRun();
+  server.realm.Do([&] { ben.player.Edit<EventStandings>().byRun[run].score = LastGoal(ben, event) - 1; });
+  clock.SetUtc(double(event.End(run) + kHour));
+  ben.Enter();
+  const auto claim = [&](int level) {
+    ws::ActivityRewardReq request;
+    *request.add_activitylevels() = ws::ActivityLevel({.activityid = run, .level = level});
+    return ben.game.Ask("activity.get.reward", request).code;
+  };
+  std::vector<int> paid;
+  for (const int level : {1, 2, 3, 4, 1})
+    if (claim(level) == 0) paid.push_back(level);
+  EXPECT_EQ(paid, (std::vector{1, 2, 3}));
+  clock.Sleep(kDay);
+  ben.Enter();
+  EXPECT_FALSE(ben.player.Get<EventStandings>().byRun.contains(run)) << "all is paid";
+}
+
 TEST_F(RewardsTest, HalfAnHourOrMoreADayReachesTheLastPrizeOfEachEventOnTheFifthOrSixthDay) {
   // What MonthTest's settler has done on an average day, in the first days from that level on.
   constexpr int kLevels[] = {7, 12, 20, 30}, kVisits = 4;

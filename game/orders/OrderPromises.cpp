@@ -24,7 +24,7 @@ void KeepPromises(const std::vector<OrderPromise>& promises) {
 
 std::vector<OrderPromise> OrderPromises::All() {
   auto promises = GameManager::LocalDataModule().Read<std::vector<OrderPromise>>(kPromises);
-  std::erase_if(promises, [](const OrderPromise& one) { return one.until < DateUtil::NewDate(); });
+  std::erase_if(promises, [](const OrderPromise& one) { return one.until <= DateUtil::NewDate(); });
   return promises;
 }
 

@@ -432,7 +432,7 @@ void HintMakers::CreateFillingStashTask(TaskType kind, StashType type, float sha
   if (FillOf(type) > share) {
     Add(kind, target);
     hints_.warned_.insert(kind);
-    CreateTaskTimeAction(kind);
+    LookAgain(kind, DateUtil::NewDate() + kTaskContinuedTime);
   } else if (hints_.warned_.contains(kind)) {
     HintBudget::UpdateTaskDayData(kind);  // the player has understood
   }
@@ -454,8 +454,10 @@ void HintMakers::CreateSendGift() {
 
 void HintMakers::CreatePromiseTask() {
   std::set<std::string> friends;
-  for (const OrderPromise& promise : OrderPromises::All())
+  for (const OrderPromise& promise : OrderPromises::All()) {
     if (friends.insert(promise.friendId).second) Add(TaskType::HelpFriend, UserNumber(promise.friendId));
+    for (const TaskType kind : {TaskType::HelpFriend, TaskType::NewProduct}) LookAgain(kind, promise.until);
+  }
 }
 
 // Who has been to the clans' house knows about them, and may want none.
@@ -464,7 +466,7 @@ void HintMakers::CreateAddLaborUnionTask() {
   if (!IsOpen(Feature::LaborUnion) || GuildModule::IsInClan() || !HintBudget::GetIsCreatByTaskType(kind))
     return;
   Add(kind, int(kind));
-  CreateTaskTimeAction(kind);
+  LookAgain(kind, DateUtil::NewDate() + kTaskContinuedTime);
   HintBudget::UpdateTaskDayData(kind);
 }
 
@@ -495,9 +497,7 @@ void HintMakers::Add(TaskType kind, int target, int unitId, Uid uid) {
   hints_.AddNewTask({kind, Hint(kind, target, unitId, uid)});
 }
 
-void HintMakers::CreateTaskTimeAction(TaskType kind) {
-  hints_.again_.try_emplace(kind, DateUtil::NewDate() + kTaskContinuedTime);
-}
+void HintMakers::LookAgain(TaskType kind, int64_t moment) { hints_.again_.try_emplace(kind, int(moment)); }
 
 int HintMakers::TargetOf(TaskType type) const {
   const auto hint = std::ranges::find_if(hints_.TaskConditionInfos,

@@ -66,8 +66,8 @@ class HintMakers {
   void CreateFillingStashTask(TaskType kind, StashType type, float share, int target);
 
   void Add(TaskType kind, int target, int unitId = 0, Uid uid = 0);
-  // The kind is looked at again in half a minute, and that costs one of its budget.
-  void CreateTaskTimeAction(TaskType kind);
+  // The kind is looked at again then, and that costs one of its budget, if it has one.
+  void LookAgain(TaskType kind, int64_t moment);
   // Of the first hint of that type; 0 when there is none.
   int TargetOf(TaskType type) const;
 

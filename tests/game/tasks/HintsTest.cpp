@@ -21,6 +21,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/OrderPromises.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -45,6 +46,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/SeasonItem.h"
 #include "game/tasks/TaskButton.h"
@@ -368,6 +370,21 @@ TEST(HintsTest, FeedThatHasRunOutIsNamedAlsoWhileSomethingCanBeDelivered) {
   farm.SetCount(feed, 0);
   ASSERT_GE(farm.PlaceOf(ForPlaneFinish), 0);
   EXPECT_TRUE(isNamed());
+}
+
+TEST(HintsTest, APromiseLeavesTheGoalsWhenItsTimeIsOver) {
+  TaskFarm farm(12);
+  const int now = DateUtil::NewDate();
+  OrderPromises::Add({.friendId = "100001", .until = now + 20, .goods = {{kWheat, 900}}});
+  OrderPromises::Add({.friendId = "100002", .until = now + 40, .goods = {{kWheat, 900}}});
+  const auto promises = [&] {
+    return std::ranges::count(farm.Tasks().TaskConditionInfos, HelpFriend, TypeOf);
+  };
+  for (const int left : {2, 1, 0}) {
+    farm.test.Play(1);
+    EXPECT_EQ(promises(), left);
+    farm.test.clock.Step(20);
+  }
 }
 
 TEST(HintsTest, BeginnersAreLedToNoWorkshop) {

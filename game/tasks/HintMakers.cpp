@@ -37,6 +37,8 @@
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskSources.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 
 namespace game {
 
@@ -270,6 +272,8 @@ void HintMakers::CreateProductTask() {
     std::ranges::move(needed_.CreateProductTask(goals), std::back_inserter(hints));
     kept.Write(kGoals, goals);
   }
+  // The first lesson on animals comes when its time has come, and nothing leads there before.
+  if (GameManager::GuideModule().IsGuideUnDo(GuideTypeForCowNew)) return;
   for (TaskCondition& hint : needed_.HungryAnimals()) {
     // New feed makes no number grow that the player has read.
     for (const TaskCondition& before : named_)

@@ -8,6 +8,7 @@
 #include "engine/core/SettingsStore.h"
 #include "game/orders/OrderPromises.h"
 #include "game/player/NewPlayerData.h"
+#include "game/production/looks/ProductAnimator.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -23,27 +24,35 @@ namespace {
 
 constexpr int kLastLevelWithoutWorkshopHints = 3;
 
+// The type among which it is listed.
+TaskType UrgencyOf(const TaskCondition& hint, const NeededItems& needed) {
+  using enum TaskType;
+  if (TypeOf(hint) == OnlyProduct && ProductAnimator::IsAnimal(hint.unitid())) return FeedCount;
+  // What others wait for needs only to be taken in.
+  if (TypeOf(hint) == NewProductComplete && needed.IsLacking(hint.condneedid())) return HelpFriend;
+  if (needed.HeldUpFor(hint)) return NewBuildComplete;
+  // Who has come far is led to their large goals before the next wheat.
+  const bool leads =
+      TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsLeadFrom;
+  return leads ? NewProduct : TypeOf(hint);
+}
+
 int RankOf(const TaskCondition& hint, const NeededItems& needed) {
   using enum TaskType;
-  // Kinds of hints that aren't listed here come first. Who has time to fish has fed all animals and given all
-  // workshops something to do.
+  // Kinds of hints that aren't listed here come first. Animals are fed in a moment and then work by
+  // themselves, while some order can nearly always be sent and some crop harvested. Who has time to fish has
+  // given all workshops something to do.
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
-      HelpFriend, MapExpandTip, AreaUnlock, NewBuildComplete, NewOrderComplete, ForPlaneFinish, ForTrainFinish,
-      NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, FishCatch, NewBuild,
+      HelpFriend, MapExpandTip, AreaUnlock, NewBuildComplete, FeedCount, NewOrderComplete, ForPlaneFinish,
+      ForTrainFinish, NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FishCatch, NewBuild,
       CargoStoreLvUpTip, StoreLvUpTip,
       ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
       NewSendGift, SendGiftCount, ReturnGift, JoinGuild, NewPlace, ReceiveTrading,
       FreightStationSendNote, PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
       NpcConversationTask, TemporaryStashSell};
   // clang-format on
-  // Who has come far is led to their large goals before the next wheat.
-  const bool leads =
-      TaskTitles::IsSavedFor(hint) && GameManager::PlayerData().Level() >= HintMakers::kDreamsLeadFrom;
-  // What others wait for needs only to be taken in.
-  if (TypeOf(hint) == NewProductComplete && needed.IsLacking(hint.condneedid())) return 0;
-  const TaskType type = needed.HeldUpFor(hint) ? NewBuildComplete : leads ? NewProduct : TypeOf(hint);
-  const auto found = std::ranges::find(kGrowthTaskOrder, type);
+  const auto found = std::ranges::find(kGrowthTaskOrder, UrgencyOf(hint, needed));
   return found == std::end(kGrowthTaskOrder) ? -1 : int(found - kGrowthTaskOrder);
 }
 

@@ -95,6 +95,7 @@ void OrderOnly(TaskFarm& farm, ItemConf goods, ItemConf others = {}) {
 
 TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   TaskFarm farm(0);
+  farm.SetCount(ItemInfo::GetItemCostList(kMilk).front().id, 0);  // nobody can feed the cows
   ASSERT_EQ(farm.PlaceOf(NewProductComplete), 0);
   EXPECT_EQ(farm.person.Read("taskButton/rows/0/taskText"), "Ready to collect: Wheat");
   farm.Picture("home");
@@ -329,7 +330,7 @@ TEST(HintsTest, WhatMakesNewGoodsIsBuiltFirstAndBeforeItTheCowsFeedMill) {
   }
 }
 
-TEST(HintsTest, HungryAnimalsAreNamedBeforeAnotherHouseWhateverOrdersAskFor) {
+TEST(HintsTest, HungryAnimalsAreNamedBeforeWhatOrdersAskFor) {
   TaskFarm farm(0);
   const ItemConf feed = ItemInfo::GetItemCostList(kMilk).front();
   farm.SetCount(feed.id, 0);
@@ -340,7 +341,7 @@ TEST(HintsTest, HungryAnimalsAreNamedBeforeAnotherHouseWhateverOrdersAskFor) {
   OrderOnly(farm, {kWheat, 3});
   ASSERT_GE(farm.PlaceOf(ForPlaneFinish), 0);
   ASSERT_GE(farm.PlaceOf(FeedCount), 0);
-  EXPECT_LT(farm.PlaceOf(FeedCount), farm.PlaceOf(NewBuild));
+  EXPECT_LT(farm.PlaceOf(FeedCount), farm.PlaceOf(ForPlaneFinish));
   farm.Picture("hungry");
   const auto number = [&] {
     return farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(FeedCount)).condneednum();

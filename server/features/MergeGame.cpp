@@ -15,9 +15,9 @@ using game::NetWorkErrorCode;
 using enum game::MergeDataTypes;
 
 constexpr int kMerge = int(game::GameModuleId::Merge);
-// An order brings what energy has gone into its pieces, and gives some of it back. With the best sources a
-// point of energy, which takes two minutes to come back, is worth up to thirty, and a sitting up to 4000.
-constexpr Allowance kEnergyWorth{.atOnce = 4096, .seconds = 4};
+// In points. An order brings what energy has gone into its pieces, and gives some of it back, as chests do.
+// With the best sources quick players make four points a second, and what took days may be handed in at once.
+constexpr Allowance kEnergyWorth{.atOnce = 4096, .seconds = 0.25};
 
 struct MergeEnergy {
   Used used;

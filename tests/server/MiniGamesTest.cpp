@@ -1,6 +1,4 @@
 // What the server keeps and pays for the mini-games.
-#include <numeric>
-
 #include <gmock/gmock.h>
 
 #include "engine/core/Files.h"
@@ -227,8 +225,9 @@ TEST_F(MiniGamesTest, WhoHadWonAllParkingBoardsGoesOnWithTheFirstNewOne) {
   }
 }
 
-// They were made over days for the customers in line, and are handed in one after the other.
-TEST_F(MiniGamesTest, TheFourLargestOrdersOfTheMergeGardenArePaidInFullAtOnce) {
+// The largest were made over days for the customers in line, and are handed in one after the other. With the
+// energy of a new season's chests, a sitting goes on for more than an hour.
+TEST_F(MiniGamesTest, OrdersOfTheMergeGardenArePaidInFullAtOnceAndAllThroughALongSitting) {
   constexpr int kMerge = int(game::GameModuleId::Merge);
   auto& tables = engine::Run::Get<game::ConfDataManager>();
   tables.LoadAllConfig(engine::Files::Project("server/content/merge"));
@@ -239,13 +238,20 @@ TEST_F(MiniGamesTest, TheFourLargestOrdersOfTheMergeGardenArePaidInFullAtOnce) {
   std::ranges::sort(worth, std::greater());
   worth.resize(4);
   const std::string score = KeyOf(game::MergeDataTypes::Score);
-  for (const int points : worth) {
+  int paid = 0;
+  const auto serve = [&](int points) {
     ws::PlayDataActionReq claim({.gameplayid = kMerge});
     *claim.add_dataactionlist() =
         ws::DataAction({.action = ws::INCR, .key = score, .value = std::to_string(points)});
     EXPECT_EQ(anna_.game.Ask("gameplay.data.action", claim).code, 0);
+    paid += points;
+  };
+  for (const int points : worth) serve(points);
+  for (int order = 0; order < 80; ++order) {
+    clock.Sleep(50);
+    serve(170);
   }
-  EXPECT_EQ(PlayNumber(anna_.player, kMerge, score), std::accumulate(worth.begin(), worth.end(), 0));
+  EXPECT_EQ(PlayNumber(anna_.player, kMerge, score), paid);
 }
 
 TEST_F(MiniGamesTest, OfTheFishThatWereDrawnForACastThePlayerMayHaveOne) {

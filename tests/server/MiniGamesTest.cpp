@@ -232,9 +232,9 @@ TEST_F(MiniGamesTest, OrdersOfTheMergeGardenArePaidInFullAtOnceAndAllThroughALon
   auto& tables = engine::Run::Get<game::ConfDataManager>();
   tables.LoadAllConfig(engine::Files::Project("server/content/merge"));
   std::vector<int> worth;
-  for (const int id : tables.FindBoard(1)->orderList) {
-    worth.push_back(game::OrderModel(id).rewards.back().num);
-  }
+  for (const game::ChessConf& piece : tables.Pieces())
+    if (piece.produceType == game::ProduceType::None)
+      worth.push_back(game::OrderModel(game::OrderModel::GreatWish(piece.id)).rewards.back().num);
   std::ranges::sort(worth, std::greater());
   worth.resize(4);
   const std::string score = KeyOf(game::MergeDataTypes::Score);

@@ -1,5 +1,7 @@
 #include "game/minigames/merge/merge/ConfDataManager.h"
 
+#include <cmath>
+#include <numeric>
 #include <set>
 #include <stdexcept>
 
@@ -33,11 +35,8 @@ void ConfDataManager::LoadAllConfig(const std::string& folder) {
   auto pieces = Load<ChessConf>(folder + "/Chess.csv");
   auto boards = Load<ChessBoardConf>(folder + "/ChessBoard.csv");
   auto orders = Load<OrderConf>(folder + "/Order.csv");
-  for (size_t i = 1; i < boards.size(); ++i) {
-    if (!boards[i].orderList.empty()) continue;
-    boards[i].orderList = boards[i - 1].orderList;
-    boards[i].wishList = boards[i - 1].wishList;
-  }
+  for (size_t i = 1; i < boards.size(); ++i)
+    if (boards[i].orderList.empty()) boards[i].orderList = boards[i - 1].orderList;
   pieces_ = std::move(pieces);
   boards_ = std::move(boards);
   orders_ = std::move(orders);
@@ -51,11 +50,16 @@ void ConfDataManager::LoadAllConfig(const std::string& folder) {
 const ChessConf& ConfDataManager::GetChess(int id) const { return Known(FindChess(id), "piece", id); }
 const OrderConf& ConfDataManager::GetOrder(int id) const { return Known(FindOrder(id), "order", id); }
 
-const ChessConf& ConfDataManager::GetNext(const ChessConf& piece) const {
-  const auto next = std::ranges::find_if(pieces_, [&](const ChessConf& other) {
-    return other.chessType == piece.chessType && other.chessLevel == piece.chessLevel + 1;
+const ChessConf* ConfDataManager::FindLevel(int family, int level) const {
+  const auto found = std::ranges::find_if(pieces_, [&](const ChessConf& piece) {
+    return piece.chessType == family && piece.chessLevel == level;
   });
-  return next == pieces_.end() ? piece : *next;
+  return found == pieces_.end() ? nullptr : &*found;
+}
+
+const ChessConf& ConfDataManager::GetNext(const ChessConf& piece) const {
+  const ChessConf* next = FindLevel(piece.chessType, piece.chessLevel + 1);
+  return next ? *next : piece;
 }
 
 const ChessBoardConf& ConfDataManager::GetNext(const ChessBoardConf& board) const {
@@ -65,12 +69,26 @@ const ChessBoardConf& ConfDataManager::GetNext(const ChessBoardConf& board) cons
   return next == boards_.end() ? board : *next;
 }
 
+std::map<int, float> ConfDataManager::GetYield(const ChessConf& source) const {
+  const int all = std::accumulate(source.productWeight.begin(), source.productWeight.end(), 0);
+  std::map<int, float> yield;
+  for (size_t i = 0; i < source.productId.size(); ++i) {
+    const ChessConf& product = GetChess(source.productId[i]);
+    yield[product.chessType] +=
+        std::exp2(float(product.chessLevel - 1)) * float(source.productWeight[i]) / float(all);
+  }
+  return yield;
+}
+
+const ChessConf& ConfDataManager::GetSourceOf(const ChessConf& piece) const {
+  const auto source = std::ranges::find_if(
+      pieces_, [&](const ChessConf& other) { return GetYield(other).contains(piece.chessType); });
+  return source == pieces_.end() ? piece : *source;
+}
+
 int ConfDataManager::GetFirstOf(int family) const {
-  const auto isFirst = [family](const ChessConf& piece) {
-    return piece.chessType == family && piece.chessLevel == 1;
-  };
-  const auto first = std::ranges::find_if(pieces_, isFirst);
-  return first == pieces_.end() ? 0 : first->id;
+  const ChessConf* first = FindLevel(family, 1);
+  return first ? first->id : 0;
 }
 
 int ConfDataManager::GetMaxLevelByChessType(int family) const { return ValueOr(maxLevels_, family); }

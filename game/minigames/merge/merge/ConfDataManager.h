@@ -35,9 +35,8 @@ struct ChessBoardConf {
   int maxEnergy = 0;
   float energyRecoverTime = 0;  // seconds for a point
   int startId = 0;              // from this place of the list on, orders come again at random
-  std::vector<int> wishList;    // great orders, of which one is always in sight
   FIELDS(id, chessBoardSize, chessConfig, coverConfig, orderList, giftBox, maxEnergy, energyRecoverTime,
-         startId, wishList)
+         startId)
 };
 
 struct OrderConf {
@@ -63,8 +62,14 @@ class ConfDataManager {
   // These throw std::runtime_error for one.
   const ChessConf& GetChess(int id) const;
   const OrderConf& GetOrder(int id) const;
+  // Null where the family has no such level.
+  const ChessConf* FindLevel(int family, int level) const;
   // What two of that piece become. At a family's highest level, or before a gap, it stays as it is.
   const ChessConf& GetNext(const ChessConf& piece) const;
+  // What a tap on a source brings on average, by family and counted in pieces of level 1.
+  std::map<int, float> GetYield(const ChessConf& source) const;
+  // The first that makes something of that piece's family.
+  const ChessConf& GetSourceOf(const ChessConf& piece) const;
   // The piece that all others of the family are merged from. Both are 0 for a family without pieces.
   int GetFirstOf(int family) const;
   int GetMaxLevelByChessType(int family) const;

@@ -45,14 +45,18 @@ ChessPos MainGameController::GetNearestEmptySite(ChessPos pos) const {
   return nearest;
 }
 
-int MainGameController::GetChessNumTotal(int chessId) const {
+std::vector<const ChessModel*> MainGameController::GetFree() const {
   MergeGameModel& model = Model();
-  int total = 0;
+  std::vector<const ChessModel*> free;
   for (size_t i = 0; i < model.CellCount(); ++i) {
     const ChessModel* piece = model.PieceAt(model.PosOf(i));
-    total += piece && piece->id == chessId && !CheckHasUpCover(piece->chessPos);
+    if (piece && !CheckHasUpCover(piece->chessPos)) free.push_back(piece);
   }
-  return total;
+  return free;
+}
+
+int MainGameController::GetChessNumTotal(int chessId) const {
+  return int(std::ranges::count(GetFree(), chessId, &ChessModel::id));
 }
 
 bool MainGameController::CheckCanMerge(ChessPos a, ChessPos b, bool showTip) {
@@ -232,12 +236,8 @@ std::vector<MergeGoal> MainGameController::GetGoals() const {
     family.best = std::max(family.best, piece.chessLevel);
   };
   MergeGoal boxes;
-  for (size_t i = 0; i < model.CellCount(); ++i) {
-    const ChessPos pos = model.PosOf(i);
-    boxes.have -= model.Cover(pos) == CoverType::Box;
-    const ChessModel* piece = model.PieceAt(pos);
-    if (piece && model.Cover(pos) == CoverType::None) count(*piece->chessConf);
-  }
+  for (size_t i = 0; i < model.CellCount(); ++i) boxes.have -= model.Cover(model.PosOf(i)) == CoverType::Box;
+  for (const ChessModel* piece : GetFree()) count(*piece->chessConf);
   for (const int gift : model.giftQue)
     if (const ChessConf* piece = tables.FindChess(gift)) count(*piece);
 
@@ -280,6 +280,20 @@ int MainGameController::GetOrderNeed(int chessId) const {
   return need;
 }
 
+float MainGameController::GetShare(const OrderModel& order) const {
+  const auto& tables = Run::Get<ConfDataManager>();
+  float share = 0;
+  for (const OrderItemModel& item : order.items) {
+    const ChessConf& wish = tables.GetChess(item.chessId);
+    int lies = 0;
+    for (const ChessModel* piece : GetFree())
+      if (piece->chessConf->chessType == wish.chessType && piece->Level() <= wish.chessLevel)
+        lies += ChessModel::GetProductValue(piece->Level());
+    share += std::min(1.f, float(lies) / float(item.need * ChessModel::GetProductValue(wish.chessLevel)));
+  }
+  return share / float(order.items.size());
+}
+
 bool MainGameController::OnOrderClaimClick(int orderId) {
   const MergeValues::Together together(*hub_);
   MergeGameModel& model = Model();
@@ -301,8 +315,9 @@ bool MainGameController::OnOrderClaimClick(int orderId) {
   FirebaseAnalyticsUtil::LogMergeClaimOrderEvent(order.GetOrderContent(), GetCollectSetString());
   FirebaseAnalyticsUtil::LogMergeRefreshOrderEvent(order.GetOrderContent(), GetCollectSetString());
   GetRewards(order);
-  model.orderIndex += !IsGreatWish(orderId);
-  FillLine(model.line.erase(served), orderId);
+  const bool isGreat = OrderModel::IsGreatWish(orderId);
+  model.orderIndex += !isGreat;
+  FillLine(model.line.erase(served), isGreat ? orderId : 0);
   MergeGuide().OnDeed(MergeGuideType::ClaimOrder);
   ShowLine();
   return true;
@@ -361,8 +376,9 @@ std::vector<int> MainGameController::GetMatching(const ChessModel& producer) con
 
 void MainGameController::FillLine() { FillLine(Model().line.end()); }
 
-bool MainGameController::IsGreatWish(int order) const {
-  return std::ranges::count(Model().conf->wishList, OrderModel::RowOf(order)) > 0;
+const ChessConf& MainGameController::GetUnwished(const ChessConf& piece) const {
+  const ChessConf& better = Run::Get<ConfDataManager>().GetNext(piece);
+  return better.id == piece.id || !CheckIsOrderNeed(piece.id) ? piece : GetUnwished(better);
 }
 
 int MainGameController::GetWish(int row) const {
@@ -372,52 +388,56 @@ int MainGameController::GetWish(int row) const {
   for (const int id : tables.GetOrder(row).chessId) {
     const ChessConf& wish = tables.GetChess(id);
     int left = 0;
-    for (size_t i = 0; i < Model().CellCount(); ++i) {
-      const ChessModel* source = Model().PieceAt(Model().PosOf(i));
-      if (!source || CheckHasUpCover(source->chessPos)) continue;
+    for (const ChessModel* source : GetFree()) {
       int least = INT_MAX;
       for (const int product : source->chessConf->productId)
         if (const ChessConf& made = tables.GetChess(product); made.chessType == wish.chessType)
           least = std::min(least, made.chessLevel);
       if (least != INT_MAX) left = std::max(left, least - 1);
     }
-    risen.push_back(std::clamp(kMost - wish.chessLevel, 0, left));
+    const int rises = std::clamp(kMost - wish.chessLevel, 0, left);
+    const ChessConf* now = tables.FindLevel(wish.chessType, wish.chessLevel + rises);
+    risen.push_back(GetUnwished(now ? *now : wish).chessLevel - wish.chessLevel);
   }
   return OrderModel::IdOf(row, risen);
+}
+
+int MainGameController::GetGreatWish(int served) const {
+  constexpr float kTaps = 50;  // on a source, for all that goes into it
+  constexpr int kLeast = 5;
+  const auto& tables = Run::Get<ConfDataManager>();
+  std::map<int, float> yields{{tables.Pieces().front().chessType, 0.f}};  // of the best source of each family
+  for (const ChessModel* piece : GetFree())
+    for (const auto [family, yield] : tables.GetYield(*piece->chessConf))
+      yields[family] = std::max(yields[family], yield);
+  auto next = yields.upper_bound(served ? tables.GetChess(served / OrderModel::kRows).chessType : 0);
+  if (next == yields.end()) next = yields.begin();
+  const auto [family, yield] = *next;
+  int level = kLeast, greatest = 0;
+  while (float(ChessModel::GetProductValue(level + 1)) <= kTaps * yield) ++level;
+  for (const ChessModel* piece : GetFree())
+    if (piece->chessConf->chessType == family && !CheckIsOrderNeed(piece->id))
+      greatest = std::max(greatest, piece->Level());
+  if (greatest == level) ++level;
+  level = std::min(std::max(level, greatest), tables.GetMaxLevelByChessType(family));
+  return OrderModel::GreatWish(GetUnwished(*tables.FindLevel(family, level)).id);
 }
 
 void MainGameController::FillLine(std::vector<int>::iterator place, int served) {
   MergeGameModel& model = Model();
   const std::vector<int>& orders = model.conf->orderList;
   const size_t first = size_t(model.conf->startId);
-  const auto at = [&](size_t next) {
-    return orders.at(next < orders.size() ? next : first + (next - orders.size()) % (orders.size() - first));
-  };
   while (model.line.size() < kInSight) {
-    const size_t others =
-        size_t(std::ranges::count_if(model.line, [this](int order) { return !IsGreatWish(order); }));
-    int next = GetWishAfter(served);
-    // Whoever has waited for long may still be there when their order comes again.
-    if (others + 1 < kInSight)
-      while (std::ranges::count(model.line, next = at(size_t(model.orderIndex) + others), OrderModel::RowOf) >
-             0)
-        ++model.orderIndex;
-    place = model.line.insert(place, GetWish(next)) + 1;
+    const size_t others = size_t(std::ranges::count_if(model.line, std::not_fn(OrderModel::IsGreatWish)));
+    const size_t next = size_t(model.orderIndex) + others;
+    const auto row = [&] {
+      return orders.at(next < orders.size() ? next
+                                            : first + (next - orders.size()) % (orders.size() - first));
+    };
+    place = model.line.insert(place, others + 1 < kInSight ? GetWish(row()) : GetGreatWish(served)) + 1;
   }
   ReadFirst();
   GiveFaces();
-}
-
-int MainGameController::GetWishAfter(int served) const {
-  constexpr ptrdiff_t kAhead = 5;
-  const std::vector<int>& wishes = Model().conf->wishList;
-  auto next = std::ranges::find(wishes, OrderModel::RowOf(served));
-  next = next == wishes.end() ? wishes.begin() : next + 1;
-  if (next == wishes.end()) next = wishes.begin() + std::ssize(wishes) / 2;
-  const auto end = next + std::min(kAhead, wishes.end() - next);
-  const auto wanted = std::find_if(
-      next, end, [this](int wish) { return GetChessNumTotal(OrderModel(wish).items.front().chessId) > 0; });
-  return wanted == end ? *next : *wanted;
 }
 
 void MainGameController::GiveFaces() {

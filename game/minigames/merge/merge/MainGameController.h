@@ -49,7 +49,8 @@ class MainGameController {
   bool HasEmptySite() const { return CountEmptySites() > 0; }
   // No cell when the board is full.
   ChessPos GetNearestEmptySite(ChessPos pos) const;
-  // How many pieces of that kind can be handed in.
+  // The pieces that can be dragged and handed in, and how many of them are of one kind.
+  std::vector<const ChessModel*> GetFree() const;
   int GetChessNumTotal(int chessId) const;
   // A player who tries it with two of the highest level is told why it can't be done. Hints leave out pairs
   // that are both covered.
@@ -76,10 +77,8 @@ class MainGameController {
   bool CheckIsOrderNeed(int chessId) const { return GetOrderNeed(chessId) > 0; }
   // The last to come has a great wish, and stays until it is fulfilled while the others come and go.
   static constexpr size_t kInSight = 5;
-  bool IsGreatWish(int order) const;
-  // What a customer of that row wishes for who comes now: as many levels more as the player's sources have
-  // left behind. The greatest things don't rise.
-  int GetWish(int row) const;
+  // How much of what goes into an order's things lies on the board, be it in lesser ones: up to 1.
+  float GetShare(const OrderModel& order) const;
   // Lets customers come until that many are in sight. Past the list's end its last orders come again.
   void FillLine();
   // Whoever has that order changes places with the first.
@@ -123,9 +122,14 @@ class MainGameController {
   void GetRewards(const OrderModel& order);
   // Those who come stand at that place: nobody else has to move.
   void FillLine(std::vector<int>::iterator place, int served = 0);
-  // Of the next wishes one whose greatest thing lies there already, if there is any. Those of the list's
-  // second half come again.
-  int GetWishAfter(int served) const;
+  // That piece, or the next better one that nobody in sight wishes for.
+  const ChessConf& GetUnwished(const ChessConf& piece) const;
+  // What a customer of that row wishes for who comes now: as many levels more as the player's sources have
+  // left behind.
+  int GetWish(int row) const;
+  // The wish of the last to come, after the one that was served: something great of the next family that the
+  // player has a source for, or the greatest thing that lies there and that nobody wishes for.
+  int GetGreatWish(int served) const;
   // Nobody in line looks like another, or like whoever has just left.
   void GiveFaces();
   void ReadFirst();

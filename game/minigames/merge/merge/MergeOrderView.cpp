@@ -84,7 +84,9 @@ void MergeNextRewardItem::Init(OrderModel::Reward reward) {
 void MergeNextOrderItem::Init(const OrderModel& order) {
   img_customerIcon->sprite = MergeOrderView::CustomerOf(order.id);
   img_check->object->SetActive(MergeRules().CheckCanClaim(order));
-  img_great->object->SetActive(MergeRules().IsGreatWish(order.id));
+  img_great->object->SetActive(OrderModel::IsGreatWish(order.id));
+  sld_great->object->SetActive(OrderModel::IsGreatWish(order.id));
+  sld_great->value = MergeRules().GetShare(order);
   std::vector<int> pieces;
   for (const OrderItemModel& item : order.items) pieces.insert(pieces.end(), size_t(item.need), item.chessId);
   for (size_t i = 0; i < wants.size(); ++i) {

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/minigames/merge/merge/MainGameController.h"
@@ -45,10 +46,11 @@ class MergeNextOrderItem : public View {
  public:
   Part<Button> btn_call;
   Part<Image> img_customerIcon, img_check, img_great;
+  Part<Slider> sld_great;  // how much of a great wish lies there, be it in lesser things
   Part<Layout> wantsRow;
   std::array<Part<Image>, 3> wants;
   List<MergeNextRewardItem> rewards;
-  FIELDS(btn_call, img_customerIcon, img_check, img_great, wantsRow, wants, rewards)
+  FIELDS(btn_call, img_customerIcon, img_check, img_great, sld_great, wantsRow, wants, rewards)
 
   void Init(const OrderModel& order);
 };

@@ -195,7 +195,7 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
         constexpr int kFaces = 1'000'000;
         if (id >= kFaces && !model.line.empty())
           model.faces[model.line.back()] = id;
-        else if (Run::Get<ConfDataManager>().FindOrder(OrderModel::RowOf(id)))
+        else if (OrderModel::IsKnown(id))
           model.line.push_back(id);
       }
       return;

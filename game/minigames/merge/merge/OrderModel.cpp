@@ -7,12 +7,21 @@ namespace game {
 
 OrderModel::OrderModel(int orderId) : id(orderId) {
   const auto& tables = Run::Get<ConfDataManager>();
+  if (IsGreatWish(orderId)) {
+    // Worth saving for: several small orders pay less.
+    constexpr int kEnergyGiven = 10, kThanks = 40;
+    items.push_back({orderId / kRows, 1});
+    rewards = {{kEnergy, kEnergyGiven},
+               {tables.GetSourceOf(tables.GetChess(orderId / kRows)).id, 1},
+               {kScore, 2 * CalOrderScoreReward() + kThanks}};
+    return;
+  }
   const OrderConf& conf = tables.GetOrder(RowOf(orderId));
   int risen = orderId / kRows;
   for (size_t i = 0; i < conf.chessId.size() && i < conf.chessNum.size(); ++i, risen /= 10) {
-    int wish = conf.chessId[i];
-    for (int level = 0; level < risen % 10; ++level) wish = tables.GetNext(tables.GetChess(wish)).id;
-    items.push_back({wish, conf.chessNum[i]});
+    const ChessConf& wish = tables.GetChess(conf.chessId[i]);
+    const ChessConf* now = tables.FindLevel(wish.chessType, wish.chessLevel + risen % 10);
+    items.push_back({now ? now->id : wish.id, conf.chessNum[i]});
   }
   int score = CalOrderScoreReward();
   for (size_t i = 0; i < conf.reward.size() && i < conf.rewardNum.size(); ++i) {
@@ -22,6 +31,12 @@ OrderModel::OrderModel(int orderId) : id(orderId) {
       rewards.push_back({conf.reward[i], conf.rewardNum[i]});
   }
   rewards.push_back({kScore, score});
+}
+
+bool OrderModel::IsKnown(int orderId) {
+  const auto& tables = Run::Get<ConfDataManager>();
+  return IsGreatWish(orderId) ? tables.FindChess(orderId / kRows) != nullptr
+                              : tables.FindOrder(RowOf(orderId)) != nullptr;
 }
 
 int OrderModel::IdOf(int row, const std::vector<int>& risen) {

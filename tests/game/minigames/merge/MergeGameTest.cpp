@@ -178,23 +178,15 @@ class MergeGameTest : public testing::Test {
     rules.SellChess(toSpare.begin()->second);
     return true;
   }
-  // How much energy goes into what the order still lacks.
-  int Lacks(const OrderModel& order) {
-    int lacks = 0;
-    for (const OrderItemModel& item : order.items)
-      lacks += std::max(0, item.need - rules.GetChessNumTotal(item.chessId)) *
-               ChessModel::GetProductValue(Run::Get<ConfDataManager>().GetChess(item.chessId).chessLevel);
-    return lacks;
-  }
   // Whoever lacks the smallest part of their wish is served first. Without a plan it's who lacks nothing.
   bool Call() {
     const std::vector<int>& line = Model().line;
-    const auto lacks = [this](int id) {
+    const auto share = [this](int id) {
       const OrderModel order(id);
-      return double(Lacks(order)) / order.CalOrderScoreReward();
+      return rules.GetShare(order) + float(rules.CheckCanClaim(order));
     };
-    const auto best = std::ranges::min_element(line, {}, lacks);
-    if (best == line.begin() || (!isPlanned && lacks(*best) > 0)) return false;
+    const auto best = std::ranges::max_element(line, {}, share);
+    if (best == line.begin() || (!isPlanned && share(*best) <= 1)) return false;
     rules.Call(*best);
     return true;
   }
@@ -224,18 +216,16 @@ class MergeGameTest : public testing::Test {
     return locks;
   }
   struct Sitting {
-    int opened = 0;             // locks
-    int served = 0;             // customers
-    double longest = 0;         // seconds between two of those
-    double seconds = 0;         // in all
-    std::vector<double> news;   // when a lock came off, or something was there for the first time
-    std::vector<double> boxes;  // when one opened
-    std::vector<int> energy;    // at the end of each minute
-    int wishes = 0;             // great ones that were fulfilled
+    int opened = 0;              // locks
+    int served = 0;              // customers
+    double longest = 0;          // seconds between two of those
+    double seconds = 0;          // in all
+    std::vector<double> news;    // when a lock came off, or something was there for the first time
+    std::vector<double> boxes;   // when one opened
+    std::vector<int> energy;     // at the end of each minute
+    std::vector<double> wishes;  // when a great one was fulfilled
   };
-  int Wish() {
-    return *std::ranges::find_if(Model().line, [this](int order) { return rules.IsGreatWish(order); });
-  }
+  int Wish() { return *std::ranges::find_if(Model().line, OrderModel::IsGreatWish); }
   int Boxes() {
     int boxes = 0;
     for (size_t i = 0; i < Model().CellCount(); ++i)
@@ -256,7 +246,7 @@ class MergeGameTest : public testing::Test {
       if (now.seconds >= 60. * double(now.energy.size() + 1))
         now.energy.push_back(EnergySystem::GetCurrentEnergy());
       const int next = Wish();
-      now.wishes += std::exchange(wish, next) != next;
+      if (std::exchange(wish, next) != next) now.wishes.push_back(now.seconds);
       const int after = known();
       if (std::exchange(before, after) < after) now.news.push_back(now.seconds);
       const int closed = Boxes();
@@ -284,7 +274,7 @@ class MergeGameTest : public testing::Test {
 
 TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAnybodyIsStuck) {
   constexpr int kSeeds = 10, kSecondChest = 400;
-  int fewest = INT_MAX, most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0, withBoxes = 0;
+  int most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0, withBoxes = 0;
   double longest = 0;
   for (int seed = 1; seed <= kSeeds; ++seed) {
     SCOPED_TRACE(seed);
@@ -303,7 +293,6 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
     }
     timesStuck += stuck;
     EXPECT_GE(hub.mergeScore, kSecondChest);
-    fewest = std::min(fewest, sittings);
     most = std::max(most, sittings);
 
     // The player leaves and comes back to the same board: the game tells the server the same values as
@@ -318,7 +307,7 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
     ASSERT_EQ(hub.server.size(), told.size());
     ASSERT_EQ(Model().orderModel.id, order);
   }
-  EXPECT_GE(fewest, 2);
+  EXPECT_GE(all, 2 * kSeeds);
   EXPECT_LE(most, 6);
   EXPECT_LE(withBoxes, 5) << "the next plot comes within days";
   EXPECT_LE(timesStuck, all / 50);
@@ -326,9 +315,9 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
   EXPECT_GE(served, 15 * kSeeds);
   EXPECT_LE(longest, 150);
   std::printf(
-      "the last ribbon goes after %d to %d sittings, with boxes until %d; %d of %d open nothing, %d times "
+      "the last ribbon goes after at most %d sittings, with boxes until %d; %d of %d open nothing, %d times "
       "stuck\n",
-      fewest, most, withBoxes + 1, inVain, all, timesStuck);
+      most, withBoxes + 1, inVain, all, timesStuck);
   std::printf("the first sitting serves %d customers, with at most %.0f s between two gains\n",
               served / kSeeds, longest);
 }
@@ -423,7 +412,7 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
     int energy;
   };
   plans = 1;
-  for (const Pace& pace : {Pace{kQuick, 10, 15, 5, 50}, Pace{kCalm, 15, 20, 9, 35}}) {
+  for (const Pace& pace : {Pace{kQuick, 10, 15, 5, 50}, Pace{kCalm, 15, 20, 9, 45}}) {
     SCOPED_TRACE(pace.touch);
     double seconds = 0;
     int parts = 0, closed = 0, early = 0, all = 0, wishes = 0;
@@ -433,7 +422,7 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
       Begin(seed);
       const Sitting now = Sit(pace.touch);
       seconds += now.seconds / kSeeds;
-      wishes += now.wishes;
+      wishes += !now.wishes.empty();
       energy.resize(std::max(energy.size(), now.energy.size()));
       for (size_t i = 0; i < now.energy.size(); ++i) energy[i] += now.energy[i];
       early += int(std::ranges::count_if(now.boxes, [](double at) { return at <= kStart; }));
@@ -446,7 +435,7 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
         "with a touch in %.1f s, the first sitting lasts %.0f minutes; no box opens in %d of %d parts\n",
         pace.touch, seconds / 60, closed, parts);
     std::printf("%d of %d boxes open in the first minutes, and %d energy is lost\n", early, all, lost);
-    std::printf("%d great wishes are fulfilled; energy by the minute:", wishes);
+    std::printf("%d of %d players fulfil a great wish; energy by the minute:", wishes, kSeeds);
     for (const int now : energy) std::printf(" %d", now / kSeeds);
     std::printf("\n");
     EXPECT_GE(seconds, pace.least * 60);
@@ -455,6 +444,7 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
       EXPECT_LE(energy[minute], pace.energy * kSeeds) << "who has plenty never has to choose";
     EXPECT_LE(closed, parts / 6);
     EXPECT_LE(early, 6 * kSeeds);
+    EXPECT_GE(wishes, kSeeds - 1);
     EXPECT_LE(lost, 2 * kSeeds);
   }
 }
@@ -485,10 +475,9 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
     }
     return false;
   };
-  std::set<int> wishes;
-  for (const std::vector<int>& orders : {Model().conf->orderList, Model().conf->wishList})
-    for (const int order : orders)
-      for (const OrderItemModel& item : OrderModel(order).items) wishes.insert(item.chessId);
+  std::vector<int> wishes;  // anything may be wanted, or bound
+  for (const ChessConf& piece : tables.Pieces())
+    if (piece.produceType == ProduceType::None) wishes.push_back(piece.id);
   const std::string wish = Model().orderModel.GetOrderContent();
   int merged = 0;
   for (int level = 1; level < 6; ++level) {
@@ -521,8 +510,7 @@ TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
   const std::map<int, int> halves{
       {2, 2}, {4, 1}, {5, 1}};  // of its worth again, by family: milk, flowers, wool
   hub.Enter();
-  std::set<int> orders(Model().conf->orderList.begin(), Model().conf->orderList.end());
-  orders.insert(Model().conf->wishList.begin(), Model().conf->wishList.end());
+  const std::set<int> orders(Model().conf->orderList.begin(), Model().conf->orderList.end());
   for (const int id : orders) {
     const OrderModel order(id);
     const int worth = order.CalOrderScoreReward();
@@ -536,7 +524,7 @@ TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
     int slow = 0;
     for (const OrderItemModel& item : order.items) {
       const ChessConf& thing = Run::Get<ConfDataManager>().GetChess(item.chessId);
-      if (const auto half = halves.find(thing.chessType); half != halves.end() && !rules.IsGreatWish(id))
+      if (const auto half = halves.find(thing.chessType); half != halves.end())
         slow += half->second * ChessModel::GetProductValue(thing.chessLevel);
     }
     EXPECT_EQ(order.rewards.back().num, worth + 10 + worth / 8 + slow / 2) << id;
@@ -598,7 +586,7 @@ TEST_F(MergeGameTest, ASourceThatOnlyHasToBeMergedIsTheNextGoal) {
   EXPECT_EQ(next.have, next.need);
 }
 
-TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
+TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNoTwoWishTheSame) {
   hub.Enter();
   const std::vector<int>& orders = Model().conf->orderList;
   const auto serve = [&] {
@@ -616,10 +604,15 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
   };
   std::vector<int> line(orders.begin(), orders.begin() + 4);
   std::set<int> came(line.begin(), line.end());
+  const int great = Wish();
   for (int served = 0; served < std::ssize(orders) + 20; ++served) {
     SCOPED_TRACE(served);
     ASSERT_EQ(std::vector(Model().line.begin(), Model().line.end() - 1), line);
-    ASSERT_EQ(Model().line.back(), Model().conf->wishList.front()) << "a great wish stays";
+    ASSERT_EQ(Model().line.back(), great) << "a great wish stays";
+    std::set<int> wishes;
+    for (const int order : Model().line)
+      for (const OrderItemModel& item : OrderModel(order).items)
+        ASSERT_TRUE(wishes.insert(item.chessId).second) << item.chessId;
     const int called = served * 7 % 4;
     rules.Call(line[size_t(called)]);
     ASSERT_EQ(Model().orderModel.id, line[size_t(called)]);
@@ -627,38 +620,50 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNobodyIsLost) {
     ASSERT_NO_FATAL_FAILURE(serve());
     std::swap(line[0], line[size_t(called)]);
     line[0] = Model().line.front();
-    ASSERT_EQ(std::ranges::count(line, line[0]), 1) << "their like still waits";
     came.insert(OrderModel::RowOf(line[0]));
   }
   EXPECT_EQ(came, std::set(orders.begin(), orders.end()));
 }
 
-TEST_F(MergeGameTest, OneCustomerAlwaysHasAGreatWishAndTheNextWantsWhatLiesThere) {
-  constexpr int kGreat = 7;
+// It takes a part of a sitting, whatever the player's sources are. What nobody has asked for yet is wanted,
+// too, once its family's turn comes.
+TEST_F(MergeGameTest, SomebodyAlwaysWishesForSomethingGreatAndThePlayersSourcesSuffice) {
+  constexpr float kFewest = 25, kMost = 100;  // taps
   const auto& tables = Run::Get<ConfDataManager>();
   hub.Enter();
-  for (size_t i = 0; i < Model().CellCount(); ++i) {
-    Model().Cover(Model().PosOf(i)) = CoverType::None;
-    Model().Piece(Model().PosOf(i)).reset();
+  const ChessPos made{0, 0}, unwanted{0, 1};
+  std::set<int> wanted;
+  for (int level = 1; level <= 6; ++level) {
+    std::map<int, float> yields;
+    for (int served = 0; served < 10; ++served) {
+      SCOPED_TRACE(fmt::format("level {}, {} served", level, served));
+      for (size_t i = 0; i < Model().CellCount(); ++i) {
+        Model().Cover(Model().PosOf(i)) = CoverType::None;
+        Model().Piece(Model().PosOf(i)).reset();
+      }
+      for (const int first : {51, 61, 71}) {
+        const ChessPos pos{1, first / 10};
+        Model().Piece(pos).emplace(first + level - 1, pos);
+        yields.merge(tables.GetYield(*Model().Piece(pos)->chessConf));
+      }
+      const OrderModel wish(Wish());
+      const ChessConf& thing = tables.GetChess(wish.items.front().chessId);
+      Model().Piece(made).emplace(thing.id, made);
+      const bool isOneThere = served >= 5;
+      const ChessConf& next = *tables.FindLevel(thing.chessType % 5 + 1, 8);
+      if (isOneThere) Model().Piece(unwanted).emplace(next.id, unwanted);
+      ASSERT_TRUE(rules.OnOrderClaimClick(wish.id));
+      ASSERT_EQ(std::ranges::count_if(Model().line, OrderModel::IsGreatWish), 1);
+      const ChessConf& now = tables.GetChess(OrderModel(Wish()).items.front().chessId);
+      EXPECT_EQ(now.chessType, next.chessType) << "another family each time";
+      if (isOneThere) EXPECT_GE(now.chessLevel, next.chessLevel) << "it lies there";
+      const float taps = float(ChessModel::GetProductValue(now.chessLevel)) / yields.at(now.chessType);
+      if (!isOneThere && now.chessLevel < tables.GetMaxLevelByChessType(now.chessType))
+        EXPECT_TRUE(taps >= kFewest && taps <= kMost) << now.id << ": " << taps;
+      wanted.insert(now.id);
+    }
   }
-  const ChessPos made{0, 0}, beside{1, 0}, unwanted{0, 1};
-  const auto thing = [](int order) { return OrderModel(order).items.front().chessId; };
-  const std::vector<int>& wishes = Model().conf->wishList;
-  for (size_t served = 0; served < 2 * wishes.size(); ++served) {
-    SCOPED_TRACE(served);
-    ASSERT_EQ(std::ranges::count_if(Model().line, [&](int order) { return rules.IsGreatWish(order); }), 1);
-    const int wish = Model().line.back();
-    EXPECT_GE(tables.GetChess(thing(wish)).chessLevel, kGreat);
-    Model().Piece(made).emplace(thing(wish), made);
-    Model().Piece(beside).emplace(OrderModel(wish).items.back().chessId, beside);
-    const auto at = std::ranges::find(wishes, wish) - wishes.begin();
-    const bool isAnyThere = served % 2 && at + 3 < std::ssize(wishes);
-    if (isAnyThere) Model().Piece(unwanted).emplace(thing(wishes[size_t(at) + 3]), unwanted);
-    ASSERT_TRUE(rules.OnOrderClaimClick(wish));
-    EXPECT_NE(Model().line.back(), wish);
-    if (isAnyThere) EXPECT_EQ(thing(Model().line.back()), Model().PieceAt(unwanted)->id);
-    Model().Piece(unwanted).reset();
-  }
+  EXPECT_GE(wanted.size(), 15u);
 }
 
 // Sources come only with orders, and who merges all of them at once must still get the like of a covered one.

@@ -33,7 +33,8 @@ const Object* PressedBy(const Object* touched) {
   return touched;
 }
 
-bool IsHarmless(const Button* button) { return button && button->isHarmless; }
+// As every cross is.
+bool IsHarmless(const Button* button) { return button && (button->isHarmless || button->skin == "close"); }
 
 // Nothing there hears of a press: it is the back of a window.
 bool IsIdle(const Object* touched) {

@@ -1,6 +1,6 @@
 // Dismisses the dialog or frame that it lies in. The back key presses it where a tap beside the window closes
-// nothing. A line `CloseButton` in a template makes the round one at
-// the upper right corner; with a place, a size and a skin of its own it is a "cancel" or an "OK".
+// nothing. A line `CloseButton` in a template makes the round one at the upper right corner; with a place, a
+// size and a skin of its own it is a "cancel" or an "OK".
 #pragma once
 #include <vector>
 

@@ -284,13 +284,18 @@ TEST_F(SeenTest, ADoubtingSecondTapIsForWhatTheFirstHasMet) {
     double counts;
     Vec2 beside{0};
   };
-  const auto usual = [&] { pressed->isHarmless = button->isHarmless = button->costs = false; };
+  const std::string plain = button->skin;
+  const auto usual = [&] {
+    pressed->isHarmless = button->isHarmless = button->costs = false;
+    pressed->skin = button->skin = plain;
+  };
   const Case cases[] = {
       {"a button of the window that it has opened", usual, [&] { comes(false); }, 0.8},
       {"the same, but the finger aims anew", usual, [&] { comes(false); }, 0.25, {60, 0}},
       {"its price", [&] { usual(), button->costs = true; }, [&] { comes(false); }, 1.5},
-      {"its cross", [&] { usual(), button->isHarmless = true; }, [&] { comes(false); }, 0.8},
-      {"the next prize to collect", [&] { pressed->isHarmless = button->isHarmless = true; },
+      {"its cross", [&] { usual(), button->skin = "close"; }, [&] { comes(false); }, 0.8},
+      {"the next cross", [&] { pressed->skin = button->skin = "close"; }, [&] { comes(false); }, 0.25},
+      {"the next prize to collect", [&] { usual(), pressed->isHarmless = button->isHarmless = true; },
        [&] { comes(false); }, 0.25},
       {"a piece that is merely picked", usual, [&] { comes(true); }, 0.25},
   };

@@ -40,8 +40,8 @@ struct LastOffer : PerSignIn {
   int item = 0;
 };
 
-// Who fills one place after another goes on where they were. Else what lies there in the greatest number that
-// nobody waits for.
+// Who fills one place after another goes on where they were. Else it is the first store with goods that
+// nobody waits for, and what it has most of beyond what is wanted.
 std::pair<StashType, int> FirstOffer() {
   const LastOffer& last = Run::Get<LastOffer>();
   if (std::ranges::count(GoodsOf(last.from), last.item, &ItemConf::id) > 0) return {last.from, last.item};

@@ -5,9 +5,9 @@
 // playing only friends' raccoons come, to be chased, and no crop is robbed twice before it is harvested.
 //
 // Who is on the island chases a raccoon by hand. It jumps with fright, and after a few times it gives up: the
-// fewer for each the more they are. It drops a piece of what it was after for everybody who has
-// chased it. A raccoon that is driven away, or whose crop is harvested under its nose, has a few coins; one
-// that runs into a net comes back at once.
+// fewer for each the more they are. It drops a piece of what it was after for everybody who has chased it. A
+// raccoon that is driven away, or whose crop is harvested under its nose, has a few coins; one that runs into
+// a net comes back at once.
 #pragma once
 #include "game/rules/StealingRules.h"
 #include "server/Realm.h"

@@ -247,12 +247,10 @@ void ChessPiecesMono::SetLift(bool isUp, bool isFree, int moves) {
   for (const Ref<Object>& part : {plate_, sign_})
     if (part) part->DestroyNow();
   // From above its height alone would tell nothing.
-  const Color color = isUp ? palette::Coral : palette::Water;
-  const float digit = isFree ? 1.2f : 0.6f;
-  plate_ = LayMat(figure_, Vec2(1.6f), color);
+  const float digit = isFree ? 1.2f : 0.8f;
+  plate_ = LayMat(figure_, Vec2(1.6f), isUp ? palette::Coral : palette::Water);
   plate_->SetLocalPosition({0, figure_->Get<ModelView>()->Size().max.y, 0});
   sign_ = Object::Create("sign", figure_);
-  if (!isFree) LayMat(sign_, Vec2(0.8f), color);
   Object* number = ModelView::Make(fmt::format("digit_{}", moves), sign_);
   auto* view = number->Get<ModelView>();
   number->SetLocalPosition({0, 0.2f, -view->Size().max.y * digit / 2});

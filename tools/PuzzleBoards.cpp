@@ -577,7 +577,7 @@ int main(int argc, char** argv) {
       memories.emplace(id, memoryOf(made));
     }
     if (!MakePlan(id).hasClock) made.board.curLevelTime = PuzzleTables::kNoTimeLimit;
-    if (made.board.stepNumberMix != PuzzleTables::kNoStepLimit)
+    if (made.board.HasStepLimit())
       made.board.stepNumberMix = PuzzleTables::StepLimitFor(int(PuzzleSolver::Solve(BoardOf(made))->size()));
     const PuzzleBoard board = BoardOf(made);
     made.board.difficulty = int(PuzzleSolver::GradeOf(board));

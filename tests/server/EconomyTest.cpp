@@ -333,16 +333,17 @@ constexpr struct {
                 {"game_chests", "gamePlayId", "needPoints"},
                 {"wheel_chests", "wheel", "spins"}};
 
+// For who wins half of the stars for few moves.
 TEST_F(EconomyTest, AChestOfAnimalParkingTakesFiveOrSixLevels) {
   const PuzzleTables tables = PuzzleTables::Load(engine::Files::Project("server/content/puzzle"));
   auto board = tables.ChessboardConfig.DataList().begin();
-  int stars = 0;
+  double stars = 0;
   for (const auto& chest : Data().gamePlay.playChestConfigList) {
     if (chest.gamePlayId != int(GameModuleId::HuaRongDao)) continue;
     int levels = 0;
     for (; stars < chest.needPoints; ++levels, ++board) {
       ASSERT_NE(board, tables.ChessboardConfig.DataList().end());
-      stars += board->points + (board->stepNumberMix != PuzzleTables::kNoStepLimit);
+      stars += (board->points + board->MostPoints()) / 2.;
     }
     EXPECT_TRUE(levels == 5 || levels == 6) << chest.chestId << ": " << levels;
   }

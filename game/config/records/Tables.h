@@ -30,6 +30,8 @@ struct Tables {
 };
 
 struct ChessboardData {
+  static constexpr int kNoStepLimit = 9999;
+
   int id = 0;  // the level
   engine::Vec3 chessboardSize{0};
   int difficulty = 0;
@@ -38,6 +40,10 @@ struct ChessboardData {
   int curLevelTime = 0;
   int points = 0;
   FIELDS(id, chessboardSize, difficulty, stepNumberMix, chessPiecesId, curLevelTime, points)
+
+  bool HasStepLimit() const { return stepNumberMix != kNoStepLimit; }
+  // There is one more star for whoever wins in the fewest moves.
+  int MostPoints() const { return points + HasStepLimit(); }
 };
 struct ChessPiecesData {
   int id = 0;

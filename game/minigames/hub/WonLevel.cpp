@@ -9,11 +9,12 @@ namespace game {
 
 VIEW(WonLevel, View)
 
-void WonLevel::Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models) {
+void WonLevel::Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models,
+                    int fresh) {
   using AnimalMatch::ResultAnimals;
-  Run::Get<FreshStars>().won[game] += stars;
+  Run::Get<FreshStars>().won[game] += fresh;
   starNumText->Set(stars < most ? fmt::format("{}/{}", stars, most) : fmt::format("x{}", stars));
-  ShowChest(game, stars);
+  ShowChest(game, fresh);
   // Since the last win it lies small beside its number. It comes with the window, which would else be empty.
   Box::Of(star.Get())->SetPosition(Vec2(0));
   star->SetLocalScale(1);

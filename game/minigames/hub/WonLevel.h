@@ -29,8 +29,9 @@ class WonLevel : public View {
   Part<Slider> chestBar;
   FIELDS(look, rays, star, starPlace, animals, chestImage, starNumText, chestBar)
 
-  // `most`: as many stars could be won. `models`: of those who cheer.
-  void Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models);
+  // `most`: as many stars could be won. `models`: of those who cheer. `fresh`: so many count, as the player
+  // had the others before.
+  void Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models, int fresh);
   // Those that are reached, as the player goes on to the next level or comes home: never under a finger that
   // is about to.
   static void OpenChests(GameModuleId game);

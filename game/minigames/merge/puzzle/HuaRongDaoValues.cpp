@@ -2,18 +2,15 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
-#include "engine/core/Run.h"
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleTables.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/protocol/game/minigames.pb.h"
-#include "game/shell/FirebaseAnalyticsUtil.h"
 
 namespace game {
 
 void HuaRongDaoValues::SendGetHuaRongDaoData() {
-  PlayValues::SendGetGameplayData(GameModuleId::HuaRongDao, {"CurrentLevel", "IntegralCount"});
+  PlayValues::SendGetGameplayData(GameModuleId::HuaRongDao, {"CurrentLevel", "IntegralCount", "Stars"});
 }
 
 void HuaRongDaoValues::OnGetHuaRongDaoDataResp(const ws::PlayDataFindResp& reply) {
@@ -21,7 +18,6 @@ void HuaRongDaoValues::OnGetHuaRongDaoDataResp(const ws::PlayDataFindResp& reply
   SaveHuaRongDaoData(PlayValues::PairsOf(reply));
   huaRongDaoData.SeasonStartTime = Low32(reply.seasonstarttime());
   huaRongDaoData.SeasonEndTime = Low32(reply.seasonendtime());
-  if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;
   Publish(RefreshActivityMatchDialog{});
 }
 
@@ -36,10 +32,9 @@ void HuaRongDaoValues::SaveHuaRongDaoData(const PlayPairs& values) {
 }
 
 void HuaRongDaoValues::RollBackHuaRongDaoData() {
-  if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;
+  SendGetHuaRongDaoData();  // the stars of each level, too, were counted already
   // A scene that is still opening shows the right level by itself, and has no tables yet.
-  if (PuzzleScene* scene = PuzzleScene::Get(); scene && scene->IsPlaying())
-    scene->ShowLatestLevelInfo(checkpointId);
+  if (PuzzleScene* scene = PuzzleScene::Get(); scene && scene->IsPlaying()) scene->JumpToNextLevel();
 }
 
 void HuaRongDaoValues::InitHuaRongDaoConfig() {
@@ -47,32 +42,23 @@ void HuaRongDaoValues::InitHuaRongDaoConfig() {
       std::make_shared<PuzzleTables>(PuzzleTables::Load(GameTables::ConfigPath(GameModuleId::HuaRongDao)));
 }
 
-void HuaRongDaoValues::SetStartPollingData() {
-  if (!isStartPolling && puzzleTables->ChessboardConfig.GetOrDefault(checkpointId)) return;
-  isStartPolling = true;
-  checkpointId =
-      Run::Get<Random>().Range(PollingLevel, int(puzzleTables->ChessboardConfig.DataList().size()));
-}
-
-void HuaRongDaoValues::PassCurLevel(int points) {
-  FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, false);
-  Advance(points);
-}
-
-void HuaRongDaoValues::SkipCurLevel() { Advance(0); }
-
-void HuaRongDaoValues::Advance(int points) {
-  // An earlier board that is played again changes nothing on the server.
-  if (isStartPolling || checkpointId >= huaRongDaoData.CurrentLevel) {
-    using enum PlayDataAction;
-    const int level = ++huaRongDaoData.CurrentLevel;
-    huaRongDaoData.IntegralCount += points;
-    if (points > 0)
-      PlayValues::SendChangeData(GameModuleId::HuaRongDao, Incr, "IntegralCount", std::to_string(points));
-    PlayValues::SendChangeData(GameModuleId::HuaRongDao, Set, "CurrentLevel", std::to_string(level));
+int HuaRongDaoValues::PassLevel(int level, int stars) {
+  using enum PlayDataAction;
+  HuaRongDaoData& data = huaRongDaoData;
+  level = std::min(level, data.CurrentLevel);  // only developers are ahead of it
+  const bool isAgain = level < data.CurrentLevel;
+  const int fresh = std::max(0, stars - StarsOf(level));
+  if (fresh > 0) {
+    data.IntegralCount += fresh;
+    data.Stars = PuzzleStars::With(data.Stars, level, fresh);
+    std::vector<DataAction> changes{{Incr, "IntegralCount", std::to_string(fresh)}};
+    if (isAgain) changes = {{Set, "Replayed", std::to_string(level)}, changes[0], {Del, "Replayed", ""}};
+    PlayValues::SendChangeData(GameModuleId::HuaRongDao, changes);
   }
-  ++checkpointId;
-  SetStartPollingData();
+  if (!isAgain)
+    PlayValues::SendChangeData(GameModuleId::HuaRongDao, Set, "CurrentLevel",
+                               std::to_string(++data.CurrentLevel));
+  return fresh;
 }
 
 }  // namespace game

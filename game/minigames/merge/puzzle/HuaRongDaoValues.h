@@ -1,19 +1,21 @@
-// What the server keeps of animal parking, and which board comes next. A part of CollectModule.
+// What the server keeps of animal parking. A part of CollectModule.
 #pragma once
 #include <memory>
 
 #include "game/minigames/hub/PlayValues.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleTuning.h"
+#include "game/rules/PuzzleStars.h"
 
 namespace game {
 
 struct PuzzleTables;
 
-// The first two bear the names that they have on the server.
+// The first three bear the names that they have on the server.
 struct HuaRongDaoData {
-  int CurrentLevel = 0, IntegralCount = 0;
+  int CurrentLevel = 0, IntegralCount = 0;  // the level to win next, and the season's stars
+  std::string Stars;                        // see PuzzleStars
   int SeasonStartTime = 0, SeasonEndTime = 0;
-  FIELDS(CurrentLevel, IntegralCount)
+  FIELDS(CurrentLevel, IntegralCount, Stars)
 };
 
 // The values have arrived.
@@ -21,12 +23,8 @@ struct RefreshActivityMatchDialog {};
 
 class HuaRongDaoValues {
  public:
-  static constexpr int PollingLevel = 53;  // the first of the boards that come again at random
-
   HuaRongDaoData huaRongDaoData;
   std::vector<ChestInfo> huaRongDaoChestList;
-  int checkpointId = 0;         // the board to play
-  bool isStartPolling = false;  // all boards are through
   std::shared_ptr<const PuzzleTables> puzzleTables;
   PuzzleTuning puzzleTuning;
 
@@ -39,15 +37,10 @@ class HuaRongDaoValues {
 
   // Throws std::runtime_error when the boards can't be read.
   void InitHuaRongDaoConfig();
-  // After the last board: one of the later ones, at random.
-  void SetStartPollingData();
-  // The board is won: the server hears of the points and the new level, and the next board is chosen.
-  void PassCurLevel(int points);
-  // The same without points.
-  void SkipCurLevel();
-
- private:
-  void Advance(int points);
+  int StarsOf(int level) const { return PuzzleStars::Of(huaRongDaoData.Stars, level); }
+  // The server hears of a win. Returns how many of its stars are new: an earlier level that is played again
+  // brings only what was missing.
+  int PassLevel(int level, int stars);
 };
 
 }  // namespace game

@@ -72,7 +72,7 @@ void Restart() {
 void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
   const BattleManager match = game ? game->Battle().Match() : BattleManager();
-  won->Show(GameModuleId::Match, match.starNum, match.starsAtFirst, Animals());
+  won->Show(GameModuleId::Match, match.starNum, match.starsAtFirst, Animals(), match.starNum);
   news->Set(NewsFrom(match.level + 1));
   FadeIn(*buttonCanvas);
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);

@@ -1,4 +1,5 @@
 // What both sides know of the sliding puzzle.
+#include "engine/core/Lookup.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/shell/GameManager.h"
 #include "server/features/PlayData.h"
@@ -10,12 +11,14 @@ const FeatureFixture kPuzzle({
     .ofClient =
         [](Facts& facts) {
           const game::HuaRongDaoData& data = game::GameManager::CollectModule().huaRongDaoData;
-          facts.Add("puzzle level {}, points {}", data.CurrentLevel, data.IntegralCount);
+          facts.Add("puzzle level {}, points {}, stars {}", data.CurrentLevel, data.IntegralCount,
+                    data.Stars);
         },
     .ofServer =
         [](server::Player& player, Facts& facts) {
-          facts.Add("puzzle level {}, points {}", server::PlayNumber(player, 3, "CurrentLevel"),
-                    server::PlayNumber(player, 3, "IntegralCount"));
+          facts.Add("puzzle level {}, points {}, stars {}", server::PlayNumber(player, 3, "CurrentLevel"),
+                    server::PlayNumber(player, 3, "IntegralCount"),
+                    engine::ValueOr(server::PlayValuesOf(player, 3), "Stars"));
         },
 });
 

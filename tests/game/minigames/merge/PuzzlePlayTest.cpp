@@ -206,7 +206,7 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
 }
 
 TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
-  for (const int level : {1, 8}) {
+  for (const int level : {1, 9}) {  // the last is followed by a challenge
     ReachLevel(level);
     Enter();
     const auto moves = PuzzleSolver::Solve(Yard().Board());
@@ -229,6 +229,49 @@ TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
     EXPECT_LT(now() - start, 0.8) << "to the first swipe";
     PuzzleScene::Get()->ReturnGame();
     test.Play(5);
+  }
+}
+
+// One move too many first, then the fewest, then those again.
+TEST_F(PuzzlePlayTest, ALevelThatIsPlayedAgainBringsOnlyWhatWasMissing) {
+  constexpr int kLevel = 4;
+  ReachLevel(kLevel);
+  Enter();
+  const int before = Hub().huaRongDaoData.IntegralCount, base = Yard().Board().Data().points;
+  const auto lookOf = [this](int level) {
+    const auto* slot = person.Find(fmt::format("HuaRongDaoStartUI/levelContent/{}", level - 1));
+    return std::string(slot->Get<SelectLevelSlot>()->look->CurrentStateName());
+  };
+  for (int piece = 0; Yard().Board().OperateSteps() == 0; ++piece)  // into whoever stands there
+    if (Yard().Board().OpenWaysOf(piece).empty() && Yard().Board().Pieces()[size_t(piece)].IsMovable())
+      Swipe({piece, Yard().Board().Pieces()[size_t(piece)].chessPiecesMove});
+  test.Play(0.4);
+  Win();
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/moves"), "1 move too many for one more star");
+  album.Add("puzzle_too_many");
+  EXPECT_TRUE(person.Sees("victorySettleUi/replayBtn"));
+  EXPECT_EQ(Hub().huaRongDaoData.IntegralCount, before + base);
+  ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
+  test.Play(1.2);
+  for (const char* look : {"Missing", "Complete"}) {
+    SCOPED_TRACE(look);
+    ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/levelsBtn"));
+    test.Play(0.5);
+    album.Add(fmt::format("puzzle_levels_{}", look));
+    EXPECT_EQ(lookOf(kLevel), look);
+    EXPECT_EQ(lookOf(kLevel + 1), "Next");
+    EXPECT_EQ(lookOf(kLevel + 2), "Locked");
+    ASSERT_TRUE(person.Tap(fmt::format("HuaRongDaoStartUI/levelContent/{}/levelBtn", kLevel - 1)));
+    test.Play(1.2);
+    EXPECT_EQ(Yard().Board().Data().id, kLevel);
+    Win();
+    EXPECT_EQ(Hub().huaRongDaoData.IntegralCount, before + base + 1);
+    EXPECT_FALSE(person.Sees("victorySettleUi/replayBtn")) << "there is nothing left to win";
+    EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, kLevel + 1);
+    EXPECT_EQ(Differences(), "");
+    ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
+    test.Play(1.2);
+    EXPECT_EQ(Yard().Board().Data().id, kLevel + 1);
   }
 }
 
@@ -464,8 +507,7 @@ TEST_F(PuzzlePlayTest, ASkippedChallengeGivesNoPoints) {
   EXPECT_EQ(Differences(), "");
 
   // Winning an earlier board again doesn't lower the level that was reached.
-  Hub().checkpointId = 1;
-  PuzzleScene::Get()->Replay();
+  PuzzleScene::Get()->ShowLatestLevelInfo(1);
   test.Play(1.2);
   Win();
   EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 11);
@@ -519,8 +561,8 @@ TEST_F(PuzzlePlayTest, ARefusedWinLeadsBackToTheTrueLevel) {
     test.Play(0.4);
   }
   ASSERT_TRUE(person.WaitUntil([] { return Yard().Board().Data().id == 2; }, 40));
-  EXPECT_EQ(Differences(), "");
   test.Play(1.2);
+  EXPECT_EQ(Differences(), "");
   Win();
   EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 3);
   EXPECT_EQ(Differences(), "");
@@ -531,6 +573,7 @@ TEST_F(PuzzlePlayTest, ARefusalThatComesWhileItOpensLeadsToTheTrueLevel) {
   Hub().StartHuaRongDao();
   ASSERT_TRUE(person.WaitUntil([] { return PuzzleScene::Get(); }));
   ASSERT_FALSE(PuzzleScene::Get()->IsPlaying());
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 3, "CurrentLevel", "2"); });
   ws::PlayDataActionResp refusal({.gameplayid = int(GameModuleId::HuaRongDao)});
   (*refusal.mutable_playdata())["CurrentLevel"] = "2";
   Hub().GetGamePlayDataChangeNew(refusal, int(NetWorkErrorCode::StateError));

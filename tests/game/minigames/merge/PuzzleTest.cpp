@@ -21,7 +21,7 @@ struct Stand {
   CellState type = CellState::Normal;
 };
 
-PuzzleTables Tables(const std::vector<Stand>& pieces, int steps = PuzzleTables::kNoStepLimit,
+PuzzleTables Tables(const std::vector<Stand>& pieces, int steps = ChessboardData::kNoStepLimit,
                     int seconds = -1, int key = 0) {
   JsonValue rows{JsonValue::List{}};
   for (const Stand& piece : pieces)
@@ -102,15 +102,16 @@ TEST(PuzzleBoardTest, ARockStaysAndStopsOthers) {
   EXPECT_EQ(board.MoveChessPieces(0, Up).hit, 1);
 }
 
-TEST(PuzzleBoardTest, WhoWastesNoMoreThanOneMoveGetsAStarMore) {
+TEST(PuzzleBoardTest, OnlyTheFewestMovesBringOneMoreStar) {
   const std::vector<Stand> pieces = {{kUp12, 1, 1}, {kUp12, 3, 1}, {kRight12, 3, 4, CellState::Shelter}};
-  for (const int wasted : {0, 1, 2, 3}) {
+  for (const int wasted : {0, 1, 2}) {
     PuzzleBoard board(Tables(pieces, PuzzleTables::StepLimitFor(3)), 1);
-    EXPECT_EQ(board.StepsForStar(), 4);
+    EXPECT_EQ(board.StepsForStar(), 3);
     for (int i = 0; i < wasted; ++i) board.MoveChessPieces(1, Up);  // into the cart
     EXPECT_EQ(board.MoveChessPieces(2, Left).kind, Outcome::Leaves);
     for (const int piece : {0, 1}) EXPECT_EQ(board.MoveChessPieces(piece, Up).kind, Outcome::Leaves);
-    EXPECT_EQ(board.Points(), wasted <= 1 ? 6 : 5) << wasted;
+    EXPECT_EQ(board.Points(), wasted == 0 ? 6 : 5) << wasted;
+    EXPECT_EQ(board.StepsForStar(), -wasted);
   }
 }
 
@@ -188,7 +189,7 @@ TEST(PuzzleYardTest, WhoStandsAtTheRimLeavesWithoutAStepBack) {
 }
 
 TEST(PuzzleYardTest, TheKeyPieceWinsAloneAndOnlyOnce) {
-  Yard yard(Tables({{kUp12, 0, 1}, {kUp12, 2, 1}, {kUp12, 5, 1}}, PuzzleTables::kNoStepLimit, -1, 1));
+  Yard yard(Tables({{kUp12, 0, 1}, {kUp12, 2, 1}, {kUp12, 5, 1}}, ChessboardData::kNoStepLimit, -1, 1));
   yard.Move(0, Up);
   yard.Move(2, Up);
   yard.Step(30);
@@ -314,7 +315,7 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
     const PuzzleBoard board(tables, row.id);
     const auto moves = PuzzleSolver::Solve(board);
     ASSERT_TRUE(moves) << row.id;
-    if (row.stepNumberMix != PuzzleTables::kNoStepLimit)
+    if (row.HasStepLimit())
       EXPECT_EQ(row.stepNumberMix, PuzzleTables::StepLimitFor(int(moves->size()))) << row.id;
     EXPECT_TRUE(row.chessPiecesId == 0 ||
                 std::ranges::count(board.Pieces(), row.chessPiecesId,
@@ -451,7 +452,7 @@ TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     const PuzzleBoard board(tables, row.id);
     std::vector<std::string_view> rules;
-    if (row.stepNumberMix != PuzzleTables::kNoStepLimit) rules.push_back("moves");
+    if (row.HasStepLimit()) rules.push_back("moves");
     if (board.HasKey()) rules.push_back("key");
     if (row.curLevelTime != PuzzleTables::kNoTimeLimit) rules.push_back("time");
     if (!board.HasKey() && row.id > PuzzleTables::kLessons) rules.push_back("herd");

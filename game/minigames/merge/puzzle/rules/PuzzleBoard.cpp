@@ -158,12 +158,10 @@ int PuzzleBoard::MovesToLift() const { return std::max(1, (kLiftCycle - moves_ %
 
 int PuzzleBoard::StepsForStar() const {
   const int limit = data_.stepNumberMix;
-  return PuzzleTables::FewestWithin(limit) + 1 - (limit - steps_);
+  return PuzzleTables::FewestWithin(limit) - (limit - steps_);
 }
 
-int PuzzleBoard::Points() const {
-  return data_.points + (data_.stepNumberMix != PuzzleTables::kNoStepLimit && StepsForStar() >= 0);
-}
+int PuzzleBoard::Points() const { return StepsForStar() < 0 ? data_.points : data_.MostPoints(); }
 
 std::string PuzzleBoard::Position() const { return PositionWith(moves_, -1, kOut); }
 

@@ -86,8 +86,8 @@ class PuzzleBoard {
   int StepAcounts() const { return steps_; }  // left
   bool IsSolved() const { return CurrentChessPiecesCount() == 0; }
   bool IsLost() const { return steps_ == 0 && !IsSolved(); }
-  // There is one more star for whoever makes at most one move more than the board needs. So many moves are
-  // left for it; below 0 it is lost.
+  // There is one more star for whoever makes no more moves than the board needs. So many are left for it;
+  // below 0 they were too many.
   int StepsForStar() const;
   // What a win brings now.
   int Points() const;
@@ -101,7 +101,7 @@ class PuzzleBoard {
   // For looking ahead: what tells two positions apart, and the way back to one, with so many steps left.
   std::string Position() const;
   std::string PositionAfter(int piece, ChessPiecesMove way) const;
-  void SetPosition(const std::string& position, int steps = PuzzleTables::kNoStepLimit);
+  void SetPosition(const std::string& position, int steps = ChessboardData::kNoStepLimit);
   // The same once the barriers have counted one more move, which nobody made.
   std::string Later(std::string position) const;
 

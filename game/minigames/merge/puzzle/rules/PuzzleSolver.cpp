@@ -172,7 +172,7 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
     int made;
     std::vector<Way> ways = {};
   };
-  const int steps = board.StepsForStar();
+  const int steps = GoodMoves(board);
   std::vector<Place> places{{board.Position(), 0}};
   std::unordered_map<std::string, size_t> numbers{{places[0].position, 0}};
   std::vector<View> views;

@@ -27,7 +27,7 @@ struct PuzzleSolver {
   };
   struct Limits {
     int positions = 20'000;  // it looks at no more; an empty result then doesn't prove that there is no way
-    int moves = PuzzleTables::kNoStepLimit;
+    int moves = ChessboardData::kNoStepLimit;
     bool canWait = false;  // for a barrier, without a move
     // Whether a move may be made; without it each may.
     std::function<bool(const PuzzleBoard& before, Move move)> allows = nullptr;
@@ -37,13 +37,15 @@ struct PuzzleSolver {
   static std::optional<std::vector<Move>> Solve(const PuzzleBoard& board) { return Solve(board, Limits()); }
   // The same within so many moves, none of which is of that kind.
   static std::optional<std::vector<Move>> SolveWithout(const PuzzleBoard& board, PuzzleIdea idea, int moves);
-  // Whether nobody gets the star for few moves without a move of that kind.
+  // How many moves somebody makes who plays well: one more than it needs, as a slip tells nothing.
+  static int GoodMoves(const PuzzleBoard& board) { return board.StepsForStar() + 1; }
+  // Whether nobody wins in so many without a move of that kind.
   static bool Needs(const PuzzleBoard& board, PuzzleIdea idea) {
-    return !SolveWithout(board, idea, board.StepsForStar());
+    return !SolveWithout(board, idea, GoodMoves(board));
   }
   // The most surprising kind of move that it needs.
   static PuzzleIdea IdeaOf(const PuzzleBoard& board);
-  // How many choices between two ways one has to get right to get the star for few moves. Somebody who only
+  // How many choices between two ways one has to get right to win in so many. Somebody who only
   // does what looks good wins it once in so many doublings of games: always, if this is 0. Infinite
   // if it can't be won. Walkers and the clock don't count.
   static double DecisionsOf(PuzzleBoard board);

@@ -1,6 +1,7 @@
 #include "game/minigames/merge/puzzle/rules/PuzzleTables.h"
 
 #include "engine/core/Files.h"
+#include "engine/core/Random.h"
 
 namespace game {
 namespace {
@@ -24,6 +25,14 @@ std::vector<ChessPiecesData> PuzzleTables::GetChessPiecesByCheckpointId(int boar
   std::ranges::copy_if(ChessPiecesConfig.DataList(), std::back_inserter(rows),
                        [&](const ChessPiecesData& row) { return row.checkpointId == board; });
   return rows;
+}
+
+int PuzzleTables::BoardOf(int level) const {
+  constexpr int kPollingLevel = 53;  // the first of those that come again
+  if (ChessboardConfig.GetOrDefault(level)) return level;
+  Random dice;
+  dice.seed(uint64_t(level));  // so that a lost one comes again
+  return dice.Range(kPollingLevel, int(ChessboardConfig.DataList().size()));
 }
 
 bool PuzzleTables::IsChallenge(int board) const {

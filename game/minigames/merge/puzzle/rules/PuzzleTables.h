@@ -11,7 +11,7 @@ namespace game {
 enum class ChessPiecesChessboardType { Easy, Normal, Hard, Challenge };
 
 struct PuzzleTables {
-  static constexpr int kNoStepLimit = 9999, kNoTimeLimit = -1;
+  static constexpr int kNoTimeLimit = -1;
   // Half as many moves again as a board needs, at least four: there is room to try things out.
   static constexpr int StepLimitFor(int fewest) { return fewest + std::max(4, fewest / 2); }
   static constexpr int FewestWithin(int limit) { return limit - std::max(4, limit / 3); }
@@ -28,6 +28,8 @@ struct PuzzleTables {
   // In the order of the file.
   std::vector<ChessPiecesData> GetChessPiecesByCheckpointId(int board) const;
   bool IsChallenge(int board) const;
+  // After the last board the levels count on, each with one of the later boards.
+  int BoardOf(int level) const;
   // The number that players see: a challenge has that of the board before it.
   int GetCurLevelByLevel(int board) const { return IsChallenge(board) ? board - 1 : board; }
 };

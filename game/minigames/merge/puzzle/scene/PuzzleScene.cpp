@@ -54,10 +54,9 @@ Task<> PuzzleScene::Begin(std::stop_token stop) {
   try {
     co_await NextFrame(stop);
     GameHub().InitHuaRongDaoConfig();
-    GameHub().SetStartPollingData();
     co_await NextFrame(stop);
     // A new sign-in, which leads home, has taken the tables away.
-    if (!leaving_ && GameHub().puzzleTables) ShowLatestLevelInfo(GameHub().checkpointId);
+    if (!leaving_ && GameHub().puzzleTables) JumpToNextLevel();
   } catch (const std::exception& error) {
     LogWarning("The sliding puzzle can't be played: {}", error.what());
     Toast("game_cant_open");
@@ -67,8 +66,10 @@ Task<> PuzzleScene::Begin(std::stop_token stop) {
 
 // --- From board to board ---
 
-void PuzzleScene::ShowLatestLevelInfo(int board) {
+void PuzzleScene::ShowLatestLevelInfo(int level) {
   ClearData();
+  level_ = level;
+  const int board = GameHub().puzzleTables->BoardOf(level);
   yard_.emplace(*GameHub().puzzleTables, board, GameHub().puzzleTuning);
   const auto& pieces = yard_->Board().Pieces();
   for (int i = 0; i < int(pieces.size()); ++i) {
@@ -95,24 +96,23 @@ void PuzzleScene::ClearData() {
   mapParent_ = Object::Create("mapParent", object);
 }
 
-void PuzzleScene::Replay() { ShowLatestLevelInfo(GameHub().checkpointId); }
-
 bool PuzzleScene::NeedsHelp() const {
   constexpr int kEnough = 2;
   const auto defeats = defeats_.find(yard_->Board().Data().id);
   return defeats != defeats_.end() && defeats->second >= kEnough;
 }
 
-void PuzzleScene::JumpToNextLevel() {
-  GameHub().SkipCurLevel();
-  Replay();
+void PuzzleScene::JumpToNextLevel() { ShowLatestLevelInfo(GameHub().huaRongDaoData.CurrentLevel); }
+
+void PuzzleScene::Skip() {
+  GameHub().PassLevel(level_, 0);
+  JumpToNextLevel();
 }
 
 void PuzzleScene::ReturnGame() {
   if (std::exchange(leaving_, true)) return;
   CancelInvokes();
   GameManager::SoundModule().StopLoopSound("wheel_choose");
-  GameHub().checkpointId = GameHub().huaRongDaoData.CurrentLevel;
   Run::Get<GamePlayScenes>().BackMainScene(true);
 }
 
@@ -213,7 +213,8 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
 
 void PuzzleScene::Win() {
   constexpr float kSetsOff = 0.35f;  // seconds for which the last one is seen on the road
-  GameHub().PassCurLevel(yard_->Board().Points());
+  FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, false);
+  freshStars_ = GameHub().PassLevel(level_, yard_->Board().Points());
   map_->ShowOutline(false);
   Celebration::Announce({.size = Celebration::SizeOf(Celebration::Deed::Game)});
   Invoke(kSetsOff, [this] {
@@ -235,9 +236,9 @@ void PuzzleScene::Lose() {
 void PuzzleScene::ShowOutcome() {
   if (!screen_) return;  // it shows this as soon as it is there
   if (const auto defeat = yard_->Defeat())
-    screen_->ShowFailurePanel(*defeat, yard_->Board().Data().points);
+    screen_->ShowFailurePanel(*defeat);
   else
-    screen_->ShowVictoryPanel(yard_->Board().Points());
+    screen_->ShowVictoryPanel(freshStars_);
 }
 
 }  // namespace game

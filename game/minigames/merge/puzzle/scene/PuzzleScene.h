@@ -21,17 +21,19 @@ class PuzzleScene : public MonoSingleton<PuzzleScene> {
   // Null while another scene is played.
   static PuzzleScene* Get() { return Find(); }
 
-  // A board from its beginning, in place of the present one.
-  void ShowLatestLevelInfo(int board);
-  // The board to play; after a win that is the next one.
-  void Replay();
-  // Past a challenge, without points.
+  // A level from its beginning, in place of the present one.
+  void ShowLatestLevelInfo(int level);
+  void Replay() { ShowLatestLevelInfo(level_); }
+  // The one to win next, wherever the player has been.
   void JumpToNextLevel();
+  // Past a challenge, without stars.
+  void Skip();
   void ReturnGame();
 
   // False before the first board, and on the way home.
   bool IsPlaying() const;
   const PuzzleYard& Yard() const { return *yard_; }
+  int Level() const { return level_; }
   const std::vector<Ref<ChessPiecesMono>>& ChessPiecesObjs() const { return pieces_; }
   Camera& SceneCamera() const { return *camera_; }
   ChessboardMap& Map() const { return *map_; }
@@ -61,6 +63,7 @@ class PuzzleScene : public MonoSingleton<PuzzleScene> {
   void Lose();
   void ShowOutcome();
 
+  int level_ = 0;
   std::optional<PuzzleYard> yard_;
   std::vector<Ref<ChessPiecesMono>> pieces_;
   Ref<Camera> camera_;
@@ -68,6 +71,7 @@ class PuzzleScene : public MonoSingleton<PuzzleScene> {
   Ref<Object> mapParent_, firstMove_;  // an arrow
   std::map<int, int> defeats_;         // on each board
   Ref<HuaRongDaoStartUI> screen_;
+  int freshStars_ = 0;      // that the win has brought
   bool isSettled_ = false;  // and its end has been seen
   bool leaving_ = false;
   StopScope life_;

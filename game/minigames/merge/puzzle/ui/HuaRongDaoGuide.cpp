@@ -21,7 +21,7 @@ constexpr float kReach = 7, kHeight = 1.5f;            // of the hand, from the 
 void HuaRongDaoGuide::PlayHuaRongDaoGuide() {
   Hide();
   isKeyReleased_ = true;
-  const bool isLastLesson = GameManager::CollectModule().checkpointId == PuzzleTables::kLessons;
+  const bool isLastLesson = PuzzleScene::Get()->Level() == PuzzleTables::kLessons;
   if (isLastLesson) guideDelayTime_ = kLessonDelay;
   timer_ = isLastLesson ? 0 : guideDelayTime_ - kFirstDelay;
 }

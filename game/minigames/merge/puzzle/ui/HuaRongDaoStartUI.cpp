@@ -49,31 +49,40 @@ std::vector<std::string> Animals(bool areOut) {
 
 void SelectLevelSlot::Start() {
   levelBtn->onClick.Add([this] {
-    GameHub().checkpointId = levelId_;
     if (PuzzleScene* scene = PuzzleScene::Get()) scene->ShowLatestLevelInfo(levelId_);
   });
 }
 
-void SelectLevelSlot::SetItemInfo(int level) {
+void SelectLevelSlot::SetItemInfo(int level, bool canBePlayed) {
   levelId_ = level;
   levelNum->Set(LanguageHelper::Format("match_level", level));
+  const int most = GameHub().puzzleTables->ChessboardConfig.Get(level).MostPoints(),
+            won = GameHub().StarsOf(level);
+  look->SetCurrentState(!canBePlayed                                     ? Look::Locked
+                        : level == GameHub().huaRongDaoData.CurrentLevel ? Look::Next
+                        : won < most                                     ? Look::Missing
+                                                                         : Look::Complete);
+  levelBtn->interactable = canBePlayed;
+  for (int i = 0; i < int(stars.size()); ++i) {
+    stars[size_t(i)]->object->SetActive(i < most);
+    stars[size_t(i)]->grey = i >= won;
+  }
 }
 
 void HuaRongDaoStartUI::Show() {
   Run::Get<GamePlayScenes>().LiftClouds();
   PuzzleScene& scene = *PuzzleScene::Get();
   object->Add<HuaRongDaoGuide>(guideHand->object);
-  for (const auto& panel : {setInfo, defeatSettleUi, victorySettleUi, challengeLevel, selectPanel})
-    panel->SetActive(false);
   setBtn->onClick.Add([this] { SetButtonOnClick(); });
   for (const auto& button : resumeBtn) button->onClick.Add([this] { SetButtonOnClick(); });
-  continueBtn->onClick.Add([this] {
-    challengeLevel->SetActive(false);
-    waits_.End();
+  levelsBtn->onClick.Add([this] { ShowSelectPanel(GameHub().huaRongDaoData.CurrentLevel); });
+  continueBtn->onClick.Add([this] { challengeLevel->SetActive(false); });
+  skipBtn->onClick.Add([&scene] { scene.Skip(); });
+  nextBtn->onClick.Add([&scene] {
+    WonLevel::OpenChests(GameModuleId::HuaRongDao);
+    scene.JumpToNextLevel();
   });
-  skipBtn->onClick.Add([&scene] { scene.JumpToNextLevel(); });
-  nextBtn->onClick.Add([] { WonLevel::OpenChests(GameModuleId::HuaRongDao); });
-  for (const auto& button : {replayBtn[0], replayBtn[1], tryAgainBtn, nextBtn})
+  for (const auto& button : {replayBtn[0], replayBtn[1], replayBtn[2], tryAgainBtn})
     button->onClick.Add([&scene] { scene.Replay(); });
   for (const auto& button : {homeBtn, giveUpBtn, leaveBtn})
     button->onClick.Add([&scene] { scene.ReturnGame(); });
@@ -81,31 +90,36 @@ void HuaRongDaoStartUI::Show() {
 }
 
 void HuaRongDaoStartUI::ShowBoard() {
-  waits_.End();
-  for (const auto& panel : {setInfo, defeatSettleUi, victorySettleUi, challengeLevel, selectPanel})
-    panel->SetActive(false);
-  for (Object* badge : {Curlevel->object, worth->object->Parent()}) badge->SetActive(true);
+  ClosePanels();
+  Curlevel->object->SetActive(true);
   tipInfo->SetActive(true);
-  // After the last level the boards are drawn, and the levels count on.
-  const int level = GameHub().isStartPolling ? GameHub().huaRongDaoData.CurrentLevel : GameHub().checkpointId;
-  const bool isChallenge = GameHub().puzzleTables->IsChallenge(GameHub().checkpointId);
-  Curlevel->Set(
-      isChallenge ? LanguageHelper::Text("puzzle_challenge")
-                  : LanguageHelper::Format("match_level", GameHub().puzzleTables->GetCurLevelByLevel(level)));
-  ShowRules(PuzzleScene::Get()->Yard().Board());
-  if (isChallenge) OpenPanel(*challengeLevel);
+  const PuzzleBoard& board = PuzzleScene::Get()->Yard().Board();
+  const bool isChallenge = GameHub().puzzleTables->IsChallenge(board.Data().id);
+  Curlevel->Set(isChallenge ? LanguageHelper::Text("puzzle_challenge")
+                            : LanguageHelper::Format("match_level", PuzzleScene::Get()->Level()));
+  ShowRules(board);
   if (auto* guide = object->Get<HuaRongDaoGuide>()) guide->PlayHuaRongDaoGuide();
   ShowLimits();
 }
 
+// What was won there before doesn't count again.
+int HuaRongDaoStartUI::StarsToWin() const {
+  const PuzzleScene& scene = *PuzzleScene::Get();
+  return scene.Yard().Board().Data().points - GameHub().StarsOf(scene.Level());
+}
+
 void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
   constexpr const char* kGrades[] = {"puzzle_easy", "puzzle_medium", "puzzle_hard", "puzzle_hardest"};
+  worth->object->Parent()->SetActive(StarsToWin() > 0);
   worth->Set(
-      LanguageHelper::Format("puzzle_worth", board.Data().points,
+      LanguageHelper::Format("puzzle_worth", StarsToWin(),
                              LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
   const auto* fresh = std::ranges::find(kPuzzleNews, board.Data().id, &PuzzleNews::level);
   const bool isNew = fresh != std::end(kPuzzleNews);
-  rules->object->Parent()->SetActive(isNew || !board.HasKey());
+  const bool isChallenge = GameHub().puzzleTables->IsChallenge(board.Data().id);
+  // It lies over nothing that moves, and goes with the first move.
+  challengeLevel->SetActive(isChallenge);
+  rules->object->Parent()->SetActive(!isChallenge && (isNew || !board.HasKey()));
   rules->Set(LanguageHelper::Text(isNew ? fmt::format("puzzle_rule_{}", fresh->rule) : "puzzle_all_home"));
 }
 
@@ -121,10 +135,12 @@ void HuaRongDaoStartUI::ShowLimits() {
     if (shown && text.text != value) text.Set(std::move(value));
   };
   const PuzzleBoard& board = yard.Board();
-  const bool isLimited = board.Data().stepNumberMix != PuzzleTables::kNoStepLimit;
+  const bool isLimited = board.Data().HasStepLimit();
+  if (board.OperateSteps() > 0) challengeLevel->SetActive(false);
   show(*remainingSteps, isLimited, LanguageHelper::Format("puzzle_moves", board.StepAcounts()).Str());
-  show(*starSteps, isLimited && board.StepsForStar() > 0,
-       LanguageHelper::Format("puzzle_star_moves", board.StepsForStar()).Str());
+  show(*starSteps, isLimited && StarsToWin() >= 0,
+       board.StepsForStar() > 0 ? LanguageHelper::Format("puzzle_star_moves", board.StepsForStar()).Str()
+                                : LanguageHelper::Text("puzzle_star_missed").Str());
   const auto seconds = yard.RemainingTime();
   show(*remainingTime, seconds.has_value(), fmt::format("{}s", seconds.value_or(0)));
 }
@@ -134,18 +150,25 @@ bool HuaRongDaoStartUI::IsPlayGame() const {
 }
 
 void HuaRongDaoStartUI::SetButtonOnClick() {
-  if (!IsPlayGame() || challengeLevel->ActiveSelf()) return;
-  if (!setInfo->ActiveSelf()) return OpenPanel(*setInfo);
-  setInfo->SetActive(false);
-  waits_.End();
+  if (!IsPlayGame()) return;
+  const bool wasOpen = setInfo->ActiveSelf() || selectPanel->ActiveSelf();
+  ClosePanels();
+  if (!wasOpen) OpenPanel(*setInfo);
 }
 
-void HuaRongDaoStartUI::ShowSelectPanel() {
+void HuaRongDaoStartUI::ClosePanels() {
+  waits_.End();
+  for (const auto& panel : {setInfo, selectPanel, defeatSettleUi, victorySettleUi}) panel->SetActive(false);
+}
+
+void HuaRongDaoStartUI::ShowSelectPanel(int last) {
   std::vector<int> levels;
   for (const ChessboardData& board : GameHub().puzzleTables->ChessboardConfig.DataList())
     levels.push_back(board.id);
-  levelContent.Show(levels, [](SelectLevelSlot& slot, int level) { slot.SetItemInfo(level); });
   OpenPanel(*selectPanel);
+  levelContent.Show(levels,
+                    [last](SelectLevelSlot& slot, int level) { slot.SetItemInfo(level, level <= last); });
+  levelContent->ScrollTo(PuzzleScene::Get()->Level() - 1);
 }
 
 void HuaRongDaoStartUI::OpenPanel(Object& panel) {
@@ -164,29 +187,33 @@ void HuaRongDaoStartUI::PopUp(Object& panel) {
 // --- How it ends ---
 
 void HuaRongDaoStartUI::Settle() {
-  setInfo->SetActive(false);
-  waits_.End();
+  ClosePanels();
   for (Object* badge : {Curlevel->object, worth->object->Parent()}) badge->SetActive(false);
   tipInfo->SetActive(false);
-  rules->object->Parent()->SetActive(false);
+  for (Object* strip : {rules->object->Parent(), challengeLevel.Get()}) strip->SetActive(false);
   GameManager::SoundModule().StopLoopSound("wheel_choose");
 }
 
-void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
+void HuaRongDaoStartUI::ShowVictoryPanel(int freshStars) {
   if (!IsPlayGame()) return;
   Settle();
   const PuzzleBoard& board = PuzzleScene::Get()->Yard().Board();
+  const int stars = GameHub().StarsOf(PuzzleScene::Get()->Level()), tooMany = -board.StepsForStar();
   victoryText->Set(LanguageHelper::Text(board.HasKey() ? "puzzle_victory_key" : "match_victory"));
   news->Set(PuzzleNews::After(*GameHub().puzzleTables, GameHub().huaRongDaoData.CurrentLevel - 1));
   PopUp(*victorySettleUi);
-  won->Show(GameModuleId::HuaRongDao, points, points, Animals(true));
+  moves->Set(!board.Data().HasStepLimit() ? Phrase()
+             : tooMany > 0                ? LanguageHelper::Format("puzzle_too_many", tooMany)
+                                          : LanguageHelper::Text("puzzle_fewest"));
+  replayBtn[2]->object->SetActive(stars < board.Data().MostPoints());
+  won->Show(GameModuleId::HuaRongDao, stars, board.Data().MostPoints(), Animals(true), freshStars);
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");
     PlaySound("winCheer.mp3");
   });
 }
 
-void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
+void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason) {
   if (!IsPlayGame()) return;
   constexpr const char* reasons[] = {"HuaRongDaoNpcDefeat", "HuaRongDaoTimeDefeat", "HuaRongDaoStepDefeat"};
   Settle();
@@ -194,7 +221,8 @@ void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
   advice->Set(
       AdviceFor(reason, PuzzleBoard(*GameHub().puzzleTables, PuzzleScene::Get()->Yard().Board().Data().id)));
-  victoryStarCount->Set(LanguageHelper::Format("puzzle_win_brings", points));
+  victoryStarCount->Set(StarsToWin() > 0 ? LanguageHelper::Format("puzzle_win_brings", StarsToWin())
+                                         : Phrase());
   PopUp(*defeatSettleUi);
   AnimalMatch::ResultAnimals::Show(*losers, false, Animals(false));
 }

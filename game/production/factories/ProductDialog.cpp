@@ -4,10 +4,12 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -59,6 +61,7 @@ void ProductDialog::Reset() {
 }
 
 void ProductDialog::Draw() {
+  if (Dragged() != 0) hand->object->SetActive(false);
   const ProductSlot* made = InProduction();
   const int64_t before = std::exchange(shown_, made ? made->productId : 0);
   const bool hasEnded = before != 0 && before != shown_;
@@ -98,6 +101,20 @@ Vec2 ProductDialog::PlaceOf(int64_t productId) const {
 }
 
 // --- Making ---
+
+void ProductDialog::Tap(const ProductChoice& choice) {
+  constexpr float kSpeed = 700;
+  const bool isRead = info->object->LocalScale().x > 0;  // the finger has rested until it came up
+  if (isRead || !LevelInfo::IsUnLock(choice.ProductId()) || Run::Get<Situation>().IsInGuide()) return;
+  info->Close();
+  const auto free = std::ranges::find(Queue(), 0, &ProductSlot::itemId);
+  if (free == Queue().end()) return Toast("production_queue_full");
+  const ProductQueueWaitSlot* box = waitSlots[int(free - Queue().begin())];
+  if (!box) return;
+  hand->SetIcon(*choice.icon->object);
+  hand->Drag({MiddleOf(choice.icon->object), MiddleOf(box->object)}, kSpeed,
+             {.onComplete = [this] { hand->object->SetActive(false); }});
+}
 
 void ProductDialog::OnDrag(Vec2 pointer) {
   if (Box::Of(productArea)->Contains(pointer)) return;

@@ -5,6 +5,7 @@
 #include "engine/core/StopScope.h"
 #include "game/production/factories/FactorySlots.h"
 #include "game/production/factories/ProductionDialog.h"
+#include "game/tasks/tutorial/GuideHand.h"
 
 namespace game {
 
@@ -16,10 +17,13 @@ class ProductDialog : public ProductionDialog {
   List<ProductQueueWaitSlot> waitSlots;
   List<ProductCompleteWaitSlot> harvest;
   Part<Object> collectTip;
-  FIELDS_OF(ProductionDialog, productArea, inProduction, queueText, waitSlots, harvest, collectTip)
+  Part<GuideHand> hand;
+  FIELDS_OF(ProductionDialog, productArea, inProduction, queueText, waitSlots, harvest, collectTip, hand)
 
   void ShowStart() override;
   void CloseStart() override;
+  // Whoever taps a recipe wants it made: a hand drags it into the queue, to show how.
+  void Tap(const ProductChoice& choice) override;
   void Harvest(const ProductSlot& slot, Object& from);
 
  protected:

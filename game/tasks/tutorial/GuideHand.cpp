@@ -95,4 +95,24 @@ void GuideHand::SetIcon(const Object& thing) {
   }
 }
 
+Tween GuideHand::Drag(std::vector<Vec2> way, float speed, TweenOptions options) {
+  Tween::KillAll(this);
+  Box* box = Box::Of(object);
+  const auto moveTo = [box](Vec2 place) { box->MoveTo(place); };
+  object->SetActive(true);
+  moveTo(way.front());
+  std::vector<Tween> parts{Tween::Call([this] { PlayOpenAnim(); }), Tween::Pause(0.2f)};
+  if (way.size() > 1) {
+    std::vector<Vec3> points;
+    for (const Vec2 point : way) points.emplace_back(point, 0);
+    const Path path(std::move(points));
+    const float seconds = path.Length() / (speed * Run::Get<Canvases>().Window().y / 1080);
+    parts.push_back(Tween::Value(this, 0.f, 1, seconds, [moveTo, path](float part) { moveTo(path.At(part)); },
+                                 {.ease = Ease::Linear}));
+  }
+  parts.push_back(Tween::Call([this] { PlayCloseAnim(); }));
+  parts.push_back(Tween::Pause(1));
+  return Tween::Chain(this, std::move(parts), std::move(options));
+}
+
 }  // namespace game

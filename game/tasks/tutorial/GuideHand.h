@@ -30,6 +30,8 @@ class GuideHand : public View {
   Rect Seen() const;
   // Carries the thing's own picture, or nothing when it has none.
   void SetIcon(const Object& thing);
+  // Presses, goes that way and lets go. `speed`: in pixels a second, on a screen that is 1080 high.
+  Tween Drag(std::vector<Vec2> way, float speed, TweenOptions options);
 
  private:
   // All that can be read on the target's screen.

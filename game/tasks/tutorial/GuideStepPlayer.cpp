@@ -226,29 +226,11 @@ Task<> GuideStepPlayer::Demonstrate(std::stop_token stop) {
 void GuideStepPlayer::Fly(std::vector<Vec2> way) {
   if (way.size() < LeastPoints()) return LogWarning("动画路径未找到----------------");
   constexpr float kPixels = 100;  // of the interface, for each unit of speed
-  flight_.Kill();
-  hand->object->SetActive(true);
+  Box::Of(hand->picture)->SetPosition(template_.animatedOffset);
+  flight_ = hand->Drag(std::move(way), template_.flyTime * kPixels * (hasTouched_ ? 0.75f : 1),
+                       {.loops = Tween::kForever});
   GuideInfo::AddCanvas(*hand->object, UILayerConst::GuideLayer, UILayerConst::GuideHand);
   hand->object->Get<Canvas>()->takesInput = false;
-
-  Box* box = Box::Of(hand->object);
-  const auto moveTo = [box](Vec2 place) { box->MoveTo(place); };
-  Box::Of(hand->picture)->SetPosition(template_.animatedOffset);
-  moveTo(way.front());
-  std::vector<Tween> parts{Tween::Call([this] { hand->PlayOpenAnim(); }), Tween::Pause(0.2f)};
-  if (way.size() > 1) {
-    std::vector<Vec3> points;
-    for (const Vec2 point : way) points.emplace_back(point, 0);
-    const Path path(std::move(points));
-    const float speed =
-        template_.flyTime * kPixels * (hasTouched_ ? 0.75f : 1) * Run::Get<Canvases>().Window().y / 1080;
-    parts.push_back(Tween::Value(this, 0.f, 1, path.Length() / speed,
-                                 [moveTo, path](float part) { moveTo(path.At(part)); },
-                                 {.ease = Ease::Linear}));
-  }
-  parts.push_back(Tween::Call([this] { hand->PlayCloseAnim(); }));
-  parts.push_back(Tween::Pause(1));
-  flight_ = Tween::Chain(this, std::move(parts), {.loops = Tween::kForever});
 }
 
 void GuideStepPlayer::HideGuideAnimation() {

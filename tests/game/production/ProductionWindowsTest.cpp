@@ -123,15 +123,15 @@ TEST_F(ProductionTest, AWindowAndItsButtonsKeepTheirPlacesWhileSomebodyWorksInIt
 }
 
 TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
-  Start();
-  Open(kBakery);
+  Start({{Feed(), 20}});
+  Open(kCoop);
   test.Play(1);
   for (const double wait : {0.3, 1.7}) {
-    person.TapAt(Middle("products/1"));
+    person.TapAt(Middle("products/0"));
     test.Play(wait);
     EXPECT_TRUE(person.Sees("info"));
   }
-  person.TapAt(Middle("products/1"));
+  person.TapAt(Middle("products/0"));
   EXPECT_FALSE(person.Sees("info"));
 }
 
@@ -151,7 +151,7 @@ TEST_F(ProductionTest, AnExplanationGoesWithItsWindow) {
   Start();
   Open(kBakery);
   test.Play(1);
-  person.TapAt(Middle("products/1"));
+  person.HoldAt(Middle("products/1"), 0.7);
   test.Play(1);
   ASSERT_TRUE(person.Sees("info"));
   LevelDialog::ShowDialog();  // as one that opens by itself
@@ -181,7 +181,7 @@ TEST_F(ProductionTest, AnExplanationCoversWhatIsBelowItAndIsClosedAlone) {
   };
   for (const auto& [name, close] : ways) {
     SCOPED_TRACE(name);
-    person.TapAt(Middle("products/1"));
+    person.HoldAt(Middle("products/1"), 0.7);
     test.Play(1);
     ASSERT_TRUE(Box::Of(person.Find("info"))->Contains(offer));
     close();
@@ -196,7 +196,7 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   Start({{kExpKey, 150}});
   Open(kBakery);
   album.Add("factory-idle");
-  Tap("products/1");
+  person.HoldAt(Middle("products/1"), 0.7);
   album.Add("factory-info");
   EXPECT_EQ(person.Read("info/needs/0/countText"), "<color=#D13803>0</color>/2");
   EXPECT_NE(person.Read("info/notesText").find("Drag it into the queue!"), std::string::npos);
@@ -232,6 +232,33 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   ExpectAgreement();
 }
 
+TEST_F(ProductionTest, ATapOnARecipeShowsHowItGetsIntoTheQueue) {
+  Start();
+  Open(kBakery);
+  const Vec2 recipe = Middle("products/0/icon"), place = Middle("waitSlots/0");
+  const auto hand = [&] { return Vec2(person.Find("ProductDialog/hand")->Position()); };
+  const float far = glm::distance(recipe, place);
+  person.TapAt(recipe);
+  test.Play(0.5);
+  album.Add("factory-hand");
+  EXPECT_LT(glm::distance(hand(), recipe), 0.7f * far);
+  test.Play(1);
+  EXPECT_LT(glm::distance(hand(), place), 0.1f * far);
+  EXPECT_FALSE(person.Sees("info"));
+  Stroke({"products/0", "products/1"});
+  EXPECT_FALSE(person.Sees("hand")) << "the player has understood";
+  Lift();
+  EXPECT_EQ(States(Record(kBakery).queue), "---");
+
+  for (int piece = 0; piece < 3; ++piece) {
+    Stroke({"products/0", "waitSlots"});
+    Lift();
+  }
+  person.TapAt(recipe);
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("hand")) << "there is no place left";
+}
+
 TEST_F(ProductionTest, ADragAlongTheRecipesScrollsThemUnlessTheFingerHasRested) {
   Start({{kExpKey, 4502}});  // with them come more recipes than fit
   Open(kBakery);
@@ -249,8 +276,7 @@ TEST_F(ProductionTest, ADragAlongTheRecipesScrollsThemUnlessTheFingerHasRested) 
   EXPECT_EQ(States(Record(kBakery).queue), "o--");
   EXPECT_NEAR(recipes.Offset().y, 0, 1);
 
-  person.TapAt(lower);
-  test.Play(1);
+  person.HoldAt(lower, 0.7);
   EXPECT_TRUE(person.Sees("info"));
   person.TurnWheel(lower, -1);
   test.Play(0.5);

@@ -166,6 +166,11 @@ bool ResourceBarProgress::IsBusy() const {
   return ResourceBarNumber::IsBusy() || GameManager::PlayerData().Level() > level_;
 }
 
+bool ResourceBarProgress::IsAboutToFill() const {
+  const int level = GameManager::PlayerData().Level();
+  return LevelInfo::BarValue(level, count_) < 1 && LevelInfo::BarValue(level, count_ + due_) == 1;
+}
+
 bool ResourceBarProgress::HasShone() const { return !IsBusy() || shines_ >= kShines; }
 
 void ResourceBarProgress::SetDigitalDataShow(int exp) {

@@ -55,6 +55,8 @@ class ResourceBarBase : public View {
   virtual void SetDigitalDataShow(int value) {}
 
   int flying_ = 0;  // icons in the air
+  int count_ = 0;   // the player's, when it was last looked at
+  int due_ = 0;     // gains that it lacks
 
  private:
   void Recount();
@@ -65,8 +67,6 @@ class ResourceBarBase : public View {
   int number_ = 0;       // with all that has landed
   float shown_ = 0;      // on the way there
   float rollLeft_ = 0;   // seconds until it is there
-  int count_ = 0;        // the player's, when it was last looked at
-  int due_ = 0;          // gains that it lacks
   double lastGain_ = 0;  // or when somebody had one to hand over
 };
 
@@ -95,6 +95,8 @@ class ResourceBarProgress final : public ResourceBarNumber {
 
   // Or it still fills for a level that the player has reached.
   bool IsBusy() const override;
+  // It will be full once the server has counted what the player has just earned.
+  bool IsAboutToFill() const;
   // It has been seen full, if the player has reached a level.
   bool HasShone() const;
   void Update() override;

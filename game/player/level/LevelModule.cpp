@@ -59,7 +59,17 @@ Task<> UpgradeLevelAsync(int level, std::stop_token stop) {
   GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
 }
 
+// Null while there is no home screen.
+const ResourceBarProgress* LevelBar() {
+  return static_cast<ResourceBarProgress*>(
+      Run::Get<ResourceAnimController>().GetResourceBar(ResourceProgressBarType::LevelBar));
+}
+
 }  // namespace
+
+bool LevelModule::IsAboutToTell() const {
+  return isAboutToTell_ || (LevelBar() && LevelBar()->IsAboutToFill());
+}
 
 void LevelModule::Init() {
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const auto& state) {
@@ -102,10 +112,9 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take(), room;
   if (!GameManager::GuideModule().IsInGuide()) room = Run::Get<ScreenRoom>().Take(PlayerUIState::Counters);
   const auto isSeen = [] {
-    const auto& flights = Run::Get<ResourceAnimController>();
-    const auto* bar =
-        static_cast<ResourceBarProgress*>(flights.GetResourceBar(ResourceProgressBarType::LevelBar));
-    const bool isCounted = flights.LandsIn() == 0 && (!bar || !bar->object->Active() || bar->HasShone());
+    const ResourceBarProgress* bar = LevelBar();
+    const bool isCounted = Run::Get<ResourceAnimController>().LandsIn() == 0 &&
+                           (!bar || !bar->object->Active() || bar->HasShone());
     // Between two strokes, and on the way to the next, the player is still at it.
     return isCounted && GameManager::UIModule().HasRested(0.8);
   };

@@ -15,8 +15,9 @@ class LevelModule : public BaseModule {
 
   // The server says that the player has reached a level.
   void RaiseLevel(const ws::PushUserUpgradeInfo& info);
-  // The player has reached a level and is about to hear of it. Until then nothing else gives it away.
-  bool IsAboutToTell() const { return isAboutToTell_; }
+  // The player has reached a level and is about to hear of it, though the server may be yet to say so. Until
+  // then nothing else gives it away.
+  bool IsAboutToTell() const;
   // What the level brings besides: it flies out of the window that is about to open. False when none is.
   bool Present(const std::vector<ItemConf>& gifts);
 

@@ -61,6 +61,26 @@ TEST_F(FarmWindowsTest, TheSeedsWaitWhileANewLevelIsDue) {
   EXPECT_TRUE(person.Find("UpgradeLevelDialog"));
 }
 
+TEST_F(FarmWindowsTest, TheSeedsWaitForALevelOfWhichTheServerHasYetToHear) {
+  Start();
+  TapPlot(0);
+  DragOver("PlantPanel/seeds/0", Soil::GetSoils());
+  Pass(300);
+  Give({{kExpKey, server::Data().levels.GetOrDefault(7)->exp - Count(kExpKey) - 1}});
+  TapPlot(0);
+  test.web.faults.delay = 1.5;
+  DragOver("HarvestDialog/collectButton", Soil::GetSoils());
+  const auto isTold = [this] { return person.Find("UpgradeLevelDialog") != nullptr; };
+  bool hasSeeds = false;
+  for (int frame = 0; frame < 600 && !isTold(); ++frame, test.Frame()) {
+    if (!GameManager::UIModule().FindFrame<PlantPanel>()) continue;
+    hasSeeds = true;
+    ASSERT_FALSE(IsInSight()) << frame;
+  }
+  EXPECT_TRUE(hasSeeds);
+  EXPECT_TRUE(isTold());
+}
+
 TEST_F(FarmWindowsTest, TwoQuickTapsOnTheArrowLeafTwiceAsFar) {
   Start({{kExpKey, 1'000'000}});
   TapPlot(0);

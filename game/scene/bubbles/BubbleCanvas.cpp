@@ -16,6 +16,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/production/fields/PlantBaseDialog.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
@@ -47,7 +48,7 @@ constexpr float kUsualSize = 0.65f, kNeighbours = 600;
 // ones the nearer. What is opened and arrows are shown in any case, and step aside for what was opened
 // before. No other lies on the fields where the player is at work, nor on the middle of a thing that an arrow
 // points at, unless it is that thing's own. What people say and want rises until there is room, but not over
-// any field: a tap there is meant for the crops. The rest waits unseen. Of those who speak only one is heard:
+// fields or closed land: a tap there is meant for those. The rest waits unseen. Of those who speak only one is heard:
 // see OneSpeaker.
 //
 // To buttons, counters and panels, by its layer: it steps aside for them, or waits.
@@ -108,10 +109,13 @@ std::vector<Rect> OnScreen(const std::vector<const Object*>& things) {
   return places;
 }
 
-std::vector<const Object*> Fields() {
-  std::vector<const Object*> fields;
-  for (const Soil* plot : Soil::GetSoils()) fields.push_back(plot->object);
-  return fields;
+// What a tap on bare ground opens: the player's fields, and land that is for sale.
+std::vector<const Object*> Ground() {
+  std::vector<const Object*> ground;
+  for (const Soil* plot : Soil::GetSoils()) ground.push_back(plot->object);
+  for (const auto& [plotId, site] : GameManager::MapLockModule().unlockPrefabs)
+    if (site) ground.push_back(site->object);
+  return ground;
 }
 
 // What comes into view meanwhile would only flash up, and taps would miss it. It waits until the view rests.
@@ -403,7 +407,7 @@ void BubbleCanvas::ShareRoom() {
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
   const std::vector<Rect> atWork = OnScreen(PlantBaseDialog::PlotsAtWork());
   const std::vector<const Object*> pointedAt = GameManager::BubbleModule().PointedAt();
-  std::vector<Rect> fields;
+  std::vector<Rect> ground;
   const bool flies = IsFlying();
   for (const auto& [bubble, place] : ByRank()) {
     const Group* group = bubble->object->GetExact<Group>();
@@ -417,8 +421,8 @@ void BubbleCanvas::ShareRoom() {
         scale * (kGap + (bubble->IsSign() ? kNeighbours * std::max(kUsualSize - size, 0.f) : 0));
     const Rect free = bubble->manner_.rises ? Above(place, taken, gap) : place;
     const bool isAway = IsAwayFromThing(*bubble, free);
-    if (isAway && fields.empty()) fields = OnScreen(Fields());
-    const std::vector<Rect>& spared = isAway ? fields : atWork;
+    if (isAway && ground.empty()) ground = OnScreen(Ground());
+    const std::vector<Rect>& spared = isAway ? ground : atWork;
     const auto hides = [&](const Object* thing) {
       const std::optional<Rect> body = thing == bubble->target_.Get() ? std::nullopt : PlaceOfThing(thing);
       return body && FingerAt(body->Center()).Overlaps(free);

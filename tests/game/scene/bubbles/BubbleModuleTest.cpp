@@ -12,6 +12,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderSigns.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -162,26 +163,38 @@ TEST_F(BubbleModuleTest, TheNearerOfTwoLiesOnTop) {
   EXPECT_LT(orderOf(one), orderOf(other));
 }
 
-TEST_F(BubbleModuleTest, WhoStandsBeforeTheFieldsDoesntSpeakOverThem) {
+TEST_F(BubbleModuleTest, WhoStandsBeforeFieldsOrClosedLandDoesntSpeakOverThem) {
   Enter();
   LookAt(Building(First(kPlowland)));
-  const auto height = [this](const Soil* plot) { return OnScreen(plot->object->Position()).y; };
-  const Object& plot = *(*std::ranges::min_element(Soil::GetSoils(), {}, height))->object;
-  bubbles.DisableAllBuildingBubbleObject();
-  std::vector<BubbleNpcTipCommon*> remarks;
-  for (int i = 0; i < 5; ++i) {
-    Object* speaker = Object::Create("speaker", plot.Parent());
-    speaker->SetPosition(plot.Position());
-    remarks.push_back(bubbles.Create<BubbleNpcTipCommon>(*speaker));
-    remarks.back()->SetLabel("What a day!", 0);
+  std::vector<const Object*> fields, land;
+  for (const Soil* plot : Soil::GetSoils()) fields.push_back(plot->object);
+  for (const auto& [id, site] : GameManager::MapLockModule().unlockPrefabs) land.push_back(site->object);
+  for (const std::vector<const Object*>& ground : {fields, land}) {
+    // Where most of it lies right behind.
+    const Object& plot = **std::ranges::max_element(ground, {}, [&](const Object* one) {
+      return std::ranges::count_if(ground, [&](const Object* other) {
+        const Vec2 way = OnScreen(other->Position()) - OnScreen(one->Position());
+        return std::abs(way.x) < 100 && way.y > 0 && way.y < 400;
+      });
+    });
+    LookAt(plot.Position());
+    bubbles.DisableAllBuildingBubbleObject();
+    std::vector<BubbleNpcTipCommon*> remarks;
+    for (int i = 0; i < 5; ++i) {
+      Object* speaker = Object::Create("speaker", plot.Parent());
+      speaker->SetPosition(plot.Position());
+      remarks.push_back(bubbles.Create<BubbleNpcTipCommon>(*speaker));
+      remarks.back()->SetLabel("What a day!", 0);
+    }
+    bubbles.RecoverAllBuildingBubbleObject();
+    test.Play(3);
+    album.Add(fmt::format("remarks-before-{}", plot.name));
+    const auto isSeen = [](const BubbleNpcTipCommon* remark) {
+      return remark->object->Get<Group>()->alpha > 0;
+    };
+    EXPECT_EQ(std::ranges::count_if(remarks, isSeen), 1) << "where it belongs, and none above that";
+    for (BubbleNpcTipCommon* remark : remarks) remark->Close();
   }
-  bubbles.RecoverAllBuildingBubbleObject();
-  test.Play(3);
-  album.Add("remarks-before-fields");
-  const auto isSeen = [](const BubbleNpcTipCommon* remark) {
-    return remark->object->Get<Group>()->alpha > 0;
-  };
-  EXPECT_EQ(std::ranges::count_if(remarks, isSeen), 1) << "where it belongs, and none above that";
 }
 
 // The letter box stands under the level bar in the view that the game begins with.

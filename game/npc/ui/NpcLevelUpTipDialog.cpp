@@ -1,5 +1,6 @@
 #include "game/npc/ui/NpcLevelUpTipDialog.h"
 
+#include "engine/core/Lookup.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/BuildConditionDialog.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
@@ -48,6 +49,7 @@ void NpcLevelUpTipDialog::ShowStart() {
   upPowerCountSkillItem->SetNextLevel(*npc, SkillType::PowerCount);
   SetCondition(*cost);
   ShowSkillInfo(*npc);
+  ShowNewTarget(*npc);
   npcUpgradeBtn->SetData(cost->costs, npc->currentLevel == 0);
   if (Workers().MissingBuilding(npc->id) != 0) npcUpgradeBtn->look->SetCurrentState("Waiting");
   npcUpgradeBtn->button->onClick.Add([self = Ref(this)] {
@@ -76,6 +78,14 @@ void NpcLevelUpTipDialog::ShowSkillInfo(const NpcInfoAllData& npc) {
   const SkillType type = SkillType(skill->skillId);
   unLocKSkillImage->sprite = NpcDevelopmentInfo::GetSkillNpcIcon(npc.id, MakeSkillInfo(type, 1));
   unLocKSkillText->Set(LanguageHelper::Format("Unlock_skill", NpcDevelopmentInfo::GetSkillName(npc, type)));
+}
+
+void NpcLevelUpTipDialog::ShowNewTarget(const NpcInfoAllData& npc) {
+  const int target = ValueOr(NpcConf().GetNpcBuffIdsAndLeveByIdAndLevel(npc.id), npc.currentLevel + 1);
+  targetPreview->SetActive(target != 0);
+  if (target == 0) return;
+  targetImage->sprite = NpcDevelopmentInfo::GetTargetIdSprite(target);
+  targetText->Set(LanguageHelper::Format("npc_new_target", NpcDevelopmentInfo::GetTargetName(target)));
 }
 
 void NpcLevelUpTipDialog::LevelUp(int npcId, std::function<void()> onDone) {

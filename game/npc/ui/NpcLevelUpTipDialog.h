@@ -16,13 +16,13 @@ class NpcLevelUpTipDialog : public UI::DialogWith<NpcLevelUpTipDialogContext> {
   static void LevelUp(int npcId, std::function<void()> onDone = {});
 
   Part<StateRoot> condition;
-  Part<Text> titleText, buildName, unLocKSkillText;
+  Part<Text> titleText, buildName, unLocKSkillText, targetText;
   Part<SkillItem> upRateSkillItem, upPowerCountSkillItem;
-  Part<Image> buildIcon, unLocKSkillImage;
-  Part<Object> skillPreview;
+  Part<Image> buildIcon, unLocKSkillImage, targetImage;
+  Part<Object> skillPreview, targetPreview;
   Part<NpcUpgradeBtn> npcUpgradeBtn;
   FIELDS(condition, titleText, buildName, unLocKSkillText, upRateSkillItem, upPowerCountSkillItem, buildIcon,
-         unLocKSkillImage, skillPreview, npcUpgradeBtn)
+         unLocKSkillImage, skillPreview, targetText, targetImage, targetPreview, npcUpgradeBtn)
 
   void ShowStart() override;
   void CloseStart() override;
@@ -30,6 +30,7 @@ class NpcLevelUpTipDialog : public UI::DialogWith<NpcLevelUpTipDialogContext> {
  private:
   void SetCondition(const UpgradeCost& cost);
   void ShowSkillInfo(const NpcInfoAllData& npc);
+  void ShowNewTarget(const NpcInfoAllData& npc);
 };
 
 }  // namespace game

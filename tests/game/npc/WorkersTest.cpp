@@ -366,6 +366,18 @@ TEST_F(WorkersTest, WithoutStaminaSheRestsUntilSheIsRefreshed) {
   EXPECT_EQ(server::EnergyAt(kGrace, Record(), server::Now()), 10);
 }
 
+TEST_F(WorkersTest, TrainingTellsWhatElseSheWillWorkFor) {
+  Start(1);
+  for (const std::string_view text : {"Works here as well: Wheat", ""}) {
+    NpcLevelUpTipDialog::ShowDialog(kGrace);
+    test.Play(1);
+    album.Add("workers-training");
+    EXPECT_EQ(person.Sees("NpcLevelUpTipDialog/targetPreview"), !text.empty());
+    if (!text.empty()) EXPECT_EQ(person.Read("NpcLevelUpTipDialog/targetText"), text);
+    Tap("NpcLevelUpTipDialog/npcUpgradeBtn/button");
+  }
+}
+
 TEST_F(WorkersTest, ASkillTakesTheWorkersLevel) {
   Start(2);
   test.critic.Expect("level is too low");

@@ -1,7 +1,6 @@
 #include "game/orders/AddGoodsDialog.h"
 
 #include <limits>
-#include <map>
 
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
@@ -45,16 +44,11 @@ struct LastOffer : PerSignIn {
 std::pair<StashType, int> FirstOffer() {
   const LastOffer& last = Run::Get<LastOffer>();
   if (std::ranges::count(GoodsOf(last.from), last.item, &ItemConf::id) > 0) return {last.from, last.item};
-  std::map<int, int> wanted;
-  for (const auto& wish : NeededItems::Wishes())
-    for (const ItemConf& goods : wish) wanted[goods.id] += goods.num;
-  const auto spare = [&](const ItemConf& goods) { return goods.num - wanted[goods.id]; };
   for (const int least : {1, std::numeric_limits<int>::min()})
     for (const StashType type : {StashType::Product, StashType::Crop, StashType::SpecialMatStash,
                                  StashType::TemporarilyStash, StashType::Fish}) {
-      const std::vector<ItemConf> all = GoodsOf(type);
-      const auto most = std::ranges::max_element(all, {}, spare);
-      if (most != all.end() && spare(*most) >= least) return {type, most->id};
+      const std::vector<ItemConf> all = NeededItems::ToSpare(GoodsOf(type));
+      if (!all.empty() && all.front().num >= least) return {type, all.front().id};
     }
   return {StashType::Crop, 0};
 }

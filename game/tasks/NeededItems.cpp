@@ -28,6 +28,15 @@ namespace {
 
 const std::vector<int>& SourcesOf(int itemId) { return Run::Get<ItemSources>().GetItemSourceIds(itemId); }
 
+TaskCondition HintAt(TaskType type, int itemId, int unitId, Uid uid) {
+  TaskCondition hint;
+  hint.set_condtype(int(type));
+  hint.set_condneedid(itemId);
+  hint.set_unitid(unitId);
+  hint.set_uniqueunitid(uid);
+  return hint;
+}
+
 bool IsFeed(int itemId) {
   const std::vector<int>& sources = SourcesOf(itemId);
   return !sources.empty() && sources.front() == kFeedMill;
@@ -86,6 +95,15 @@ std::vector<std::vector<ItemConf>> NeededItems::Wishes(int64_t exceptOrder) {
   return wishes;
 }
 
+std::vector<ItemConf> NeededItems::ToSpare(std::vector<ItemConf> goods) {
+  std::map<int, int> wanted;
+  for (const auto& wish : Wishes())
+    for (const ItemConf& item : wish) wanted[item.id] += item.num;
+  for (ItemConf& item : goods) item.num -= wanted[item.id];
+  std::ranges::stable_sort(goods, std::greater(), &ItemConf::num);
+  return goods;
+}
+
 NeededItems NeededItems::OfAll() {
   std::vector<ItemConf> asked;
   for (const std::vector<ItemConf>& wish : Wishes()) std::ranges::copy(wish, std::back_inserter(asked));
@@ -137,13 +155,10 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(Goals& goals) const {
     const int unitId = SourcesOf(need.id).front();
     const Uid uid = GetProductUid(unitId);
     if (!uid) continue;  // only a second kind of building has room
-    TaskCondition& hint = hints.emplace_back();
-    hint.set_condtype(int(unitId == kPlowland ? TaskType::OnlyPlant : TaskType::OnlyProduct));
-    hint.set_condneedid(need.id);
+    const TaskType type = unitId == kPlowland ? TaskType::OnlyPlant : TaskType::OnlyProduct;
+    TaskCondition& hint = hints.emplace_back(HintAt(type, need.id, unitId, uid));
     hint.set_condneednum(need.goal);
     hint.set_condprogress(Stock(need.id));
-    hint.set_unitid(unitId);
-    hint.set_uniqueunitid(uid);
   }
   return hints;
 }
@@ -158,21 +173,27 @@ std::vector<TaskCondition> NeededItems::HungryAnimals() const {
       const ItemConf feed = ItemInfo::GetItemCostList(product).front();
       const Uid mill = GetProductUid(kFeedMill);
       if (!mill || !IsFeed(feed.id) || Stock(feed.id) >= feed.num || GetProductNumMax(feed.id) == 0) continue;
-      TaskCondition& hint = hints.emplace_back();
-      hint.set_condtype(int(TaskType::OnlyProduct));
-      hint.set_condneedid(feed.id);
-      hint.set_unitid(kFeedMill);
-      hint.set_uniqueunitid(mill);
+      hints.push_back(HintAt(TaskType::OnlyProduct, feed.id, kFeedMill, mill));
       continue;
     }
-    TaskCondition& hint = hints.emplace_back();
-    hint.set_condtype(int(TaskType::FeedCount));
-    hint.set_condneedid(product);
-    hint.set_condneednum(GetProductNumMax(product));
-    hint.set_unitid(kind.id);
-    hint.set_uniqueunitid(uid);
+    hints.push_back(HintAt(TaskType::FeedCount, product, kind.id, uid));
+    hints.back().set_condneednum(GetProductNumMax(product));
   }
   return hints;
+}
+
+TaskCondition NeededItems::WayToUse(int itemId) const {
+  TaskCondition best;
+  int most = 0;
+  for (const int unitId : Run::Get<ItemSources>().GetItemUserIds(itemId))
+    for (const int product : BuildingInfo::GetProductIdList(unitId)) {
+      const ItemConf* cost = FindRow(ItemInfo::GetItemCostList(product), &ItemConf::id, itemId);
+      const int uses = cost && LevelInfo::IsUnLock(product) ? cost->num * GetProductNumMax(product) : 0;
+      if (uses <= most) continue;
+      most = uses;
+      best = HintAt(TaskType::OnlyProduct, product, unitId, GetProductUid(unitId));
+    }
+  return best;
 }
 
 // A new order makes no number grow that the player is about to reach.

@@ -28,6 +28,8 @@ class NeededItems {
   explicit NeededItems(const Orders& orders = {});
   // What each of those who wait for goods still lacks: orders, ships, friends and visitors.
   static std::vector<std::vector<ItemConf>> Wishes(int64_t exceptOrder = 0);
+  // How many of each of those goods nobody waits for, the most first; below 0 where they aren't enough.
+  static std::vector<ItemConf> ToSpare(std::vector<ItemConf> goods);
   // For all of them.
   static NeededItems OfAll();
   // For who chooses what to make: the tasks of the day count what is made, whatever there is.
@@ -42,6 +44,8 @@ class NeededItems {
   // A hint for each kind of animals that are hungry, whatever orders ask for: to feed them, or to make the
   // feed that has run out.
   std::vector<TaskCondition> HungryAnimals() const;
+  // To what takes the most of it, of all that can be begun now. Without a type if nothing does.
+  TaskCondition WayToUse(int itemId) const;
   // What the orders' open slots lack, in pieces, each good after its own missing ingredients.
   const std::vector<ItemConf>& FindSourceData() const { return missing_; }
   // What is lacking and takes some of it.

@@ -18,7 +18,7 @@ int ExpOf(int level) {
   const LevelConfData* row = Config().GetOrDefault(level);
   return row ? row->exp : 0;
 }
-const std::vector<int>& ListOf(int level, std::vector<int> LevelConfData::*list) {
+const std::vector<int>& OpenedAt(int level, std::vector<int> LevelConfData::*list) {
   static const std::vector<int> none;
   const LevelConfData* row = Config().GetOrDefault(level);
   return row ? row->*list : none;
@@ -56,10 +56,10 @@ Phrase LevelInfo::BarText(int level, int exp) {
 }
 
 const std::vector<int>& LevelInfo::GetLevelBuildUnlockList(int level) {
-  return ListOf(level, &LevelConfData::unlockBuilds);
+  return OpenedAt(level, &LevelConfData::unlockBuilds);
 }
 const std::vector<int>& LevelInfo::GetLevelUnlockItemList(int level) {
-  return ListOf(level, &LevelConfData::unlockItems);
+  return OpenedAt(level, &LevelConfData::unlockItems);
 }
 std::vector<ItemConf> LevelInfo::GetRewards(int level) {
   const LevelConfData* row = Config().GetOrDefault(level);

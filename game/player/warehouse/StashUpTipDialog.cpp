@@ -1,10 +1,14 @@
 #include "game/player/warehouse/StashUpTipDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
 #include "game/orders/TradingDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/warehouse/StashUpgradeDialog.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 
@@ -19,13 +23,34 @@ void StashUpTipDialog::Awake() {
     Close();
     StashUpgradeDialog::ShowDialog(type, true);
   });
+  use->onClick.Add([this] {
+    const TaskCondition way = way_;
+    GameManager::UIModule().CloseAll();
+    GameManager::TaskModule().PerformTask(way);
+  });
 }
 
 void StashUpTipDialog::ShowStart() {
   const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(dialogContext.stashType));
   title->Set(LanguageHelper::Format("StashUpTitle", name));
-  desc->Set(LanguageHelper::Text("StashUpDesc"));
   icon->sprite = GetStashIcon(dialogContext.stashType);
+  Listen<PlayerDataChangeEvent>([this] { ShowWhatFillsIt(); });
+  ShowWhatFillsIt();
+}
+
+void StashUpTipDialog::ShowWhatFillsIt() {
+  const std::vector<ItemConf> goods =
+      NeededItems::ToSpare(GameManager::PlayerData().GetProductList(dialogContext.stashType));
+  const int item = goods.empty() ? 0 : goods.front().id;
+  way_ = NeededItems().WayToUse(item);
+  const bool isUsed = TypeOf(way_) != TaskType::None;
+  use->object->SetActive(isUsed);
+  const Phrase advice = LanguageHelper::Text("StashUpDesc");
+  if (item == 0) return desc->Set(advice);  // there is too much to move in
+  const Phrase most = ListOf({{item, GameManager::PlayerData().GetItemNum(item)}});
+  const Phrase filled = LanguageHelper::Format(isUsed ? "stash_most_used" : "stash_most", most,
+                                               TaskTitles::GetNeedIdName(way_.unitid()));
+  desc->Set(LanguageHelper::Format("TaskReasons", filled, advice));
 }
 
 void StashUpTipDialog::Sell() {

@@ -3,6 +3,7 @@
 
 #include "game/map/UserResourceManager.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/player/warehouse/StashUpTipDialog.h"
 #include "server/features/Market.h"
 #include "server/neighbours/Habits.h"
 #include "tests/game/tasks/TaskFarm.h"
@@ -32,6 +33,17 @@ TEST(MarketHintsTest, AFullBarnAndEarningsLeadToTheStall) {
   farm.Tap("TradingDialog/own/0/onClickButton", 2);
   EXPECT_EQ(farm.PlaceOf(TaskType::ReceiveTrading), -1);
   EXPECT_EQ(farm.Differences(), "");
+}
+
+TEST(MarketHintsTest, WhoHasNoRoomIsLedToTheWorkshopThatUsesUpMostOfWhatLiesThere) {
+  TaskFarm farm(12);
+  farm.SetCount(kWheat, 900);
+  StashUpTipDialog::ShowDialog(StashType::Crop);
+  farm.test.Play(1);
+  farm.Picture("no-room");
+  EXPECT_TRUE(farm.person.Read("StashUpTipDialog/desc").starts_with("Most of it is wheat ×900, which your "));
+  farm.Tap("StashUpTipDialog/use", 2);
+  EXPECT_TRUE(farm.ArrowIsOn("ProductDialog/products"));
 }
 
 }  // namespace

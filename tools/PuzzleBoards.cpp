@@ -67,11 +67,12 @@ struct Plan {
   bool hasClock = false;
 };
 
-// What is new has come alone. Then it comes back once in ten levels, and meets the others. The moves come in
-// waves that rise slowly; a walker is met on a short board, as nobody should lose a long plan to him.
+// What is new has come alone. Then it comes back once in ten levels, and meets the others. It gets harder up
+// to the challenge of each ten, but for the first, fifth and seventh, where one may breathe. A walker is met
+// on a short board, as nobody should lose a long plan to him.
 Plan MakePlan(int id) {
-  constexpr double kWave[] = {0.8, 0, 0.75, 0.85, 0.95, 0.6, 0.85, 0.9, 1, 0.65}, kNew = 0.75;
-  constexpr int kHighest = 50, kLeast = 6, kWithWalker = 4, kWithLift = 10, kInLarge = 11;
+  constexpr double kWave[] = {0.8, 0, 0.75, 0.85, 0.95, 0.6, 0.85, 0.9, 0.65, 1}, kNew = 0.75;
+  constexpr int kHighest = 50, kLeast = 6, kWithWalker = 7, kWithLift = 10, kInLarge = 11;
   const auto knows = [id](std::string_view rule) { return id >= FirstLevelWith(rule); };
   const auto has = [&](std::string_view rule) { return knows(rule) && id % 10 == FirstLevelWith(rule) % 10; };
   const auto isAt = [id](std::initializer_list<int> places) {
@@ -81,15 +82,15 @@ Plan MakePlan(int id) {
   Plan plan{.id = id};
   plan.hasClock = has("time");
   plan.hasKey = !has("herd");
-  plan.isUpright = (id % 2 == 1) == (id < 12 || id > 20);  // between some that stayed as they were
-  plan.isOpen = isAt({8}) || (id < 40 && isAt({2, 5}));
-  plan.lifts = has("lifts") ? 2 : has("pair") || (knows("lift") && isAt({2, 4, 6}));
+  plan.isUpright = isAt({1, 2, 5, 7, 8});
+  plan.isOpen = isAt({9}) || (id < 40 && isAt({3, 5}));
+  plan.lifts = has("lifts") ? 2 : has("pair") || (knows("lift") && isAt({3, 4, 6}));
   plan.walkers = has("walkers") ? 2 : has("walker") || has("pair");
   plan.wagons = has("wagon") ? 2 : 0;
-  plan.carts = isNew ? id == FirstLevelWith("cart") : isAt({0, 2, 8}) || id % 30 == 1;
+  plan.carts = isNew ? id == FirstLevelWith("cart") : isAt({0, 3, 9}) || id % 30 == 1;
   plan.moves =
       plan.walkers > 0
-          ? kWithWalker
+          ? kWithWalker - isNew
           : std::max(kLeast, int((6 + std::min(id, kHighest) / 5.) * (isNew ? kNew : kWave[id % 10])));
   if (plan.lifts > 0) plan.moves = std::min(plan.moves, kWithLift);  // it is enough to think of
   if (!plan.hasKey) {

@@ -642,7 +642,7 @@ TEST(PuzzleRestartTest, TheLevelIsStillThere) {
 }
 
 TEST_F(PuzzlePlayTest, ABumpThrowsALiftUpAndItStandsAgain) {
-  ReachLevel(16);
+  ReachLevel(FirstLevelWith("lift"));
   Enter();
   test.Play(1);
   const auto& pieces = Yard().Board().Pieces();

@@ -370,6 +370,20 @@ TEST(PuzzleBoardsTest, TheMovesRiseInWavesThatLeaveTimeToBreathe) {
     EXPECT_LT(std::ranges::min(all), 0.7 * std::ranges::max(all)) << "no breather in wave " << wave;
 }
 
+TEST(PuzzleBoardsTest, EachIsAsHardAsTheOneBeforeUnlessItIsThereToBreathe) {
+  constexpr int kFirst = 11;    // until then each brings something new
+  constexpr double kAbout = 3;  // nobody notices less
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  double before = 0;
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    if (row.id < kFirst || row.curLevelTime != PuzzleTables::kNoTimeLimit) continue;
+    const double effort = PuzzleSolver::EffortOf(PuzzleBoard(tables, row.id));
+    const int place = row.id % 10;
+    if (place != 1 && place != 5 && place != 7) EXPECT_GT(effort, before - kAbout) << row.id;
+    before = effort;
+  }
+}
+
 TEST(PuzzleBoardsTest, NoneIsLikeAnotherAndEachNeedsAllThatIsThere) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   std::vector<PuzzleMemory> played;
@@ -417,7 +431,7 @@ TEST(PuzzleBoardsTest, InEachWaveAKeyCouldLeaveAtEitherEnd) {
 }
 
 TEST(PuzzleBoardsTest, AWalkerIsMetOnShortBoardsAndLeavesTimeToGetBy) {
-  constexpr int kMostMoves = 5;
+  constexpr int kMostMoves = 8;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   int walkers = 0;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {

@@ -215,12 +215,17 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
   return chances[0] > 0 ? -std::log2(chances[0]) : kNever;
 }
 
+double PuzzleSolver::EffortOf(const PuzzleBoard& board) {
+  constexpr double kForMove = 0.5;
+  constexpr int kUsual = 6;
+  return DecisionsOf(board) + kForMove * (int(Solve(board)->size()) - kUsual);
+}
+
 ChessPiecesChessboardType PuzzleSolver::GradeOf(const PuzzleBoard& board) {
   using enum ChessPiecesChessboardType;
   if (board.Data().curLevelTime != PuzzleTables::kNoTimeLimit) return Challenge;
-  constexpr double kNormal = 4.2, kHard = 10, kForMove = 0.5;  // each has to be thought of, too
-  constexpr int kUsual = 6;
-  const double effort = DecisionsOf(board) + kForMove * (int(Solve(board)->size()) - kUsual);
+  constexpr double kNormal = 4.2, kHard = 10;
+  const double effort = EffortOf(board);
   return effort < kNormal ? Easy : effort < kHard ? Normal : Hard;
 }
 

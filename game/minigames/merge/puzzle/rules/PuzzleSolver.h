@@ -49,7 +49,9 @@ struct PuzzleSolver {
   // does what looks good wins it once in so many doublings of games: always, if this is 0. Infinite
   // if it can't be won. Walkers and the clock don't count.
   static double DecisionsOf(PuzzleBoard board);
-  // Who races against a clock takes a challenge. Else it goes by decisions and moves.
+  // How hard it is: each move has to be thought of, too.
+  static double EffortOf(const PuzzleBoard& board);
+  // Who races against a clock takes a challenge. Else it goes by the effort.
   static ChessPiecesChessboardType GradeOf(const PuzzleBoard& board);
   // Whether no rock closes either end of the key's way.
   static bool IsOpenAtBothEnds(PuzzleBoard board);

@@ -19,8 +19,8 @@ struct PuzzleNews {
 
 // In a herd all have to leave. A pair is a barrier and a walker, and a wagon is a long cart.
 inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"},  {3, "key"},     {7, "cart"},     {10, "time"},
-                                             {16, "lift"},  {21, "walker"}, {27, "herd"},    {33, "lifts"},
-                                             {39, "wagon"}, {45, "pair"},   {51, "walkers"}, {58, "large"}};
+                                             {15, "lift"},  {21, "walker"}, {27, "herd"},    {32, "lifts"},
+                                             {38, "wagon"}, {45, "pair"},   {51, "walkers"}, {59, "large"}};
 
 // The land round the yard changes every twenty levels. These are their looks, as the texts name them.
 inline constexpr std::string_view kPuzzleLands[] = {"meadow", "autumn", "snow", "beach", "spring", "orchard"};

@@ -11,7 +11,7 @@
 //   them
 // PLAIN=1 draws such a scene as machines without a graphics card do, and PLAIN=0.6 as slow ones; FRAMES=30
 // draws it more often, a thirtieth of a second apart, and tells what each time cost: a view that rests grows
-// fine. ALBUM=FOLDER keeps all these pictures.
+// fine, unless PAN=0.1 moves it so far each time. ALBUM=FOLDER keeps all these pictures.
 #include <cstdlib>
 #include <ctime>
 
@@ -233,6 +233,7 @@ Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
     double left = 0.013;
     renderer.Refine(world, shot, picture, [&] { return std::exchange(left, left - 0.004); });
     shot.time += 1 / 30.;
+    shot.eye.position.x += Setting("PAN", 0);
   }
   return picture.Read();
 }

@@ -6,7 +6,4 @@ out vec4 color;
 
 void main() {
   color = texture(source, at);
-#ifdef OPAQUE
-  color.a = 1.;
-#endif
 }

@@ -5,7 +5,10 @@ uniform sampler2D before;   // an older picture that was drawn in the same way
 uniform float enlarged;     // by that part of its size will the picture grow
 
 in vec2 at;
-out vec4 color;
+layout(location = 0) out vec4 color;
+#ifdef CORNERS
+layout(location = 1) out vec4 range;  // how far its neighbours differ from it
+#endif
 
 float Light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 
@@ -91,5 +94,6 @@ void main() {
 #endif
   float moves = max(walks, sways * kSways);
   color = vec4(moves > 0. ? color.rgb : plain.rgb, moves);
+  range = vec4(max(color.rgb - least * shade, most * shade - color.rgb), 1);
 #endif
 }

@@ -16,9 +16,9 @@ struct Ambience {
   float hazeDensity = 0;          // for each unit beyond the view's middle
   Vec3 zenith{.27f, .42f, .73f};  // the sky high up
   float exposure = 1;
-  float bloom = 0;  // the part of the light that spreads
+  float bloom = 0;      // the part of the light that spreads
   float moonlight = 0;  // 1 at night: colours are deep and blue
-  float lamps = 0;  // 0 by day, 1 when lamps and windows are lit
+  float lamps = 0;      // 0 by day, 1 when lamps and windows are lit
   Vec3 lampLight{1.09f, 0.38f, 0.125f};
   float snow = 0;      // 0 to 1, on the ground and on what stands still
   float rain = 0;      // 0 to 1, how wet it is: paths are dark, the water has rings, and windows are lit

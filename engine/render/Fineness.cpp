@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-constexpr float kFirst = 0.6f, kScaleStep = 0.1f;
+constexpr float kFirst = 0.5f, kScaleStep = 0.1f;
 constexpr double kRoomForMore = 0.78;  // a step costs up to a fifth of the time
 constexpr double kTooMuch = 1.02;
 constexpr double kHitch = 3;  // one frame that loads something says nothing about the others

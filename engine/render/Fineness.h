@@ -16,8 +16,8 @@ class Fineness {
   float scale_ = 0;
   double sum_ = 0;
   int frames_ = 0;
-  int wait_ = 0;                // so many judgements, before it tries a finer picture again,
-  int patience_ = kPatience;    // and so many after the next failure
+  int wait_ = 0;              // so many judgements, before it tries a finer picture again,
+  int patience_ = kPatience;  // and so many after the next failure
 };
 
 }  // namespace engine

@@ -162,8 +162,8 @@ struct Renderer::Parts {
   void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
   void Smooth(const Frame& f, Sight& sight);
   void LayOver(const Frame& f, const Sight& sight);
-  void Show(const Frame& f, const gl::Framebuffer& picture, std::string_view defines = {});
-  void FinishPlain(const Frame& f, const Sight& sight);
+  void Show(const Frame& f, const gl::Framebuffer& picture);
+  void FinishPlain(const Frame& f, Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
   void ShowLight(const Frame& f, const Sight& sight);
   void DrawOutlines(const Frame& f);
@@ -408,7 +408,8 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   smooth.Set("source", Shaders::Own);
   FillScreen();
   if (!fits) Show(f, backdrop.smoothFrame);
-  if (backdrop.Strength(f.shot.time) < 1 && sight.resting.Newest()) FadePlain(f, sight, backdrop);
+  sight.moving.Follow(backdrop.frame.Color(), f.toClip);
+  if (backdrop.Strength(f.shot.time) < 1 && sight.resting.IsComplete()) FadePlain(f, sight, backdrop);
 }
 
 // With the shadows that now fall on it, and its depth, so that things can stand behind others.
@@ -449,7 +450,7 @@ void Renderer::Parts::FadePlain(const Frame& f, const Sight& sight, const Backdr
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
   const gl::Program& together = sight.resting.UseTogether(shaders, "#define FADES\n");
-  constexpr int kFrame = Shaders::Own + 5;
+  constexpr int kFrame = Shaders::Own + 6;
   backdrop.frame.Color().Bind(kFrame);
   together.Set("lively", kFrame);
   together.Set("strength", 1 - backdrop.Strength(f.shot.time));
@@ -463,7 +464,8 @@ void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
   const Ambience& air = f.shot.ambience;
   // Shadows move as well, farther: together such pictures have soft ones.
   const float blur = kShadowBlur / sight.shadows.UnitsAcross();
-  const Vec3 shadowAside = sight.shadows.OnGround(aside * kShadowAside * sight.shadows.UnitsAcross());
+  const float softness = sight.resting.IsFirst() ? 0 : kShadowAside * sight.shadows.UnitsAcross();
+  const Vec3 shadowAside = sight.shadows.OnGround(aside * softness);
   const FrameData data{.toClip = Aside(f.toClip, aside * 2.f / Vec2(sight.purpose.size)),
                        .toShadow = glm::translate(sight.shadows.ToMap(), shadowAside / 2.f),
                        .eye = Vec4(eye.position, float(std::fmod(f.shot.time, 3600))),
@@ -582,18 +584,23 @@ void Renderer::Parts::LayOver(const Frame& f, const Sight& sight) {
 }
 
 // Drawn, since a software renderer's own copy takes three times as long.
-void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture, std::string_view defines) {
+void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture) {
   f.BindTarget();
   picture.Color().Bind(Shaders::Own);
-  shaders.UseOnScreen("copy", defines).Set("source", Shaders::Own);
+  shaders.UseOnScreen("copy").Set("source", Shaders::Own);
   FillScreen();
 }
 
-void Renderer::Parts::FinishPlain(const Frame& f, const Sight& sight) {
-  if (sight.resting.IsFirst()) return Show(f, sight.resting.Newest(), "#define OPAQUE\n");
-  f.BindTarget();
-  sight.resting.UseTogether(shaders);
+void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight) {
+  if (sight.resting.IsComplete()) {
+    f.BindTarget();
+    sight.resting.UseTogether(shaders);
+    return FillScreen();
+  }
+  sight.moving.Use(shaders, sight.resting, sight.picture.Depth(), f.toClip, f.shown);
+  sight.moving.Newest().Bind();
   FillScreen();
+  Show(f, sight.moving.Newest());
 }
 
 // How open each place lies, by the depth of a picture.

@@ -8,38 +8,38 @@ namespace {
 
 // Each has a row and a column for itself, so that edges of any slant get all the steps between. Together they
 // are as wide as a pixel, or the stairs of steep edges would show.
-constexpr std::array kAsides = {Vec2(0), Vec2(0.24f, 0.48f), Vec2(-0.48f, 0.24f), Vec2(0.48f, -0.24f),
-                                Vec2(-0.24f, -0.48f)};
+constexpr std::array kAsides = {Vec2(-0.24f, -0.48f), Vec2(0), Vec2(0.24f, 0.48f), Vec2(-0.48f, 0.24f),
+                                Vec2(0.48f, -0.24f)};
 
 Vec2 AsideOf(size_t number) { return kAsides[number % kAsides.size()]; }
 
 }  // namespace
 
 void RestingView::Next(const Mat4& toClip, IVec2 size) {
-  newest_ = toClip == toClip_ ? newest_ + 1 : 0;
-  toClip_ = toClip;
+  ++newest_;
+  if (std::exchange(toClip_, toClip) != toClip) first_ = newest_;
   gl::Framebuffer& picture = pictures_[newest_ % pictures_.size()];
-  if (picture.Size() != size) picture = gl::Framebuffer(size, gl::Format::Rgba8);
+  if (picture.Size() != size) picture = gl::Framebuffer(size, gl::Format::Rgba8, {}, 1, gl::Format::Rgba8);
 }
 
 Vec2 RestingView::Aside() const { return AsideOf(newest_); }
 
 const gl::Framebuffer* RestingView::Alike() const {
-  return newest_ < kShown ? nullptr : &Picture(newest_ - kShown);
+  return newest_ - first_ < kShown ? nullptr : &Picture(newest_ - kShown);
 }
 
 const gl::Program& RestingView::UseTogether(Shaders& shaders, std::string_view defines) const {
   const gl::Program& program = shaders.UseOnScreen("together", defines);
   std::array<Vec4, kShown> asides;
-  const size_t toCome = kShown - std::min(newest_ + 1, kShown);
   for (size_t i = 0; i < kShown; ++i) {
-    const bool isThere = i <= newest_;
-    const size_t number = isThere ? newest_ - i : newest_;
     const int unit = Shaders::Own + int(i);
-    Picture(number).Color().Bind(unit);
+    Picture(newest_ - i).Color().Bind(unit);
     program.Set(fmt::format("picture{}", i), unit);
-    asides[i] = Vec4(AsideOf(number) / Vec2(Newest().Size()), isThere, toCome);
+    asides[i] = Vec4(AsideOf(newest_ - i) / Vec2(Newest().Size()), 0, 0);
   }
+  constexpr int kAround = Shaders::Own + int(kShown);
+  Newest().Second().Bind(kAround);
+  program.Set("around", kAround);
   program.Set("asides", asides);
   return program;
 }

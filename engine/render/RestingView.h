@@ -18,12 +18,14 @@ class RestingView {
   Vec2 Aside() const;
   // Where it goes.
   const gl::Framebuffer& Newest() const { return Picture(newest_); }
-  bool IsFirst() const { return newest_ == 0; }
+  bool IsFirst() const { return newest_ == first_; }
+  // Whether there are enough to be shown together. Until then the view counts as moving.
+  bool IsComplete() const { return newest_ - first_ + 1 >= kShown; }
   // The last one that was drawn aside in the same way: where both are alike, nothing has moved. Null at
   // first.
   const gl::Framebuffer* Alike() const;
   // Whether the view has rested for so long that its pictures stay as they are while nothing moves.
-  bool IsSettled() const { return newest_ >= 3 * kShown; }
+  bool IsSettled() const { return newest_ - first_ >= 3 * kShown; }
   // The program that shows the last pictures together, in use: it only has to fill the target.
   const gl::Program& UseTogether(Shaders& shaders, std::string_view defines = {}) const;
 
@@ -32,7 +34,8 @@ class RestingView {
   const gl::Framebuffer& Picture(size_t number) const { return pictures_[number % pictures_.size()]; }
 
   std::array<gl::Framebuffer, kShown + 1> pictures_;
-  size_t newest_ = 0;  // the number of pictures before it, since the eye rests
+  size_t newest_ = 0;  // the number of pictures before it,
+  size_t first_ = 0;   // and before the first since the eye rests
   Mat4 toClip_{0};
 };
 

@@ -2,8 +2,8 @@
 // look at different things don't undo each other's work.
 #pragma once
 #include "engine/render/LampMap.h"
+#include "engine/render/MovingView.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/RestingView.h"
 #include "engine/render/ShadowMap.h"
 
 namespace engine {
@@ -41,6 +41,7 @@ struct Sight {
   gl::Framebuffer resolved;  // but for whole plain pictures
   gl::Framebuffer strip;     // of a backdrop
   RestingView resting;
+  MovingView moving;
   InstanceDrawer still;
   ShadowMap shadows;
   LampMap lamps;

@@ -71,7 +71,7 @@ CustomPerformanceLevel VantorQualitySettings::GetCustomPerformanceLevel(const De
 Quality VantorQualitySettings::GetQuality(CustomPerformanceLevel level) {
   switch (level) {
     case CustomPerformanceLevel::Low:
-      return {.tier = Quality::Tier::Plain, .scale = 0.6f, .mostPixels = 1280 * 720, .growsFine = true};
+      return {.tier = Quality::Tier::Plain, .scale = 0.5f, .mostPixels = 1280 * 720, .growsFine = true};
     case CustomPerformanceLevel::Medium:
       return {Quality::Tier::High, true, 0.8f, 1280 * 720};
     case CustomPerformanceLevel::High:

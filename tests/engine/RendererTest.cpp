@@ -181,6 +181,33 @@ TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
   EXPECT_TRUE(before.pixels == target.Read().pixels) << "edges flicker";
 }
 
+TEST_F(RendererTest, AMovingViewIsFinerThanEachOfItsPictures) {
+  renderer.SetQuality({.tier = Quality::Tier::Plain, .scale = 0.5f});
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1), {.castsShadow = false});
+  for (float turn : {4.f, 30.f, 62.f})
+    world.Add(Box({-8, 0, -0.2f}, {8, 0.1f, 0.2f}, Color::Hex(0xFFFFFF)),
+              glm::rotate(At({0, 0, turn / 10 - 3}), glm::radians(turn), Vec3(0, 1, 0)),
+              {.castsShadow = false});
+  gl::Framebuffer large({1600, 1600}, gl::Format::Rgba8);
+  renderer.Draw(world, shot, large);
+  const Bitmap fine = Resize(large.Read(), {200, 200});
+  const auto roughness = [&] {
+    renderer.Draw(world, shot, target);
+    const Bitmap seen = target.Read();
+    double sum = 0;
+    for (size_t i = 0; i < seen.pixels.size(); ++i) sum += std::abs(seen.pixels[i] - fine.pixels[i]);
+    return sum;
+  };
+  const double single = roughness();
+  const float end = shot.eye.position.x;
+  for (int way = 20; way > 0; --way) {
+    shot.eye.position.x = end + float(way) * 0.13f;
+    renderer.Draw(world, shot, target);
+  }
+  shot.eye.position.x = end;
+  EXPECT_LT(roughness(), single * 0.75);
+}
+
 // Each picture of a resting view has its shadows a little aside of the last one's.
 TEST_F(RendererTest, NoRoofLiesInItsOwnShadowWhileTheViewRests) {
   constexpr float kWide = 4;  // times as much is seen as usual, and shadows are as much coarser

@@ -88,7 +88,7 @@ void LooseLeaves(MeshBuilder& m, std::span<const Spot> spots, const Paint& crown
     const Vec3 tip = at.up * (at.size * 0.25f);
     Solid leaf;
     leaf.wound = true;
-    leaf.Quad(at.At(-1, -0.25f), at.At(0.35f, -0.7f), at.At(1, 0.25f) + tip, at.At(-0.35f, 0.7f));
+    leaf.Quad(at.At(-1, 0), at.At(0.2f, -0.6f), at.At(1.2f, 0) + tip, at.At(0.2f, 0.6f));
     m.Add(leaf, {light * Color{0.7f, 0.78f, 0.76f},
                  m.Vary(Lerp(light, crown.top, 0.25f) * Color{1.04f, 1.04f, 1.04f}, 0.5f), Surface::Leaf});
   }

@@ -305,7 +305,7 @@ void MeshBuilder::Puffs(std::span<const Vec4> balls, Paint paint, float lumps, i
     const int cuts = std::min(mostCuts, detail == Detail::Fine ? std::clamp(int(3 + radius * 14), 3, 12)
                                         : full                 ? std::clamp(int(1.7f + radius * 9), 1, 7)
                                         : radius < small       ? 1
-                                                               : std::clamp(int(1 + radius * 4), 2, 3));
+                                                               : std::clamp(int(1.7f + radius * 4), 2, 3));
     // A ball of twenty triangles would lie inside the round one: a head would leave its neck.
     const float swelling = !full && cuts == 1 && balls.size() == 1 ? 1.1f : 1;
     const auto point = [&](Vec3 direction) {

@@ -20,7 +20,7 @@ TEST(VantorQualitySettingsTest, ADeviceIsDrawnOnAsItCanBearIt) {
   for (const auto& [device, level] : kDevices)
     EXPECT_EQ(VantorQualitySettings::GetCustomPerformanceLevel(device), level);
 
-  const std::pair<IVec2, std::array<float, 4>> kScales[] = {{{1280, 720}, {0.6f, 0.8f, 1, 1}},
+  const std::pair<IVec2, std::array<float, 4>> kScales[] = {{{1280, 720}, {0.5f, 0.8f, 1, 1}},
                                                             {{2560, 1440}, {0.5f, 0.5f, 0.75f, 1}}};
   for (const auto& [screen, scales] : kScales) {
     for (int level = 0; level < 4; ++level)

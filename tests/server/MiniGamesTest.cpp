@@ -225,6 +225,30 @@ TEST_F(MiniGamesTest, WhoHadWonAllParkingBoardsGoesOnWithTheFirstNewOne) {
   }
 }
 
+TEST_F(MiniGamesTest, WhoWonParkingLevelsBeforeTheirStarsWereCountedHasThemAll) {
+  constexpr int kParking = int(game::GameModuleId::HuaRongDao), kReached = 12;
+  int id = 0;
+  server.realm.Do([&] {
+    id = server.accounts.MakeGuest().player;
+    SetPlayValue(server.realm.GetPlayer(id), kParking, "CurrentLevel", std::to_string(kReached));
+  });
+  Player& ben = server.realm.GetPlayer(id);
+  RenewPeriods(ben);
+  const auto winAgain = [&](int level) {
+    ws::PlayDataActionReq request({.gameplayid = kParking});
+    const auto add = [&](ws::PlayDataAction action, const char* key, const std::string& value) {
+      *request.add_dataactionlist() = ws::DataAction({.action = action, .key = key, .value = value});
+    };
+    add(ws::SET, "Replayed", std::to_string(level));
+    add(ws::INCR, "IntegralCount", "1");
+    add(ws::DEL, "Replayed", "");
+    server.realm.Do([&] { server.game.Perform(ben, "gameplay.data.action", request); });
+    return PlayNumber(ben, kParking, "IntegralCount");
+  };
+  for (int level = 1; level < kReached; ++level) EXPECT_EQ(winAgain(level), 0) << level;
+  EXPECT_EQ(winAgain(kReached), 1);
+}
+
 // The largest were made over days for the customers in line, and are handed in one after the other. With the
 // energy of a new season's chests, a sitting goes on for more than an hour.
 TEST_F(MiniGamesTest, OrdersOfTheMergeGardenArePaidInFullAtOnceAndAllThroughALongSitting) {

@@ -1,5 +1,5 @@
-// The last picture of what the main camera saw while it was blurred, or none: it may fade away over a sharp
-// one.
+// The last picture of what the main camera saw while it was blurred, or none: it may come and go over sharp
+// ones.
 #pragma once
 
 namespace engine {

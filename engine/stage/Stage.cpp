@@ -52,8 +52,12 @@ bool Stage::Draw(gl::Framebuffer& target) {
 void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
   ShowAccents(accents_, camera, world);
   if (&camera == MainCamera()) {
-    if (blurred) return DrawBlurred(camera, target);
-    blurredAt_ = -1;
+    const IVec2 size = Vec2(target.Size()) * camera.viewport.Size() + 0.5f;
+    if (!blurred && !preparesBlur) blurredAt_ = -1;
+    if (blurred || (preparesBlur && blurredAt_ < 0)) MakeBlurred(camera, size);
+    if (blurred)
+      return blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f,
+                             size);
   }
   Run::Get<Renderer>().Draw(world, ShotOf(camera), target);
 }
@@ -85,8 +89,7 @@ Shot Stage::ShotOf(const Camera& camera) const {
           .background = camera.background};
 }
 
-void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
-  const IVec2 size = Vec2(target.Size()) * camera.viewport.Size() + 0.5f;
+void Stage::MakeBlurred(const Camera& camera, IVec2 size) {
   const double now = Run::Get<Clock>().UnscaledTime();
   if (!Run::Get<Input>().Events().empty()) handRestsAt_ = now + kHandRests;
   const Eye eye = camera.GetEye();
@@ -115,7 +118,6 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
     renderer.Blur(blurred_, kBlurPasses);
     Run::Get<LastBlur>().picture = &blurred_;
   }
-  blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
 }
 
 }  // namespace engine

@@ -23,6 +23,8 @@ class Stage {
   // For as long as what the main camera sees lies behind a window. Its picture is drawn anew only a few times
   // a second then.
   Holds blurred;
+  // That picture is made, too, while the sharp ones are seen: it comes up over them. See LastBlur.
+  bool preparesBlur = false;
   // Paints what lies over the main camera's picture and is blurred with it.
   std::function<void(const gl::Framebuffer&)> onBlur;
 
@@ -42,7 +44,7 @@ class Stage {
   friend class Accent;
   friend class Camera;
   Shot ShotOf(const Camera& camera) const;
-  void DrawBlurred(const Camera& camera, gl::Framebuffer& target);
+  void MakeBlurred(const Camera& camera, IVec2 size);
 
   std::vector<Camera*> cameras_;  // in their order
   std::vector<Accent*> accents_;

@@ -41,24 +41,21 @@ void Growth::LateUpdate() {
 
 void Growth::SetOff() {
   constexpr int kWhole = 2;  // lists get their rows after the first
-  if (seconds_ < 0 || pictures_ < kWhole) return;
-  GoOn(from_, std::exchange(seconds_, -1), Ease::OutCubic);
+  if (HasSetOff() || pictures_ < kWhole) return;
+  part = from_;
+  Tween::To<&Growth::part>(this, 1, std::exchange(seconds_, -1),
+                           {.ease = former_.HasFrame() ? Ease::Linear : Ease::OutQuad,
+                            .unscaled = true,
+                            .onComplete = [this] { object->Remove(this); }});
 }
 
 bool Growth::TakePlace(LastPicture& last, float seconds) {
   if (!picture_.HasFrame() || !last.picture.HasFrame()) return false;
   former_ = std::move(last.picture);
   former_.MoveTo([&](Vec2 point) { return Vec2(object->ToLocal(last.object->ToWorld({point, 0}))); });
-  seconds_ = -1;
-  GoOn(0, seconds, Ease::Linear);
-  return true;
-}
-
-void Growth::GoOn(float from, float seconds, Ease ease) {
   Tween::KillAll(this);
-  part = from;
-  Tween::To<&Growth::part>(this, 1, seconds,
-                           {.ease = ease, .unscaled = true, .onComplete = [this] { object->Remove(this); }});
+  part = from_ = 0, seconds_ = seconds;
+  return true;
 }
 
 const Growth* Growth::Over(const Object& object) {
@@ -83,12 +80,12 @@ void Growth::Paint(Painter& painter) const {
     painter.Transform(outOf_, Vec2(part));
     return picture_.Paint(painter);
   }
-  constexpr float kMeet = 0.45f;  // there the old contents are gone, and the new ones begin
-  constexpr float kPale = 0.7f;   // not from nothing: the frame would seem empty
+  constexpr float kMeet = 0.45f;  // there the new contents take the place of the old ones
+  constexpr float kPale = 0.5f;   // no more than that: the frame would seem empty
   const bool isOld = part < kMeet;
   const Portrait& seen = isOld ? former_ : picture_;
   const float left = isOld ? part / kMeet : (1 - part) / (1 - kMeet);
-  const float alpha = 1 - (isOld ? 1 : kPale) * left * left, way = glm::smoothstep(0.f, 1.f, part);
+  const float alpha = 1 - kPale * left * left, way = glm::smoothstep(0.f, 1.f, part);
   const Rect whole = seen.parts[0].place, frame = Mix(former_.parts[0].place, picture_.parts[0].place, way);
   const float size = std::min(frame.width / whole.width, frame.height / whole.height);
   const Vec2 top = glm::mix(TopOf(former_), TopOf(picture_), way), ownTop = TopOf(seen);

@@ -15,12 +15,13 @@ class Growth final : public Component {
   // The way is free. It waits for the first picture that holds all its contents, as making that may take
   // long: nothing stands still on its way.
   void SetOff();
+  bool HasSetOff() const { return seconds_ < 0; }
   // That of the object or of one around it, if it is seen in place of what lies there.
   static const Growth* Over(const Object& object);
 
-  // It comes in the place of another window. That one's frame goes on to its place, with the title's board
-  // and the cross, and takes the old contents along until they have faded, then the new ones. False if one
-  // of them has no frame.
+  // It comes in the place of another window, which is seen until SetOff. Then that one's frame goes on to its
+  // place, with the title's board and the cross, and takes the old contents along, then the new ones. False
+  // if one of them has no frame.
   bool TakePlace(LastPicture& last, float seconds);
 
   float part = 1;  // of the thing's own size; or of the way from the other one's place
@@ -29,7 +30,6 @@ class Growth final : public Component {
   void Paint(Painter& painter) const;
 
  private:
-  void GoOn(float from, float seconds, Ease ease);
   bool Look();
 
   Portrait picture_, former_;

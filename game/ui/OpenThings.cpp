@@ -145,14 +145,15 @@ void OpenThings::Update() {
   if (const Entry* top = TopEntry(); top && !top->manner.isPlace) busyAt_ = Run::Get<Clock>().UnscaledTime();
   HideCovered();
   PlaceMask();
-  if (const Entry* window = TopWindowEntry()) WindowMotion::TakePlace(*window->object);
+  const Entry* window = TopWindowEntry();
+  if (window) WindowMotion::TakePlace(*window->object);
   WindowMotion::GoOn();
+  if (!WindowMotion::IsAnyToCome()) mask_->FadeTo(window && window->manner.darkens ? kMaskAlpha : 0);
 }
 
 void OpenThings::PlaceMask() {
   const Entry* window = TopWindowEntry();
   mask_->object->Get<Group>()->takesTouches = window;
-  mask_->FadeTo(window && window->manner.darkens ? kMaskAlpha : 0);
   if (!window) return;
   Canvas& canvas = *mask_->object->GetInParent<Canvas>();
   canvas.order = *window->manner.layer;

@@ -41,15 +41,15 @@ void UIMask::Fade(Object& thing, float alpha) {
 }
 
 void UIMask::Update() {
-  constexpr float kShows = 0.3f;  // from there on the window is seen, too
-  const float alpha = object->Get<Group>()->alpha;
-  const bool blurs = target_ > 0 && (blurs_ || alpha > kShows);
-  if (std::exchange(blurs_, blurs) != blurs) {
+  Stage& stage = Run::Get<Stage>();
+  const Group& group = *object->Get<Group>();
+  stage.preparesBlur = group.takesTouches;  // a window is about to come
+  const bool isDark = target_ > 0 && group.alpha == target_;
+  if (std::exchange(isDark_, isDark) != isDark) {
     blurred_.End();
-    if (blurs) blurred_ += Run::Get<Stage>().blurred.Take();
-    blur->SetActive(!blurs);
+    if (isDark) blurred_ += stage.blurred.Take();
   }
-  if (alpha == 0) blur->SetActive(false);
+  blur->SetActive(!isDark && group.alpha > 0);
 }
 
 void BlurThatFades::Paint(Painter& painter) {

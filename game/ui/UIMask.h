@@ -25,7 +25,7 @@ class UIMask : public View {
 
  private:
   float target_ = 0;
-  bool blurs_ = false, isNight_ = false;
+  bool isDark_ = false, isNight_ = false;
   Subscriptions blurred_;
 };
 
@@ -39,7 +39,7 @@ class Spotlight : public Component {
   Subscriptions hold_;
 };
 
-// The last blurred picture of the island: it fades away over the clear one.
+// The last blurred picture of the island: it comes and goes over the clear one.
 class BlurThatFades : public Visual {
  public:
   void Paint(Painter& painter) override;

@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f;
-constexpr float kGrows = 0.22f, kReplaces = 0.28f, kGivesWay = 0.066f;  // seconds
+constexpr float kGrows = 0.26f, kReplaces = 0.28f, kGivesWay = 0.066f;  // seconds
 
 struct Moving {
   std::vector<Ref<Object>> leaving;  // the last pictures of what is on its way out
@@ -133,6 +133,17 @@ void WindowMotion::GoOn() {
   if (IsAnyLeaving()) return;
   for (const Ref<Growth>& growth : Run::Get<Moving>().coming)
     if (growth) growth->SetOff();
+}
+
+bool WindowMotion::IsAnyToCome() {
+  return std::ranges::any_of(Run::Get<Moving>().coming, [](const Ref<Growth>& growth) {
+    return growth && growth->object->Active() && !growth->HasSetOff();
+  });
+}
+
+Task<> WindowMotion::AllCame(std::stop_token stop) {
+  do co_await NextFrame(stop);
+  while (IsAnyToCome());
 }
 
 bool WindowMotion::IsAnyLeaving() {

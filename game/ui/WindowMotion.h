@@ -26,6 +26,11 @@ struct WindowMotion {
   static void TakePlace(engine::Object& window);
   // Lets what has opened come, once the way is free.
   static void GoOn();
+  // Something has opened that can't be seen yet. Whatever makes room for it, or darkens behind it, waits,
+  // too: all that is one movement.
+  static bool IsAnyToCome();
+  // Waits until nothing has. For a window's own movements, from ShowStart on: they begin as it is seen.
+  static engine::Task<> AllCame(std::stop_token stop);
   // Something is still seen on its way out.
   static bool IsAnyLeaving();
   // The same, of what is no window, and so doesn't cover what comes below it. Buttons in the same place wait

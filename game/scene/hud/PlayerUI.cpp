@@ -385,7 +385,8 @@ void PlayerUI::TakeTouches(PlayerUIState state) const {
 
 void PlayerUI::LateUpdate() {
   const PlayerUIState state = Run::Get<TheUI>().State();
-  state > state_ || !WindowMotion::AreControlsLeaving() ? SetState(state) : TakeTouches(state);
+  const bool waits = state > state_ ? WindowMotion::IsAnyToCome() : WindowMotion::AreControlsLeaving();
+  waits ? TakeTouches(state) : SetState(state);
 }
 
 void PlayerUI::SetState(PlayerUIState state, bool atOnce) {

@@ -56,6 +56,7 @@
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/production/factories/PoolDialogs.h"
 #include "game/production/fields/PlantPanel.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/ui/CloseButton.h"
@@ -344,7 +345,7 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
     if (!window || WindowMotion::FillsScreen(*window->object)) continue;
     SCOPED_TRACE(window->Name());
     std::map<float, Coverage> sizes;
-    for (const double seconds : {1.2, 0.05, 0.05, 0.05, 0.05, 0.05, 0.05}) {
+    for (const double seconds : {1.2, 0.05, 0.05, 0.05, 0.05, 0.05, 0.05, 0.05}) {
       engine::Run::Get<engine::Engine>().Step(seconds);
       const auto* growth = window->object->Get<engine::Growth>();
       sizes[growth ? growth->part : 1] = CoveredByWindow();
@@ -356,6 +357,31 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
       if (part > 0)
         EXPECT_LT(glm::distance(covered.colour, whole.colour), 20) << "at " << part << " of its size";
     }
+  }
+}
+
+// Shade, blur and the buttons that make room are a part of the window's movement: without it, the island is
+// as it was.
+TEST_F(OpenWindowsTest, CoverTheIslandOnlyAsTheyGrow) {
+  ASSERT_TRUE(HasScreen());
+  const Group& mask = *person.Find("Mask/UIMask")->Get<Group>();
+  const Group& buttons = *engine::Run::Get<TheUI>().Screen()->object->Get<Group>();
+  for (const std::function<void()>& open : AllWindows()) {
+    const UI::Dialog* window = OpenAlone(open);
+    if (!window || WindowMotion::FillsScreen(*window->object)) continue;
+    SCOPED_TRACE(window->Name());
+    std::vector<float> sizes;
+    for (int frame = 0; frame < 12; ++frame) {
+      engine::Run::Get<engine::Engine>().Step(0.04);
+      const float seen = CoveredByWindow().pixels;
+      if (seen > 0)
+        sizes.push_back(seen);
+      else
+        EXPECT_TRUE(mask.alpha == 0 && buttons.alpha == 1) << "in picture " << frame;
+    }
+    ASSERT_FALSE(sizes.empty());
+    EXPECT_LT(sizes.front(), 0.25f * sizes.back());
+    if (window->IfOpenShowDialogMask()) EXPECT_GT(mask.alpha, 0.9f);
   }
 }
 

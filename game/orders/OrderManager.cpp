@@ -12,6 +12,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderSigns.h"
+#include "game/orders/TradingPostBuildAnim.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
@@ -150,6 +151,7 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
   ws::SubmitPlaneOrderReq request({.orderid = orderId});
   WriteItems(bought, *request.mutable_gemexchangeitem());
   WebsocketClient::SendEvent("order.plane.submit", request);
+  TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
 }
 
 bool OrderManager::IsReplaced(int64_t orderId) {

@@ -10,7 +10,6 @@
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderShortfall.h"
 #include "game/orders/OrderSigns.h"
-#include "game/orders/TradingPostBuildAnim.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -168,7 +167,7 @@ void PlaneDialog::SizeCards() {
 }
 
 void PlaneDialog::ShowCards() {
-  if (!WindowMotion::ShowsOldSide(*sheet)) marked_ = chosen_;
+  if (!WindowMotion::ShowsOldPage(*sheet)) marked_ = chosen_;
   orderContent.Show(productList_, &ws::UserOrderInfo::orderid,
                     [this](OrderCell& cell, const ws::UserOrderInfo& order) {
                       const int64_t id = order.orderid();
@@ -182,7 +181,7 @@ void PlaneDialog::ShowCards() {
 // Orders come by the clock, also those that aren't chosen.
 void PlaneDialog::Update() {
   const auto waiting = std::ranges::count_if(productList_, Waits);
-  const bool hasTurned = marked_ != chosen_ && !WindowMotion::ShowsOldSide(*sheet);
+  const bool hasTurned = marked_ != chosen_ && !WindowMotion::ShowsOldPage(*sheet);
   if (std::exchange(waiting_, waiting) != waiting || hasTurned) ShowCards();
 }
 
@@ -352,13 +351,11 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
                                                                              NicknameOf(order->userinfo()))
                                                     : LanguageHelper::Text("tradingpost_sent_toast");
   const OrderCell* card = CardOf(orderId);
-  if (card) card->choice->SetCurrentState("Normal");
   Object& payer = card ? *card->object : *airplane->object;
   LoadPlane(payer, farewell);
   orders.UpdateOrderSendCdTime();
   ShowSendButton();
   orders.SubmitPlaneOrder(orderId, bought, &payer);
-  TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
   Refresh();
 
   GuideModule& guide = GameManager::GuideModule();
@@ -379,17 +376,20 @@ void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
     flights.push_back(ClearWay::Send(*cell->icon, plane, kAboard));
     cell->icon->object->SetActive(false);
   }
-  // They leave empty cells, and not those of the next order.
-  WindowMotion::Turn(*sheet, seconds);
+  // The page stays, with empty cells, until the plane has left. The card goes meanwhile, and pays from its
+  // empty place; then the next one may come.
+  constexpr float kTakesOff = 0.5f, kGoes = 0.25f, kIsGone = 0.1f;
+  WindowMotion::Turn(*sheet, seconds + kTakesOff);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
-  // The card turns into its pay. Then the next one may come.
-  constexpr float kTurns = 0.25f, kIsGone = 0.1f;
-  const bool isCard = ListView::HandsOver(payer, seconds + kTurns + kIsGone);
+  const bool isCard = ListView::HandsOver(payer, seconds + kTakesOff + kIsGone);
   const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), isCard, farewell] {
     EventTipMessage::ShowTipMessage(farewell);
     if (plane) plane->Play("TakesOff");
-    if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
-    if (payer && isCard) Tween::Scale(payer.Get(), 0, kTurns, {.ease = Ease::InBack});
+    if (payer && isCard) Tween::Scale(payer.Get(), 0, kGoes, {.ease = Ease::InBack});
+    Tween::Chain(&ClearWay::Sky(), {Tween::Pause(kTakesOff), Tween::Call([payer] {
+                                      if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr)
+                                        pay->Arrive();
+                                    })});
   };
   Tween::Together(&ClearWay::Sky(), std::move(flights), {.onComplete = takeOff});
 }

@@ -1,7 +1,6 @@
 #include "game/ui/WindowMotion.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/animation/Tweens.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
 #include "engine/ui/Box.h"
@@ -30,9 +29,8 @@ struct Origin : Component {
   Vec3 place{0};
 };
 
-// A card that turns over: how it lay, and its other side.
+// A page that is yet to be seen, in place of the one before it.
 struct Turning : Component {
-  Vec3 size{1}, place{0};
   Ref<Object> last;
 };
 
@@ -180,43 +178,32 @@ void WindowMotion::Replace(Object& window) {
   if (TakeLastPicture(window)) Grow(window);
 }
 
-void WindowMotion::Turn(Object& card, float after) {
-  constexpr float kHalf = 0.12f;  // seconds
-  constexpr Vec3 kFace(1), kEdge(0.01f, 1, 1);
-  EndTurn(card);
-  if (Run::Get<Tweens>().Move(&card)) return;
-  Object* last = LastPicture::Take(card);
+void WindowMotion::Turn(Object& page, float after) {
+  constexpr float kPale = 0.5f, kComes = 0.15f;  // seconds
+  EndTurn(page);
+  Object* last = LastPicture::Take(page);
   if (!last) return;
-  auto* turning = card.Add<Turning>();
-  turning->size = card.LocalScale(), turning->place = card.LocalPosition(), turning->last = last;
-  last->SetSiblingIndex(card.SiblingIndex() + 1);
-  const Vec3 middle = card.Parent()->ToLocal({Box::Of(&card)->OnScreen().Center(), 0});
-  Group* group = card.GetOrAdd<Group>();
-  group->alpha = 0;  // however thin it lies there
-  const auto turn = [last, group = Ref(group)] {
-    last->Destroy();
-    if (group) group->alpha = 1;
+  last->SetSiblingIndex(page.SiblingIndex() + 1);
+  page.Add<Turning>()->last = last;
+  auto* group = page.GetOrAdd<Group>();
+  group->alpha = 0, group->takesTouches = false;
+  const auto turn = [&page, group] {
+    EndTurn(page);
+    group->alpha = kPale;
+    Tween::To<&Group::alpha>(group, 1, kComes, {.unscaled = true});
   };
-  Stretch(*last, middle, kFace, kEdge, kHalf,
-          {.ease = Ease::InQuad, .delay = after - kHalf, .onComplete = turn});
-  Stretch(card, middle, kEdge, kFace, kHalf,
-          {.ease = Ease::OutQuad, .delay = after, .onComplete = [&card] { EndTurn(card); }});
+  Tween::Chain(last, {Tween::Pause(after)}, {.unscaled = true, .onComplete = turn});
 }
 
-bool WindowMotion::ShowsOldSide(const Object& card) {
-  const auto* turning = card.Get<Turning>();
-  return turning && turning->last;
-}
+bool WindowMotion::ShowsOldPage(const Object& page) { return page.Get<Turning>(); }
 
-void WindowMotion::EndTurn(Object& card) {
-  auto* turning = card.Get<Turning>();
+void WindowMotion::EndTurn(Object& page) {
+  auto* turning = page.Get<Turning>();
   if (!turning) return;
-  Tween::KillAll(&card);
-  card.SetLocalScale(turning->size);
-  card.SetLocalPosition(turning->place);
-  card.Get<Group>()->alpha = 1;
-  if (turning->last) turning->last->Destroy();
-  card.Remove(turning);
+  turning->last->Destroy();
+  page.Remove(turning);
+  auto* group = page.Get<Group>();
+  group->alpha = 1, group->takesTouches = true;
 }
 
 void WindowMotion::Sink(Object& frame) {

@@ -44,13 +44,13 @@ struct WindowMotion {
   static bool IsAllStill();
   // Call it before the window shows another place: it comes as another window would.
   static void Replace(engine::Object& window);
-  // Call it before a card in a window shows something else. What was taken off it leaves first, for so many
-  // seconds; then it turns over, so that nobody sees both sides at once.
-  static void Turn(engine::Object& card, float after);
-  // It hasn't turned over yet: what belongs to its new side waits.
-  static bool ShowsOldSide(const engine::Object& card);
-  // The player wants to see the new side now.
-  static void EndTurn(engine::Object& card);
+  // Call it before a page in a window shows something else. It is seen, and takes touches, only after so many
+  // seconds: what was taken off the old one leaves first.
+  static void Turn(engine::Object& page, float after);
+  // It hasn't turned yet: what belongs to the new page waits.
+  static bool ShowsOldPage(const engine::Object& page);
+  // The player wants to see the new page now.
+  static void EndTurn(engine::Object& page);
   // As Leave, for a frame at the screen's lower edge, which goes back below it.
   static void Sink(engine::Object& frame);
 };

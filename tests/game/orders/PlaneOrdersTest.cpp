@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Text.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
@@ -136,19 +137,29 @@ TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) 
 }
 
 TEST_F(PlaneOrdersTest, TheGoodsArePaidOnceAboardAndThenTheNextOrderComes) {
+  auto& screen = Run::Get<engine::Window>();
+  ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
   Have(kWheat, 9);
+  Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   OpenOn({{kWheat, 4}});
   Tap("sendSelfOrderBtn", 0);
-  const Object& place = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent[0]->object;
+  const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+  const Object& place = *board.orderContent[0]->object;
+  const auto isChosen = [&](int card) {
+    return board.orderContent[card]->choice->CurrentStateName() == "Chosen";
+  };
   ASSERT_TRUE(person.Sees("good"));
   while (person.Sees("good")) {
     EXPECT_EQ(place.LocalScale(), Vec3(1)) << "the card waits for the goods to be aboard";
     test.Frame();
   }
-  ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("ResourceFlightNode"); }, 0.1));
-  test.Play(0.2);
+  ASSERT_TRUE(test.PlayUntil([&] { return place.LocalScale() == Vec3(0); }, 0.4));
+  EXPECT_FALSE(person.Sees("ResourceFlightNode")) << "the plane leaves first";
+  EXPECT_FALSE(isChosen(1));
+  ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("ResourceFlightNode"); }, 0.4));
+  test.Play(0.1);
   album.Add("orders-board-pay");
-  ASSERT_TRUE(test.PlayUntil([&] { return place.LocalScale() == Vec3(0); }, 1));
+  EXPECT_TRUE(isChosen(1) && !isChosen(0));
   ASSERT_TRUE(test.PlayUntil([&] { return place.LocalScale().x > 0; }, 1));
   EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "the next card comes while the pay flies";
 }

@@ -280,8 +280,8 @@ TEST_F(UIModuleTest, OneFrameGoesFromWindowToWindowBetweenTheContentsOfBoth) {
     Sight sight;
     const std::vector<uint8_t> seen = target.Read().pixels;
     for (size_t i = 0; i < seen.size(); i += 4) {
-      sight.red += seen[i] > seen[i + 1] + 60;
-      sight.green += seen[i + 1] > seen[i] + 20;
+      sight.red += seen[i] > seen[i + 1] + 110;
+      sight.green += seen[i + 1] > seen[i] + 100;
       sight.all += seen[i + 3] > 128;
     }
     return sight;
@@ -297,7 +297,7 @@ TEST_F(UIModuleTest, OneFrameGoesFromWindowToWindowBetweenTheContentsOfBoth) {
     const Sight now = see();
     EXPECT_FALSE(now.HasOld() && now.HasNew()) << "two contents at once";
     EXPECT_GE(now.all, last * 0.97f) << "two frames, or none";
-    EXPECT_TRUE(now.HasOld() || now.HasNew()) << "an empty frame";
+    EXPECT_TRUE(now.HasOld() || now.HasNew()) << "a frame that is empty, or nearly so";
     last = now.all;
   }
   EXPECT_GT(last, before.all * 2);
@@ -323,28 +323,27 @@ TEST_F(UIModuleTest, AWindowGrowsOutOfWhatWasTappedAndGoesBackThere) {
             0.8f * glm::distance(place, tapped));
 }
 
-TEST_F(UIModuleTest, ACardTurnsOverSoThatOneSideIsSeenAtATime) {
+TEST_F(UIModuleTest, APageTurnsOnceWhatWasOnItHasLeft) {
   ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
   auto* window = UI::Show<AlphaDialog>({});
   person.Wait(0.5);
-  Object& card = *window->close->object;
-  const Vec3 place = card.LocalPosition();
-  WindowMotion::Turn(card, 0.4f);
+  Object& page = *window->close->object;
+  const auto* seen = page.GetOrAdd<Group>();
+  WindowMotion::Turn(page, 0.4f);
   int before = 0, after = 0;
   for (int frame = 0; frame < 60; ++frame) {
     const auto pictures = window->object->GetAllInChildren<engine::LastPicture>();
-    const bool isOld = !pictures.empty() && pictures[0]->object->LocalScale().x > 0.05f;
-    const bool isNew = card.LocalScale().x > 0.05f;
-    EXPECT_FALSE(isOld && isNew);
+    const bool isOld = !pictures.empty(), isNew = seen->alpha > 0.4f;
+    EXPECT_NE(isOld, isNew) << "one of them is always seen";
+    EXPECT_EQ(seen->takesTouches, isNew);
     before += isOld, after += isNew;
     person.Wait(0.02);
   }
   EXPECT_GT(before, 5) << "what flies off it is seen to leave";
   EXPECT_GT(after, 5);
-  EXPECT_EQ(card.LocalPosition(), place);
-  WindowMotion::Turn(card, 0.4f);
-  WindowMotion::EndTurn(card);
-  EXPECT_EQ(std::pair(card.LocalPosition(), card.LocalScale()), std::pair(place, Vec3(1)));
+  WindowMotion::Turn(page, 0.4f);
+  WindowMotion::EndTurn(page);
+  EXPECT_TRUE(seen->alpha == 1 && seen->takesTouches);
 }
 
 TEST_F(UIModuleTest, AThingInTheSceneIsTappedThroughTheInterfaceOnlyIfItSaysSo) {

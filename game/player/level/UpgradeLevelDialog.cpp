@@ -20,6 +20,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/widgets/CenterFew.h"
 #include "game/ui/widgets/FitRow.h"
@@ -64,18 +65,22 @@ void UpgradeLevelDialog::Awake() {
 void UpgradeLevelDialog::ShowStart() {
   int& before = dialogContext.before;
   if (before == 0) before = ShownLevel() - 1;
-  oldLevel->Set(std::to_string(before));
+  Forget(Rise(Life()));
+  Forget(Celebrate(filling_.Token()));
+}
+
+Task<> UpgradeLevelDialog::Rise(std::stop_token stop) {
   Box* board = Box::Of(panel.Get());
   const Vec2 place = board->Position();
   constexpr float kStar = 290;  // so far it stands above the board, and is below the screen, too
   board->SetPosition(place - Vec2(0, board->Size().y + kStar));
+  co_await WindowMotion::AllCame(stop);
   // One after the other, also in slow frames: else it would stay where it was as the star landed.
   constexpr float kRises = 0.4f;
   constexpr Vec3 kGives(0, -22, 0);  // under the star
   Tween::Chain(panel,
                {Tween::To<&Box::Position, &Box::SetPosition>(board, place, kRises, {.ease = Ease::OutCubic}),
                 Tween::Pause(kLanding - kRises), Tween::PunchPosition(panel, kGives, 0.4f, 2)});
-  Forget(Celebrate(filling_.Token()));
 }
 
 void UpgradeLevelDialog::OnDestroy() {
@@ -95,16 +100,17 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   next->object->SetActive(best != 0);
   next->Set(LanguageHelper::Format("level_next", after, ItemInfo::GetNameByUnitId(best)));
   confirm->object->SetActive(false);
-  // The new star comes out of the badge that has just filled up.
-  const auto* badge = Run::Get<ResourceAnimController>().GetResourceBar(ResourceProgressBarType::LevelBar);
-  celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level),
-                     badge ? Box::Of(badge->number->object)->OnScreen().Center() : Vec2(0));
   std::vector<int> ids;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
     LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
+  co_await WindowMotion::AllCame(stop);
+  for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kLanding + kBetween * float(i));
+  // The new star comes out of the badge that has just filled up.
+  const auto* badge = Run::Get<ResourceAnimController>().GetResourceBar(ResourceProgressBarType::LevelBar);
+  celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level),
+                     badge ? Box::Of(badge->number->object)->OnScreen().Center() : Vec2(0));
   co_await Delay(kLanding, stop);
-  Tween::Scale(oldStar, 0, 0.3f, {.ease = Ease::InBack, .onComplete = [this] { oldStar->SetActive(false); }});
   co_await Delay(kTurns + kBetween * float(std::min<size_t>(unlocks->Count(), kInSight)), stop);
   ShowGains();
   confirm->object->SetActive(true);
@@ -139,7 +145,6 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
   CenterFew(*unlocks, ids.size());
   unlocks.Show(std::move(ids),
                [this](UnlockItem& cell, int id) { cell.SetData(id, dialogContext.before, ShownLevel()); });
-  for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kLanding + kBetween * float(i));
 }
 
 // Each gift leaves its cell, which goes with it.

@@ -25,15 +25,14 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   static constexpr std::string_view PreUpgradeLevelDialogPath = "Level/UpgradeLevelDialog";
 
   Part<Object> panel;
-  Part<Text> title, oldLevel, newLevel, next;  // what the level after this one brings
+  Part<Text> title, newLevel, next;  // what the level after this one brings
   Part<Celebration> celebration;
-  Part<Object> oldStar, star;
+  Part<Object> star;
   List<UnlockItem> unlocks;
   Part<Layout> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // comes once everything is there
-  FIELDS(panel, title, oldLevel, newLevel, next, celebration, oldStar, star, unlocks, gains, leftButton,
-         rightButton, confirm)
+  FIELDS(panel, title, newLevel, next, celebration, star, unlocks, gains, leftButton, rightButton, confirm)
 
   void Awake() override;
   void ShowStart() override;
@@ -44,6 +43,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   bool IsCanCloseByClickMask() const override { return false; }
 
  private:
+  Task<> Rise(std::stop_token stop);
   Task<> Celebrate(std::stop_token stop);
   void ShowGains();
   void FillRow(std::vector<int> ids);

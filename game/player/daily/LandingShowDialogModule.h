@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 
+#include "engine/core/Task.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -36,7 +37,7 @@ class LandingShowDialogModule : public BaseModule {
     int unlockLevel;
   };
   void AddCalendar();
-  void ShowNext();
+  Task<> ShowNext(std::stop_token stop);
   static void GoOnWhenIdle();
 
   std::map<int, FirstLandingShowDialogInfo> queue_;  // who still waits for their turn

@@ -31,9 +31,11 @@ void TaskChestBubble::SetBubbleData(const std::vector<ItemConf>& rewards) {
 }
 
 void MergeChestBubble::SetBubbleData(const Content& chest) {
-  if (auto* cell = Run::Get<Views>().Open<TaskChestBubbleItem>(itemParent)) {
-    cell->icon->sprite = "energy";
-    cell->countText->Set(std::to_string(chest.energy));
+  for (const auto& [picture, count] : chest.forBoard) {
+    auto* cell = Run::Get<Views>().Open<TaskChestBubbleItem>(itemParent);
+    if (!cell) continue;
+    cell->icon->sprite = picture;
+    cell->countText->Set(std::to_string(count));
   }
   TaskChestBubble::SetBubbleData(chest.rewards);
 }

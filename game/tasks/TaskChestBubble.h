@@ -43,12 +43,12 @@ class TaskChestBubbleUp : public TaskChestBubble {
   static constexpr Side kUsualSide = Side::Up;
 };
 
-// Of the merge game, whose chests hold energy, too.
+// Of the merge game, whose chests hold something for the board, too.
 class MergeChestBubble : public TaskChestBubble {
  public:
   struct Content {
     std::vector<ItemConf> rewards;
-    int energy;
+    std::vector<std::pair<std::string, int>> forBoard;  // pictures, and how many
   };
   void SetBubbleData(const Content& chest);
 };

@@ -37,8 +37,8 @@ Mat4 Stand(Vec2 place, float turn, float size) {
 }  // namespace
 
 void GladePicture::Plant(std::vector<Planted> planted) {
-  constexpr float kReach = 150;  // with its shadow
-  const Vec2 size = GetBox().Size(), corner = Middle() - size / 2.f;
+  constexpr float kReach = 260;  // with its shadow
+  const Vec2 size = GetBox().Size() / zoom, corner = Middle() - size / 2.f;
   const Rect sight = Around({corner.x, corner.y, size.x, size.y}, kReach);
   std::erase_if(planted, [&](const Planted& thing) { return !sight.Contains(thing.place); });
   if (planted == planted_) return;
@@ -63,16 +63,21 @@ Shot GladePicture::Arrange(RenderWorld& world) {
     PlantWoods({-960, -620, 1920, 1090});
   }
   for (const Planted& thing : planted_) {
-    if (thing.part >= 1)
+    if (thing.part >= 1) {
       Put(thing.model, thing.place, thing.turn, thing.size);
-    else if (thing.part > 0)
-      world.Add(HalfBuilt(thing.model, thing.part), Stand(thing.place, thing.turn, thing.size));
+      continue;
+    }
+    const Mat4 stand = Stand(thing.place, thing.turn, thing.size);
+    Run::Get<ModelLibrary>()
+        .Get(thing.model)
+        .AddTo(world, stand, {.tint = {1, 1, 1, 0.4f}, .wash = {1, 1, 1, 0.6f}, .castsShadow = false});
+    if (thing.part > 0) world.Add(HalfBuilt(thing.model, thing.part), stand);
   }
 
   Shot shot{.ambience = Ambience::Noon(), .middle = 60};
   shot.ambience.hazeDensity = 0;
   shot.eye.orthographic = true;
-  shot.eye.halfHeight = GetBox().Size().y / 2 / kPixelsPerUnit;
+  shot.eye.halfHeight = GetBox().Size().y / 2 / kPixelsPerUnit / zoom;
   shot.eye.rotation = FromEuler({kPitch, 0, 0});
   shot.eye.position =
       shot.eye.rotation * Vec3(Middle() / kPixelsPerUnit, 0) - shot.eye.Forward() * shot.middle;

@@ -88,11 +88,13 @@ void ChessModel::ConsumeValue(int points) {
   if (remaindValuePoint_ < 1) isInCoolDown_ = true;
 }
 
-int ChessModel::GetProductId(bool weightiest, const std::vector<int>& wanted, int mostInVain) {
+int ChessModel::GetProductId(bool weightiest, const std::vector<int>& wanted, int mostInVain,
+                             const std::vector<int>& fitting) {
   const auto suffices = [this](int product) { return SufficesFor(product); };
   const bool isDue = inVain_ >= mostInVain && std::ranges::any_of(wanted, suffices);
   const std::vector<int>& products = isDue ? wanted : chessConf->productId;
   constexpr int kLesser = 20;  // as heavy as a usual product
+  constexpr int kRather = 3;
   std::vector<int> weights;
   for (const int product : products) {
     const size_t own =
@@ -100,6 +102,7 @@ int ChessModel::GetProductId(bool weightiest, const std::vector<int>& wanted, in
     weights.push_back(!suffices(product)                      ? 0
                       : own < chessConf->productWeight.size() ? chessConf->productWeight[own]
                                                               : kLesser);
+    if (std::ranges::count(fitting, product) > 0) weights.back() *= kRather;
   }
   const auto heaviest = std::ranges::max_element(weights);
   if (heaviest == weights.end() || *heaviest <= 0) {

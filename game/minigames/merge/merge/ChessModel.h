@@ -56,9 +56,10 @@ class ChessModel {
   bool CheckIsCanProduce();
   // What a piece of that level takes from its producer, and brings in an order.
   static int GetProductValue(int level) { return 1 << (level - 1); }
-  // Something that the charge suffices for: the weightiest, or one by chance. After so many others it is one
-  // of the wanted, if there is any, be it among its products or not.
-  int GetProductId(bool weightiest, const std::vector<int>& wanted = {}, int mostInVain = 0);
+  // Something that the charge suffices for: the weightiest, or one by chance, but rather one of the fitting.
+  // After so many others it is one of the wanted, if there is any, be it among its products or not.
+  int GetProductId(bool weightiest, const std::vector<int>& wanted = {}, int mostInVain = 0,
+                   const std::vector<int>& fitting = {});
   void OnProduce(int productId);
 
   int RemaindValuePoint();

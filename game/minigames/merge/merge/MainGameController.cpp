@@ -45,6 +45,15 @@ ChessPos MainGameController::GetNearestEmptySite(ChessPos pos) const {
   return nearest;
 }
 
+std::vector<size_t> MainGameController::GetRoomFor(const ChessBoardConf& plot) const {
+  constexpr int kToMerge = 9;
+  std::vector<size_t> room;
+  for (size_t i = 0; i < Model().CellCount(); ++i)
+    if (plot.chessConfig.at(i) != 0 && !Model().Piece(Model().PosOf(i))) room.push_back(i);
+  room.resize(std::min(room.size(), size_t(std::max(0, CountEmptySites() - kToMerge))));
+  return room;
+}
+
 std::vector<const ChessModel*> MainGameController::GetFree() const {
   MergeGameModel& model = Model();
   std::vector<const ChessModel*> free;
@@ -142,8 +151,10 @@ void MainGameController::OpenNextPlot() {
   MergeGameModel& model = Model();
   for (size_t i = 0; i < model.CellCount(); ++i)
     if (CheckHasBox(model.PosOf(i))) return;
-  if (size_t(CountEmptySites()) * 2 < model.CellCount()) return;
-  model.conf = &Run::Get<ConfDataManager>().GetNext(*model.conf);
+  const ChessBoardConf& next = Run::Get<ConfDataManager>().GetNext(*model.conf);
+  const auto things = std::ranges::count_if(next.chessConfig, [](int id) { return id != 0; });
+  if (std::ssize(GetRoomFor(next)) * 2 < things) return;
+  model.conf = &next;
   hub_->LayPlot();
   onNewPlot.Raise();
 }
@@ -178,9 +189,10 @@ ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
   // Luck is steered. What takes the last place can be merged: else a full board would be the end.
   constexpr int kMostInVain = 3;
   const bool isLastPlace = CountEmptySites() == 1;
-  resp.newChessId = producer->GetProductId(MergeGuide().IsInGuide(),
-                                           isLastPlace ? GetMatching(*producer) : GetWanted(*producer),
-                                           isLastPlace ? 0 : kMostInVain);
+  const std::vector<int> matching = GetMatching(*producer);
+  resp.newChessId =
+      producer->GetProductId(MergeGuide().IsInGuide(), isLastPlace ? matching : GetWanted(*producer),
+                             isLastPlace ? 0 : kMostInVain, matching);
   model.Piece(resp.targetPos).emplace(resp.newChessId, resp.targetPos);
   TryCollectChess(resp.newChessId, true);
   producer->OnProduce(resp.newChessId);
@@ -207,6 +219,21 @@ ChessPos MainGameController::OnGiftBoxClick() {
   MergeGuide().OnDeed(MergeGuideType::ClickBox);
   Publish(ChessChangeEvent{});
   return target;
+}
+
+int MainGameController::GetChestPiece() const {
+  const auto& tables = Run::Get<ConfDataManager>();
+  const OrderModel great(*std::ranges::find_if(Model().line, OrderModel::IsGreatWish));
+  const ChessConf& wish = tables.GetChess(great.items.front().chessId);
+  return tables.FindLevel(wish.chessType, wish.chessLevel - 2)->id;
+}
+
+void MainGameController::OnChestOpened() {
+  const MergeValues::Together together(*hub_);
+  EnergySystem::ConsumeEnergy(-kChestEnergy);
+  Model().giftQue.push_back(GetChestPiece());
+  hub_->SendGiftQue();
+  Publish(ChessChangeEvent{});
 }
 
 bool MainGameController::CheckHasCollect(int chessId) const {

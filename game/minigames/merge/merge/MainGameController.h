@@ -49,6 +49,8 @@ class MainGameController {
   bool HasEmptySite() const { return CountEmptySites() > 0; }
   // No cell when the board is full.
   ChessPos GetNearestEmptySite(ChessPos pos) const;
+  // The free cells on which that plot has something, but for some to merge on.
+  std::vector<size_t> GetRoomFor(const ChessBoardConf& plot) const;
   // The pieces that can be dragged and handed in, and how many of them are of one kind.
   std::vector<const ChessModel*> GetFree() const;
   int GetChessNumTotal(int chessId) const;
@@ -85,6 +87,11 @@ class MainGameController {
   void Call(int order);
 
   // --- Presents, and what the player has had ---
+  // Each of the season's chests holds energy, and a quarter of what goes into the great wish. They are there
+  // once the server has opened it.
+  static constexpr int kChestEnergy = 30;
+  int GetChestPiece() const;
+  void OnChestOpened();
   bool HasGift() const { return !Model().giftQue.empty(); }
   int GetFirstGiftId() const { return HasGift() ? Model().giftQue.front() : -1; }
   bool CheckHasCollect(int chessId) const;
@@ -111,7 +118,7 @@ class MainGameController {
   void EliminateAChess(ChessPos pos);
   // After a merge there: its bag goes, and boxes beside it become bags.
   void OpenCovers(ChessPos pos);
-  // Once no box is left and half of the board is free.
+  // Once no box is left and there's room for most of it.
   void OpenNextPlot();
   // What that producer should make before long. First come things that a customer or a ribbon waits for and
   // that are too small to be among its products any more. Else it is those of its products that lead to what

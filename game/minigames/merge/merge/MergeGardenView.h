@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/animation/Tween.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/art/land/GladePicture.h"
@@ -19,17 +20,30 @@ class MergeGardenView : public View {
   Part<Text> txt_next;  // stands before what comes next
   FIELDS(pictures, txt_next)
 
-  // All chests of the season. What their prizes' window hides grows once that has closed.
+  // All chests of the season.
   void Show(const std::vector<ChestInfo>& chests, int score);
-  void Update() override;
+
+ protected:
+  void Draw(float size = 1);  // of the last thing
+
+  size_t things_ = 0;  // so many stand there: one for each chest
+  int part_ = -1;      // of the next one
+};
+
+// All of it from nearby, over the board: when something new arrives, and whenever the player wants to see it.
+class MergeWholeGardenView : public MergeGardenView {
+ public:
+  Part<Button> btn_back;
+  Part<Object> told;     // by a villager
+  Part<Text> txt_story;  // of what came last
+  FIELDS(pictures, txt_next, btn_back, told, txt_story)
+
+  // Comes by itself if there is more than before in this season, and goes after a moment.
+  void Show(const std::vector<ChestInfo>& chests, int score);
+  void Open();
 
  private:
-  void Draw(float size = 1);
-  void Grow();
-
-  size_t reached_ = 0, grown_ = 0;  // chests, and what stands for them
-  int part_ = 0;                    // of the next one
-  bool isShown_ = false;
+  bool isKnown_ = false;
   Tween growth_;
 };
 

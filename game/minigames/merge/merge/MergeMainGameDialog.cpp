@@ -84,6 +84,7 @@ void MergeMainGameDialog::ShowStart() {
     rewardPanel->SetChests(GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge));
     RefreshGarden();
   });
+  btn_garden->onClick.Add([this] { wholeGarden->Open(); });
   btn_giftBox->isHarmless = true;
   btn_giftBox->onClick.Add([this] { OnGiftBoxClick(); });
   btn_detail->onClick.Add([] {
@@ -203,7 +204,9 @@ void MergeMainGameDialog::RefreshRightPanel() {
 }
 
 void MergeMainGameDialog::Update() {
-  topPanel->mayRise = !orderItem->IsPaying() && !GameManager::UIModule().FindDialog<CloverChestAnimDialog>();
+  const bool hasPrizes = GameManager::UIModule().FindDialog<CloverChestAnimDialog>() != nullptr;
+  topPanel->mayRise = !orderItem->IsPaying() && !hasPrizes;
+  if (std::exchange(hadPrizes_, hasPrizes) && !hasPrizes) RefreshGarden();
   if (tellAt_ > 0 && Run::Get<Clock>().RealTime() >= tellAt_) TellAnew();
   if (hintTime_ > 0 && Run::Get<Clock>().Time() >= hintTime_) ShowBreathHint();
   MergeGameModel& model = MergeRules().Model();
@@ -226,6 +229,9 @@ void MergeMainGameDialog::ShowNewPlot() {
 void MergeMainGameDialog::RefreshGarden() {
   const auto& hub = GameManager::CollectModule();
   garden->Show(hub.mergeChestList, hub.mergeScore);
+  // Else the window of the prizes would hide what is new.
+  if (!GameManager::UIModule().FindDialog<CloverChestAnimDialog>())
+    wholeGarden->Show(hub.mergeChestList, hub.mergeScore);
 }
 
 // --- Presents ---
@@ -277,7 +283,7 @@ Task<> MergeMainGameDialog::PlayGuide(std::stop_token stop) {
   if (step.guideType == MergeGuideType::ClickChess) boardViewController->SelectChess(step.pos1);
   const bool isOrder = step.guideType == MergeGuideType::ClaimOrder,
              isGift = step.guideType == MergeGuideType::ClickBox;
-  Object* target = isOrder ? orderItem->btn_claim->object : isGift ? btn_giftBox->object : cell(step.pos1);
+  Object* target = isOrder ? orderItem->handIn.Get() : isGift ? btn_giftBox->object : cell(step.pos1);
   guide->ShowGuide(LanguageHelper::Text(step.desc), isOrder || isGift, target, cell(step.pos2));
 }
 

@@ -49,17 +49,18 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   Part<MergeOrderView> orderItem;
   Part<MergeTopPanel> topPanel;
   Part<MergeGardenView> garden;
+  Part<MergeWholeGardenView> wholeGarden;
   Part<MergeRewardPanel> rewardPanel;
   Part<MergeGoalView> goalView;
   Part<MergeGuideView> guide;
-  Part<Button> btn_giftBox, btn_detail, btn_sell;
+  Part<Button> btn_giftBox, btn_detail, btn_sell, btn_garden;
   Part<Image> img_giftBox, img_icon;
   Part<StateRoot> detailState;  // Empty, Normal
   Part<Text> txt_name, txt_desc, txtHint, txtCountDown;
   std::array<Part<Image>, 6> makes;  // what may come out of the chosen source, or who wants the chosen piece
-  FIELDS(boardViewController, orderItem, topPanel, garden, rewardPanel, goalView, guide, btn_giftBox,
-         btn_detail, btn_sell, img_giftBox, img_icon, detailState, txt_name, txt_desc, txtHint, txtCountDown,
-         makes)
+  FIELDS(boardViewController, orderItem, topPanel, garden, wholeGarden, btn_garden, rewardPanel, goalView,
+         guide, btn_giftBox, btn_detail, btn_sell, img_giftBox, img_icon, detailState, txt_name, txt_desc,
+         txtHint, txtCountDown, makes)
 
   bool IsCanCloseByClickMask() const override { return false; }
   bool IsFullScreen() const override { return true; }
@@ -104,7 +105,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   double hintTime_ = 0;  // when the hint comes; 0: none does
   std::vector<Ref<ChessView>> breathChessViews_;
   int shownCountDown_ = -1;
-  bool isLeaving_ = false;
+  bool isLeaving_ = false, hadPrizes_ = false;
 };
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "game/minigames/merge/merge/MergeOrderView.h"
 
-#include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/base/kits/StringKit.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -112,13 +111,8 @@ void MergeOrderView::Init(const OrderModel& order) {
   orderModel_ = order;
   img_customerIcon->sprite = MergeOrderView::CustomerOf(order.id);
   img_check->object->SetActive(false);
-  btn_claim->onClick.Set([this] { OnClaimClick(); });
-  btn_claim->isHarmless = true;
   btn_serve->isHarmless = true;
-  btn_serve->onClick.Set([this] {
-    if (CanHandIn()) OnClaimClick();
-  });
-  btn_claim->object->SetActive(false);
+  btn_serve->onClick.Set([this] { OnClaimClick(); });
   ShowItems();
   Refresh();
 }
@@ -152,11 +146,9 @@ void MergeOrderView::ShowItems() {
 
 void MergeOrderView::ToggleClaimButton(bool canClaim) {
   constexpr float kMerge = 0.3f, kGrow = 0.3f, kShrink = 0.2f;
-  Object* button = btn_claim->object;
-  Group* touches = button->GetOrAdd<Group>();
-  if ((button->ActiveSelf() && touches->takesTouches) == canClaim) return;  // or it is on its way there
+  if (std::exchange(canClaim_, canClaim) == canClaim) return;
+  Object* button = handIn.Get();
   claim_.Kill();
-  touches->takesTouches = canClaim;
   if (canClaim) {
     button->SetActive(true);
     button->SetLocalScale(0);

@@ -74,9 +74,10 @@ class MergeOrderView : public View {
   Part<Image> img_customerIcon, img_check;
   List<OrderNeedItem> needs;
   List<OrderRewardItem> rewards;
-  Part<Button> btn_serve, btn_claim;  // the customer, too, takes what is ready
+  Part<Button> btn_serve;  // the whole customer takes what is ready
+  Part<Object> handIn;     // says so: a button that had just come would lose the first tap
   List<MergeNextOrderItem> line;
-  FIELDS(first, btn_serve, img_customerIcon, img_check, needs, rewards, btn_claim, line)
+  FIELDS(first, btn_serve, img_customerIcon, img_check, needs, rewards, handIn, line)
 
   // Where the rewards fly to.
   Ref<Object> scoreTarget, giftTarget, energyTarget;
@@ -91,8 +92,6 @@ class MergeOrderView : public View {
   bool IsThanking() const { return isChanging_ || IsPaying(); }
   // Until the rewards have arrived where they are counted.
   bool IsPaying() const { return paying_ > 0; }
-  // The customer's wish lies ready, and the button calls for a tap.
-  bool CanHandIn() const { return btn_claim->object->ActiveSelf(); }
 
   using Gifts = std::vector<Ref<OrderRewardItem>>;
 
@@ -112,7 +111,7 @@ class MergeOrderView : public View {
   Tween FlyPieces(const Object& to);
 
   OrderModel orderModel_;
-  bool isChanging_ = false;
+  bool isChanging_ = false, canClaim_ = false;
   int paying_ = 0;  // so many customers' rewards are on their way
   Tween claim_;
 };

@@ -1,18 +1,12 @@
 #include "game/minigames/merge/merge/MergeRewardPanel.h"
 
 #include "game/minigames/hub/CollectModule.h"
-#include "game/minigames/merge/merge/EnergySystem.h"
+#include "game/minigames/merge/merge/MergeBoardView.h"
 #include "game/net/Underway.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskChestBubble.h"
 
 namespace game {
-namespace {
-
-constexpr int kEnergy = 30;  // in each chest: the player decides when it is of use
-
-}  // namespace
-
 VIEW(MergeRewardPanel, View)
 
 void MergeRewardPanel::InitShow(std::vector<ChestInfo> chests, int score, std::function<void()> onSeasonEnd) {
@@ -75,12 +69,14 @@ void MergeRewardPanel::OnBtnCurChestClick() {
   const size_t current = CurChest();
   if (!chests_[current].IsReady(curPoint_)) return ShowBubble(*btn_curChest->object, current);
   GameManager::CollectModule().OpenChest(GameModuleId::Merge, current);
-  EnergySystem::ConsumeEnergy(-kEnergy);
   SetChests(GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge));
 }
 
 void MergeRewardPanel::ShowBubble(Object& at, size_t chest) {
-  CommonBaseBubble::Open<MergeChestBubble>(at, {chests_[chest].rewards, kEnergy});
+  CommonBaseBubble::Open<MergeChestBubble>(
+      at, {chests_[chest].rewards,
+           {{"energy", MainGameController::kChestEnergy},
+            {ChessView::GetChessIconByChessId(MergeRules().GetChestPiece()), 1}}});
 }
 
 }  // namespace game

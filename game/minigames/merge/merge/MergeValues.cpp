@@ -129,15 +129,13 @@ bool MergeValues::InitMergeSavedData() {
 }
 
 void MergeValues::LayPlot() {
-  constexpr int kRoom = 9;  // to merge on
   const Together together(*this);
   MergeGameModel& model = *mergeGameModel;
   auto& rules = Run::Get<MainGameController>();
   const ChessBoardConf& conf = *model.conf;
-  for (size_t i = 0; i < model.CellCount(); ++i) {
+  for (const size_t i : rules.GetRoomFor(conf)) {
     const ChessPos pos = model.PosOf(i);
     const int id = conf.chessConfig.at(i);
-    if (id == 0 || model.Piece(pos) || rules.CountEmptySites() <= kRoom) continue;
     model.Cover(pos) = CoverType(conf.coverConfig.at(i));
     model.Piece(pos).emplace(id, pos);
     if (!rules.CheckHasBox(pos)) rules.TryCollectChess(id, false);

@@ -68,7 +68,7 @@ class MergeFarm : public Farm {
           EXPECT_TRUE(Rules().Model().PieceAt(isOtherWay ? now.pos1 : now.pos2)) << "where it was dropped";
           break;
         case MergeGuideType::ClaimOrder:
-          ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
+          ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/handIn"));
           break;
         case MergeGuideType::ClickBox:
           ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
@@ -349,7 +349,7 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
   const std::string before = counts();
   album.Add("merge-claim");
   EXPECT_TRUE(person.Sees("MergeMainGameDialog/orderItem/needs/0/txt_progress")) << "how many will be gone";
-  ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/handIn"));
   ASSERT_TRUE(test.PlayUntil([&] { return flying().size() == 2; }));
   test.Play(0.1);
   album.Add("merge-rewards");
@@ -370,7 +370,7 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
 TEST_F(MergeWalkTest, TheFirstTapHandsIn) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
-  const Vec2 button = Box::Of(Game()->orderItem->btn_claim->object)->OnScreen().Center();
+  const Vec2 button = Box::Of(Game()->orderItem->handIn.Get())->OnScreen().Center();
   for (int order = 0; order < 4; ++order) {
     SCOPED_TRACE(order);
     MergeGameModel& model = Rules().Model();
@@ -380,12 +380,7 @@ TEST_F(MergeWalkTest, TheFirstTapHandsIn) {
         model.Piece(pos).emplace(item.chessId, pos);
       }
     Publish(ChessChangeEvent{});
-    const auto isSeen = [] {
-      const Object* shown = Game()->orderItem->btn_claim->object;
-      return shown->ActiveSelf() && shown->LocalScale().x > 0.99f;
-    };
-    ASSERT_TRUE(test.PlayUntil(isSeen));
-    test.Play(0.3);  // to notice it
+    ASSERT_TRUE(test.PlayUntil([] { return Game()->orderItem->handIn->LocalScale().x > 0.1f; }));
     const int before = model.orderIndex;
     person.TapAt(button);
     test.Play(0.2);
@@ -459,7 +454,7 @@ TEST_F(MergeWalkTest, NobodyWhoIsServedKeepsThePlayerWaiting) {
   Publish(ChessChangeEvent{});
   test.Play(2);
   const int served = model.orderIndex;
-  ASSERT_TRUE(person.Tap("orderItem/btn_claim"));
+  ASSERT_TRUE(person.Tap("orderItem/handIn"));
   int taps = 1;
   for (const int row : {1, 0}) {
     test.Play(0.15);
@@ -560,7 +555,7 @@ TEST_F(MergeWalkTest, CountAndNextLessonWaitForTheLastRewardInSlowFramesToo) {
   const auto isFlying = [] { return Game()->object->GetInChildren<MergeRewardFlyItem>() != nullptr; };
   const auto points = [this] { return person.Read("MergeMainGameDialog/rewardPanel/txt_progress"); };
   const std::string before = points();
-  ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/handIn"));
   ASSERT_TRUE(test.PlayUntil(isFlying));
   for (int frame = 0; isFlying(); ++frame) {
     ASSERT_LT(frame, 99);
@@ -621,6 +616,9 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
   const std::vector<ItemConf> prize =
       GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge).front().rewards;
+  EnergySystem::ConsumeEnergy(50);
+  const int energy = EnergySystem::GetCurrentEnergy();
+  const std::vector<int> presents = Rules().Model().giftQue;
   const auto claim = [&] {
     ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
     ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
@@ -630,14 +628,23 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   ASSERT_NO_FATAL_FAILURE(claim());
   test.server.game.refused.clear();
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems);
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), energy);
+  EXPECT_EQ(Rules().Model().giftQue, presents);
   person.PressBack();
   test.Play(1.5);
   ASSERT_NO_FATAL_FAILURE(claim());
   album.Add("merge-chest");
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey),
             gems + std::ranges::find(prize, kDiamondKey, &ItemConf::id)->num);
-  person.PressBack();
-  test.Play(1.5);
+  EXPECT_GE(EnergySystem::GetCurrentEnergy(), energy + MainGameController::kChestEnergy);
+  EXPECT_EQ(Rules().Model().giftQue.size(), presents.size() + 1);
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/wholeGarden/btn_back"));
+  test.Play(0.4);
+  const ChessPos source{5, 3};
+  person.TapAt(At(source));
+  EXPECT_EQ(Rules().Model().curSelectChess, source) << "the first tap after a chest";
+  test.Play(1);
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
   EXPECT_TRUE(person.WaitFor("MergeChestBubble")) << "the next one is still closed";
   test.Play(0.5);
@@ -645,10 +652,11 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(MergeWalkTest, TheGardenGrowsWithEachChestAndANewSeasonBeginsAnew) {
+TEST_F(MergeWalkTest, TheGardenIsSeenWholeWithEachChestAndANewSeasonBeginsAnew) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
-  std::vector<ChestInfo> chests = GameManager::CollectModule().mergeChestList;
+  std::vector<ChestInfo>& chests = GameManager::CollectModule().mergeChestList;
+  const std::string whole = "MergeMainGameDialog/wholeGarden";
   const auto next = [this] { return person.Read("MergeMainGameDialog/garden/txt_next"); };
   const std::string first = next();
   ASSERT_EQ(chests.size(), 8u);
@@ -656,16 +664,25 @@ TEST_F(MergeWalkTest, TheGardenGrowsWithEachChestAndANewSeasonBeginsAnew) {
   for (ChestInfo& chest : chests) {
     EXPECT_TRUE(named.insert(next()).second);
     chest.chestStatus = ChestInfo::kClaimed;
-    Game()->garden->Show(chests, chest.PointsNeeded() * 3 / 2);
+    GameManager::CollectModule().mergeScore = chest.PointsNeeded() * 3 / 2;
+    Publish(RefreshGamePlayData());
     test.Play(1.5);
-    EXPECT_TRUE(told.insert(person.Read("TipManager/textDescrip")).second);
+    EXPECT_TRUE(told.insert(person.Read(whole + "/txt_story")).second);
     album.Add(fmt::format("merge-garden-{}", named.size()));
+    if (named.size() % 2) ASSERT_TRUE(person.Tap(whole + "/btn_back"));
+    EXPECT_TRUE(test.PlayUntil([&] { return !person.Sees(whole); }, 6));
   }
   EXPECT_FALSE(person.Sees("MergeMainGameDialog/garden/txt_next")) << "all of it stands";
   for (ChestInfo& chest : chests) chest.chestStatus = 0;
-  Game()->garden->Show(chests, 0);
+  GameManager::CollectModule().mergeScore = 0;
+  Publish(RefreshGamePlayData());
   test.Play(1);
+  EXPECT_FALSE(person.Sees(whole));
   EXPECT_EQ(next(), first);
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_garden"));
+  test.Play(1);
+  album.Add("merge-garden-asleep");
+  EXPECT_EQ(person.Read(whole + "/txt_next"), first);
 }
 
 TEST_F(MergeWalkTest, TheNextPlotComesWithTheLastBoxAndIsThereTheNextTime) {

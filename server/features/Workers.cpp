@@ -163,9 +163,10 @@ void NoteSeen(Player& player) {
     player.Edit<LastSeen>().time = Now();
 }
 
-// The better somebody is trained, the more they find: at first half a minute of the player's work in a night.
+// The better somebody is trained, the more they find: half a minute of the player's work in a night at first,
+// two minutes at their last level.
 int CoinsFound(int playerLevel, int workerLevel, int hours) {
-  return game::EarnedAMinute(playerLevel) * hours * (10 + workerLevel) / 160;
+  return game::EarnedAMinute(playerLevel) * hours * (2 + workerLevel) / 48;
 }
 
 void TellFinds(Player& player) {

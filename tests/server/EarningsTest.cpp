@@ -134,7 +134,8 @@ TEST_F(ReckoningOfDeeds, NoneIsWorthLessAndLessToWhoRises) {
     minutes["a raccoon's way"][level] = ARaccoon(anna);
     minutes["workers' coins of a night"][level] = ANightsFinds(anna, 1);
     minutes["the same, well trained"][level] = ANightsFinds(anna, 4);
-    EXPECT_GT(minutes["the same, well trained"][level], minutes["workers' coins of a night"][level]);
+    EXPECT_GT(minutes["the same, well trained"][level], 2 * minutes["workers' coins of a night"][level])
+        << "training is dear";
   }
   for (auto& [source, worth] : minutes) {
     if (std::getenv("RECKON"))

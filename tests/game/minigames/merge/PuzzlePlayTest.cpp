@@ -266,6 +266,7 @@ TEST_F(PuzzlePlayTest, ALevelThatIsPlayedAgainBringsOnlyWhatWasMissing) {
     EXPECT_EQ(Yard().Board().Data().id, kLevel);
     Win();
     EXPECT_EQ(Hub().huaRongDaoData.IntegralCount, before + base + 1);
+    EXPECT_EQ(person.Read("HuaRongDaoStartUI/starNumText"), fmt::format("{0}/{0}", base + 1));
     EXPECT_FALSE(person.Sees("victorySettleUi/replayBtn")) << "there is nothing left to win";
     EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, kLevel + 1);
     EXPECT_EQ(Differences(), "");

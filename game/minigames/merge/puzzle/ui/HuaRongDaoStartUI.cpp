@@ -198,15 +198,16 @@ void HuaRongDaoStartUI::ShowVictoryPanel(int freshStars) {
   if (!IsPlayGame()) return;
   Settle();
   const PuzzleBoard& board = PuzzleScene::Get()->Yard().Board();
-  const int stars = GameHub().StarsOf(PuzzleScene::Get()->Level()), tooMany = -board.StepsForStar();
+  const int stars = GameHub().StarsOf(PuzzleScene::Get()->Level()), most = board.Data().MostPoints();
   victoryText->Set(LanguageHelper::Text(board.HasKey() ? "puzzle_victory_key" : "match_victory"));
   news->Set(PuzzleNews::After(*GameHub().puzzleTables, GameHub().huaRongDaoData.CurrentLevel - 1));
   PopUp(*victorySettleUi);
-  moves->Set(!board.Data().HasStepLimit() ? Phrase()
-             : tooMany > 0                ? LanguageHelper::Format("puzzle_too_many", tooMany)
-                                          : LanguageHelper::Text("puzzle_fewest"));
-  replayBtn[2]->object->SetActive(stars < board.Data().MostPoints());
-  won->Show(GameModuleId::HuaRongDao, stars, board.Data().MostPoints(), Animals(true), freshStars);
+  const bool isBest = board.Data().HasStepLimit() && board.StepsForStar() >= 0;
+  moves->Set(isBest         ? LanguageHelper::Text("puzzle_fewest")
+             : stars < most ? LanguageHelper::Format("puzzle_too_many", -board.StepsForStar())
+                            : Phrase());
+  replayBtn[2]->object->SetActive(stars < most);
+  won->Show(GameModuleId::HuaRongDao, stars, most, Animals(true), freshStars);
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");
     PlaySound("winCheer.mp3");

@@ -46,7 +46,9 @@ void main() {
   albedo = mix(albedo, colors[6] * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
   // Wide hollows, which are blue by day, keep the snow from being a white sheet.
   float hollow = smoothstep(.56, .40, wide.g * .45 + fine.r * .45 + tufts.g * .1);
-  vec3 drifts = mix(vec3(1, .96, .86), vec3(.66, .70, .88), hollow);
+  // Lawns are bluer than roofs, and both stand out against each other.
+  vec3 drifts = mix(mix(vec3(.60, .71, .90), vec3(.40, .52, .82), hollow),
+                    mix(vec3(1, .96, .86), vec3(.66, .70, .88), hollow), night);
   // Paths are trodden, and the sea keeps the beach clear.
   albedo = Snowy(albedo, min(.95 - max(depth.y + .25, 0.) * 2.4, depth.x * .5) + brush * .3, drifts);
 #ifdef RAIN

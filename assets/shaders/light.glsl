@@ -89,7 +89,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   float facing = max((dot(normal, sun.xyz) + wrap) / (1. + wrap), 0.);
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
   // Snow throws light into its own shade, which is pale under the most violet sky.
-  fill = mix(fill, dot(fill, vec3(.3, .59, .11)) * vec3(.88, .96, 1.24), Snow(albedo) * .75);
+  fill = mix(fill, dot(fill, vec3(.3, .59, .11)) * vec3(.70, .90, 1.32), Snow(albedo) * .75);
   float sunny = facing * sunlit;
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
   // Whole crowns in the shade would be black at night.

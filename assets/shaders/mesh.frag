@@ -58,7 +58,9 @@ void main() {
 #ifdef SNOW
   // The blanket's thick edge keeps the light from the tiles below it.
   own *= 1. - smoothstep(.25, .5, blanket) * vec3(.40, .36, .26);
-  own = mix(own, SnowColor(night), smoothstep(.48, .54, blanket));
+  // It is round there, and turns from the sun.
+  vec3 rounded = mix(mix(vec3(.30, .44, .78), vec3(1), night), vec3(1), smoothstep(.44, .94, blanket));
+  own = mix(own, SnowColor(night) * rounded, smoothstep(.48, .54, blanket));
 #endif
 #ifndef GLOSS
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.

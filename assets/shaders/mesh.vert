@@ -38,7 +38,7 @@ void main() {
   blanket = max(surface.w - 1., 0.) / 254. * zenith.w * (1. - moves);
   float thick = smoothstep(.3, .7, blanket);
   placeAndOpen.w = mix(placeAndOpen.w, -1., thick);
-  outward = mix(outward, vec3(0, 1, 0), thick * .6);
+  outward = mix(outward, vec3(0, 1, 0), thick * .88);
   rest.y += thick * .12;
 #endif
   outwardAndKind = vec4(outward, surface.x);

@@ -66,7 +66,7 @@ const Skin::Style Skin::kStyles[] = {
     {"ready", skin::Halo, palette::Chosen, palette::Chosen},
     {"veil", skin::Plain, Veil, Veil, Words::Scene},
     {"shade", skin::Plain, Shadow.WithAlpha(0.3f), Shadow, Words::Scene},
-    {"bubble", skin::Bubble, Panel, Frame, Words::Ink, Within<12>},
+    {"bubble", skin::Bubble, Panel, FrameEdge, Words::Ink, Within<12>},
     {"toast", skin::Pill, Ink.WithAlpha(0.92f), Ink, Words::White, OnToast},
     {"toast/alert", skin::Pill, AlertEdge, AlertEdge, Words::White, OnToast},
 

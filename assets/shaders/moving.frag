@@ -21,6 +21,6 @@ void main() {
   vec3 old = clamp(texture(before, from).rgb, newest.rgb - range, newest.rgb + range);
   // A picture tells most of the places that lie in the middle of its pixels.
   vec2 off = fract(exact) - .5;
-  float walks = clamp((newest.a - kSways) * 2., 0., .5);
+  float walks = clamp((newest.a - kSways) * 2., 0., .15);
   color = vec4(mix(old, newest.rgb, max(.34 - dot(off, off) * 1.2, .07) + walks), 1);
 }

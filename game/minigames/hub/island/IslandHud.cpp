@@ -8,9 +8,9 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IsLandTaskDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/WindowMotion.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -57,8 +57,9 @@ void IsLandLoadUi::Update() {
 Task<> IsLandLoadUi::CloseSilder() {
   const std::stop_token stop = Life();
   while (progressTextValue_ < 1) co_await NextFrame(stop);
-  WindowMotion::Leave(*object);  // it dissolves over the island
-  object->SetActive(false);
+  co_await Run::Get<TheUI>().GetCloudUI().Pass([bar = Ref(this)] {
+    if (bar) bar->object->SetActive(false);
+  });
 }
 
 // --- The multiplier ---

@@ -33,6 +33,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/Directory.h"
@@ -78,6 +79,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
         test.PlayUntil([] { return Run::Get<World>().ActiveScene().name == GameSceneManager::kIsland; }));
     test.Play(0.5);
     ASSERT_TRUE(test.PlayUntil([] { return !IsLandUi::Get()->IsLoad(); }, 20));
+    EXPECT_TRUE(Run::Get<CloudMaskUI>().IsCovering()) << "the picture of the way has given way in the open";
     test.Play(0.5);
   }
   void Touch(int place) {

@@ -26,6 +26,15 @@ constexpr Vec3 kHead(0, 1.5f, 0), kBack(0, 0, -1);
 constexpr Vec2 kPitchMinMax(12, 65);
 constexpr float kDegreesAPixel = 0.2f;
 
+// By something that was built there.
+bool IsHidden(Vec3 place, Vec3 eye) {
+  std::vector<RayHit> hits;
+  Run::Get<Physics>().CastAll({place, glm::normalize(eye - place)}, hits,
+                              {.farthest = glm::distance(eye, place)});
+  return std::ranges::any_of(
+      hits, [](const RayHit& hit) { return hit.collider->object->Get<Construction>() != nullptr; });
+}
+
 float FrameSeconds() { return std::min(Run::Get<Clock>().FrameTime(), kLongestFrame); }
 
 }  // namespace
@@ -93,17 +102,32 @@ Quat CamController::Turn() const { return FromEuler({pitch_, yaw_, 0}); }
 
 bool CamController::HasOpenView(Vec3 place) const {
   constexpr float kBody = 0.5f;
-  const Vec3 aside = FromEuler({0, yaw_, 0}) * Vec3(kBody, 0, 0);
+  const Vec3 aside = FromEuler({0, yaw_, 0}) * Vec3(kBody, 0, 0), way = Turn() * kBack * kDistance;
   // Crowns of trees reach out of their cells.
-  std::vector<RayHit> hits;
-  for (const float side : {-1.f, 0.f, 1.f}) {
-    Run::Get<Physics>().CastAll({place + kHead + aside * side, Turn() * kBack}, hits,
-                                {.farthest = kDistance});
-    if (std::ranges::any_of(hits,
-                            [](const RayHit& hit) { return hit.collider->object->Get<Construction>(); }))
-      return false;
-  }
+  for (const float side : {-1.f, 0.f, 1.f})
+    if (const Vec3 body = place + kHead + aside * side; IsHidden(body, body + way)) return false;
   return true;
+}
+
+int CamController::InTheWay(Vec3 place) const {
+  const Vec3 eye = place + kHead + Turn() * kBack * kDistance;
+  int hidden = 0;
+  for (const float x : {-6.f, -3.f, 0.f, 3.f, 6.f})
+    for (const float z : {-8.f, -4.f, 0.f})
+      hidden += IsHidden(place + FromEuler({0, yaw_, 0}) * Vec3(x, kHead.y, z), eye);
+  return hidden;
+}
+
+void CamController::FindView(Vec3 place) {
+  float freest = yaw_;
+  int least = InTheWay(place);
+  for (const float turn : {45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
+    const float before = std::exchange(yaw_, yaw_ + turn);
+    if (const int hidden = InTheWay(place); hidden < least && HasOpenView(place))
+      least = hidden, freest = yaw_;
+    yaw_ = before;
+  }
+  yaw_ = freest;
 }
 
 void CamController::LateUpdate() {
@@ -123,9 +147,10 @@ void ThirdPersonNpcController::OpenCam() {
   CloseCam();
   Move().ground = WalkGround::OfHome();
   Move().SetEnabled(false);
-  const auto* camera = object->Add<CamController>();
+  auto* camera = object->Add<CamController>();
   const Vec3 place = Move().ground.NearestBare(Run::Get<TheCamera>().ViewCenter(),
                                                [&](Vec3 cell) { return camera->HasOpenView(cell); });
+  camera->FindView(place);
   object->SetPosition(place + Vec3(0, kDropHeight, 0));
   landing_ = Tween::MoveInWorld(object, place, kDropSeconds,
                                 {.ease = Ease::OutQuad, .onComplete = [this] { Move().SetEnabled(true); }});

@@ -41,8 +41,12 @@ class CamController : public Component {
   void LateUpdate() override;
   // Nothing is in the way between the camera and a figure that stands there.
   bool HasOpenView(Vec3 place) const;
+  // Turns to where the least stands before the ground round a figure there: not without need, nor farther
+  // than it must.
+  void FindView(Vec3 place);
 
  private:
+  int InTheWay(Vec3 place) const;  // of so many places round the figure
   Quat Turn() const;
 
   float yaw_ = 0, pitch_ = 0;

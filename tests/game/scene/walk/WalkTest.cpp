@@ -103,6 +103,7 @@ TEST_F(WalkTest, ItBeginsWithAnOpenViewWhereverThePlayerLooks) {
       places.push_back(fenced->object->Position());
   ASSERT_GT(places.size(), 5u);
   auto& figure = *GameManager::ThirdPersonModule().ThirdPersonNpc();
+  int ghosts = 0;
   for (const Vec3 place : places) {
     Farm::LookAt(place);
     figure.OpenCam();
@@ -114,8 +115,11 @@ TEST_F(WalkTest, ItBeginsWithAnOpenViewWhereverThePlayerLooks) {
     for (const RayHit& hit : hits)
       EXPECT_FALSE(hit.collider->object->Get<Construction>()) << hit.collider->object->name;
     EXPECT_GT(glm::length(way), 13);
+    for (const auto& [uid, building] : map.constructions)
+      ghosts += building && building->object->Get<ModelView>()->GetLook().tint.a < 0.9f;
     figure.CloseCam();
   }
+  EXPECT_LT(ghosts, 2.5 * double(places.size())) << "the camera could stand where less hides the ground";
   album.Add("walk-begins");
 }
 

@@ -149,6 +149,14 @@ bool FriendsSite::HasSeat(const std::string& friendId) {
   return Intimacy::WayAt(count, friendId).last.has_value();
 }
 
+Object* FriendsSite::SeatAt(int unit) {
+  for (const ws::UserInfoEx* card : Builders())
+    if (const auto last = Intimacy::WayAt(card->intimacycount(), card->userinfo().userid()).last)
+      if (last->Present() == unit) Run::Get<SettingsStore>().SetInt(KeyOf(*card), card->intimacycount());
+  if (auto* site = Run::Get<World>().FindByType<FriendsSite>()) site->ShowFinished();
+  return FindPresent(unit);
+}
+
 Object* FriendsSite::FindPresent(int unit) {
   const Object* bank = BankFor(unit);
   const auto* present = bank ? bank->GetInChildren<FinishedPresent>() : nullptr;

@@ -59,10 +59,10 @@ class FriendsSite : public SelectableBase {
   static void Create(Object& ground);
   // Whether the player and that friend have built something yet.
   static bool HasSeat(const std::string& friendId);
-  // What stands on the shore in sight: by its number, and what those two have finished last. Null for what
-  // the player is yet to see there.
-  static Object* FindPresent(int unit);
+  // What those two have finished last, on the shore in sight. Null when the player is yet to see it there.
   static Object* SeatWith(const std::string& friendId);
+  // Where somebody sits already: it stands there at once, though the player hasn't seen it grow.
+  static Object* SeatAt(int unit);
   // To what they want to build next. Null unless they wait for the player to agree.
   static std::function<void()> WayToWish(const ws::UserInfo& theirFriend);
   // To what the two have finished. Null once the player has looked there.
@@ -79,6 +79,7 @@ class FriendsSite : public SelectableBase {
  private:
   // Where what friends have finished stands. Null while the player is at a game.
   static Object* BankFor(int unit);
+  static Object* FindPresent(int unit);
   // Null when there is nobody.
   const ws::UserInfoEx* Partner() const;
   void Look();  // whether there is anything new

@@ -59,8 +59,9 @@ void Begin(SocialNotifyType deed, const std::string& userId) {
   if (deed == LikeFarm) Run::Get<TheUI>().GetPanel<FriendUI>()->Like();
   if (deed == SitTogether) {
     // What they have just finished appears once the player looks there, and they sit down by themselves.
-    Object* seat = FriendsSite::SeatWith(userId);
-    seat ? TaskTargets::ShowAndTap(seat) : TaskTargets::Show(Run::Get<World>().Find("FriendsSite"));
+    const ws::UserInfo& theirFriend = GameManager::FriendsDataManager().GetUserInfoEx(userId).userinfo();
+    if (const auto way = FriendsSite::WayToFinished(theirFriend)) return way();
+    TaskTargets::ShowAndTap(FriendsSite::SeatWith(userId));
   }
   if (deed != ChaseTogether) return;
   const CropStealingNpc* thief = CropThieves().ThiefInSight();

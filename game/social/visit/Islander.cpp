@@ -99,7 +99,7 @@ int64_t IdOf(const Object& decoration) {
 
 // Null when it isn't there.
 Object* FindDecoration(int64_t id, const Object& island) {
-  if (id < 0) return FriendsSite::FindPresent(int(-id));
+  if (id < 0) return FriendsSite::SeatAt(int(-id));
   for (const Construction* thing : island.GetAllInChildren<Construction>())
     if (id && IdOf(*thing->object) == id) return thing->object;
   return nullptr;

@@ -491,7 +491,7 @@ TEST_F(TogetherTest, EachDeedLeadsToTheVeryThingFromHomeAndFromTheFriendsIsland)
       EXPECT_TRUE(OpenDeeds::Has(deed, id)) << int(deed);
       if (deed == HelpOrder) Look(isThere ? "deeds-there" : "deeds-home");
       OpenDeeds::LeadTo(deed, id);
-      test.Play(5);
+      test.Play(6);
       EXPECT_TRUE(isReached()) << int(deed);
     }
     GameManager::UIModule().CloseAllUIDialogAndFrame();
@@ -514,6 +514,10 @@ TEST_F(TogetherTest, SignsShowAGuestWhatBringsFriendsCloserAndTheWayToPartIsOutO
   EXPECT_TRUE(person.Sees("todayDeeds/0/star")) << "that is worth most today";
   Look("visit-friendship");
   Back();
+  OnServer([&](server::Player& me) {
+    server::Notify(realm.GetPlayer(host), me.id, SocialNotifyType::SitTogether);
+    closeness = server::IntimacyOf(realm, host, me.id);
+  });
   for (const auto& [place, gain] :
        {std::pair(VisitHomeModule::kHost, 5), {int(SpecialBuildingUnitId::CityHall), 3}}) {
     const Ref<Object> building = Visit().GetSpecialBuild(place);

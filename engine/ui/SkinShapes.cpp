@@ -49,7 +49,7 @@ void Framed(const Brush& b, float radius, float width, float lip, float shadow) 
 }
 
 // A square standing on its corner at the edge of the area, on the side of the point. Where that lies beside
-// the area, the tail leans towards it. What is drawn after it covers its inner half.
+// the area, the tail leans towards it, and reaches further. What is drawn after it covers its inner half.
 void Tail(const Brush& b, const Rect& area, float size, Color color) {
   if (!b.state.pointsAt) return;
   const Vec2 to = *b.state.pointsAt;
@@ -64,11 +64,12 @@ void Tail(const Brush& b, const Rect& area, float size, Color color) {
     at.y = to.y < area.y ? area.y : area.Top();
     outwards.y = to.y < area.y ? -1.f : 1.f;
   }
-  constexpr float kMost = 1.2f;
+  constexpr float kMost = 1.2f, kReaches = 0.8f;
   const Vec2 aside = (to - at) / std::max({beyond.x, beyond.y, 1.f});
   const Vec2 lean = glm::clamp(aside, -kMost, kMost) * Vec2(outwards.y, outwards.x);
   Painter::Scope keepState(b.painter);
   b.painter.Slant(at, lean);
+  b.painter.Transform(at, 1.f + kReaches * glm::abs(Vec2(lean.y, lean.x)));
   b.painter.Transform(at, Vec2(1), 45);
   b.painter.Box(Around(at, Vec2(size)), 6, color);
 }

@@ -32,6 +32,7 @@
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -129,8 +130,8 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
            !GameManager::GuideModule().IsInGuide();
   };
   if (!isSeen()) co_await WaitUntil(isSeen, stop);
-  isAboutToTell_ = false;
   if (!isWelcome()) {
+    isAboutToTell_ = false;
     room.End();
     Publish(EventTipMessage{LanguageHelper::Format("level_levelup_title", celebrated_)});
     co_await WaitUntil([=] { return isWelcome() && isSeen(); }, stop);
@@ -140,6 +141,9 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   GameManager::UIModule().ClosePlantAndCollectFrame();
   UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
   gifts.End();
+  // The badge stays as it was until the new star leaves it.
+  co_await WindowMotion::AllCame(stop);
+  isAboutToTell_ = false;
 }
 
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {

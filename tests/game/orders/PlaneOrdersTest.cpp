@@ -61,6 +61,12 @@ class PlaneOrdersTest : public Trader {
     person.PressBack();
     test.Play(1);
   }
+  static const Object& Post() {
+    const int64_t uid = GameManager::OrderManager().GetOrderBuildingUid(OrderType::Plane);
+    return *Run::Get<BuildDataManager>().GetConstruction(uid)->object;
+  }
+  // What the plane on its roof does.
+  static std::string_view OnTheRoof() { return Post().Get<TradingPostBuildAnim>()->animator->Playing(); }
   size_t HomeCards() const { return person.Find("homeOrderPanel")->GetAllInChildren<HomeOrderItem>().size(); }
 };
 
@@ -94,6 +100,7 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   test.Play(1.5);
   EXPECT_EQ(Count(kWheat), 1);
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
+  EXPECT_EQ(OnTheRoof(), "TradingpostWork");
   LookAtAWindow();
   EXPECT_EQ(HomeCards(), 2u);
   Skip(600);
@@ -533,10 +540,7 @@ TEST_F(PlaneOrdersTest, TheOpenBoardFollowsTheServersState) {
 }
 
 TEST_F(PlaneOrdersTest, ThePlaneOnTheRoofFliesOffWithEachOrderAndThenIdlesAgain) {
-  const int64_t uid = GameManager::OrderManager().GetOrderBuildingUid(OrderType::Plane);
-  const Object& post = *Run::Get<BuildDataManager>().GetConstruction(uid)->object;
-  const Animator& plane = *post.Get<TradingPostBuildAnim>()->animator;
-  LookAt(post.Position());
+  LookAt(Post().Position());
   album.Add("orders-post");
   Have(kWheat, 9);
   OpenOn({{kWheat, 4}});
@@ -544,9 +548,9 @@ TEST_F(PlaneOrdersTest, ThePlaneOnTheRoofFliesOffWithEachOrderAndThenIdlesAgain)
   Tap("PlaneDialog/CloseButton");
   test.Play(0.4);
   album.Add("orders-post-flight");
-  EXPECT_EQ(plane.Playing(), "TradingpostWork");
+  EXPECT_EQ(OnTheRoof(), "TradingpostWork");
   test.Play(4);
-  EXPECT_NE(plane.Playing(), "TradingpostWork");
+  EXPECT_NE(OnTheRoof(), "TradingpostWork");
 }
 
 TEST_F(PlaneOrdersTest, AShortfallIsBoughtOnceAlsoOfGoodsThatComeTwice) {

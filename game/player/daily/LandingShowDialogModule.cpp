@@ -4,7 +4,6 @@
 #include "engine/platform/Input.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
@@ -37,8 +36,8 @@ void LandingShowDialogModule::Init() {
   };
   add(kWorkers, UnlockModuleType::NpcCultivate, [] { return GameManager::NPCModule().ShowDialog(); });
   add(kGift, UnlockModuleType::DragonGift, [] { return GameManager::RechargeStoreModule().ShowDialog(); });
-  subscriptions_ += Subscribe<LandingDialogCloseEvent>(
-      [this](const LandingDialogCloseEvent&) { Forget(ShowNext(session_.Token())); });
+  subscriptions_ +=
+      Subscribe<LandingDialogCloseEvent>([this](const LandingDialogCloseEvent&) { ShowNext(); });
 }
 
 void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog show, int key,
@@ -52,25 +51,22 @@ void LandingShowDialogModule::GoOnWhenIdle() {
   GameManager::UIModule().ShowModuleDialogOrCache({"Greetings", SendLandingDialogCloseEvent});
 }
 
-Task<> LandingShowDialogModule::ShowNext(std::stop_token stop) {
+void LandingShowDialogModule::ShowNext() {
   const auto isDue = [](const auto& entry) {
     return entry.second.unlockLevel <= GameManager::PlayerData().Level();
   };
   // Who reaches a greeting's level while they play is greeted the next time.
-  if (!Run::Get<Situation>().isInitBuild || std::ranges::none_of(queue_, isDue)) co_return;
-  // What the one before has brought would fly across it.
-  const auto hasLanded = [] { return Run::Get<ResourceAnimController>().LandsIn() == 0; };
-  if (!hasLanded()) co_await WaitUntil(hasLanded, stop);
+  if (!Run::Get<Situation>().isInitBuild || std::ranges::none_of(queue_, isDue)) return;
   UIModule& ui = GameManager::UIModule();
   // Right after another greeting the next one comes before the island lights up, whatever the finger does.
   // Else nothing may be open: it may be no greeting, and then tells nobody when it closes.
   const bool isFree = ui.HasJustClosed() ? ui.IsPlayerLooking()
                                          : Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched();
-  if (!isFree || !ui.IfInMainScene()) co_return GoOnWhenIdle();
+  if (!isFree || !ui.IfInMainScene()) return GoOnWhenIdle();
   for (;;) {
     const auto next = std::ranges::find_if(queue_, isDue);
-    if (next == queue_.end()) co_return;
-    if (queue_.extract(next).mapped().show()) co_return;
+    if (next == queue_.end()) return;
+    if (queue_.extract(next).mapped().show()) return;
   }
 }
 

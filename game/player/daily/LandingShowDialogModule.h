@@ -4,7 +4,6 @@
 #include <functional>
 #include <map>
 
-#include "engine/core/Task.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -37,7 +36,7 @@ class LandingShowDialogModule : public BaseModule {
     int unlockLevel;
   };
   void AddCalendar();
-  Task<> ShowNext(std::stop_token stop);
+  void ShowNext();
   static void GoOnWhenIdle();
 
   std::map<int, FirstLandingShowDialogInfo> queue_;  // who still waits for their turn

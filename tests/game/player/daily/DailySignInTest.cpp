@@ -136,8 +136,6 @@ TEST_F(DailySignInTest, GreetingsTakeTurnsByKeyAndLevel) {
   EXPECT_EQ(turns, "") << "the calendar is still open";
   ASSERT_TRUE(person.Tap("SignInDialog/CloseButton"));
   person.Wait(1);
-  EXPECT_EQ(turns, "") << "the gift is still on its way";
-  person.Wait(0.5);
   EXPECT_EQ(turns, "ab");
   LandingShowDialogModule::SendLandingDialogCloseEvent();
   LandingShowDialogModule::SendLandingDialogCloseEvent();

@@ -48,8 +48,9 @@ void StashUpTipDialog::ShowWhatFillsIt() {
   const Phrase advice = LanguageHelper::Text("StashUpDesc");
   if (item == 0) return desc->Set(advice);  // there is too much to move in
   const Phrase most = ListOf({{item, GameManager::PlayerData().GetItemNum(item)}});
-  const Phrase filled = LanguageHelper::Format(isUsed ? "stash_most_used" : "stash_most", most,
-                                               TaskTitles::GetNeedIdName(way_.unitid()));
+  const Phrase filled =
+      isUsed ? LanguageHelper::Format("stash_most_used", most, TaskTitles::GetNeedIdName(way_.unitid()))
+             : LanguageHelper::Format("stash_most", most);
   desc->Set(LanguageHelper::Format("TaskReasons", filled, advice));
 }
 

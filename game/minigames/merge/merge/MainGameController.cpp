@@ -45,15 +45,6 @@ ChessPos MainGameController::GetNearestEmptySite(ChessPos pos) const {
   return nearest;
 }
 
-std::vector<size_t> MainGameController::GetRoomFor(const ChessBoardConf& plot) const {
-  constexpr int kToMerge = 9;
-  std::vector<size_t> room;
-  for (size_t i = 0; i < Model().CellCount(); ++i)
-    if (plot.chessConfig.at(i) != 0 && !Model().Piece(Model().PosOf(i))) room.push_back(i);
-  room.resize(std::min(room.size(), size_t(std::max(0, CountEmptySites() - kToMerge))));
-  return room;
-}
-
 std::vector<const ChessModel*> MainGameController::GetFree() const {
   MergeGameModel& model = Model();
   std::vector<const ChessModel*> free;
@@ -151,10 +142,8 @@ void MainGameController::OpenNextPlot() {
   MergeGameModel& model = Model();
   for (size_t i = 0; i < model.CellCount(); ++i)
     if (CheckHasBox(model.PosOf(i))) return;
-  const ChessBoardConf& next = Run::Get<ConfDataManager>().GetNext(*model.conf);
-  const auto things = std::ranges::count_if(next.chessConfig, [](int id) { return id != 0; });
-  if (std::ssize(GetRoomFor(next)) * 2 < things) return;
-  model.conf = &next;
+  if (size_t(CountEmptySites()) * 2 < model.CellCount()) return;
+  model.conf = &Run::Get<ConfDataManager>().GetNext(*model.conf);
   hub_->LayPlot();
   onNewPlot.Raise();
 }
@@ -190,9 +179,11 @@ ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
   constexpr int kMostInVain = 3;
   const bool isLastPlace = CountEmptySites() == 1;
   const std::vector<int> matching = GetMatching(*producer);
+  std::vector<int> single = matching;  // whose likes all lie there in pairs already, there's enough of
+  std::erase_if(single, [this](int id) { return GetChessNumTotal(id) % 2 == 0; });
   resp.newChessId =
       producer->GetProductId(MergeGuide().IsInGuide(), isLastPlace ? matching : GetWanted(*producer),
-                             isLastPlace ? 0 : kMostInVain, matching);
+                             isLastPlace ? 0 : kMostInVain, single);
   model.Piece(resp.targetPos).emplace(resp.newChessId, resp.targetPos);
   TryCollectChess(resp.newChessId, true);
   producer->OnProduce(resp.newChessId);

@@ -49,8 +49,6 @@ class MainGameController {
   bool HasEmptySite() const { return CountEmptySites() > 0; }
   // No cell when the board is full.
   ChessPos GetNearestEmptySite(ChessPos pos) const;
-  // The free cells on which that plot has something, but for some to merge on.
-  std::vector<size_t> GetRoomFor(const ChessBoardConf& plot) const;
   // The pieces that can be dragged and handed in, and how many of them are of one kind.
   std::vector<const ChessModel*> GetFree() const;
   int GetChessNumTotal(int chessId) const;
@@ -118,7 +116,7 @@ class MainGameController {
   void EliminateAChess(ChessPos pos);
   // After a merge there: its bag goes, and boxes beside it become bags.
   void OpenCovers(ChessPos pos);
-  // Once no box is left and there's room for most of it.
+  // Once no box is left and half of the board is free.
   void OpenNextPlot();
   // What that producer should make before long. First come things that a customer or a ribbon waits for and
   // that are too small to be among its products any more. Else it is those of its products that lead to what

@@ -71,29 +71,36 @@ void MergeGardenView::Draw(float size) {
 }
 
 void MergeWholeGardenView::Show(const std::vector<ChestInfo>& chests, int score) {
+  constexpr float kPrizesGone = 0.8f, kFirst = 0.5f, kGrowth = 0.7f, kReading = 4;
   const size_t before = things_;
   MergeGardenView::Show(chests, score);
-  if (std::exchange(isKnown_, true) && things_ > before) Open();
+  if (!std::exchange(isKnown_, true) || things_ <= before) return;
+  growth_.Kill();
+  growth_ = Tween::Chain(
+      object->Parent(),
+      {Tween::Pause(kPrizesGone), Tween::Call([this] { Open(), Draw(0.3f); }), Tween::Pause(kFirst),
+       Tween::Value<float>(this, 0.3f, 1, kGrowth, [this](float size) { Draw(size); },
+                           {.ease = Ease::OutBack}),
+       Tween::Call([this] {
+         const Vec2 place = pictures[0]->OnCanvas(kGarden[things_ - 1].front().place);
+         Celebration::Announce(
+             {.size = Celebration::Size::Medium, .place = Vec2(object->ToWorld({place, 0}))});
+       }),
+       Tween::Pause(kReading), Tween::Call([this] { Close(); })});
 }
 
 void MergeWholeGardenView::Open() {
-  constexpr float kGrowth = 0.7f, kReading = 4;
   DialogExtention::Fade(*object, true);
   btn_back->isHarmless = true;
-  btn_back->onClick.Set([this] { DialogExtention::Fade(*object, false); });
+  btn_back->onClick.Set([this] { Close(); });
   told->SetActive(things_ > 0);
-  if (things_ == 0) return;
-  txt_story->Set(LanguageHelper::Text(fmt::format("merge_garden_{}_story", things_)));
+  txt_story->Set(LanguageHelper::Text(fmt::format("merge_garden_{}_story", std::max<size_t>(1, things_))));
+}
+
+void MergeWholeGardenView::Close() {
   growth_.Kill();
-  growth_ = Tween::Chain(
-      object,
-      {Tween::Value<float>(this, 0.3f, 1, kGrowth, [this](float size) { Draw(size); },
-                           {.ease = Ease::OutBack}),
-       Tween::Call([this] {
-         Celebration::Announce({.size = Celebration::Size::Medium,
-                                .place = Box::Of(pictures[0]->object->Parent())->OnScreen().Center()});
-       }),
-       Tween::Pause(kReading), Tween::Call([this] { DialogExtention::Fade(*object, false); })});
+  Draw();
+  DialogExtention::Fade(*object, false);
 }
 
 }  // namespace game

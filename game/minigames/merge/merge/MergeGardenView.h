@@ -43,6 +43,8 @@ class MergeWholeGardenView : public MergeGardenView {
   void Open();
 
  private:
+  void Close();
+
   bool isKnown_ = false;
   Tween growth_;
 };

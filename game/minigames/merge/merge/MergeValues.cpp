@@ -133,9 +133,11 @@ void MergeValues::LayPlot() {
   MergeGameModel& model = *mergeGameModel;
   auto& rules = Run::Get<MainGameController>();
   const ChessBoardConf& conf = *model.conf;
-  for (const size_t i : rules.GetRoomFor(conf)) {
-    const ChessPos pos = model.PosOf(i);
+  constexpr int kToMerge = 9;
+  for (size_t i = 0; i < model.CellCount() && rules.CountEmptySites() > kToMerge; ++i) {
     const int id = conf.chessConfig.at(i);
+    if (id == 0) continue;
+    const ChessPos pos = rules.GetNearestEmptySite(model.PosOf(i));  // its own, if that is free
     model.Cover(pos) = CoverType(conf.coverConfig.at(i));
     model.Piece(pos).emplace(id, pos);
     if (!rules.CheckHasBox(pos)) rules.TryCollectChess(id, false);
@@ -192,7 +194,7 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
       for (const int id : IdsOf(value)) {
         constexpr int kFaces = 1'000'000;
         if (id >= kFaces && !model.line.empty())
-          model.faces[model.line.back()] = id;
+          model.faces.try_emplace(model.line.back(), id);
         else if (OrderModel::IsKnown(id))
           model.line.push_back(id);
       }

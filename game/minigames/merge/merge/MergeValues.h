@@ -41,8 +41,8 @@ class MergeValues {
   bool InitMergeSavedData();
   // Applies one stored value to the model. One that is malformed is passed over and logged.
   void ParseMergeData(const std::string& key, const std::string& value);
-  // Lays the boxes, ribbons and things of the model's plot on the cells that are free, as long as there's
-  // room.
+  // Lays the boxes, ribbons and things of the model's plot on their cells, or beside them where something
+  // lies, as long as there's room.
   void LayPlot();
   // Opens the board that was made; the action runs on every way out of it.
   void EnterGame(std::function<void()> exitAction);

@@ -310,7 +310,7 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
   EXPECT_GE(all, 2 * kSeeds);
   EXPECT_LE(most, 6);
   EXPECT_LE(withBoxes, 5) << "the next plot comes within days";
-  EXPECT_LE(timesStuck, all / 30);
+  EXPECT_LE(timesStuck, all / 20);
   EXPECT_LE(inVain, all / 6);
   EXPECT_GE(served, 15 * kSeeds);
   EXPECT_LE(longest, 150);

@@ -639,12 +639,12 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   EXPECT_GE(EnergySystem::GetCurrentEnergy(), energy + MainGameController::kChestEnergy);
   EXPECT_EQ(Rules().Model().giftQue.size(), presents.size() + 1);
   ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
-  ASSERT_TRUE(person.Tap("MergeMainGameDialog/wholeGarden/btn_back"));
-  test.Play(0.4);
   const ChessPos source{5, 3};
   person.TapAt(At(source));
   EXPECT_EQ(Rules().Model().curSelectChess, source) << "the first tap after a chest";
-  test.Play(1);
+  ASSERT_TRUE(person.WaitFor("MergeMainGameDialog/wholeGarden/btn_back"));
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/wholeGarden/btn_back"));
+  test.Play(0.5);
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
   EXPECT_TRUE(person.WaitFor("MergeChestBubble")) << "the next one is still closed";
   test.Play(0.5);
@@ -666,7 +666,7 @@ TEST_F(MergeWalkTest, TheGardenIsSeenWholeWithEachChestAndANewSeasonBeginsAnew) 
     chest.chestStatus = ChestInfo::kClaimed;
     GameManager::CollectModule().mergeScore = chest.PointsNeeded() * 3 / 2;
     Publish(RefreshGamePlayData());
-    test.Play(1.5);
+    test.Play(2.5);
     EXPECT_TRUE(told.insert(person.Read(whole + "/txt_story")).second);
     album.Add(fmt::format("merge-garden-{}", named.size()));
     if (named.size() % 2) ASSERT_TRUE(person.Tap(whole + "/btn_back"));

@@ -53,11 +53,13 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
   ShowAccents(accents_, camera, world);
   if (&camera == MainCamera()) {
     const IVec2 size = Vec2(target.Size()) * camera.viewport.Size() + 0.5f;
-    if (!blurred && !preparesBlur) blurredAt_ = -1;
-    if (blurred || (preparesBlur && blurredAt_ < 0)) MakeBlurred(camera, size);
-    if (blurred)
-      return blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f,
-                             size);
+    if (blurred || holdsStill) {
+      if (!blurred && blurredAt_ < 0) MakeStill(camera, size);
+      if (blurred || blurredAt_ < 0) MakeBlurred(camera, size);
+      return (blurred ? blurred_ : still_)
+          .CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
+    }
+    blurredAt_ = -1;
   }
   Run::Get<Renderer>().Draw(world, ShotOf(camera), target);
 }
@@ -87,6 +89,13 @@ Shot Stage::ShotOf(const Camera& camera) const {
           .time = Run::Get<Clock>().Time(),
           .layers = camera.layers,
           .background = camera.background};
+}
+
+void Stage::MakeStill(const Camera& camera, IVec2 size) {
+  if (still_.Size() != size) still_ = gl::Framebuffer(size, gl::Format::Rgba8);
+  Shot shot = ShotOf(camera);
+  shot.viewport = {0, 0, 1, 1};
+  Run::Get<Renderer>().Draw(world, shot, still_);
 }
 
 void Stage::MakeBlurred(const Camera& camera, IVec2 size) {

@@ -23,8 +23,9 @@ class Stage {
   // For as long as what the main camera sees lies behind a window. Its picture is drawn anew only a few times
   // a second then.
   Holds blurred;
-  // That picture is made, too, while the sharp ones are seen: it comes up over them. See LastBlur.
-  bool preparesBlur = false;
+  // A window is about to come over it. Until then its last sharp picture stays, so that the window moves
+  // smoothly, and the blurred one is there to come up over that: see LastBlur.
+  bool holdsStill = false;
   // Paints what lies over the main camera's picture and is blurred with it.
   std::function<void(const gl::Framebuffer&)> onBlur;
 
@@ -44,11 +45,12 @@ class Stage {
   friend class Accent;
   friend class Camera;
   Shot ShotOf(const Camera& camera) const;
+  void MakeStill(const Camera& camera, IVec2 size);
   void MakeBlurred(const Camera& camera, IVec2 size);
 
   std::vector<Camera*> cameras_;  // in their order
   std::vector<Accent*> accents_;
-  gl::Framebuffer blurred_;
+  gl::Framebuffer blurred_, still_;
   Eye blurredFrom_;
   double blurredAt_ = -1;   // unscaled time; below 0 before the first picture since it was sharp
   int blurredThings_ = 0;   // in the world at that time

@@ -148,7 +148,8 @@ void OpenThings::Update() {
   const Entry* window = TopWindowEntry();
   if (window) WindowMotion::TakePlace(*window->object);
   WindowMotion::GoOn();
-  if (!WindowMotion::IsAnyToCome()) mask_->FadeTo(window && window->manner.darkens ? kMaskAlpha : 0);
+  mask_->isAwaited = window && window->manner.darkens;
+  if (!WindowMotion::IsAnyToCome()) mask_->FadeTo(mask_->isAwaited ? kMaskAlpha : 0);
 }
 
 void OpenThings::PlaceMask() {

@@ -43,7 +43,7 @@ void UIMask::Fade(Object& thing, float alpha) {
 void UIMask::Update() {
   Stage& stage = Run::Get<Stage>();
   const Group& group = *object->Get<Group>();
-  stage.preparesBlur = group.takesTouches;  // a window is about to come
+  stage.holdsStill = isAwaited;
   const bool isDark = target_ > 0 && group.alpha == target_;
   if (std::exchange(isDark_, isDark) != isDark) {
     blurred_.End();

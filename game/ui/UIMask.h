@@ -13,6 +13,7 @@ class UIMask : public View {
   Part<CloseButton> button;
   Part<Object> blur, night;
   FIELDS(button, blur, night)
+  bool isAwaited = false;  // it is dark, or a window is about to come that it darkens the rest for
 
   static void Fade(Object& thing, float alpha);
   // The island behind it is blurred together with it.

@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Drawable.h"
+#include "engine/stage/LastBlur.h"
 #include "engine/stage/Particles.h"
 #include "engine/stage/SceneImage.h"
 #include "engine/ui/Canvas.h"
@@ -147,6 +148,20 @@ TEST_F(StageTest, BlurredPicturesAreDrawnNowAndThen) {
   EXPECT_EQ(Seen(1.6f, 0).r, before);
   engine.Step(6);
   EXPECT_LT(Seen(1.6f, 0).r, before / 2);
+}
+
+TEST_F(StageTest, HoldsStillUntilAWindowCoversIt) {
+  Stage& stage = run.Get<Stage>();
+  Object* barn = Object::Create("barn");
+  barn->Add<Drawable>(Box(Color::Hex(0xE8694A)));
+  const float sharp = Seen(0, 0).r;
+  stage.holdsStill = true;
+  EXPECT_NEAR(Seen(0, 0).r, sharp, 0.02f);
+  EXPECT_TRUE(run.Get<LastBlur>().picture) << "it comes up over the sharp one";
+  barn->SetPosition({6, 0, 0});
+  EXPECT_NEAR(Seen(0, 0).r, sharp, 0.02f);
+  stage.holdsStill = false;
+  EXPECT_LT(Seen(0, 0).r, sharp / 2);
 }
 
 TEST_F(StageTest, AnIslandThatFillsBehindAWindowIsSeenSoon) {

@@ -67,13 +67,10 @@ float ReadingSeconds(const Phrase& text) {
 
 constexpr float kWide = 1.05f;
 
-// In its place, or beyond the nearest edge of the screen.
+// In its place, or above the screen.
 float HeightOf(const Object& banner, bool isIn) {
-  const Box& hanger = *Box::Of(banner.Parent());
-  const float height = Box::Of(&banner)->Size().y, above = (hanger.Size().y + height) / 2,
-              down = -hanger.Position().y;
-  if (isIn) return above - height - 4;  // never lower, where a window has its title
-  return down + (down < hanger.Size().y / 2 ? above : -above);
+  const float height = Box::Of(&banner)->Size().y, above = (Box::Of(banner.Parent())->Size().y + height) / 2;
+  return isIn ? above - height - 4 : above;  // never lower, where a window has its title
 }
 
 Tween SlideTo(Object& banner, float height, float width, float seconds, Ease ease) {
@@ -96,11 +93,11 @@ void ProductHelpPopup::InitData(const std::any& data) {
 }
 
 void ProductHelpPopup::ShowNames(const std::string& names) {
-  constexpr float kUsual = 510, kBeside = 240;
+  constexpr float kUsual = 510, kBeside = 220;
   fromUserName->Set(names);
-  fromUserName->Fit();
+  who->Apply();
   Box& banner = *Box::Of(object);
-  banner.SetSize({std::max(kUsual, kBeside + fromUserName->GetBox().Size().x), banner.Size().y});
+  banner.SetSize({std::max(kUsual, kBeside + Box::Of(who->object)->Size().x), banner.Size().y});
 }
 
 void ProductHelpPopup::ShowCount(int count) {
@@ -135,66 +132,63 @@ void TipManager::Awake() {
   subscriptions_ += Subscribe<ComPopupData>(
       [this](const ComPopupData& event) { OnceThereIsRoom([this, event] { ShowPopup(event); }); });
   subscriptions_ += Subscribe<PeopleNews>([this](PeopleNews news) {
+    if (told_ && told_->IsToldWith(news)) {
+      told_->Add(news);
+      productHelp->ShowNames(told_->Names());
+      productHelp->ShowCount(told_->Gain().num);
+      return SlideOutAfter(told_->seconds);
+    }
     const auto same =
         std::ranges::find_if(news_, [&](const PeopleNews& one) { return one.IsToldWith(news); });
-    if (isTelling_ && same == news_.begin()) {
-      same->Add(news);
-      productHelp->ShowNames(same->Names());
-      productHelp->ShowCount(same->Gain().num);
-      return SlideOutAfter(same->seconds);
-    }
     if (same != news_.end()) {
       news.Add(*same);
       news_.erase(same);
     }
-    news_.insert(news_.begin() + isTelling_, news);
+    news_.push_front(news);
   });
 }
 
 bool TipManager::HasRoom() const {
-  return IsFarmInSight() && !Run::Get<ResourceAnimController>().HasSidebars() &&
-         !(IsIslandCovered() && tipCanvasGroup->object->Active());
-}
-
-bool TipManager::MayTellNews() const {
   const UIModule& ui = GameManager::UIModule();
   return IsFarmInSight() && !(ui.isPlayerBusy && ui.isPlayerBusy()) &&
-         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront());
+         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront()) &&
+         !(IsIslandCovered() && Run::Get<ResourceAnimController>().HasSidebars());
 }
 
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {
-  if (HasRoom() && !isTelling_) return tell();
+  if (HasRoom() && !told_) return tell();
   popups_.push_back(std::move(tell));
 }
 
 void TipManager::Update() {
   constexpr double kGlance = 3;
-  if (IsInTheWay()) PlaceBanner();
   const double shown = Run::Get<Clock>().Time() - tellsSince_;
-  const bool givesWay = shown > kGlance && std::ranges::any_of(news_, &PeopleNews::isNew);
-  if (isTelling_ && (givesWay || !news_.front().IsWaiting())) {
-    PeopleNews told = news_.front();
-    isTelling_ = false;
-    news_.pop_front();
+  const auto goesFirst = [&](const PeopleNews& one) {
+    return one.isNew && shown > kGlance && (one.kind->isCall || !told_->kind->isCall);
+  };
+  if (told_ && (!told_->IsWaiting() || std::ranges::any_of(news_, goesFirst))) {
+    told_->seconds -= float(shown);
+    if (told_->kind->isCall && told_->seconds > 0) news_.push_back(*told_);
+    told_.reset();
     SlideOutAfter(0);
-    told.seconds -= float(shown);
-    if (told.kind->isPlea && told.seconds > 0) news_.push_back(told);
   }
-  if (shownBanner_ && shownBanner_->Active()) return;
-  if (!popups_.empty() && HasRoom()) {
+  if (bannerButton->object->Active() || !HasRoom()) return;
+  std::erase_if(news_, [](const PeopleNews& one) { return !one.IsWaiting(); });
+  if (news_.empty()) {
+    if (popups_.empty()) return;
     const std::function<void()> tell = std::move(popups_.front());
     popups_.pop_front();
     return tell();
   }
-  if (news_.empty() || !MayTellNews()) return;
-  std::erase_if(news_, [](const PeopleNews& one) { return !one.IsWaiting(); });
-  if (news_.empty()) return;
+  std::ranges::stable_partition(news_, [](const PeopleNews& one) { return one.kind->isCall; });
   constexpr int64_t kFresh = 30;  // seconds
   const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
   news_.erase(std::remove_if(news_.begin() + 1, news_.end(), isOld), news_.end());
-  ShowNews(news_.front());
-  news_.front().isNew = false;
-  isTelling_ = true;
+  PeopleNews next = news_.front();
+  news_.pop_front();
+  ShowNews(next);
+  next.isNew = false;
+  told_ = next;
   tellsSince_ = Run::Get<Clock>().Time();
 }
 
@@ -218,25 +212,9 @@ float TipManager::Clearest(float first, Vec2 size, const std::vector<Rect>& kept
   return places[sights.Clearest(seen)];
 }
 
-void TipManager::PlaceBanner() {
-  Box::Of(shownBanner_->Parent())->SetPosition({0, -Clearest(0, Box::Of(shownBanner_)->Size(), {})});
-}
-
 void TipManager::PlaceButton() {
   bannerButton->GetBox().SetSize(Box::Of(shownBanner_)->Size());
   bannerButton->object->SetLocalPosition({0, HeightOf(*shownBanner_, true), 0});
-}
-
-bool TipManager::IsInTheWay() {
-  constexpr double kBetweenLooks = 0.25;
-  const double now = Run::Get<Clock>().Time();
-  if (!shownBanner_ || !shownBanner_->Active() || !IsIslandCovered() || now < looked_ + kBetweenLooks)
-    return false;
-  looked_ = now;
-  std::vector<Rect> needed;
-  for (const Object* canvas : OtherCanvases(*object)) AddButtons(*canvas, needed), AddWords(*canvas, needed);
-  const Rect place = PlaceOf(-Box::Of(shownBanner_->Parent())->Position().y, Box::Of(shownBanner_)->Size());
-  return std::ranges::any_of(needed, [&](const Rect& one) { return one.Overlaps(place); });
 }
 
 void TipManager::ShowPopup(const ComPopupData& event, std::function<void()> onTap, float holdSeconds) {
@@ -352,7 +330,7 @@ void TipManager::HideBanner() {
   iconPanel->SetLocalPosition(Vec3(0));
   if (shownBanner_) shownBanner_->SetActive(false);
   bannerButton->object->SetActive(false);
-  if (std::exchange(isTelling_, false)) news_.pop_front();
+  told_.reset();
 }
 
 void TipManager::PlaceToast() {
@@ -375,8 +353,7 @@ void TipManager::PlaceToast() {
              (window.Top() - praisedAt_->y) * unit - size.y / 2};
   } else {
     std::vector<Rect> kept{LastTouched()};
-    if (shownBanner_ && shownBanner_->Active())
-      kept.push_back(PlaceOf(-Box::Of(shownBanner_->Parent())->Position().y, Box::Of(shownBanner_)->Size()));
+    if (shownBanner_ && shownBanner_->Active()) kept.push_back(PlaceOf(0, Box::Of(shownBanner_)->Size()));
     place.y = Clearest(isOverWindow_ ? std::max(kEdge, kTitles + kToastEnd - size.y) : kCounters, size, kept);
   }
   Box::Of(tipCanvasGroup->object->Parent())->SetPosition({place.x, -place.y - kToastEnd});
@@ -387,7 +364,6 @@ void TipManager::SlideIn(Group& banner, std::function<void()> onTap, float holdS
   Object* object = banner.object;
   shownBanner_ = object;
   object->SetActive(true);
-  PlaceBanner();
   PlaceToast();
   PlaceButton();
   bannerButton->onClick.Set(onTap ? std::move(onTap) : [] {});

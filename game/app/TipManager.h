@@ -28,8 +28,9 @@ class ProductHelpPopup : public ComPopupBase {
  public:
   Part<Image> itemIcon, fromUserIcon;
   Part<StateRoot> look;  // Plain, Closer
+  Part<Layout> who;
   Part<Text> itemNum, fromUserTip, fromUserName, friendship;
-  FIELDS(look, itemIcon, fromUserIcon, itemNum, fromUserTip, fromUserName, friendship)
+  FIELDS(look, itemIcon, fromUserIcon, who, itemNum, fromUserTip, fromUserName, friendship)
 
   TipType GetTipType() const override { return TipType::ProductHelp; }
   void InitData(const std::any& data) override;
@@ -65,17 +66,12 @@ class TipManager : public View {
  private:
   static constexpr float kShown = 2;
 
-  // For a banner that can wait: over a window a toast may hang in its place.
+  // Banners have a lane of their own, at the top between the counters, where no window has anything. They
+  // tell of the farm, so none comes into a mini-game: it waits until the player is back. Over a window, gains
+  // are counted there first.
   bool HasRoom() const;
-  // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back. Nor does one
-  // hide the counters that gains fly to: it hangs in their place. None takes the place of what other people
-  // do, which the player may be about to tap.
+  // None takes the place of what other people do, which the player may be about to tap.
   void OnceThereIsRoom(std::function<void()> tell);
-  // What other people do can't wait: they may sit beside the player. Whatever is open or goes on, it is told
-  // within seconds, where it hides least. The newest comes first, and what hangs there gives way after a
-  // glance; a plea for help comes back. What is old by now is left to the red dots, unless it is the only
-  // one.
-  bool MayTellNews() const;
   void ShowPopup(const ComPopupData& event, std::function<void()> onTap = {}, float holdSeconds = kShown);
   void ShowNews(const PeopleNews& news);
   void ShowTip(const Celebration::News& news, float holdSeconds);
@@ -92,19 +88,18 @@ class TipManager : public View {
   void OnClickAchievementPopup() const;
   void ShowAward(Phrase name, std::string icon, int stars);
   void SlideIn(Group& banner, std::function<void()> onTap, float holdSeconds = kShown);
-  // It hangs between the counters at the top, or where it hides less, such as below those that gains fly to.
-  void PlaceBanner();
   void PlaceButton();
-  // A window has opened under the banner, or has turned a page there.
-  bool IsInTheWay();
   // The banner that is there stays for so long from now on.
   void SlideOutAfter(float seconds);
   void HideBanner();
   void LetGo();  // it has slid out
 
   std::deque<std::function<void()>> popups_;
-  std::deque<PeopleNews> news_;  // the newest first, but for the one on the screen
-  bool isTelling_ = false;
+  // What waits, the newest first; and the one on the screen. Calls go before all else, and what hangs there
+  // gives way after a glance: a call comes back. What is old by now is left to the red dots, unless it is the
+  // only one.
+  std::deque<PeopleNews> news_;
+  std::optional<PeopleNews> told_;
   double tellsSince_ = 0;
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
@@ -112,7 +107,6 @@ class TipManager : public View {
   std::optional<Vec2> praisedAt_;  // or in a window: it hangs beside that
   int lastTaskId_ = 0;
   bool isOverWindow_ = false;  // the toast; or over the chat
-  double looked_ = 0;          // whether the banner is in the way
   int banners_ = 0;
 };
 

@@ -68,7 +68,7 @@ bool IsOfToday(const ws::SocialNotifyInfo& entry, const std::string& by) {
 
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
   const PeopleNews::Kind* kind = PeopleNews::InFeed(entry.notifytype());
-  if (!kind || entry.status() != kUnread) return;
+  if (!kind || kind->text.empty() || entry.status() != kUnread) return;
   const bool hasGoods = kind->type == ProductHelpNotice || kind->type == BuyItem;
   const std::vector<ItemConf> goods = hasGoods ? ToItemConfs(entry.itemlist()) : std::vector<ItemConf>(1);
   if (!goods.empty()) PeopleNews::Tell(kind->text, entry.fromuser(), goods.front());

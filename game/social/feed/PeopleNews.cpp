@@ -87,15 +87,6 @@ bool HasOrderFilledBy(Who helper) {
          });
 }
 
-// A visit is over soon. The feed still tells of it.
-bool HasJustCome(Who visitor) {
-  constexpr int64_t kStay = 30;  // seconds
-  const auto visits = GameManager::SocialRecordModule().GetSocialNotifyInfoByType(VisitFarm);
-  return std::ranges::any_of(visits, [&](const ws::SocialNotifyInfo& visit) {
-    return visit.fromuser().userid() == visitor.userid() && DateUtil::NewDate() < visit.createtime() + kStay;
-  });
-}
-
 // While the island is full of presents, theirs comes when another has been opened.
 Way ToPresent(Who sender) {
   const SendGiftModule& gifts = GameManager::SendGiftModule();
@@ -180,25 +171,26 @@ Way ToChase(Who) {
 
 // clang-format off
 constexpr PeopleNews::Kind kKinds[] = {
-    {"Received_visit_from",      "farmhouse", ToPost,    VisitFarm,         "VisitFarm", HasJustCome},
-    {"Received_like_from",       "thumb_up",  Nowhere,   LikeFarm,          "LikeFarm"},
+    {"",                         "farmhouse", ToPost,    VisitFarm,         "VisitFarm"},
+    {"",                         "thumb_up",  Nowhere,   LikeFarm,          "LikeFarm"},
     {"Received_purchase_from",   "coin",      ToPay,     BuyItem,           "BuyItem"},
     {"Received_gift_from",       "gift",      ToPresent, SendGift,          "SendGift"},
     {"Received_order_help_from", "plane",     ToOrder,   HelpOrder,         "HelpOrder", HasOrderFilledBy},
-    {"Received_raccoon_from",    "raccoon",   Nowhere,   StealCrop,         "StealCrop"},
+    {"",                         "raccoon",   Nowhere,   StealCrop,         "StealCrop"},
     {"Received_chase_from",      "shield",    ToRaccoon, DriveAwayThief,    "DriveAwayThief"},
     {"Received_chest_from",      "chest",     ToChest,   FilledClanChest,   "FilledClanChest", HasChest},
-    {"Received_follow_from",     "star",      Nowhere,   FollowNotice,      "FollowNotice"},
+    {"",                         "star",      Nowhere,   FollowNotice,      "FollowNotice"},
     {"Received_help_from",       "crate",     Nowhere,   ProductHelpNotice, "ProductHelpNotice"},
-    {"Received_trap_from",       "raccoon",   Nowhere,   TriggerOthersTrap, "TriggerOthersTrap"},
-    {"Received_prey_from",       "shield",    Nowhere,   TriggerSelfTrap,   "TriggerSelfTrap"},
-    {"Received_company_from",    "heart",     Nowhere,   SitTogether,       "SitTogether"},
-    {"Received_hunt_from",       "raccoon",   Nowhere,   ChaseTogether,     "ChaseTogether"},
+    {"",                         "raccoon",   Nowhere,   TriggerOthersTrap, "TriggerOthersTrap"},
+    {"",                         "shield",    Nowhere,   TriggerSelfTrap,   "TriggerSelfTrap"},
+    {"",                         "heart",     Nowhere,   SitTogether,       "SitTogether"},
+    {"",                         "raccoon",   Nowhere,   ChaseTogether,     "ChaseTogether"},
 
-    {"Received_thief_from", "raccoon", ToThief},
-    {"Received_call_from", "raccoon", ToChase, ChaseTogether},
-    {"Received_seat_from", "heart",
-     [](Who sitter) { return GameManager::VisitHomeModule().WayToSeat(sitter); }},
+    {.text = "Received_thief_from", .icon = "raccoon", .way = ToThief, .isCall = true},
+    {.text = "Received_call_from", .icon = "raccoon", .way = ToChase, .type = ChaseTogether, .isCall = true},
+    {.text = "Received_seat_from", .icon = "heart", .way = [](Who sitter) {
+       return GameManager::VisitHomeModule().WayToSeat(sitter);
+     }, .isCall = true},
     {"Received_wish_from", "hammer", FriendsSite::WayToWish},
     {"Received_finish_from", "hammer", FriendsSite::WayToFinished},
     {"Received_post_from", "bubble", ToPost},
@@ -214,7 +206,7 @@ constexpr PeopleNews::Kind kKinds[] = {
                  [friendInNeed] {
                    GameManager::VisitHomeModule().CallOnPerson(friendInNeed, VisitMode::TradingPostHelp);
                  });
-     }, .isPlea = true},
+     }, .isCall = true},
     {"Received_request_from", "friends", [](Who stranger) {
        return If(FriendDB::IsAsking(stranger.userid()),
                  [] { FriendDialog::ShowDialog(FriendPageType::FriendRequest, true); });
@@ -231,7 +223,7 @@ constexpr PeopleNews::Kind kKinds[] = {
      }},
     {"Received_team_message_from", "chat", ToTeamChat},
     {"Received_mention_from", "chat", ToMention},
-    {.text = "Received_clan_plea_from", .icon = "crate", .way = ToClanChat, .isPlea = true},
+    {.text = "Received_clan_plea_from", .icon = "crate", .way = ToClanChat, .isCall = true},
     {"Received_application_from", "people", [](Who applicant) {
        const auto waiting = GuildModule::GetGroupApplicationList(GuildModule::GroupID());
        return If(std::ranges::count(waiting, applicant.userid(), &LocalAdminGroupRequest::userID) > 0,
@@ -315,6 +307,7 @@ ItemConf PeopleNews::Gain() const { return kind->type == HelpOrder ? PayForOrder
 void PeopleNews::Follow() const {
   if (IsVisiting() && std::ranges::count(kAtHome, kind->way) > 0) return Forget(GoHomeAndFollow(*this));
   const Way way = kind->way(who);
+  if (!way && kind->isCall) return;
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   Run::Get<TheUI>().CloseAllUI();
   way ? way() : VisitUserHomeDialog::ShowDialog(who);

@@ -1,7 +1,7 @@
-// What other people do for the player, or ask of them, is told at once: a banner with their face slides in,
-// and a tap on it leads to where that goes on. It lives as long as it is true and they haven't found it by
-// themselves. Much of it is in the feed as well, whose rows lead to the same places. All of this is in one
-// table: a line for each kind.
+// What other people ask of the player, or give them, is told at once: a banner with their face slides in, and
+// a tap on it leads to where that goes on. It lives as long as it is true and they haven't found it by
+// themselves. All else that people do waits in the feed, whose rows lead to the same places. All of this is
+// in one table: a line for each kind.
 #pragma once
 #include <functional>
 #include <span>
@@ -20,7 +20,7 @@ namespace game {
 struct PeopleNews {
   using Way = std::function<void()>;
   struct Kind {
-    std::string_view text, icon;  // the key of the banner's words, and what is shown without goods
+    std::string_view text, icon;  // the key of the banner's words, or none; and what is shown without goods
     // To what waits for the player there; empty once nothing does.
     Way (*way)(const ws::UserInfo& who);
     // What it does for a friendship. Of those in the feed the key ends in `entry`, and they are news until
@@ -29,7 +29,7 @@ struct PeopleNews {
     std::string_view entry = {};
     // For what the player may have used up before they see the feed.
     bool (*isThere)(const ws::UserInfo& who) = nullptr;
-    bool isPlea = false;  // somebody waits for help, and is heard for longer
+    bool isCall = false;  // somebody waits for the player: that goes first, and is heard for longer
   };
   static std::span<const Kind> Kinds();
   // Null for what this version has no words for.
@@ -47,7 +47,7 @@ struct PeopleNews {
   Phrase closer;                   // what it has added to what the two were building; mostly nothing
   std::vector<std::string> names;  // of all who have had a part in it
   int64_t heard = DateUtil::NewDate();
-  float seconds = kind->isPlea ? 12 : 6;  // that it is yet to be on the screen
+  float seconds = kind->isCall ? 20 : 6;  // that it is yet to be on the screen
   bool isNew = true;                      // it hasn't been there yet
 
   bool IsWaiting() const;
@@ -59,7 +59,8 @@ struct PeopleNews {
   // What the player has from it. A filled order brings its pay once it is sent.
   ItemConf Gain() const;
   std::string Names() const;
-  // To what waits, or else to who it is about. No window stays in front of that.
+  // To what waits, or else to who it is about; a call that is over leads nowhere. No window stays in front of
+  // that.
   void Follow() const;
 };
 

@@ -476,20 +476,12 @@ TEST_F(FriendsPlayTest, WhatAFriendDoesIsToldAtOnce) {
     };
     EXPECT_TRUE(test.PlayUntil(isTold, 15)) << tip;  // others may come before
     Look(tip);
-    EXPECT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 13));
+    EXPECT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 25));
   };
-  const ws::GetFriendAssetReq visit({.userid = me});
-  expect("Received_visit_from", anna.game.Ask("friend.asset.get", visit));
-  expect("Received_like_from", anna.game.Ask("friend.like", ws::FriendLikeReq({.touserid = me})));
   expect("Received_gift_from",
          anna.game.Ask("friend.gift.send", ws::FriendSendGiftReq({.friendid = ServerPlayer().id})));
   expect("Received_post_from",
          anna.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "Hello!"})));
-  anna.game.Ask("friend.asset.get", visit);
-  test.Play(1);
-  EXPECT_FALSE(person.Sees("productHelp")) << "she was hardly away";
-  test.clock.Step(600);
-  expect("Received_visit_from", anna.game.Ask("friend.asset.get", visit));
 }
 
 TEST_F(FriendsPlayTest, NewsIsInTheOrderOfTimeAndSaysTheSameOnce) {

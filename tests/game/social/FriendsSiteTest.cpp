@@ -290,7 +290,7 @@ TEST_F(FriendsSiteTest, AllThatFriendsBuildHasRoomForTwo) {
   }
 }
 
-TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
+TEST_F(FriendsSiteTest, EachSeesWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
   SecondPlayer ben(test.server, 12);
   OnServer([&](server::Player& me) {
     server::Befriend(realm, me.id, ben.id);
@@ -302,9 +302,8 @@ TEST_F(FriendsSiteTest, EachHearsWhatTheOtherHasAddedAndBothCelebrateTheEnd) {
   ASSERT_EQ(
       ben.game.Ask("friend.like", ws::FriendLikeReq({.touserid = std::to_string(ServerPlayer().id)})).code,
       0);
-  ASSERT_TRUE(person.WaitFor("productHelp/friendship", 10));
+  test.Play(3);
   Look("friends-site-news");
-  EXPECT_EQ(person.Read("productHelp/friendship"), "Bench for two +3");
   EXPECT_EQ(Sign(), Told(name, 3, 15));
   EXPECT_GT(Pieces(), before);
 

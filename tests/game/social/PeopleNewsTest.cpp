@@ -72,6 +72,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
         server::Notify(me, anna.id, SocialNotifyType::LikeFarm, {}, server::Now() - week * 7 * server::kDay);
     });
     test.Play(5);
+    Hear();  // that she is a friend now
   }
 
   Deed Within(std::function<void(server::Player& me)> deed) {
@@ -175,23 +176,15 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
     using enum SocialNotifyType;
     constexpr std::string_view kProfile = "VisitUserHomeDialog", kChat = "SocializePanel";
     return {
-        {"Received_visit_from", InFeed(VisitFarm), kProfile, ReadFeed},
-        {"Received_like_from", InFeed(LikeFarm), kProfile, ReadFeed},
         {"Received_purchase_from", InFeed(BuyItem), kProfile, ReadFeed},
         {"Received_gift_from", Within([&](auto& me) { server::DeliverGift(me, anna.id); }), "BubbleArrow",
          ReadFeed},
         {"Received_order_help_from", [&] { FillMyOrder(); }, "PlaneDialog",
          [&] { GameManager::OrderManager().SubmitPlaneOrder(filled_, {}); }},
-        {"Received_raccoon_from", InFeed(StealCrop), kProfile, ReadFeed},
         {"Received_chase_from", [&] { DriveARaccoonAway(); }, "StealNpcListDialog", ReadFeed},
         {"Received_chest_from", Within([&](auto&) { server::ScoreForClan(anna.player, 2'000); }),
          "LeagueEntranceDialog", ReadFeed},
-        {"Received_follow_from", InFeed(FollowNotice), kProfile, ReadFeed},
         {"Received_help_from", InFeed(ProductHelpNotice), kProfile, ReadFeed},
-        {"Received_trap_from", InFeed(TriggerOthersTrap), kProfile, ReadFeed},
-        {"Received_prey_from", InFeed(TriggerSelfTrap), kProfile, ReadFeed},
-        {"Received_company_from", InFeed(SitTogether), kProfile, ReadFeed},
-        {"Received_hunt_from", InFeed(ChaseTogether), kProfile, ReadFeed},
         {"Received_seat_from", Within([&](auto& me) {
            const auto* bench = Run::Get<World>().FindByType<FinishedPresent>();
            ws::SitDown seat({.uniqueunitid = -bench->unit});
@@ -291,7 +284,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
     std::vector<std::string> heard;
     while (heard.size() < 4 && person.WaitFor("productHelp", 3)) {
       heard.push_back(person.Read("productHelp/fromUserName"));
-      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 13);
+      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 25);
     }
     return heard;
   }
@@ -309,7 +302,7 @@ TEST_F(PeopleNewsTest, WhoComesBackHearsOnceWhoHasHelped) {
   Tap("ReConnectDialog/confirmButton");
   ASSERT_TRUE(person.WaitFor("productHelp", 30));
   EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text("Received_order_help_from").Str());
-  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 13));
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 25));
   Run::Get<GameManager>().onRestartModule.Raise();
   EXPECT_FALSE(person.WaitFor("productHelp", 5));
 }
@@ -317,7 +310,7 @@ TEST_F(PeopleNewsTest, WhoComesBackHearsOnceWhoHasHelped) {
 TEST_F(PeopleNewsTest, EachKindIsToldWithinThreeSecondsAlsoOverALargeWindowAndLeadsOn) {
   const std::vector<Event> events = Events();
   for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
-    EXPECT_EQ(std::ranges::count(events, kind.text, &Event::text), 1) << kind.text;
+    EXPECT_EQ(std::ranges::count(events, kind.text, &Event::text), !kind.text.empty()) << kind.text;
 
   for (const auto& [text, deed, leadsTo, end] : events) {
     SCOPED_TRACE(text);
@@ -372,7 +365,7 @@ TEST_F(PeopleNewsTest, WhatPeopleAskForWaitsInAListWithTheButtonThatAnswersIt) {
     if (list == lists.end()) continue;
     deed();
     ASSERT_TRUE(person.WaitFor("productHelp", 8));
-    ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 20));
+    ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 25));
     const auto& [open, button] = list->second;
     open();
     test.Play(1.5);
@@ -420,7 +413,9 @@ TEST_F(PeopleNewsTest, TheNewestComesFirstAndWhatIsOldIsLeftToTheMarks) {
   Meanwhile([&] {
     OnServer([&](server::Player& me) { server::SendThanks(me, anna.id); });
     test.Play(60);
-    OnServer([&](server::Player& me) { server::Notify(me, ben.id, SocialNotifyType::LikeFarm); });
+    OnServer([&](server::Player& me) {
+      server::Notify(me, ben.id, SocialNotifyType::ProductHelpNotice, {{kWheat, 1}});
+    });
     OnServer([&](server::Player& me) { server::PostToUser(realm, anna.id, me.id, "Hello!"); });
   });
   EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id), NameOf(ben.id)));
@@ -439,11 +434,31 @@ TEST_F(PeopleNewsTest, WhoeverTapsJustAsABannerGoesStillFollowsIt) {
   ASSERT_TRUE(person.WaitFor("productHelp", 4));
   test.Play(0.5);
   const Vec2 place = Box::Of(person.Find("productHelp"))->OnScreen().Center();
-  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 13));
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 25));
   test.Play(0.3);
   person.TapAt(place);
   test.Play(1.5);
   EXPECT_TRUE(person.Sees("SocializePanel"));
+}
+
+TEST_F(PeopleNewsTest, ACallGoesBeforePresentsAndComesBackAfterOne) {
+  SecondPlayer ben(test.server, 12);
+  const auto give = [&](int giver) {
+    OnServer([&](server::Player& me) {
+      server::Notify(me, giver, SocialNotifyType::ProductHelpNotice, {{kWheat, 1}});
+    });
+  };
+  give(ben.id);
+  ASSERT_TRUE(person.WaitFor("productHelp", 3));
+  AskForHelp();
+  test.Play(5);
+  EXPECT_EQ(person.Read("productHelp/fromUserName"), NameOf(anna.id));
+  give(ben.id);
+  test.Play(10);
+  EXPECT_EQ(person.Read("productHelp/fromUserName"), NameOf(anna.id)) << "she still waits";
+  TakeOrdersBack();
+  test.Play(3);
+  EXPECT_EQ(person.Read("productHelp/fromUserName"), NameOf(ben.id));
 }
 
 TEST_F(PeopleNewsTest, NothingElseTakesThePlaceOfABannerThatMayBeTapped) {
@@ -502,12 +517,13 @@ TEST_F(PeopleNewsTest, AFilledOrderIsToldWithItsPayAlsoBesideAWindow) {
   EXPECT_TRUE(person.Sees("UserHomeDialog"));
 }
 
-TEST_F(PeopleNewsTest, AVisitIsNoNewsOnceItIsLongOver) {
-  Meanwhile([&] {
-    OnServer([&](server::Player& me) { server::Notify(me, anna.id, SocialNotifyType::VisitFarm); });
-    test.Play(60);
-  });
-  EXPECT_THAT(Hear(), testing::IsEmpty());
+TEST_F(PeopleNewsTest, WhatAsksForNothingWaitsInTheFeed) {
+  ReadFeed();
+  int quiet = 0;
+  for (const PeopleNews::Kind& kind : PeopleNews::Kinds())
+    if (kind.text.empty()) InFeed(kind.type)(), ++quiet;
+  EXPECT_FALSE(person.WaitFor("productHelp", 5)) << person.Read("productHelp/fromUserTip");
+  EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), quiet);
 }
 
 TEST_F(PeopleNewsTest, AGuestHearsItToo) {

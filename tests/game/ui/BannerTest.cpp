@@ -1,4 +1,6 @@
 // The banners that slide in from the top of the screen.
+#include <set>
+
 #include "game/app/TipManager.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
@@ -42,7 +44,7 @@ TEST_F(UIBannerTest, AnAchievementShowsItsStageOnceTheFeatureIsOpen) {
   EXPECT_FALSE(person.Sees("achievementCanvasGroup"));
 }
 
-TEST_F(UIBannerTest, GainsAreSeenToLandBeforeOneHangsThere) {
+TEST_F(UIBannerTest, GainsAreSeenToLandBesideOneOrBeforeIt) {
   GameManager::PlayerData().SetItem(kLevelKey, 20);
   for (const bool isInWindow : {false, true}) {
     if (isInWindow) LevelDialog::ShowDialog();
@@ -50,10 +52,13 @@ TEST_F(UIBannerTest, GainsAreSeenToLandBeforeOneHangsThere) {
         {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {800, 400}});
     test.Play(0.3);
     AchievementPopup::ShowTipMessage(103, 0);
-    while (person.Sees("ResourceFlightNode")) {
-      ASSERT_FALSE(person.Sees("achievementCanvasGroup"));
-      test.Frame();
-    }
+    const engine::Object* sidebars = person.Find("ResourceBars/sidebars");
+    int landing = 0;
+    for (; person.Sees("ResourceFlightNode"); test.Frame(), ++landing)
+      if (const engine::Object* banner = person.Find("achievementCanvasGroup"))
+        for (const engine::Object* bar : sidebars->Children())
+          ASSERT_FALSE(bar->Active() && PlaceOf(bar).Overlaps(PlaceOf(banner))) << isInWindow;
+    EXPECT_GT(landing, 5);
     EXPECT_TRUE(person.WaitFor("achievementCanvasGroup", 4)) << isInWindow;
     test.Play(4);
   }
@@ -74,37 +79,37 @@ TEST_F(UIBannerTest, OneOfAnotherKindTakesItsPlaceAndLeavesNothingBehind) {
   EXPECT_FALSE(person.Sees("productHelp"));
 }
 
-// Whichever comes first.
-TEST_F(UIBannerTest, NoneLiesOverAButtonOrWordsOfAWindow) {
+// So no tap is taken from it, whichever comes first.
+TEST_F(UIBannerTest, NoWindowHasAnythingWhereTheyHang) {
+  test.critic.Tolerate("the level is too low");  // some are still shut
   GameManager::PlayerData().SetItem(kLevelKey, 20);
-  const auto isFree = [&](const engine::Object& window) {
-    std::vector<engine::Rect> buttons;
-    AddButtons(window, buttons);
-    const engine::Rect banner = PlaceOf(person.Find("productHelp"));
-    return std::ranges::none_of(buttons, [&](const auto& button) { return button.Overlaps(banner); });
-  };
-  int seen = 0;
-  for (const auto& open : HomeWindows())
-    for (const bool isBannerFirst : {true, false}) {
-      GameManager::UIModule().CloseAllUIDialogAndFrame();
-      test.Play(0.5);
-      if (!isBannerFirst) open(), test.Play(1);
-      ComPopupData::ShowTipMessage(ProductHelpPopupData{kEgg, 3, "Ada", "Avatar/1.png"},
-                                   TipType::ProductHelp);
-      test.Play(0.4);
-      if (isBannerFirst) open(), test.Play(1);
-      const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
-      if (!window || !person.Sees("productHelp")) continue;
-      ++seen;
-      EXPECT_TRUE(isFree(*window->object)) << window->Name() << isBannerFirst;
-      std::vector<engine::Rect> words;
-      AddWords(*window->object, words);
-      const bool isFull = window->Name() == "BuildStoreDialog";  // its rows leave no gap
-      EXPECT_TRUE(isFull || HiddenWords(PlaceOf(person.Find("productHelp")), words) == 0)
-          << window->Name() << isBannerFirst;
-      test.Play(3);
-    }
-  EXPECT_GT(seen, 20);
+  ComPopupData::ShowTipMessage(ProductHelpPopupData{.ItemId = kEgg,
+                                                    .ItemNum = 30,
+                                                    .FromUserName = "Grandfather Winter",
+                                                    .FromUserIcon = "Avatar/1.png",
+                                                    .Closer = "Bench for two +12"},
+                               TipType::ProductHelp);
+  test.Play(1);
+  Album::Add("banner-closer");
+  const engine::Rect lane = PlaceOf(person.Find("productHelp"));
+  test.Play(3);
+  std::vector<std::function<void()>> windows = HomeWindows();
+  std::ranges::copy(InnerWindows(), std::back_inserter(windows));
+  std::set<std::string> seen;
+  for (const auto& open : windows) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+    open();
+    test.Play(1);
+    const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+    if (!window) continue;
+    seen.emplace(window->Name());
+    std::vector<engine::Rect> needed;
+    AddButtons(*window->object, needed), AddWords(*window->object, needed);
+    AddTitles(*window->object, needed);
+    EXPECT_EQ(HiddenWords(lane, needed), 0) << window->Name();
+  }
+  EXPECT_GT(seen.size(), 30u);
 }
 
 TEST_F(UIBannerTest, AToastLeavesTheBannerToBeReadWhicheverComesFirst) {

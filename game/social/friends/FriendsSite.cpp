@@ -123,7 +123,9 @@ void FriendsSign::Unfold(bool on) {
   for (Object* part : {label->object, today->object, together->object}) part->SetActive(on);
   Offer(offers_);
   SetOpened(on);
-  if (on) Run::Get<OpenThings>().Add(*label->object, {.onBack = [this] { Unfold(false); }});
+  if (!on) return;
+  Run::Get<OpenThings>().Add(*label->object, {.onBack = [this] { Unfold(false); }});
+  if (const auto* site = Run::Get<World>().FindByType<FriendsSite>()) site->AskAgain();
 }
 
 void FinishedPresent::OnShortClickEvent() {
@@ -219,6 +221,12 @@ const ws::UserInfoEx* FriendsSite::Partner() const {
   return asker ? asker : same ? same : builders.empty() ? nullptr : builders.front();
 }
 
+void FriendsSite::AskAgain() const {
+  GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(friendId_),
+                                                       Intimacy::NotifyInfoTypeList());
+  GameManager::FriendsDataManager().QueryUserInfosForType({friendId_}, QueryUserInfoType::friendInfo);
+}
+
 void FriendsSite::Look() {
   hasNews_ = false;
   ShowFinished();
@@ -229,9 +237,8 @@ void FriendsSite::Look() {
   const int count = partner->intimacycount(), seen = SeenOf(*partner);
   if (id != friendId_ || isElsewhere) {
     friendId_ = id;
-    heard_ = seen;
     hasNews_ = true;
-    GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
+    AskAgain();
     return Show(*partner, seen);
   }
   if (GameManager::FriendsDataManager().PlanWith(id).heart != chosenUpTo_) {
@@ -247,8 +254,8 @@ void FriendsSite::Look() {
   if (count == seen) return;
   const Object* place =
       HaveFinished(id, seen, count) ? BankFor(Intimacy::WayAt(count, id).last->Present()) : nullptr;
-  if (std::exchange(heard_, count) != count) {
-    GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
+  if (std::exchange(heard_[id], count) != count) {
+    AskAgain();
     if (place)
       PeopleNews::Tell("Received_finish_from", partner->userinfo(),
                        {Intimacy::WayAt(count, id).last->Present(), 1});

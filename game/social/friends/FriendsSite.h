@@ -8,6 +8,8 @@
 #pragma once
 #include <array>
 #include <functional>
+#include <map>
+#include <string>
 #include <vector>
 
 #include "engine/core/Phrase.h"
@@ -71,6 +73,9 @@ class FriendsSite : public SelectableBase {
   // What waits for the two tomorrow, for whoever leaves the game. Empty without a friend.
   Phrase Farewell() const;
 
+  // How far the two are, so that both see the same.
+  void AskAgain() const;
+
   void Awake() override;
 
  protected:
@@ -90,10 +95,10 @@ class FriendsSite : public SelectableBase {
   void Clear();
 
   Subscriptions subscriptions_;
-  bool hasNews_ = true;          // of friends
-  std::string friendId_, host_;  // whose island was in sight at the last look
-  int chosenUpTo_ = 0;           // the heart
-  int heard_ = 0;                // points of their friendship, which may be yet to be seen
+  bool hasNews_ = true;               // of friends
+  std::string friendId_, host_;       // whose island was in sight at the last look
+  int chosenUpTo_ = 0;                // the heart
+  std::map<std::string, int> heard_;  // points of each friendship, which may be yet to be seen
   Ref<Object> thing_;
   std::vector<Ref<Object>> banks_;  // one for each heart
 };

@@ -28,7 +28,8 @@ struct ChatRedPointInfo {
   int GuildCount = 0;  // what is unread in the clan's chat, and applications: both are behind that page
   int FriendCount = 0, SocialCount = 0;
   int TeamCount = 0;  // the team's chat, and an invitation, so that it interrupts no work
-  int Sum() const { return GuildCount + FriendCount + SocialCount + TeamCount; }
+  // Of what waits for an answer. News don't.
+  int Sum() const { return GuildCount + FriendCount + TeamCount; }
 };
 struct GuildApplicationRedPointInfo {
   int Count = 0;

@@ -113,7 +113,10 @@ void ChatHomeBtn::OnClickChatBtn() {
 }
 
 void ChatHomeBtn::AddListener() {
-  const auto count = [this] { RefreshRedPoint(GameManager::GuildModule().GetAllUnreadRedPointCount()); };
+  const auto count = [this] {
+    const ChatRedPointInfo& unread = GameManager::GuildModule().Unread();
+    redPointUI->SetRedPointVisible(unread.Sum() + unread.SocialCount > 0, unread.Sum());
+  };
   Listen<ChatRedPointInfo>(count);
   count();
 }

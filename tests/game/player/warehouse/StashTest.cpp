@@ -261,6 +261,13 @@ TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
   person.Wait(0.5);
   EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 9);
   EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 2);
+
+  TemporarilyTakeDialog::ShowDialog();
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/moveOut")) << "all that fits is picked already";
+  person.Wait(0.5);
+  EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 7);
+  EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 0);
 }
 
 TEST_F(StashPlayTest, AHoldTakesOnlyTheGoodsItBeganWith) {

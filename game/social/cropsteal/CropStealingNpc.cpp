@@ -94,10 +94,14 @@ void CropStealingNpc::OnShortClickEvent() {
 }
 
 void CropStealingNpc::Chase() {
-  if (!std::exchange(isChased_, true))
+  constexpr float kPause = 1.5f;  // whoever goes on needs no word
+  CancelInvokes();
+  Invoke(kPause, [this] {
+    if (CropStealingModule::GetNpcStealDataWithNpcForNpc(theft_) != Stealing) return;
     EventTipMessage::ShowTipMessage(LanguageHelper::Format("cropStealing_bubble_kickout_label",
                                                            NicknameOf(theft_.fromuser()),
                                                            ItemInfo::GetNameByUnitId(theft_.itemid())));
+  });
   PlayAnimation(CropStealingNpcAnimation::Frightened);
   CropStealingModule::RequestNpcStealDrive(UserNumber(theft_.fromuser().userid()), theft_.npcid());
 }

@@ -66,7 +66,6 @@ class CropStealingNpc : public SelectableBase {
   Ref<Object> plot_, figure_;
   Ref<BoxCollider> body_;
   Ref<BubblePrefabBase> bubble_;
-  bool isChased_ = false;  // by the player
   std::function<void()> destroyEvent_;
   Subscriptions subscriptions_;
   StopScope scene_;  // the kick-out or the completion that plays

@@ -96,12 +96,15 @@ int LevelAround(Realm& realm, int clan) {
 }
 
 // Rivals score as a clan of the same size would, by those who play in that season: two friends meet others
-// who are as few.
+// who are as few. One that is founded late meets clans that come no further than it can.
 int BestRivalOf(Realm& realm, int clan, const ClanStanding& standing) {
+  constexpr double kLastDay = 1 / 6.;
   int parts = standing.players * kPart;
   const std::optional<Group> group = FindGroup(realm, clan);
   for (const int id : group ? group->MemberIds() : std::vector<int>()) parts += FindNeighbour(id) != nullptr;
-  return BestRival(kClanLeague, standing.level) * std::max(kPart, parts) / kPart;
+  const double missed = group ? ElapsedOfClanSeason(standing.season, group->founded) : 0;
+  return int(BestRival(kClanLeague, standing.level) * std::max(kPart, parts) / kPart *
+             std::max(1 - missed, kLastDay));
 }
 
 // What the clan had in that season, also when somebody has looked after its end. Nothing if it didn't play.

@@ -271,6 +271,7 @@ TEST_F(LeaguesServerTest, AClanOfAnySizeIsInTheMiddleAfterAnEveningAndFirstAfter
     while (members.size() < size) members.push_back(std::make_unique<SecondPlayer>(server, kLevel));
     server.realm.Do([&] {
       Group clan = NewGroup(server.realm, game::GroupType::Clan);
+      clan.founded = kWeeks.Start(kWeeks.Current());
       for (const auto& member : members) AddMember(server.realm, clan, member->id);
     });
     const auto placeAfterAnEvening = [&] {
@@ -287,6 +288,18 @@ TEST_F(LeaguesServerTest, AClanOfAnySizeIsInTheMiddleAfterAnEveningAndFirstAfter
     EXPECT_GE(evenings, 4) << size;
     EXPECT_LE(evenings, 6) << size;
   }
+}
+
+TEST_F(LeaguesServerTest, AClanThatIsFoundedLateHasRivalsWithinReach) {
+  clock.SetUtc(double(kWeeks.End(kWeeks.Current()) - kDay - kHour));
+  FoundClan(anna_, &ben_);
+  const int level = CountItem(anna_.player, game::kLevelKey);
+  for (SecondPlayer* member : {&anna_, &ben_}) Deliver(*member, int(PointsOfAnEvening(level)));
+  const auto board = anna_.game.Ask("guild.league.info", ws::GetGuildLeagueReq())
+                         .As<ws::GetGuildLeagueRankResp>()
+                         .rankinfolist(0);
+  EXPECT_LE(board.selfrankinfo().rank(), 10);
+  EXPECT_GT(board.ranklist(0).score(), PointsOfAnEvening(level) / 2) << "they play, too";
 }
 
 TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {

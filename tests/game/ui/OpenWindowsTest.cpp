@@ -8,6 +8,7 @@
 #include "engine/render/Bitmap.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Painter.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Growth.h"
 #include "engine/ui/Pointer.h"
@@ -381,7 +382,8 @@ TEST_F(OpenWindowsTest, CoverTheIslandOnlyAsTheyGrow) {
     }
     ASSERT_FALSE(sizes.empty());
     EXPECT_LT(sizes.front(), 0.25f * sizes.back());
-    if (window->IfOpenShowDialogMask()) EXPECT_GT(mask.alpha, 0.9f);
+    if (window->IfOpenShowDialogMask())
+      EXPECT_TRUE(mask.alpha > 0.9f && engine::Run::Get<engine::Stage>().blurred);
   }
 }
 

@@ -222,9 +222,13 @@ const ws::UserInfoEx* FriendsSite::Partner() const {
 }
 
 void FriendsSite::AskAgain() const {
+  AskWhatTheyDid();
+  GameManager::FriendsDataManager().QueryUserInfosForType({friendId_}, QueryUserInfoType::friendInfo);
+}
+
+void FriendsSite::AskWhatTheyDid() const {
   GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(friendId_),
                                                        Intimacy::NotifyInfoTypeList());
-  GameManager::FriendsDataManager().QueryUserInfosForType({friendId_}, QueryUserInfoType::friendInfo);
 }
 
 void FriendsSite::Look() {
@@ -238,7 +242,7 @@ void FriendsSite::Look() {
   if (id != friendId_ || isElsewhere) {
     friendId_ = id;
     hasNews_ = true;
-    AskAgain();
+    AskWhatTheyDid();
     return Show(*partner, seen);
   }
   if (GameManager::FriendsDataManager().PlanWith(id).heart != chosenUpTo_) {
@@ -255,7 +259,7 @@ void FriendsSite::Look() {
   const Object* place =
       HaveFinished(id, seen, count) ? BankFor(Intimacy::WayAt(count, id).last->Present()) : nullptr;
   if (std::exchange(heard_[id], count) != count) {
-    AskAgain();
+    AskWhatTheyDid();
     if (place)
       PeopleNews::Tell("Received_finish_from", partner->userinfo(),
                        {Intimacy::WayAt(count, id).last->Present(), 1});

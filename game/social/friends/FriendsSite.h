@@ -87,6 +87,7 @@ class FriendsSite : public SelectableBase {
   static Object* FindPresent(int unit);
   // Null when there is nobody.
   const ws::UserInfoEx* Partner() const;
+  void AskWhatTheyDid() const;
   void Look();  // whether there is anything new
   void Grow(int before, int count);
   void Show(const ws::UserInfoEx& theirFriend, int count);

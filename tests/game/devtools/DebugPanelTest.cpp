@@ -36,7 +36,6 @@ class DebugPanelTest : public testing::Test, protected Farm {
   }
 
   DebugViewDialog* Panel() {
-    test.PlayUntil([this] { return !person.Sees("productHelp"); });  // a banner that would hang over it
     if (!person.Sees("DebugViewDialog")) EXPECT_TRUE(person.Tap("DebugBtn/button"));
     test.Play(0.5);
     return GameManager::UIModule().FindDialog<DebugViewDialog>();

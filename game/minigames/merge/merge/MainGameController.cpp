@@ -402,9 +402,15 @@ const ChessConf& MainGameController::GetUnwished(const ChessConf& piece) const {
 int MainGameController::GetWish(int row) const {
   constexpr int kMost = 6;  // beyond it are only great wishes
   const auto& tables = Run::Get<ConfDataManager>();
+  const OrderConf& order = tables.GetOrder(row);
   std::vector<int> risen;
-  for (const int id : tables.GetOrder(row).chessId) {
-    const ChessConf& wish = tables.GetChess(id);
+  for (size_t i = 0; i < order.chessId.size(); ++i) {
+    const ChessConf& wish = tables.GetChess(order.chessId[i]);
+    const ChessConf& last = *tables.FindLevel(wish.chessType, tables.GetMaxLevelByChessType(wish.chessType));
+    if (!CheckIsOrderNeed(last.id) && GetChessNumTotal(last.id) > order.chessNum[i]) {
+      risen.push_back(last.chessLevel - wish.chessLevel);
+      continue;
+    }
     int left = 0;
     for (const ChessModel* source : GetFree()) {
       int least = INT_MAX;

@@ -130,7 +130,8 @@ class MainGameController {
   // That piece, or the next better one that nobody in sight wishes for.
   const ChessConf& GetUnwished(const ChessConf& piece) const;
   // What a customer of that row wishes for who comes now: as many levels more as the player's sources have
-  // left behind.
+  // left behind, or what lies there more than once and can't be merged any further: that would fill the
+  // board.
   int GetWish(int row) const;
   // The wish of the last to come, after the one that was served: something great of the next family that the
   // player has a source for, or the greatest thing that lies there and that nobody wishes for.

@@ -625,6 +625,34 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNoTwoWishTheSame) {
   EXPECT_EQ(came, std::set(orders.begin(), orders.end()));
 }
 
+// Nobody likes to throw it away, and within a season the board would be full of it.
+TEST_F(MergeGameTest, WhatCantBeMergedAnyFurtherIsWishedForSoon) {
+  constexpr int kCustomers = 30, kFamilies = 5, kOfEach = 3;
+  const auto& tables = Run::Get<ConfDataManager>();
+  const auto isLast = [&](const ChessModel* piece) {
+    return tables.GetNext(*piece->chessConf).id == piece->id;
+  };
+  hub.Enter();
+  const auto lay = [this](int id) {
+    const ChessPos place = rules.GetNearestEmptySite({0, 0});
+    Model().Piece(place).emplace(id, place);
+  };
+  for (size_t i = 0; i < Model().CellCount(); ++i) {
+    Model().Cover(Model().PosOf(i)) = CoverType::None;
+    Model().Piece(Model().PosOf(i)).reset();
+  }
+  for (int family = 1; family <= kFamilies; ++family)
+    for (int i = 0; i < kOfEach; ++i)
+      lay(tables.FindLevel(family, tables.GetMaxLevelByChessType(family))->id);
+  for (int served = 0; served < kCustomers; ++served) {
+    const OrderModel order(Model().line[size_t(served) % 4]);
+    for (const OrderItemModel& item : order.items)
+      while (rules.GetChessNumTotal(item.chessId) < item.need) lay(item.chessId);
+    ASSERT_TRUE(rules.OnOrderClaimClick(order.id));
+  }
+  EXPECT_LE(std::ranges::count_if(rules.GetFree(), isLast), kFamilies);
+}
+
 // It takes a part of a sitting, whatever the player's sources are. What nobody has asked for yet is wanted,
 // too, once its family's turn comes.
 TEST_F(MergeGameTest, SomebodyAlwaysWishesForSomethingGreatAndThePlayersSourcesSuffice) {

@@ -221,7 +221,7 @@ int MainGameController::GetChestPiece() const {
 
 void MainGameController::OnChestOpened() {
   const MergeValues::Together together(*hub_);
-  EnergySystem::ConsumeEnergy(-kChestEnergy);
+  EnergySystem::AddEnergy(kChestEnergy);
   Model().giftQue.push_back(GetChestPiece());
   hub_->SendGiftQue();
   Publish(ChessChangeEvent{});

@@ -41,16 +41,16 @@ void MergeTopPanel::Awake() {
 
 void MergeTopPanel::Update() {
   const int held = EnergySystem::GetCurrentEnergy(), most = MergeRules().Model().conf->maxEnergy;
-  const int before = energy_, energy = energy_ = mayRise ? held : std::min(energy_, held);
-  if (shown_ >= 0 && energy > before + 1)
-    Tween::PunchScale(energySlider->object, Vec3(0.2f, 0.2f, 0), 0.6f, 3);
-  const int left = EnergySystem::GetCurrentCountDown(), now = energy * 100'000 + left;
+  if (held > energy_ && !mayRise) return;
+  const int before = std::exchange(energy_, held);
+  if (shown_ >= 0 && held > before + 1) Tween::PunchScale(energySlider->object, Vec3(0.2f, 0.2f, 0), 0.6f, 3);
+  const int left = EnergySystem::GetCurrentCountDown(), now = held * 100'000 + left;
   if (std::exchange(shown_, now) == now) return;
   energySlider->max = float(most);
-  energySlider->value = float(std::min(energy, most));
-  energySlider->text = fmt::format("{}/{}", energy, most);
-  txt_energyCountDown->Set(energy == most ? LanguageHelper::Text("merge_energy_full")
-                                          : Phrase(GetTimeString(left)));
+  energySlider->value = float(std::min(held, most));
+  energySlider->text = fmt::format("{}/{}", held, most);
+  txt_energyCountDown->Set(held >= most ? LanguageHelper::Text("merge_energy_full")
+                                        : Phrase(GetTimeString(left)));
 }
 
 // --- The game ---

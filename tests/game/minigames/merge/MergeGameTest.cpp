@@ -873,6 +873,18 @@ TEST_F(MergeGameTest, EnergyComesBackFromTheFirstPointThatWasSpent) {
   EXPECT_FALSE(EnergySystem::ConsumeEnergy(101));
 }
 
+TEST_F(MergeGameTest, AChestBringsAllOfItsEnergyHoweverMuchThereIs) {
+  hub.Enter();
+  constexpr int kFull = 100, kMost = kFull + MainGameController::kChestEnergy;
+  rules.OnChestOpened();
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), kMost);
+  ASSERT_TRUE(EnergySystem::ConsumeAnEnergy());
+  ASSERT_TRUE(EnergySystem::ConsumeEnergy(-10));
+  Wait(3600);
+  hub.Enter();
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), kMost - 1) << "nothing is added, and nothing taken away";
+}
+
 // Such times come from a device whose clock was ahead.
 TEST_F(MergeGameTest, TimesThatLieAheadHoldNothingUp) {
   hub.Enter();

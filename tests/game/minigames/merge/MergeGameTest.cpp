@@ -532,6 +532,16 @@ TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
   EXPECT_GT(orders.size(), 100u);
 }
 
+// Else players would have the best of each family within a week.
+TEST_F(MergeGameTest, NoPlotThatComesLaterHoldsSources) {
+  const auto& tables = Run::Get<ConfDataManager>();
+  int boards = 0;
+  for (int id = 1; const ChessBoardConf* board = tables.FindBoard(id); ++id, ++boards)
+    for (const int thing : tables.GetNext(*board).chessConfig)
+      if (thing != 0) EXPECT_EQ(tables.GetChess(thing).produceType, ProduceType::None) << "after " << id;
+  EXPECT_GE(boards, 2);
+}
+
 TEST_F(MergeGameTest, CoveredThingsSideBySideWantDifferentOnes) {
   hub.Enter();
   int covered = 0;

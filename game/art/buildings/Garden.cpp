@@ -146,12 +146,12 @@ void FlowerBed(MeshBuilder& m, std::initializer_list<Color> colors) {
     for (int i = 0; i < 4; i++)
       m.Ball({(float(i) - 1.5f) * 0.225f, 0.04f, -0.43f}, {0.12f, 0.085f, 0.075f}, m.Vary(Stone), 0.12f);
   }
-  const int rows = m.full ? 5 : 3;
-  for (int x = 0; x < rows; x++)
-    for (int z = 0; z < rows; z++)
+  constexpr int kRows = 5;
+  for (int x = 0; x < kRows; x++)
+    for (int z = 0; z < kRows; z++)
       Flower(m,
-             {((float(x) + 0.5f) / float(rows) - 0.5f) * 0.74f + m.dice.Around(0.03f), 0.06f,
-              ((float(z) + 0.5f) / float(rows) - 0.5f) * 0.74f + m.dice.Around(0.03f)},
+             {((float(x) + 0.5f) / kRows - 0.5f) * 0.74f + m.dice.Around(0.03f), 0.06f,
+              ((float(z) + 0.5f) / kRows - 0.5f) * 0.74f + m.dice.Around(0.03f)},
              m.dice.Between(0.15f, 0.23f), m.Vary(std::data(colors)[(x * 2 + z) % int(colors.size())], 0.5f));
 }
 

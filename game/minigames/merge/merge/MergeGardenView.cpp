@@ -70,6 +70,14 @@ void MergeGardenView::Draw(float size) {
   for (const Part<GladePicture>& picture : pictures) picture->Plant(planted);
 }
 
+void MergeGardenView::Celebrate(const Phrase& news) const {
+  const Vec2 place = pictures[0]->OnCanvas(kGarden[std::max<size_t>(1, things_) - 1].front().place);
+  Celebration::Announce({.text = news,
+                         .picture = "Avatar/1010110.png",
+                         .size = Celebration::Size::Medium,
+                         .place = Vec2(object->ToWorld({place, 0}))});
+}
+
 void MergeWholeGardenView::Show(const std::vector<ChestInfo>& chests, int score) {
   constexpr float kPrizesGone = 0.8f, kFirst = 0.5f, kGrowth = 0.7f, kReading = 4;
   const size_t before = things_;
@@ -81,12 +89,7 @@ void MergeWholeGardenView::Show(const std::vector<ChestInfo>& chests, int score)
       {Tween::Pause(kPrizesGone), Tween::Call([this] { Open(), Draw(0.3f); }), Tween::Pause(kFirst),
        Tween::Value<float>(this, 0.3f, 1, kGrowth, [this](float size) { Draw(size); },
                            {.ease = Ease::OutBack}),
-       Tween::Call([this] {
-         const Vec2 place = pictures[0]->OnCanvas(kGarden[things_ - 1].front().place);
-         Celebration::Announce(
-             {.size = Celebration::Size::Medium, .place = Vec2(object->ToWorld({place, 0}))});
-       }),
-       Tween::Pause(kReading), Tween::Call([this] { Close(); })});
+       Tween::Call([this] { Celebrate(); }), Tween::Pause(kReading), Tween::Call([this] { Close(); })});
 }
 
 void MergeWholeGardenView::Open() {

@@ -22,6 +22,8 @@ class MergeGardenView : public View {
 
   // All chests of the season.
   void Show(const std::vector<ChestInfo>& chests, int score);
+  // Where the last thing stands. A villager tells the news, if there are any.
+  void Celebrate(const Phrase& news = {}) const;
 
  protected:
   void Draw(float size = 1);  // of the last thing

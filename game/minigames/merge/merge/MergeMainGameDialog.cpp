@@ -15,7 +15,6 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
-#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -219,11 +218,8 @@ void MergeMainGameDialog::Update() {
 
 void MergeMainGameDialog::ShowNewPlot() {
   boardViewController->DropBoxes();
-  Celebration::Announce(
-      {.text = LanguageHelper::Format("merge_plot_new", MergeGoalView::NameOf(*MergeRules().Model().conf)),
-       .picture = "Avatar/1010110.png",
-       .size = Celebration::Size::Medium,
-       .place = Box::Of(garden->txt_next->object)->OnScreen().Center()});
+  garden->Celebrate(
+      LanguageHelper::Format("merge_plot_new", MergeGoalView::NameOf(*MergeRules().Model().conf)));
 }
 
 void MergeMainGameDialog::RefreshGarden() {

@@ -86,9 +86,9 @@ Shot GladePicture::Arrange(RenderWorld& world) {
 
 void GladePicture::PlantWoods(const Rect& clearing) {
   constexpr std::string_view large[] = {"tree", "birch", "tree", "blossom_tree", "pine"},
-                             small[] = {"flowers",    "bush",          "pink_flowers", "grass",
-                                        "toadstools", "lilac_flowers", "grass",        "flower_bush",
-                                        "rock",       "grass",         "pebbles"};
+                             small[] = {"flowers",      "bush",          "pink_flowers", "grass",
+                                        "pink_flowers", "lilac_flowers", "grass",        "flower_bush",
+                                        "rock",         "grass",         "pebbles"};
   constexpr float kStep = 105;
   // From the back, where whole trees may stand. Those in front would hide what lies in the glade.
   for (float y = 900; y > -700; y -= kStep)

@@ -19,7 +19,7 @@ constexpr int kParts = 8;  // in which something is built
 const std::vector<Planted> kGarden[] = {
     {{"flower_bed", {-150, 355}, 1.2f}, {"tulip_bed", {-70, 355}, 1.2f}},
     {{"bench", {40, 357}, 1.7f, 180}},
-    {{"bird_bath", {130, 357}, 1.5f}},
+    {{"bird_bath", {160, 357}, 1.5f}},
     {{"rose_arch", {-260, 355}, 1.4f}},
     {{"pond", {270, 380}, 0.9f}, {"duck", {250, 378}, 1.5f, 100}, {"duck", {295, 386}, 1.5f, 220}},
     {{"lantern", {-350, 360}, 2}, {"lantern", {385, 360}, 2}, {"lantern", {-10, 400}, 2}},

@@ -1,9 +1,13 @@
 // The whole game and the stand-in server, over real sockets, with time that passes only when it is told to.
 #pragma once
+#include <thread>
+
 #include "engine/Engine.h"
 #include "engine/core/Files.h"
+#include "engine/core/HiddenWork.h"
 #include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
+#include "engine/stage/Stage.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/app/OwnServer.h"
@@ -47,6 +51,9 @@ struct TestGame : TestServer {
   void Frame() {
     server.Update();
     web.Settle(engine::Network::Get());
+    // Clouds wait for meshes that another thread makes, whatever the game's own clock says.
+    if (engine::Run::Get<engine::HiddenWork>().isHidden)
+      while (!engine::Run::Get<engine::Stage>().IsReady()) std::this_thread::yield();
     engine::Run::Get<engine::Engine>().Step(0.05);
     critic.Watch();
   }

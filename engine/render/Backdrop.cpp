@@ -67,7 +67,7 @@ Vec3 ShadowFrom(const Lamp& lamp, Vec3 thing) {
 }  // namespace
 
 Backdrop::Backdrop() = default;
-Backdrop::~Backdrop() { ends_.request_stop(); }
+Backdrop::~Backdrop() = default;
 
 void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& toClip, IVec2 size,
                       uint32_t ground) {
@@ -101,7 +101,7 @@ bool Backdrop::FindChanges(const RenderWorld& world, const Shot& shot) {
   if (!boxes) return false;
   for (const Bounds& box : *boxes) AddChange(PartOf(box, world, shot));
   if (ambience_.lamps > 0) FindLampChanges(world, shot);
-  if (!isWhole_ && !IsMaking())
+  if (!isWhole_ && !meshes_.IsBusy())
     for (const PicturePart& part : std::exchange(later_, {})) AddChange(part);
   // What shone there may have thrown a glow over more than that.
   if (isWhole_ && work_ == Work::None && !changes_.empty()) work_ = Work::Glow;
@@ -193,22 +193,11 @@ void Backdrop::MakeRoom(const RenderWorld& world, uint32_t layers) {
   smoothFrame = gl::Framebuffer(size_, gl::Format::Rgba8);
 }
 
-bool Backdrop::IsMaking() const {
-  return making_.valid() && making_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-}
-
 bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const PicturePart& part) {
-  if (IsMaking()) return false;
+  if (meshes_.IsBusy()) return false;
   sight->still.Gather(world, part.Of(toClip_, size_), shot.eye,
                       {InstanceDrawer::Which::Still, shot.layers, kDetail});
-  std::vector<std::shared_future<MeshData>> unmade = sight->still.Unmade();
-  if (unmade.empty()) return true;
-  making_ = std::async(std::launch::async, [unmade = std::move(unmade), ends = ends_.get_token()]() mutable {
-    // Lets go of each, or its data would stay after the card has it.
-    for (auto& one : unmade)
-      if (!ends.stop_requested()) std::exchange(one, {}).wait();
-  });
-  return false;
+  return meshes_.HasAll(sight->still);
 }
 
 bool Backdrop::NextPicture(const Ambience& now) {

@@ -6,14 +6,13 @@
 // The Renderer paints; this knows what is to be painted, and when.
 #pragma once
 #include <array>
-#include <future>
 #include <memory>
 #include <optional>
 #include <span>
-#include <stop_token>
 #include <vector>
 
 #include "engine/render/Gl.h"
+#include "engine/render/MeshMaker.h"
 #include "engine/render/PicturePart.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Renderer.h"
@@ -54,7 +53,7 @@ class Backdrop {
   // Before anything is painted.
   void MakeRoom(const RenderWorld& world, uint32_t layers);
   bool HasWork() const {
-    return work_ != Work::None || !changes_.empty() || (!later_.empty() && !IsMaking());
+    return work_ != Work::None || !changes_.empty() || (!later_.empty() && !meshes_.IsBusy());
   }
   bool HasBegun() const { return work_ > Work::Shadows; }
   // Gathers what this part shows, to be painted at once. False while some of it has never been drawn so
@@ -99,7 +98,6 @@ class Backdrop {
   void FindLampChanges(const RenderWorld& world, const Shot& shot);
   // Some of it may still have to be painted anyway.
   void AddChange(PicturePart part);
-  bool IsMaking() const;
   bool IsUnpainted(const PicturePart& part) const;
   // As much of them as is painted at once.
   static PicturePart TakePiece(std::vector<PicturePart>& parts);
@@ -109,8 +107,7 @@ class Backdrop {
   std::vector<PicturePart> unpainted_;
   int waiting_ = 0;      // pictures since the last task
   bool getsOn_ = false;  // with the next task, whether there is time or not
-  std::stop_source ends_;
-  std::future<void> making_;  // of meshes
+  MeshMaker meshes_;
   std::vector<PicturePart> later_;
   bool isWhole_ = false;
   double wholeAt_ = 0;

@@ -136,8 +136,9 @@ int InstanceDrawer::TriangleCount() const {
 
 std::vector<std::shared_future<MeshData>> InstanceDrawer::Unmade() const {
   std::vector<std::shared_future<MeshData>> unmade;
-  for (const Batch& batch : opaque_)
-    if (auto one = batch.mesh->Unmade(batch.level); one.valid()) unmade.push_back(std::move(one));
+  for (const auto* batches : {&opaque_, &transparent_})
+    for (const Batch& batch : *batches)
+      if (auto one = batch.mesh->Unmade(batch.level); one.valid()) unmade.push_back(std::move(one));
   return unmade;
 }
 

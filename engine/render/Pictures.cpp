@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/core/Files.h"
+#include "engine/core/HiddenWork.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -31,8 +32,16 @@ void Pictures::Forget(PictureId id) {
 }
 
 const Pictures::Picture& Pictures::Get(PictureId id) {
-  // The maker may ask for other pictures, which moves this one.
-  if (pictures_[size_t(id)].image.IsEmpty()) Fetch(id);
+  if (pictures_[size_t(id)].image.IsEmpty()) {
+    HiddenWork& work = Run::Get<HiddenWork>();
+    if (!work.HasTime()) {
+      work.lacks = true;
+      static const Picture kNothing{"", {IVec2(1), {0, 0, 0, 0}}};
+      return kNothing;
+    }
+    Fetch(id);
+  }
+  // The maker may have asked for other pictures, which moves this one.
   return pictures_[size_t(id)];
 }
 

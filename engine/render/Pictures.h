@@ -37,6 +37,7 @@ class Pictures {
     bool sticker = false;
     uint32_t version = 0;  // grows whenever the image changes
   };
+  // Nothing can be seen of it while it waits for its turn: see HiddenWork.
   const Picture& Get(PictureId id);
 
  private:

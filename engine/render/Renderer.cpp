@@ -14,6 +14,7 @@
 #include "engine/render/CloseUp.h"
 #include "engine/render/FrameData.h"
 #include "engine/render/InstanceDrawer.h"
+#include "engine/render/MeshMaker.h"
 #include "engine/render/Sight.h"
 #include "engine/render/Terrain.h"
 #include "engine/render/TerrainDrawer.h"
@@ -131,7 +132,8 @@ struct Renderer::Parts {
   gl::Buffer frame;
   gl::VertexArray none;
   gl::Framebuffer outlines, smoothOutlines;
-  InstanceDrawer lively, outlined;
+  InstanceDrawer lively, outlined, ahead;
+  MeshMaker meshes;
   TerrainDrawer terrain;
   AccentDrawer accents;
   engine::Blur glow, blur;
@@ -186,6 +188,27 @@ void Renderer::Blur(gl::Framebuffer& picture, int passes, float radius) {
   up.Set("source", Shaders::Own);
   up.Set("reach", radius / Vec2(blurred.Size()));
   p.FillScreen();
+}
+
+bool Renderer::HasMeshes(const RenderWorld& world, const Shot& shot, IVec2 size) {
+  Parts& p = *parts_;
+  const bool isHigh = quality_.tier == Quality::Tier::High;
+  const Mat4 toClip = shot.eye.ToClip(float(size.x) / float(size.y));
+  const Mat4 withSides = glm::scale(Mat4(1), {0.5f, 0.5f, 1}) * toClip;  // from where shadows fall into it
+  const auto has = [&](const InstanceDrawer::Choice& choice) {
+    if (p.meshes.IsBusy()) return false;
+    p.ahead.Gather(world, choice.shadowsOnly ? withSides : toClip, shot.eye, choice);
+    return p.meshes.HasAll(p.ahead);
+  };
+  for (const Which which : {Which::Still, Which::Lively}) {
+    if (!has({.which = which, .layers = shot.layers, .detail = isHigh ? 1 : kPlainDetail})) return false;
+    if (quality_.shadows && !has({.which = which,
+                                  .layers = shot.layers,
+                                  .detail = isHigh ? kShadowDetail : kPlainShadowDetail,
+                                  .shadowsOnly = true}))
+      return false;
+  }
+  return true;
 }
 
 void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target) {

@@ -50,7 +50,9 @@ class Renderer {
   void SetQuality(const Quality& quality) { quality_ = quality; }
   const Quality& GetQuality() const { return quality_; }
 
-  // Needs an open window.
+  // These need an open window.
+  // Whether Draw has all meshes for such a picture of that size. Another thread makes what is missing.
+  bool HasMeshes(const RenderWorld& world, const Shot& shot, IVec2 size);
   void Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target);
   // Makes the plain picture of a view that rests finer, after Draw was given the same. `secondsLeft` tells
   // until when.

@@ -1,9 +1,11 @@
 #include "engine/stage/Stage.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/HiddenWork.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Input.h"
+#include "engine/platform/Window.h"
 #include "engine/stage/Accent.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/LastBlur.h"
@@ -43,8 +45,16 @@ void ShowAccents(const std::vector<Accent*>& accents, const Camera& camera, Rend
 
 }  // namespace
 
+bool Stage::IsReady() const {
+  const Window& window = Run::Get<Window>();
+  return !window.IsOpen() || std::ranges::all_of(cameras_, [&](const Camera* camera) {
+    const IVec2 size = Vec2(window.Size()) * camera->viewport.Size();
+    return Run::Get<Renderer>().HasMeshes(world, ShotOf(*camera), glm::max(size, IVec2(1)));
+  });
+}
+
 bool Stage::Draw(gl::Framebuffer& target) {
-  if (covered) return false;
+  if (Run::Get<HiddenWork>().isHidden) return false;
   for (const Camera* camera : cameras_) Draw(*camera, target);
   return !cameras_.empty();
 }
@@ -66,7 +76,7 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
 
 void Stage::Refine(gl::Framebuffer& target, const std::function<double()>& secondsLeft) {
   const Camera* camera = MainCamera();
-  if (!camera || covered) return;
+  if (!camera || Run::Get<HiddenWork>().isHidden) return;
   // Behind a window, too, while the hand rests: the island is sharp as soon as that closes.
   if (blurred && Run::Get<Clock>().UnscaledTime() < handRestsAt_) return;
   ShowAccents(accents_, *camera, world);  // another camera may have drawn since

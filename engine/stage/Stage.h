@@ -19,7 +19,6 @@ class Stage {
  public:
   RenderWorld world;
   Ambience ambience = Ambience::Noon();
-  bool covered = false;  // something hides all of it: nothing is drawn
   // For as long as what the main camera sees lies behind a window. Its picture is drawn anew only a few times
   // a second then.
   Holds blurred;
@@ -31,7 +30,10 @@ class Stage {
 
   // The enabled camera with the lowest order, or null: the one that pointers look through.
   Camera* MainCamera() const { return cameras_.empty() ? nullptr : cameras_.front(); }
-  // What all enabled cameras see, the lowest order first. False, and nothing drawn, when there is none.
+  // Whether the next picture can be drawn at once, or has meshes that are yet to be made. That begins now.
+  bool IsReady() const;
+  // What all enabled cameras see, the lowest order first. False, and nothing drawn, when there is none, or
+  // when something hides all of it.
   bool Draw(gl::Framebuffer& target);
   // Makes the main camera's last picture finer while it rests, if the machine draws plain ones. `secondsLeft`
   // tells how long there is time for that.

@@ -6,8 +6,7 @@
 //     if (share.IsUsedUp()) co_await NextFrame(stop);
 //   }
 #pragma once
-#include "engine/core/Run.h"
-#include "engine/stage/Stage.h"
+#include "engine/core/HiddenWork.h"
 #include "game/art/ModelLibrary.h"
 
 namespace game {
@@ -17,13 +16,13 @@ class FrameShare {
   // So many copies of known models.
   explicit FrameShare(int copies) : copies_(copies) {}
 
-  // Asked after each. A model that wasn't needed before takes as long as many copies. Behind clouds nobody
-  // sees a long frame, but everybody waits for the drawing of many: more fits into each.
+  // Asked after each. A model that wasn't needed before takes as long as many copies. Behind clouds nothing
+  // else is drawn: there time alone counts.
   bool IsUsedUp() {
-    constexpr int kNewModels = 3, kBehindClouds = 6;
-    const int times = engine::Run::Get<engine::Stage>().covered ? kBehindClouds : 1;
+    constexpr int kNewModels = 3;
     const size_t models = engine::Run::Get<ModelLibrary>().Count();
-    if (++used_ < copies_ * times && models < models_ + size_t(kNewModels * times)) return false;
+    auto& work = engine::Run::Get<engine::HiddenWork>();
+    if (work.isHidden ? work.HasTime() : ++used_ < copies_ && models < models_ + kNewModels) return false;
     used_ = 0;
     models_ = models;
     return true;

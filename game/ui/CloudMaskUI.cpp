@@ -1,5 +1,6 @@
 #include "game/ui/CloudMaskUI.h"
 
+#include "engine/core/HiddenWork.h"
 #include "engine/core/Scheduler.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Stage.h"
@@ -30,7 +31,7 @@ class CloudCurtain : public View {
   }
   bool IsMoving() const { return clouds->cover != heading_ || heading_ != wanted_; }
 
-  void OnDisable() override { Run::Get<Stage>().covered = false; }
+  void OnDisable() override { Run::Get<HiddenWork>().isHidden = false; }
   void Update() override {
     constexpr float kSeconds = 0.4f, kLongestStep = 0.25f;
     constexpr float kPatience = 2;  // a shorter wait needs no words
@@ -41,8 +42,7 @@ class CloudCurtain : public View {
     clouds->cover = std::clamp(clouds->cover + (heading_ > 0 ? step : -step), 0.f, 1.f);
     closedFor_ = clouds->cover < 1 ? 0 : closedFor_ + Run::Get<Clock>().FrameTime();
     loadingText->object->SetActive(heading_ > 0 && closedFor_ > kPatience && !loadingText->text.empty());
-    // What is built behind them takes half as long when nobody draws it.
-    Run::Get<Stage>().covered = clouds->cover == 1 && wanted_ == 1;
+    Run::Get<HiddenWork>().isHidden = clouds->cover == 1 && whole_ <= kComplete;
     if (!IsMoving() && wanted_ == 0) object->SetActive(false);
   }
 
@@ -52,15 +52,18 @@ class CloudCurtain : public View {
   void SetOut() {
     constexpr int kUnseen = 2;  // frames
     const bool isAskedToPart = clouds->cover == 1 && wanted_ == 0;
-    unseen_ = isAskedToPart ? unseen_ + 1 : 0;
-    if (clouds->cover != heading_ || (isAskedToPart && unseen_ <= kUnseen)) return;
+    const bool lacks = std::exchange(Run::Get<HiddenWork>().lacks, false);
+    const auto isWhole = [&] { return whole_ > kComplete || (!lacks && Run::Get<Stage>().IsReady()); };
+    whole_ = isAskedToPart && isWhole() ? whole_ + 1 : 0;
+    if (clouds->cover != heading_ || (isAskedToPart && whole_ <= kComplete + kUnseen)) return;
     heading_ = wanted_;
     if (!isAskedToPart) return;
     WindowMotion::Settle();
     if (auto* mask = Run::Get<World>().FindByType<UIMask>()) mask->Settle();
   }
 
-  int unseen_ = 0;
+  static constexpr int kComplete = 2;  // frames: a window that opens is painted from the second on
+  int whole_ = 0;                      // so many have lacked nothing since they were asked to part
   float heading_ = 0, wanted_ = 0;
   float closedFor_ = 0;  // seconds
 };

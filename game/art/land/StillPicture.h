@@ -18,9 +18,14 @@ class StillPicture : public engine::Visual {
  protected:
   // Fills an empty world, and says how it is seen.
   virtual engine::Shot Arrange(engine::RenderWorld& world) = 0;
-  void DrawAnew() { picture_ = {}; }
+  void DrawAnew() { picture_ = {}, scene_ = {}; }
 
  private:
+  struct Scene {
+    engine::RenderWorld world;
+    engine::Shot shot;
+  };
+  std::unique_ptr<Scene> scene_;  // until it is drawn
   engine::gl::Framebuffer picture_;
 };
 

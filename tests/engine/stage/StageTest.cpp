@@ -1,7 +1,11 @@
 #include "engine/stage/Stage.h"
 
+#include <atomic>
+#include <thread>
+
 #include "engine/Engine.h"
 #include "engine/core/Clock.h"
+#include "engine/core/HiddenWork.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Input.h"
@@ -14,6 +18,7 @@
 #include "engine/stage/Particles.h"
 #include "engine/stage/SceneImage.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "tests/engine/BoxMesh.h"
 
@@ -172,6 +177,49 @@ TEST_F(StageTest, AnIslandThatFillsBehindAWindowIsSeenSoon) {
   engine.Step(0.5);
   run.Get<Input>().Push(InputEvent::Move({20, 50}));
   EXPECT_GT(Seen(0, 0).r, empty + 0.3f);
+}
+
+// What hides them must go on moving.
+TEST_F(StageTest, BehindCloudsNoPictureWaitsForWhatIsYetToBeMade) {
+  const auto here = std::this_thread::get_id();
+  std::atomic<int> madeHere = 0, madeAside = 0;
+  std::vector<Mesh::Level> levels(2);
+  levels[0].make = [&] {
+    ++(std::this_thread::get_id() == here ? madeHere : madeAside);
+    return BoxMesh({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
+  };
+  levels[0].height = 0.001f;
+  levels[1].data = BoxMesh({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
+  Object::Create("barn")->Add<Drawable>(std::make_shared<Mesh>(std::move(levels)));
+
+  constexpr int kIcons = 5;
+  static double watch = 0;
+  run.Get<Clock>().SetWatch([] { return watch; });
+  int painted = 0;
+  run.Get<Pictures>().SetMaker([&](std::string_view) {
+    watch += 0.02, ++painted;
+    return Pictures::Drawing{Bitmap::Missing()};
+  });
+  Canvas* canvas = Canvas::Create("canvas", 0, nullptr, {200, 100});
+  for (int i = 0; i < kIcons; ++i)
+    engine::Box::Create("icon", canvas->object, {20, 20})->object->Add<Image>()->sprite =
+        fmt::format("{}", i);
+
+  auto& work = run.Get<HiddenWork>();
+  work.isHidden = true;
+  for (int frame = 1; frame <= kIcons; ++frame) {
+    engine.Step(0.01);
+    work.lacks = false;
+    engine.Draw();
+    EXPECT_EQ(painted, frame) << "each of them is enough for one";
+    EXPECT_EQ(work.lacks, frame < kIcons);
+  }
+  EXPECT_FALSE(run.Get<Stage>().IsReady());
+  while (!run.Get<Stage>().IsReady()) std::this_thread::yield();
+  work.isHidden = false;
+  EXPECT_GT(Seen(0, 0).r, 0.5f);
+  EXPECT_EQ(madeHere, 0);
+  EXPECT_EQ(madeAside, 1);
 }
 
 TEST_F(StageTest, ParticlesRiseLiveAndGo) {

@@ -57,6 +57,7 @@
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/production/factories/PoolDialogs.h"
 #include "game/production/fields/PlantPanel.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/socialsdk/WSUtils.h"

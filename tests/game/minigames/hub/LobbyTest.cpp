@@ -1,6 +1,9 @@
 // The game room: from its button to the list, the lobby and a chest.
 #include <gtest/gtest.h>
 
+#include "engine/core/HiddenWork.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
 #include "engine/ui/FindShown.h"
 #include "game/config/ConfigModule.h"
@@ -46,6 +49,22 @@ class LobbyTest : public testing::Test, protected Farm {
     }
   }
   bool Covered() const { return person.Sees("CloudCurtain"); }
+
+  // To the places behind clouds, and back.
+  struct Way {
+    std::function<void()> out, back;
+  };
+  std::vector<Way> Ways() {
+    const auto visit = [this] {
+      ws::UserInfo neighbour;
+      server::GetPerson(test.server.realm, 90003).ToMessage(neighbour);
+      GameManager::VisitHomeModule().CallOnPerson(neighbour);
+    };
+    return {{[] { GoFishPanel::ShowFrom([] {}); }, GoFishPanel::CloseGoFishedButton},
+            {MushRoomMainGameDialog::ShowDialog, [this] { person.PressBack(); }},
+            {[] { GameManager::CollectModule().EnterMergeGame(); }, [this] { person.PressBack(); }},
+            {visit, [] { Forget(GameManager::VisitHomeModule().ExitPerson()); }}};
+  }
 };
 
 TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
@@ -259,26 +278,17 @@ TEST_F(LobbyTest, WhoLeavesAGameIsWhereTheyEnteredIt) {
 }
 
 TEST_F(LobbyTest, WhatThePlayerLeavesStaysAsItIsUntilCloudsHideIt) {
-  const auto visit = [this] {
-    ws::UserInfo neighbour;
-    server::GetPerson(test.server.realm, 90003).ToMessage(neighbour);
-    GameManager::VisitHomeModule().CallOnPerson(neighbour);
-  };
-  const std::pair<std::function<void()>, std::function<void()>> ways[] = {
-      {[] { GoFishPanel::ShowFrom([] {}); }, GoFishPanel::CloseGoFishedButton},
-      {MushRoomMainGameDialog::ShowDialog, [this] { person.PressBack(); }},
-      {[] { GameManager::CollectModule().EnterMergeGame(); }, [this] { person.PressBack(); }},
-      {visit, [] { Forget(GameManager::VisitHomeModule().ExitPerson()); }}};
+  const std::vector<Way> ways = Ways();
   const auto isHidden = [this] {
     const Object* clouds = person.Find("CloudCurtain/clouds");
     return clouds && clouds->Get<CloudBanks>()->cover == 1;
   };
-  for (size_t way = 0; way < std::size(ways); ++way) {
+  for (size_t way = 0; way < ways.size(); ++way) {
     SCOPED_TRACE(way);
     GameplayMainDialog::ShowDialog();
     test.Play(1);
     const Ref<UI::Dialog> window = GameManager::UIModule().GetTopDialog();
-    ways[way].first();
+    ways[way].out();
     for (int frame = 0; !isHidden(); ++frame) {
       ASSERT_LT(frame, 200);
       ASSERT_TRUE(window && window->object->Active()) << "in frame " << frame;
@@ -286,7 +296,42 @@ TEST_F(LobbyTest, WhatThePlayerLeavesStaysAsItIsUntilCloudsHideIt) {
     }
     test.Play(4);
     EXPECT_FALSE(Covered());
-    ways[way].second();
+    ways[way].back();
+    test.Play(4);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+  }
+}
+
+TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
+  ASSERT_TRUE(engine::Run::Get<engine::Window>().Open({.size = {320, 180}, .headless = true}));
+  engine::Run::Get<engine::Renderer>().SetQuality({.tier = engine::Quality::Tier::Plain});
+  static double watch = 0;
+  static int made = 0;
+  engine::Run::Get<engine::Clock>().SetWatch([] { return watch; });
+  engine::Run::Get<engine::Pictures>().SetMaker([](std::string_view) {
+    watch += 0.02, ++made;
+    return engine::Pictures::Drawing{engine::Bitmap::Missing()};
+  });
+  const auto& work = engine::Run::Get<engine::HiddenWork>();
+  const std::vector<Way> ways = Ways();
+  for (size_t way = 0; way < ways.size(); ++way) {
+    SCOPED_TRACE(way);
+    int behind = 0;
+    ways[way].out();
+    ASSERT_TRUE(person.WaitUntil([&] { return work.isHidden; }));
+    for (int frame = 0; work.isHidden; ++frame) {
+      ASSERT_LT(frame, 400);
+      made = 0;
+      engine::Run::Get<engine::Engine>().Draw();
+      test.Frame();
+      behind += made;
+      EXPECT_LE(made, 2) << "one in each of the frames that meet here";
+    }
+    made = 0;
+    engine::Run::Get<engine::Engine>().Draw();
+    EXPECT_EQ(made, 0) << "after " << behind;
+    test.Play(3);
+    ways[way].back();
     test.Play(4);
     GameManager::UIModule().CloseAllUIDialogAndFrame();
   }

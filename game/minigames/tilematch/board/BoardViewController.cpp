@@ -11,9 +11,18 @@ namespace game::AnimalMatch {
 
 namespace {
 
-constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
+constexpr float kTileWidth = 4;                               // of the models
+constexpr float kRowStep = 0.866025f, kHalfDepth = 0.57735f;  // of hexagons, whose rows reach into each other
+constexpr float kFrontEdge = AnimalModelView::kPath + AnimalModelView::kPathWidth / 2;
 constexpr float kSlotPiece = 2.4f;
 constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
+
+// In tiles, from the middle of the first one.
+Vec2 CellOf(const BoardController& board, ChessPosition at) {
+  int line = 0;  // both rows of a wall share one
+  for (int row = 1; row <= at.row; ++row) line += !(board.IsWallRow(row) && board.IsWallRow(row - 1));
+  return {float(at.col) + (at.row % 2 ? 0.5f : 0), kRowStep * float(line)};
+}
 
 class Touchable : public Component, public PressTarget {
  public:
@@ -36,12 +45,11 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
 
   const BoardController& board = match.boardController;
   frontWidth_ = board.curPlaceHolder.empty() ? 0 : int(board.curPlaceHolder[0].size());
-  scale_ = frontWidth_ == 4 || frontWidth_ == 5 ? 1.2f : 1;
-  shift_ = frontWidth_ == 5 ? -2.4f : 0;
+  FitTiles(board);
 
   root_ = Object::Create("Match", object);
   tiles_ = Object::Create("Board", root_);
-  tiles_->SetLocalPosition(kBase);
+  tiles_->SetLocalPosition({kMiddle, kFirstSlot.y, kFrontEdge});
   row_ = Object::Create("StagingArea", root_);
   // One ground takes all taps: boxes round the animals would cover the tiles behind them.
   root_->Add<BoxCollider>(Vec3(1000, 0.1f, 1000), Vec3(0, -1, 0));
@@ -60,7 +68,7 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
     const ChessPosition at = board.GetPlaceHolderRanks(holder);
     PlaceHolderView* view = nullptr;
     if (!board.IsWallRow(at.row)) {
-      view = PlaceHolderView::Create(tiles_, kTileWidth * scale_, labels);
+      view = PlaceHolderView::Create(tiles_, width_, labels);
       view->MoveTo(PlaceOf(board, at), 0);
     }
     views_.emplace_back(view);
@@ -70,27 +78,36 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   backEdge_ = 0;
   for (const PlaceHolderView* view : views_)
     if (view)
-      backEdge_ = std::max(backEdge_,
-                           view->object->Position().z + view->Top().y * kHidden + kTileWidth * scale_ * 0.5f);
+      backEdge_ = std::max(backEdge_, view->object->Position().z + view->Top().y * kHidden + width_ * 0.5f);
+}
+
+void BoardViewController::FitTiles(const BoardController& board) {
+  // As wide as the row below, beside which the bars lie. A deeper board would make that row too small.
+  constexpr Vec2 kRoom(kSlotWidth * BattleManager::kQueueCapacity, 24);
+  Vec2 low(INFINITY), high(-INFINITY);
+  for (int holder = 0; holder < int(board.holders.size()); ++holder) {
+    const ChessPosition at = board.GetPlaceHolderRanks(holder);
+    if (board.IsWallRow(at.row)) continue;
+    low = glm::min(low, CellOf(board, at)), high = glm::max(high, CellOf(board, at));
+  }
+  const Vec2 fits = kRoom / (high - low + Vec2(1, 2 * kHalfDepth));
+  width_ = std::min(fits.x, fits.y);
+  middle_ = (low.x + high.x) / 2;
 }
 
 Vec3 BoardViewController::PlaceOf(const BoardController& board, ChessPosition at) const {
-  const float width = kTileWidth * scale_;
-  int line = 0;  // both rows of a wall share one
-  for (int row = 1; row <= at.row; ++row) line += !(board.IsWallRow(row) && board.IsWallRow(row - 1));
-  const float first = 2.5f * kTileWidth - width * (float(frontWidth_ / 2) - 0.5f) + shift_;
-  return {first + width * (float(at.col) + (at.row % 2 ? 0.5f : 0)), 0, width * kRowStep * float(line)};
+  const Vec2 cell = CellOf(board, at);
+  return Vec3(cell.x - middle_, 0, cell.y + kHalfDepth) * width_;
 }
 
 void BoardViewController::MakeWalls(const BoardController& board) {
   for (int row = 0; row + 1 < int(board.curPlaceHolder.size()); ++row) {
     if (!board.IsWallRow(row) || !board.IsWallRow(row + 1)) continue;
-    const float width = kTileWidth * scale_;
     for (int i = 0; i < frontWidth_; ++i) {
       Object* part = AddShape(i == frontWidth_ / 2 ? "match_gate" : "match_wall", tiles_);
-      part->SetLocalScale(scale_);
+      part->SetLocalScale(width_ / kTileWidth);
       part->SetLocalPosition(PlaceOf(board, {row, 0}) +
-                             Vec3(width * float(i) - (row % 2 ? width / 2 : 0), 0, 0));
+                             Vec3(width_ * (float(i) - (row % 2 ? 0.5f : 0)), 0, 0));
       walls_.emplace_back(part);
     }
     ++row;

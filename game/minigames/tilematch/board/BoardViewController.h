@@ -1,6 +1,6 @@
 // The board of animal tiles, the row below it and the tiles on balloons, as they stand in a match. Refresh
-// compares them with the match and moves whatever stands somewhere else by now. The board itself stays where it
-// is while a level is played, so that the next tap meets what it aims at: rows emptied at the front sink.
+// compares them with the match and moves whatever stands somewhere else by now. The board itself stays where
+// it is while a level is played, so that the next tap meets what it aims at: rows emptied at the front sink.
 #pragma once
 #include <unordered_map>
 
@@ -13,7 +13,7 @@ class BoardViewController : public Component {
  public:
   static constexpr float kMoveSeconds = 0.3f;    // a piece's way to its slot
   static constexpr float kClearSeconds = 0.45f;  // until three that leave the row are out of the way
-  static constexpr Vec3 kBase{-6.5f, 0.17f, 65}, kFirstSlot{-7, 0.17f, 55};
+  static constexpr Vec3 kFirstSlot{-7, 0.17f, 55};
   static constexpr float kSlotWidth = 3.5f, kMiddle = 3.5f;  // of the row, in x
 
   // A new board in place of the old one. `labels` holds the numbers over it.
@@ -35,6 +35,8 @@ class BoardViewController : public Component {
  private:
   // Whose stack is seen at a point of the window; -1 for none.
   int HolderSeenAt(Vec2 windowPoint) const;
+  // Makes the tiles as large as there is room for.
+  void FitTiles(const BoardController& board);
   Vec3 PlaceOf(const BoardController& board, ChessPosition at) const;
   void MakeWalls(const BoardController& board);
   void MakeSlots();
@@ -46,7 +48,8 @@ class BoardViewController : public Component {
   static float WayHome(const std::vector<AnimalModelView*>& animals);
   void ShowRevives(int count);  // so many slots more than at first
 
-  float scale_ = 1, shift_ = 0, backEdge_ = 0;
+  float width_ = 0, middle_ = 0;  // of a tile; of the board, in tiles
+  float backEdge_ = 0;
   int frontWidth_ = 0, revives_ = 0;
   Ref<Object> root_, tiles_, row_;
   std::vector<Ref<PlaceHolderView>> views_;

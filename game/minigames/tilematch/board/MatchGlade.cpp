@@ -61,10 +61,6 @@ void MatchGlade::PaintGround(float backEdge) {
   ground->Paint(Terrain::Path,
                 Terrain::Box({kMiddle - kHalfWidth, kFront, 2 * kHalfWidth, backEdge + 1 - kFront}, 5));
   ground->Paint(Terrain::Path, Terrain::Box({kMiddle - kHalfRow, kFront, 2 * kHalfRow, kRowDepth}, 3));
-  // Below the row, where the props lie.
-  ground->Paint(
-      Terrain::Path,
-      Terrain::Box({kMiddle - kHalfWidth, kLand.y, 2 * kHalfWidth, kFront + kRowDepth - kLand.y}, 3));
   // The way home, and out of the picture.
   ground->Paint(Terrain::Path,
                 Terrain::Box({kLand.x, AnimalModelView::kPath - AnimalModelView::kPathWidth / 2, kLand.width,

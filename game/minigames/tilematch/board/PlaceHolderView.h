@@ -20,7 +20,7 @@ class PlaceHolderView : public Component {
   void MoveTo(Vec3 place, float seconds);
   // Where a piece stands on it.
   Vec3 Top() const { return {0, height_, 0}; }
-  float PieceSize() const { return width_ * 0.7f; }
+  float PieceSize() const { return width_ * 0.8f; }
   // Taps wait for so long: the next piece of a stack grows in.
   void Rest(float seconds);
   bool IsMoving() const;

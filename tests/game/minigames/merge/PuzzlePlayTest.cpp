@@ -232,6 +232,25 @@ TEST_F(PuzzlePlayTest, TheNextLevelIsOnlyATapAway) {
   }
 }
 
+TEST_F(PuzzlePlayTest, TheStarForFewMovesIsCalledWonAsSoonAsItIs) {
+  ReachLevel(4);
+  Enter();
+  const auto moves = PuzzleSolver::Solve(Yard().Board());
+  for (const Move& move : *moves) {
+    test.Play(0.4);
+    EXPECT_EQ(person.Read("HuaRongDaoStartUI/starSteps").substr(0, 5), "+1 in");
+    Swipe(move);
+  }
+  test.Frame();
+  album.Add("puzzle_star_won");
+  int frames = 0;  // in which the last one walks out
+  for (; person.Sees("HuaRongDaoStartUI/starSteps"); ++frames, test.Frame())
+    ASSERT_EQ(person.Read("HuaRongDaoStartUI/starSteps"), "+1 won");
+  EXPECT_GT(frames, 0);
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI/nextBtn"));
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/moves"), "In the fewest moves!");
+}
+
 // One move too many first, then the fewest, then those again.
 TEST_F(PuzzlePlayTest, ALevelThatIsPlayedAgainBringsOnlyWhatWasMissing) {
   constexpr int kLevel = 4;

@@ -161,7 +161,7 @@ int PuzzleBoard::StepsForStar() const {
   return PuzzleTables::FewestWithin(limit) - (limit - steps_);
 }
 
-int PuzzleBoard::Points() const { return StepsForStar() < 0 ? data_.points : data_.MostPoints(); }
+int PuzzleBoard::Points() const { return HasStar() ? data_.MostPoints() : data_.points; }
 
 std::string PuzzleBoard::Position() const { return PositionWith(moves_, -1, kOut); }
 

@@ -89,6 +89,8 @@ class PuzzleBoard {
   // There is one more star for whoever makes no more moves than the board needs. So many are left for it;
   // below 0 they were too many.
   int StepsForStar() const;
+  // It can still be won, or is.
+  bool HasStar() const { return StepsForStar() >= (IsSolved() ? 0 : 1); }
   // What a win brings now.
   int Points() const;
   int OperateSteps() const { return moves_; }  // made

@@ -139,8 +139,10 @@ void HuaRongDaoStartUI::ShowLimits() {
   if (board.OperateSteps() > 0) challengeLevel->SetActive(false);
   show(*remainingSteps, isLimited, LanguageHelper::Format("puzzle_moves", board.StepAcounts()).Str());
   show(*starSteps, isLimited && StarsToWin() >= 0,
-       board.StepsForStar() > 0 ? LanguageHelper::Format("puzzle_star_moves", board.StepsForStar()).Str()
-                                : LanguageHelper::Text("puzzle_star_missed").Str());
+       (!board.HasStar()   ? LanguageHelper::Text("puzzle_star_missed")
+        : board.IsSolved() ? LanguageHelper::Text("puzzle_star_won")
+                           : LanguageHelper::Format("puzzle_star_moves", board.StepsForStar()))
+           .Str());
   const auto seconds = yard.RemainingTime();
   show(*remainingTime, seconds.has_value(), fmt::format("{}s", seconds.value_or(0)));
 }
@@ -202,7 +204,7 @@ void HuaRongDaoStartUI::ShowVictoryPanel(int freshStars) {
   victoryText->Set(LanguageHelper::Text(board.HasKey() ? "puzzle_victory_key" : "match_victory"));
   news->Set(PuzzleNews::After(*GameHub().puzzleTables, GameHub().huaRongDaoData.CurrentLevel - 1));
   PopUp(*victorySettleUi);
-  const bool isBest = board.Data().HasStepLimit() && board.StepsForStar() >= 0;
+  const bool isBest = board.Data().HasStepLimit() && board.HasStar();
   moves->Set(isBest         ? LanguageHelper::Text("puzzle_fewest")
              : stars < most ? LanguageHelper::Format("puzzle_too_many", -board.StepsForStar())
                             : Phrase());

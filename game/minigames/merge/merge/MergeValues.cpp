@@ -193,10 +193,8 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
       // Each order is followed by its customer's face. Lists from before there were faces have only orders.
       for (const int id : IdsOf(value)) {
         constexpr int kFaces = 1'000'000;
-        if (id >= kFaces && !model.line.empty())
-          model.faces.try_emplace(model.line.back(), id);
-        else if (OrderModel::IsKnown(id))
-          model.line.push_back(id);
+        if (id < kFaces && OrderModel::IsKnown(id)) model.line.push_back(id);
+        if (id >= kFaces && !model.line.empty()) model.faces.try_emplace(model.line.back(), id);
       }
       return;
     case GiftQue:

@@ -663,6 +663,19 @@ TEST_F(MergeGameTest, WhatCantBeMergedAnyFurtherIsWishedForSoon) {
   EXPECT_LE(std::ranges::count_if(rules.GetFree(), isLast), kFamilies);
 }
 
+TEST_F(MergeGameTest, WhoWaitsInVainAfterAnUpdateMakesRoomForAGreatWish) {
+  hub.Enter();
+  const std::vector<int> line = Model().line;
+  // The first has an order that is no more, and a face.
+  hub.server["302"] = fmt::format("125,1010110,{},1010210,{},1010310,{},1020110,{},1020210,", line[0],
+                                  line[1], line[2], line[3]);
+  hub.Enter();
+  EXPECT_EQ(std::vector(Model().line.begin(), Model().line.end() - 1),
+            std::vector(line.begin(), line.end() - 1));
+  EXPECT_TRUE(OrderModel::IsGreatWish(Model().line.back()));
+  EXPECT_EQ(Model().faces.at(line[0]), 1010210);
+}
+
 // It takes a part of a sitting, whatever the player's sources are. What nobody has asked for yet is wanted,
 // too, once its family's turn comes.
 TEST_F(MergeGameTest, SomebodyAlwaysWishesForSomethingGreatAndThePlayersSourcesSuffice) {

@@ -9,6 +9,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/net/WebsocketClient.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/CommonItems.h"
@@ -69,7 +70,8 @@ const ResourceBarProgress* LevelBar() {
 }  // namespace
 
 bool LevelModule::IsAboutToTell() const {
-  return isAboutToTell_ || (LevelBar() && LevelBar()->IsAboutToFill());
+  const bool canHear = Run::Get<WebsocketClient>().IfWebSocketConnected();
+  return isAboutToTell_ || (canHear && LevelBar() && LevelBar()->IsAboutToFill());
 }
 
 void LevelModule::Init() {

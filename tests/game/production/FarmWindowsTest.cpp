@@ -28,6 +28,13 @@ class FarmWindowsTest : public Workshop {
     person.TapAt(OnScreen(*Plot(number).object));
     test.Play(1.2);
   }
+  void StartWithAHarvestThatBringsALevel() {
+    Start();
+    TapPlot(0);
+    DragOver("PlantPanel/seeds/0", Soil::GetSoils());
+    Pass(300);
+    Give({{kExpKey, server::Data().levels.GetOrDefault(7)->exp - Count(kExpKey) - 1}});
+  }
 };
 
 TEST_F(FarmWindowsTest, AStripRisesOnceTheLastHasSunk) {
@@ -62,11 +69,7 @@ TEST_F(FarmWindowsTest, TheSeedsWaitWhileANewLevelIsDue) {
 }
 
 TEST_F(FarmWindowsTest, TheSeedsWaitForALevelOfWhichTheServerHasYetToHear) {
-  Start();
-  TapPlot(0);
-  DragOver("PlantPanel/seeds/0", Soil::GetSoils());
-  Pass(300);
-  Give({{kExpKey, server::Data().levels.GetOrDefault(7)->exp - Count(kExpKey) - 1}});
+  StartWithAHarvestThatBringsALevel();
   TapPlot(0);
   test.web.faults.delay = 1.5;
   DragOver("HarvestDialog/collectButton", Soil::GetSoils());
@@ -79,6 +82,18 @@ TEST_F(FarmWindowsTest, TheSeedsWaitForALevelOfWhichTheServerHasYetToHear) {
   }
   EXPECT_TRUE(hasSeeds);
   EXPECT_TRUE(isTold());
+}
+
+TEST_F(FarmWindowsTest, WhoPlaysOnWithoutAConnectionCanSowWhateverLevelIsDue) {
+  StartWithAHarvestThatBringsALevel();
+  test.web.Stop();
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
+  ASSERT_TRUE(person.Tap("ReConnectDialog/closeButton"));
+  test.Play(1);
+  TapPlot(0);
+  DragOver("HarvestDialog/collectButton", Soil::GetSoils());
+  EXPECT_TRUE(
+      test.PlayUntil([] { return GameManager::UIModule().FindFrame<PlantPanel>() && IsInSight(); }, 5));
 }
 
 TEST_F(FarmWindowsTest, TwoQuickTapsOnTheArrowLeafTwiceAsFar) {

@@ -48,8 +48,8 @@ constexpr float kUsualSize = 0.65f, kNeighbours = 600;
 // ones the nearer. What is opened and arrows are shown in any case, and step aside for what was opened
 // before. No other lies on the fields where the player is at work, nor on the middle of a thing that an arrow
 // points at, unless it is that thing's own. What people say and want rises until there is room, but not over
-// fields or closed land: a tap there is meant for those. The rest waits unseen. Of those who speak only one is heard:
-// see OneSpeaker.
+// fields or closed land: a tap there is meant for those. The rest waits unseen. Of those who speak only one
+// is heard: see OneSpeaker.
 //
 // To buttons, counters and panels, by its layer: it steps aside for them, or waits.
 struct Yielding {

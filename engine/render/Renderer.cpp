@@ -395,7 +395,7 @@ void Renderer::Parts::Rehearse(const Frame& f) {
   glimpse.rehearses = true;
   Sight sight({&f.world, target.Size(), shot.layers, Quality::Tier::Plain, true, 1}, {});
   Backdrop small;
-  sight.resting.Next(glimpse.toClip, target.Size());
+  while (!sight.resting.IsComplete()) sight.resting.Next(glimpse.toClip, target.Size());
   if (f.HasShadows())
     sight.shadows.Draw(shaders, f.world, shot.eye, f.Aspect(), shot.ambience.sunDirection,
                        {1024, shot.layers, kPlainShadowDetail, Apart});

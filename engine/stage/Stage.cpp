@@ -54,7 +54,10 @@ bool Stage::IsReady() const {
 }
 
 bool Stage::Draw(gl::Framebuffer& target) {
-  if (Run::Get<HiddenWork>().isHidden) return false;
+  if (Run::Get<HiddenWork>().isHidden) {
+    blurredAt_ = -1;  // another place may come into view
+    return false;
+  }
   for (const Camera* camera : cameras_) Draw(*camera, target);
   return !cameras_.empty();
 }

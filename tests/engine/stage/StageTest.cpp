@@ -167,6 +167,14 @@ TEST_F(StageTest, HoldsStillUntilAWindowCoversIt) {
   EXPECT_NEAR(Seen(0, 0).r, sharp, 0.02f);
   stage.holdsStill = false;
   EXPECT_LT(Seen(0, 0).r, sharp / 2);
+
+  stage.holdsStill = true;
+  EXPECT_LT(Seen(0, 0).r, sharp / 2);
+  run.Get<HiddenWork>().isHidden = true;
+  barn->SetPosition(Vec3(0));
+  Seen(0, 0);
+  run.Get<HiddenWork>().isHidden = false;
+  EXPECT_NEAR(Seen(0, 0).r, sharp, 0.02f) << "clouds have hidden what came since";
 }
 
 TEST_F(StageTest, AnIslandThatFillsBehindAWindowIsSeenSoon) {

@@ -7,10 +7,10 @@
 // - What the player moves or uncovers by hand they expect there: rows that they scroll, signs that float over
 //   the scene, and what they knew behind a window that they close.
 // - People tap once more in the same place if they aren't sure that the first tap was taken. What has come
-//   there since needs 0.8 s from when the finger is lifted, and a new price 1.5 s; but not what is merely
-//   picked, nor where they close or collect one after another (Button::isHarmless, crosses and ways back).
-//   Who closes a window collects nothing on the island behind it. A price that anything but a closed window
-//   has uncovered waits wherever it lies.
+//   there since needs 0.8 s from when the finger is lifted, and a new price 1.5 s, unless that tap has bought
+//   what was missing for it. What is merely picked doesn't wait, nor where they close or collect one after
+//   another (Button::isHarmless, crosses and ways back). Who closes a window collects nothing on the island
+//   behind it. A price that anything but a closed window has uncovered waits wherever it lies.
 //
 // So a window keeps its prices away from where hands tap and sweep: then none has to wait.
 #pragma once
@@ -100,6 +100,8 @@ class Seen {
     Ref<const Object> object;
     Topic about;
     double since = -kNotYet;  // it has gone on with that, and was about something else before
+    // All that has changed since then is that it takes what it costs: that was missing before.
+    bool isPayable = false;
     // Something that costs was bought, or the answer to that has come: the next one is bought anew.
     bool isBusy = false;
     double asked = -kNotYet;

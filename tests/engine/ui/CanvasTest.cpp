@@ -388,6 +388,21 @@ TEST_F(SeenTest, WhoDoesSomethingInAWindowThatClosesExpectsAllButPricesBehindIt)
   EXPECT_EQ(std::tuple(done, expected, bought), std::tuple(1, 1, 0));
 }
 
+TEST_F(SeenTest, WhoBuysWhatWasMissingMaySoonPayWithIt) {
+  int paid = 0, bought = 0;
+  Button* pay = Counted({0, 0}, paid);
+  auto* window = Make<Canvas>({0, 0}, {1000, 1000});
+  window->order = 10;
+  Button* buy = Counted({0, 0}, bought, window->object);
+  for (const auto& [wasMissing, counts] : {std::pair(true, 0.8), {false, 1.5}}) {
+    pay->costs = !wasMissing;
+    window->object->SetActive(true);
+    const Subscription deed =
+        buy->onClick.Subscribe([&] { window->object->SetActive(false), pay->costs = true; });
+    EXPECT_NEAR(SecondsAfter([&] { touch.Tap(OnScreen(buy)); }, OnScreen(pay), paid), counts, 0.06);
+  }
+}
+
 TEST_F(SeenTest, ASecondTapOnTheOtherEdgeOfACrossPaysNothingBehindIt) {
   int bought = 0, closed = 0;
   Counted({0, 0}, bought)->costs = true;

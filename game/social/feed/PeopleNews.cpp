@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/ProgDataModule.h"
 #include "game/guild/SocializePanel.h"
@@ -237,10 +238,8 @@ constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder, ToChe
 // In these many people write; elsewhere each has a place of their own.
 constexpr auto kSharedChats = std::to_array({ToTeamChat, ToMention, ToClanChat});
 
-bool IsMore(const PeopleNews& one, const PeopleNews& other) {
-  const bool isGift = !one.kind->entry.empty() && one.goods.id != 0;
-  return one.goods.id == other.goods.id && (isGift || one.who.userid() == other.who.userid());
-}
+// Anything else that is shown is one and the same thing, however often it is told.
+bool IsGift(const PeopleNews& news) { return !news.kind->entry.empty() && news.goods.id != 0; }
 
 Task<> GoHomeAndFollow(PeopleNews news) {
   co_await GameManager::VisitHomeModule().ExitPerson();
@@ -268,12 +267,9 @@ void PeopleNews::Tell(std::string_view text, const ws::UserInfo& who, ItemConf g
   const std::string& id = who.userid();
   const int times = GameManager::SocialRecordModule().CountNewsToday(kind->type, id),
             closer = Intimacy::GainBy(kind->type, id, std::max(0, times - 1));
-  Publish(PeopleNews{kind,
-                     who,
-                     goods,
-                     std::move(said),
-                     closer ? Intimacy::TextFor(closer, id) : Phrase(),
-                     {NicknameOf(who)}});
+  Phrase gain = closer ? Intimacy::TextFor(closer, id) : Phrase();
+  if (closer && kind->isCall) gain = LanguageHelper::Format("friends_together_gain", gain);
+  Publish(PeopleNews{kind, who, goods, std::move(said), std::move(gain), {NicknameOf(who)}});
 }
 
 bool PeopleNews::IsWaiting() const {
@@ -286,11 +282,12 @@ bool PeopleNews::IsWaiting() const {
 }
 
 bool PeopleNews::IsToldWith(const PeopleNews& other) const {
-  return kind == other.kind && (IsMore(*this, other) || std::ranges::count(kSharedChats, kind->way) > 0);
+  const bool isSame = goods.id == other.goods.id && (IsGift(*this) || who.userid() == other.who.userid());
+  return kind == other.kind && (isSame || std::ranges::count(kSharedChats, kind->way) > 0);
 }
 
 void PeopleNews::Add(const PeopleNews& other) {
-  if (IsMore(*this, other)) goods.num += other.goods.num;
+  if (IsGift(*this)) goods.num += other.goods.num;
   for (const std::string& name : other.names)
     if (std::ranges::count(names, name) == 0) names.push_back(name);
 }

@@ -44,7 +44,7 @@ struct PeopleNews {
   ws::UserInfo who;
   ItemConf goods;
   Phrase said;                     // by them, in place of the kind's words
-  Phrase closer;                   // what it has added to what the two were building; mostly nothing
+  Phrase closer;                   // what it adds to what the two are building; mostly nothing
   std::vector<std::string> names;  // of all who have had a part in it
   int64_t heard = DateUtil::NewDate();
   float seconds = kind->isCall ? 20 : 6;  // that it is yet to be on the screen

@@ -89,6 +89,11 @@ bool IsAsked(const std::string& friendId) {
   return wish != 0 && plan.WishOf(Intimacy::MyNumber()) != wish;
 }
 
+// Of the thing that they are at. It stands there complete until the player has seen it in its own place.
+int PointsFor(const IntimacyConfigConfData& thing, const ws::UserInfoEx& theirFriend) {
+  return std::min(theirFriend.intimacycount(), thing.intimacy);
+}
+
 // Something that the two have built, by the points that have come.
 bool HaveFinished(const std::string& friendId, int before, int count) {
   return Intimacy::WayAt(count, friendId).Start() != Intimacy::WayAt(before, friendId).Start();
@@ -258,11 +263,13 @@ void FriendsSite::Look() {
   if (count == seen) return;
   const Object* place =
       HaveFinished(id, seen, count) ? BankFor(Intimacy::WayAt(count, id).last->Present()) : nullptr;
-  if (std::exchange(heard_[id], count) != count) {
+  if (const int heard = std::max(std::exchange(heard_[id], count), seen); heard != count) {
     AskWhatTheyDid();
-    if (place)
+    if (HaveFinished(id, heard, count)) {
+      Show(*partner, seen);
       PeopleNews::Tell("Received_finish_from", partner->userinfo(),
                        {Intimacy::WayAt(count, id).last->Present(), 1});
+    }
   }
   // What has come meanwhile grows before the player's eyes, and what is finished waits until they look there.
   const UIModule& ui = GameManager::UIModule();
@@ -295,7 +302,7 @@ void FriendsSite::Show(const ws::UserInfoEx& theirFriend, int count) {
   const IntimacyConfigConfData* next = way.Next();
   if (!next) return GameManager::BubbleModule().Remove<FriendsSign>(*object);
   const int unit = next->Present();
-  const float part = float(count - way.Start()) / float(next->intimacy - way.Start());
+  const float part = float(PointsFor(*next, theirFriend) - way.Start()) / float(next->intimacy - way.Start());
   thing_ = Object::Create("Thing", object);
   // A low one: what grows within shall be seen.
   if (Object* scaffold = PutUpScaffold(glm::max(BuildingInfo::GetBuildBoundsById(unit), IVec3(2)), *thing_))
@@ -341,8 +348,9 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
     sign = bubbles.Create<FriendsSign>(*object, IsVisiting() ? BubblePlace::Visit : BubblePlace::Home);
   }
   if (!sign) return;
-  sign->label->Set(LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()), count,
-                                          next->intimacy, ItemInfo::GetNameByUnitId(next->Present())));
+  sign->label->Set(LanguageHelper::Format("friends_site", NicknameOf(theirFriend.userinfo()),
+                                          PointsFor(*next, theirFriend), next->intimacy,
+                                          ItemInfo::GetNameByUnitId(next->Present())));
   sign->together->Show(theirFriend.userinfo());
   const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId_);
   sign->Offer(way.mayChoose);

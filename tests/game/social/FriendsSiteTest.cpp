@@ -339,6 +339,11 @@ TEST_F(FriendsSiteTest, NobodysViewIsLedToWhatIsFinishedButABannerLeadsThere) {
   Look("friends-site-news");
   EXPECT_EQ(view(), before);
   EXPECT_FALSE(Site().FindDeep("friends_bench")) << "it appears before their eyes";
+  const auto* sign = GameManager::BubbleModule().Get<FriendsSign>(Site());
+  ASSERT_TRUE(sign);
+  EXPECT_EQ(sign->label->text.Str(), Told(server::GetPerson(realm, kCaptain).name, 15, 15));
+  GrowTo(18, kCaptain);
+  EXPECT_FALSE(person.Sees("productHelp/itemNum")) << "there is one bench";
   Tap("TipManager/bannerButton", 3);
   EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(Site().Position()));
   EXPECT_TRUE(Site().FindDeep("friends_bench"));

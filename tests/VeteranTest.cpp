@@ -89,7 +89,7 @@ TEST(VeteranTest, HasRoomForAllAtTheLastLevels) {
   }
 }
 
-// Whatever takes longest, begun before a night away: they come back to ripe fields and full shelves.
+// Some of everything, begun before a night away: they come back to ripe fields and full shelves.
 void LeaveAllAtWork(server::Player& player) {
   constexpr int kHoursAgo = 10;
   const ProductPace pace{
@@ -100,14 +100,16 @@ void LeaveAllAtWork(server::Player& player) {
   for (const LevelConfData& row : server::Data().levels.growConfig.levelConfig)
     if (row.level <= server::CountItem(player, kLevelKey))
       known.insert(row.unlockItems.begin(), row.unlockItems.end());
+  std::map<int, size_t> begun;  // by the kind of building
   for (auto& [id, product] : server::EditProducts(player, pace.now)) {
     const auto building = player.Get<server::Island>().buildings.find(id);
     if (building == player.Get<server::Island>().buildings.end()) continue;
-    int longest = 0;
-    for (const int item : server::Data().buildings.GetOrDefault(building->second.unit)->productIdList)
-      if (known.contains(item) && (longest == 0 || pace.timeOf(item) > pace.timeOf(longest))) longest = item;
+    const int unit = building->second.unit;
+    std::vector<int> items = server::Data().buildings.GetOrDefault(unit)->productIdList;
+    std::erase_if(items, [&](int item) { return !known.contains(item); });
+    std::ranges::stable_sort(items, std::greater(), pace.timeOf);
     for (const ProductSlot& place : std::vector(product.Places()))
-      if (longest) product.Make(place.slotId, longest, pace);
+      if (!items.empty()) product.Make(place.slotId, items[begun[unit]++ % items.size()], pace);
   }
 }
 

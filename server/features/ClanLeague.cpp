@@ -96,15 +96,17 @@ int LevelAround(Realm& realm, int clan) {
 }
 
 // Rivals score as a clan of the same size would, by those who play in that season: two friends meet others
-// who are as few. One that is founded late meets clans that come no further than it can.
+// who are as few. One that is founded late meets clans that come no further than it can in the days that are
+// left, and with what its members have in their barns: that is worth a day.
 int BestRivalOf(Realm& realm, int clan, const ClanStanding& standing) {
-  constexpr double kLastDay = 1 / 6.;
+  constexpr double kPlayed = 6, kWithBarns = kPlayed + 1;  // days
   int parts = standing.players * kPart;
   const std::optional<Group> group = FindGroup(realm, clan);
   for (const int id : group ? group->MemberIds() : std::vector<int>()) parts += FindNeighbour(id) != nullptr;
-  const double missed = group ? ElapsedOfClanSeason(standing.season, group->founded) : 0;
+  const double missed =
+      group ? ElapsedOfClanSeason(standing.season, kDays.Start(kDays.At(group->founded))) : 0;
   return int(BestRival(kClanLeague, standing.level) * std::max(kPart, parts) / kPart *
-             std::max(1 - missed, kLastDay));
+             (1 - missed * kPlayed / kWithBarns));
 }
 
 // What the clan had in that season, also when somebody has looked after its end. Nothing if it didn't play.

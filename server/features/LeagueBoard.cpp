@@ -1,5 +1,6 @@
 #include "server/features/LeagueBoard.h"
 
+#include <cmath>
 #include <unordered_set>
 
 #include "server/neighbours/Neighbour.h"
@@ -11,7 +12,11 @@ struct Rival {
   int id = 0;
   float final = 0;  // score
   float haste = 0;  // below 0 they come late, above early
-  int ScoreAt(double elapsed) const { return int(final * elapsed * (1 + haste * (1 - elapsed))); }
+  // By whole orders, so that whoever watches the board sees somebody gain.
+  int ScoreAt(double elapsed) const {
+    constexpr double kOrders = 200;
+    return int(final * std::ceil(kOrders * elapsed * (1 + haste * (1 - elapsed))) / kOrders);
+  }
 };
 
 int RoomOf(size_t number) { return int(number) % kRooms + 1; }

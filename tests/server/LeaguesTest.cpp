@@ -290,16 +290,35 @@ TEST_F(LeaguesServerTest, AClanOfAnySizeIsInTheMiddleAfterAnEveningAndFirstAfter
   }
 }
 
-TEST_F(LeaguesServerTest, AClanThatIsFoundedLateHasRivalsWithinReach) {
-  clock.SetUtc(double(kWeeks.End(kWeeks.Current()) - kDay - kHour));
-  FoundClan(anna_, &ben_);
-  const int level = CountItem(anna_.player, game::kLevelKey);
-  for (SecondPlayer* member : {&anna_, &ben_}) Deliver(*member, int(PointsOfAnEvening(level)));
-  const auto board = anna_.game.Ask("guild.league.info", ws::GetGuildLeagueReq())
-                         .As<ws::GetGuildLeagueRankResp>()
-                         .rankinfolist(0);
-  EXPECT_LE(board.selfrankinfo().rank(), 10);
-  EXPECT_GT(board.ranklist(0).score(), PointsOfAnEvening(level) / 2) << "they play, too";
+TEST_F(LeaguesServerTest, AClanThatIsFoundedLateIsFirstAfterMostOfTheDaysThatAreLeft) {
+  constexpr int kLevel = 8;
+  const int halfAnEvening = int(PointsOfAnEvening(kLevel) / 2);
+  clock.SetUtc(double(kWeeks.End(kWeeks.Current()) - 2 * kDay - kHour));  // they play on the next day, too
+  SecondPlayer chris(server, kLevel), dana(server, kLevel);
+  FoundClan(chris, &dana);
+  const auto board = [&] {
+    return chris.game.Ask("guild.league.info", ws::GetGuildLeagueReq())
+        .As<ws::GetGuildLeagueRankResp>()
+        .rankinfolist(0);
+  };
+  int halves = 0;
+  do {
+    for (SecondPlayer* member : {&chris, &dana}) Deliver(*member, halfAnEvening);
+    ++halves;
+  } while (board().selfrankinfo().rank() > 1);
+  EXPECT_EQ(halves, 3) << "of the four that are left";
+
+  const auto ofAll = [&] {
+    const ws::GuildLeagueInfo now = board();
+    int points = 0;
+    for (const ws::GuildLeagueRankInfo& clan : now.ranklist()) points += clan.score();
+    return points;
+  };
+  for (int look = 0; look < 6; ++look) {
+    const int before = ofAll();
+    clock.Sleep(10 * kMinute);
+    EXPECT_GT(ofAll(), before + 4) << "whoever watches sees somebody gain";
+  }
 }
 
 TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {

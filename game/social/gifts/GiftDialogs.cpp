@@ -52,7 +52,7 @@ void GiftAnimDialog::ShowStart() {
   allBtn->text = LanguageHelper::Format("gift_collect_all", waiting);
   allBtn->isHarmless = true;
   allBtn->onClick.Add([this] {
-    look->SetCurrentState("One");
+    allBtn->interactable = false;  // and the other one stays under the hand
     const bool isOpening = opened_ < gifts_.size();
     for (const auto& [id, gift] : GameManager::SendGiftModule().GiftInfos())
       if (id != dialogContext.giftid()) gifts_.push_back(gift);

@@ -127,9 +127,14 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   Tap("GiftBoxBubble/getReward");
   test.web.faults.delay = 0.5;
   realm.Do([&] { server::DeliverGift(ServerPlayer(), kCaptain); });
+  const auto collectAt = [&] {
+    return Box::Of(person.Find("GiftAnimDialog/collectBtn"))->OnScreen().Center();
+  };
+  const Vec2 place = collectAt();
   Tap("GiftAnimDialog/allBtn");
   test.web.faults = {};
   Look("gift-all");
+  EXPECT_EQ(collectAt(), place);
   EXPECT_GT(gifts.GiftInfos().size(), 2u) << "the player sees first what is in them, and from whom";
   Tap("GiftAnimDialog/collectBtn");
   test.Play(3);

@@ -97,6 +97,17 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
     test.Play(2);
   }
+  // After which it takes as many as before.
+  static Move UselessMove() {
+    const PuzzleBoard& board = Yard().Board();
+    for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
+      for (const ChessPiecesMove way : board.OpenWaysOf(piece)) {
+        PuzzleBoard ahead = board;
+        ahead.MoveChessPieces(piece, way);
+        if (PuzzleSolver::Solve(ahead)->size() == PuzzleSolver::Solve(board)->size()) return {piece, way};
+      }
+    throw std::runtime_error("each move is of use");
+  }
   void Win() {
     if (person.Sees("HuaRongDaoStartUI/continueBtn"))  // of a challenge
       ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/continueBtn"));
@@ -261,9 +272,7 @@ TEST_F(PuzzlePlayTest, ALevelThatIsPlayedAgainBringsOnlyWhatWasMissing) {
     const auto* slot = person.Find(fmt::format("HuaRongDaoStartUI/levelContent/{}", level - 1));
     return std::string(slot->Get<SelectLevelSlot>()->look->CurrentStateName());
   };
-  for (int piece = 0; Yard().Board().OperateSteps() == 0; ++piece)  // into whoever stands there
-    if (Yard().Board().OpenWaysOf(piece).empty() && Yard().Board().Pieces()[size_t(piece)].IsMovable())
-      Swipe({piece, Yard().Board().Pieces()[size_t(piece)].chessPiecesMove});
+  Swipe(UselessMove());
   test.Play(0.4);
   Win();
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/moves"), "1 move too many for one more star");

@@ -107,11 +107,12 @@ TEST(PuzzleBoardTest, OnlyTheFewestMovesBringOneMoreStar) {
   for (const int wasted : {0, 1, 2}) {
     PuzzleBoard board(Tables(pieces, PuzzleTables::StepLimitFor(3)), 1);
     EXPECT_EQ(board.StepsForStar(), 3);
-    for (int i = 0; i < wasted; ++i) board.MoveChessPieces(1, Up);  // into the cart
+    for (int i = 0; i < wasted; ++i) board.MoveChessPieces(1, Up);  // up to the cart, then into it
     EXPECT_EQ(board.MoveChessPieces(2, Left).kind, Outcome::Leaves);
     for (const int piece : {0, 1}) EXPECT_EQ(board.MoveChessPieces(piece, Up).kind, Outcome::Leaves);
     EXPECT_EQ(board.Points(), wasted == 0 ? 6 : 5) << wasted;
-    EXPECT_EQ(board.StepsForStar(), -wasted);
+    EXPECT_EQ(board.StepsForStar(), -std::min(wasted, 1)) << "a bump is no move";
+    EXPECT_EQ(board.StepAcounts(), PuzzleTables::StepLimitFor(3) - 3 - wasted) << "but takes a step";
   }
 }
 

@@ -12,9 +12,9 @@ enum class ChessPiecesChessboardType { Easy, Normal, Hard, Challenge };
 
 struct PuzzleTables {
   static constexpr int kNoTimeLimit = -1;
-  // Half as many moves again as a board needs, at least four: there is room to try things out.
-  static constexpr int StepLimitFor(int fewest) { return fewest + std::max(4, fewest / 2); }
-  static constexpr int FewestWithin(int limit) { return limit - std::max(4, limit / 3); }
+  // Twice as many moves as a board needs, at least four more: there is room to try things out.
+  static constexpr int StepLimitFor(int fewest) { return fewest + std::max(4, fewest); }
+  static constexpr int FewestWithin(int limit) { return limit - std::max(4, limit / 2); }
   // On the first boards everybody can walk straight out, one after the other.
   static constexpr int kLessons = 2;
 

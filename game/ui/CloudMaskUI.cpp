@@ -48,12 +48,16 @@ class CloudCurtain : public View {
 
  private:
   // They part over a picture that is whole. Its first frames, which take long, are drawn behind them, and so
-  // is the end of all that still comes or goes there.
+  // is the end of all that still comes or goes there. A player who waits too long gets what there is.
   void SetOut() {
-    constexpr int kUnseen = 2;  // frames
+    constexpr int kUnseen = 2;      // frames
+    constexpr float kLongest = 10;  // seconds
     const bool isAskedToPart = clouds->cover == 1 && wanted_ == 0;
+    askedFor_ = isAskedToPart ? askedFor_ + Run::Get<Clock>().FrameTime() : 0;
     const bool lacks = std::exchange(Run::Get<HiddenWork>().lacks, false);
-    const auto isWhole = [&] { return whole_ > kComplete || (!lacks && Run::Get<Stage>().IsReady()); };
+    const auto isWhole = [&] {
+      return whole_ > kComplete || askedFor_ > kLongest || (!lacks && Run::Get<Stage>().IsReady());
+    };
     whole_ = isAskedToPart && isWhole() ? whole_ + 1 : 0;
     if (clouds->cover != heading_ || (isAskedToPart && whole_ <= kComplete + kUnseen)) return;
     heading_ = wanted_;
@@ -65,7 +69,7 @@ class CloudCurtain : public View {
   static constexpr int kComplete = 2;  // frames: a window that opens is painted from the second on
   int whole_ = 0;                      // so many have lacked nothing since they were asked to part
   float heading_ = 0, wanted_ = 0;
-  float closedFor_ = 0;  // seconds
+  float closedFor_ = 0, askedFor_ = 0;  // seconds
 };
 VIEW(CloudCurtain, View)
 

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/Engine.h"
+#include "engine/core/HiddenWork.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Group.h"
@@ -91,6 +92,23 @@ TEST_F(ShellViewsTest, CloudsCloseAndPartOverSeveralFramesHoweverLongThoseTake) 
   EXPECT_TRUE(clouds.IsAnimationPlaying());
   person.Wait(0.7);
   EXPECT_FALSE(person.Sees("CloudCurtain"));
+}
+
+TEST_F(ShellViewsTest, CloudsPartInTheEndOverAPictureThatIsNeverWhole) {
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(false);
+  person.Wait(0.7);
+  clouds.CloudOut();
+  const auto partWithin = [&](double seconds) {
+    return person.WaitUntil(
+        [&] {
+          engine::Run::Get<engine::HiddenWork>().lacks = true;
+          return !clouds.IsCovering();
+        },
+        seconds);
+  };
+  EXPECT_FALSE(partWithin(5));
+  EXPECT_TRUE(partWithin(7));
 }
 
 TEST_F(ShellViewsTest, CloudsPartOverNothingThatClosedBehindThem) {

@@ -34,13 +34,14 @@ struct ChessboardData {
 
   int id = 0;  // the level
   engine::Vec3 chessboardSize{0};
-  int difficulty = 0;
+  int difficulty = 0;     // as ChessPiecesChessboardType
   int stepNumberMix = 0;  // the most steps
   int chessPiecesId = 0;  // the piece that must leave the board
   int curLevelTime = 0;
   int points = 0;
   FIELDS(id, chessboardSize, difficulty, stepNumberMix, chessPiecesId, curLevelTime, points)
 
+  bool IsChallenge() const { return difficulty == 3; }  // which players may skip
   bool HasStepLimit() const { return stepNumberMix != kNoStepLimit; }
   // There is one more star for whoever wins in the fewest moves.
   int MostPoints() const { return points + HasStepLimit(); }

@@ -37,7 +37,7 @@ int PuzzleTables::BoardOf(int level) const {
 
 bool PuzzleTables::IsChallenge(int board) const {
   const ChessboardData* row = ChessboardConfig.GetOrDefault(board);
-  return row && ChessPiecesChessboardType(row->difficulty) == ChessPiecesChessboardType::Challenge;
+  return row && row->IsChallenge();
 }
 
 }  // namespace game

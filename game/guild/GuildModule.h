@@ -83,7 +83,7 @@ class GuildModule : public BaseModule {
 
   // --- Red dots ---
   const ChatRedPointInfo& Unread() const { return unread_; }
-  int GetAllUnreadRedPointCount() const { return unread_.Sum(); }
+  int GetAllUnreadRedPointCount() const { return unread_.Sum() + unread_.SocialCount; }
   // The page that has news.
   SocialPanelTabType GetShowChatPanelType() const;
   void RefreshSocialRedPoint();

@@ -114,8 +114,8 @@ void ChatHomeBtn::OnClickChatBtn() {
 
 void ChatHomeBtn::AddListener() {
   const auto count = [this] {
-    const ChatRedPointInfo& unread = GameManager::GuildModule().Unread();
-    redPointUI->SetRedPointVisible(unread.Sum() + unread.SocialCount > 0, unread.Sum());
+    const GuildModule& module = GameManager::GuildModule();
+    redPointUI->SetRedPointVisible(module.GetAllUnreadRedPointCount() > 0, module.Unread().Sum());
   };
   Listen<ChatRedPointInfo>(count);
   count();

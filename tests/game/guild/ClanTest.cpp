@@ -197,7 +197,7 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   SecondPlayer anna(test.server, 12), ben(test.server, 12), cara(test.server, 12);
   const sdk::JoinGroupReq application({.groupid = GuildModule::GroupID()});
   person.Wait(1);
-  const int before = GameManager::GuildModule().GetAllUnreadRedPointCount();
+  const int before = GameManager::GuildModule().Unread().Sum();
   anna.social.Ask("group.join", application);
   person.Wait(1);
   EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), std::to_string(before + 1))
@@ -214,7 +214,7 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   Album::Add("clan-news-chat");
 
   ASSERT_TRUE(Taps({"clanBtn", "requestsTab"}));
-  EXPECT_EQ(GameManager::GuildModule().GetAllUnreadRedPointCount(), 0) << "the news has been seen";
+  EXPECT_EQ(GameManager::GuildModule().Unread().Sum(), 0) << "the news has been seen";
   ben.social.Ask("group.join", application);
   cara.social.Ask("group.join", application);
   person.Wait(1);

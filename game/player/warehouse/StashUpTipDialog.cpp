@@ -41,17 +41,16 @@ void StashUpTipDialog::ShowStart() {
 void StashUpTipDialog::ShowWhatFillsIt() {
   const std::vector<ItemConf> goods =
       NeededItems::ToSpare(GameManager::PlayerData().GetProductList(dialogContext.stashType));
-  const int item = goods.empty() ? 0 : goods.front().id;
-  way_ = NeededItems().WayToUse(item);
+  const ItemConf most = goods.empty() || goods.front().num < 1 ? ItemConf() : goods.front();
+  way_ = NeededItems().WayToUse(most.id);
   const bool isUsed = TypeOf(way_) != TaskType::None;
   use->object->SetActive(isUsed);
   const Phrase advice = LanguageHelper::Text("StashUpDesc");
-  if (item == 0) return desc->Set(advice);  // there is too much to move in
-  const Phrase most = ListOf({{item, GameManager::PlayerData().GetItemNum(item)}});
-  const Phrase filled =
-      isUsed ? LanguageHelper::Format("stash_most_used", most, TaskTitles::GetNeedIdName(way_.unitid()))
-             : LanguageHelper::Format("stash_most", most);
-  desc->Set(LanguageHelper::Format("TaskReasons", filled, advice));
+  if (most.id == 0) return desc->Set(advice);  // orders take it all, or there is too much to move in
+  const Phrase toSpare = isUsed ? LanguageHelper::Format("stash_to_spare_used", ListOf({most}),
+                                                         TaskTitles::GetNeedIdName(way_.unitid()))
+                                : LanguageHelper::Format("stash_to_spare", ListOf({most}));
+  desc->Set(LanguageHelper::Format("TaskReasons", toSpare, advice));
 }
 
 void StashUpTipDialog::Sell() {

@@ -41,7 +41,9 @@ TEST(MarketHintsTest, WhoHasNoRoomIsLedToTheWorkshopThatUsesUpMostOfWhatLiesTher
   StashUpTipDialog::ShowDialog(StashType::Crop);
   farm.test.Play(1);
   farm.Picture("no-room");
-  EXPECT_TRUE(farm.person.Read("StashUpTipDialog/desc").starts_with("Most of it is wheat ×900, which your "));
+  const std::string advice = farm.person.Read("StashUpTipDialog/desc");
+  EXPECT_TRUE(advice.starts_with("Nobody waits for wheat ×")) << advice;
+  EXPECT_NE(advice.find(", which your "), std::string::npos) << advice;
   farm.Tap("StashUpTipDialog/use", 2);
   EXPECT_TRUE(farm.ArrowIsOn("ProductDialog/products"));
 }

@@ -10,7 +10,6 @@
 #include "game/minigames/hub/GamePlayStatus.h"
 #include "game/minigames/hub/PlayDataAnswer.h"
 #include "game/minigames/hub/fishing/Bobber.h"
-#include "game/minigames/merge/merge/MainGameController.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
@@ -385,11 +384,6 @@ void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {
     default:
       return;
   }
-}
-
-void CollectModule::OnGetGameplayChestRewardResp(const ws::PlayDataChestResp& message, int errCode) {
-  if (errCode == 0 && GameModuleId(message.gameplayid()) == Merge && mergeGameModel)
-    MergeRules().OnChestOpened();
 }
 
 // --- The game room ---

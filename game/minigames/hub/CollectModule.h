@@ -97,8 +97,8 @@ class CollectModule : public BaseModule,
   void AcceptPlayEvent(const ws::GamePlayEventResp& message);
   void GetGamePlayDataChangeNew(const ws::PlayDataActionResp& message, int errCode);
   void OnGetGameplayDataResp(const ws::PlayDataFindResp& message);
-  // The rewards come as balances, but for what a game keeps itself.
-  void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp& message, int errCode);
+  // The rewards come as balances.
+  void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp&) {}
 
   // --- The game room on the island ---
   int64_t gameRoomUid = 0;

@@ -219,11 +219,15 @@ int MainGameController::GetChestPiece() const {
   return tables.FindLevel(wish.chessType, wish.chessLevel - 2)->id;
 }
 
-void MainGameController::OnChestOpened() {
+void MainGameController::UnpackChests(int opened) {
+  const int packed = opened - Model().chestsUnpacked;
+  if (packed <= 0) return;
   const MergeValues::Together together(*hub_);
-  EnergySystem::AddEnergy(kChestEnergy);
-  Model().giftQue.push_back(GetChestPiece());
+  EnergySystem::AddEnergy(kChestEnergy * packed);
+  Model().giftQue.insert(Model().giftQue.end(), size_t(packed), GetChestPiece());
+  Model().chestsUnpacked = opened;
   hub_->SendGiftQue();
+  hub_->SendChestsUnpacked();
   Publish(ChessChangeEvent{});
 }
 

@@ -85,11 +85,12 @@ class MainGameController {
   void Call(int order);
 
   // --- Presents, and what the player has had ---
-  // Each of the season's chests holds energy, and a quarter of what goes into the great wish. They are there
-  // once the server has opened it.
+  // Each of the season's chests holds energy, and a quarter of what goes into the great wish.
+  // The garden gives them once it hears how many the server has opened in all: at once, or when the player
+  // comes back.
   static constexpr int kChestEnergy = 30;
   int GetChestPiece() const;
-  void OnChestOpened();
+  void UnpackChests(int opened);
   bool HasGift() const { return !Model().giftQue.empty(); }
   int GetFirstGiftId() const { return HasGift() ? Model().giftQue.front() : -1; }
   bool CheckHasCollect(int chessId) const;

@@ -41,6 +41,7 @@ class MergeGameModel {
   int energyNum = 0;
   DateTime lastUpdateTime;      // from when on the next point of energy is counted
   std::vector<int> giftQue;     // the next one first
+  int chestsUnpacked = 0;       // so many have brought their energy and piece
   std::vector<int> collectSet;  // every kind that the player has had, in that order
   bool isPassGuide = false;
 

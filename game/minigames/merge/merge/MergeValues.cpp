@@ -76,7 +76,9 @@ std::vector<int> MergeValues::IdsOf(const std::string& list) {
 
 // --- Values ---
 
-void MergeValues::SendGetMergeData() { PlayValues::SendGetGameplayData(kMergeGarden, {KeyOf(Score)}); }
+void MergeValues::SendGetMergeData() {
+  PlayValues::SendGetGameplayData(kMergeGarden, {KeyOf(Score), KeyOf(ChestsOpened)});
+}
 
 int MergeValues::GetMergeScorePoint() const {
   return PlayValues::GetGameDataByKeyAndData(mergeData, KeyOf(Score));
@@ -87,6 +89,7 @@ void MergeValues::OnGetMergeDataResp(const ws::PlayDataFindResp& reply) {
   mergeChestList = PlayValues::ChestsOf(reply);
   mergeStartTime = Low32(reply.seasonstarttime());
   mergeEndTime = Low32(reply.seasonendtime());
+  UnpackChests();
   Publish(RefreshGamePlayData{});
 }
 
@@ -125,7 +128,13 @@ bool MergeValues::InitMergeSavedData() {
     for (const auto& [key, value] : PlayPairs(mergeData)) ParseMergeData(key, value);
     Run::Get<MainGameController>().FillLine();
   }
+  UnpackChests();
   return true;
+}
+
+void MergeValues::UnpackChests() {
+  if (mergeGameModel)
+    MergeRules().UnpackChests(PlayValues::GetGameDataByKeyAndData(mergeData, KeyOf(ChestsOpened)));
 }
 
 void MergeValues::LayPlot() {
@@ -201,6 +210,9 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
       model.giftQue = IdsOf(value);
       std::erase_if(model.giftQue, [](int id) { return !Run::Get<ConfDataManager>().FindChess(id); });
       return;
+    case ChestsUnpacked:
+      model.chestsUnpacked = Number(value);
+      return;
     case CollectSet:
       model.collectSet = IdsOf(value);
       return;
@@ -236,6 +248,9 @@ void MergeValues::SendIsNeedInit() { Set(IsNeedInit, "false"); }
 void MergeValues::SendEnergyNum(int energy) { Set(EnergyNum, std::to_string(energy)); }
 void MergeValues::SendLastUpdateTime(DateTime time) { Set(LastUpdateTime, MergeTime::ToGeneral(time)); }
 void MergeValues::SendGiftQue() { Set(GiftQue, ListOf(mergeGameModel->giftQue)); }
+void MergeValues::SendChestsUnpacked() {
+  Set(ChestsUnpacked, std::to_string(mergeGameModel->chestsUnpacked));
+}
 void MergeValues::SendCollectSet() { Set(CollectSet, ListOf(mergeGameModel->collectSet)); }
 void MergeValues::SendIsPassGuide(bool passed) { Set(IsPassGuide, passed ? "True" : "False"); }
 
@@ -293,6 +308,7 @@ void MergeValues::SendAll() {
   SendCollectSet();
   SendOrders();
   SendGiftQue();
+  SendChestsUnpacked();
   SendEnergyNum(mergeGameModel->energyNum);
   SendLastUpdateTime(mergeGameModel->lastUpdateTime);
   SendIsPassGuide(mergeGameModel->isPassGuide);

@@ -66,6 +66,7 @@ class MergeValues {
   void SendLastUpdateTime(DateTime time);
   void SendOrders();
   void SendGiftQue();
+  void SendChestsUnpacked();
   void SendCollectSet();
   void SendIsPassGuide(bool passed);
   void SendAddScore(int score);
@@ -89,6 +90,7 @@ class MergeValues {
   void Tell(std::vector<DataAction> changes);
   void Set(MergeDataTypes type, std::string value);
   void InitByConfig();
+  void UnpackChests();
   void Apply(MergeDataTypes type, const std::string& key, const std::string& value);
 
   std::vector<DataAction> waiting_;

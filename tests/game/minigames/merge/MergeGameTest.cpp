@@ -899,7 +899,8 @@ TEST_F(MergeGameTest, EnergyComesBackFromTheFirstPointThatWasSpent) {
 TEST_F(MergeGameTest, AChestBringsAllOfItsEnergyHoweverMuchThereIs) {
   hub.Enter();
   constexpr int kFull = 100, kMost = kFull + MainGameController::kChestEnergy;
-  rules.OnChestOpened();
+  hub.server[KeyOf(MergeDataTypes::ChestsOpened)] = "1";
+  hub.Enter();
   EXPECT_EQ(EnergySystem::GetCurrentEnergy(), kMost);
   ASSERT_TRUE(EnergySystem::ConsumeAnEnergy());
   ASSERT_TRUE(EnergySystem::ConsumeEnergy(-10));

@@ -16,6 +16,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "server/features/Items.h"
 #include "server/features/PlayData.h"
 #include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
@@ -31,7 +32,7 @@ class MergeFarm : public Farm {
     test.PlayToHome();
   }
   static double Later(double seconds) { return kStart + seconds; }
-  using Farm::test, Farm::person;
+  using Farm::test, Farm::person, Farm::ServerPlayer;
 
   void Enter() {
     GameplayMainDialog::ShowDialog();
@@ -812,6 +813,32 @@ TEST(MergeRestartTest, TheBoardIsThereAfterARestartAndItsTutorialIsNot) {
     farm.person.DragAt(MergeFarm::At({5, 2}), MergeFarm::At({4, 1}));
     farm.test.Play(1);
     EXPECT_FALSE(MergeFarm::Rules().Model().PieceAt({5, 2})) << "the board is free";
+  }
+}
+
+TEST(MergeRestartTest, AChestWhoseAnswerTheGameNeverHeardIsUnpackedOnceOnTheNextVisit) {
+  const TempFolder folder;
+  size_t presents = 0;
+  {
+    MergeFarm farm(folder);
+    farm.test.server.realm.Do([&] {
+      server::GiveItems(farm.ServerPlayer(), {{kLevelKey, 7}});
+      server::SetPlayValue(farm.ServerPlayer(), int(GameModuleId::Merge), "801", "100");
+    });
+    ASSERT_NO_FATAL_FAILURE(farm.Enter());
+    ASSERT_NO_FATAL_FAILURE(farm.PlayTutorial());
+    presents = MergeFarm::Rules().Model().giftQue.size();
+    farm.test.web.faults.delay = 60;
+    ASSERT_TRUE(farm.person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
+    farm.test.Play(2);
+    ASSERT_EQ(MergeFarm::Rules().Model().giftQue.size(), presents);
+  }
+  for (const double later : {600, 1200}) {
+    MergeFarm farm(folder, MergeFarm::Later(later));
+    ASSERT_NO_FATAL_FAILURE(farm.Enter());
+    EXPECT_EQ(MergeFarm::Rules().Model().giftQue.size(), presents + 1);
+    EXPECT_EQ(EnergySystem::GetCurrentEnergy(),
+              MergeFarm::Rules().Model().conf->maxEnergy + MainGameController::kChestEnergy);
   }
 }
 

@@ -148,8 +148,7 @@ void Seen::Visit(const Object& object, const Way& above, Picture& picture) {
       // A list uses its rows again for others that the player scrolls into sight.
       const bool isExpected = !known.object || way.isMovedByHand;
       if (!known.object || known.about != about) {
-        const bool isPayable = costs && known.about == Topic(way.around, false) && !pictures_.empty() &&
-                               pictures_.back().Find(id);
+        const bool isPayable = costs && known.about == Topic(way.around, false);
         known = {&object, about, isExpected ? -kNotYet : kNotYet, isPayable};
       }
       const bool isBusy = costs && button->IsBusy();
@@ -219,7 +218,7 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   // A press on the window's back has brought nothing: the player only awaits what comes there.
   const double now = Run::Get<Clock>().UnscaledTime(), lifted = last_.isDown ? now : last_.lifted;
   const double shown = std::min(std::max(came, known.since), now);
-  const bool isAskedFor = known.isPayable && known.since >= last_.time;
+  const bool isAskedFor = known.isPayable && known.since >= last_.time && HeightOf(canvas) < last_.height;
   const double doubt = costs && came >= known.since && !isAskedFor ? kSure : kAgain;
   const bool isByPress =
       shown >= last_.time && shown < lifted + doubt && !(last_.isIdle && HeightOf(canvas) == last_.height);

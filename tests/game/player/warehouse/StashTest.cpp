@@ -14,6 +14,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/warehouse/StashListDialog.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/player/warehouse/StashUpgradeDialog.h"
 #include "game/player/warehouse/TemporarilyTakeDialog.h"
 #include "game/production/ProductModule.h"
 #include "game/protocol/game/production.pb.h"
@@ -333,6 +334,25 @@ TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
   EXPECT_EQ(CountOnServer(kDiamondKey), gems + 10 - 24);
   EXPECT_EQ(GameManager::PlayerData().Diamond(), gems + 10 - 24);
   EXPECT_FALSE(person.Sees("StashUpgradeDialog"));
+}
+
+TEST_F(StashPlayTest, WhoBuysAMissingToolEnlargesItASecondLater) {
+  const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
+  server::ItemCounts given{{kDiamondKey, 50}};
+  for (const ItemConf& item : cost) given[item.id] = item.num - CountOnServer(item.id);
+  --given[cost.front().id];
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), given); });
+  person.Wait(0.5);
+  StashUpgradeDialog::ShowDialog(StashType::Crop);
+  person.Wait(1);
+  EXPECT_TRUE(person.Tap("StashUpgradeDialog/materials/0/get"));
+  person.Wait(1);
+  EXPECT_TRUE(person.Tap("OrderMaterialPopup/buy"));
+  person.Wait(1);
+  const Object* enlarge = person.Find("StashUpgradeDialog/upgrade");
+  ASSERT_TRUE(enlarge);
+  person.TapAt(Box::Of(enlarge)->OnScreen().Center());
+  EXPECT_EQ(GameManager::StashModule().GetCurLevelMaxCapacity(StashType::Crop), 85);
 }
 
 TEST_F(StashPlayTest, OneSetOfMaterialsEnlargesOneWarehouse) {

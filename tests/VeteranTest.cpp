@@ -89,7 +89,8 @@ TEST(VeteranTest, HasRoomForAllAtTheLastLevels) {
   }
 }
 
-// Some of everything, begun before a night away: they come back to ripe fields and full shelves.
+// What takes longest, begun before a night away: they come back to full shelves. Several buildings of a kind,
+// such as fields, share what it makes.
 void LeaveAllAtWork(server::Player& player) {
   constexpr int kHoursAgo = 10;
   const ProductPace pace{
@@ -100,7 +101,7 @@ void LeaveAllAtWork(server::Player& player) {
   for (const LevelConfData& row : server::Data().levels.growConfig.levelConfig)
     if (row.level <= server::CountItem(player, kLevelKey))
       known.insert(row.unlockItems.begin(), row.unlockItems.end());
-  std::map<int, size_t> begun;  // by the kind of building
+  std::map<int, size_t> begun;  // buildings, by their kind
   for (auto& [id, product] : server::EditProducts(player, pace.now)) {
     const auto building = player.Get<server::Island>().buildings.find(id);
     if (building == player.Get<server::Island>().buildings.end()) continue;
@@ -108,8 +109,10 @@ void LeaveAllAtWork(server::Player& player) {
     std::vector<int> items = server::Data().buildings.GetOrDefault(unit)->productIdList;
     std::erase_if(items, [&](int item) { return !known.contains(item); });
     std::ranges::stable_sort(items, std::greater(), pace.timeOf);
-    for (const ProductSlot& place : std::vector(product.Places()))
-      if (!items.empty()) product.Make(place.slotId, items[begun[unit]++ % items.size()], pace);
+    if (items.empty()) continue;
+    const auto ofKind = size_t(server::CountUnits(player.Get<server::Island>(), unit));
+    const int item = items[begun[unit]++ * items.size() / ofKind];
+    for (const ProductSlot& place : std::vector(product.Places())) product.Make(place.slotId, item, pace);
   }
 }
 

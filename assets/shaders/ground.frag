@@ -47,10 +47,10 @@ void main() {
   // Wide hollows, which are blue by day, keep the snow from being a white sheet.
   float hollow = smoothstep(.56, .40, wide.g * .45 + fine.r * .45 + tufts.g * .1);
   // Lawns are bluer than roofs, and both stand out against each other.
-  vec3 drifts = mix(mix(vec3(.60, .71, .90), vec3(.40, .52, .82), hollow),
+  vec3 drifts = mix(mix(vec3(.60, .71, .90), vec3(.48, .60, .86), hollow),
                     mix(vec3(1, .96, .86), vec3(.66, .70, .88), hollow), night);
-  // Paths are trodden, and the sea keeps the beach clear.
-  albedo = Snowy(albedo, min(.95 - max(depth.y + .25, 0.) * 2.4, depth.x * .5) + brush * .3, drifts);
+  // Paths are trodden, but no green shows beside them, and the sea keeps the beach clear.
+  albedo = Snowy(albedo, min(.95 - max(depth.y + brush * .8, 0.) * 3., depth.x * .5 + brush * .3), drifts);
 #ifdef RAIN
   // Bare ground soaks. Where most water stands it is darker still, and shines a little.
   float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare));

@@ -50,13 +50,12 @@ float SoftlySunlit(vec3 place) {
 #endif
 }
 
-// How much of a surface is as white as snow, on a winter's day.
-float Snow(vec3 albedo) {
-#ifdef SNOW
-  return smoothstep(.6, .8, min(albedo.r, albedo.b)) * zenith.w * (1. - night);
-#else
-  return 0.;
-#endif
+// How much of what is seen here is snow.
+float snow = 0.;
+
+vec3 Snowed(vec3 albedo, float part, vec3 tint) {
+  snow = mix(snow, 1., part);
+  return mix(albedo, SnowColor(night) * tint, part);
 }
 
 // What keeps the sun off the ground hides some of the sky, too, and blades of grass shade each other. Sand turns violet:
@@ -64,7 +63,7 @@ float Snow(vec3 albedo) {
 vec3 InShade(vec3 albedo, float sunlit) {
   float grass = clamp((albedo.g - max(albedo.r, albedo.b)) * 4., 0., 1.);
   vec3 left = mix(vec3(1.08, .83, 1.12), vec3(.62, .76, .58), grass);
-  left = mix(left, vec3(1), Snow(albedo));
+  left = mix(left, vec3(1), snow);
   return albedo * mix(vec3(1), left, (1. - sunlit) * (1. - night));
 }
 
@@ -77,7 +76,7 @@ vec3 SkyOnShade(vec3 albedo, vec3 fill) {
 // Snow lies on what faces the sky: `up` is 1 there.
 vec3 Snowy(vec3 albedo, float up, vec3 tint) {
 #ifdef SNOW
-  return mix(albedo, SnowColor(night) * tint, smoothstep(.35, .7, up) * zenith.w);
+  return Snowed(albedo, smoothstep(.35, .7, up) * zenith.w, tint);
 #else
   return albedo;
 #endif
@@ -88,8 +87,8 @@ vec3 Snowy(vec3 albedo, float up, vec3 tint) {
 vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float open) {
   float facing = max((dot(normal, sun.xyz) + wrap) / (1. + wrap), 0.);
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
-  // Snow throws light into its own shade, which is pale under the most violet sky.
-  fill = mix(fill, dot(fill, vec3(.3, .59, .11)) * vec3(.70, .90, 1.32), Snow(albedo) * .75);
+  // Snow throws light into its own shade, which is the same pale blue under the most violet sky.
+  fill = mix(fill, dot(fill, vec3(.3, .59, .11)) * vec3(.98, 1.12, 1.38), snow * (1. - night));
   float sunny = facing * sunlit;
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
   // Whole crowns in the shade would be black at night.

@@ -60,7 +60,7 @@ void main() {
   own *= 1. - smoothstep(.25, .5, blanket) * vec3(.40, .36, .26);
   // It is round there, and turns from the sun.
   vec3 rounded = mix(mix(vec3(.30, .44, .78), vec3(1), night), vec3(1), smoothstep(.44, .94, blanket));
-  own = mix(own, SnowColor(night) * rounded, smoothstep(.48, .54, blanket));
+  own = Snowed(own, smoothstep(.48, .54, blanket), rounded);
 #endif
 #ifndef GLOSS
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.

@@ -485,6 +485,28 @@ TEST_F(RendererTest, SnowLiesOnWhatStandsStillAndIsHigh) {
   EXPECT_GT(Seen(0, 5).r, Seen(0, 5).g * 1.5f) << "people need what stands there";
 }
 
+TEST_F(RendererTest, SnowHasTheSameBlueShadeAllDay) {
+  const Color grass = Color::Hex(0x82BC50), path = Color::Hex(0xDDB67C), sea = Color::Hex(0x2783B0);
+  world.terrain = std::make_shared<Terrain>(
+      Rect{-40, -40, 80, 80}, GroundColors{grass, grass, path, path, path, path, path, sea, sea, sea});
+  world.terrain->Paint(Terrain::Land, Terrain::Disc({0, 0}, 38));
+  world.Add(Box({-14, 0, -30}, {-11, 19, 30}, grass), Mat4(1));  // its shade covers most of what is seen
+  for (const Ambience& hour : {Ambience::Morning(), Ambience::Noon(), Ambience::Nightfall()})
+    for (const auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
+      renderer.SetQuality({.tier = tier});
+      shot.ambience = hour;
+      shot.ambience.sunDirection = glm::normalize(Vec3(-1, 1, 0));
+      shot.ambience.snow = 1;
+      renderer.Draw(world, shot, target);
+      for (float x = -9; x <= 6; x += 3)
+        for (float z = -9; z <= 9; z += 3) {
+          const Color shade = Seen(x, z);
+          EXPECT_GT(shade.g, shade.r) << "violet at " << x << ", " << z;
+          EXPECT_GT(shade.r, shade.b * 0.7f) << "too strong at " << x << ", " << z;
+        }
+    }
+}
+
 TEST_F(RendererTest, IslandsHaveGroundPathsAndWater) {
   const Color grass = Color::Hex(0x82BC50), path = Color::Hex(0xDDB67C), sea = Color::Hex(0x2783B0);
   world.terrain = std::make_shared<Terrain>(

@@ -32,13 +32,14 @@ void main() {
     inside = smoothstep(1., 1. - soft / broad, r);
     albedo *= r > .78 ? 1.25 : r > .70 ? .72 : 1.;
     albedo *= 1. + .5 * smoothstep(.15, .05, abs(at.x + at.y * .5 - cos(turn) * .5));
-  } else if (shape == 5) {  // a drop that falls
+  } else if (shape == 5 || shape == 8) {  // a drop that falls
     inside = smoothstep(.08, .0, abs(at.x)) * smoothstep(1., .3, abs(at.y));
   } else if (shape == 6) {  // a ring where a drop has fallen, seen from aside
     inside = smoothstep(.16, .04, abs(length(vec2(at.x, at.y / max(abs(forward.y), .2))) - .8));
   } else {  // a spark in the night
     inside = smoothstep(1., .3, far) * groundLight.w;
   }
+  if (shape == 6 || shape == 8) inside *= smoothstep(.4, .9, groundShadow.w);  // clouds come before rain
   vec3 light = albedo * (sunLight.rgb * max(dot(normal, sun.xyz) * .7 + .3, 0.) +
                          mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5));
   float pale = shape == 0 ? night * .7 : 0.;  // at night smoke would be as blue as the moon

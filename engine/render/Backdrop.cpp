@@ -31,7 +31,8 @@ struct LightStep {
 constexpr LightStep kRepainted{0.015f, 0.03f};  // before all is painted anew,
 constexpr LightStep kUrgent{0.1f, 0.06f};       // before the new light is urgent,
 constexpr LightStep kSeen{0.2f, 0.12f};         // and before a picture that nobody has seen yet is given up
-constexpr float kRelit = 0.4f;                  // of a leap in the light, with each picture
+constexpr double kRelitSeconds = 2;             // until all of a leap in the light is seen
+constexpr double kLongestStep = 0.1;            // of that in one picture
 constexpr double kComesUp = 0.5;                // seconds
 
 bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step) {
@@ -200,7 +201,8 @@ bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const Pictu
   return meshes_.HasAll(sight->still);
 }
 
-bool Backdrop::NextPicture(const Ambience& now) {
+bool Backdrop::NextPicture(const Ambience& now, double time) {
+  passed_ = std::clamp(time - std::exchange(lastTime_, time), 0., kLongestStep);
   return getsOn_ = ++waiting_ >= kPatience || !isWhole_ || HasMovedOn(now, shownAmbience_, kUrgent);
 }
 
@@ -209,6 +211,7 @@ std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   // What is shown already, if coarsely, has time until all else is done.
   std::vector<PicturePart>& mended = changes_.empty() && work_ == Work::None ? later_ : changes_;
   const Work work = mended.empty() ? work_ : Work::Mending;
+  if (work == Work::Colors && NewShare() == 0) return std::nullopt;
   const double cost = costs_[size_t(work)];
   const bool hasTime = cost > 0 ? seconds - kReserve > cost * kMargin : seconds > kUntried;
   if (!std::exchange(getsOn_, false) && !hasTime) return std::nullopt;
@@ -236,6 +239,7 @@ void Backdrop::Done(const Task& task, double seconds, double time) {
   if (task.work == Work::Colors) {
     const float share = NewShare();
     shownAmbience_ = Lerp(shownAmbience_, ambience_, share);
+    relit_ = share < 1 ? relit_ + std::exchange(passed_, 0) : 0;
     if (share < 1) return;
   }
   work_ = Work(int(task.work) + 1);
@@ -244,7 +248,8 @@ void Backdrop::Done(const Task& task, double seconds, double time) {
 }
 
 float Backdrop::NewShare() const {
-  return isWhole_ && HasMovedOn(ambience_, shownAmbience_, kUrgent) ? kRelit : 1;
+  if (!isWhole_ || !HasMovedOn(ambience_, shownAmbience_, kUrgent)) return 1;
+  return float(std::min(passed_ / std::max(kRelitSeconds - relit_, kLongestStep), 1.));
 }
 
 std::vector<PicturePart> Backdrop::TakeChanges() {

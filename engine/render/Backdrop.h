@@ -63,7 +63,7 @@ class Backdrop {
   void MendLater(const PicturePart& part) { later_.push_back(part); }
   // Before the first task after each picture, while the daylight is `now`. False when a task has to wait
   // until there is time for it.
-  bool NextPicture(const Ambience& now);
+  bool NextPicture(const Ambience& now, double time);
   // What can be painted in so many seconds, which are less than none when the next picture is late: even then
   // there may be one small task after a picture. None when nothing is left to do.
   std::optional<Task> Next(double seconds);
@@ -73,7 +73,7 @@ class Backdrop {
   const Ambience& LightOf(Work work) const {
     return work == Work::Mending && isWhole_ ? shownAmbience_ : ambience_;
   }
-  // How much of the colours that are shown the next ones replace: the light never leaps.
+  // How much of the colours that are shown the next ones replace in this picture: the light never leaps.
   float NewShare() const;
   // The light of a picture while the daylight is `now`. What moves before the backdrop needs the light in
   // which that was painted. Before it is whole, shadows already stay where it will show them: each step of
@@ -107,6 +107,8 @@ class Backdrop {
   std::vector<PicturePart> unpainted_;
   int waiting_ = 0;      // pictures since the last task
   bool getsOn_ = false;  // with the next task, whether there is time or not
+  // Seconds since the last picture, and since a leap in the light began to be seen.
+  double lastTime_ = 0, passed_ = 0, relit_ = 0;
   MeshMaker meshes_;
   std::vector<PicturePart> later_;
   bool isWhole_ = false;

@@ -58,8 +58,9 @@ struct Mark {
 
 // A small thing that always faces the eye.
 struct Dot {
-  // A ring lies flat. A spark shines by itself, and is seen while lamps are lit.
-  enum class Shape : uint8_t { Puff, Soft, Star, Leaf, Coin, Drop, Ring, Spark };
+  // A spark shines by itself, and is seen while lamps are lit. Rain, and the flat rings where it falls, are
+  // seen once the light is that of a rainy day.
+  enum class Shape : uint8_t { Puff, Soft, Star, Leaf, Coin, Drop, Ring, Spark, Rain };
   Vec3 position;
   float size;
   Color color;

@@ -265,7 +265,7 @@ void Renderer::Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& tar
   backdrop.MakeRoom(world, shot.layers);
   if (!backdrop.HasWork()) return;
   if (!backdrop.HasBegun() && !backdrop.HasMeshes(world, shot, {IVec2(0), backdrop.colors.Size()})) return;
-  if (!backdrop.NextPicture(shot.ambience) && secondsLeft() <= 0) return;
+  if (!backdrop.NextPicture(shot.ambience, shot.time) && secondsLeft() <= 0) return;
   glFinish();
   double left = secondsLeft();
   while (const auto task = backdrop.Next(left)) {

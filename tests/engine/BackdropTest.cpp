@@ -18,6 +18,7 @@ struct BackdropTest : RendererFixture {
   // A second of it.
   void Rest() {
     for (int picture = 0; picture < 30; ++picture) {
+      shot.time += 0.07;  // long enough for new light
       Draw();
       renderer.Refine(world, shot, target, [] { return 1.; });
     }
@@ -291,7 +292,7 @@ TEST_F(BackdropTest, ALeapInTheLightComesSoftlyAndDoesNotUndoIt) {
     const Color first = before;
     shot.ambience = light;
     float leap = 0;
-    for (int picture = 0; picture < 60; ++picture) {
+    for (int picture = 0; picture < 90; ++picture) {
       Draw();
       ASSERT_TRUE(renderer.HadBackdrop()) << picture;
       RefineLate();
@@ -299,7 +300,7 @@ TEST_F(BackdropTest, ALeapInTheLightComesSoftlyAndDoesNotUndoIt) {
       leap = std::max(leap, std::abs(now.g - std::exchange(before, now).g));
     }
     EXPECT_GT(std::abs(before.g - first.g), 0.1f);
-    EXPECT_LT(leap, std::abs(before.g - first.g) * 0.6f);
+    EXPECT_LT(leap, std::abs(before.g - first.g) * 0.15f);
   }
 }
 

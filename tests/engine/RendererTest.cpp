@@ -463,6 +463,19 @@ TEST_F(RendererTest, SparksAreSeenAtNight) {
   EXPECT_GT(Seen(0, 0).r, Seen(3, 0).r + 0.3f);
 }
 
+TEST_F(RendererTest, RainFallsOnlyInTheLightOfARainyDay) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x4A3347)), Mat4(1));
+  for (const auto& [shape, x] : {std::pair(Dot::Shape::Rain, 0.f), {Dot::Shape::Ring, 4.f}}) {
+    world.dots = {
+        {.position = {0, 1, 0}, .size = 10, .color = Color::Hex(0xFFFFFF), .shape = shape, .glow = 1}};
+    for (const float wet : {0.f, 0.3f, 1.f}) {
+      shot.ambience.rain = wet;
+      renderer.Draw(world, shot, target);
+      EXPECT_EQ(Seen(x, 0).g > Seen(9, 9).g + 0.2f, wet == 1) << int(shape) << " " << Seen(x, 0).g;
+    }
+  }
+}
+
 TEST_F(RendererTest, SnowLiesOnWhatStandsStillAndIsHigh) {
   auto box = Box({-1, 0, -1}, {1, 3, 1}, Color::Hex(0xE8694A));
   world.Add(box, Mat4(1));

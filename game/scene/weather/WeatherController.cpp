@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 constexpr float kAcross = 70;                      // units that it rains on, round the middle of the view
-constexpr float kCloudSeconds = 6;                 // until the sky is dark
+constexpr float kCloudSeconds = 2.5f;              // until the sky is dark
 constexpr float kSunStep = 0.1f, kSunSeconds = 1;  // how far the sun glides, and how slowly
 constexpr std::string_view kThunder = "Assets/halcyraartresource/Sound/Weather/ray.mp3";
 constexpr std::string_view kRain = "Assets/halcyraartresource/Sound/Weather/rain.mp3", kRainName = "rain";
@@ -38,7 +38,7 @@ Rain HowItRains(WeatherType type) {
 
 constexpr float kFallSeconds = 0.8f, kFallSpeed = 28;
 
-const Spray kDrops{.shape = Dot::Shape::Drop,
+const Spray kDrops{.shape = Dot::Shape::Rain,
                    .young = Color::Hex(0xEFF8FF, 0.9f),
                    .old = Color::Hex(0xEFF8FF, 0.7f),
                    .life = {kFallSeconds * 0.9f, kFallSeconds},

@@ -135,9 +135,12 @@ void ListView::Fill(int index) {
   const bool stays = hasGone && place.handsOver > gone && Box::Of(&cell)->about == place.gives;
   if (auto* group = stays ? cell.GetOrAdd<Group>() : cell.GetExact<Group>()) group->takesTouches = !stays;
   if (stays) return;
-  cell.SetActive(!place.IsEmpty());
-  Box::Of(&cell)->about = place.about;
-  if (place.row) fill_(*place.row, cell);
+  cell.SetActive(!place.IsEmpty() || showGap);
+  Box::Of(&cell)->about = place.row ? place.about : Topic();
+  if (place.row)
+    fill_(*place.row, cell);
+  else if (showGap)
+    showGap(cell);
 }
 
 Object* ListView::Cell(int index) const {

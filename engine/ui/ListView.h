@@ -21,6 +21,7 @@ class ListView final : public ScrollView {
   // they are sorted by. Whatever goes leaves its place to the next new one. The others don't close up as long
   // as one of them is in sight.
   bool keepsPlaces = false;
+  std::function<void(Object& cell)> showGap;  // in the place of a row that has gone; else that is bare
   FIELDS(columns, cell, spacing, margin, fits, keepsPlaces, horizontal, vertical)
 
   // Shows rows about those; `fill` is told to fill the cell of each one when it comes into view. The cells

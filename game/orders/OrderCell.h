@@ -19,7 +19,7 @@ enum class OrderPanelType { Self, Other };  // whose orders: the player's, or th
 
 class OrderCell : public View {
  public:
-  Part<StateRoot> look;    // Reward, Waiting, Helped
+  Part<StateRoot> look;    // Reward, Waiting, Helped, Free
   Part<StateRoot> choice;  // Normal, Chosen
   Part<Layout> goodsRow;
   Part<Button> card, mailTag;
@@ -38,12 +38,17 @@ class OrderCell : public View {
          payIcons, payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
 
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
+  // One that was sent has left its place, and none has followed it.
+  void ShowFree();
   // The chosen order asks for these, too. Without any the card tells its merit.
   void MarkGoods(const std::set<int>& contested, const Phrase& merit);
   // It has just been chosen.
   void Shake();
 
  private:
+  // In the place of one that was sent.
+  void GrowAgain();
+
   std::vector<int> goods_;
 };
 

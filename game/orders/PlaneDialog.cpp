@@ -42,6 +42,7 @@ void PlaneDialog::GuideRefreshSelfOrder() {
 void PlaneDialog::Awake() {
   boardSize_ = Box::Of(orderContent->object)->Size();
   goodsSize_ = Box::Of(orderInfoContent->object)->Size();
+  orderContent->showGap = [](Object& cell) { cell.Get<OrderCell>()->ShowFree(); };
   sendSelfOrderBtn->onClick.Add([this] { OnClickSendOrderBtn(); });
   sendSelfOrderBtnGray->onClick.Add([this] { OnClickSendOrderBtn(); });
   askForHelpBtn->onClick.Add([this] { AskHelp(); });

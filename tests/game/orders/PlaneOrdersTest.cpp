@@ -143,6 +143,23 @@ TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) 
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(PlaneOrdersTest, APlaceStaysFreeWhereNoOrderFollows) {
+  test.server.realm.Do([&] {
+    const server::Order extra = server::OrderMaker(ServerPlayer()).Plane();
+    server::TellOrder(ServerPlayer(), server::AddOrder(ServerPlayer(), extra));
+  });
+  test.Play(0.5);
+  Have(kWheat, 9);
+  OpenOn({{kWheat, 4}});
+  Tap("sendSelfOrderBtn", 0);
+  test.Play(4);
+  const OrderCell& place = *GameManager::UIModule().FindDialog<PlaneDialog>()->orderContent[0];
+  EXPECT_EQ(place.look->CurrentStateName(), "Free");
+  EXPECT_TRUE(place.object->Active() && place.object->LocalScale() == Vec3(1));
+  EXPECT_FALSE(person.Sees(Card(0)));
+  album.Add("orders-board-free");
+}
+
 TEST_F(PlaneOrdersTest, TheGoodsArePaidOnceAboardAndThenTheNextOrderComes) {
   auto& screen = Run::Get<engine::Window>();
   ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));

@@ -172,6 +172,18 @@ void ListView::Scrolled() {
   ScrollView::Scrolled();
 }
 
+// A strip is leafed through by whole cells, and those are seen clearly up to their ends: only what the edge
+// cuts is soft. The fading end of a column tells that there is more.
+Vec4 ListView::Beyond() {
+  const Vec4 beyond = ScrollView::Beyond();
+  if (!horizontal) return beyond;
+  const auto cut = [this](float edge) {
+    const float step = Step().x, seen = std::fmod(std::max(edge - margin, 0.f), step);
+    return std::max(std::min(step - spacing.x - seen, seen), 0.f);
+  };
+  return glm::min(beyond, Vec4(cut(Offset().x), 0, cut(Offset().x + GetBox().Size().x), 0));
+}
+
 void ListView::ShowVisible() {
   if (!fill_) return;
   const int along = horizontal ? 0 : 1;

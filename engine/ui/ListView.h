@@ -54,6 +54,7 @@ class ListView final : public ScrollView {
 
  protected:
   void Scrolled() override;
+  Vec4 Beyond() override;
 
  private:
   struct RowPlace {

@@ -123,12 +123,15 @@ void ScrollView::OnScroll(const PointerEvent& event) {
   wheelWay_ = glm::clamp(offset_ + wheelWay_ + way, Vec2(0), Range()) - offset_;
 }
 
+Vec4 ScrollView::Beyond() {
+  const Vec2 after = Range() - offset_;
+  return {offset_.x, after.y, after.x, offset_.y};
+}
+
 void ScrollView::Paint(Painter& painter) {
   constexpr float kSoft = 40;  // a card that goes on beyond the edge isn't cut by a line
-  const Vec2 after = Range() - offset_;
   painter.Clip(GetBox().Local());
-  painter.Soften(GetBox().Local(),
-                 glm::clamp(Vec4(offset_.x, after.y, after.x, offset_.y), Vec4(0), Vec4(kSoft)));
+  painter.Soften(GetBox().Local(), glm::clamp(Beyond(), Vec4(0), Vec4(kSoft)));
 }
 Visual::Hit ScrollView::Test(Vec2 point) const {
   return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Missed;

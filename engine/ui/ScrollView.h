@@ -44,6 +44,8 @@ class ScrollView : public Visual, public DragTarget, public ScrollTarget {
  protected:
   // The content moved.
   virtual void Scrolled() { onScrolled.Raise(); }
+  // So much lies beyond the left, lower, right and upper edge.
+  virtual Vec4 Beyond();
   // Also beyond its ends, and a throw goes on from there.
   void Place(Vec2 offset);
 

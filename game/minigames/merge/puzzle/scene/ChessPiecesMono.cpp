@@ -202,8 +202,8 @@ void ChessPiecesMono::LateUpdate() {
     if (sign) sign->SetPosition(glm::mix(place, camera->object->Position(), 0.07f));
   };
   bringForward(key_, object->Position());
-  // At a corner of the barrier while somebody stands there.
-  const float aside = isFree_ ? 0 : 1.4f;
+  // Over a corner of the barrier while somebody stands there.
+  const float aside = isFree_ ? 0 : 2;
   bringForward(sign_, figure_->ToWorld({aside, figure_->Get<ModelView>()->Size().max.y, -aside}));
 }
 
@@ -248,9 +248,11 @@ void ChessPiecesMono::SetLift(bool isUp, bool isFree, int moves) {
     if (part) part->DestroyNow();
   // From above its height alone would tell nothing.
   const float digit = isFree ? 1.2f : 0.8f;
-  plate_ = LayMat(figure_, Vec2(1.6f), isUp ? palette::Coral : palette::Water);
+  const Color color = isUp ? palette::Coral : palette::Water;
+  plate_ = LayMat(figure_, Vec2(1.6f), color);
   plate_->SetLocalPosition({0, figure_->Get<ModelView>()->Size().max.y, 0});
   sign_ = Object::Create("sign", figure_);
+  if (!isFree) LayMat(sign_, Vec2(1.15f), color);
   Object* number = ModelView::Make(fmt::format("digit_{}", moves), sign_);
   auto* view = number->Get<ModelView>();
   number->SetLocalPosition({0, 0.2f, -view->Size().max.y * digit / 2});

@@ -40,8 +40,11 @@ constexpr Shape kShapes[] = {
     {"2_5", 2, 5, CellState::Normal},          {"Cart_2_2", 2, 2, CellState::Shelter},
     {"Cart_2_3", 2, 3, CellState::Shelter},    {"Lift_2_2", 2, 2, CellState::LiftBarricade},
     {"Character_1", 1, 6, CellState::RoadNpc}, {"Rock_2_2", 2, 2, CellState::Shelter},
-    {"Cart_2_5", 2, 5, CellState::Shelter}};
-constexpr int kSheep = 0, kCow = 2, kCart = 3, kLift = 5, kWalker = 6, kRock = 7, kWagon = 8;
+    {"Cart_2_5", 2, 5, CellState::Shelter},    {"Pond_4_4", 4, 4, CellState::Shelter},
+    {"Hedge_2_4", 2, 4, CellState::Shelter}};
+constexpr int kSheep = 0, kCow = 2, kCart = 3, kLift = 5, kWalker = 6, kRock = 7, kWagon = 8, kPond = 9,
+              kHedge = 10;
+constexpr bool IsWall(int shape) { return shape == kRock || shape == kPond || shape == kHedge; }
 int InfoId(int shape, int rotate) { return shape * 4 + rotate + 1; }
 int ShapeOf(const ChessPiecesData& piece) { return (piece.chessPiecesInfoId - 1) / 4; }
 int RotateOf(const ChessPiecesData& piece) { return (piece.chessPiecesInfoId - 1) % 4; }
@@ -51,8 +54,6 @@ Cell SizeOf(const ChessPiecesData& piece) {
 }
 Cell LowOf(const ChessPiecesData& piece) { return Cell(piece.pos.x, piece.pos.z) - SizeOf(piece) / 2; }
 
-constexpr int kRocks = 10;  // at the rim: without them there is always somebody who can leave
-
 using Pieces = std::vector<ChessPiecesData>;
 using Memories = std::map<int, PuzzleMemory>;  // of the other boards, by level
 
@@ -61,10 +62,13 @@ using Memories = std::map<int, PuzzleMemory>;  // of the other boards, by level
 struct Plan {
   int id, moves, mostMoves;
   Cell size{14, 10};
-  int animals = 6, carts = 0, wagons = 0, lifts = 0, walkers = 0;
+  int animals = 6, carts = 0, wagons = 0, lifts = 0, walkers = 0, ponds = 0, hedges = 0;
+  int rocks = 10;                         // at the rim: without them there is always somebody who can leave
   bool hasKey = true, isUpright = false;  // the key's way
   bool isOpen = false;                    // at both ends of it
   bool hasClock = false;
+  int longest = kCow;      // of those without a key
+  bool needsStop = false;  // see PuzzleIdea
 };
 
 // What is new has come alone. Then it comes back once in ten levels, and meets the others. It gets harder up
@@ -84,7 +88,8 @@ Plan MakePlan(int id) {
   plan.hasKey = !has("herd");
   plan.isUpright = isAt({1, 2, 5, 7, 8});
   plan.isOpen = isAt({9}) || (id < 40 && isAt({3, 5}));
-  plan.lifts = has("lifts") ? 2 : has("pair") || (knows("lift") && isAt({3, 4, 6}));
+  plan.lifts =
+      has("lifts") ? 2 : has("pair") || (knows("lift") && isAt({3, 4, 6})) || id == FirstLevelWith("lift");
   plan.walkers = has("walkers") ? 2 : has("walker") || has("pair");
   plan.wagons = has("wagon") ? 2 : 0;
   plan.carts = isNew ? id == FirstLevelWith("cart") : isAt({0, 3, 9}) || id % 30 == 1;
@@ -96,6 +101,15 @@ Plan MakePlan(int id) {
   if (!plan.hasKey) {
     plan.moves = plan.animals + (isNew ? 2 : 3);  // each makes one to leave
     plan.carts = isNew ? 0 : 2;
+  }
+  const std::string_view yard = PuzzleYardOf(id);
+  plan.ponds = yard == "pond";
+  plan.hedges = yard == "hedge" ? 2 : 0;
+  plan.rocks -= plan.ponds + plan.hedges;
+  plan.needsStop = plan.ponds > 0 && plan.hasKey && plan.walkers == 0;
+  if (yard == "flock") {
+    plan.longest = kSheep;
+    plan.animals = 8;
   }
   if (has("large")) {
     plan.moves = std::min(plan.moves, kInLarge);
@@ -120,16 +134,16 @@ bool IsFree(const Pieces& pieces, Cell low, Cell high) {
 std::optional<ChessPiecesData> Place(const Plan& plan, const Pieces& pieces, int shape, Dice& dice,
                                      bool isKey = false) {
   for (int tries = 0; tries < 300; ++tries) {
-    const bool isSquare = shape == kLift || shape == kRock;
+    const bool isSquare = shape == kLift || shape == kRock || shape == kPond;
     int rotate = isSquare ? 0 : Draw(dice, 0, shape == kWalker ? 1 : 3);
     if (isKey) rotate = rotate / 2 * 2 + !plan.isUpright;
-    const int axis = shape == kRock ? 1 : rotate % 2;  // a rock's is across its way
+    const int axis = IsWall(shape) ? 1 - rotate % 2 : rotate % 2;  // a wall's is across its way
     ChessPiecesData piece{0, plan.id, InfoId(shape, rotate), axis, {}, int(kShapes[shape].type)};
     const Cell size = SizeOf(piece);
     const Cell low(Draw(dice, 0, plan.size.x - size.x), Draw(dice, 0, plan.size.y - size.y)),
         high = low + size, centre = low + size / 2;
     const bool isAtTheRim = low.x == 0 || low.y == 0 || high.x == plan.size.x || high.y == plan.size.y;
-    if ((shape == kRock && !isAtTheRim) || !IsFree(pieces, low, high)) continue;
+    if ((IsWall(shape) && isAtTheRim != (shape == kRock)) || !IsFree(pieces, low, high)) continue;
     piece.pos = {centre.x, 0, centre.y};
     return piece;
   }
@@ -202,9 +216,9 @@ class Lanes {
     for (const ChessPiecesData& piece : pieces) {
       const Cell low = LowOf(piece), size = SizeOf(piece);
       const int shape = ShapeOf(piece), along = 1 - RotateOf(piece) % 2;
-      if (shape == kRock) Block(rocks_, low, size);
+      if (IsWall(shape)) Block(walls_, low, size);
       if (shape == kLift) Block(lifts_, low, size);
-      if (shape != kRock && shape != kLift && shape != kWalker) lanes_.push_back({low, size, along});
+      if (HasLane(shape)) lanes_.push_back({low, size, along});
     }
   }
 
@@ -225,8 +239,7 @@ class Lanes {
     Pieces pieces = pieces_;
     size_t lane = 0;
     for (ChessPiecesData& piece : pieces) {
-      const int shape = ShapeOf(piece);
-      if (shape == kRock || shape == kLift || shape == kWalker) continue;
+      if (!HasLane(ShapeOf(piece))) continue;
       Cell low = LowOf(piece);
       low[lanes_[lane].along] = At(places_[best], lane);
       const Cell centre = low + SizeOf(piece) / 2;
@@ -246,6 +259,7 @@ class Lanes {
     int along;  // 0 for sideways
   };
 
+  static bool HasLane(int shape) { return !IsWall(shape) && shape != kLift && shape != kWalker; }
   static int At(Position position, size_t lane) { return int(position >> (2 + kBits * lane)) & kOut; }
   static void Block(Grid& grid, Cell low, Cell size) {
     for (int x = low.x; x < low.x + size.x; ++x) grid[0][size_t(x)] |= ((1u << size.y) - 1) << low.y;
@@ -274,7 +288,7 @@ class Lanes {
         won.push_back(at);
         continue;
       }
-      Grid grid = rocks_;
+      Grid grid = walls_;
       if (now % kPhases == 0)
         for (size_t i = 0; i < 32; ++i) grid[0][i] |= lifts_[0][i], grid[1][i] |= lifts_[1][i];
       for (size_t i = 0; i < lanes_.size(); ++i) {
@@ -323,7 +337,7 @@ class Lanes {
   const Plan& plan_;
   const Pieces& pieces_;
   std::vector<Lane> lanes_;
-  Grid rocks_{}, lifts_{};
+  Grid walls_{}, lifts_{};
   std::vector<Position> places_;
   std::vector<int> moves_;  // to win from each
 };
@@ -345,7 +359,9 @@ double Off(const Plan& plan, const Made& made, const PuzzleBoard& board, const M
   int wrong = PuzzleSolver::IdleThings(board);
   const auto count = [&](int shape) { return int(std::ranges::count(made.pieces, shape, ShapeOf)); };
   wrong += std::abs(plan.lifts - count(kLift)) + std::abs(plan.walkers - count(kWalker)) +
-           std::max(0, plan.carts - count(kCart) - count(kCart + 1)) + std::abs(plan.wagons - count(kWagon));
+           std::max(0, plan.carts - count(kCart) - count(kCart + 1)) + std::abs(plan.wagons - count(kWagon)) +
+           std::abs(plan.ponds - count(kPond)) + std::abs(plan.hedges - count(kHedge));
+  wrong += plan.needsStop && !PuzzleSolver::Needs(board, PuzzleIdea::Stop);
   wrong += !plan.hasKey && count(0) + count(1) + count(2) < plan.animals;
   for (const ChessPiecesData& walker : made.pieces) {
     if (ShapeOf(walker) != kWalker) continue;
@@ -374,7 +390,8 @@ double Off(const Plan& plan, const Made& made, const PuzzleBoard& board, const M
 
 // With its limits, if it can be won. Everybody sets off from where it takes as long as the level wants.
 std::optional<Made> MakeBoard(const Plan& plan, const Memories& others, const Pieces& yard) {
-  constexpr double kFar = 100, kSecondsForEach = 1.5;
+  constexpr double kFar = 100;
+  constexpr int kSecondsForEach = 2;
   const auto [pieces, most] = Lanes(plan, yard).FarthestWithin(plan.mostMoves);
   if (most == 0) return std::nullopt;
   Made made{.board = {plan.id,
@@ -382,7 +399,7 @@ std::optional<Made> MakeBoard(const Plan& plan, const Memories& others, const Pi
                       0,
                       PuzzleTables::StepLimitFor(most),
                       plan.hasKey ? pieces[0].id : 0,
-                      plan.hasClock ? int(std::ceil(most * kSecondsForEach)) : PuzzleTables::kNoTimeLimit,
+                      plan.hasClock ? most * kSecondsForEach : PuzzleTables::kNoTimeLimit,
                       0},
             .pieces = pieces,
             .off = kFar - most};
@@ -405,13 +422,16 @@ Pieces Fill(const Plan& plan, Dice& dice) {
         if (const auto piece = Place(plan, pieces, Draw(dice, first, last), dice, pieces.empty()))
           pieces.push_back(*piece);
     };
-    add(plan.animals, kSheep, kCow);
+    add(1, kSheep, kCow);
+    add(plan.ponds, kPond, kPond);
+    add(plan.hedges, kHedge, kHedge);
+    add(plan.animals - 1, kSheep, plan.longest);
     add(plan.wagons, kWagon, kWagon);
     add(plan.carts, kCart, kCart + 1);
     add(plan.lifts, kLift, kLift);
     add(plan.walkers, kWalker, kWalker);
-    const int wanted = int(pieces.size()) + kRocks;
-    add(kRocks, kRock, kRock);
+    const int wanted = int(pieces.size()) + plan.rocks;
+    add(plan.rocks, kRock, kRock);
     if (int(pieces.size()) < wanted) continue;
     for (size_t i = 0; i < pieces.size(); ++i) pieces[i].id = plan.id * 100 + int(i) + 1;
     return pieces;
@@ -424,8 +444,9 @@ std::optional<Pieces> Shift(const Plan& plan, Pieces pieces, Dice& dice) {
   const ChessPiecesData before = *piece;
   piece->pos.x = -99;  // out of the way
   const int shape = ShapeOf(before);
-  const auto moved =
-      Place(plan, pieces, shape <= kCow ? Draw(dice, kSheep, kCow) : shape, dice, piece == pieces.begin());
+  const bool isFirst = piece == pieces.begin();
+  const int other = shape <= kCow ? Draw(dice, kSheep, isFirst ? kCow : plan.longest) : shape;
+  const auto moved = Place(plan, pieces, other, dice, isFirst);
   if (!moved) return std::nullopt;
   *piece = *moved;
   piece->id = before.id;

@@ -2,6 +2,7 @@
 // lifts and boulders are as large as the cells that they take.
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Carpentry.h"
+#include "game/art/kit/Greenery.h"
 #include "game/art/kit/Wrappings.h"
 
 namespace game {
@@ -82,6 +83,32 @@ void Boulder(MeshBuilder& m) {
     m.Ball(Vec3(moss), {moss.w, moss.w * 0.35f, moss.w}, {Leaf, SunnyGrass}, 0.15f);
 }
 
+// Water that nobody crosses, from bank to bank of the ground that it takes.
+void Pool(MeshBuilder& m) {
+  m.snowless = true;
+  m.Box(Vec3(0), {3.9f, 0.06f, 3.9f}, Lerp(SunnyGrass, Sand, 0.5f), 0.03f);
+  PondWater(m, {0, 0.06f, 0}, {1.72f, 1.72f});
+  constexpr int kStones = 26;
+  for (int i = 0; i < kStones; ++i) {
+    const float angle = 6.283f / kStones * float(i);
+    m.Ball({std::cos(angle) * 1.72f, 0.1f, std::sin(angle) * 1.72f},
+           {m.dice.Between(0.16f, 0.25f), 0.14f, m.dice.Between(0.16f, 0.25f)}, m.Vary(Stone), 0.15f);
+  }
+  for (const Vec2 leaf : {Vec2(0.6f, 0.5f), Vec2(0.25f, 0.85f), Vec2(-0.75f, -0.4f)})
+    m.Lathe({leaf.x, 0.11f, leaf.y}, {{0.26f, 0}, {0.24f, 0.02f}}, Leaf, 10);
+  m.Ball({0.6f, 0.17f, 0.5f}, {0.12f, 0.09f, 0.12f}, Blossom);
+}
+
+// Clipped, and too thick for anybody.
+void TallHedge(MeshBuilder& m) {
+  m.Box(Vec3(0), {1.6f, 0.5f, 3.6f}, Pine, 0.15f);
+  std::vector<Vec4> balls;
+  for (int i = 0; i < 6; ++i)
+    for (const float x : {-0.46f, 0.46f})
+      balls.push_back({x + m.dice.Around(0.03f), 0.44f, (float(i) - 2.5f) * 0.56f, 0.47f});
+  Foliage(m, balls, Lerp(Leaf, Pine, 0.4f), 260);
+}
+
 // Beside the way out, and leaning back, so that it can be read from above.
 void ExitArrow(MeshBuilder& m) {
   m.snowless = true;
@@ -124,6 +151,8 @@ constexpr ModelEntry kPuzzleYardModels[] = {
     {"Lift_2_2", Lift, {2, 2}},
     {"hoof", Hoof},
     {"Rock_2_2", Boulder, {2, 2}},
+    {"Pond_4_4", Pool, {4, 4}},
+    {"Hedge_2_4", TallHedge, {2, 4}},
     {"exit_arrow", ExitArrow},
     {"anger", Anger},
     {"drops", Drops},

@@ -315,7 +315,7 @@ TEST_F(PuzzlePlayTest, AnotherLandIsAnnouncedAndSnowMeltsInTheNext) {
   Enter();
   const PuzzleTables& tables = *Hub().puzzleTables;
   EXPECT_EQ(PuzzleNews::After(tables, 22).Str(), "New at level 23: a yard in autumn");
-  EXPECT_EQ(PuzzleNews::After(tables, 23).Str(), "New at level 27: all animals have to get home");
+  EXPECT_EQ(PuzzleNews::After(tables, 23).Str(), "New at level 24: hedges in the yard");
   for (const auto& [level, snow] : {std::pair(42, 0.f), {43, 1.f}, {62, 1.f}, {63, 0.f}}) {
     PuzzleScene::Get()->ShowLatestLevelInfo(level);
     EXPECT_EQ(PuzzleScene::Get()->SceneCamera().light->snow, snow) << level;
@@ -333,6 +333,9 @@ TEST_F(PuzzlePlayTest, TheChestOfAWonLevelOpensAsThePlayerGoesOnAndNotBefore) {
     EXPECT_FALSE(person.Sees("CloverChestAnimDialog"))
         << "it would take the tap that is meant for the button";
     ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
+    ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/continueTxt"));
+    test.Play(0.4);
+    album.Add("puzzle_chest");
     ASSERT_NO_FATAL_FAILURE(TakeChest());
     EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
     EXPECT_TRUE(Yard().ChessboardState());

@@ -352,7 +352,7 @@ TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIs) {
     lastGrade = grade;
     const bool hasClock = row.curLevelTime != PuzzleTables::kNoTimeLimit;
     EXPECT_EQ(hasClock, row.id % 10 == 0) << "nobody wants to race with a finished plan, unless they asked";
-    if (hasClock) EXPECT_NEAR(double(row.curLevelTime) / moves, 1.5, 0.1);
+    if (hasClock) EXPECT_EQ(row.curLevelTime, 2 * moves);
   }
 }
 
@@ -365,7 +365,7 @@ TEST(PuzzleBoardsTest, TheMovesRiseInWavesThatLeaveTimeToBreathe) {
     moves.push_back(int(PuzzleSolver::Solve(PuzzleBoard(tables, row.id))->size()));
     waves[(row.id - 1) / kWave].push_back(moves.back());
   }
-  for (const auto& [level, most] : {std::pair(15, 9), {30, 12}, {45, 15}, {60, 16}})
+  for (const auto& [level, most] : {std::pair(15, 9), {30, 10}, {45, 13}, {60, 13}})
     EXPECT_NEAR(*std::max_element(moves.begin(), moves.begin() + level), most, 1) << "until level " << level;
   for (const auto& [wave, all] : waves)
     EXPECT_LT(std::ranges::min(all), 0.7 * std::ranges::max(all)) << "no breather in wave " << wave;
@@ -380,7 +380,8 @@ TEST(PuzzleBoardsTest, EachIsAsHardAsTheOneBeforeUnlessItIsThereToBreathe) {
     if (row.id < kFirst || row.curLevelTime != PuzzleTables::kNoTimeLimit) continue;
     const double effort = PuzzleSolver::EffortOf(PuzzleBoard(tables, row.id));
     const int place = row.id % 10;
-    if (place != 1 && place != 5 && place != 7) EXPECT_GT(effort, before - kAbout) << row.id;
+    if (place != 1 && place != 5 && place != 7 && PuzzleNews::At(row.id).empty())
+      EXPECT_GT(effort, before - kAbout) << row.id;
     before = effort;
   }
 }
@@ -495,7 +496,25 @@ TEST(PuzzleBoardsTest, WhatIsNewComesAloneAndThenComesBackWithTheOthers) {
   EXPECT_FALSE(pairs.contains({"walker", "time"})) << "a walker is enough to wait for";
   for (size_t i = 1; i < std::size(kPuzzleNews); ++i) {
     EXPECT_LE(kPuzzleNews[i].level - kPuzzleNews[i - 1].level, kLongestWait);
-    EXPECT_TRUE(last.contains(kPuzzleNews[i].rule)) << kPuzzleNews[i].rule;
+    EXPECT_TRUE(last.contains(kPuzzleNews[i].rule) || std::ranges::count(kPuzzleYards, kPuzzleNews[i].rule))
+        << kPuzzleNews[i].rule;
+  }
+}
+
+TEST(PuzzleBoardsTest, EveryTenLevelsTheYardIsAnotherOne) {
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    SCOPED_TRACE(row.id);
+    const PuzzleBoard board(tables, row.id);
+    std::map<std::string_view, int> things;
+    for (const ChessPiece& piece : board.Pieces()) ++things[piece.chessPiecesInfoData.prefabName];
+    const std::string_view yard = PuzzleYardOf(row.id);
+    EXPECT_EQ(things["Pond_4_4"], yard == "pond" ? 1 : 0);
+    EXPECT_EQ(things["Hedge_2_4"], yard == "hedge" ? 2 : 0);
+    if (yard == "flock") {
+      EXPECT_GT(things["2_3"], 3);
+      EXPECT_LE(things["2_4"] + things["2_5"], 1) << "as a rule the one with the key";
+    }
   }
 }
 

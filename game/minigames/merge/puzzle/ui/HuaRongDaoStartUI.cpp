@@ -114,13 +114,12 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
   worth->Set(
       LanguageHelper::Format("puzzle_worth", StarsToWin(),
                              LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
-  const auto* fresh = std::ranges::find(kPuzzleNews, board.Data().id, &PuzzleNews::level);
-  const bool isNew = fresh != std::end(kPuzzleNews);
+  const std::string_view news = PuzzleNews::At(board.Data().id);
   const bool isChallenge = GameHub().puzzleTables->IsChallenge(board.Data().id);
   // It lies over nothing that moves, and goes with the first move.
   challengeLevel->SetActive(isChallenge);
-  rules->object->Parent()->SetActive(!isChallenge && (isNew || !board.HasKey()));
-  rules->Set(LanguageHelper::Text(isNew ? fmt::format("puzzle_rule_{}", fresh->rule) : "puzzle_all_home"));
+  rules->object->Parent()->SetActive(!isChallenge && (!news.empty() || !board.HasKey()));
+  rules->Set(LanguageHelper::Text(news.empty() ? "puzzle_all_home" : fmt::format("puzzle_rule_{}", news)));
 }
 
 void HuaRongDaoStartUI::Update() {

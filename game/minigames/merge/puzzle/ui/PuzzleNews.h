@@ -13,14 +13,18 @@ struct PuzzleNews {
   int level;              // that has it first, and tells of it
   std::string_view rule;  // as its texts are named
 
+  // What that level tells of; empty if there is nothing.
+  static constexpr std::string_view At(int level);
+
   // What there is to look forward to after that board.
   static Phrase After(const PuzzleTables& tables, int won);
 };
 
 // In a herd all have to leave. A pair is a barrier and a walker, and a wagon is a long cart.
-inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"},  {3, "key"},     {7, "cart"},     {10, "time"},
-                                             {15, "lift"},  {21, "walker"}, {27, "herd"},    {32, "lifts"},
-                                             {38, "wagon"}, {45, "pair"},   {51, "walkers"}, {59, "large"}};
+inline constexpr PuzzleNews kPuzzleNews[] = {{2, "moves"}, {3, "key"},      {7, "cart"},    {10, "time"},
+                                             {14, "pond"}, {15, "lift"},    {21, "walker"}, {24, "hedge"},
+                                             {27, "herd"}, {32, "lifts"},   {34, "flock"},  {38, "wagon"},
+                                             {45, "pair"}, {51, "walkers"}, {59, "large"}};
 
 // The land round the yard changes every twenty levels. These are their looks, as the texts name them.
 inline constexpr std::string_view kPuzzleLands[] = {"meadow", "autumn", "snow", "beach", "spring", "orchard"};
@@ -31,6 +35,21 @@ constexpr size_t PuzzleLandOf(int level) {
 
 constexpr int FirstLevelWith(std::string_view rule) {
   return std::ranges::find(kPuzzleNews, rule, &PuzzleNews::rule)->level;
+}
+
+// What the yard itself is like changes every ten levels, and all that time their boards make something of it.
+// From level 104 on it is open again.
+inline constexpr std::string_view kPuzzleYards[] = {"pond", "hedge", "flock"};
+constexpr std::string_view PuzzleYardOf(int level) {
+  constexpr int kEach = 10, kLast = 103;
+  const int since = level - FirstLevelWith(kPuzzleYards[0]);
+  return since < 0 || level > kLast ? "" : kPuzzleYards[size_t(since / kEach) % std::size(kPuzzleYards)];
+}
+
+constexpr std::string_view PuzzleNews::At(int level) {
+  const auto* news = std::ranges::find(kPuzzleNews, level, &PuzzleNews::level);
+  if (news != std::end(kPuzzleNews)) return news->rule;
+  return PuzzleYardOf(level) == PuzzleYardOf(level - 1) ? "" : PuzzleYardOf(level);
 }
 
 }  // namespace game

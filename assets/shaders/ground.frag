@@ -53,7 +53,7 @@ void main() {
   albedo = Snowy(albedo, min(.95 - max(depth.y + brush * .8, 0.) * 3., depth.x * .5 + brush * .3), drifts);
 #ifdef RAIN
   // Bare ground soaks. Where most water stands it is darker still, and shines a little.
-  float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare));
+  float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare)) * (1. - snow);
   albedo *= mix(vec3(1), vec3(.68, .65, .62), soaked);
   float puddle = fine.r * .45 + tufts.g * .55;
   albedo *= 1. - soaked * .22 * smoothstep(.46, .58, puddle);

@@ -225,7 +225,7 @@ struct Plumage {
   Color body, wing, beak, comb;
   float neck;       // how high the head is carried
   float beakWidth;  // a duck's is broad
-  float tail = 0.05f, skull = 0.068f;
+  float tail = 0.05f, skull = 0.068f, eye = 0.013f;
 };
 
 void Bird(MeshBuilder& m, const Plumage& look) {
@@ -251,7 +251,7 @@ void Bird(MeshBuilder& m, const Plumage& look) {
   m.Tube(
       {{0, y, front, 0.02f + look.beakWidth * 0.4f}, {0, y - 0.012f, front - 0.06f, 0.006f + look.beakWidth}},
       look.beak, 5);
-  BlinkingEyes(m, {look.skull * 0.6f, y + look.skull * 0.25f, -0.03f - look.skull * 0.75f}, 0.013f);
+  BlinkingEyes(m, {look.skull * 0.6f, y + look.skull * 0.25f, -0.03f - look.skull * 0.75f}, look.eye);
   if (look.comb == look.body) return;
   for (int i = 0; i < 3; i++)
     m.Ball({0, y + 0.075f - 0.012f * float(std::abs(i - 1)), -0.065f + 0.035f * float(i)},
@@ -387,7 +387,7 @@ constexpr ModelEntry kAnimalModels[] = {
     {"chick",
      [](MeshBuilder& m) {
        auto small = m.At(Vec3(0), 0, 0.55f);
-       Bird(m, {Grain, Lerp(Grain, Gold, 0.5f), Orange, Grain, 0.075f, 0, 0.01f, 0.095f});
+       Bird(m, {Grain, Lerp(Grain, Gold, 0.5f), Orange, Grain, 0.075f, 0, 0.01f, 0.095f, 0.019f});
      }},
     {"duck",
      [](MeshBuilder& m) {

@@ -19,7 +19,8 @@ enum class MergeDataTypes {
   IsPassGuide = 601,
   IsNeedInit = 701,
   Score = 801,
-  BoardId = 901
+  BoardId = 901,
+  LastBoxTime = 902
 };
 
 inline std::string KeyOf(MergeDataTypes type) { return std::to_string(int(type)); }

@@ -53,7 +53,7 @@ bool IsFine(const std::string& key, const std::string& value) {
   if (is(OrderId, GiftQue, CollectSet)) return IsList(value);
   if (is(IsPassGuide, IsNeedInit))
     return value == "True" || value == "False" || value == "true" || value == "false";
-  return is(LastUpdateTime) && !value.empty();
+  return is(LastUpdateTime, LastBoxTime) && !value.empty();
 }
 
 int WinOrder(Player& player, int points) {

@@ -63,10 +63,11 @@ const ChessConf& ConfDataManager::GetNext(const ChessConf& piece) const {
 }
 
 const ChessBoardConf& ConfDataManager::GetNext(const ChessBoardConf& board) const {
-  const auto next = std::ranges::find_if(boards_, [&](const ChessBoardConf& other) {
-    return other.id > board.id && other.chessBoardSize == board.chessBoardSize;
-  });
-  return next == boards_.end() ? board : *next;
+  std::vector<const ChessBoardConf*> plots;
+  for (const ChessBoardConf& other : boards_)
+    if (other.chessBoardSize == board.chessBoardSize) plots.push_back(&other);
+  const auto next = std::ranges::find(plots, board.id, &ChessBoardConf::id) + 1;
+  return next == plots.end() ? *plots.at(1) : **next;
 }
 
 std::map<int, float> ConfDataManager::GetYield(const ChessConf& source) const {

@@ -57,7 +57,7 @@ class ConfDataManager {
   const ChessConf* FindChess(int id) const { return Find(pieces_, id); }
   const ChessBoardConf* FindBoard(int id) const { return Find(boards_, id); }
   const OrderConf* FindOrder(int id) const { return Find(orders_, id); }
-  // The following one of that size. The last comes again.
+  // The following one of that size. After the last, those that came later begin anew.
   const ChessBoardConf& GetNext(const ChessBoardConf& board) const;
   // These throw std::runtime_error for one.
   const ChessConf& GetChess(int id) const;

@@ -133,6 +133,8 @@ void MainGameController::OpenCovers(ChessPos pos) {
   for (const ChessPos beside : pos.GetRoundPos()) {
     if (!CheckHasBox(beside)) continue;
     model.Cover(beside) = CoverType::PlasticBag;
+    model.lastBoxTime = MergeTime::Now();
+    hub_->SendLastBoxTime();
     hub_->SendBoardCover(beside.row, beside.col, int(CoverType::PlasticBag));
     if (const ChessModel* piece = model.PieceAt(beside)) TryCollectChess(piece->id, true);
   }
@@ -142,7 +144,7 @@ void MainGameController::OpenNextPlot() {
   MergeGameModel& model = Model();
   for (size_t i = 0; i < model.CellCount(); ++i)
     if (CheckHasBox(model.PosOf(i))) return;
-  if (size_t(CountEmptySites()) * 2 < model.CellCount()) return;
+  if (DateUtil::IsDateEqual(model.lastBoxTime, MergeTime::Now())) return;
   model.conf = &Run::Get<ConfDataManager>().GetNext(*model.conf);
   hub_->LayPlot();
   onNewPlot.Raise();

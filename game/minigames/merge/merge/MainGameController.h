@@ -69,6 +69,8 @@ class MainGameController {
   // Takes the pieces and pays. False, and nothing happens, while something is missing.
   bool OnOrderClaimClick(int orderId);
   void SellChess(ChessPos pos);
+  // On the day after the last box was opened.
+  void OpenNextPlot();
 
   // --- Orders ---
   bool CheckCanClaim(const OrderModel& order) const;
@@ -105,7 +107,7 @@ class MainGameController {
 
   // Keys of texts that the player is to read.
   Signal<std::string_view> onTip;
-  // The last box is open, and there is more overgrown ground.
+  // There is more overgrown ground.
   Signal<> onNewPlot;
   // The player has made or got a source for the first time.
   Signal<int> onNewSource;
@@ -117,8 +119,6 @@ class MainGameController {
   void EliminateAChess(ChessPos pos);
   // After a merge there: its bag goes, and boxes beside it become bags.
   void OpenCovers(ChessPos pos);
-  // Once no box is left and half of the board is free.
-  void OpenNextPlot();
   // What that producer should make before long. First come things that a customer or a ribbon waits for and
   // that are too small to be among its products any more. Else it is those of its products that lead to what
   // the first customer lacks whom it can help.

@@ -63,10 +63,10 @@ Phrase MergeGoalView::Next() {
 void MergeGoalView::Refresh() {
   const std::vector<MergeGoal> now = MergeRules().GetGoals();
   const MergeGoal& boxes = now.back();
-  txt_next->Set(LanguageHelper::Format("merge_garden_next", NextPlot()) + "\n" +
-                (boxes.isReached
-                     ? LanguageHelper::Text("merge_plot_room")
-                     : LanguageHelper::Format("merge_plot_boxes", boxes.need - boxes.have, boxes.need)));
+  txt_next->Set(boxes.isReached
+                    ? LanguageHelper::Format("merge_plot_tomorrow", NextPlot())
+                    : LanguageHelper::Format("merge_garden_next", NextPlot()) + "\n" +
+                          LanguageHelper::Format("merge_plot_boxes", boxes.need - boxes.have, boxes.need));
   goals->columns = int(now.size());
   goals.Show(now, &MergeGoal::source, [](MergeGoalItem& item, const MergeGoal& goal) { item.Init(goal); });
 }

@@ -109,6 +109,7 @@ void MergeMainGameDialog::ShowStart() {
   RefreshGiftPanel();
   RefreshRightPanel();
   MergeGuide().Init();
+  MergeRules().OpenNextPlot();
   RestartShowBreathHint();
   Run::Get<TheUI>().GetCloudUI().CloudOut();
 }

@@ -143,13 +143,23 @@ void MergeValues::LayPlot() {
   auto& rules = Run::Get<MainGameController>();
   const ChessBoardConf& conf = *model.conf;
   constexpr int kToMerge = 9;
-  for (size_t i = 0; i < model.CellCount() && rules.CountEmptySites() > kToMerge; ++i) {
+  std::vector<ChessModel> inTheWay;
+  for (size_t i = 0; i < model.CellCount(); ++i) {
     const int id = conf.chessConfig.at(i);
     if (id == 0) continue;
-    const ChessPos pos = rules.GetNearestEmptySite(model.PosOf(i));  // its own, if that is free
+    const ChessPos pos = model.PosOf(i);
+    if (model.Piece(pos)) inTheWay.push_back(*model.Piece(pos));
     model.Cover(pos) = CoverType(conf.coverConfig.at(i));
     model.Piece(pos).emplace(id, pos);
     if (!rules.CheckHasBox(pos)) rules.TryCollectChess(id, false);
+  }
+  for (ChessModel& piece : inTheWay) {
+    if (rules.CountEmptySites() > kToMerge) {
+      piece.chessPos = rules.GetNearestEmptySite(piece.chessPos);
+      model.Piece(piece.chessPos) = piece;
+    } else {
+      model.giftQue.push_back(piece.id);
+    }
   }
   model.giftQue.insert(model.giftQue.end(), conf.giftBox.begin(), conf.giftBox.end());
   SendBoardCoverAll();
@@ -194,6 +204,9 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
       return;
     case LastUpdateTime:
       model.lastUpdateTime = std::min(Date(value), MergeTime::Now());
+      return;
+    case LastBoxTime:
+      model.lastBoxTime = Date(value);
       return;
     case OrderIndex:
       model.orderIndex = Number(value);
@@ -247,6 +260,7 @@ void MergeValues::Set(MergeDataTypes type, std::string value) {
 void MergeValues::SendIsNeedInit() { Set(IsNeedInit, "false"); }
 void MergeValues::SendEnergyNum(int energy) { Set(EnergyNum, std::to_string(energy)); }
 void MergeValues::SendLastUpdateTime(DateTime time) { Set(LastUpdateTime, MergeTime::ToGeneral(time)); }
+void MergeValues::SendLastBoxTime() { Set(LastBoxTime, MergeTime::ToGeneral(mergeGameModel->lastBoxTime)); }
 void MergeValues::SendGiftQue() { Set(GiftQue, ListOf(mergeGameModel->giftQue)); }
 void MergeValues::SendChestsUnpacked() {
   Set(ChestsUnpacked, std::to_string(mergeGameModel->chestsUnpacked));
@@ -311,6 +325,7 @@ void MergeValues::SendAll() {
   SendChestsUnpacked();
   SendEnergyNum(mergeGameModel->energyNum);
   SendLastUpdateTime(mergeGameModel->lastUpdateTime);
+  SendLastBoxTime();
   SendIsPassGuide(mergeGameModel->isPassGuide);
   Set(Score, std::to_string(mergeScore));
   SendIsNeedInit();  // or the next visit would begin a new board

@@ -41,8 +41,8 @@ class MergeValues {
   bool InitMergeSavedData();
   // Applies one stored value to the model. One that is malformed is passed over and logged.
   void ParseMergeData(const std::string& key, const std::string& value);
-  // Lays the boxes, ribbons and things of the model's plot on their cells, or beside them where something
-  // lies, as long as there's room.
+  // Lays the boxes, ribbons and things of the model's plot. What lies there already moves beside them, or
+  // waits as a present where there would be no room to merge.
   void LayPlot();
   // Opens the board that was made; the action runs on every way out of it.
   void EnterGame(std::function<void()> exitAction);
@@ -64,6 +64,7 @@ class MergeValues {
   void SendIsNeedInit();
   void SendEnergyNum(int energy);
   void SendLastUpdateTime(DateTime time);
+  void SendLastBoxTime();
   void SendOrders();
   void SendGiftQue();
   void SendChestsUnpacked();

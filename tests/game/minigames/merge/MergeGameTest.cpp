@@ -235,6 +235,7 @@ class MergeGameTest : public testing::Test {
   // Plays quickly until the energy is used up: whoever has some never waits for a source.
   static constexpr double kQuick = 2.2, kCalm = 3;  // seconds from one touch to the next
   Sitting Sit(double touch = kQuick) {
+    rules.OpenNextPlot();
     const int locks = Locks(), orders = Model().orderIndex;
     Sitting now;
     int wish = Wish();
@@ -530,6 +531,44 @@ TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
     EXPECT_EQ(order.rewards.back().num, worth + 10 + worth / 8 + slow / 2) << id;
   }
   EXPECT_GT(orders.size(), 100u);
+}
+
+// Whatever lies on the board.
+TEST_F(MergeGameTest, EachDayBringsAnotherPlotAndThePlayerKeepsEverything) {
+  constexpr int kPlots = 9, kOven = 53;
+  hub.Enter();
+  const auto own = [this] {
+    std::multiset<int> things(Model().giftQue.begin(), Model().giftQue.end());
+    for (const ChessModel* piece : rules.GetFree()) things.insert(piece->id);
+    return things;
+  };
+  const auto openAll = [this] {
+    for (size_t i = 0; i < Model().CellCount(); ++i) Model().Cover(Model().PosOf(i)) = CoverType::None;
+  };
+  std::set<std::vector<int>> shapes;
+  for (int day = 0; day < 2 * kPlots; ++day) {
+    SCOPED_TRACE(day);
+    openAll();
+    for (size_t i = 0; i < Model().CellCount(); ++i)  // from an empty board to a full one
+      if (int(i % 8) < day % 9)
+        Model().Piece(Model().PosOf(i)).emplace(kOven, Model().PosOf(i));
+      else
+        Model().Piece(Model().PosOf(i)).reset();
+    Model().lastBoxTime = MergeTime::Now();
+    const int before = Model().conf->id;
+    const std::multiset<int> things = own();
+    rules.OpenNextPlot();
+    ASSERT_EQ(Model().conf->id, before) << "tomorrow";
+    Wait(24 * 3600);
+    rules.OpenNextPlot();
+    ASSERT_NE(Model().conf->id, before);
+    EXPECT_EQ(own(), things);
+    EXPECT_EQ(Boxes(), rules.GetGoals().back().need) << "all of it has come";
+    EXPECT_EQ(shapes.insert(Model().conf->coverConfig).second, day < kPlots) << Model().conf->id;
+    const std::multiset<int> kept = own();
+    hub.Enter();
+    EXPECT_EQ(own(), kept);
+  }
 }
 
 // Else players would have the best of each family within a week.

@@ -686,25 +686,36 @@ TEST_F(MergeWalkTest, TheGardenIsSeenWholeWithEachChestAndANewSeasonBeginsAnew) 
   EXPECT_EQ(person.Read(whole + "/txt_next"), first);
 }
 
-TEST_F(MergeWalkTest, TheNextPlotComesWithTheLastBoxAndIsThereTheNextTime) {
+TEST_F(MergeWalkTest, TheNextPlotComesOnTheDayAfterTheLastBoxAndIsThereTheNextTime) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
-  MergeGameModel& model = Rules().Model();
-  const ChessPos from{5, 6}, to{5, 4}, kept{3, 3};
-  for (size_t i = 0; i < model.CellCount(); ++i) {
-    model.Cover(model.PosOf(i)) = CoverType::None;
-    model.Piece(model.PosOf(i)).reset();
+  MergeGameModel* model = &Rules().Model();
+  const ChessPos from{5, 6}, to{5, 4}, box{5, 5}, kept{3, 3};
+  for (size_t i = 0; i < model->CellCount(); ++i) {
+    model->Cover(model->PosOf(i)) = CoverType::None;
+    model->Piece(model->PosOf(i)).reset();
   }
-  for (const ChessPos pos : {from, to, kept}) model.Piece(pos).emplace(pos == kept ? 8 : 1, pos);
+  for (const ChessPos pos : {from, to, kept, box}) model->Piece(pos).emplace(pos == kept ? 8 : 1, pos);
+  model->Cover(box) = CoverType::Box;
   Game()->boardViewController->RefreshChessView();
   test.Play(0.5);
   person.DragAt(At(from), At(to));
   test.Play(1.2);
+  album.Add("merge-plot-tomorrow");
+  const Phrase next = LanguageHelper::Text("merge_plot_3");
+  EXPECT_EQ(person.Read("MergeMainGameDialog/goalView/txt_next"),
+            LanguageHelper::Format("merge_plot_tomorrow", next).Str());
+  EXPECT_EQ(model->conf->id, 2);
+
+  model->lastBoxTime -= std::chrono::days(1);
+  GameManager::CollectModule().SendAll();
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  model = &Rules().Model();
   album.Add("merge-plot");
-  const std::string next = LanguageHelper::Text("merge_plot_3").Str();
-  EXPECT_NE(person.Read("TipManager/textDescrip").find(next), std::string::npos);
+  EXPECT_NE(person.Read("TipManager/textDescrip").find(next.Str()), std::string::npos);
   EXPECT_TRUE(Rules().CheckHasBox({0, 0}));
-  EXPECT_EQ(model.PieceAt(kept)->id, 8) << "what lies there stays";
+  EXPECT_EQ(model->PieceAt(kept)->id, 8) << "what lies there stays";
   test.Play(4);
   album.Add("merge-plot-later");
   const std::string board = Board();

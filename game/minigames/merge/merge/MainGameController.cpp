@@ -448,8 +448,7 @@ int MainGameController::GetGreatWish(int served) const {
   for (const ChessModel* piece : GetFree())
     if (piece->chessConf->chessType == family && !CheckIsOrderNeed(piece->id))
       greatest = std::max(greatest, piece->Level());
-  if (greatest == level) ++level;
-  level = std::min(std::max(level, greatest), tables.GetMaxLevelByChessType(family));
+  level = std::min(std::max(level, greatest + 1), tables.GetMaxLevelByChessType(family));
   return OrderModel::GreatWish(GetUnwished(*tables.FindLevel(family, level)).id);
 }
 

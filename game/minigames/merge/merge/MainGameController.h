@@ -135,7 +135,7 @@ class MainGameController {
   // board.
   int GetWish(int row) const;
   // The wish of the last to come, after the one that was served: something great of the next family that the
-  // player has a source for, or the greatest thing that lies there and that nobody wishes for.
+  // player has a source for, and greater than what lies there of it and nobody wishes for.
   int GetGreatWish(int served) const;
   // Nobody in line looks like another, or like whoever has just left.
   void GiveFaces();

@@ -4,15 +4,83 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/daily/SignInModule.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/CropStealingModule.h"
 #include "game/social/friends/FriendsSite.h"
 
 namespace game {
 
 VIEW(QuitGameDialog, UI::Dialog)
 
+namespace {
+
+struct Awaited {
+  int64_t at = 0;  // 0: nothing
+  int unitId = 0;
+  auto operator<=>(const Awaited&) const = default;
+
+  Phrase In(std::string_view key) const {
+    return at ? LanguageHelper::Format(key, ItemInfo::GetNameByUnitId(unitId),
+                                       DateUtil::ToLocalHHmmFormat(int(at)))
+              : Phrase();
+  }
+};
+
+// What takes longest is worth most.
+Phrase LastReady() {
+  Awaited last;
+  const BuildTimeManager& work = GameManager::BuildTimeManager();
+  for (const auto& [uid, product] : work.Products())
+    for (const ProductSlot& slot : product.Places())
+      if (slot.state == SlotStatus::InProduct && slot.finishTime)
+        last = std::max(last, {DateUtil::NewDate() + int64_t(work.RemainingSeconds(slot)), slot.itemId});
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
+    if (unit.buildState == BuildState::InBuilding) last = std::max(last, {unit.finishTime, unit.unitId});
+  return last.In("quit_ready");
+}
+
+Phrase Loot() {
+  Awaited last;
+  for (const auto* theft :
+       GameManager::CropStealingModule().GetAllStateNpcStealDataWithSelf({CropStealingState::Stealing}))
+    last = std::max(last, {theft->endtime(), theft->itemid()});
+  return last.In("quit_loot");
+}
+
+Phrase NextWorker() {
+  const int cards = GameManager::NpcDevelopmentModule().CardsForNext();
+  const int held = GameManager::PlayerData().GetItemNum(kNpcCardKey);
+  if (held >= cards || !IsOpen(UnlockModuleType::NpcCultivate)) return {};
+  return LanguageHelper::Format("npc_next", held, cards);
+}
+
+// Why to come back: the best three reasons.
+Phrase Farewell() {
+  const auto* site = Run::Get<World>().FindByType<FriendsSite>();
+  const Phrase gift = GameManager::SignInModule().TomorrowsGift();
+  Phrase all;
+  int left = 3;
+  for (const Phrase& reason : {LastReady(), gift.empty() ? gift : LanguageHelper::Format("quit_gift", gift),
+                               Loot(), site ? site->Farewell() : Phrase(), NextWorker()})
+    if (!reason.empty() && left-- > 0) all += (all.empty() ? Phrase() : Phrase("\n")) + reason;
+  return all;
+}
+
+}  // namespace
+
 void QuitGameDialog::ShowStart() {
-  content->text = LanguageHelper::LocalText("quit_game_content");
-  if (const auto* site = Run::Get<World>().FindByType<FriendsSite>()) content->text += site->Farewell();
+  content->text =
+      Run::Get<Situation>().isMainSceneLoaded ? Farewell() : LanguageHelper::LocalText("quit_game_content");
   quitButton->text = LanguageHelper::LocalText("quit_game");
   stayButton->text = LanguageHelper::LocalText("quit_game_stay");
   quitButton->onClick.Add([] { Run::Get<Window>().AskToClose(); });

@@ -1,4 +1,4 @@
-// Asks whether the player really wants to leave.
+// Asks whether the player really wants to leave, and tells what they can come back for.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

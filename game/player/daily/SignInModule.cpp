@@ -44,11 +44,12 @@ std::vector<ItemConf> SignInModule::RewardsOfDay(int day) const {
 }
 
 Phrase SignInModule::TomorrowsGift() const {
-  const bool turnsPage = dayCount_ == kDaysOfSignPage;
+  const int next = dayCount_ + isTaken_;  // a gift that isn't taken stays
+  const bool turnsPage = next > kDaysOfSignPage;
   Phrase gift;
   if (dayCount_ == 0) return gift;
-  for (const auto [id, count] : RewardsOfSignDay(
-           Calendar(), signId_ + turnsPage, turnsPage ? 1 : dayCount_ + 1, GameManager::PlayerData().Level()))
+  for (const auto [id, count] : RewardsOfSignDay(Calendar(), signId_ + turnsPage, turnsPage ? 1 : next,
+                                                 GameManager::PlayerData().Level()))
     gift += (gift.empty() ? Phrase() : Phrase(" + ")) + ItemInfo::GetNameByUnitId(id) +
             fmt::format(" x{}", count);
   return gift;

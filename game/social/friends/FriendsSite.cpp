@@ -385,8 +385,8 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
 Phrase FriendsSite::Farewell() const {
   if (friendId_.empty()) return {};
   const ws::UserInfo& theirFriend = GameManager::FriendsDataManager().GetUserInfoEx(friendId_).userinfo();
-  return "\n" + LanguageHelper::Format("friendship_farewell", NicknameOf(theirFriend),
-                                       OpenDeeds::Tomorrow(friendId_));
+  return LanguageHelper::Format("friendship_farewell", NicknameOf(theirFriend),
+                                OpenDeeds::Tomorrow(friendId_));
 }
 
 void FriendsSite::Clear() {

@@ -1,0 +1,39 @@
+// Whoever leaves the game reads what they can come back for.
+#include <gmock/gmock.h>
+
+#include "game/map/UserResourceManager.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
+#include "game/shell/GameManager.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+class FarewellTest : public testing::TestWithParam<int>, protected Farm {
+ protected:
+  FarewellTest() : Farm(Level{GetParam()}) {}
+};
+
+TEST_P(FarewellTest, NamesOneToThreeThings) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);
+  const auto bakeries = GameManager::UserResourceManager().GetConstructionAssets(kBakery);
+  const bool bakes = !bakeries.empty();  // a new player has none yet
+  if (bakes) GameManager::BuildTimeManager().Queue(bakeries[0]->Get<Selectable>()->UniqueID(), kBread);
+  person.PressBack();
+  test.Play(1);
+  album.Add(fmt::format("farewell-{}", GetParam()));
+  const std::string words = person.Read("QuitGameDialog/content");
+  EXPECT_EQ(words.starts_with("Bread: ready at "), bakes) << words;
+  EXPECT_THAT(words, testing::HasSubstr("Tomorrow's gift: "));
+  EXPECT_THAT(words, testing::Not(testing::HasSubstr("\n\n")));
+  EXPECT_LE(std::ranges::count(words, '\n'), 2) << words;
+}
+
+// 0: a new player
+INSTANTIATE_TEST_SUITE_P(Levels, FarewellTest, testing::Values(0, 6, 30));
+
+}  // namespace
+}  // namespace game

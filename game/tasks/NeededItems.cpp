@@ -37,11 +37,6 @@ TaskCondition HintAt(TaskType type, int itemId, int unitId, Uid uid) {
   return hint;
 }
 
-bool IsFeed(int itemId) {
-  const std::vector<int>& sources = SourcesOf(itemId);
-  return !sources.empty() && sources.front() == kFeedMill;
-}
-
 // What those of such a pen give for what they eat; 0 if it has none that eat.
 int ProductOfAnimals(const BuildingConfData& kind) {
   if (kind.buildingType != BuildingType::Till || kind.id == kPlowland) return 0;
@@ -273,6 +268,11 @@ std::map<int, int> NeededItems::HoldingUp() const {
 int NeededItems::HeldUpFor(const TaskCondition& hint) const {
   const bool isToMake = TypeOf(hint) == TaskType::OnlyProduct || TypeOf(hint) == TaskType::OnlyPlant;
   return isToMake && hint.condneednum() == 0 ? ValueOr(HoldingUp(), hint.condneedid()) : 0;
+}
+
+bool NeededItems::IsFeed(int itemId) {
+  const std::vector<int>& sources = SourcesOf(itemId);
+  return !sources.empty() && sources.front() == kFeedMill;
 }
 
 bool NeededItems::IsLacking(int itemId) const {

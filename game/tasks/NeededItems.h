@@ -55,6 +55,7 @@ class NeededItems {
   std::map<int, int> HoldingUp() const;
   // The same for what that hint asks for; 0 if it names a number, and so is about orders.
   int HeldUpFor(const TaskCondition& hint) const;
+  static bool IsFeed(int itemId);
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
   // How many the player has, as wherever goods are chosen: "3", or "3/5" where five are asked for, also as an

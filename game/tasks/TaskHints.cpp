@@ -28,7 +28,8 @@ constexpr int kLastLevelWithoutWorkshopHints = 3;
 TaskType UrgencyOf(const TaskCondition& hint, const NeededItems& needed) {
   using enum TaskType;
   if (TypeOf(hint) == OnlyProduct && ProductAnimator::IsAnimal(hint.unitid())) return FeedCount;
-  // What others wait for needs only to be taken in.
+  // What others wait for needs only to be taken in, and so does what feeds the animals.
+  if (TypeOf(hint) == NewProductComplete && NeededItems::IsFeed(hint.condneedid())) return FeedCount;
   if (TypeOf(hint) == NewProductComplete && needed.IsLacking(hint.condneedid())) return HelpFriend;
   if (needed.HeldUpFor(hint)) return NewBuildComplete;
   // Who has come far is led to their large goals before the next wheat.

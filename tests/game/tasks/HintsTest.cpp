@@ -276,7 +276,7 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   OrderOnly(farm, {kMilk, 1});
   EXPECT_EQ(named(), (std::vector{kMilk, kWheat})) << "the order waits for it";
   setOutput(kFeedMill, feed, SlotStatus::Complete);
-  EXPECT_EQ(named(), (std::vector{kWheat, feed})) << "the cows wait for it";
+  EXPECT_EQ(named(), (std::vector{feed, kWheat})) << "the cows wait for it";
   setOutput(kFeedMill, 0, SlotStatus::Empty);
   setOutput(kCowPasture, 0, SlotStatus::Empty);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
@@ -328,6 +328,32 @@ TEST(HintsTest, WhatMakesNewGoodsIsBuiltFirstAndBeforeItTheCowsFeedMill) {
     ASSERT_GE(farm.PlaceOf(NewBuild), 0);
     EXPECT_EQ(farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid(), missing);
   }
+}
+
+TEST(HintsTest, AnotherFieldIsAskedForOnlyWhileOrdersLackCrops) {
+  TaskFarm farm(0);
+  farm.SetCount(kCoinKey, 100'000);
+  const auto asksForField = [&](int wheat) {
+    OrderOnly(farm, {kWheat, wheat});
+    farm.Tasks().CreateTaskByTypes({NewBuild});
+    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [](const TaskCondition& hint) {
+      return TypeOf(hint) == NewBuild && hint.condneedid() == kPlowland;
+    });
+  };
+  farm.SetCount(kWheat, 20);
+  EXPECT_FALSE(asksForField(3));
+  EXPECT_TRUE(asksForField(500));
+}
+
+TEST(HintsTest, FeedThatLiesInTheMillIsNamedBeforeAnOrderThatCanBeSent) {
+  TaskFarm farm(5);
+  farm.SetCount(kWheat, 9);
+  OrderOnly(farm, {kWheat, 3});
+  ASSERT_GE(farm.PlaceOf(ForPlaneFinish), 0);
+  farm.Tasks().TaskConditionInfos.push_back(
+      Hint(NewProductComplete, ItemInfo::GetItemCostList(kMilk).front().id));
+  farm.Tasks().CreateTaskByTypes({NewBuild});
+  EXPECT_LT(farm.PlaceOf(NewProductComplete), farm.PlaceOf(ForPlaneFinish));
 }
 
 TEST(HintsTest, HungryAnimalsAreNamedBeforeWhatOrdersAskFor) {
@@ -813,10 +839,16 @@ TEST(HintsTest, GoodsSayHowManyAreWantedWhereverTheyAreChosen) {
   farm.Picture("wanted-seeds");
 }
 
-TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {
+TEST(HintsTest, AWarehouseIsToBeEnlargedOnceItFillsAndWhileItCanGrow) {
   TaskFarm farm(12);
   const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
   for (const auto [id, count] : cost) farm.SetCount(id, count);
+  const int room = GameManager::StashModule().GetCurLevelMaxCapacity(StashType::Crop);
+  for (const ItemConf& crop : GameManager::PlayerData().GetProductList(StashType::Crop))
+    farm.SetCount(crop.id, 0);
+  farm.SetCount(kWheat, room / 2);
+  EXPECT_EQ(farm.PlaceOf(StoreLvUpTip), -1);
+  farm.SetCount(kWheat, room - 1);
   farm.Go(StoreLvUpTip);
   EXPECT_TRUE(farm.ArrowIsOn("StashDialog/upgrade"));
 

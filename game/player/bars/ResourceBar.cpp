@@ -192,13 +192,14 @@ void ResourceBarProgress::Update() {
   const bool isFull = isOver && slider->value == 1;
   if (isFull && shines_ == 0) {
     slider->text = LevelInfo::BarText(level_, std::numeric_limits<int>::max());
-    endTag->SetTrigger("Resource");
+    endTag->SetTrigger("LevelReached");
     effect->Burst();
   }
   shines_ = isFull ? shines_ + seconds : 0;
   if (level < level_ || (shines_ >= kShines && !GameManager::LevelModule().IsAboutToTell())) {
     level_ = level;
     slider->value = shines_ = 0;
+    endTag->SetTrigger("Still");
     SetDigitalDataShow(exp_);
   }
 }

@@ -113,7 +113,9 @@ void LevelModule::Celebrate() {
 Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   isAboutToTell_ = true;
   Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take(), room;
-  if (!GameManager::GuideModule().IsInGuide()) room = Run::Get<ScreenRoom>().Take(PlayerUIState::Counters);
+  // Buttons that are there go with the window. Others would come for a moment only.
+  if (Run::Get<ScreenRoom>().State() != PlayerUIState::Whole && !GameManager::GuideModule().IsInGuide())
+    room = Run::Get<ScreenRoom>().Take(PlayerUIState::Counters);
   const auto isSeen = [] {
     const ResourceBarProgress* bar = LevelBar();
     const bool isCounted = Run::Get<ResourceAnimController>().LandsIn() == 0 &&

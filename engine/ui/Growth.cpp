@@ -39,9 +39,13 @@ void Growth::LateUpdate() {
   ++pictures_;
 }
 
-void Growth::SetOff() {
+bool Growth::IsWhole() const {
   constexpr int kWhole = 2;  // lists get their rows after the first
-  if (HasSetOff() || pictures_ < kWhole) return;
+  return pictures_ >= kWhole;
+}
+
+void Growth::SetOff() {
+  if (HasSetOff()) return;
   part = from_;
   Tween::To<&Growth::part>(this, 1, std::exchange(seconds_, -1),
                            {.ease = former_.HasFrame() ? Ease::Linear : Ease::OutQuad,

@@ -12,8 +12,9 @@ class Growth final : public Component {
   // From that part of its size, out of a place in its parent; with no seconds at all, it is just there. It
   // isn't seen before SetOff.
   static void Begin(Object& thing, float from, Vec3 outOf, float seconds);
-  // The way is free. It waits for the first picture that holds all its contents, as making that may take
-  // long: nothing stands still on its way.
+  // There is a picture that holds all its contents. Making that may take long, so it sets off after that:
+  // nothing stands still on its way.
+  bool IsWhole() const;
   void SetOff();
   bool HasSetOff() const { return seconds_ < 0; }
   // That of the object or of one around it, if it is seen in place of what lies there.

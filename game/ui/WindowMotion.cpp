@@ -20,7 +20,8 @@ constexpr float kSeconds = UIModule::AnimTime / 1000.f, kSmall = 0.25f;
 constexpr float kGrows = 0.26f, kReplaces = 0.28f, kGivesWay = 0.066f;  // seconds
 
 struct Moving {
-  std::vector<Ref<Object>> leaving;  // the last pictures of what is on its way out
+  std::vector<Ref<Object>> leaving;              // the last pictures of what is on its way out
+  std::vector<std::function<void()>> movements;  // of those that have yet to set off
   std::vector<Ref<Growth>> coming;
 };
 
@@ -41,13 +42,16 @@ Object* TakeLastPicture(Object& thing) {
   return last;
 }
 
-// Its last picture, which fades; or null.
-Object* Fade(Object& window, float seconds = kSeconds, Ease ease = Ease::InQuart) {
-  Object* last = TakeLastPicture(window);
-  if (last)
+// Its last picture fades, and moves meanwhile.
+void Fade(Object& window, float seconds, Ease ease, std::function<void(Object& last)> move = {}) {
+  Object* picture = TakeLastPicture(window);
+  if (!picture) return;
+  Run::Get<Moving>().movements.push_back([last = Ref(picture), seconds, ease, move = std::move(move)] {
+    if (!last) return;
+    if (move) move(*last);
     Tween::To<&Group::alpha>(last->Get<Group>(), 0, seconds,
                              {.ease = ease, .unscaled = true, .onComplete = [last] { last->Destroy(); }});
-  return last;
+  });
 }
 
 // Between two parts of its size, while one place of its parent stays where it is.
@@ -74,11 +78,12 @@ void Grow(Object& window) {
   coming.emplace_back(window.Get<Growth>());
 }
 
+// In the curve in which the island lights up, and to nothing: no pale rest hangs over it.
 void Shrink(Object& window, float seconds) {
-  if (WindowMotion::FillsScreen(window))
-    Fade(window, kGivesWay, Ease::Linear);
-  else if (Object* last = Fade(window, seconds))
-    Stretch(*last, OriginOf(window), Vec3(1), Vec3(kSmall), seconds, {.ease = Ease::InOutSine});
+  if (WindowMotion::FillsScreen(window)) return Fade(window, kGivesWay, Ease::Linear);
+  Fade(window, seconds, Ease::InQuart, [seconds, origin = OriginOf(window)](Object& last) {
+    Stretch(last, origin, Vec3(1), Vec3(0), seconds, {});
+  });
 }
 
 }  // namespace
@@ -128,9 +133,15 @@ void WindowMotion::TakePlace(Object& window) {
 }
 
 void WindowMotion::GoOn() {
+  auto& [leaving, movements, coming] = Run::Get<Moving>();
+  const auto isInTheMaking = [](const Ref<Growth>& growth) {
+    return growth && growth->object->Active() && !growth->IsWhole();
+  };
+  if (std::ranges::any_of(coming, isInTheMaking)) return;
+  for (const auto& setOff : std::exchange(movements, {})) setOff();
   if (IsAnyLeaving()) return;
-  for (const Ref<Growth>& growth : Run::Get<Moving>().coming)
-    if (growth) growth->SetOff();
+  for (const Ref<Growth>& growth : coming)
+    if (growth && growth->IsWhole()) growth->SetOff();
 }
 
 bool WindowMotion::IsAnyToCome() {
@@ -208,8 +219,9 @@ void WindowMotion::EndTurn(Object& page) {
 
 void WindowMotion::Sink(Object& frame) {
   constexpr Vec3 kBelow(0, -480, 0);
-  if (Object* last = Fade(frame))
-    Tween::Move(last, last->LocalPosition() + kBelow, kSeconds, {.ease = Ease::InQuad, .unscaled = true});
+  Fade(frame, kSeconds, Ease::InQuart, [=](Object& last) {
+    Tween::Move(&last, last.LocalPosition() + kBelow, kSeconds, {.ease = Ease::InQuad, .unscaled = true});
+  });
 }
 
 }  // namespace game

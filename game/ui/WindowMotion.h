@@ -1,9 +1,9 @@
 // How every window comes and goes, while the mask behind it darkens and lights up. Bubbles go in the same
-// way. What comes is solid and complete from its first picture on, and grows out of what was tapped. What
-// leaves shrinks back into that, unless a window comes in its place: then there is one frame all the time,
-// with one title and one cross. The old contents fade, the frame goes to its new place, and the new contents
-// fade in. Where one of the two has no frame, as the screen of a prize, the second begins when the first has
-// gone.
+// way. What comes is solid and complete from its first picture on, and grows out of what was tapped. Until it
+// can be drawn, what leaves stays as it was. Then that shrinks back into what was tapped, unless a window
+// comes in its place: then there is one frame all the time, with one title and one cross. The old contents
+// fade, the frame goes to its new place, and the new contents fade in. Where one of the two has no frame, as
+// the screen of a prize, the second begins when the first has gone.
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
@@ -24,7 +24,7 @@ struct WindowMotion {
   static void Return(engine::Object& window);
   // That one is in front now, in the place of what is leaving. A hidden one takes no place.
   static void TakePlace(engine::Object& window);
-  // Lets what has opened come, once the way is free.
+  // Lets leave what has closed, once all that comes is ready, and come what has opened, once the way is free.
   static void GoOn();
   // Something has opened that can't be seen yet. Whatever makes room for it, or darkens behind it, waits,
   // too: all that is one movement.

@@ -235,7 +235,7 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
   const auto pictures = [&] { return ui.DialogParent().GetAllInChildren<engine::LastPicture>(); };
   const auto expectAlone = [&](const UI::Dialog* window) {
-    person.Wait(0.2);
+    person.Wait(0.4);  // until the new one can be drawn the last one stays
     EXPECT_TRUE(pictures().empty()) << "two windows are seen at once";
     EXPECT_TRUE(window->object->Get<engine::Growth>()) << "one window jumps to the other";
     EXPECT_EQ(window->object->Get<Group>()->alpha, 1);
@@ -255,6 +255,25 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
   ASSERT_EQ(pictures().size(), 1u);
   EXPECT_LT(pictures()[0]->object->LocalScale().x, 0.95f);
   expectAlone(UI::Show<AlphaDialog>({}));
+}
+
+TEST_F(UIModuleTest, AMenuStaysUntilTheWindowThatItOpensCanBeDrawn) {
+  ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
+  Object& menu = *Box::Create("menu", &ui.DialogParent(), Vec2(200))->object;
+  menu.Add<Image>()->skin = "panel";
+  run.Get<OpenThings>().Add(menu, {});
+  person.Wait(0.2);
+  run.Get<OpenThings>().Dismiss(menu);
+  const auto* growth = UI::Show<AlphaDialog>({})->object->Get<engine::Growth>();
+  const auto pictures = [&] { return ui.DialogParent().GetAllInChildren<engine::LastPicture>(); };
+  int still = 0;
+  for (; !growth->IsWhole(); run.Get<Engine>().Step(1 / 60.), ++still) {
+    ASSERT_EQ(pictures().size(), 1u);
+    EXPECT_EQ(pictures()[0]->object->LocalScale(), Vec3(1)) << "picture " << still;
+  }
+  EXPECT_GT(still, 1);
+  person.Wait(0.2);
+  EXPECT_TRUE(pictures().empty() && growth->HasSetOff());
 }
 
 TEST_F(UIModuleTest, OneFrameGoesFromWindowToWindowBetweenTheContentsOfBoth) {

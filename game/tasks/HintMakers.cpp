@@ -54,15 +54,6 @@ constexpr BuildingType kBuildings[] = {BuildingType::Till, BuildingType::Factory
 
 auto Orders(OrderType type) { return GameManager::OrderManager().GetOrderList(type); }
 
-TaskCondition Hint(TaskType type, int target, int unitId = 0, Uid uid = 0) {
-  TaskCondition hint;
-  hint.set_condtype(int(type));
-  hint.set_condneedid(target);
-  hint.set_unitid(unitId);
-  hint.set_uniqueunitid(uid);
-  return hint;
-}
-
 float FillOf(StashType type) {
   return float(GameManager::PlayerData().GetNewProductNum(type)) /
          float(std::max(1, GameManager::StashModule().GetCurLevelMaxCapacity(type)));
@@ -353,7 +344,7 @@ void HintMakers::CreateBuildTask() {
   const bool isStep = next && UseOf(next) == Use::People && goal_ && !savings.empty() &&
                       goal_->unitId == savings.front().unitId;
   if (next && IsNeeded(next, needed_) && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
-    hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, next, next)).set_condneednum(1);
+    hints_.TaskConditionInfos.emplace_back(HintTo(TaskType::NewBuild, next, next)).set_condneednum(1);
   for (const Saving& saving : savings)
     AddSaving(isStep && saving == savings.front() ? Saving{int(Use::People), PriceOf(next), next} : saving);
 }
@@ -387,7 +378,7 @@ std::vector<HintMakers::Saving> HintMakers::Savings() const {
 
 void HintMakers::AddSaving(const Saving& saving) {
   TaskCondition& hint =
-      hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, saving.unitId, saving.unitId));
+      hints_.TaskConditionInfos.emplace_back(HintTo(TaskType::NewBuild, saving.unitId, saving.unitId));
   hint.set_condneednum(saving.price);
   hint.set_condprogress(std::min(GameManager::PlayerData().GetItemNum(kCoinKey), saving.price));
 }
@@ -414,7 +405,7 @@ void HintMakers::CreateAreaUnlockTask() {
   const bool isLandLeft = !GameManager::MapLockModule().canUnlockPrefabs.empty();
   if (TaskSources::ClearedPlot() ||
       (isLandLeft && !NextBuilding() && TaskChecks::ExpandMapTaskIsComplete())) {
-    TaskCondition hint = Hint(TaskType::MapExpandTip, 0);
+    TaskCondition hint = HintTo(TaskType::MapExpandTip, 0);
     hint.set_condneednum(1);
     hints_.AddNewTask({TaskType::AreaUnlock, hint});
   }
@@ -429,7 +420,7 @@ void HintMakers::CreateAreaUnlockTask() {
 
 void HintMakers::CreateOrderTask() {
   const auto add = [this](TaskType type) {
-    hints_.AddNewTask({TaskType::NewOrderComplete, Hint(type, int(type))});
+    hints_.AddNewTask({TaskType::NewOrderComplete, HintTo(type, int(type))});
   };
   if (std::ranges::any_of(Orders(OrderType::Plane), IsCanSubmit)) add(TaskType::ForPlaneFinish);
   if (IsOpen(Feature::Harbor) && TaskChecks::HarborTaskIsComplete()) add(TaskType::ForTrainFinish);
@@ -463,7 +454,7 @@ void HintMakers::CreateSendGift() {
   if (possible <= 0) return;
   if (gifts.owedTo) return Add(TaskType::ReturnGift, gifts.owedTo);
 
-  TaskCondition hint = Hint(TaskType::SendGiftCount, int(TaskType::SendGiftCount));
+  TaskCondition hint = HintTo(TaskType::SendGiftCount, int(TaskType::SendGiftCount));
   hint.set_condprogress(gifts.given);
   hint.set_condneednum(hint.condprogress() + possible);
   hints_.AddNewTask({TaskType::NewSendGift, hint});
@@ -492,7 +483,7 @@ void HintMakers::CreateNpcUnlockTask() {
   if (TaskSources::CanDevelopNpc()) return Add(TaskType::NpcUnlock, int(TaskType::NpcUnlock));
   const int cards = GameManager::NpcDevelopmentModule().CardsForNext();
   if (cards == 0) return;
-  TaskCondition hint = Hint(TaskType::NpcUnlock, int(TaskType::NpcUnlock));
+  TaskCondition hint = HintTo(TaskType::NpcUnlock, int(TaskType::NpcUnlock));
   hint.set_condneednum(cards);
   hint.set_condprogress(std::min(GameManager::PlayerData().GetItemNum(kNpcCardKey), cards));
   hints_.AddNewTask({TaskType::NpcUnlock, hint});
@@ -503,7 +494,7 @@ void HintMakers::CreateFishTask() {
   if (GameManager::PlayerData().Level() < kFirstLongWaits ||
       !GameManager::CollectModule().longestFish.empty())
     return;
-  TaskCondition hint = Hint(TaskType::FishCatch, int(TaskType::FishCatch));
+  TaskCondition hint = HintTo(TaskType::FishCatch, int(TaskType::FishCatch));
   hint.set_condneednum(1);
   hints_.AddNewTask({TaskType::FishCatch, hint});
 }
@@ -511,7 +502,7 @@ void HintMakers::CreateFishTask() {
 // --- The list ---
 
 void HintMakers::Add(TaskType kind, int target, int unitId, Uid uid) {
-  hints_.AddNewTask({kind, Hint(kind, target, unitId, uid)});
+  hints_.AddNewTask({kind, HintTo(kind, target, unitId, uid)});
 }
 
 void HintMakers::LookAgain(TaskType kind, int64_t moment) { hints_.again_.try_emplace(kind, int(moment)); }

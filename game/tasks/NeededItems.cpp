@@ -28,15 +28,6 @@ namespace {
 
 const std::vector<int>& SourcesOf(int itemId) { return Run::Get<ItemSources>().GetItemSourceIds(itemId); }
 
-TaskCondition HintAt(TaskType type, int itemId, int unitId, Uid uid) {
-  TaskCondition hint;
-  hint.set_condtype(int(type));
-  hint.set_condneedid(itemId);
-  hint.set_unitid(unitId);
-  hint.set_uniqueunitid(uid);
-  return hint;
-}
-
 // What those of such a pen give for what they eat; 0 if it has none that eat.
 int ProductOfAnimals(const BuildingConfData& kind) {
   if (kind.buildingType != BuildingType::Till || kind.id == kPlowland) return 0;
@@ -151,7 +142,7 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(Goals& goals) const {
     const Uid uid = GetProductUid(unitId);
     if (!uid) continue;  // only a second kind of building has room
     const TaskType type = unitId == kPlowland ? TaskType::OnlyPlant : TaskType::OnlyProduct;
-    TaskCondition& hint = hints.emplace_back(HintAt(type, need.id, unitId, uid));
+    TaskCondition& hint = hints.emplace_back(HintTo(type, need.id, unitId, uid));
     hint.set_condneednum(need.goal);
     hint.set_condprogress(Stock(need.id));
   }
@@ -168,10 +159,10 @@ std::vector<TaskCondition> NeededItems::HungryAnimals() const {
       const ItemConf feed = ItemInfo::GetItemCostList(product).front();
       const Uid mill = GetProductUid(kFeedMill);
       if (!mill || !IsFeed(feed.id) || Stock(feed.id) >= feed.num || GetProductNumMax(feed.id) == 0) continue;
-      hints.push_back(HintAt(TaskType::OnlyProduct, feed.id, kFeedMill, mill));
+      hints.push_back(HintTo(TaskType::OnlyProduct, feed.id, kFeedMill, mill));
       continue;
     }
-    hints.push_back(HintAt(TaskType::FeedCount, product, kind.id, uid));
+    hints.push_back(HintTo(TaskType::FeedCount, product, kind.id, uid));
     hints.back().set_condneednum(GetProductNumMax(product));
   }
   return hints;
@@ -186,7 +177,7 @@ TaskCondition NeededItems::WayToUse(int itemId) const {
       const int uses = cost && LevelInfo::IsUnLock(product) ? cost->num * GetProductNumMax(product) : 0;
       if (uses <= most) continue;
       most = uses;
-      best = HintAt(TaskType::OnlyProduct, product, unitId, GetProductUid(unitId));
+      best = HintTo(TaskType::OnlyProduct, product, unitId, GetProductUid(unitId));
     }
   return best;
 }

@@ -8,7 +8,29 @@
 namespace engine {
 namespace {
 
-struct RendererTest : RendererFixture {};
+struct RendererTest : RendererFixture {
+  // White planks on grass, lying askew, whose edges show how fine a picture is.
+  void AddPlanks(float halfWidth) {
+    world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1), {.castsShadow = false});
+    for (float turn : {4.f, 30.f, 62.f})
+      world.Add(Box({-8, 0, -halfWidth}, {8, 0.1f, halfWidth}, Color::Hex(0xFFFFFF)),
+                glm::rotate(At({0, 0, turn / 10 - 3}), glm::radians(turn), Vec3(0, 1, 0)),
+                {.castsShadow = false});
+  }
+  // The same, drawn eight times as large and then made as small as the others.
+  Bitmap FinePicture() {
+    gl::Framebuffer large({1600, 1600}, gl::Format::Rgba8);
+    renderer.Draw(world, shot, large);
+    return Resize(large.Read(), {200, 200});
+  }
+  double Roughness(const Bitmap& fine) {
+    renderer.Draw(world, shot, target);
+    const Bitmap seen = target.Read();
+    double sum = 0;
+    for (size_t i = 0; i < seen.pixels.size(); ++i) sum += std::abs(seen.pixels[i] - fine.pixels[i]);
+    return sum;
+  }
+};
 
 TEST_F(RendererTest, ThingsHaveTheirColourAndThrowShadows) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
@@ -156,24 +178,11 @@ TEST_F(RendererTest, AFaintOutlineLeavesTheThingAsItIs) {
 
 TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
   renderer.SetQuality(kGrowing);
-  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1), {.castsShadow = false});
-  for (float turn : {4.f, 30.f, 62.f})
-    world.Add(Box({-8, 0, -0.1f}, {8, 0.1f, 0.1f}, Color::Hex(0xFFFFFF)),
-              glm::rotate(At({0, 0, turn / 10 - 3}), glm::radians(turn), Vec3(0, 1, 0)),
-              {.castsShadow = false});
-  gl::Framebuffer large({1600, 1600}, gl::Format::Rgba8);
-  renderer.Draw(world, shot, large);
-  const Bitmap fine = Resize(large.Read(), {200, 200});
-  const auto roughness = [&] {
-    const Bitmap seen = target.Read();
-    double sum = 0;
-    for (size_t i = 0; i < seen.pixels.size(); ++i) sum += std::abs(seen.pixels[i] - fine.pixels[i]);
-    return sum;
-  };
-  renderer.Draw(world, shot, target);
-  const double atFirst = roughness();
-  for (int picture = 0; picture < 4; ++picture) renderer.Draw(world, shot, target);
-  EXPECT_LT(roughness(), atFirst * 0.75);
+  AddPlanks(0.1f);
+  const Bitmap fine = FinePicture();
+  const double atFirst = Roughness(fine);
+  for (int picture = 0; picture < 3; ++picture) renderer.Draw(world, shot, target);
+  EXPECT_LT(Roughness(fine), atFirst * 0.75);
 
   for (int picture = 0; picture < 12; ++picture) renderer.Draw(world, shot, target);
   const Bitmap before = target.Read();
@@ -183,29 +192,16 @@ TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
 
 TEST_F(RendererTest, AMovingViewIsFinerThanEachOfItsPictures) {
   renderer.SetQuality({.tier = Quality::Tier::Plain, .scale = 0.5f});
-  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1), {.castsShadow = false});
-  for (float turn : {4.f, 30.f, 62.f})
-    world.Add(Box({-8, 0, -0.2f}, {8, 0.1f, 0.2f}, Color::Hex(0xFFFFFF)),
-              glm::rotate(At({0, 0, turn / 10 - 3}), glm::radians(turn), Vec3(0, 1, 0)),
-              {.castsShadow = false});
-  gl::Framebuffer large({1600, 1600}, gl::Format::Rgba8);
-  renderer.Draw(world, shot, large);
-  const Bitmap fine = Resize(large.Read(), {200, 200});
-  const auto roughness = [&] {
-    renderer.Draw(world, shot, target);
-    const Bitmap seen = target.Read();
-    double sum = 0;
-    for (size_t i = 0; i < seen.pixels.size(); ++i) sum += std::abs(seen.pixels[i] - fine.pixels[i]);
-    return sum;
-  };
-  const double single = roughness();
+  AddPlanks(0.2f);
+  const Bitmap fine = FinePicture();
+  const double single = Roughness(fine);
   const float end = shot.eye.position.x;
   for (int way = 20; way > 0; --way) {
     shot.eye.position.x = end + float(way) * 0.13f;
     renderer.Draw(world, shot, target);
   }
   shot.eye.position.x = end;
-  EXPECT_LT(roughness(), single * 0.75);
+  EXPECT_LT(Roughness(fine), single * 0.75);
 }
 
 // Each picture of a resting view has its shadows a little aside of the last one's.

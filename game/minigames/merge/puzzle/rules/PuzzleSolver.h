@@ -39,15 +39,15 @@ struct PuzzleSolver {
   static std::optional<std::vector<Move>> SolveWithout(const PuzzleBoard& board, PuzzleIdea idea, int moves);
   // How many moves somebody makes who plays well: one more than it needs, as a slip tells nothing.
   static int GoodMoves(const PuzzleBoard& board) { return board.StepsForStar() + 1; }
-  // Whether nobody wins in so many without a move of that kind.
+  // Whether nobody wins in GoodMoves without a move of that kind.
   static bool Needs(const PuzzleBoard& board, PuzzleIdea idea) {
     return !SolveWithout(board, idea, GoodMoves(board));
   }
   // The most surprising kind of move that it needs.
   static PuzzleIdea IdeaOf(const PuzzleBoard& board);
-  // How many choices between two ways one has to get right to win in so many. Somebody who only
-  // does what looks good wins it once in so many doublings of games: always, if this is 0. Infinite
-  // if it can't be won. Walkers and the clock don't count.
+  // How many choices between two ways one has to get right to win in GoodMoves. Somebody who only does what
+  // looks good wins it always if this is 0, every second time if it is 1, every fourth time if it is 2.
+  // Infinite if it can't be won. Walkers and the clock don't count.
   static double DecisionsOf(PuzzleBoard board);
   // How hard it is: each move has to be thought of, too.
   static double EffortOf(const PuzzleBoard& board);

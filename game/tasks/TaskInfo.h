@@ -13,8 +13,8 @@ enum class TaskKindType { Main, Branch };
 using TaskCondition = ws::TaskConditionInfo;
 
 inline TaskType TypeOf(const TaskCondition& condition) { return TaskType(condition.condtype()); }
-// A hint about a target: goods, a building, a friend or whatever hints of that type are about. It may name the
-// kind of building that it leads to, and which one of them.
+// A hint about a target: goods, a building, a friend or whatever hints of that type are about. It may name
+// the kind of building that it leads to, and which one of them.
 inline TaskCondition HintTo(TaskType type, int target, int unitId = 0, int64_t uid = 0) {
   TaskCondition hint;
   hint.set_condtype(int(type));

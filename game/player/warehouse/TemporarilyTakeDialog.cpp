@@ -1,7 +1,5 @@
 #include "game/player/warehouse/TemporarilyTakeDialog.h"
 
-#include <map>
-
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -37,19 +35,10 @@ void TemporarilyTakeDialog::Awake() {
 void TemporarilyTakeDialog::ShowStart() {
   Listen<SthshDialogRefreshUiEvent>([this] { RefreshList(); });
   Listen<PlayerDataChangeEvent>([this] { ShowRoom(); });
-  PickWhatFits();
   RefreshList();
 }
 
 void TemporarilyTakeDialog::CloseStart() { GameManager::StashModule().PutAllBack(); }
-
-void TemporarilyTakeDialog::PickWhatFits() {
-  StashModule& stash = GameManager::StashModule();
-  std::map<StashType, int> room;
-  for (const StashType type : kGrowingStashes) room[type] = stash.IsStashMargin(type);
-  for (const int item : IdsOf(stash.GetTemporarilyProductList()))
-    for (int& left = room[GetItemStashType(item)]; left > 0 && stash.Pick(item);) --left;
-}
 
 void TemporarilyTakeDialog::RefreshList() {
   StashModule& stash = GameManager::StashModule();

@@ -1,5 +1,4 @@
-// Moves goods from the temporary store into their warehouses. All that fit are picked at first; the player
-// may pick others, one by one.
+// Moves goods from the temporary store into their warehouses: the player picks them one by one.
 #pragma once
 #include "engine/ui/ListView.h"
 #include "game/player/warehouse/StashItem.h"
@@ -25,7 +24,6 @@ class TemporarilyTakeDialog : public UI::Dialog {
   void CloseStart() override;
 
  private:
-  static void PickWhatFits();
   void RefreshList();
   void ShowRoom();
   void MoveOut();

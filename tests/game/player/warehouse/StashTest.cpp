@@ -265,10 +265,8 @@ TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
 
   TemporarilyTakeDialog::ShowDialog();
   person.Wait(0.5);
-  EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/moveOut")) << "all that fits is picked already";
-  person.Wait(0.5);
-  EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 7);
-  EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 0);
+  EXPECT_TRUE(person.Sees("TemporarilyTakeDialog/takeTip")) << "nothing is picked before the player does";
+  EXPECT_FALSE(person.Sees("TemporarilyTakeDialog/taken/0"));
 }
 
 TEST_F(StashPlayTest, AHoldTakesOnlyTheGoodsItBeganWith) {

@@ -168,20 +168,6 @@ std::vector<TaskCondition> NeededItems::HungryAnimals() const {
   return hints;
 }
 
-TaskCondition NeededItems::WayToUse(int itemId) const {
-  TaskCondition best;
-  int most = 0;
-  for (const int unitId : Run::Get<ItemSources>().GetItemUserIds(itemId))
-    for (const int product : BuildingInfo::GetProductIdList(unitId)) {
-      const ItemConf* cost = FindRow(ItemInfo::GetItemCostList(product), &ItemConf::id, itemId);
-      const int uses = cost && LevelInfo::IsUnLock(product) ? cost->num * GetProductNumMax(product) : 0;
-      if (uses <= most) continue;
-      most = uses;
-      best = HintTo(TaskType::OnlyProduct, product, unitId, GetProductUid(unitId));
-    }
-  return best;
-}
-
 // A new order makes no number grow that the player is about to reach.
 void NeededItems::KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const {
   constexpr int kRest = 120;  // seconds

@@ -44,8 +44,6 @@ class NeededItems {
   // A hint for each kind of animals that are hungry, whatever orders ask for: to feed them, or to make the
   // feed that has run out.
   std::vector<TaskCondition> HungryAnimals() const;
-  // To what takes the most of it, of all that can be begun now. Without a type if nothing does.
-  TaskCondition WayToUse(int itemId) const;
   // What the orders' open slots lack, in pieces, each good after its own missing ingredients.
   const std::vector<ItemConf>& FindSourceData() const { return missing_; }
   // What is lacking and takes some of it.

@@ -3,7 +3,6 @@
 
 #include "game/map/UserResourceManager.h"
 #include "game/player/warehouse/StashModule.h"
-#include "game/player/warehouse/StashUpTipDialog.h"
 #include "server/features/Market.h"
 #include "server/neighbours/Habits.h"
 #include "tests/game/tasks/TaskFarm.h"
@@ -33,19 +32,6 @@ TEST(MarketHintsTest, AFullBarnAndEarningsLeadToTheStall) {
   farm.Tap("TradingDialog/own/0/onClickButton", 2);
   EXPECT_EQ(farm.PlaceOf(TaskType::ReceiveTrading), -1);
   EXPECT_EQ(farm.Differences(), "");
-}
-
-TEST(MarketHintsTest, WhoHasNoRoomIsLedToTheWorkshopThatUsesUpMostOfWhatLiesThere) {
-  TaskFarm farm(12);
-  farm.SetCount(kWheat, 900);
-  StashUpTipDialog::ShowDialog(StashType::Crop);
-  farm.test.Play(1);
-  farm.Picture("no-room");
-  const std::string advice = farm.person.Read("StashUpTipDialog/desc");
-  EXPECT_TRUE(advice.starts_with("Nobody waits for wheat ×")) << advice;
-  EXPECT_NE(advice.find(", which your "), std::string::npos) << advice;
-  farm.Tap("StashUpTipDialog/use", 2);
-  EXPECT_TRUE(farm.ArrowIsOn("ProductDialog/products"));
 }
 
 }  // namespace

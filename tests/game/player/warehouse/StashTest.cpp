@@ -438,7 +438,6 @@ TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
   };
   moveOut();
   Album::Add("no_room");
-  EXPECT_TRUE(person.Read("StashUpTipDialog/desc").starts_with("Nobody waits for wheat ×"));
   EXPECT_TRUE(person.Tap("StashUpTipDialog/sell"));
   person.Wait(3);
   EXPECT_TRUE(person.Sees("TradingDialog")) << "a place at the stall is free";

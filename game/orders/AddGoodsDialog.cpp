@@ -1,8 +1,5 @@
 #include "game/orders/AddGoodsDialog.h"
 
-#include <limits>
-
-#include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/NewPlayerData.h"
@@ -11,10 +8,8 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/PerSignIn.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/SocialViews.h"
-#include "game/tasks/NeededItems.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -34,23 +29,11 @@ std::vector<ItemConf> GoodsOf(StashType type) {
   return goods;
 }
 
-struct LastOffer : PerSignIn {
-  StashType from = StashType::Product;
-  int item = 0;
-};
-
-// Who fills one place after another goes on where they were. Else it is the first store with goods that
-// nobody waits for, and what it has most of beyond what is wanted.
-std::pair<StashType, int> FirstOffer() {
-  const LastOffer& last = Run::Get<LastOffer>();
-  if (std::ranges::count(GoodsOf(last.from), last.item, &ItemConf::id) > 0) return {last.from, last.item};
-  for (const int least : {1, std::numeric_limits<int>::min()})
-    for (const StashType type : {StashType::Product, StashType::Crop, StashType::SpecialMatStash,
-                                 StashType::TemporarilyStash, StashType::Fish}) {
-      const std::vector<ItemConf> all = NeededItems::ToSpare(GoodsOf(type));
-      if (!all.empty() && all.front().num >= least) return {type, all.front().id};
-    }
-  return {StashType::Crop, 0};
+StashType FirstWithGoods() {
+  for (const StashType type : {StashType::Product, StashType::Crop, StashType::SpecialMatStash,
+                               StashType::TemporarilyStash, StashType::Fish})
+    if (!GoodsOf(type).empty()) return type;
+  return StashType::Crop;
 }
 
 void TellEmpty(StashType type) {
@@ -93,10 +76,9 @@ void AddGoodsDialog::Awake() {
 void AddGoodsDialog::ShowStart() {
   // A tap on a grey one says that there is nothing.
   for (size_t i = 0; i < kTabs.size(); ++i) tabIcon[i]->grey = GoodsOf(kTabs[i]).empty();
-  const auto [from, item] = FirstOffer();
-  stashType_ = dialogContext.stashType == StashType::Product ? from : dialogContext.stashType;
+  stashType_ = dialogContext.stashType == StashType::Product ? FirstWithGoods() : dialogContext.stashType;
   tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
-  ShowFrom(stashType_ == from ? item : 0);
+  ShowFirst();
   Listen<PlayerDataChangeEvent>([this] { ShowGoods(); });
   advert->SetCountDownTime(true);
 }
@@ -107,16 +89,14 @@ void AddGoodsDialog::Choose(StashType type) {
     return tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
   }
   stashType_ = type;
-  ShowFrom(0);
+  ShowFirst();
 }
 
-void AddGoodsDialog::ShowFrom(int item) {
+void AddGoodsDialog::ShowFirst() {
   const std::vector<ItemConf> all = GoodsOf(stashType_);
-  const auto before = std::ranges::count_if(all, [item](const ItemConf& good) { return good.id < item; });
-  const int index = std::min(int(before), std::max(0, int(all.size()) - 1));
-  SetEditGoodData(all.empty() ? ItemConf() : all[size_t(index)]);
+  SetEditGoodData(all.empty() ? ItemConf() : all.front());
   ShowGoods();
-  goods->ScrollTo(index);
+  goods->ScrollTo(0);
 }
 
 void AddGoodsDialog::ShowGoods() {
@@ -182,8 +162,6 @@ void AddGoodsDialog::AddGoodBtn() {
   listing.advertiseState = advert->advertise->isOn;
   if (listing.advertiseState)
     listing.adFinishTime = DateUtil::NewDate() + GameManager::TradeModule().GetEventAdDurationTime();
-  Run::Get<LastOffer>().from = stashType_;
-  Run::Get<LastOffer>().item = goodData_.id;
   Close();
   GameManager::TradeModule().SendAddGoodInfoReq(listing);
 }

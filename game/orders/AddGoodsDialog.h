@@ -49,8 +49,7 @@ class AddGoodsDialog : public UI::DialogWith<AddGoodsDialogContent> {
 
  private:
   void Choose(StashType type);
-  // Chooses that item, or else the one after it.
-  void ShowFrom(int item);
+  void ShowFirst();
   void ShowGoods();
   void SetEditGoodData(ItemConf good);
   void ShowDraft();

@@ -81,15 +81,6 @@ std::vector<std::vector<ItemConf>> NeededItems::Wishes(int64_t exceptOrder) {
   return wishes;
 }
 
-std::vector<ItemConf> NeededItems::ToSpare(std::vector<ItemConf> goods) {
-  std::map<int, int> wanted;
-  for (const auto& wish : Wishes())
-    for (const ItemConf& item : wish) wanted[item.id] += item.num;
-  for (ItemConf& item : goods) item.num -= wanted[item.id];
-  std::ranges::stable_sort(goods, std::greater(), &ItemConf::num);
-  return goods;
-}
-
 NeededItems NeededItems::OfAll() {
   std::vector<ItemConf> asked;
   for (const std::vector<ItemConf>& wish : Wishes()) std::ranges::copy(wish, std::back_inserter(asked));

@@ -28,8 +28,6 @@ class NeededItems {
   explicit NeededItems(const Orders& orders = {});
   // What each of those who wait for goods still lacks: orders, ships, friends and visitors.
   static std::vector<std::vector<ItemConf>> Wishes(int64_t exceptOrder = 0);
-  // How many of each of those goods nobody waits for, the most first; below 0 where they aren't enough.
-  static std::vector<ItemConf> ToSpare(std::vector<ItemConf> goods);
   // For all of them.
   static NeededItems OfAll();
   // For who chooses what to make: the tasks of the day count what is made, whatever there is.

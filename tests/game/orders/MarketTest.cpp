@@ -14,7 +14,6 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/NeededItems.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/content/Settings.h"
 #include "server/features/Market.h"
@@ -114,30 +113,25 @@ TEST_F(MarketTest, GoodsAreOfferedAdvertisedSoldAndPaid) {
   EXPECT_FALSE(Market().GetTradeIsBubble());
 }
 
-TEST_F(MarketTest, WhoFillsOnePlaceAfterAnotherGoesOnWhereTheyWere) {
-  Have(kBread, 9);
+TEST_F(MarketTest, TheFirstGoodsOfTheFirstStoreThatHasSomeAreOffered) {
   OpenStall();
-  Offer(kEgg);
+  const auto expectFirstOf = [&](StashType type) {
+    Tap(fmt::format("TradingDialog/own/{}/onClickButton", FirstFree()));
+    const int first = GameManager::PlayerData().GetProductList(type).front().id;
+    EXPECT_EQ(person.Read("AddGoodsDialog/goodName"), ItemInfo::GetNameByUnitId(first).Str());
+  };
+  Have(kEgg, 12);
+  Have(kBread, 9);
+  expectFirstOf(StashType::Product);
+  Tap("AddGoodsDialog/goods/1/onClickButton");
   Tap("AddGoodsDialog/addGoodBtn");
   test.Play(0.5);
-  Tap(fmt::format("TradingDialog/own/{}/onClickButton", FirstFree()));
-  EXPECT_EQ(person.Read("AddGoodsDialog/goodName"), ItemInfo::GetNameByUnitId(kEgg).Str());
-}
-
-TEST_F(MarketTest, WhatNobodyWaitsForIsOfferedFirst) {
+  expectFirstOf(StashType::Product);
+  person.PressBack();
+  test.Play(0.5);
   for (const ItemConf& goods : GameManager::PlayerData().GetProductList(StashType::Product))
     Have(goods.id, 0);
-  int wanted = 0;
-  for (const auto& wish : NeededItems::Wishes())
-    for (const ItemConf& goods : wish)
-      if (GetItemStashType(goods.id) == StashType::Product) wanted = goods.id;
-  ASSERT_NE(wanted, 0);
-  Have(wanted, 1);
-  Have(kWheat, 90);
-  OpenStall();
-  Tap(fmt::format("TradingDialog/own/{}/onClickButton", FirstFree()));
-  EXPECT_EQ(person.Read("AddGoodsDialog/goodName"), ItemInfo::GetNameByUnitId(kWheat).Str());
-  Picture("market-plenty");
+  expectFirstOf(StashType::Crop);
 }
 
 TEST_F(MarketTest, APlaceIsBoughtAListingTakenBackAndTheWaitSkipped) {

@@ -28,8 +28,7 @@ struct ChatRedPointInfo {
   int GuildCount = 0;  // what is unread in the clan's chat, and applications: both are behind that page
   int FriendCount = 0, SocialCount = 0;
   int TeamCount = 0;  // the team's chat, and an invitation, so that it interrupts no work
-  // Of what waits for an answer. News don't.
-  int Sum() const { return GuildCount + FriendCount + TeamCount; }
+  int Sum() const { return GuildCount + FriendCount + SocialCount + TeamCount; }
 };
 struct GuildApplicationRedPointInfo {
   int Count = 0;
@@ -83,7 +82,7 @@ class GuildModule : public BaseModule {
 
   // --- Red dots ---
   const ChatRedPointInfo& Unread() const { return unread_; }
-  int GetAllUnreadRedPointCount() const { return unread_.Sum() + unread_.SocialCount; }
+  int GetAllUnreadRedPointCount() const { return unread_.Sum(); }
   // The page that has news.
   SocialPanelTabType GetShowChatPanelType() const;
   void RefreshSocialRedPoint();

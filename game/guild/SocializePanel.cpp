@@ -113,10 +113,7 @@ void ChatHomeBtn::OnClickChatBtn() {
 }
 
 void ChatHomeBtn::AddListener() {
-  const auto count = [this] {
-    const GuildModule& module = GameManager::GuildModule();
-    redPointUI->SetRedPointVisible(module.GetAllUnreadRedPointCount() > 0, module.Unread().Sum());
-  };
+  const auto count = [this] { RefreshRedPoint(GameManager::GuildModule().GetAllUnreadRedPointCount()); };
   Listen<ChatRedPointInfo>(count);
   count();
 }

@@ -116,7 +116,6 @@ void ChatField::ClearData() {
   msgHashSet_.clear();
   unheard_.clear();
   arrivals_.clear();
-  hasNewsBelow_ = false;
   chatList->SetItems({});
 }
 
@@ -169,7 +168,6 @@ void ChatField::Update() {
   if (!arrivals_.empty()) ShowArrivals();
   if (std::exchange(isOutdated_, false)) chatList->Refresh();
   MakeRoomForQuote();
-  if (hasNewsBelow_ && chatList->IsAtEnd()) hasNewsBelow_ = false, MarkRead();
   emptyTip->SetActive(chatList->Count() == 0);
 }
 
@@ -218,11 +216,10 @@ void ChatField::LoadHistoryMessages(const std::vector<MsgStruct>& messages) {
 
 void ChatField::ShowArrivals() {
   std::vector<ChatContentData> added;
-  bool isFromServer = false, staysThere = HasCallInSight();
+  bool isFromServer = false;
   for (auto& [id, message] : std::exchange(arrivals_, {})) {
     msgHashSet_.insert(id);
     isFromServer |= message.convSeq > 0;
-    staysThere &= !SocialHelper::IsSelf(message.sendID);
     ChatContentData item(std::move(message));
     if (!ChatList::IsWorthARow(item) || IsHidden(item.message)) continue;
     if (const int index = chatList->IndexOf(id); index >= 0)
@@ -233,22 +230,11 @@ void ChatField::ShowArrivals() {
   if (!added.empty()) {
     std::ranges::sort(added, IsEarlier);
     chatList->InsertItemsAtEnd(added);
-    if (!staysThere)
-      chatList->SmoothScrollTo(chatList->Count() - 1, 0.5f, 0, 1);  // to the end, with its margin
+    chatList->SmoothScrollTo(chatList->Count() - 1, 0.5f, 0, 1);  // to the end, with its margin
     QueryHelpIn(added);
   }
   PutInOrder();
-  if (isFromServer) staysThere ? void(hasNewsBelow_ = true) : MarkRead();
-}
-
-bool ChatField::HasCallInSight() const {
-  for (int index = 0; index < chatList->Count(); ++index) {
-    const ChatContentData& row = chatList->Data()[size_t(index)];
-    const bool isCall = row.HelpRequest() || ChatList::KindFor(row) == ChatList::OrderHelp;
-    if (isCall && chatList->Row(index) && !SocialHelper::IsSelf(row.message.sendID) && !IsDone(row))
-      return true;
-  }
-  return false;
+  if (isFromServer) MarkRead();
 }
 
 // Some messages fill a gap, and an own one gets its place from the server. Of all calls for help with orders

@@ -32,8 +32,6 @@ class ChatField : public View {
   bool Belongs(const MsgStruct& message) const;
   void LoadHistoryMessages(const std::vector<MsgStruct>& messages);
   void ShowArrivals();
-  // Somebody else's that the player may be about to answer.
-  bool HasCallInSight() const;
   void PutInOrder();
   void CancelHiddenQuote();
   void MakeRoomForQuote();
@@ -54,7 +52,6 @@ class ChatField : public View {
   std::set<std::string> msgHashSet_;           // all that were offered to the list, shown or not
   std::map<std::string, MsgStruct> arrivals_;  // of this frame, by their ids: a burst is laid out once
   std::set<std::string> unheard_;              // of which the server has yet to tell whether help is needed
-  bool hasNewsBelow_ = false;                  // unread until the player scrolls there
   bool isOutdated_ = false;  // the rows are to be filled anew, with new names or without quotes
   float quoteHeight_ = 0;
 };

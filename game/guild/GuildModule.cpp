@@ -289,9 +289,7 @@ SocialPanelTabType GuildModule::GetShowChatPanelType() const {
   using enum SocialPanelTabType;
   if (unread_.FriendCount > 0) return FriendsPage;
   if (unread_.GuildCount > 0) return ClanPage;
-  if (unread_.SocialCount > 0) return NotifyPage;
-  // The world's page has nothing to read or write before its level.
-  return IsOpen(UnlockModuleType::WorldChat) ? WorldChat : FriendsPage;
+  return unread_.SocialCount > 0 ? NotifyPage : WorldChat;
 }
 
 void GuildModule::RefreshSocialRedPoint() {

@@ -1,6 +1,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamPreviewDialog.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
@@ -87,11 +88,12 @@ struct BeginnersChatTest : Clansman {
   BeginnersChatTest() : Clansman(4) {}
 };
 
-TEST_F(BeginnersChatTest, OpensOnAPageThatIsOpenForThePlayer) {
+TEST_F(BeginnersChatTest, TellsAtWhichLevelTheWorldIsHeard) {
   GameManager::SocialRecordModule().PanelNotifyInfoAllRead();
   ASSERT_TRUE(Taps({"chatBtn"}));
-  EXPECT_FALSE(person.Sees("SocializePanel/world"));
-  EXPECT_TRUE(person.Sees("SocializePanel/friends"));
+  const int level = GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::WorldChat);
+  EXPECT_EQ(person.Read("SocializePanel/world/emptyText"),
+            LanguageHelper::Format("world_chat_lock_tip", level).Str());
 }
 
 TEST_F(ChatTest, ConversationsStayApartAndTheColumnFollowsADeletion) {

@@ -232,17 +232,6 @@ void FriendsDataManager::SetPage(FriendPageType page, FriendPage rows) {
   Publish(EventFriendRefrsh{page});
 }
 
-FriendPage FriendsDataManager::InKnownOrder(FriendPage rows) {
-  if (DateUtil::NewDate() < shownAt_ + kStay)
-    std::ranges::stable_sort(rows, {}, [this](const FriendItemModel& row) {
-      return std::ranges::find(shown_, row.ItemData.FriendID);
-    });
-  shownAt_ = DateUtil::NewDate();
-  shown_.clear();
-  for (const FriendItemModel& row : rows) shown_.push_back(row.ItemData.FriendID);
-  return rows;
-}
-
 // Until the game server has answered, name and face are the social client's.
 FriendItemData FriendsDataManager::Describe(const std::string& userId) const {
   const ws::UserInfoEx& known = GetUserInfoEx(userId);
@@ -264,7 +253,7 @@ void FriendsDataManager::Query(std::vector<std::string> userIds, QueryUserInfoTy
 
 void FriendsDataManager::RefreshModuleData() {
   RefreshAllFriendInfo();
-  RefreshRecommended();
+  GetFriendRecommendList();
   RefreshAllApplyFriendInfo();
   PullInitFansRequest(FollowReqType::Fans);
   PullInitFansRequest(FollowReqType::Follow);
@@ -362,19 +351,7 @@ void FriendsDataManager::GetFriendRecommendList() {
   WebsocketClient::SendEvent("friend.recommend.list", ws::FriendRecommendReq());
 }
 
-// Whoever closes the window and soon opens it again finds the same people in the same rows. Later, a friend
-// may have come who wants to be found.
-void FriendsDataManager::RefreshRecommended() {
-  FriendPage& rows = pages_[FriendPageType::AddFriend];
-  std::erase_if(rows, [this](const FriendItemModel& row) { return IsFriendById(row.ItemData.FriendID); });
-  if (rows.empty() || DateUtil::NewDate() >= recommendedAt_ + kStay) return GetFriendRecommendList();
-  std::vector<std::string> ids;
-  for (const FriendItemModel& row : rows) ids.push_back(row.ItemData.FriendID);
-  Query(std::move(ids), QueryUserInfoType::userInfo);
-}
-
 void FriendsDataManager::OnGetFriendRecommendResp(const ws::PushRecommendFriend& message) {
-  recommendedAt_ = DateUtil::NewDate();
   FriendPage rows;
   for (const ws::UserInfo& user : message.userinfolist())
     rows.push_back({FriendPageType::AddFriend, FriendItemData::Of(user)});

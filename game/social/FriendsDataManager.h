@@ -42,11 +42,6 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   void RequestGetFriendGuildPanelData();
   int redPoint = 0;  // so many wait for an answer
 
-  // Whoever closes the friends' list and soon opens it again finds everybody in their row, though some may be
-  // closer by now or ask for help. Those who are new come last.
-  FriendPage InKnownOrder(FriendPage rows);
-  void SortAnew() { shownAt_ = 0; }
-
   // --- Friends ---
   bool IsFriendById(const std::string& userId) const { return Find(FriendPageType::CurrentFriend, userId); }
   bool CheckIsCurFriend(const std::string& userId) const { return IsFriendById(userId); }
@@ -106,7 +101,6 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   void ListenToSocialClient();
   void Query(std::vector<std::string> userIds, QueryUserInfoType type);
   void RefreshFriendPanelData();
-  void RefreshRecommended();
   void UpdateFriendGuildPanelData();
   void SetPage(FriendPageType page, FriendPage rows);
   FriendItemData Describe(const std::string& userId) const;
@@ -116,12 +110,8 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   std::map<FriendPageType, FriendPage> pages_;
   std::map<std::string, JointPlan> plans_;
   std::map<std::string, int> askedAt_;  // when the player asked for a friendship
-  static constexpr int kStay = 60;      // seconds that people keep their rows in a closed window
-  int64_t recommendedAt_ = 0;           // when the server has last named people to befriend
-  std::vector<std::string> shown_;      // the friends' list, as it was last seen
-  int64_t shownAt_ = 0;
-  std::set<std::string> changed_;   // friends who may be asking for help by now
-  std::set<std::string> accepted_;  // by asking back, until the server has made them friends
+  std::set<std::string> changed_;       // friends who may be asking for help by now
+  std::set<std::string> accepted_;      // by asking back, until the server has made them friends
   std::vector<int> systemFriends_;
   int maxFriendNum_ = 0, maxFriendRequestNum_ = 0;
   std::optional<ConversationViewModel> chat_;

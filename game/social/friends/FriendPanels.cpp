@@ -115,7 +115,6 @@ void FriendPanel::TurnSortArrow(bool up) {
 void FriendPanel::ToggleSortType(FriendSort sort) {
   friendSort_ = sort;
   rows->SortAnew();
-  GameManager::FriendsDataManager().SortAnew();
   RefreshFriendPanel();
 }
 
@@ -157,9 +156,9 @@ void FriendPanel::RefreshFriendPanel() {
                                                                            : "friendSort_NeedHelp");
   if (waits_) return;
   const bool isNew = rows->Count() == 0;
-  FriendsDataManager& friends = GameManager::FriendsDataManager();
-  const FriendPage page = friends.InKnownOrder(GetFriendItemModelList());
-  ShowRows(page, LanguageHelper::Format("friend_number", page.size(), friends.GetMaxFriendNum()));
+  const FriendPage page = GetFriendItemModelList();
+  ShowRows(page, LanguageHelper::Format("friend_number", page.size(),
+                                        GameManager::FriendsDataManager().GetMaxFriendNum()));
   if (isNew && !page.empty() && GameManager::TaskModule().IsTask(0)) rows->ScrollTo(GetTaskIndex(page));
 }
 

@@ -104,7 +104,6 @@ TEST_F(FriendsPlayTest, StrangersAreShownWithTheLevelThatTheyHaveByNow) {
 
 TEST_F(FriendsPlayTest, AFriendWhoHasComeSinceIsTheFirstToBeFound) {
   const SecondPlayer anna{test.server, 12};
-  test.Play(60);
   Tap("friendBtn");
   Tap("FriendDialog/tabs/2");
   EXPECT_EQ(person.Read("strangers/rows/0/nameText"), server::GetPerson(realm, anna.id).name);
@@ -234,13 +233,8 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   EXPECT_TRUE(person.Sees("friends/rows/2/helpMarker"));
   Back();
   Tap("friendBtn");
-  EXPECT_EQ(person.Read("friends/rows/2/nameText"), last) << "where they were just now";
+  EXPECT_EQ(person.Read("friends/rows/1/nameText"), last) << "each opening sorts the list anew";
   Back();
-  test.Play(61);
-  Tap("friendBtn");
-  EXPECT_EQ(person.Read("friends/rows/1/nameText"), last) << "now the list is sorted anew";
-  Back();
-  test.Play(61);
   OnServer([&](server::Player&) {
     for (const int id : {kCaptain, kBaker})
       for (auto& [number, order] : realm.GetPlayer(id).Edit<server::Orders>().all)
@@ -282,7 +276,6 @@ TEST_F(FriendsPlayTest, TheClosestFriendStandsFirst) {
     Tap("friendBtn");
     EXPECT_EQ(person.Read("friends/rows/1/nameText"), server::GetPerson(realm, closest).name);
     Back();
-    test.Play(61);
   }
 }
 

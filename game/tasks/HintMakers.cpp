@@ -59,9 +59,6 @@ float FillOf(StashType type) {
          float(std::max(1, GameManager::StashModule().GetCurLevelMaxCapacity(type)));
 }
 
-// From then on the player is told to make room: to enlarge it, or to sell.
-bool IsFilling(StashType type) { return FillOf(type) > kTradingMaxValue; }
-
 // Neither the market nor a visitor can make room in it.
 bool IsHopelesslyFull(StashType type) {
   return FillOf(type) >= 1 && !TaskChecks::IsCreateTradingAdd() &&
@@ -98,15 +95,6 @@ bool MayBeAskedFor(int unitId, const NeededItems& now, const TaskChecks::Sites& 
   return !WaitsInArea(unitId) && !TaskChecks::IsUnderWay(unitId, sites) && !now.GetProductUid(unitId);
 }
 
-// More fields and pens are for whoever can't make what orders lack.
-bool IsNeeded(int unitId, const NeededItems& now) {
-  const std::vector<int>& goods = BuildingInfo::GetProductIdList(unitId);
-  return goods.empty() || GameManager::UserResourceManager().GetOwnBuildNum(unitId) == 0 ||
-         std::ranges::any_of(now.FindSourceData(), [&](const ItemConf& lacking) {
-           return std::ranges::count(goods, lacking.id) > 0;
-         });
-}
-
 // Nobody saves for a home: it is a step on the way to what takes more people. Nor for more of the same, which
 // is for whoever has no room for their work.
 bool IsNew(int unitId, const TaskChecks::Sites& sites) {
@@ -128,7 +116,7 @@ struct BuildGoals {
 
 // What a building is for, the most useful first. Stations help those who make the goods, and a home is for
 // what lacks people, and so comes after what has them.
-enum class Use { NewGoods, MoreOfTheSame, Help, People, Beauty, None };
+enum class Use { NewGoods, MoreOfTheSame, Help, People, Beauty };
 Use UseOf(int unitId) {
   switch (BuildDataManager::GetBuildTypeByUnitId(unitId)) {
     case BuildingType::Till:
@@ -179,9 +167,8 @@ constexpr PlainHint kPlainHints[] = {
      [] { return GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::planeTask) > 0; }},
     {TaskType::ReceiveTrading,
      [] { return IsOpen(Feature::GlobalTradingPost) && GameManager::TradeModule().GetTradeIsBubble(); }},
-    {TaskType::StoreLvUpTip, [] { return IsFilling(kCrops) && TaskChecks::StashTaskIsComplete(kCrops); }},
-    {TaskType::CargoStoreLvUpTip,
-     [] { return IsFilling(kGoods) && TaskChecks::StashTaskIsComplete(kGoods); }},
+    {TaskType::StoreLvUpTip, [] { return TaskChecks::StashTaskIsComplete(kCrops); }},
+    {TaskType::CargoStoreLvUpTip, [] { return TaskChecks::StashTaskIsComplete(kGoods); }},
     {TaskType::CropFullStashTask, [] { return IsHopelesslyFull(kCrops); }},
     {TaskType::ProductFullStashTask, [] { return IsHopelesslyFull(kGoods); }},
     {TaskType::TemporaryStashSell,
@@ -327,7 +314,7 @@ int HintMakers::NextBuilding() const {
       if (!building || building->buildingType != type || unitId == inArea ||
           !MayBeAskedFor(unitId, needed_, sites_))
         continue;
-      const Use use = IsNeeded(unitId, needed_) ? UseOf(unitId) : Use::None;
+      const Use use = UseOf(unitId);
       const bool isHome = use == Use::People;
       ranked.emplace(std::tuple(use, unitId != kFeedMill, isHome && BringsTooFew(unitId, goal_),
                                 isHome ? PriceOf(unitId) : 0),
@@ -343,7 +330,7 @@ void HintMakers::CreateBuildTask() {
   // A home for what they save for names that itself, and stands in its place.
   const bool isStep = next && UseOf(next) == Use::People && goal_ && !savings.empty() &&
                       goal_->unitId == savings.front().unitId;
-  if (next && IsNeeded(next, needed_) && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
+  if (next && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
     hints_.TaskConditionInfos.emplace_back(HintTo(TaskType::NewBuild, next, next)).set_condneednum(1);
   for (const Saving& saving : savings)
     AddSaving(isStep && saving == savings.front() ? Saving{int(Use::People), PriceOf(next), next} : saving);

@@ -330,21 +330,6 @@ TEST(HintsTest, WhatMakesNewGoodsIsBuiltFirstAndBeforeItTheCowsFeedMill) {
   }
 }
 
-TEST(HintsTest, AnotherFieldIsAskedForOnlyWhileOrdersLackCrops) {
-  TaskFarm farm(0);
-  farm.SetCount(kCoinKey, 100'000);
-  const auto asksForField = [&](int wheat) {
-    OrderOnly(farm, {kWheat, wheat});
-    farm.Tasks().CreateTaskByTypes({NewBuild});
-    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [](const TaskCondition& hint) {
-      return TypeOf(hint) == NewBuild && hint.condneedid() == kPlowland;
-    });
-  };
-  farm.SetCount(kWheat, 20);
-  EXPECT_FALSE(asksForField(3));
-  EXPECT_TRUE(asksForField(500));
-}
-
 TEST(HintsTest, FeedThatLiesInTheMillIsNamedBeforeAnOrderThatCanBeSent) {
   TaskFarm farm(5);
   farm.SetCount(kWheat, 9);
@@ -839,16 +824,10 @@ TEST(HintsTest, GoodsSayHowManyAreWantedWhereverTheyAreChosen) {
   farm.Picture("wanted-seeds");
 }
 
-TEST(HintsTest, AWarehouseIsToBeEnlargedOnceItFillsAndWhileItCanGrow) {
+TEST(HintsTest, AWarehouseIsToBeEnlargedWheneverThatCanBePaid) {
   TaskFarm farm(12);
   const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
   for (const auto [id, count] : cost) farm.SetCount(id, count);
-  const int room = GameManager::StashModule().GetCurLevelMaxCapacity(StashType::Crop);
-  for (const ItemConf& crop : GameManager::PlayerData().GetProductList(StashType::Crop))
-    farm.SetCount(crop.id, 0);
-  farm.SetCount(kWheat, room / 2);
-  EXPECT_EQ(farm.PlaceOf(StoreLvUpTip), -1);
-  farm.SetCount(kWheat, room - 1);
   farm.Go(StoreLvUpTip);
   EXPECT_TRUE(farm.ArrowIsOn("StashDialog/upgrade"));
 

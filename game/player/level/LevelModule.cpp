@@ -141,7 +141,7 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     co_await WaitUntil([=] { return isWelcome() && isSeen(); }, stop);
   }
   congratulates_ = false;
-  // The seeds that a harvest has brought can wait.
+  // The seeds can wait.
   GameManager::UIModule().ClosePlantAndCollectFrame();
   UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
   gifts.End();

@@ -48,7 +48,7 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* hom
   kind_ = kind;
   pointer_ = from;
   window_ = window;
-  worked_ = nullptr;
+  hasWorked_ = false;
   inside_.clear();
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
   icon_->Add<Image>()->sprite = sprite;
@@ -118,17 +118,17 @@ void FieldDrag::Work(Soil& soil) {
     fields.OnHoldPlant(soil);
   else
     fields.OnHoldHarvest(soil, true);
-  if (bool(soil.plant) != wasSown) worked_ = &soil;
+  hasWorked_ |= bool(soil.plant) != wasSown;
   if (IsActive()) return;
   // A plot that opened a window came after the end that this brought.
   fields.OnMouseReleasePlant();
   fields.OnMouseReleaseHarvest();
 }
 
-Soil* FieldDrag::Drop() {
-  if (!IsActive()) return nullptr;
+bool FieldDrag::Drop() {
+  if (!IsActive()) return false;
   End();
-  return worked_.Get();
+  return hasWorked_;
 }
 
 void FieldDrag::End() {
@@ -140,8 +140,8 @@ void FieldDrag::End() {
   Object* icon = std::exchange(icon_, nullptr).Get();
   if (!home_) return icon->Destroy();
   const TweenOptions end{.ease = Ease::InOutSine, .onComplete = [icon] { icon->Destroy(); }};
-  // After work it isn't brought back over the fields.
-  if (worked_) return void(Tween::To<&Group::alpha>(icon->Add<Group>(), 0, kHome, end));
+  // After work its window closes: there is no way back over the fields.
+  if (hasWorked_) return void(Tween::To<&Group::alpha>(icon->Add<Group>(), 0, kHome, end));
   Tween::Scale(icon, 0.7f, kHome);
   Tween::Move(icon, icon->Parent()->ToLocal({Box::Of(home_)->OnScreen().Center(), 0}), kHome, end);
 }

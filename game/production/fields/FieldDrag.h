@@ -24,8 +24,8 @@ class FieldDrag {
              const Object* window = nullptr);
   // Once a frame, with all places of the finger since the last one.
   void Move(std::span<const Vec2> way, float seconds);
-  // The finger is lifted. The plot that it has worked last, unless there is none or a window ended the drag.
-  Soil* Drop();
+  // The finger is lifted. True when something was done to the plots, and no window has ended the drag.
+  bool Drop();
   // Sends what was done to the plots.
   void End();
 
@@ -43,7 +43,7 @@ class FieldDrag {
   Ref<const Object> window_;  // while the finger is on it
   Vec2 pointer_{0};
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
-  Ref<Soil> worked_;                 // the last one
+  bool hasWorked_ = false;
   Subscriptions cameraHold_;
 };
 

@@ -3,7 +3,6 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Seen.h"
 #include "game/production/ProductionGuide.h"
-#include "game/production/fields/PlantPanel.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/world/Plant.h"
@@ -40,10 +39,7 @@ void HarvestDialog::Begin() {
 void HarvestDialog::Release() {
   isPressed_ = false;
   Invoke(FieldDrag::kHome, [this] { collectButton->collectIcon->object->SetActive(!drag_.IsActive()); });
-  Soil* emptied = drag_.Drop();
-  if (!emptied) return;
-  Close();
-  if (!GameManager::GuideModule().IsInGuide()) PlantPanel::ShowFrame(*emptied);
+  if (drag_.Drop()) Close();
 }
 
 void HarvestDialog::Update() {

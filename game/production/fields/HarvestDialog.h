@@ -1,5 +1,4 @@
 // The basket that the player drags over ripe plots. They may also just drag from the plot that they tapped.
-// The seeds for what is empty then follow by themselves.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"

@@ -154,8 +154,7 @@ void PlantPanel::Release() {
   GuideModule& guide = GameManager::GuideModule();
   if (pressed_ && drag_.IsActive() && guide.IsInGuide()) guide.SetGuideObjScale(*pressed_->object, 1);
   pressed_ = nullptr;
-  // The next seed may be for the plots that are left.
-  if (drag_.Drop() && (guide.IsInGuide() || PlotsAtWork().empty())) Close();
+  if (drag_.Drop()) Close();
 }
 
 }  // namespace game

@@ -118,7 +118,6 @@ void WorkWith(Employer& game) {
   game.test.Play(1);
   EXPECT_GT(Employer::Count(kCarrot), carrots);
   EXPECT_EQ(game.Differences(), "") << "the server takes the early harvest";
-  GameManager::UIModule().CloseAllUIFrames();
 
   // Tired, she sleeps until she is refreshed for gems.
   game.TireOut();

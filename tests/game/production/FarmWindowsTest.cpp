@@ -444,7 +444,7 @@ TEST_F(FarmWindowsTest, ABalanceThatComesWhileSeedsAreSownDoesntPayThemBack) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndBringsTheSeeds) {
+TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndOpensNothing) {
   Start();
   TapPlot(4);
   DragOver("seeds/0", {&Plot(4), &Plot(3)});
@@ -456,10 +456,8 @@ TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndBringsTheSeeds) {
   person.TapAt(OnScreen(*Plot(4).object));
   test.Play(1);
   EXPECT_FALSE(Plot(4).plant);
-  EXPECT_TRUE(person.Sees("PlantPanel"));
+  EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
   EXPECT_EQ(OfClient(), OfServer());
-  GameManager::UIModule().CloseAllUIFrames();
-  test.Play(1);
   EXPECT_TRUE(person.Tap("craftBtn")) << "the buttons are back";
 }
 

@@ -42,7 +42,7 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
     EXPECT_EQ(plot->plant->unitId, kWheat);
   }
   EXPECT_EQ(GameManager::PlayerData().Coin(), coins) << "its seeds are free";
-  EXPECT_TRUE(person.Sees("PlantPanel")) << "the other plots may get another seed";
+  EXPECT_FALSE(person.Sees("PlantPanel"));
   EXPECT_EQ(OfClient(), OfServer());
   album.Add("sown");
 
@@ -62,37 +62,10 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   album.Add("harvest");
   ASSERT_TRUE(person.Sees("HarvestDialog"));
   DragOver("HarvestDialog/collectButton", front);
+  EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
   EXPECT_TRUE(Soil::GetMellowPlantList().empty());
   EXPECT_GT(GameManager::PlayerData().GetItemNum(kWheat), wheat);
   EXPECT_EQ(OfClient(), OfServer());
-}
-
-TEST_F(FarmTest, AfterAHarvestTheSeedsWaitUntilAllIsSownOrATapClosesThem) {
-  const std::vector<Soil*> plots = Soil::GetSoils();
-  const std::vector<Soil*> front(plots.begin() + 3, plots.end()), back(plots.begin(), plots.begin() + 3);
-  LookAt(plots[4]->object->Position());
-  person.TapAt(OnScreen(*plots[0]->object));
-  test.Play(1.2);
-  DragOver("PlantPanel/seeds/0", plots);
-  for (const bool sowsAll : {true, false}) {
-    test.clock.Step(60);
-    test.Play(1);
-    person.TapAt(OnScreen(*plots[0]->object));
-    test.Play(1.2);
-    DragOver("HarvestDialog/collectButton", plots);
-    ASSERT_TRUE(person.Sees("PlantPanel")) << "without another tap";
-    album.Add("seeds-after-harvest");
-    DragOver("PlantPanel/seeds/0", front);
-    EXPECT_TRUE(person.Sees("PlantPanel")) << "the other plots may get another seed";
-    if (sowsAll)
-      DragOver("PlantPanel/seeds/0", back);
-    else
-      person.TapAt(OnScreen(*front[1]->object) + Vec2(0, 250));
-    test.Play(1);
-    EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
-    EXPECT_EQ(bool(back[0]->plant), sowsAll);
-    EXPECT_EQ(OfClient(), OfServer());
-  }
 }
 
 TEST_F(FarmTest, AShortStrokeBesideTheTappedPlotWorksThePlotsThatItPasses) {

@@ -49,8 +49,6 @@ class TroubledFarm : public Farm {
   void Sow(size_t first, size_t second) {
     TapPlot(first);
     DragOver("PlantPanel/seeds/0", {&Plot(first), &Plot(second)});
-    if (person.Sees("PlantPanel")) person.PressBack();  // it waits for the other plots
-    test.Play(0.5);
   }
   void Harvest(size_t first, size_t second) {
     TapPlot(first);

@@ -39,7 +39,6 @@ struct DoubtingHandsTest : Trader {
     DragTo(*plot);
     Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, OnScreen(*plot->object)));
     test.Frame();
-    GameManager::UIModule().CloseAllUIFrames();  // the seeds that are still open
   }
 
   // Moves the view until a sign of what animals have given lies there, in the window.

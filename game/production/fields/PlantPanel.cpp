@@ -102,9 +102,6 @@ void PlantPanel::ShowSeeds() {
   seeds.Show(Seeds(), [needs = NeededItems::ToMake()](PlantButton& seed, int id) { seed.Show(id, needs); });
   const Phrase haste = ProductUIBubble::HasteOf(Seeds().front(), kPlowland);
   hint->Set(haste.empty() ? LanguageHelper::Text("production_drag_seed") : haste);
-  // They stay under the finger that taps them, also at an end.
-  for (const Button* arrow : {leftButton.Get(), rightButton.Get()})
-    arrow->object->SetActive(seeds->Count() > kFitting);
 }
 
 void PlantPanel::CloseStart() { Run::Get<LastStrip>().offset = seeds->Offset(); }
@@ -122,11 +119,16 @@ void PlantPanel::AdjustPanelWidth(int count) {
 void PlantPanel::Leaf(int by) {
   // A quick second tap goes on from where the first one leads.
   const float from = leafing_.Running() ? leafsTo_ : seeds->Offset().x;
-  const float end = seeds->Range().x;
-  leafsTo_ = std::clamp((std::round(from / Step()) + float(by)) * Step(), 0.f, end);
-  if (std::abs(leafsTo_ - from) < 1) leafsTo_ = by > 0 ? 0 : end;  // on from the other end
+  leafsTo_ = std::clamp((std::round(from / Step()) + float(by)) * Step(), 0.f, seeds->Range().x);
   leafing_.Kill();
   leafing_ = Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(seeds.Get(), {leafsTo_, 0}, 0.25f);
+}
+
+void PlantPanel::Update() {
+  const bool canLeaf = seeds->Count() > kFitting;
+  leftButton->object->SetActive(canLeaf && seeds->Offset().x > 1);
+  rightButton->object->SetActive(canLeaf && seeds->Offset().x < seeds->Range().x - 1);
+  PlantBaseDialog::Update();
 }
 
 // --- A finger on a seed ---

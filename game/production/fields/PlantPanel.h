@@ -44,6 +44,7 @@ class PlantPanel : public PlantBaseDialog {
   void Awake() override;
   void ShowStart() override;
   void CloseStart() override;
+  void Update() override;
 
   // --- A finger on a seed ---
   void Press(PlantButton& seed, double time);

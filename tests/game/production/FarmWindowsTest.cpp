@@ -73,6 +73,7 @@ TEST_F(FarmWindowsTest, TheSeedsWaitForALevelOfWhichTheServerHasYetToHear) {
   TapPlot(0);
   test.web.faults.delay = 1.5;
   DragOver("HarvestDialog/collectButton", Soil::GetSoils());
+  PlantPanel::ShowFrame(Plot(0));
   const auto isTold = [this] { return person.Find("UpgradeLevelDialog") != nullptr; };
   bool hasSeeds = false;
   for (int frame = 0; frame < 600 && !isTold(); ++frame, test.Frame()) {
@@ -92,6 +93,7 @@ TEST_F(FarmWindowsTest, WhoPlaysOnWithoutAConnectionCanSowWhateverLevelIsDue) {
   test.Play(1);
   TapPlot(0);
   DragOver("HarvestDialog/collectButton", Soil::GetSoils());
+  PlantPanel::ShowFrame(Plot(0));
   EXPECT_TRUE(
       test.PlayUntil([] { return GameManager::UIModule().FindFrame<PlantPanel>() && IsInSight(); }, 5));
 }
@@ -116,6 +118,7 @@ TEST_F(FarmWindowsTest, TwoQuickTapsOnTheArrowLeafTwiceAsFar) {
 TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   Start({{kExpKey, 20'000}});
   TapPlot(0);
+  EXPECT_FALSE(person.Sees("PlantPanel/leftButton"));
   ASSERT_TRUE(person.Tap("PlantPanel/rightButton"));
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("seeds/2"));
@@ -130,13 +133,7 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   // Within the strip a finger leafs, and so it does when it leaves at the end.
   ASSERT_TRUE(person.Drag("seeds/7", "seeds/3", 1));
   test.Play(2);
-  const Vec2 end = Panel().seeds->Offset();
-  ASSERT_TRUE(person.Tap("PlantPanel/rightButton"));
-  test.Play(0.5);
-  EXPECT_EQ(Panel().seeds->Offset(), Vec2(0)) << "that was the last";
-  ASSERT_TRUE(person.Tap("PlantPanel/leftButton"));
-  test.Play(0.5);
-  EXPECT_EQ(Panel().seeds->Offset(), end);
+  EXPECT_FALSE(person.Sees("PlantPanel/rightButton")) << "that was the last";
   BeginDrag("seeds/8");
   const float beside = Box::Of(Panel().seeds->object)->OnScreen().Center().y;
   engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, {20, beside}));

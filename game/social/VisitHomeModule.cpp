@@ -64,12 +64,10 @@ constexpr int kBuildingsPerFrame = 400, kTilesPerFrame = 2000;  // that are take
 
 CloudMaskUI& Clouds() { return Run::Get<TheUI>().GetCloudUI(); }
 
-Task<> CoverScreen(Phrase way, std::stop_token stop) {
-  Clouds().CloudIn(std::move(way));
+Task<> CoverScreen(std::stop_token stop) {
+  Clouds().CloudIn(false);
   co_await Clouds().Settled(stop);
 }
-
-Phrase WayTo(const ws::UserInfo& host) { return LanguageHelper::Format("visit_way", NicknameOf(host)); }
 
 bool IsMe(const ws::UserInfo& person) { return person.userid() == FriendsDataManager::MyInfo().userid(); }
 
@@ -165,7 +163,7 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   GetPersonAsset(person.userid());
   GameManager::SocialMessageBoardModule().RequestGetUserMessageInfo(person.userid());
 
-  Clouds().CloudIn(WayTo(person));
+  Clouds().CloudIn(false);
   journey_.Stop();
   if (mode == VisitMode::Trading) LookAtOwnMarket();
   Forget(WaitForVisitFriend(kPatience, journey_.Token()));
@@ -211,7 +209,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   // Not when the player sets out: whoever doesn't get there goes on with the lesson.
   if (!trip.isRebuilding) GameManager::GuideModule().PlayNextGuide();
   if (const std::optional<Vec3> heart = HeartOf(*island)) Forget(VisitedIsland::Shape(island, *heart, stop));
-  co_await CoverScreen(WayTo(trip.person), stop);
+  co_await CoverScreen(stop);
   GameManager::UIModule().CloseAllUIFrames();
   // A window that has opened on the same island since the connection is back may show what the player has
   // won.
@@ -313,7 +311,7 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
   building_.Stop();
   WebsocketClient::SendEvent("friend.where", ws::Whereabouts());
   GameManager::GuideModule().LeaveVisit();
-  co_await CoverScreen(LanguageHelper::Text("visit_way_home"), stop);
+  co_await CoverScreen(stop);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   co_await TakeDown(friendRoot_, kBuildingsPerFrame, stop);
   co_await TakeDown(GameManager::RoadManager().roadFriendParent, kTilesPerFrame, stop);

@@ -34,14 +34,12 @@ class CloudCurtain : public View {
   void OnDisable() override { Run::Get<HiddenWork>().isHidden = false; }
   void Update() override {
     constexpr float kSeconds = 0.4f, kLongestStep = 0.25f;
-    constexpr float kPatience = 2;  // a shorter wait needs no words
     SetOut();
     clouds->part = heading_ == 0;
     // What they hide and reveal takes its time to build, which must not make them skip their way.
     const float step = std::min(Run::Get<Clock>().FrameTime() / kSeconds, kLongestStep);
     clouds->cover = std::clamp(clouds->cover + (heading_ > 0 ? step : -step), 0.f, 1.f);
-    closedFor_ = clouds->cover < 1 ? 0 : closedFor_ + Run::Get<Clock>().FrameTime();
-    loadingText->object->SetActive(heading_ > 0 && closedFor_ > kPatience && !loadingText->text.empty());
+    loadingText->object->SetActive(heading_ > 0 && clouds->cover > 0.5f && !loadingText->text.empty());
     Run::Get<HiddenWork>().isHidden = clouds->cover == 1 && whole_ <= kComplete;
     if (!IsMoving() && wanted_ == 0) object->SetActive(false);
   }
@@ -69,15 +67,11 @@ class CloudCurtain : public View {
   static constexpr int kComplete = 2;  // frames: a window that opens is painted from the second on
   int whole_ = 0;                      // so many have lacked nothing since they were asked to part
   float heading_ = 0, wanted_ = 0;
-  float closedFor_ = 0, askedFor_ = 0;  // seconds
+  float askedFor_ = 0;  // seconds
 };
 VIEW(CloudCurtain, View)
 
 void CloudMaskUI::CloudIn(bool showText) {
-  CloudIn(showText ? LanguageHelper::LocalText("splash_loading") : Phrase());
-}
-
-void CloudMaskUI::CloudIn(Phrase way) {
   if (!curtain_) {
     // A lost connection is still told.
     Canvas* canvas = Canvas::Create("Clouds", UILayerConst::HighLayer - 1);
@@ -88,7 +82,7 @@ void CloudMaskUI::CloudIn(Phrase way) {
   // They lie over the clouds, and what they explain is gone.
   for (const Ref<CommonBaseBubble>& bubble : Run::Get<OpenThings>().All<CommonBaseBubble>())
     if (bubble) bubble->CloseBubble();
-  curtain_->loadingText->Set(std::move(way));
+  curtain_->loadingText->Set(showText ? LanguageHelper::LocalText("splash_loading") : Phrase());
   curtain_->MoveTo(1);
 }
 

@@ -4,7 +4,6 @@
 #pragma once
 #include <functional>
 
-#include "engine/core/Phrase.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Entity.h"
 
@@ -17,8 +16,6 @@ class CloudMaskUI {
   // Each takes 0.4 seconds, and begins when the movement before it has ended. Asking for what holds already
   // does nothing.
   void CloudIn(bool showText);
-  // Says where the player is going, once the way takes a while.
-  void CloudIn(engine::Phrase way);
   void CloudOut();
   // Until they have closed, or parted: on a slow machine that takes longer.
   engine::Task<> Settled(std::stop_token stop) const;

@@ -61,9 +61,6 @@ TEST_F(ShellViewsTest, CloudsCloseWholeBeforeTheyPartAndTakeTapsMeanwhile) {
   person.Wait(0.4);
   Album::Add("clouds");
   EXPECT_FALSE(clouds.IsAnimationPlaying());
-  person.Wait(1.5);
-  EXPECT_FALSE(person.Sees("CloudCurtain/loadingText")) << "a short way needs no words";
-  person.Wait(0.7);
   EXPECT_TRUE(person.Sees("CloudCurtain/loadingText"));
   EXPECT_FALSE(person.Tap("PlayerUI/settingBtn"));
   clouds.CloudOut();

@@ -95,7 +95,9 @@ void UpgradeLevelDialog::Update() {
 
 Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   title->Set(LanguageHelper::Format("level_levelup_title", ShownLevel()));
+  oldLevel->Set(std::to_string(dialogContext.before));
   newLevel->Set(std::to_string(ShownLevel()));
+  ShowLevel(false);
   const int after = ShownLevel() + 1, best = LevelModule::GreatestOf(after);
   next->object->SetActive(best != 0);
   next->Set(LanguageHelper::Format("level_next", after, ItemInfo::GetNameByUnitId(best)));
@@ -111,10 +113,16 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   celebration->Begin(*star, Celebration::SizeOf(Celebration::Deed::Level),
                      badge ? Box::Of(badge->number->object)->OnScreen().Center() : Vec2(0));
   co_await Delay(kLanding, stop);
+  ShowLevel(true);
   co_await Delay(kTurns + kBetween * float(std::min<size_t>(unlocks->Count(), kInSight)), stop);
   ShowGains();
   confirm->object->SetActive(true);
   UGMAnimUtil::PopIn(*confirm->object, 0);
+}
+
+void UpgradeLevelDialog::ShowLevel(bool isNew) {
+  oldLevel->object->SetActive(!isNew);
+  newLevel->object->SetActive(isNew);
 }
 
 void UpgradeLevelDialog::ShowGains() {

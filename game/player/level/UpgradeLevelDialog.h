@@ -25,14 +25,17 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   static constexpr std::string_view PreUpgradeLevelDialogPath = "Level/UpgradeLevelDialog";
 
   Part<Object> panel;
-  Part<Text> title, newLevel, next;  // what the level after this one brings
+  Part<Text> title;
+  Part<Text> oldLevel, newLevel;  // the star brings the old one, and turns it into the new one as it lands
+  Part<Text> next;                // what the level after this one brings
   Part<Celebration> celebration;
   Part<Object> star;
   List<UnlockItem> unlocks;
   Part<Layout> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // comes once everything is there
-  FIELDS(panel, title, newLevel, next, celebration, star, unlocks, gains, leftButton, rightButton, confirm)
+  FIELDS(panel, title, oldLevel, newLevel, next, celebration, star, unlocks, gains, leftButton, rightButton,
+         confirm)
 
   void Awake() override;
   void ShowStart() override;
@@ -45,6 +48,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
  private:
   Task<> Rise(std::stop_token stop);
   Task<> Celebrate(std::stop_token stop);
+  void ShowLevel(bool isNew);
   void ShowGains();
   void FillRow(std::vector<int> ids);
   void Finish();

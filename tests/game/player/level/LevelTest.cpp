@@ -207,9 +207,12 @@ TEST_F(LevelTest, ANewLevelWaitsWhileThePlayerWorksInABuilding) {
 
 TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
   Reach(4);
-  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/oldLevel"));
+  EXPECT_EQ(person.Read("UpgradeLevelDialog/oldLevel"), "2");
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog/newLevel"));
   person.Wait(2.5);
   Album::Add("two_levels");
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog/oldLevel")) << "the new one has taken its place";
   EXPECT_EQ(person.Read("UpgradeLevelDialog/newLevel"), "4");
   const int coins = LevelInfo::GetRewards(3).front().num + LevelInfo::GetRewards(4).front().num;
   EXPECT_EQ(person.Read("UpgradeLevelDialog/gains/itemAmount"), std::to_string(coins));

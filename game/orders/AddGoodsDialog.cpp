@@ -105,7 +105,7 @@ void AddGoodsDialog::ShowGoods() {
   capacity->Set(fmt::format("{}/{}",
                             isTemporary ? stash.GetTemporarilyAllItemNumNoPor()
                                         : GameManager::PlayerData().GetNewProductNum(stashType_),
-                            isTemporary ? kTemporarilyCapacity : stash.GetCurLevelMaxCapacity(stashType_)));
+                            stash.GetCurLevelMaxCapacity(stashType_)));
   const std::vector<ItemConf> all = GoodsOf(stashType_);
   emptyTip->object->SetActive(all.empty());
   goods.Show(all, [this](AddGoodsItem& cell, ItemConf good) {

@@ -19,8 +19,6 @@ enum class StashType {
 
 // Those that grow with the player. What finds no room there goes to the temporary store.
 constexpr std::array kGrowingStashes = {StashType::Crop, StashType::Product, StashType::SpecialMatStash};
-// Only to show: the temporary store takes everything.
-constexpr int kTemporarilyCapacity = 999;
 
 // Where an item of that use is kept.
 StashType StashOf(int itemId, ItemUseingType use);

@@ -9,17 +9,13 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/events/LeagueMatchModule.h"
-#include "game/events/ProgDataModule.h"
 #include "game/map/PoolManager.h"
-#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/AwaitedPay.h"
+#include "game/player/bars/BarContents.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/player/catalogue/ItemInfo.h"
-#include "game/player/warehouse/StashModule.h"
 #include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/CloudMaskUI.h"
@@ -34,105 +30,12 @@
 namespace game {
 namespace {
 
-// What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
-struct Counted {
-  int itemId;
-  ResourceBarKind kind;
-};
-const Counted kCounted[] = {
-    {kExpKey, ResourceProgressBarType::LevelBar},
-    {kPopulationKey, ResourceProgressBarType::PeopleBar},
-    {kPopulationCeilingKey, ResourceProgressBarType::PeopleCeilBar},
-    {kCoinKey, ResourceNumberBarType::CoinBar},
-    {kDiamondKey, ResourceNumberBarType::DiamondBar},
-    {kCrystalKey, ResourceNumberBarType::CrystalBar},
-    {kTaskPointsKey, ResourcePageBarType::TaskBar},
-    {kGoldenPassScoreKey, ResourcePageBarType::PointBar},
-    {kIslandTaskScoreKey, ResourcePageBarType::IsLandTaskBar},
-    {kCoinKey, ResourceSidebarType::CoinBar},
-    {kDiamondKey, ResourceSidebarType::DiamondBar},
-    {kCrystalKey, ResourceSidebarType::CrystalBar},
-    {kCloverKey, ResourceSidebarType::LeafBar},
-    {kRotationLeagueMatchScoreKey, ResourceSidebarType::RotationLeagueScoreBar},
-    {kResidentLeagueMatchScoreKey, ResourceSidebarType::ResidentLeagueScoreBar},
-    {kIsLandPowerKey, ResourceSidebarType::IsLandStashPower},
-    {kNpcCardKey, ResourceSidebarType::NpcShard},
-    {kNpcCurrency1Key, ResourceSidebarType::CurrencyTypeNpcCurrency1},
-    {kNpcCurrency2Key, ResourceSidebarType::CurrencyTypeNpcCurrency2},
-    {kMaterialCoinKey, ResourceSidebarType::MaterialCoin},
-    {kLuckyDrawCouponKey, ResourceSidebarType::LuckyDrawCoupon},
-    {kLuckyDrawNpcCouponKey, ResourceSidebarType::LuckyDrawNpcCoupon},
-    {kIsLandLeagueMatchScoreKey, ResourceSidebarType::IsLandLeagueScoreBar},
-    {kHarborLeagueMatchScoreKey, ResourceSidebarType::HarborLeagueMatchScoreBar},
-    {kIsLandProgRewardKey, ResourceSidebarType::IsLandProgReward},
-};
-
 // Money counts as gained beside dialogs and frames, and not in the top bar, but for two dialogs that belong
 // to it.
 bool IsScreenCovered() {
   const UIModule& ui = GameManager::UIModule();
   return ui.HasFrameOpen() ||
          (ui.HasDialogOpen() && !ui.IsDialogOpen("PlaneDialog") && !ui.IsDialogOpen("RechargeStoreDialog"));
-}
-
-ResourceSidebarType SidebarOf(int itemId) {
-  using enum ResourceSidebarType;
-  switch (ItemInfo::GetItemTypeById(itemId)) {
-    case ItemUseingType::AgriculturalPdt:
-    case ItemUseingType::Collect:
-      return SiloBar;
-    case ItemUseingType::IsLand:
-      return IsLandStashBar;
-    case ItemUseingType::DecorativeMaterial:
-      return SpecialMatStashBar;
-    default:
-      break;
-  }
-  switch (TypeOfItem(itemId)) {
-    case ItemType::Build:
-      return BuildBar;
-    case ItemType::IsLandCard:
-      return IsLandCard;
-    case ItemType::Npc:
-      return NpcShard;  // all workers' cards are kept as one
-    default:
-      return StashBar;
-  }
-}
-
-// The bar that shows the gain of that item.
-ResourceBarKind KindOf(int itemId, bool isCovered) {
-  for (const Counted& counted : kCounted) {
-    const bool hidden = isCovered && BarTypeOf(counted.kind) == ResourceBarType::NumberBar;
-    if (counted.itemId == itemId && !hidden) return counted.kind;
-  }
-  return SidebarOf(itemId);
-}
-
-// Of the sidebars that count something other than an item.
-std::optional<int> OwnCount(ResourceSidebarType kind) {
-  using enum ResourceSidebarType;
-  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
-  switch (kind) {
-    case BuildBar:
-      return GameManager::PlayerData().GetTakeAllCount();
-    case RotationLeagueScoreBar:
-      return leagues.GetRotationLeagueMatchScore();
-    case ResidentLeagueScoreBar:
-      return leagues.GetOrderLeagueMatchScore();
-    case IsLandLeagueScoreBar:
-      return leagues.GetLeagueMatchScoreByType(LeagueMatchType::IsLand);
-    case HarborLeagueMatchScoreBar:
-      return leagues.GetLeagueMatchScoreByType(LeagueMatchType::Harbor);
-    case IsLandStashPower:
-      return GameManager::IslandModule().GetCruPowerCount();
-    case IsLandCard:
-      return GameManager::IslandModule().isLandCardModel.GetCardAllCount();
-    case IsLandProgReward:
-      return GameManager::ProgDataModule().GetProgDataItem(ProgKey::energyConsume).prog;
-    default:
-      return std::nullopt;
-  }
 }
 
 // The player's counts have it before it lands. Of experience only the server's do, once they know of the
@@ -173,36 +76,11 @@ ResourceBarBase* ResourceAnimController::GetResourceBar(const ResourceBarKind& k
 
 Hold ResourceAnimController::ShieldForEditMode() { return barCanvas_ ? barCanvas_->blocked.Take() : Hold(); }
 
-std::optional<StashType> ResourceAnimController::StashOf(ResourceSidebarType kind) {
-  switch (kind) {
-    case ResourceSidebarType::StashBar:
-      return StashType::Product;
-    case ResourceSidebarType::SiloBar:
-      return StashType::Crop;
-    case ResourceSidebarType::IsLandStashBar:
-      return StashType::IsLand;
-    case ResourceSidebarType::SpecialMatStashBar:
-      return StashType::SpecialMatStash;
-    case ResourceSidebarType::TemporarilyStashBar:
-      return StashType::TemporarilyStash;
-    default:
-      return std::nullopt;
-  }
-}
-
 int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind) {
-  const NewPlayerData& player = GameManager::PlayerData();
-  if (const auto* side = std::get_if<ResourceSidebarType>(&kind)) {
-    if (*side == ResourceSidebarType::TemporarilyStashBar)
-      return GameManager::StashModule().GetTemporarilyAllItemNum();
-    if (const auto stash = StashOf(*side)) return player.GetNewProductNum(*stash);
-    if (const auto own = OwnCount(*side)) return *own;
-  }
-  const auto* counted = std::ranges::find(kCounted, kind, &Counted::kind);
-  if (counted == std::end(kCounted)) return 0;
-  int number = player.GetItemNum(counted->itemId);
+  int number = BarContents::CountOf(kind);
   for (const ItemConf& gain : Run::Get<ResourceAnimController>().yetToTell)
-    if (gain.id == counted->itemId) number -= gain.num;
+    if (BarContents::KindFor(gain.id) == kind || BarContents::KindFor(gain.id, true) == kind)
+      number -= gain.num;
   return std::max(number, 0);
 }
 
@@ -259,8 +137,8 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
   for (const ItemConf& item : event.itemList) {
     std::erase_if(yetToTell, [&](const ItemConf& gain) { return gain.id == item.id; });
     if (IsCounted(item.id, event.addData)) continue;
-    for (ResourceBarBase* bar :
-         std::set{GetResourceBar(KindOf(item.id, false)), GetResourceBar(KindOf(item.id, true))})
+    for (ResourceBarBase* bar : std::set{GetResourceBar(BarContents::KindFor(item.id)),
+                                         GetResourceBar(BarContents::KindFor(item.id, true))})
       if (bar) bar->Expect(item.num);
   }
   auto* pay = event.startObject ? event.startObject->GetExact<AwaitedPay>() : nullptr;
@@ -302,7 +180,7 @@ void ResourceAnimController::ShowPayment(const std::vector<ItemConf>& price, con
   constexpr float kSize = 70, kArc = 90, kSeconds = 0.4f, kBetween = 0.04f;
   const Vec3 place = ClearWay::Sky().ToLocal({GetScreenPosBy3D(bought.Position()), 0});
   for (const ItemConf& cost : price) {
-    const ResourceBarBase* bar = GetResourceBar(KindOf(cost.id, false));
+    const ResourceBarBase* bar = GetResourceBar(BarContents::KindFor(cost.id));
     if (!bar || !bar->icon || !bar->icon->object->Active()) continue;
     for (int i = 0; i < std::min(cost.num, kMost); ++i) {
       Box& piece = *Box::Create("paid", &ClearWay::Sky(), Vec2(kSize));
@@ -339,7 +217,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
   const auto kindOf = [&](const ItemConf& item) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar
-                                   : KindOf(item.id, IsScreenCovered());
+                                   : BarContents::KindFor(item.id, IsScreenCovered());
   };
   std::map<ResourceBarKind, int> gains;
   for (const ItemConf& item : flight.items) gains[kindOf(item)] += item.num;

@@ -10,7 +10,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/rules/StashType.h"
 #include "game/ui/ResourceBarKind.h"
 
 namespace game {
@@ -56,8 +55,6 @@ class ResourceAnimController {
   bool HasSidebars() const;
   // What the bar of that kind counts.
   static int GetResourceBarCurNumber(const ResourceBarKind& kind);
-  // The warehouse whose fill it shows, or none.
-  static std::optional<StashType> StashOf(ResourceSidebarType kind);
 
   // Held by a dialog that counts the player's money itself: the usual counters are hidden, see LandAt.
   Holds behindDialogs;

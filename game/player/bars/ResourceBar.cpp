@@ -7,8 +7,8 @@
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/bars/BarContents.h"
 #include "game/player/bars/ResourceAnimController.h"
-#include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
 #include "game/player/warehouse/StashModule.h"
@@ -211,11 +211,7 @@ void ResourceBarSidebar::Begin() { object->SetActive(false); }
 void ResourceBarSidebar::PlayResourceBarStartAnim() {
   ResourceBarBase::PlayResourceBarStartAnim();
   CancelInvokes();
-  // A league's picture changes with the season.
-  if (Kind() == ResourceBarKind(ResourceSidebarType::RotationLeagueScoreBar))
-    icon->sprite = ItemArt::GetItemSprite(kRotationLeagueMatchScoreKey);
-  if (Kind() == ResourceBarKind(ResourceSidebarType::ResidentLeagueScoreBar))
-    icon->sprite = ItemArt::GetItemSprite(kResidentLeagueMatchScoreKey);
+  icon->sprite = BarContents::PictureOf(Kind());  // a league's changes with the season
   if (std::exchange(isShown_, true)) return;
   object->SetActive(true);
   endTag->SetTrigger("ResourceBarPopUp");
@@ -250,14 +246,11 @@ void ResourceBarSidebar::ShowFill(int value, int capacity) {
 }
 
 void ResourceBarSidebar::SetDigitalDataShow(int value) {
-  using enum ResourceSidebarType;
-  const auto kind = std::get<ResourceSidebarType>(Kind());
-  const auto stash = ResourceAnimController::StashOf(kind);
+  const auto stash = BarContents::StashOf(Kind());
   slider->object->SetActive(stash.has_value());
   number->object->SetActive(!stash);
   if (!stash) return number->Set(std::to_string(value));
-  ShowFill(value, kind == TemporarilyStashBar ? kTemporarilyCapacity
-                                              : GameManager::StashModule().GetCurLevelMaxCapacity(*stash));
+  ShowFill(value, GameManager::StashModule().GetCurLevelMaxCapacity(*stash));
 }
 
 // --- Pages ---

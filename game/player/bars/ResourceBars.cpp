@@ -6,6 +6,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/BuildDataManager.h"
+#include "game/player/bars/BarContents.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
@@ -19,47 +20,25 @@ VIEW(ResourceBars, View)
 
 void ResourceBars::Awake() {
   levelButton->onClick.Add(LevelDialog::ShowDialog);
-  const auto begin = [](ResourceBarBase* bar, ResourceBarKind kind, std::string_view sprite) {
-    bar->icon->sprite = sprite;
+  const auto begin = [](ResourceBarBase* bar, const ResourceBarKind& kind) {
+    bar->icon->sprite = BarContents::PictureOf(kind);
     bar->SetKind(kind);
   };
-  begin(level.Get(), ResourceProgressBarType::LevelBar, "star");
-  begin(people.Get(), ResourceProgressBarType::PeopleBar, "population");
-  begin(coin.Get(), ResourceNumberBarType::CoinBar, "coin");
-  begin(diamond.Get(), ResourceNumberBarType::DiamondBar, "gem");
-  begin(crystal.Get(), ResourceNumberBarType::CrystalBar, "crystal");
+  begin(level.Get(), ResourceProgressBarType::LevelBar);
+  begin(people.Get(), ResourceProgressBarType::PeopleBar);
+  begin(coin.Get(), ResourceNumberBarType::CoinBar);
+  begin(diamond.Get(), ResourceNumberBarType::DiamondBar);
+  begin(crystal.Get(), ResourceNumberBarType::CrystalBar);
   crystal->object->SetActive(false);
-
-  using enum ResourceSidebarType;
-  static constexpr std::pair<ResourceSidebarType, std::string_view> kSidebars[] = {
-      {BuildBar, "crate"},
-      {LeafBar, "clover"},
-      {RotationLeagueScoreBar, "trophy"},
-      {ResidentLeagueScoreBar, "trophy"},
-      {IsLandStashPower, "energy"},
-      {NpcShard, "npc_shard"},
-      {CurrencyTypeNpcCurrency1, "blue_coin"},
-      {CurrencyTypeNpcCurrency2, "purple_coin"},
-      {MaterialCoin, "material_coin"},
-      {LuckyDrawCoupon, "lucky_ticket"},
-      {LuckyDrawNpcCoupon, "worker_ticket"},
-      {IsLandLeagueScoreBar, "trophy"},
-      {HarborLeagueMatchScoreBar, "trophy"},
-      {IsLandCard, "cards"},
-      {IsLandProgReward, "flag"},
-  };
-  const auto addSidebar = [&](ResourceSidebarType kind, std::string_view sprite) {
-    begin(Run::Get<Views>().Open<ResourceBarSidebar>(sidebars->object), kind, sprite);
-  };
-  for (const auto kind : {SiloBar, StashBar, SpecialMatStashBar, IsLandStashBar, TemporarilyStashBar})
-    addSidebar(kind, GetStashIcon(*ResourceAnimController::StashOf(kind)));
-  for (const auto& [kind, sprite] : kSidebars) addSidebar(kind, sprite);
 
   // Also what is gained beside a window: money has one counter.
   auto& controller = Run::Get<ResourceAnimController>();
-  controller.RegisterResourceBar(CoinBar, *coin);
-  controller.RegisterResourceBar(DiamondBar, *diamond);
-  controller.RegisterResourceBar(CrystalBar, *crystal);
+  controller.RegisterResourceBar(ResourceSidebarType::CoinBar, *coin);
+  controller.RegisterResourceBar(ResourceSidebarType::DiamondBar, *diamond);
+  controller.RegisterResourceBar(ResourceSidebarType::CrystalBar, *crystal);
+  for (const ResourceBarKind& kind : BarContents::Sidebars())
+    if (!controller.GetResourceBar(kind))
+      begin(Run::Get<Views>().Open<ResourceBarSidebar>(sidebars->object), kind);
 
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const auto&) { isRefused_ = true; });

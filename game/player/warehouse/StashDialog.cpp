@@ -137,7 +137,7 @@ void StashDialog::ShowFill() {
   const bool temporary = stashType_ == StashType::TemporarilyStash;
   const int fill =
       temporary ? stash.GetTemporarilyAllItemNum() : GameManager::PlayerData().GetNewProductNum(stashType_);
-  const int most = temporary ? kTemporarilyCapacity : stash.GetCurLevelMaxCapacity(stashType_);
+  const int most = stash.GetCurLevelMaxCapacity(stashType_);
   capacity->value = std::min(1.f, float(fill) / float(std::max(1, most)));
 
   // Green: the season pass makes it larger.

@@ -72,6 +72,8 @@ int StashModule::GetCapacityByLevel(int level, StashType type) const {
   return GameManager::BuffModule().GetPace().Capacity(row->capacity);
 }
 int StashModule::GetCurLevelMaxCapacity(StashType type) const {
+  constexpr int kTemporarilyCapacity = 999;  // only to show: it takes everything
+  if (type == StashType::TemporarilyStash) return kTemporarilyCapacity;
   return GetCapacityByLevel(GameManager::PlayerData().GetStashLevelByStashType(type), type);
 }
 int StashModule::IsStashMargin(StashType type) const {

@@ -10,6 +10,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/records/ItemConfig.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/events/RewardDialogs.h"
 #include "game/events/leagues/LeagueRewardDialogs.h"
@@ -22,6 +23,7 @@
 #include "game/orders/RewardCardDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/AwaitedPay.h"
+#include "game/player/bars/BarContents.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -464,6 +466,22 @@ TEST_F(ResourceBarTest, AGainLandsOnThePictureOfWhatItFills) {
     for (; icon.ActiveSelf(); Pass(0.02)) last = Box::Of(&icon)->OnScreen().Center();
     EXPECT_TRUE(Box::Of(controller.GetResourceBar(kind)->icon->object)->OnScreen().Contains(last)) << itemId;
     Pass(2);
+  }
+}
+
+TEST_F(ResourceBarTest, EveryGainIsCountedByTheBarThatItFliesTo) {
+  std::vector<int> items{kCoinKey, kDiamondKey, kCrystalKey, kCloverKey, kNpcCardKey, kMaterialCoinKey};
+  const ItemConfig& goods = *GameManager::ConfigModule().newConfigTable.itemConfigData;
+  for (const auto* list : {&goods.productConfig, &goods.actIsland})
+    for (const ItemConfData& item : list->detailList) items.push_back(item.id);
+  for (const int id : items) {
+    if (GetItemStashType(id) == StashType::Fish || id == kRotItemKey) continue;  // those have no bar
+    for (const bool isCovered : {false, true}) {
+      const ResourceBarKind kind = BarContents::KindFor(id, isCovered);
+      const int before = BarContents::CountOf(kind);
+      player.SetItem(id, player.GetItemNum(id) + 3);
+      EXPECT_EQ(BarContents::CountOf(kind), before + 3) << ItemInfo::GetNameByUnitId(id).Str();
+    }
   }
 }
 

@@ -17,15 +17,6 @@
 namespace game {
 namespace {
 
-bool IsHeld(const ws::OrderSlotInfo& slot) {
-  return GameManager::PlayerData().GetItemNum(slot.itemid()) >= slot.itemnum();
-}
-
-bool IsAny(OrderType type, bool (*canSend)(const ws::UserOrderInfo&)) {
-  return std::ranges::any_of(GameManager::OrderManager().GetOrderList(type),
-                             [&](const ws::UserOrderInfo* order) { return canSend(*order); });
-}
-
 void Show(Object& building, OrderType type, bool isReady) {
   const bool isPlane = type == OrderType::Plane;
   GameManager::BubbleModule().ShowReady(building, isReady, isPlane ? "cart" : "ship");
@@ -39,25 +30,30 @@ void Show(Object& building, OrderType type, bool isReady) {
 
 void OrderSigns::Bring() {
   BubbleModule& bubbles = GameManager::BubbleModule();
-  bubbles.AddSign({kFreightStation, [] { return IsAny(OrderType::Plane, IsCanSubmit); },
+  bubbles.AddSign({kFreightStation, [] { return IsReady(OrderType::Plane); },
                    [](Object& post, bool isReady) { Show(post, OrderType::Plane, isReady); }});
-  bubbles.AddSign({kHarbor, [] { return IsAny(OrderType::Train, IsCanLoad); },
+  bubbles.AddSign({kHarbor, [] { return IsReady(OrderType::Train); },
                    [](Object& harbor, bool isReady) {
                      if (IsOpen(UnlockModuleType::Harbor)) Show(harbor, OrderType::Train, isReady);
                    }});
 }
 
+bool OrderSigns::IsReady(OrderType type) {
+  return std::ranges::any_of(GameManager::OrderManager().GetOrderList(type),
+                             [type](const ws::UserOrderInfo* order) {
+                               return type == OrderType::Plane ? IsCanSubmit(*order) : IsCanLoad(*order);
+                             });
+}
+
 bool OrderSigns::IsCanSubmit(const ws::UserOrderInfo& plane) {
-  const bool isThere = plane.finishtime() == 0 || plane.finishtime() < DateUtil::NewDate();
-  return isThere && std::ranges::all_of(plane.slots(), IsHeld);
+  return plane.finishtime() < DateUtil::NewDate() && OrderManager::IsMeetCondition(plane.slots());
 }
 
 bool OrderSigns::IsCanLoad(const ws::UserOrderInfo& ship) {
-  enum { kOpen = 0, kHelpAskedFor = 3 };  // all others are loaded
-  return ship.finishtime() <= DateUtil::NewDate() &&
-         std::ranges::any_of(ship.slots(), [](const ws::OrderSlotInfo& slot) {
-           return (slot.state() == kOpen || slot.state() == kHelpAskedFor) && IsHeld(slot);
-         });
+  return !Waits(ship) && std::ranges::any_of(ship.slots(), [](const ws::OrderSlotInfo& crate) {
+    return !IsFilled(StateOf(crate)) &&
+           GameManager::PlayerData().GetItemNum(crate.itemid()) >= crate.itemnum();
+  });
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #pragma once
 #include "game/protocol/GameFwd.h"
 #include "game/rules/BuildRecords.h"
+#include "game/rules/OrderStates.h"
 
 namespace game {
 
@@ -13,6 +14,8 @@ struct RefreshOrderInfoForAssetUpdata {
 struct OrderSigns {
   static void Bring();
 
+  // Something can be sent off there.
+  static bool IsReady(OrderType type);
   // The player has all that the order of the trading post asks for.
   static bool IsCanSubmit(const ws::UserOrderInfo& plane);
   // The player can load something on that ship.

@@ -15,10 +15,8 @@
 #include "game/orders/OrderManager.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingDialog.h"
-#include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
-#include "game/protocol/game/records.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -87,17 +85,12 @@ void DealWithWatchtower() {
 
 // A ship is there. Of an only one with three crates, all are yet to be filled, and the player has the goods.
 bool IsSubHarbor() {
-  enum { kOpen = 0, kHelpAskedFor = 3 };
-  const auto ships = GameManager::OrderManager().GetOrderList(OrderType::Train);
+  const OrderList ships = GameManager::OrderManager().GetOrderList(OrderType::Train);
   if (ships.empty() || ships.front()->finishtime() >= DateUtil::NewDate()) return false;
-  if (ships.size() != 1 || ships.front()->slots_size() != 3) return true;
-  std::map<int, int> needed;
-  for (const ws::OrderSlotInfo& slot : ships.front()->slots()) {
-    if (slot.state() != kOpen && slot.state() != kHelpAskedFor) return false;
-    if ((needed[slot.itemid()] += slot.itemnum()) > GameManager::PlayerData().GetItemNum(slot.itemid()))
-      return false;
-  }
-  return true;
+  const auto& crates = ships.front()->slots();
+  if (ships.size() != 1 || crates.size() != 3) return true;
+  return OrderManager::IsMeetCondition(crates) &&
+         std::ranges::none_of(crates, [](const auto& crate) { return IsFilled(StateOf(crate)); });
 }
 
 void DealWithTrading() {

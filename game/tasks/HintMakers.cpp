@@ -15,6 +15,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/OrderSigns.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -63,10 +64,6 @@ float FillOf(StashType type) {
 bool IsHopelesslyFull(StashType type) {
   return FillOf(type) >= 1 && !TaskChecks::IsCreateTradingAdd() &&
          TaskChecks::IsCreateNpcOrderTask(type) <= 0;
-}
-
-bool IsCanSubmit(const ws::UserOrderInfo* plane) {
-  return plane->finishtime() < DateUtil::NewDate() && TaskChecks::IsUserOrderInfo(*plane);
 }
 
 // A friend has helped with an order of that type, and wasn't thanked yet.
@@ -409,8 +406,8 @@ void HintMakers::CreateOrderTask() {
   const auto add = [this](TaskType type) {
     hints_.AddNewTask({TaskType::NewOrderComplete, HintTo(type, int(type))});
   };
-  if (std::ranges::any_of(Orders(OrderType::Plane), IsCanSubmit)) add(TaskType::ForPlaneFinish);
-  if (IsOpen(Feature::Harbor) && TaskChecks::HarborTaskIsComplete()) add(TaskType::ForTrainFinish);
+  if (OrderSigns::IsReady(OrderType::Plane)) add(TaskType::ForPlaneFinish);
+  if (IsOpen(Feature::Harbor) && OrderSigns::IsReady(OrderType::Train)) add(TaskType::ForTrainFinish);
 }
 
 void HintMakers::CreateTradingAddTask(TaskType kind, StashType type) {

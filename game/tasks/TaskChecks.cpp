@@ -4,7 +4,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
-#include "game/orders/OrderManager.h"
+#include "game/orders/OrderSigns.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -14,7 +14,6 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskSources.h"
 
 namespace game {
@@ -53,10 +52,10 @@ bool TaskChecks::IsTaskComplete(const ws::TaskCommonInfo& task) {
     case StartBuild:
       return BuildTaskIsComplete(id, type, false);
     case FinishTradeOrder:
-      return FreightStationTaskIsComplete();
+      return OrderSigns::IsReady(OrderType::Plane);
     case DispatchHarbor:
     case FillHarborSlot:
-      return HarborTaskIsComplete();
+      return OrderSigns::IsReady(OrderType::Train);
     case Plant:
       return PlantTaskIsComplete(id);
     case ProduceCount:
@@ -137,26 +136,7 @@ bool TaskChecks::ExpandMapTaskIsComplete() {
          Player().CheckItemsIsEnough(MapLockModule::GetCostList(land.NextPlot()));
 }
 
-// --- Orders and the market ---
-
-bool TaskChecks::IsUserOrderInfo(const ws::UserOrderInfo& order) {
-  return OrderManager::IsMeetCondition(order.slots());
-}
-
-bool TaskChecks::FreightStationTaskIsComplete() {
-  return std::ranges::any_of(GameManager::OrderManager().GetOrderList(OrderType::Plane),
-                             [](const ws::UserOrderInfo* order) { return IsUserOrderInfo(*order); });
-}
-
-bool TaskChecks::HarborTaskIsComplete() {
-  for (const ws::UserOrderInfo* ship : GameManager::OrderManager().GetOrderList(OrderType::Train)) {
-    if (ship->finishtime() > DateUtil::NewDate()) continue;  // at sea
-    for (const ws::OrderSlotInfo& crate : ship->slots()) {
-      if (!IsFilled(OrderCommonState(crate.state())) && Has(crate.itemid(), crate.itemnum())) return true;
-    }
-  }
-  return false;
-}
+// --- The market ---
 
 bool TaskChecks::IsCreateTradingAdd() { return TaskSources::HasFreeStall(); }
 

@@ -31,12 +31,7 @@ struct TaskChecks {
   static int GetBuildingIdByTenement();
   static bool ExpandMapTaskIsComplete();
 
-  // --- Orders and the market ---
-  // All of its goods are there.
-  static bool IsUserOrderInfo(const ws::UserOrderInfo& order);
-  static bool FreightStationTaskIsComplete();
-  // A crate of a ship can be filled.
-  static bool HarborTaskIsComplete();
+  // --- The market ---
   // One of the player's stalls is free.
   static bool IsCreateTradingAdd();
   // A visitor's request that takes goods of that warehouse, or -1.

@@ -9,6 +9,7 @@
 #include "game/orders/OrderBoard.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderPromises.h"
+#include "game/orders/OrderSigns.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/MissingResources.h"
 #include "game/player/catalogue/ItemJumps.h"
@@ -214,7 +215,7 @@ void JumpArea(const TaskCondition& wish) {
 
 void JumpToTrade() {
   TaskJumps::JumpToUnit(kFreightStation);
-  Tasks().isTask = TaskChecks::FreightStationTaskIsComplete();
+  Tasks().isTask = OrderSigns::IsReady(OrderType::Plane);
   PlaneDialog::ShowDialog(OrderPanelType::Self, OrderBoard::BestPaid());
 }
 
@@ -233,7 +234,7 @@ void JumpToHelpedOrder() {
 }
 
 void JumpToHarbor() {
-  Tasks().isTask = TaskChecks::HarborTaskIsComplete();
+  Tasks().isTask = OrderSigns::IsReady(OrderType::Train);
   TaskJumps::JumpToHarborBuild();
 }
 

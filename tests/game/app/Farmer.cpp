@@ -12,6 +12,7 @@
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderBoard.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/OrderSigns.h"
 #include "game/orders/TrainSlotBase.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -345,7 +346,7 @@ bool Farmer::SendPlanes() {
 }
 
 bool Farmer::LoadShips() {
-  if (!person.Sees("PlayerUI/harborBtn") || !TaskChecks::HarborTaskIsComplete() ||
+  if (!person.Sees("PlayerUI/harborBtn") || !OrderSigns::IsReady(OrderType::Train) ||
       !IsTimeTo("load ships", 30))
     return false;
   Note("loads ships");

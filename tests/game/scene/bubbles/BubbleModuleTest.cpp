@@ -502,8 +502,9 @@ TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {
   for (const auto& c : kCases) {
     ws::UserOrderInfo order({.finishtime = c.finishTime});
     for (const Slot& slot : c.slots) {
+      const int item = order.slots_size() ? kCoinKey : kWheat;
       *order.add_slots() = ws::OrderSlotInfo(
-          {.itemid = kWheat, .itemnum = player.GetItemNum(kWheat) + !slot.isHeld, .state = slot.state});
+          {.itemid = item, .itemnum = player.GetItemNum(item) + !slot.isHeld, .state = slot.state});
     }
     EXPECT_EQ(OrderSigns::IsCanSubmit(order), c.plane) << c.what;
     EXPECT_EQ(OrderSigns::IsCanLoad(order), c.ship) << c.what;

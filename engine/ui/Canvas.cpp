@@ -66,6 +66,7 @@ void Canvases::PaintPart(Painter& painter, bool isOfScene) {
 }
 
 void Canvases::PaintAlone(Object& root, Painter& painter) const {
+  Run::Get<LayoutQueue>().Run();
   PaintTree(root, painter, true);
   for (Canvas* canvas : InOrder(false))
     if (canvas->object != &root && canvas->object->IsChildOf(&root))

@@ -57,6 +57,7 @@
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/production/factories/PoolDialogs.h"
 #include "game/production/fields/PlantPanel.h"
+#include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shop/RechargeStoreDialog.h"
@@ -363,7 +364,7 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
 }
 
 // Shade, blur and the buttons that make room are a part of the window's movement: without it, the island is
-// as it was.
+// as it was. The signs over it fade with it, and take no step aside.
 TEST_F(OpenWindowsTest, CoverTheIslandOnlyAsTheyGrow) {
   ASSERT_TRUE(HasScreen());
   const Group& mask = *person.Find("Mask/UIMask")->Get<Group>();
@@ -372,9 +373,11 @@ TEST_F(OpenWindowsTest, CoverTheIslandOnlyAsTheyGrow) {
     const UI::Dialog* window = OpenAlone(open);
     if (!window || WindowMotion::FillsScreen(*window->object)) continue;
     SCOPED_TRACE(window->Name());
+    const std::vector<Rect> signs = GameManager::BubbleModule().SignPlaces();
     std::vector<float> sizes;
     for (int frame = 0; frame < 12; ++frame) {
       engine::Run::Get<engine::Engine>().Step(0.04);
+      EXPECT_EQ(GameManager::BubbleModule().SignPlaces(), signs);
       const float seen = CoveredByWindow().pixels;
       if (seen > 0)
         sizes.push_back(seen);

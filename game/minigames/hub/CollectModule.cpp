@@ -145,7 +145,7 @@ std::optional<size_t> CollectModule::ReadyChest(GameModuleId game) const {
   return size_t(ready - chests.begin());
 }
 
-void CollectModule::OpenChest(GameModuleId game, size_t number) {
+void CollectModule::OpenChest(GameModuleId game, size_t number, std::function<void()> then) {
   const ChestInfo chest = GetSortedChestList(game)[number];
   for (std::vector<ChestInfo>* chests : {&matchChestList, &huaRongDaoChestList, &mergeChestList})
     for (ChestInfo& one : *chests)
@@ -153,7 +153,8 @@ void CollectModule::OpenChest(GameModuleId game, size_t number) {
   CloverChestAnimDialog::ShowDialog(
       {.rewardList = chest.rewards,
        .boxIcon = std::string(chest.icon),
-       .claim = [this, game, id = chest.chestId] { SendGetChestReward(game, id); }});
+       .claim = [this, game, id = chest.chestId] { SendGetChestReward(game, id); },
+       .onCloseAction = std::move(then)});
 }
 
 std::string_view CollectModule::ChestIcon(GameModuleId game) const {

@@ -50,7 +50,7 @@ class CollectModule : public BaseModule,
   std::optional<size_t> ReadyChest(GameModuleId game) const;
   bool HasChestReady(GameModuleId game) const { return ReadyChest(game).has_value(); }
   // Its rewards pop up. Until the server has answered it counts as claimed.
-  void OpenChest(GameModuleId game, size_t number);
+  void OpenChest(GameModuleId game, size_t number, std::function<void()> then = nullptr);
   // Of the one that can be opened, or else of the next.
   std::string_view ChestIcon(GameModuleId game) const;
   // How far the next one is, or that one waits. Empty when there are no more.

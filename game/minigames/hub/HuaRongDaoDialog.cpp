@@ -78,12 +78,12 @@ void HuaRongDaoDialog::ShowStart() {
   Run::Get<GamePlayScenes>().LiftClouds();
 }
 
-// What was won just now is counted when it arrives.
+// What was won just now fills the bars when it arrives.
 void HuaRongDaoDialog::LandStar() {
   ClearWay::Land(*wonStar, *btn_star->object, [this] {
     freshStars_ = 0;
     RefreshUI();
-    WonLevel::OpenChests(dialogContext.game);
+    WonLevel::OpenChests(dialogContext.game, [] {});
   });
 }
 
@@ -116,7 +116,8 @@ void HuaRongDaoDialog::RefreshUI() {
                                      : stars >= need                                  ? "Ready"
                                                                                       : "Closed");
   }
-  gamePlayPointsText->Set(fmt::format("{}/{}", stars, chestList_.back().PointsNeeded()));
+  gamePlayPointsText->Set(
+      fmt::format("{}/{}", GameHub().GetStarNum(game), chestList_.back().PointsNeeded()));
 }
 
 void HuaRongDaoDialog::ClickChest(size_t number) {

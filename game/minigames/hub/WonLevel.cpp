@@ -62,9 +62,11 @@ void WonLevel::ShowChest(GameModuleId game, int won) {
       {.delay = won > 0 ? kArrives : 0, .onComplete = isReached ? tell : std::function<void()>()});
 }
 
-void WonLevel::OpenChests(GameModuleId game) {
+void WonLevel::OpenChests(GameModuleId game, std::function<void()> then) {
   CollectModule& hub = GameManager::CollectModule();
-  while (const auto ready = hub.ReadyChest(game)) hub.OpenChest(game, *ready);
+  const auto ready = hub.ReadyChest(game);
+  if (!ready) return then();
+  hub.OpenChest(game, *ready, [game, then = std::move(then)] { OpenChests(game, then); });
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 // What the window of a won level shows, in each small game that has levels: the animals cheer while its star
 // flies to where it counts and fills the way to the next chest.
 #pragma once
+#include <functional>
 #include <map>
 
 #include "engine/ui/Image.h"
@@ -32,9 +33,9 @@ class WonLevel : public View {
   // `most`: as many stars could be won. `models`: of those who cheer. `fresh`: so many count, as the player
   // had the others before.
   void Show(GameModuleId game, int stars, int most, const std::vector<std::string>& models, int fresh);
-  // Those that are reached, as the player goes on to the next level or comes home: never under a finger that
-  // is about to.
-  static void OpenChests(GameModuleId game);
+  // Those that are reached, as the player goes on or comes home: never under a finger that is about to. What
+  // comes `then` waits until their prizes are taken.
+  static void OpenChests(GameModuleId game, std::function<void()> then);
 
  private:
   void ShowChest(GameModuleId game, int won);

@@ -77,11 +77,12 @@ void VictoryDialog::Show() {
   FadeIn(*buttonCanvas);
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
-    WonLevel::OpenChests(GameModuleId::Match);
-    if (Run::Get<SaveSystem>().Instance().currentlevel > kLastLevel)
-      GameLauncher::BackToIsland();
-    else
-      Restart();
+    WonLevel::OpenChests(GameModuleId::Match, [] {
+      if (Run::Get<SaveSystem>().Instance().currentlevel > kLastLevel)
+        GameLauncher::BackToIsland();
+      else
+        Restart();
+    });
   });
   closeBtn->onClick.Add([] { GameLauncher::BackToIsland(); });
 }

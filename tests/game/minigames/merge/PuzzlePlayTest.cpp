@@ -336,6 +336,7 @@ TEST_F(PuzzlePlayTest, TheChestOfAWonLevelOpensAsThePlayerGoesOnAndNotBefore) {
     ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/continueTxt"));
     test.Play(0.4);
     album.Add("puzzle_chest");
+    EXPECT_TRUE(Yard().IsWon()) << "it covers the next level";
     ASSERT_NO_FATAL_FAILURE(TakeChest());
     EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
     EXPECT_TRUE(Yard().ChessboardState());

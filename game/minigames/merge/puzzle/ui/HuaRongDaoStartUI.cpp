@@ -78,9 +78,10 @@ void HuaRongDaoStartUI::Show() {
   levelsBtn->onClick.Add([this] { ShowSelectPanel(GameHub().huaRongDaoData.CurrentLevel); });
   continueBtn->onClick.Add([this] { challengeLevel->SetActive(false); });
   skipBtn->onClick.Add([&scene] { scene.Skip(); });
-  nextBtn->onClick.Add([&scene] {
-    WonLevel::OpenChests(GameModuleId::HuaRongDao);
-    scene.JumpToNextLevel();
+  nextBtn->onClick.Add([] {
+    WonLevel::OpenChests(GameModuleId::HuaRongDao, [] {
+      if (PuzzleScene* scene = PuzzleScene::Get()) scene->JumpToNextLevel();
+    });
   });
   for (const auto& button : {replayBtn[0], replayBtn[1], replayBtn[2], tryAgainBtn})
     button->onClick.Add([&scene] { scene.Replay(); });

@@ -55,14 +55,12 @@ bool AcceptReplay(Player&, const PlayChange& change) {
   return true;
 }
 
-// Older data don't tell the stars of each level. Nearly everybody had won them all, but for the challenges
-// that they had skipped: those can be won again.
+// Older data don't tell the stars of each level: whoever has come past one has had them all.
 void CountOldStars(Player& player, int last) {
   if (last > 0) return;
   std::string all = StarsOf(player);
   for (int level = PlayNumber(player, kPuzzle, kPuzzleLevel) - 1; level > 0; --level)
-    if (const auto* board = Boards().GetOrDefault(level); !board || !board->IsChallenge())
-      all = PuzzleStars::With(all, level, MissingStars(all, level));
+    all = PuzzleStars::With(all, level, MissingStars(all, level));
   SetPlayValue(player, kPuzzle, kLevelStars, all);
 }
 

@@ -225,8 +225,8 @@ TEST_F(MiniGamesTest, WhoHadWonAllParkingBoardsGoesOnWithTheFirstNewOne) {
   }
 }
 
-TEST_F(MiniGamesTest, WhoWonParkingLevelsBeforeTheirStarsWereCountedLacksOnlyThoseOfChallenges) {
-  constexpr int kParking = int(game::GameModuleId::HuaRongDao), kReached = 12, kChallenge = 10;
+TEST_F(MiniGamesTest, WhoWonParkingLevelsBeforeTheirStarsWereCountedHasThoseOfThemAll) {
+  constexpr int kParking = int(game::GameModuleId::HuaRongDao), kReached = 12;
   int id = 0;
   server.realm.Do([&] {
     id = server.accounts.MakeGuest().player;
@@ -245,8 +245,8 @@ TEST_F(MiniGamesTest, WhoWonParkingLevelsBeforeTheirStarsWereCountedLacksOnlyTho
     server.realm.Do([&] { server.game.Perform(ben, "gameplay.data.action", request); });
     return PlayNumber(ben, kParking, "IntegralCount");
   };
-  for (int level = 1; level < kReached; ++level) EXPECT_EQ(winAgain(level), level >= kChallenge) << level;
-  EXPECT_EQ(winAgain(kReached), 2);
+  for (int level = 1; level < kReached; ++level) EXPECT_EQ(winAgain(level), 0) << level;
+  EXPECT_EQ(winAgain(kReached), 1);
 }
 
 // The largest were made over days for the customers in line, and are handed in one after the other. With the

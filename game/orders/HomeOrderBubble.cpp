@@ -41,8 +41,7 @@ void HomeOrderBubble::SetBubbleData(const ws::UserOrderInfo& order) {
     if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardParent))
       cell->SetRewardItemInfo(reward.id, reward.num);
 
-  goBtn->text =
-      LanguageHelper::Text(OrderManager::IsMeetCondition(order.slots()) ? "tradingpost_button2" : "go");
+  goBtn->text = LanguageHelper::Text(OrderManager::IsMeetCondition(order) ? "tradingpost_button2" : "go");
   goBtn->onClick.Set([this, needs] { SendOrder(needs); });
   if (GameManager::GuideModule().IsGuideUnDo(GuideTypeGetTrading)) HomeOrderItem::AddArrow(*goBtn->object);
 }

@@ -55,7 +55,7 @@ void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
   button->onClick.Set([this] { OnClickBubble(); });
   button->busyWhile = [this] { return OrderManager::IsReplaced(orderId_); };
   coinCountText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
-  const bool isReady = OrderManager::IsMeetCondition(order.slots()) || IsHelped(StateOf(order));
+  const bool isReady = OrderManager::IsMeetCondition(order);
   look->SetCurrentState(isReady ? "EnoughAnim" : "Empty");
   button->costs = isReady;
   button->SetAbout(orderId_);
@@ -134,7 +134,7 @@ void HomeOrderItem::OnClickBubble() {
   DestroyArrow(*button->object);
   const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(orderId_);
   if (!order) return;
-  if (OrderManager::IsMeetCondition(order->slots()) || IsHelped(StateOf(*order))) {
+  if (OrderManager::IsMeetCondition(*order)) {
     downVfx->Burst();
     GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);
     // Whoever sends an order knows all that these lessons teach, whichever of them is on.

@@ -32,8 +32,6 @@ void AllToFront(OrderList& orders, Test test) {
 
 bool WasHelped(const ws::UserOrderInfo& order) { return IsHelped(StateOf(order)); }
 
-bool CanBeSent(const ws::UserOrderInfo& order) { return WasHelped(order) || OrderBoard::OrderIsSend(order); }
-
 // The player would wait long for what it lacks, though they began at once.
 bool IsOutOfReach(const ws::UserOrderInfo& order) {
   constexpr int kLong = 600;  // seconds
@@ -56,7 +54,7 @@ bool TeachesToAsk() {
 // discarded one nothing, so they come when nothing else gets the player on.
 int OfLesson(const OrderList& orders) {
   if (!TeachesToAsk() && !Teaches(GuideTypeDeleteOrderGuide)) return -1;
-  return IndexOf(orders, CanBeSent) < 0 ? IndexOf(orders, IsOutOfReach) : -1;
+  return IndexOf(orders, OrderBoard::OrderIsSend) < 0 ? IndexOf(orders, IsOutOfReach) : -1;
 }
 
 bool IsReadyForFinds(const ws::UserOrderInfo& order) {
@@ -89,24 +87,22 @@ bool OrderBoard::GetIsPlayGuide(int guideId) {
 }
 
 bool OrderBoard::OrderIsSend(const ws::UserOrderInfo& order) {
-  return !Waits(order) && OrderManager::IsMeetCondition(order.slots());
+  return !Waits(order) && OrderManager::IsMeetCondition(order);
 }
 
 bool OrderBoard::IsShort(const ws::UserOrderInfo& order) {
-  return !Waits(order) && !OrderManager::IsMeetCondition(order.slots());
+  return !Waits(order) && !OrderManager::IsMeetCondition(order);
 }
 
 std::set<int> OrderBoard::Contested(const ws::UserOrderInfo& one, const ws::UserOrderInfo& other) {
-  for (const ws::UserOrderInfo* order : {&one, &other})
-    if (Waits(*order) || WasHelped(*order)) return {};
-  return ContestedGoods(ToItemConfs(one.slots()), ToItemConfs(other.slots()));
+  if (Waits(one) || Waits(other)) return {};
+  return ContestedGoods(GoodsFor(one), GoodsFor(other));
 }
 
 std::map<int, int> OrderBoard::RivalsOf(const ws::UserOrderInfo& order) {
   std::map<int, int> rivals;
-  if (WasHelped(order)) return rivals;
   for (const std::vector<ItemConf>& wish : NeededItems::Wishes(order.orderid()))
-    for (const int item : ContestedGoods(ToItemConfs(order.slots()), wish)) ++rivals[item];
+    for (const int item : ContestedGoods(GoodsFor(order), wish)) ++rivals[item];
   return rivals;
 }
 
@@ -167,7 +163,7 @@ int64_t OrderBoard::BestPaid() {
 
 int OrderBoard::SuggestedToHelper(const OrderList& others) {
   const int ready = IndexOf(others, [](const ws::UserOrderInfo& order) {
-    return AsksForHelp(order) && OrderManager::IsMeetCondition(order.slots());
+    return AsksForHelp(order) && OrderManager::IsMeetCondition(order);
   });
   return ready >= 0 ? ready : IndexOf(others, AsksForHelp);
 }

@@ -68,8 +68,8 @@ int OrderManager::GetOrderIndexById(int64_t orderId) const {
   return found == ships.end() ? -1 : int(found - ships.begin());
 }
 
-bool OrderManager::IsMeetCondition(const Repeated<ws::OrderSlotInfo>& slots) {
-  return MissingResources::Of(ToItemConfs(slots)).empty();
+bool OrderManager::IsMeetCondition(const ws::UserOrderInfo& order) {
+  return MissingResources::Of(GoodsFor(order)).empty();
 }
 
 bool OrderManager::CheckOrderIsCanAskHelp(int64_t orderId) const {
@@ -140,11 +140,11 @@ void OrderManager::UpdateOrderSendCdTime() { orderSendCdTime_ = DateUtil::NewDat
 void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>& bought, Object* from) {
   const ws::UserOrderInfo* order = orders_.Edit(orderId, OrderType::Plane);
   if (!order) return FirebaseAnalyticsUtil::LogErrorEvent("order.plane.submit", "");
-  const std::vector<ItemConf> goods = ToItemConfs(order->slots());
   std::vector<ItemConf> rewards = ToItemConfs(order->orderreward());
-  if (!IsHelped(StateOf(*order))) MissingResources::PayWhatIsThere(goods);
+  MissingResources::PayWhatIsThere(GoodsFor(*order));
   if (std::ranges::count(rewards, kIsLandPowerKey, &ItemConf::id) == 0)
-    Append(rewards, GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(goods));
+    Append(rewards,
+           GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(ToItemConfs(order->slots())));
   orders_.Remove(orderId);
 
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});

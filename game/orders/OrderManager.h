@@ -39,8 +39,8 @@ class OrderManager : public BaseModule {
   const ws::UserOrderInfo* GetOrderById(int64_t orderId) const { return orders_.Find(orderId); }
   // Its place among the ships of the island that the player is on, or -1.
   int GetOrderIndexById(int64_t orderId) const;
-  // The player has all of that.
-  static bool IsMeetCondition(const Repeated<ws::OrderSlotInfo>& slots);
+  // The player has all that it takes.
+  static bool IsMeetCondition(const ws::UserOrderInfo& order);
   // Each ship may ask once.
   bool CheckOrderIsCanAskHelp(int64_t orderId) const;
   // Changes a plane's order, or that crate of a ship, ahead of the server.

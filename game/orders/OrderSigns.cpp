@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "game/orders/OrderManager.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Game.h"
@@ -46,7 +47,7 @@ bool OrderSigns::IsReady(OrderType type) {
 }
 
 bool OrderSigns::IsCanSubmit(const ws::UserOrderInfo& plane) {
-  return plane.finishtime() < DateUtil::NewDate() && OrderManager::IsMeetCondition(plane.slots());
+  return plane.finishtime() < DateUtil::NewDate() && MissingResources::Of(ToItemConfs(plane.slots())).empty();
 }
 
 bool OrderSigns::IsCanLoad(const ws::UserOrderInfo& ship) {

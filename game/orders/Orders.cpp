@@ -90,6 +90,10 @@ std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots) {
   return items;
 }
 
+std::vector<ItemConf> GoodsFor(const ws::UserOrderInfo& order) {
+  return IsHelped(StateOf(order)) ? std::vector<ItemConf>() : ToItemConfs(order.slots());
+}
+
 std::vector<ItemConf> AskedBy(const OrderList& orders) {
   std::vector<ItemConf> asked;
   for (const ws::UserOrderInfo* order : orders)

@@ -47,6 +47,8 @@ bool IsFull(const ws::UserOrderInfo& ship);
 
 inline ItemConf ToItemConf(const ws::OrderSlotInfo& slot) { return {slot.itemid(), slot.itemnum()}; }
 std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots);
+// What the order takes: nothing once a friend has filled it.
+std::vector<ItemConf> GoodsFor(const ws::UserOrderInfo& order);
 // What these orders still wait for.
 std::vector<ItemConf> AskedBy(const OrderList& orders);
 // What a plane's order brings besides coins, stars and power. Without an id: nothing.

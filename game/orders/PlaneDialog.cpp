@@ -208,7 +208,7 @@ void PlaneDialog::ShowDetails() {
     return orderChange->SetTimeNum(*order);
   }
   details->SetCurrentState("Goods");
-  const bool isReady = IsHelped(StateOf(*order)) || OrderManager::IsMeetCondition(order->slots());
+  const bool isReady = OrderManager::IsMeetCondition(*order);
   const bool hasChanged = std::exchange(isReady_, isReady) != isReady;
   unasked_ += std::exchange(goodsOfOrder_, order->orderid()) == order->orderid() && hasChanged;
   for (Button* button :
@@ -233,8 +233,7 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
   promiseBtn->SetInteractable(whyNot.empty(), whyNot);
   refreshOrderBtn->SetInteractable(!IsHelped(StateOf(order)),
                                    LanguageHelper::Text("order_help_request_helped_tip"));
-  const std::vector<ItemConf> goods =
-      IsHelped(StateOf(order)) ? std::vector<ItemConf>() : ToItemConfs(order.slots());
+  const std::vector<ItemConf> goods = GoodsFor(order);
   for (Button* button : {sendSelfOrderBtn.Get(), helpOtherBtn.Get()}) {
     MissingResources::ShowOn(*button, goods);
     button->costs = true;  // who chooses another order may send it at once
@@ -336,12 +335,10 @@ void PlaneDialog::OnClickOrderCell(int64_t orderId) {
 void PlaneDialog::OnClickSendOrderBtn() {
   if (!GameManager::OrderManager().IsCanSendOrder()) return Toast("frequent_operation");
   const ws::UserOrderInfo& order = *Chosen();
-  if (IsHelped(StateOf(order))) return SendOrder(order.orderid(), {});
   const auto send = [self = Ref(this), id = order.orderid()](const auto& bought) {
     if (self) self->SendOrder(id, bought);
   };
-  OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()), send,
-                                 GameManager::OrderHelpModule().WayToAsk(order));
+  OrderShortfall::BuyWithRequest(GoodsFor(order), send, GameManager::OrderHelpModule().WayToAsk(order));
 }
 
 void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought) {

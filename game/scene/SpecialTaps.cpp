@@ -89,7 +89,7 @@ bool IsSubHarbor() {
   if (ships.empty() || ships.front()->finishtime() >= DateUtil::NewDate()) return false;
   const auto& crates = ships.front()->slots();
   if (ships.size() != 1 || crates.size() != 3) return true;
-  return OrderManager::IsMeetCondition(crates) &&
+  return OrderManager::IsMeetCondition(*ships.front()) &&
          std::ranges::none_of(crates, [](const auto& crate) { return IsFilled(StateOf(crate)); });
 }
 

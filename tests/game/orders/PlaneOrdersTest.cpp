@@ -813,6 +813,7 @@ TEST_F(PlaneOrdersTest, AnOrderThatAFriendHasFilledIsChosenWhenThePlayerComesFor
   test.Play(0.5);
   Tap("tradingBtn");
   EXPECT_EQ(chosen(), helped) << "it is the only one that can be sent";
+  EXPECT_EQ(OrderBoard::BestPaid(), helped) << "hints lead there, too";
 
   Have(kWheat, 9);
   const int64_t ready = Asking(Order(OrderType::Plane, 1), {{kWheat, 3}}).orderid();

@@ -50,8 +50,6 @@ void OpenStash() {
 
 // --- People ---
 
-void ShowHost() { VisitUserHomeDialog::ShowDialog(GameManager::VisitHomeModule().visitPersonInfo); }
-
 void DealWithCityHall() {
   const GuideModule& guide = GameManager::GuideModule();
   // A new player is asked for their name there, before it has anything else to offer; also once the lesson on
@@ -62,7 +60,7 @@ void DealWithCityHall() {
       (isNameless || NewGuideModule::IsPlayNewGuide(GuideTypeForUpdateNameNew)))
     return SetNameDialog::ShowDialog(name);
   if (!Admits(Feature::CityHall)) return;
-  if (IsVisiting()) return ShowHost();
+  if (IsVisiting()) return VisitUserHomeDialog::ShowDialog(GameManager::VisitHomeModule().visitPersonInfo);
   const bool isCalled = GameManager::NewGuideModule().IsinNewGuide(GuideTypeUserHome);
   UserHomeDialog::ShowDialog(isCalled ? UserHomeDialogOpenPage::achievement
                                       : UserHomeDialogOpenPage::userInfo);
@@ -77,8 +75,7 @@ void DealWithMessageBoard(Selectable& board) {
 void DealWithClan() { CommunityHomeDialog::ShowDialog(); }
 
 void DealWithWatchtower() {
-  if (!IsVisiting() && Admits(Feature::FriendAndChat))
-    CropStealingBuild::DealWithCropStealingHaltOnClickEvent();
+  if (Admits(Feature::FriendAndChat)) CropStealingBuild::DealWithCropStealingHaltOnClickEvent();
 }
 
 // --- Trade ---
@@ -124,22 +121,13 @@ void DealWithLeague() {
   leagues.ShowLeagueMatchDialog(LeagueMatchCycleType::Resident, leagues.CurResidentType());
 }
 
-void DealWithClanLeague() {
-  if (!IsVisiting()) GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
-}
+void DealWithClanLeague() { GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog(); }
 
 void DealWithGameRoom() {
-  if (IsVisiting()) return ShowHost();
   if (Admits(Feature::GameRoom)) GameplayMainDialog::ShowDialog();
 }
 
-void DealWithWheel() {
-  if (!IsVisiting()) ResourceWheelUI::Open();
-}
-
-void DealWithInstitute() {
-  if (!IsVisiting()) UI::Show<CareerMasterDialog>({});
-}
+void DealWithInstitute() { UI::Show<CareerMasterDialog>({}); }
 
 void DealWithLifeTree() {
   if (Admits(Feature::LifeTree, "unlock_lv")) UI::Show<LineChartDialog>();
@@ -151,24 +139,26 @@ struct Door {
   SpecialBuildingUnitId building;
   void (*open)();
   std::optional<Feature> feature = {};  // that has to be open for it
+  bool isForGuests = false;
 };
+constexpr bool kForGuests = true;
 
 using enum SpecialBuildingUnitId;
 constexpr Door kDoors[] = {
     {SpecialBuildingUnitId{kProductStash}, OpenStash<StashType::Product>},
     {SpecialBuildingUnitId{kCropStash}, OpenStash<StashType::Crop>},
     {SpecialBuildingUnitId{kTemporaryStash}, OpenStash<StashType::TemporarilyStash>},
-    {CityHall, DealWithCityHall},
+    {CityHall, DealWithCityHall, {}, kForGuests},
     {LaborUnion, DealWithClan, Feature::LaborUnion},
     {CropStealingHalt, DealWithWatchtower},
-    {TradingPost, DealWithTrading},
-    {Harbor, DealWithHarbor, Feature::Harbor},
-    {GlobalTradingPost, DealWithTradingPost, Feature::GlobalTradingPost},
-    {AdvertisingCenter, AdvertiseDialog::ShowDialog, Feature::GlobalTradingPost},
+    {TradingPost, DealWithTrading, {}, kForGuests},
+    {Harbor, DealWithHarbor, Feature::Harbor, kForGuests},
+    {GlobalTradingPost, DealWithTradingPost, Feature::GlobalTradingPost, kForGuests},
+    {AdvertisingCenter, AdvertiseDialog::ShowDialog, Feature::GlobalTradingPost, kForGuests},
     {LeagueMatch, DealWithLeague, Feature::LeagueMatchModule},
     {LaborLeague, DealWithClanLeague, Feature::LaborUnion},
     {GameRoom, DealWithGameRoom},
-    {Turntable, DealWithWheel, Feature::ResourceWheel},
+    {Turntable, ResourceWheelUI::Open, Feature::ResourceWheel},
     {Mushroom, MushRoomMainGameDialog::ShowDialog},
     {Institute, DealWithInstitute},
     {Lifetree, DealWithLifeTree},
@@ -203,6 +193,11 @@ void SpecialTaps::Open(Selectable& tapped) {
   const SpecialBuildingUnitId building{tapped.UnitId()};
   if (building == PostOfficeBox) return DealWithMessageBoard(tapped);
   if (!Enter(building)) GameManager::BubbleModule().ShowBuildingInfo(tapped);
+}
+
+bool SpecialTaps::IsForGuests(SpecialBuildingUnitId building) {
+  const auto door = std::ranges::find(kDoors, building, &Door::building);
+  return door != std::end(kDoors) && door->isForGuests;
 }
 
 bool SpecialTaps::Enter(SpecialBuildingUnitId building) {

@@ -14,6 +14,8 @@ bool Admits(UnlockModuleType feature, std::string_view text = "building_unlockle
 
 struct SpecialTaps {
   static void Open(Selectable& tapped);
+  // On the island of somebody else, too.
+  static bool IsForGuests(SpecialBuildingUnitId building);
   // The same without a tap. False when no feature is behind that building.
   static bool Enter(SpecialBuildingUnitId building);
   // Of the buildings whose feature has opened, the newest that the player has never been in; 0 for none. A

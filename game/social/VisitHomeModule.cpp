@@ -377,10 +377,7 @@ bool VisitHomeModule::IsShowPromptWindow() const {
 }
 
 bool VisitHomeModule::IsVisitingBuild(int unitId) {
-  using enum SpecialBuildingUnitId;
-  constexpr SpecialBuildingUnitId kOpenToGuests[] = {AdvertisingCenter, GlobalTradingPost, TradingPost,
-                                                     Harbor, CityHall};
-  return unitId == kPlowland || std::ranges::count(kOpenToGuests, SpecialBuildingUnitId(unitId)) > 0;
+  return unitId == kPlowland || SpecialTaps::IsForGuests(SpecialBuildingUnitId(unitId));
 }
 
 void VisitHomeModule::AddSpecialBuild(int unitId, Object& building) {

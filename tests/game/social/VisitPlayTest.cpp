@@ -1,6 +1,8 @@
 // A player on friends' islands, by taps.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/physics/Collider.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
@@ -29,6 +31,7 @@
 #include "game/rules/OrderStates.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
@@ -436,6 +439,30 @@ TEST_F(TogetherTest, WhatAGuestTapsAnswersAndFriendsSitDownWhereThereIsRoomForTw
   test.Play(62);
   EXPECT_TRUE(InPerson(ben.id));
   EXPECT_FALSE(InPerson(ServerPlayer().id));
+}
+
+TEST_F(VisitPlayTest, AGuestEntersOnlyWhatIsForGuests) {
+  SetOut(kCaptain);
+  test.Play(3);
+  std::set<int> entered;
+  int closed = 0;
+  for (const BuildingConfData& unit : BuildingInfo::GetAllBuildConf()) {
+    Object* building =
+        unit.buildingType == BuildingType::Special ? Visit().GetSpecialBuild(unit.id) : nullptr;
+    if (!building) continue;
+    building->Get<Selectable>()->OnShortClick();
+    test.Play(0.5);
+    if (GameManager::UIModule().HasDialogOpen())
+      entered.insert(unit.id);
+    else
+      closed += person.Sees("BubbleBuildShowPerfab");
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(1);
+  }
+  using enum SpecialBuildingUnitId;
+  EXPECT_EQ(entered, (std::set{int(CityHall), int(TradingPost), int(Harbor), int(AdvertisingCenter),
+                               int(GlobalTradingPost)}));
+  EXPECT_GT(closed, 5);
 }
 
 TEST_F(TogetherTest, EachDeedLeadsToTheVeryThingFromHomeAndFromTheFriendsIsland) {

@@ -31,7 +31,7 @@ struct Awaited {
 
   Phrase In(std::string_view key) const {
     return at ? LanguageHelper::Format(key, ItemInfo::GetNameByUnitId(unitId),
-                                       DateUtil::ToLocalHHmmFormat(int(at)))
+                                       DateUtil::ToLocalHHmmFormat(Low32(at)))
               : Phrase();
   }
 };

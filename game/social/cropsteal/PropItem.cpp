@@ -172,7 +172,7 @@ void PropItem::ShowBubble() {
   const BuffList* kind = BuffModule::GetBuffList(info_.propsid());
   const BubblePlace place = IsVisiting() ? BubblePlace::Visit : BubblePlace::Home;
   auto* bubble = kind ? GameManager::BubbleModule().Create<BubbleTime>(*object, place) : nullptr;
-  if (bubble) bubble->ShowBubbleTime(int(info_.endtime() - kind->duration), int(info_.endtime()));
+  if (bubble) bubble->ShowBubbleTime(Low32(info_.endtime() - kind->duration), Low32(info_.endtime()));
 }
 
 void PropItem::HideBubble() { GameManager::BubbleModule().Remove<BubbleTime>(*object); }

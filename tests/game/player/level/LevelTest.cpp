@@ -210,6 +210,8 @@ TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
   ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/oldLevel"));
   EXPECT_EQ(person.Read("UpgradeLevelDialog/oldLevel"), "2");
   EXPECT_FALSE(person.Sees("UpgradeLevelDialog/newLevel"));
+  person.Wait(0.3);
+  Album::Add("level_before");
   person.Wait(2.5);
   Album::Add("two_levels");
   EXPECT_FALSE(person.Sees("UpgradeLevelDialog/oldLevel")) << "the new one has taken its place";

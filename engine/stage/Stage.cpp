@@ -79,7 +79,7 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
 
 void Stage::Refine(gl::Framebuffer& target, const std::function<double()>& secondsLeft) {
   const Camera* camera = MainCamera();
-  if (!camera || Run::Get<HiddenWork>().isHidden) return;
+  if (!camera || isCrossed || Run::Get<HiddenWork>().isHidden) return;
   // Behind a window, too, while the hand rests: the island is sharp as soon as that closes.
   if (blurred && Run::Get<Clock>().UnscaledTime() < handRestsAt_) return;
   ShowAccents(accents_, *camera, world);  // another camera may have drawn since
@@ -123,7 +123,7 @@ void Stage::MakeBlurred(const Camera& camera, IVec2 size) {
   const int things = world.InstanceCount();
   const bool isFilling = std::abs(things - blurredThings_) >= kMany && now - blurredAt_ >= kFillingInterval;
   const bool isDue = isFilling || ((hasTurned || now >= handRestsAt_) && now - blurredAt_ >= lasts);
-  if (blurred_.Size() != size || blurredAt_ < 0 || isDue) {
+  if (blurred_.Size() != size || blurredAt_ < 0 || (isDue && !isCrossed)) {
     if (blurred_.Size() != size) blurred_ = gl::Framebuffer(size, gl::Format::Rgba8);
     blurredAt_ = now;
     blurredFrom_ = eye;

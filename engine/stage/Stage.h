@@ -25,6 +25,9 @@ class Stage {
   // A window is about to come over it. Until then its last sharp picture stays, so that the window moves
   // smoothly, and the blurred one is there to come up over that: see LastBlur.
   bool holdsStill = false;
+  // Windows or clouds move over it, and no frame of theirs waits for a finer picture, nor for a newer one of
+  // what is blurred.
+  bool isCrossed = false;
   // Paints what lies over the main camera's picture and is blurred with it.
   std::function<void(const gl::Framebuffer&)> onBlur;
 

@@ -7,6 +7,7 @@
 #include "engine/stage/LastBlur.h"
 #include "engine/stage/Stage.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WindowMotion.h"
 
 namespace game {
 
@@ -44,6 +45,7 @@ void UIMask::Update() {
   Stage& stage = Run::Get<Stage>();
   const Group& group = *object->Get<Group>();
   stage.holdsStill = isAwaited;
+  stage.isCrossed = !WindowMotion::IsAllStill();
   const bool isDark = target_ > 0 && group.alpha == target_;
   if (std::exchange(isDark_, isDark) != isDark) {
     blurred_.End();

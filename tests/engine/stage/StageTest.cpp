@@ -184,6 +184,9 @@ TEST_F(StageTest, AnIslandThatFillsBehindAWindowIsSeenSoon) {
   for (int i = 0; i < 20; ++i) Object::Create("barn")->Add<Drawable>(box);
   engine.Step(0.5);
   run.Get<Input>().Push(InputEvent::Move({20, 50}));
+  run.Get<Stage>().isCrossed = true;
+  EXPECT_NEAR(Seen(0, 0).r, empty, 0.02f) << "but not before that is open";
+  run.Get<Stage>().isCrossed = false;
   EXPECT_GT(Seen(0, 0).r, empty + 0.3f);
 }
 

@@ -304,7 +304,7 @@ TEST_F(LobbyTest, WhatThePlayerLeavesStaysAsItIsUntilCloudsHideIt) {
 
 TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
   ASSERT_TRUE(engine::Run::Get<engine::Window>().Open({.size = {320, 180}, .headless = true}));
-  engine::Run::Get<engine::Renderer>().SetQuality({.tier = engine::Quality::Tier::Plain});
+  engine::Run::Get<engine::Renderer>().SetQuality({.tier = engine::Quality::Tier::Plain, .growsFine = true});
   static double watch = 0;
   static int made = 0;
   engine::Run::Get<engine::Clock>().SetWatch([] { return watch; });
@@ -312,8 +312,23 @@ TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
     watch += 0.02, ++made;
     return engine::Pictures::Drawing{engine::Bitmap::Missing()};
   });
+  // How often the fine picture asks for time.
+  const auto refined = [] {
+    int tasks = 0;
+    engine::Run::Get<engine::Engine>().Draw();
+    engine::Run::Get<engine::Engine>().Refine([&] { return ++tasks, 0.; });
+    return tasks;
+  };
   const auto& work = engine::Run::Get<engine::HiddenWork>();
-  const std::vector<Way> ways = Ways();
+  std::vector<Way> ways = Ways();
+  for (const GameModuleId game : {GameModuleId::Match, GameModuleId::HuaRongDao})
+    ways.push_back({[this, game] {
+                      HuaRongDaoDialog::ShowDialog(game);
+                      test.Play(1);
+                      Tap("HuaRongDaoDialog/btn_level", 0);
+                    },
+                    [] { engine::Run::Get<GamePlayScenes>().BackMainScene(true); }});
+  int atRest = 0;
   for (size_t way = 0; way < ways.size(); ++way) {
     SCOPED_TRACE(way);
     int behind = 0;
@@ -330,11 +345,15 @@ TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
     made = 0;
     engine::Run::Get<engine::Engine>().Draw();
     EXPECT_EQ(made, 0) << "after " << behind;
+    for (; Covered(); test.Frame()) EXPECT_EQ(refined(), 0);
     test.Play(3);
+    refined();
+    atRest += refined();
     ways[way].back();
     test.Play(4);
     GameManager::UIModule().CloseAllUIDialogAndFrame();
   }
+  EXPECT_GT(atRest, 0);
 }
 
 TEST_F(LobbyTest, LeavingAGameLeadsBackToItsLobby) {

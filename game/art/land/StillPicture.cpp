@@ -16,7 +16,8 @@ void StillPicture::Paint(Painter& painter) {
       scene_->shot = Arrange(scene_->world);
     }
     HiddenWork& work = Run::Get<HiddenWork>();
-    if (work.isHidden && !Run::Get<Renderer>().HasMeshes(scene_->world, scene_->shot, size)) {
+    if (!work.HasTime() ||
+        (work.isHidden && !Run::Get<Renderer>().HasMeshes(scene_->world, scene_->shot, size))) {
       work.lacks = true;
       return;
     }

@@ -20,6 +20,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/feed/PeopleNews.h"
 #include "game/social/profile/UserHomeDialog.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
@@ -50,7 +51,8 @@ Rect LastTouched() {
 // Also below a window.
 bool IsFarmInSight() {
   const GamePlayScenes& scenes = Run::Get<GamePlayScenes>();
-  return !scenes.IsAnyPlayed() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen();
+  return !scenes.IsAnyPlayed() && !scenes.backFlag && !Run::Get<SplashPanel>().CoversScreen() &&
+         !Run::Get<CloudMaskUI>().IsCovering() && (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront());
 }
 
 // What the player reads lies over the island.
@@ -151,7 +153,6 @@ void TipManager::Awake() {
 bool TipManager::HasRoom() const {
   const UIModule& ui = GameManager::UIModule();
   return IsFarmInSight() && !(ui.isPlayerBusy && ui.isPlayerBusy()) &&
-         (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront()) &&
          !(IsIslandCovered() && Run::Get<ResourceAnimController>().HasSidebars());
 }
 
@@ -166,9 +167,10 @@ void TipManager::Update() {
   const auto goesFirst = [&](const PeopleNews& one) {
     return one.isNew && shown > kGlance && (one.kind->isCall || !told_->kind->isCall);
   };
-  if (told_ && (!told_->IsWaiting() || std::ranges::any_of(news_, goesFirst))) {
+  const bool isElsewhere = !IsFarmInSight();
+  if (told_ && (isElsewhere || !told_->IsWaiting() || std::ranges::any_of(news_, goesFirst))) {
     told_->seconds -= float(shown);
-    if (told_->kind->isCall && told_->seconds > 0) news_.push_back(*told_);
+    if ((isElsewhere || told_->kind->isCall) && told_->seconds > 0) news_.push_back(*told_);
     told_.reset();
     SlideOutAfter(0);
   }

@@ -67,8 +67,8 @@ class TipManager : public View {
   static constexpr float kShown = 2;
 
   // Banners have a lane of their own, at the top between the counters, where no window has anything. They
-  // tell of the farm, so none comes into a mini-game: it waits until the player is back. Over a window, gains
-  // are counted there first.
+  // tell of the farm, so none comes into a mini-game, nor goes along: it waits until the player is back. Over
+  // a window, gains are counted there first.
   bool HasRoom() const;
   // None takes the place of what other people do, which the player may be about to tap.
   void OnceThereIsRoom(std::function<void()> tell);

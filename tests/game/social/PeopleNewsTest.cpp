@@ -30,6 +30,7 @@
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/chat/ChatRecords.h"
 #include "game/socialsdk/friends/FriendDB.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -634,6 +635,13 @@ TEST_F(PeopleNewsTest, ItWaitsUntilTheIslandIsInSight) {
   OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
   EXPECT_FALSE(person.WaitFor("productHelp", 4));
   Run::Get<SplashPanel>().Hide();
+  EXPECT_TRUE(person.WaitFor("productHelp", 4));
+
+  CloudMaskUI& clouds = Run::Get<CloudMaskUI>();
+  clouds.CloudIn(false);
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("productHelp")) << "it doesn't go along to another place";
+  clouds.CloudOut();
   EXPECT_TRUE(person.WaitFor("productHelp", 4));
 }
 

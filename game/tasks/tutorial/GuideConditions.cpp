@@ -73,6 +73,7 @@ constexpr StepRule kSteps[] = {
     {GuideTypeForHarbor, 0, Shows<HarborDialog>},
     {GuideTypeFriend, 0, [] { return HasDialog() && FindShown("FriendDialog/friends/rows/0"); }},
     {GuideTypeFriend, 2, [] { return GameManager::VisitHomeModule().isLoadComplete; }},
+    {GuideTypeFriend, 3, [] { return FindShown("FriendUI") && !FindShown("FriendUI/likeBtn"); }},
     {GuideTypeFriend, 4, Shows<TradingDialog>},
 };
 

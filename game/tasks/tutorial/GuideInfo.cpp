@@ -118,10 +118,7 @@ void GuideInfo::Start() {
   skipBtn->onClick.Add([this] { OnClickSkip(); });
   clickNextBtn->onClick.Add([this] { OnClickNext(); });
   subscriptions_ += Run::Get<ButtonPresses>().onUp.Subscribe([this](const Button& button) { OnTap(button); });
-  subscriptions_ +=
-      Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([this](Vec3, const SelectableBase* tapped) {
-        if (!tapped || !GameManager::GuideModule().Is3DObjectCanClick(*tapped->object)) AnswerTap(tapped);
-      });
+  subscriptions_ += Run::Get<PlayerControlsMouse>().onClickNotDrag.Subscribe([this](Vec3) { OnIslandTap(); });
   Listen<GuideEventUpdateArrow>([this](const GuideEventUpdateArrow& done) {
     ShowNextDialog();
     UpdateArrow(true, done.slotId);
@@ -161,17 +158,14 @@ void GuideInfo::SetWaiting(bool waits) {
   if (!SpeaksOfIsland()) return;
   // Meanwhile the player looks where they like, and may have gone on elsewhere.
   leading_.Stop();
-  camera_.End();
-  if (waits) return;
-  camera_ += Run::Get<TheCamera>().SetCameraStatic();
-  FocusCamera();
+  if (!waits) FocusCamera();
 }
 
 void GuideInfo::StartGuide() { Forget(Begin(Life())); }
 
 Task<> GuideInfo::Begin(std::stop_token stop) {
   GameManager::GuideModule().CloseMask();
-  if (!SpeaksOfWindow()) camera_ += Run::Get<TheCamera>().SetCameraStatic();
+  if (!LeavesFree()) camera_ += Run::Get<TheCamera>().SetCameraStatic();
   FocusCamera();
   co_await Appear(stop);
   if (IsOver()) co_return;
@@ -323,6 +317,7 @@ void GuideInfo::PlayNext() {
     ShowNextDialog();
     return;
   }
+  SetWaiting(false);  // what it speaks of may have gone with the tap
   if (std::exchange(phase_, Phase::Over) == Phase::Over) return;
   guide.PlayGuide3DArrow();
   guide.StopCurStepGuide();
@@ -347,6 +342,15 @@ void GuideInfo::OnClickNext() {
 
 void GuideInfo::AnswerTap(bool onSomething) {
   if (onSomething && (GetActiveObject() || GetFocus3dObject())) Toast("guide_first");
+}
+
+// Before the tap does anything: whoever has come for something else needn't send the fairy away first.
+void GuideInfo::OnIslandTap() {
+  GuideModule& guide = GameManager::GuideModule();
+  const SelectableBase* tapped = Run::Get<PlayerControlsMouse>().GetCurSelectObject();
+  if (tapped && guide.Is3DObjectCanClick(*tapped->object)) return;
+  if (!LeavesFree()) return AnswerTap(tapped);
+  if (tapped) guide.GiveUp();
 }
 
 // Under a veil the back key first offers to skip the lesson, and turns the page.

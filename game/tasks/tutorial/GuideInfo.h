@@ -5,9 +5,9 @@
 // told why that does nothing. The cross of a window stays above the veil, and ends the lesson with the
 // window.
 //
-// What it says of the island, without a veil, waits while the player is in a window or places something.
-// Nobody is taught then: for everybody but the step's own rule there is no lesson, and windows do what they
-// always do.
+// Without a veil the player is free: a tap on anything else of the island does what it always does, and ends
+// the lesson. What it says of the island waits while they are in a window or place something. Nobody is
+// taught then: for everybody but the step's own rule there is no lesson, and windows do what they always do.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
@@ -70,6 +70,8 @@ class GuideInfo : public GuideStepPlayer {
  private:
   void TakePlace();  // among what is open
   bool SpeaksOfIsland() const { return !template_.isVeiled && !template_.sceneFindTarget.empty(); }
+  // To look round, and to do something else.
+  bool LeavesFree() const { return SpeaksOfWindow() || SpeaksOfIsland(); }
   Task<> Begin(std::stop_token stop);
   void LiftCross();
   void Play3DFocusAnim();
@@ -84,6 +86,7 @@ class GuideInfo : public GuideStepPlayer {
   // The player is told why one beside what the step is about does nothing.
   void AnswerTap(bool onSomething);
   void OnTap(const Button& button);
+  void OnIslandTap();
   Task<> EndAfterTap(std::stop_token stop);
   void OnClickSkip();
   void GoBack();

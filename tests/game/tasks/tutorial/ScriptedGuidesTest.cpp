@@ -163,7 +163,7 @@ class Pupil : public TaskFarm {
   }
   // What the fairy speaks of, where the pupil may do that or simply tap on. Null without anything.
   const Button* Offered(const GuideTemplate& shown) const {
-    if (!shown.isVeiled || !shown.isCanClickNext || !shown.isCanClickFocus) return nullptr;
+    if (!shown.isCanClickNext || !shown.isCanClickFocus) return nullptr;
     for (const auto* names : {&shown.uiFindTarget, &shown.uiFindTargetNoAnim})
       for (const Object* target : GuideStepPlayer::GetFocusObject(*names))
         for (const Button* button : target->GetAllInChildren<Button>())
@@ -437,6 +437,30 @@ TEST(ScriptedGuidesTest, GoodsThatAreLitAreBoughtByTheFirstTap) {
   pupil.test.Play(0.5);
   EXPECT_FALSE(Guide().IsInGuide());
   EXPECT_LT(pupil.Count(kCoinKey), coins);
+}
+
+TEST(ScriptedGuidesTest, AGuestWhoHasComeForSomethingElseDoesThat) {
+  for (const std::string_view step : {"FirstVisit_3", "FirstVisit_4"}) {
+    SCOPED_TRACE(step);
+    Pupil pupil(8);
+    pupil.Begin(kFriends);
+    const auto isThere = [&] { return pupil.Step() && pupil.Step()->Template().name == step; };
+    for (int steps = 0; steps < 20 && !pupil.test.PlayUntil(isThere, 1.5); ++steps) pupil.Obey();
+    pupil.test.Play(2);
+    ASSERT_TRUE(isThere());
+    Album::Add(fmt::format("lesson-free-{}", step));
+    EXPECT_FALSE(Run::Get<TheCamera>().GetCameraStatic());
+    const Object* house = FindShown("bakery");
+    ASSERT_TRUE(house);
+    pupil.LookAt(house->Position());
+    pupil.test.Play(1);
+    pupil.TapAtThing(*house);
+    pupil.test.Play(1);
+    Album::Add(fmt::format("lesson-free-{}-tapped", step));
+    EXPECT_TRUE(pupil.person.Sees("BubbleBuildShowPerfab"));
+    EXPECT_FALSE(Guide().IsInGuide());
+    EXPECT_FALSE(Guide().IsGuideUnDo(GuideTypeFriend)) << "she doesn't say it again";
+  }
 }
 
 TEST(ScriptedGuidesTest, WhatIsSaidOfTheIslandWaitsBehindAnotherWindow) {

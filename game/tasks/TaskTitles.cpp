@@ -339,7 +339,10 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
     return goods.empty() ? goods : LanguageHelper::Format("TaskReasonFor", goods);
   }
   if (TypeOf(condition) == NewPlace) return ItemInfo::GetItemInfoByUnitId(id).description;
-  if (TypeOf(condition) != NewBuild) return {};
+  if (TypeOf(condition) == AreaUnlock)
+    id = TaskSources::GetBuildIdByAreaId(id);
+  else if (TypeOf(condition) != NewBuild)
+    return {};
   // A home is for what waits for its people.
   const bool isStep = BuildDataManager::GetBuildTypeByUnitId(id) <= BuildingType::Community;
   const std::optional<PeopleGoal> goal = isStep ? PeopleGoal::Next() : std::nullopt;

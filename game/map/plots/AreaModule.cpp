@@ -51,14 +51,6 @@ std::vector<MapArea> ToAreas(const Repeated<ws::LockRegion>& regions) {
   return areas;
 }
 
-// What the player repairs it for.
-Phrase PurposeOf(int unitId) {
-  using enum BuildingType;
-  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
-  return type == Tenement || type == Community ? LanguageHelper::Text("people_purpose")
-                                               : ItemInfo::GetItemInfoByUnitId(unitId).description;
-}
-
 void SetFree(const MapArea& area, bool free) {
   MapLockModule& land = GameManager::MapLockModule();
   for (CellSet* cells : {&land.buildCells, &land.floorCells, &land.terrainCells})
@@ -180,12 +172,13 @@ void AreaModule::UnLockArea(int areaId) {
   const MapArea* area = Find(areaId);
   if (!area) return;
   const Phrase title = LanguageHelper::Format("AreaUnlockTitle", ItemInfo::GetNameByUnitId(area->BuildId()));
-  MaterialDialog::ShowDialog({.unitId = area->BuildId(),
-                              .costs = area->Materials(),
-                              .onSure = [this, areaId] { StartUnlock(areaId); },
-                              .title = title,
-                              .seconds = TimeToOpen(*area),
-                              .note = LanguageHelper::Format("AreaUnlockNote", PurposeOf(area->BuildId()))});
+  MaterialDialog::ShowDialog(
+      {.unitId = area->BuildId(),
+       .costs = area->Materials(),
+       .onSure = [this, areaId] { StartUnlock(areaId); },
+       .title = title,
+       .seconds = TimeToOpen(*area),
+       .note = LanguageHelper::Format("AreaUnlockNote", ItemInfo::PurposeOf(area->BuildId()))});
 }
 
 int AreaModule::TimeToOpen(const MapArea& area) {

@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/IdNameDic.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -207,6 +208,13 @@ Texts ItemInfo::GetItemInfoByUnitId(int unitId, ShowItemInfoType infoType) {
     default:
       return TextsOfId(unitId);
   }
+}
+
+Phrase ItemInfo::PurposeOf(int unitId) {
+  using enum BuildingType;
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
+  return type == Tenement || type == Community ? LanguageHelper::Text("people_purpose")
+                                               : GetItemInfoByUnitId(unitId).description;
 }
 
 BuffConfData ItemInfo::GetBuffConfById(int buffId) {

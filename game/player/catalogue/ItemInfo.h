@@ -36,6 +36,7 @@ struct ItemInfo {
   };
   static Texts GetItemInfoByUnitId(int unitId, ShowItemInfoType infoType = ShowItemInfoType::Source);
   static Phrase GetNameByUnitId(int unitId) { return GetItemInfoByUnitId(unitId).title; }
+  static Phrase PurposeOf(int unitId);  // what the player wants it for
 
   // --- Buffs of the season pass ---
   // With made-up keys for one that isn't known.

@@ -162,9 +162,11 @@ int LevelModule::GreatestOf(int level) {
   std::vector<int> ids;
   AddGridItems(ids, level);
   const auto rank = [&](int id) {
-    if (TypeOfItem(id) != ItemType::Build) return 1;
-    if (BuildDataManager::IsGarnishId(id)) return 2;
-    return BuildingInfo::GetBuildNumberForLevel(id, level - 1) == 0 ? 0 : 3;
+    if (TypeOfItem(id) != ItemType::Build) return 2;
+    if (BuildDataManager::IsGarnishId(id)) return 3;
+    if (BuildingInfo::GetBuildNumberForLevel(id, level - 1) > 0) return 4;
+    const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(id);
+    return type == BuildingType::Factory || type == BuildingType::Till ? 0 : 1;
   };
   return ids.empty() ? 0 : *std::ranges::min_element(ids, {}, rank);
 }

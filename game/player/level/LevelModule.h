@@ -24,8 +24,8 @@ class LevelModule : public BaseModule {
   // Adds the items and then the buildings that the level unlocks, but for those that the list has already and
   // those without a picture.
   static void AddGridItems(std::vector<int>& list, int level);
-  // The most exciting thing that the level brings: a kind of building that the player has never had, else a
-  // recipe, a decoration, or more of what they know; 0 if it brings nothing.
+  // The most exciting thing that the level brings: a workshop or pen that the player has never had, else
+  // another such building, a recipe, a decoration, or more of what they know; 0 if it brings nothing.
   static int GreatestOf(int level);
   // The items of all levels below that one.
   static std::vector<int> GetCurLevelUnlockItemList(int level);

@@ -100,7 +100,8 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   ShowLevel(false);
   const int after = ShownLevel() + 1, best = LevelModule::GreatestOf(after);
   next->object->SetActive(best != 0);
-  next->Set(LanguageHelper::Format("level_next", after, ItemInfo::GetNameByUnitId(best)));
+  next->Set(LanguageHelper::Format("level_next", after, ItemInfo::GetNameByUnitId(best),
+                                   ItemInfo::PurposeOf(best)));
   confirm->object->SetActive(false);
   std::vector<int> ids;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)

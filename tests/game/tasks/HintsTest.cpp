@@ -1259,7 +1259,8 @@ TEST(HintsTest, AHintThatReadsTheSameStaysInItsRowWhateverHasMadeIt) {
   ASSERT_GE(farm.PlaceOf(AreaUnlock), 0);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
   const auto opens = hints.begin() + farm.PlaceOf(AreaUnlock);
-  const std::string title = TaskTitles::GetTaskTitle(*opens);
+  const std::string title = TaskTitles::GetTaskTitle(*opens), reason = TaskTitles::GetReason(*opens);
+  EXPECT_THAT(reason, testing::HasSubstr("Bread"));
   const ptrdiff_t before = row(title);
   ASSERT_LT(before, ptrdiff_t(kHintRows));
   const int building = TaskSources::GetBuildIdByAreaId(opens->condneedid());
@@ -1267,6 +1268,7 @@ TEST(HintsTest, AHintThatReadsTheSameStaysInItsRowWhateverHasMadeIt) {
   hints.push_back(ws::TaskConditionInfo(
       {.condtype = int(NewBuild), .condneedid = building, .condneednum = 1, .unitid = building}));
   ASSERT_EQ(TaskTitles::GetTaskTitle(hints.back()).Str(), title);
+  EXPECT_EQ(TaskTitles::GetReason(hints.back()).Str(), reason);
   Publish(UpDataTaskButtonInfo());
   farm.test.Frame();
   EXPECT_EQ(row(title), before);

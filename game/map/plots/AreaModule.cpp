@@ -68,13 +68,6 @@ void EndUnlocGuide(const AreaSelectable& area) {
   if (area.Holds(kFarmhouse)) GameManager::NewGuideModule().EndGuide(GuideTypeAreaTenement);
 }
 
-// What it is opened for; null where that is only land.
-Object* PrizeOf(const AreaSelectable& area) {
-  const std::vector<Construction*> buildings = area.Buildings();
-  const auto prize = std::ranges::find(buildings, area.mapArea.BuildId(), &Construction::unitId);
-  return prize == buildings.end() ? nullptr : (*prize)->object;
-}
-
 // What comes next begins once both are over.
 void EndComGuide(const AreaSelectable& area) {
   NewGuideModule& guides = GameManager::NewGuideModule();
@@ -194,7 +187,7 @@ void AreaModule::StartUnlock(int areaId) {
   area->finishTime = DateUtil::NewDate() + TimeToOpen(*area);
   Show(*area);
   // Its owner watches it being repaired.
-  if (const Object* prize = PrizeOf(*GetArea(areaId))) Run::Get<CameraPerspective>().KeepInSight(*prize);
+  if (const Object* prize = GetArea(areaId)->Prize()) Run::Get<CameraPerspective>().KeepInSight(*prize);
   Run::Get<ResourceAnimController>().ShowPayment(area->DetailList().costs, *GetArea(areaId)->object);
   Send("building.start.unlock.region", areaId);
   Publish(PushUpdateTask{{TaskType::AreaUnlock, TaskType::NewBuild}});
@@ -222,7 +215,7 @@ void AreaModule::DestroyArea(int areaId) {
     EndComGuide(*area);
     const std::vector<Construction*> buildings = area->Buildings();
     const int repaired = area->mapArea.BuildId();
-    Object* prize = PrizeOf(*area);
+    Object* prize = area->Prize();
     std::erase_if(listArea_, [areaId](const MapArea& closed) { return closed.regionId == areaId; });
     Release(*area);
     // The buildings get their ids with the server's answer.
@@ -268,8 +261,8 @@ bool AreaModule::JumpToAreaOf(int unitId) {
 
 void AreaModule::PointAt(const AreaSelectable& area) {
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(*area.object);
-  BubbleModule& bubbles = GameManager::BubbleModule();
-  if (!bubbles.Get<NewGuideBubbleArrow>(*area.object)) bubbles.CreateGuideBubble(*area.object);
+  Object* prize = area.Prize();
+  GameManager::BubbleModule().CreateGuideBubble(prize ? *prize : *area.object);
 }
 
 void AreaModule::OnClockUnLockBuild(int areaId) {

@@ -63,7 +63,8 @@ void Topple(const Object& site, Object& effect) {
   for (Object* part : parts) {
     part->SetParent(&effect);
     const Quat down = part->LocalRotation() * FromEuler({-86, 0, 0});
-    Tween::Rotate(part, down, kFalls, {.ease = Ease::OutBounce, .delay = 0.02f * float(Run::Get<Random>().Range(0, 10))});
+    Tween::Rotate(part, down, kFalls,
+                  {.ease = Ease::OutBounce, .delay = 0.02f * float(Run::Get<Random>().Range(0, 10))});
     Tween::Scale(part, 0, kGoes, {.ease = Ease::InQuad, .delay = kFalls + kLies});
   }
 }
@@ -156,6 +157,12 @@ std::vector<Construction*> AreaSelectable::Buildings() const {
     if (building) buildings.push_back(building);
   }
   return buildings;
+}
+
+Object* AreaSelectable::Prize() const {
+  const std::vector<Construction*> buildings = Buildings();
+  const auto prize = std::ranges::find(buildings, mapArea.BuildId(), &Construction::unitId);
+  return prize == buildings.end() ? nullptr : (*prize)->object;
 }
 
 std::string AreaSelectable::GetAreaUId() const {

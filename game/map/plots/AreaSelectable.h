@@ -32,6 +32,7 @@ class AreaSelectable : public SelectableBase {
   // The tutorial is yet to lead through it.
   bool IsInGuide() const;
   std::vector<Construction*> Buildings() const;
+  Object* Prize() const;  // the building that it is opened for; null where that is only land
   std::string GetAreaUId() const;
   // It is open: the mist lifts, and the buildings stay.
   void DestroyObj();

@@ -133,12 +133,14 @@ void BubbleModule::RemoveAllBubbleFromObject(Uid building) {
 // --- Arrows ---
 
 BubblePrefabBase* BubbleModule::CreateGuideBubble(Object& target, float raised) {
+  if (Get<NewGuideBubbleArrow>(target)) return nullptr;
   auto* arrow = Create<BubbleArrow>(target, BubblePlace::Guide);
   if (arrow) arrow->offset.y += raised;
   return arrow;
 }
 
 BubblePrefabBase* BubbleModule::CreateNewGuideBubble(Object& target, Vec2 offset) {
+  Remove<BubbleArrow>(target);
   auto* arrow = Create<NewGuideBubbleArrow>(target, BubblePlace::Guide);
   if (arrow) arrow->offset = offset;
   return arrow;

@@ -91,8 +91,8 @@ class BubbleModule : public BaseModule {
   void RemoveAllBubbleFromObject(const Object& target) { RemoveOthers(target, nullptr); }
   void RemoveAllBubbleFromObject(Uid building);
 
-  // --- Arrows. The offsets are in units of the canvas ---
-  // At the target, until the player touches something else.
+  // --- Arrows: one at each thing, a lesson's before any other. The offsets are in units of the canvas ---
+  // At the target, until the player touches something else. Null where a lesson points already.
   BubblePrefabBase* CreateGuideBubble(Object& target, float raised = 0);
   // Over the target, until it is closed.
   BubblePrefabBase* CreateNewGuideBubble(Object& target, Vec2 offset);

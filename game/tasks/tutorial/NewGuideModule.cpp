@@ -265,11 +265,9 @@ NewGuideModule::Signs NewGuideModule::TriggerAreaGuideCom(int guideType, int uni
                                                           bool isArrow) {
   const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(unitId);
   if (!area) return {};
-  // Anything may lie in the middle of the area.
-  const std::vector<Construction*> buildings = area->Buildings();
-  const auto wanted = std::ranges::find(buildings, unitId, &Construction::unitId);
-  Object& target = wanted == buildings.end() ? *area->object : *(*wanted)->object;
-  return {PlaceAngel(guideType, Beside(*area->object, offset)), isArrow ? PointAt(target) : nullptr};
+  Object* prize = area->Prize();  // anything may lie in the middle of the area
+  return {PlaceAngel(guideType, Beside(*area->object, offset)),
+          isArrow ? PointAt(prize ? *prize : *area->object) : nullptr};
 }
 
 }  // namespace game

@@ -267,6 +267,19 @@ TEST_F(BubbleModuleTest, AnArrowCoversNoSignOfWhatTheThingBelongsTo) {
   EXPECT_FALSE(WithAir(Shown(*arrow), -1).Overlaps(Shown(*sign)));
 }
 
+TEST_F(BubbleModuleTest, OneHandPointsAtAThingWhoeverPointsFirst) {
+  const Uid uid = Stand(kFarmhouse, kMeadow);
+  Enter();
+  Object& house = LookAt(Building(uid));
+  ASSERT_TRUE(bubbles.CreateGuideBubble(house));
+  BubblePrefabBase* lesson = bubbles.CreateNewGuideBubble(house, {0, 0});
+  for (int hints = 0; hints < 2; ++hints) {
+    test.Play(0.5);
+    EXPECT_EQ(bubbles.Over(house), std::vector{lesson});
+    bubbles.CreateGuideBubble(house);
+  }
+}
+
 TEST_F(BubbleModuleTest, AnEditorHidesThePlayersBubblesButNoArrow) {
   const Uid uid = Stand(kFarmhouse, kMeadow);
   Enter();

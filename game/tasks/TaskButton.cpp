@@ -77,7 +77,7 @@ Phrase Cut(const Phrase& text) {
 
 void TaskButtonItem::Show(const HintLine& hint) {
   const Phrase cut = Cut(hint.text);
-  const bool isGone = !std::exchange(canvasGroup->takesTouches, true);
+  const bool isGone = !std::exchange(isShown_, true);
   const bool isNew = isGone || (hint.about != pill->GetBox().about && cut != taskText->text);
   canvasGroup->object->SetActive(true);
   pill->SetAbout(hint.about);
@@ -113,7 +113,8 @@ void TaskButtonItem::FadeIn() {
 }
 
 void TaskButtonItem::FadeOut() {
-  if (!std::exchange(canvasGroup->takesTouches, false)) return;
+  if (!std::exchange(isShown_, false)) return;
+  pill->onClick.Set([] {});  // while it can be seen, nobody means what lies behind it
   if (taskText->text.Str().empty()) return canvasGroup->object->SetActive(false);  // it had none yet
   Tween::KillAll(canvasGroup);
   Tween::To<&Group::alpha>(canvasGroup, 0, kGoes,

@@ -39,6 +39,8 @@ class TaskButtonItem : public View {
 
  private:
   void FadeIn();
+
+  bool isShown_ = true;
 };
 
 // --- The hints above a task button, at home and on the expedition ---

@@ -194,8 +194,8 @@ TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowGoesOnceItIsSeen) {
   Publish(PushIsLandOperationEvent());
   EXPECT_EQ(std::string(hints->rows[1]->taskText->text), done) << "whoever closes the window looks there";
   GameManager::UIModule().CloseAllDialogs();
-  test.Play(0.1);
-  EXPECT_FALSE(hints->rows[1]->canvasGroup->takesTouches) << "it fades";
+  test.Play(0.5);
+  EXPECT_FALSE(hints->rows[1]->canvasGroup->object->ActiveSelf()) << "it has faded";
   EXPECT_EQ(std::string(hints->rows[2]->taskText->text), last);
 }
 

@@ -198,7 +198,7 @@ bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const Pictu
   if (meshes_.IsBusy()) return false;
   sight->still.Gather(world, part.Of(toClip_, size_), shot.eye,
                       {InstanceDrawer::Which::Still, shot.layers, kDetail});
-  return meshes_.HasAll(sight->still);
+  return meshes_.HasAll(sight->still.Unmade());
 }
 
 bool Backdrop::NextPicture(const Ambience& now, double time) {

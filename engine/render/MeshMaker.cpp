@@ -1,7 +1,5 @@
 #include "engine/render/MeshMaker.h"
 
-#include "engine/render/InstanceDrawer.h"
-
 namespace engine {
 
 MeshMaker::~MeshMaker() { ends_.request_stop(); }
@@ -10,9 +8,8 @@ bool MeshMaker::IsBusy() const {
   return making_.valid() && making_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
 }
 
-bool MeshMaker::HasAll(const InstanceDrawer& gathered) {
+bool MeshMaker::HasAll(std::vector<std::shared_future<MeshData>> unmade) {
   if (IsBusy()) return false;
-  std::vector<std::shared_future<MeshData>> unmade = gathered.Unmade();
   if (unmade.empty()) return true;
   making_ = std::async(std::launch::async, [unmade = std::move(unmade), ends = ends_.get_token()]() mutable {
     // Lets go of each, or its data would stay after the card has it.

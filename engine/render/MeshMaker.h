@@ -2,16 +2,17 @@
 #pragma once
 #include <future>
 #include <stop_token>
+#include <vector>
+
+#include "engine/render/MeshData.h"
 
 namespace engine {
-
-class InstanceDrawer;
 
 class MeshMaker {
  public:
   ~MeshMaker();
   // False while some of what was gathered has never been drawn so finely: those are made first.
-  bool HasAll(const InstanceDrawer& gathered);
+  bool HasAll(std::vector<std::shared_future<MeshData>> unmade);
   bool IsBusy() const;
 
  private:

@@ -195,20 +195,21 @@ bool Renderer::HasMeshes(const RenderWorld& world, const Shot& shot, IVec2 size)
   const bool isHigh = quality_.tier == Quality::Tier::High;
   const Mat4 toClip = shot.eye.ToClip(float(size.x) / float(size.y));
   const Mat4 withSides = glm::scale(Mat4(1), {0.5f, 0.5f, 1}) * toClip;  // from where shadows fall into it
-  const auto has = [&](const InstanceDrawer::Choice& choice) {
-    if (p.meshes.IsBusy()) return false;
+  if (p.meshes.IsBusy()) return false;
+  std::vector<std::shared_future<MeshData>> unmade;
+  const auto look = [&](const InstanceDrawer::Choice& choice) {
     p.ahead.Gather(world, choice.shadowsOnly ? withSides : toClip, shot.eye, choice);
-    return p.meshes.HasAll(p.ahead);
+    std::ranges::move(p.ahead.Unmade(), std::back_inserter(unmade));
   };
   for (const Which which : {Which::Still, Which::Lively}) {
-    if (!has({.which = which, .layers = shot.layers, .detail = isHigh ? 1 : kPlainDetail})) return false;
-    if (quality_.shadows && !has({.which = which,
-                                  .layers = shot.layers,
-                                  .detail = isHigh ? kShadowDetail : kPlainShadowDetail,
-                                  .shadowsOnly = true}))
-      return false;
+    look({.which = which, .layers = shot.layers, .detail = isHigh ? 1 : kPlainDetail});
+    if (quality_.shadows)
+      look({.which = which,
+            .layers = shot.layers,
+            .detail = isHigh ? kShadowDetail : kPlainShadowDetail,
+            .shadowsOnly = true});
   }
-  return true;
+  return p.meshes.HasAll(std::move(unmade));
 }
 
 void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target) {

@@ -9,11 +9,11 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/rules/ShopRules.h"
-#include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/currency/CurrencyOffer.h"
+#include "game/ui/ScreenRoom.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -64,10 +64,10 @@ void RechargeStoreDialog::ShowStart() {
   if (dialogContext.isFromGamePlay) subscriptions_ += Run::Get<TheUI>().AdvertisingMode();
   auto& gains = Run::Get<ResourceAnimController>();
   subscriptions_ += gains.behindDialogs.Take();
+  subscriptions_ += Run::Get<ScreenRoom>().Take(PlayerUIState::Nothing);
   gains.LandAt(kCoinKey, *goldText->object);
   gains.LandAt(kDiamondKey, *gemText->object);
   gains.LandAt(kCrystalKey, *crystalText->object);
-  if (KnowsCrystals()) subscriptions_ += PlayerUI::ShowCrystal();
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { Refresh(); });
   for (size_t i = 0; i < tab.size(); ++i) {
     tab[i]->onChanged.Add([this, to = ShopPage(i)](bool isOn) {

@@ -25,8 +25,7 @@ class ScreenRoom {
   // For that dialog, or for a frame that is used on the main screen.
   Hold TakeFor(std::string_view dialog = {}) {
     // These reach up to where the level and the people are.
-    const bool isTall =
-        dialog == "UpgradeLevelDialog" || dialog == "PlaneDialog" || dialog == "RechargeStoreDialog";
+    const bool isTall = dialog == "UpgradeLevelDialog" || dialog == "PlaneDialog";
     return Take(isTall ? PlayerUIState::Money : PlayerUIState::Counters);
   }
   PlayerUIState State() const {

@@ -56,7 +56,7 @@ class ResourceAnimController {
   // What the bar of that kind counts.
   static int GetResourceBarCurNumber(const ResourceBarKind& kind);
 
-  // Held by a dialog that counts the player's money itself: the usual counters are hidden, see LandAt.
+  // Held by a dialog that counts the player's money itself, in place of the usual counters: see LandAt.
   Holds behindDialogs;
   // Whatever is open may have something to hand over, which the server has counted: until the player is back
   // at home, the bars count only what flies to them. Held by what is yet to open.

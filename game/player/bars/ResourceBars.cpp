@@ -46,14 +46,9 @@ void ResourceBars::Awake() {
 
 void ResourceBars::Update() {
   const auto& flights = Run::Get<ResourceAnimController>();
-  const bool areHidden = bool(flights.behindDialogs);
-  constexpr float kFades = 0.15f;  // seconds
-  const float step = Run::Get<Clock>().FrameTime() / kFades;
-  float& alpha = counters->GetOrAdd<Group>()->alpha;
-  alpha = std::clamp(alpha + (areHidden ? -step : step), 0.f, 1.f);
   // Who hides them has told the count already.
   const std::array bars = {coin.Get(), diamond.Get(), crystal.Get()};
-  if (isRefused_ || areHidden)
+  if (isRefused_ || flights.behindDialogs)
     for (ResourceBarNumber* bar : bars)
       if (!bar->IsBusy()) bar->Settle();
   isRefused_ &= std::ranges::any_of(bars, &ResourceBarNumber::IsBusy);

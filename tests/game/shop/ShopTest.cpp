@@ -1,4 +1,5 @@
 // The shop, by a player's taps.
+#include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "game/art/icons/IconNames.h"
 #include "game/config/language/LanguageHelper.h"
@@ -8,6 +9,8 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/Worth.h"
 #include "game/shell/LocalDataModule.h"
@@ -216,6 +219,24 @@ TEST_F(ShopTest, CardsOfTwoChestsThatComeWhileThePlayerIsBusyAreShownOneAfterThe
     ASSERT_TRUE(person.WaitFor("ChestCardDialog/exitBtn")) << chest;
     Tap("ChestCardDialog/exitBtn");
   }
+}
+
+TEST_F(ShopTest, NoSecondRowCountsTheMoneyBehindItButGoodsAreCounted) {
+  const auto isSeen = [](const ResourceBarKind& kind) {
+    const Object& bar = *Run::Get<ResourceAnimController>().GetResourceBar(kind)->object;
+    return bar.Active() && !engine::IsFaded(bar);
+  };
+  EXPECT_TRUE(isSeen(ResourceNumberBarType::CoinBar));
+  OpenShop(3);
+  EXPECT_FALSE(isSeen(ResourceNumberBarType::CoinBar));
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{kCoinKey, 30}, {kWheat, 1}}, .addData = AddData::Done, .startPos = {300, 300}});
+  test.Play(0.3);
+  EXPECT_FALSE(isSeen(ResourceNumberBarType::CoinBar));
+  EXPECT_TRUE(isSeen(ResourceSidebarType::SiloBar));
+  test.Play(3);
+  Tap("RechargeStoreDialog/CloseButton");
+  EXPECT_TRUE(isSeen(ResourceNumberBarType::CoinBar));
 }
 
 TEST_F(ShopTest, RefusedPurchasesLeaveEverythingAsItWas) {

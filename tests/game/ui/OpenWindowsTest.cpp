@@ -49,6 +49,8 @@
 #include "game/orders/HarborDialog.h"
 #include "game/orders/SellingEditDialog.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/player/warehouse/StashUpTipDialog.h"
 #include "game/player/warehouse/StashUpgradeDialog.h"
@@ -121,6 +123,7 @@ std::multiset<std::string> Words() {
 std::vector<std::function<void()>> OpenWindowsTest::AllWindows() {
   std::vector<std::function<void()>> windows = HomeWindows();
   const std::function<void()> others[] = {
+      [] { RechargeStoreDialog::ShowDialog(false, ShopItemType::Gold); },
       [] { StashUpTipDialog::ShowDialog(StashType::Crop); },
       [] { SellDecorationDialog::ShowDialog(kTree, {}); },
       [] { PlantPanel::ShowFrame(*Soil::GetSoils()[0]); },
@@ -363,12 +366,19 @@ TEST_F(OpenWindowsTest, AreSeenToGrowAsAWhole) {
   }
 }
 
-// Shade, blur and the buttons that make room are a part of the window's movement: without it, the island is
-// as it was. The signs over it fade with it, and take no step aside.
+// Shade, blur and what makes room on the screen are a part of the window's movement: without it, the island
+// is as it was. The signs over it fade with it, and take no step aside.
 TEST_F(OpenWindowsTest, CoverTheIslandOnlyAsTheyGrow) {
   ASSERT_TRUE(HasScreen());
   const Group& mask = *person.Find("Mask/UIMask")->Get<Group>();
-  const Group& buttons = *engine::Run::Get<TheUI>().Screen()->object->Get<Group>();
+  const engine::Object& buttons = *engine::Run::Get<TheUI>().Screen()->object;
+  const engine::Object& money =
+      *engine::Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar)->object;
+  const auto isWhole = [](const engine::Object* part) {
+    for (; part; part = part->Parent())
+      if (const auto* group = part->GetExact<Group>(); group && group->alpha < 1) return false;
+    return true;
+  };
   for (const std::function<void()>& open : AllWindows()) {
     const UI::Dialog* window = OpenAlone(open);
     if (!window || WindowMotion::FillsScreen(*window->object)) continue;
@@ -382,7 +392,7 @@ TEST_F(OpenWindowsTest, CoverTheIslandOnlyAsTheyGrow) {
       if (seen > 0)
         sizes.push_back(seen);
       else
-        EXPECT_TRUE(mask.alpha == 0 && buttons.alpha == 1) << "in picture " << frame;
+        EXPECT_TRUE(mask.alpha == 0 && isWhole(&buttons) && isWhole(&money)) << "in picture " << frame;
     }
     ASSERT_FALSE(sizes.empty());
     EXPECT_LT(sizes.front(), 0.25f * sizes.back());

@@ -6,7 +6,6 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Group.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
@@ -417,29 +416,6 @@ TEST_F(ResourceBarTest, ACounterStaysInItsPlaceUntilItLeavesThoughItsWindowClose
   int seen = 0;
   for (; bar.ActiveSelf(); Pass(0.02), ++seen) ASSERT_EQ(bar.Position(), place);
   EXPECT_GT(seen, 10);
-}
-
-TEST_F(ResourceBarTest, BehindTheShopNoSecondRowCountsTheMoneyButGoodsAreCounted) {
-  const auto isSeen = [](const Object* bar) {
-    for (; bar; bar = bar->Parent()) {
-      const Group* group = bar->Get<Group>();
-      if (!bar->ActiveSelf() || (group && group->alpha <= 0)) return false;
-    }
-    return true;
-  };
-  const auto areSeen = [&] {
-    Pass(0.2);  // they fade
-    return isSeen(controller.GetResourceBar(ResourceNumberBarType::CoinBar)->object);
-  };
-  EXPECT_TRUE(areSeen());
-  Hold shop = controller.behindDialogs.Take();
-  EXPECT_FALSE(areSeen());
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}, {kWheat, 1}}, .startPos = {300, 300}});
-  EXPECT_FALSE(areSeen());
-  EXPECT_TRUE(isSeen(controller.GetResourceBar(ResourceSidebarType::SiloBar)->object));
-  Pass(2.4);
-  shop = {};
-  EXPECT_TRUE(areSeen());
 }
 
 TEST_F(ResourceBarTest, TheLevelTellsWhatComesNext) {

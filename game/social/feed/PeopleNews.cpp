@@ -235,8 +235,8 @@ constexpr PeopleNews::Kind kKinds[] = {
 
 // These wait on the player's own island.
 constexpr auto kAtHome = std::to_array({ToPost, ToPay, ToPresent, ToOrder, ToChest, ToThief});
-// In these many people write; elsewhere each has a place of their own.
-constexpr auto kSharedChats = std::to_array({ToTeamChat, ToMention, ToClanChat});
+// There the player finds what many people have done; elsewhere each has a place of their own.
+constexpr auto kShared = std::to_array({ToTeamChat, ToMention, ToClanChat, ToThief});
 
 // Anything else that is shown is one and the same thing, however often it is told.
 bool IsGift(const PeopleNews& news) { return !news.kind->entry.empty() && news.goods.id != 0; }
@@ -283,7 +283,7 @@ bool PeopleNews::IsWaiting() const {
 
 bool PeopleNews::IsToldWith(const PeopleNews& other) const {
   const bool isSame = goods.id == other.goods.id && (IsGift(*this) || who.userid() == other.who.userid());
-  return kind == other.kind && (isSame || std::ranges::count(kSharedChats, kind->way) > 0);
+  return kind == other.kind && (isSame || std::ranges::count(kShared, kind->way) > 0);
 }
 
 void PeopleNews::Add(const PeopleNews& other) {

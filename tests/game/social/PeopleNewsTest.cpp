@@ -153,7 +153,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
   }
 
   // By Anna's raccoon of that number, each on a field of its own.
-  void Rob(int raccoon) {
+  void Rob(server::Player& thief, int raccoon) {
     int field = 0;
     for (auto& [plot, product] : server::EditProducts(ServerPlayer(), server::Now())) {
       if (server::GetBuilding(ServerPlayer(), plot).unit != kPlowland || ++field != raccoon) continue;
@@ -161,7 +161,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
       crop.itemId = kWheat;
       crop.state = SlotStatus::Complete;
       crop.finishTime = server::Now();
-      server::Steal(anna.player, raccoon, ServerPlayer(), plot, server::Now());
+      server::Steal(thief, raccoon, ServerPlayer(), plot, server::Now());
       return;
     }
   }
@@ -248,12 +248,12 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
          }),
          "CommonMsgDialog", [] { TeamInviteHandler::MarkRead(*TeamInviteHandler::Newest(GroupType::Clan)); }},
         // Last, as there is more news of them once they are done.
-        {"Received_thief_from", Within([&](auto&) { Rob(1); }), "BubbleCropStealingOtherState",
+        {"Received_thief_from", Within([&](auto&) { Rob(anna.player, 1); }), "BubbleCropStealingOtherState",
          [&] { anna.game.Ask("npc.steal.recall", ws::NpcStealRecallReq({.npcid = 1})); }},
         {"Received_call_from",
          [&] {
            Islander::Stay(Friends().GetUserInfoEx(std::to_string(anna.id)).userinfo());
-           realm.Do([&] { Rob(2); });
+           realm.Do([&] { Rob(anna.player, 2); });
          },
          "BubbleCropStealingOtherState",
          [&] { anna.game.Ask("npc.steal.recall", ws::NpcStealRecallReq({.npcid = 2})); }},
@@ -516,6 +516,12 @@ TEST_F(PeopleNewsTest, AFilledOrderIsToldWithItsPayAlsoBesideAWindow) {
   ASSERT_TRUE(order);
   EXPECT_EQ(person.Read("productHelp/itemNum"), fmt::format("x{}", CountOf(kCoinKey, order->orderreward())));
   EXPECT_TRUE(person.Sees("UserHomeDialog"));
+}
+
+TEST_F(PeopleNewsTest, RaccoonsOfSeveralFriendsAreOneCall) {
+  SecondPlayer ben(test.server, 12);
+  Meanwhile([&] { OnServer([&](server::Player&) { Rob(anna.player, 1), Rob(ben.player, 2); }); });
+  EXPECT_THAT(Hear(), testing::ElementsAre(testing::HasSubstr(", ")));
 }
 
 TEST_F(PeopleNewsTest, WhatAsksForNothingWaitsInTheFeed) {

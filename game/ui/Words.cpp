@@ -42,6 +42,12 @@ void AddTitles(const Object& view, std::vector<Rect>& titles) {
     if (image->skin == "counter") titles.push_back(image->GetBox().OnScreen());
     return true;
   });
+  view.ForEach<View>([&](const View* piece) {  // of a game's board
+    if (dynamic_cast<const PressTarget*>(piece) && dynamic_cast<const DragTarget*>(piece) &&
+        TakesTouches(*piece->object))
+      titles.push_back(Box::Of(piece->object)->OnScreen());
+    return true;
+  });
 }
 
 void AddButtons(const Object& view, std::vector<Rect>& buttons) {

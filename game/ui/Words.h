@@ -9,7 +9,8 @@ namespace game {
 
 // Adds the places of the view's texts and of the labels of its buttons and tabs, in pixels of the window.
 void AddWords(const Object& view, std::vector<Rect>& words);
-// The same of texts with a plate behind them: titles, which tell the player where they are, and counters.
+// The same of texts with a plate behind them: titles, which tell the player where they are, and counters; and
+// of the pieces of a game's board.
 // Those of faded windows count too, since a window returns when the one above it closes.
 void AddTitles(const Object& view, std::vector<Rect>& titles);
 // The same of its buttons that can be tapped now.

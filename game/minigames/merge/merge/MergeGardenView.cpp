@@ -13,7 +13,7 @@ namespace {
 
 using Planted = GladePicture::Planted;
 
-constexpr int kParts = 8;  // in which something is built
+constexpr int kParts = 24;  // in which something is built: each great wish brings one at least
 
 // What the chests bring, one after the other: first what is built, then who comes with it.
 const std::vector<Planted> kGarden[] = {
@@ -44,7 +44,12 @@ void MergeGardenView::Show(const std::vector<ChestInfo>& chests, int score) {
     part = std::clamp(kParts * (score - next->from) / std::max(1, next->PointsNeeded() - next->from), 0,
                       kParts - 1);
   const bool isOther = std::exchange(things_, things) != things;
-  if (std::exchange(part_, part) != part || isOther) Draw();
+  const int before = std::exchange(part_, part);
+  if (before == part && !isOther) return;
+  Draw();
+  if (isOther || before < 0 || before > part || !object->Active()) return;
+  Tween::PunchScale(txt_next->object, Vec3(0.2f, 0.2f, 0), 0.6f, 3);
+  Celebration::Announce({.place = PlaceOf(things_)});
 }
 
 void MergeGardenView::Draw(float size) {
@@ -62,7 +67,7 @@ void MergeGardenView::Draw(float size) {
     planted.push_back(next);
     Box* sign = Box::Of(txt_next->object);
     sign->SetPosition({pictures[0]->OnCanvas(next.place).x, sign->Position().y});
-    txt_next->Set(LanguageHelper::Format("merge_garden_next", NameOf(things_)));
+    txt_next->Set(LanguageHelper::Format("merge_garden_grows", NameOf(things_), 100 * part_ / kParts));
   }
   // The rest still sleeps under weeds.
   for (size_t thing = things_ + 1; thing < std::size(kGarden); ++thing)
@@ -70,12 +75,15 @@ void MergeGardenView::Draw(float size) {
   for (const Part<GladePicture>& picture : pictures) picture->Plant(planted);
 }
 
+Vec2 MergeGardenView::PlaceOf(size_t thing) const {
+  return Vec2(object->ToWorld({pictures[0]->OnCanvas(kGarden[thing].front().place), 0}));
+}
+
 void MergeGardenView::Celebrate(const Phrase& news) const {
-  const Vec2 place = pictures[0]->OnCanvas(kGarden[std::max<size_t>(1, things_) - 1].front().place);
   Celebration::Announce({.text = news,
                          .picture = "Avatar/1010110.png",
                          .size = Celebration::Size::Medium,
-                         .place = Vec2(object->ToWorld({place, 0}))});
+                         .place = PlaceOf(std::max<size_t>(1, things_) - 1)});
 }
 
 void MergeWholeGardenView::Show(const std::vector<ChestInfo>& chests, int score) {

@@ -26,7 +26,8 @@ class MergeGardenView : public View {
   void Celebrate(const Phrase& news = {}) const;
 
  protected:
-  void Draw(float size = 1);  // of the last thing
+  void Draw(float size = 1);         // of the last thing
+  Vec2 PlaceOf(size_t thing) const;  // on the screen
 
   size_t things_ = 0;  // so many stand there: one for each chest
   int part_ = -1;      // of the next one

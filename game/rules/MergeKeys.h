@@ -13,8 +13,6 @@ enum class MergeDataTypes {
   OrderIndex = 301,
   OrderId = 302,
   GiftQue = 401,
-  ChestsOpened = 402,  // the server counts them, and the garden those whose energy and piece it has given
-  ChestsUnpacked = 403,
   CollectSet = 501,
   IsPassGuide = 601,
   IsNeedInit = 701,

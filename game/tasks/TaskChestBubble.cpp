@@ -30,16 +30,6 @@ void TaskChestBubble::SetBubbleData(const std::vector<ItemConf>& rewards) {
   }
 }
 
-void MergeChestBubble::SetBubbleData(const Content& chest) {
-  for (const auto& [picture, count] : chest.forBoard) {
-    auto* cell = Run::Get<Views>().Open<TaskChestBubbleItem>(itemParent);
-    if (!cell) continue;
-    cell->icon->sprite = picture;
-    cell->countText->Set(std::to_string(count));
-  }
-  TaskChestBubble::SetBubbleData(chest.rewards);
-}
-
 void TaskChestBubbleLeague::SetBubbleData(const std::vector<ItemConf>& rewards, LeagueMatchType type) {
   league = type;
   clickMode = false;

@@ -43,15 +43,8 @@ class TaskChestBubbleUp : public TaskChestBubble {
   static constexpr Side kUsualSide = Side::Up;
 };
 
-// Of the merge game, whose chests hold something for the board, too.
-class MergeChestBubble : public TaskChestBubble {
- public:
-  struct Content {
-    std::vector<ItemConf> rewards;
-    std::vector<std::pair<std::string, int>> forBoard;  // pictures, and how many
-  };
-  void SetBubbleData(const Content& chest);
-};
+// Of the merge game, whose chests are at the top.
+class MergeChestBubble : public TaskChestBubble {};
 
 // The same, with the way to the league's points.
 class TaskChestBubbleLeague : public TaskChestBubble {

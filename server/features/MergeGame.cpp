@@ -49,7 +49,7 @@ bool IsFineForCell(const std::string& key, const std::string& value) {
 bool IsFine(const std::string& key, const std::string& value) {
   if (IsCell(key)) return IsFineForCell(key, value);
   const auto is = [&](auto... types) { return ((key == KeyOf(types)) || ...); };
-  if (is(EnergyNum, OrderIndex, BoardId, ChestsUnpacked)) return IsNumber(value);
+  if (is(EnergyNum, OrderIndex, BoardId)) return IsNumber(value);
   if (is(OrderId, GiftQue, CollectSet)) return IsList(value);
   if (is(IsPassGuide, IsNeedInit))
     return value == "True" || value == "False" || value == "true" || value == "false";
@@ -75,7 +75,6 @@ FEATURE(MergeGame) {
   AddPlayGame(game, {.id = kMerge,
                      .first = {{KeyOf(IsNeedInit), "true"}, {KeyOf(BoardId), "2"}, {KeyOf(Score), "0"}},
                      .points = KeyOf(Score),
-                     .chests = KeyOf(ChestsOpened),
                      .win = WinOrder,
                      .accept = AcceptMerge});
 }

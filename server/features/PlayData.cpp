@@ -225,8 +225,6 @@ void GetChest(Player& player, const ws::PlayDataChestReq& request, ws::PlayDataC
   const std::vector<ItemConf> rewards = isReady ? WorthFor(player, row->rewardList, state.level)
                                                 : TakeOutOfLetter(player, ClaimOf(row->chestId));
   if (isReady) player.Edit<PlayStates>().byGame[game.id].claimed.push_back(row->chestId);
-  if (!game.chests.empty())
-    SetPlayValue(player, game.id, game.chests, std::to_string(PlayNumber(player, game.id, game.chests) + 1));
   game::WriteItems(GiveRewards(player, rewards), *reply.mutable_rewards());
 }
 

@@ -33,7 +33,6 @@ struct PlayGame {
   int id;              // as GameModuleId
   PlayValues first;    // what a new player has
   std::string points;  // the key whose number opens the season's chests, and is 0 again with each season
-  std::string chests;  // the key that counts opened chests, for a game that puts something into them itself
   std::string level;   // the key of the level, which rises with each win, and no faster than can be played
   Cycle season = kSeasons;
   // Called for a win that the game reports, with its points. Returns how many of them it can have brought; 0

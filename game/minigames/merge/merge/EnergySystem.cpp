@@ -50,11 +50,9 @@ bool EnergySystem::ConsumeEnergy(int amount) {
   const int energy = GetCurrentEnergy();
   if (energy < amount) return false;
   if (IsFullEnergy()) SetClock(MergeTime::Now());
-  Set(std::clamp(energy - amount, 0, std::max(energy, MergeRules().Model().conf->maxEnergy)));
+  Set(std::clamp(energy - amount, 0, MergeRules().Model().conf->maxEnergy));
   return true;
 }
-
-void EnergySystem::AddEnergy(int amount) { Set(GetCurrentEnergy() + amount); }
 
 bool EnergySystem::RecoverAllEnergy() {
   if (IsFullEnergy()) return false;

@@ -17,8 +17,6 @@ class EnergySystem {
   static bool ConsumeAnEnergy() { return ConsumeEnergy(1); }
   // Below 0 it gives some, up to the most. False, and nothing changes, when there isn't that much.
   static bool ConsumeEnergy(int amount);
-  // Also beyond the most: a chest holds what it promises.
-  static void AddEnergy(int amount);
   // For developers. False when it was full.
   static bool RecoverAllEnergy();
 

@@ -88,9 +88,11 @@ MainGameController::MoveResp MainGameController::OnChessMove(ChessPos from, Ches
   if (from == to || !model.PieceAt(from) || CheckHasUpCover(from) || !model.IsOnBoard(to) || CheckHasBox(to))
     return {};
   if (CheckCanMerge(from, to, true)) {
+    const bool hadBoxes = !AreAllBoxesOpen();
     MergeTwoChess(from, to);
     OpenCovers(to);
     OpenNextPlot();
+    if (hadBoxes && AreAllBoxesOpen()) PromiseNextPlot();
     ReadFirst();
     MergeGuide().OnDeed(MergeGuideType::MoveChess, to);
     return {true, true};
@@ -140,12 +142,28 @@ void MainGameController::OpenCovers(ChessPos pos) {
   }
 }
 
-void MainGameController::OpenNextPlot() {
+bool MainGameController::AreAllBoxesOpen() const {
+  for (size_t i = 0; i < Model().CellCount(); ++i)
+    if (CheckHasBox(Model().PosOf(i))) return false;
+  return true;
+}
+
+void MainGameController::PromiseNextPlot() {
   MergeGameModel& model = Model();
-  for (size_t i = 0; i < model.CellCount(); ++i)
-    if (CheckHasBox(model.PosOf(i))) return;
-  if (DateUtil::IsDateEqual(model.lastBoxTime, MergeTime::Now())) return;
-  model.conf = &Run::Get<ConfDataManager>().GetNext(*model.conf);
+  const std::vector<int>& presents = Run::Get<ConfDataManager>().GetNext(*model.conf).giftBox;
+  model.giftQue.insert(model.giftQue.end(), presents.begin(), presents.end());
+  hub_->SendGiftQue();
+  onLastBox.Raise();
+}
+
+void MainGameController::OpenNextPlot() {
+  constexpr int kFew = 6;  // boxes
+  MergeGameModel& model = Model();
+  const ChessBoardConf& next = Run::Get<ConfDataManager>().GetNext(*model.conf);
+  const bool isSmall = std::ranges::count(next.coverConfig, int(CoverType::Box)) <= kFew;
+  if (!AreAllBoxesOpen()) return;
+  if (!isSmall && DateUtil::IsDateEqual(model.lastBoxTime, MergeTime::Now())) return;
+  model.conf = &next;
   hub_->LayPlot();
   onNewPlot.Raise();
 }
@@ -212,25 +230,6 @@ ChessPos MainGameController::OnGiftBoxClick() {
   MergeGuide().OnDeed(MergeGuideType::ClickBox);
   Publish(ChessChangeEvent{});
   return target;
-}
-
-int MainGameController::GetChestPiece() const {
-  const auto& tables = Run::Get<ConfDataManager>();
-  const OrderModel great(*std::ranges::find_if(Model().line, OrderModel::IsGreatWish));
-  const ChessConf& wish = tables.GetChess(great.items.front().chessId);
-  return tables.FindLevel(wish.chessType, wish.chessLevel - 2)->id;
-}
-
-void MainGameController::UnpackChests(int opened) {
-  const int packed = opened - Model().chestsUnpacked;
-  if (packed <= 0) return;
-  const MergeValues::Together together(*hub_);
-  EnergySystem::AddEnergy(kChestEnergy * packed);
-  Model().giftQue.insert(Model().giftQue.end(), size_t(packed), GetChestPiece());
-  Model().chestsUnpacked = opened;
-  hub_->SendGiftQue();
-  hub_->SendChestsUnpacked();
-  Publish(ChessChangeEvent{});
 }
 
 bool MainGameController::CheckHasCollect(int chessId) const {
@@ -405,16 +404,21 @@ const ChessConf& MainGameController::GetUnwished(const ChessConf& piece) const {
   return better.id == piece.id || !CheckIsOrderNeed(piece.id) ? piece : GetUnwished(better);
 }
 
+const ChessConf* MainGameController::GetSurplus(int family) const {
+  const auto& tables = Run::Get<ConfDataManager>();
+  const ChessConf* last = tables.FindLevel(family, tables.GetMaxLevelByChessType(family));
+  return GetChessNumTotal(last->id) > 0 && !CheckIsOrderNeed(last->id) ? last : nullptr;
+}
+
 int MainGameController::GetWish(int row) const {
-  constexpr int kMost = 6;  // beyond it are only great wishes
+  constexpr int kMost = 6;  // beyond it are only great wishes, and what is left over
   const auto& tables = Run::Get<ConfDataManager>();
   const OrderConf& order = tables.GetOrder(row);
   std::vector<int> risen;
   for (size_t i = 0; i < order.chessId.size(); ++i) {
     const ChessConf& wish = tables.GetChess(order.chessId[i]);
-    const ChessConf& last = *tables.FindLevel(wish.chessType, tables.GetMaxLevelByChessType(wish.chessType));
-    if (!CheckIsOrderNeed(last.id) && GetChessNumTotal(last.id) > order.chessNum[i]) {
-      risen.push_back(last.chessLevel - wish.chessLevel);
+    if (const ChessConf* surplus = GetSurplus(wish.chessType)) {
+      risen.push_back(surplus->chessLevel - wish.chessLevel);
       continue;
     }
     int left = 0;

@@ -69,7 +69,9 @@ class MainGameController {
   // Takes the pieces and pays. False, and nothing happens, while something is missing.
   bool OnOrderClaimClick(int orderId);
   void SellChess(ChessPos pos);
-  // On the day after the last box was opened.
+  // None is left on this plot.
+  bool AreAllBoxesOpen() const;
+  // On the day after the last box was opened; small ones at once.
   void OpenNextPlot();
 
   // --- Orders ---
@@ -79,6 +81,9 @@ class MainGameController {
   bool CheckIsOrderNeed(int chessId) const { return GetOrderNeed(chessId) > 0; }
   // The last to come has a great wish, and stays until it is fulfilled while the others come and go.
   static constexpr size_t kInSight = 5;
+  // The family's greatest thing, if it lies there and nobody in sight wants it: the next customer who comes for
+  // that family asks for it. Else null.
+  const ChessConf* GetSurplus(int family) const;
   // How much of what goes into an order's things lies on the board, be it in lesser ones: up to 1.
   float GetShare(const OrderModel& order) const;
   // Lets customers come until that many are in sight. Past the list's end its last orders come again.
@@ -87,12 +92,6 @@ class MainGameController {
   void Call(int order);
 
   // --- Presents, and what the player has had ---
-  // Each of the season's chests holds energy, and a quarter of what goes into the great wish.
-  // The garden gives them once it hears how many the server has opened in all: at once, or when the player
-  // comes back.
-  static constexpr int kChestEnergy = 30;
-  int GetChestPiece() const;
-  void UnpackChests(int opened);
   bool HasGift() const { return !Model().giftQue.empty(); }
   int GetFirstGiftId() const { return HasGift() ? Model().giftQue.front() : -1; }
   bool CheckHasCollect(int chessId) const;
@@ -107,6 +106,8 @@ class MainGameController {
 
   // Keys of texts that the player is to read.
   Signal<std::string_view> onTip;
+  // The last box is open, and the next plot comes tomorrow.
+  Signal<> onLastBox;
   // There is more overgrown ground.
   Signal<> onNewPlot;
   // The player has made or got a source for the first time.
@@ -117,6 +118,8 @@ class MainGameController {
   void MergeTwoChess(ChessPos from, ChessPos to);
   void ExchangeSite(ChessPos a, ChessPos b);
   void EliminateAChess(ChessPos pos);
+  // The first presents from there come today.
+  void PromiseNextPlot();
   // After a merge there: its bag goes, and boxes beside it become bags.
   void OpenCovers(ChessPos pos);
   // What that producer should make before long. First come things that a customer or a ribbon waits for and
@@ -130,9 +133,8 @@ class MainGameController {
   void FillLine(std::vector<int>::iterator place, int served = 0);
   // That piece, or the next better one that nobody in sight wishes for.
   const ChessConf& GetUnwished(const ChessConf& piece) const;
-  // What a customer of that row wishes for who comes now: as many levels more as the player's sources have
-  // left behind, or what lies there more than once and can't be merged any further: that would fill the
-  // board.
+  // What a customer of that row wishes for who comes now: what would else be left over, or as many levels
+  // more as the player's sources have left behind.
   int GetWish(int row) const;
   // The wish of the last to come, after the one that was served: something great of the next family that the
   // player has a source for, and greater than what lies there of it and nobody wishes for.

@@ -42,7 +42,6 @@ class MergeGameModel {
   DateTime lastUpdateTime;      // from when on the next point of energy is counted
   DateTime lastBoxTime;         // when a box was last opened
   std::vector<int> giftQue;     // the next one first
-  int chestsUnpacked = 0;       // so many have brought their energy and piece
   std::vector<int> collectSet;  // every kind that the player has had, in that order
   bool isPassGuide = false;
 

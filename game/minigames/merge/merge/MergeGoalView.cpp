@@ -12,15 +12,11 @@ VIEW(MergeGoalView, View)
 
 namespace {
 
-Phrase NextPlot() {
-  return MergeGoalView::NameOf(Run::Get<ConfDataManager>().GetNext(*MergeRules().Model().conf));
-}
-
 // Its name, and what to do for it.
 CommonInfoBubbleData Explain(const MergeGoal& goal) {
   if (goal.source == 0)
     return {LanguageHelper::Text("merge_goal_boxes"),
-            LanguageHelper::Format("merge_goal_boxes_info", NextPlot())};
+            LanguageHelper::Format("merge_goal_boxes_info", MergeGoalView::NextPlot())};
   const auto& tables = Run::Get<ConfDataManager>();
   const ChessConf &source = tables.GetChess(goal.source),
                   &first = tables.GetChess(tables.GetFirstOf(source.chessType));
@@ -53,6 +49,10 @@ void MergeGoalView::Awake() {
 
 Phrase MergeGoalView::NameOf(const ChessBoardConf& plot) {
   return LanguageHelper::Text(fmt::format("merge_plot_{}", plot.id));
+}
+
+Phrase MergeGoalView::NextPlot() {
+  return NameOf(Run::Get<ConfDataManager>().GetNext(*MergeRules().Model().conf));
 }
 
 Phrase MergeGoalView::Next() {

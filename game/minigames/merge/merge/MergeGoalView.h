@@ -34,6 +34,7 @@ class MergeGoalView : public View {
   void Awake() override;
   void Refresh();
   static Phrase NameOf(const ChessBoardConf& plot);
+  static Phrase NextPlot();
   // What to come back for.
   static Phrase Next();
 };

@@ -46,9 +46,9 @@ void MergeTopPanel::Update() {
   const int left = EnergySystem::GetCurrentCountDown(), now = held * 100'000 + left;
   if (std::exchange(shown_, now) == now) return;
   energySlider->max = float(most);
-  energySlider->value = float(std::min(held, most));
+  energySlider->value = float(held);
   energySlider->text = fmt::format("{}/{}", held, most);
-  txt_energyCountDown->Set(held >= most ? LanguageHelper::Text("merge_energy_full")
+  txt_energyCountDown->Set(held == most ? LanguageHelper::Text("merge_energy_full")
                                         : Phrase(GetTimeString(left)));
 }
 
@@ -62,6 +62,8 @@ void MergeMainGameDialog::ShowStart() {
       [](std::string_view key) { EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(key)); });
   subscriptions_ += MergeRules().onNewSource.Subscribe(
       [this](int source) { CommonBaseBubble::Open<NewChessUnlockDialog>(*detailState->object, source); });
+  subscriptions_ += MergeRules().onLastBox.Subscribe(
+      [this] { garden->Celebrate(LanguageHelper::Format("merge_plot_done", MergeGoalView::NextPlot())); });
   subscriptions_ += MergeRules().onNewPlot.Subscribe([this] { ShowNewPlot(); });
   Listen<ChessChangeEvent>([this] { OnChessChange(); });
   Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
@@ -199,13 +201,16 @@ void MergeMainGameDialog::RefreshRightPanel() {
   img_icon->sprite = ChessView::GetChessIconByChessId(piece->id);
   txt_name->Set(LanguageHelper::Text(conf.chessName));
   txt_desc->Set(LanguageHelper::Text(conf.chessTypeName) + ". (" +
-                LanguageHelper::Format("merge_level_key", conf.chessLevel) + ")");
+                LanguageHelper::Format("merge_level_key", conf.chessLevel) + ")" +
+                (!piece->CheckIsProduceChess() && MergeRules().GetSurplus(conf.chessType) == &conf
+                     ? Phrase("\n") + LanguageHelper::Text("merge_wanted_soon")
+                     : Phrase()));
   btn_sell->object->SetActive(!isBound && !piece->CheckIsProduceChess());
 }
 
 void MergeMainGameDialog::Update() {
   const bool hasPrizes = GameManager::UIModule().FindDialog<CloverChestAnimDialog>() != nullptr;
-  topPanel->mayRise = !orderItem->IsPaying() && !hasPrizes;
+  topPanel->mayRise = !orderItem->IsPaying();
   if (std::exchange(hadPrizes_, hasPrizes) && !hasPrizes) RefreshGarden();
   if (tellAt_ > 0 && Run::Get<Clock>().RealTime() >= tellAt_) TellAnew();
   if (hintTime_ > 0 && Run::Get<Clock>().Time() >= hintTime_) ShowBreathHint();

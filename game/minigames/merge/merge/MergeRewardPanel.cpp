@@ -1,7 +1,6 @@
 #include "game/minigames/merge/merge/MergeRewardPanel.h"
 
 #include "game/minigames/hub/CollectModule.h"
-#include "game/minigames/merge/merge/MergeBoardView.h"
 #include "game/net/Underway.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskChestBubble.h"
@@ -73,10 +72,7 @@ void MergeRewardPanel::OnBtnCurChestClick() {
 }
 
 void MergeRewardPanel::ShowBubble(Object& at, size_t chest) {
-  CommonBaseBubble::Open<MergeChestBubble>(
-      at, {chests_[chest].rewards,
-           {{"energy", MainGameController::kChestEnergy},
-            {ChessView::GetChessIconByChessId(MergeRules().GetChestPiece()), 1}}});
+  CommonBaseBubble::Open<MergeChestBubble>(at, chests_[chest].rewards);
 }
 
 }  // namespace game

@@ -76,9 +76,7 @@ std::vector<int> MergeValues::IdsOf(const std::string& list) {
 
 // --- Values ---
 
-void MergeValues::SendGetMergeData() {
-  PlayValues::SendGetGameplayData(kMergeGarden, {KeyOf(Score), KeyOf(ChestsOpened)});
-}
+void MergeValues::SendGetMergeData() { PlayValues::SendGetGameplayData(kMergeGarden, {KeyOf(Score)}); }
 
 int MergeValues::GetMergeScorePoint() const {
   return PlayValues::GetGameDataByKeyAndData(mergeData, KeyOf(Score));
@@ -89,7 +87,6 @@ void MergeValues::OnGetMergeDataResp(const ws::PlayDataFindResp& reply) {
   mergeChestList = PlayValues::ChestsOf(reply);
   mergeStartTime = Low32(reply.seasonstarttime());
   mergeEndTime = Low32(reply.seasonendtime());
-  UnpackChests();
   Publish(RefreshGamePlayData{});
 }
 
@@ -128,13 +125,7 @@ bool MergeValues::InitMergeSavedData() {
     for (const auto& [key, value] : PlayPairs(mergeData)) ParseMergeData(key, value);
     Run::Get<MainGameController>().FillLine();
   }
-  UnpackChests();
   return true;
-}
-
-void MergeValues::UnpackChests() {
-  if (mergeGameModel)
-    MergeRules().UnpackChests(PlayValues::GetGameDataByKeyAndData(mergeData, KeyOf(ChestsOpened)));
 }
 
 void MergeValues::LayPlot() {
@@ -161,7 +152,6 @@ void MergeValues::LayPlot() {
       model.giftQue.push_back(piece.id);
     }
   }
-  model.giftQue.insert(model.giftQue.end(), conf.giftBox.begin(), conf.giftBox.end());
   SendBoardCoverAll();
   SendBoardChessAll();
   SendCollectSet();
@@ -170,6 +160,7 @@ void MergeValues::LayPlot() {
 
 void MergeValues::InitByConfig() {
   MergeGameModel& model = *mergeGameModel;
+  model.giftQue = model.conf->giftBox;
   LayPlot();
   Run::Get<MainGameController>().FillLine();
   SendOrders();
@@ -223,9 +214,6 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
       model.giftQue = IdsOf(value);
       std::erase_if(model.giftQue, [](int id) { return !Run::Get<ConfDataManager>().FindChess(id); });
       return;
-    case ChestsUnpacked:
-      model.chestsUnpacked = Number(value);
-      return;
     case CollectSet:
       model.collectSet = IdsOf(value);
       return;
@@ -262,9 +250,6 @@ void MergeValues::SendEnergyNum(int energy) { Set(EnergyNum, std::to_string(ener
 void MergeValues::SendLastUpdateTime(DateTime time) { Set(LastUpdateTime, MergeTime::ToGeneral(time)); }
 void MergeValues::SendLastBoxTime() { Set(LastBoxTime, MergeTime::ToGeneral(mergeGameModel->lastBoxTime)); }
 void MergeValues::SendGiftQue() { Set(GiftQue, ListOf(mergeGameModel->giftQue)); }
-void MergeValues::SendChestsUnpacked() {
-  Set(ChestsUnpacked, std::to_string(mergeGameModel->chestsUnpacked));
-}
 void MergeValues::SendCollectSet() { Set(CollectSet, ListOf(mergeGameModel->collectSet)); }
 void MergeValues::SendIsPassGuide(bool passed) { Set(IsPassGuide, passed ? "True" : "False"); }
 
@@ -322,7 +307,6 @@ void MergeValues::SendAll() {
   SendCollectSet();
   SendOrders();
   SendGiftQue();
-  SendChestsUnpacked();
   SendEnergyNum(mergeGameModel->energyNum);
   SendLastUpdateTime(mergeGameModel->lastUpdateTime);
   SendLastBoxTime();

@@ -67,7 +67,6 @@ class MergeValues {
   void SendLastBoxTime();
   void SendOrders();
   void SendGiftQue();
-  void SendChestsUnpacked();
   void SendCollectSet();
   void SendIsPassGuide(bool passed);
   void SendAddScore(int score);
@@ -91,7 +90,6 @@ class MergeValues {
   void Tell(std::vector<DataAction> changes);
   void Set(MergeDataTypes type, std::string value);
   void InitByConfig();
-  void UnpackChests();
   void Apply(MergeDataTypes type, const std::string& key, const std::string& value);
 
   std::vector<DataAction> waiting_;

@@ -8,8 +8,8 @@ namespace game {
 OrderModel::OrderModel(int orderId) : id(orderId) {
   const auto& tables = Run::Get<ConfDataManager>();
   if (IsGreatWish(orderId)) {
-    // Worth saving for: several small orders pay less.
-    constexpr int kEnergyGiven = 10, kThanks = 40;
+    // Worth saving for: several small orders pay less, and none of them gives energy.
+    constexpr int kEnergyGiven = 40, kThanks = 40;
     items.push_back({orderId / kRows, 1});
     rewards = {{kEnergy, kEnergyGiven},
                {tables.GetSourceOf(tables.GetChess(orderId / kRows)).id, 1},

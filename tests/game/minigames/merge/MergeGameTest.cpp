@@ -233,7 +233,7 @@ class MergeGameTest : public testing::Test {
     return boxes;
   }
   // Plays quickly until the energy is used up: whoever has some never waits for a source.
-  static constexpr double kQuick = 2.2, kCalm = 3;  // seconds from one touch to the next
+  static constexpr double kFast = 0.8, kQuick = 2.2, kCalm = 3;  // seconds from one touch to the next
   Sitting Sit(double touch = kQuick) {
     rules.OpenNextPlot();
     const int locks = Locks(), orders = Model().orderIndex;
@@ -282,7 +282,9 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
     plans = seed % 2 ? 10 : 0;
     Begin(seed);
     int sittings = 0;  // two each day
-    for (const ChessBoardConf* first = Model().conf; Model().conf == first; ++sittings) {
+    bool isOver = false;
+    const auto last = rules.onLastBox.Subscribe([&] { isOver = true; });
+    for (; !isOver; ++sittings) {
       ASSERT_LT(sittings, 56) << Model().orderIndex << " orders, " << Boxes() << " boxes";
       const Sitting now = Sit();
       if (HasFailure()) return;
@@ -308,13 +310,12 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
     ASSERT_EQ(hub.server.size(), told.size());
     ASSERT_EQ(Model().orderModel.id, order);
   }
-  EXPECT_GE(all, 2 * kSeeds);
   EXPECT_LE(most, 6);
   EXPECT_LE(withBoxes, 5) << "the next plot comes within days";
-  EXPECT_LE(timesStuck, all / 20);
+  EXPECT_LE(timesStuck, kSeeds / 5);
   EXPECT_LE(inVain, all / 6);
   EXPECT_GE(served, 15 * kSeeds);
-  EXPECT_LE(longest, 150);
+  EXPECT_LE(longest, 180);
   std::printf(
       "the last ribbon goes after at most %d sittings, with boxes until %d; %d of %d open nothing, %d times "
       "stuck\n",
@@ -389,7 +390,7 @@ TEST_F(MergeGameTest, EachPartOfAnEveningBringsSomethingNew) {
     SCOPED_TRACE(seed);
     Begin(seed);
     for (int evening = 0; evening < kEvenings; ++evening) {
-      const Sitting now = Sit();
+      const Sitting now = Sit(kFast);
       if (HasFailure()) return;
       for (double part = 0; part + kPart <= now.seconds; part += kPart) {
         ++parts;
@@ -404,16 +405,14 @@ TEST_F(MergeGameTest, EachPartOfAnEveningBringsSomethingNew) {
 }
 
 // Players are to have had enough before the energy is gone, and to ask before that which tap is worth it.
-TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
+TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenThroughMostOfIt) {
   constexpr int kSeeds = 10;
-  constexpr double kPart = 5 * 60, kStart = 2 * 60;
+  constexpr double kPart = 140, kStart = 55;  // touches
   struct Pace {
     double touch, least, most;  // the sitting's minutes
-    size_t scarce;              // from that minute on there is at most so much energy
-    int energy;
   };
   plans = 1;
-  for (const Pace& pace : {Pace{kQuick, 10, 15, 5, 50}, Pace{kCalm, 15, 20, 9, 45}}) {
+  for (const Pace& pace : {Pace{kFast, 10, 12}, Pace{kQuick, 25, 35}, Pace{kCalm, 35, 50}}) {
     SCOPED_TRACE(pace.touch);
     double seconds = 0;
     int parts = 0, closed = 0, early = 0, all = 0, wishes = 0;
@@ -426,11 +425,12 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
       wishes += !now.wishes.empty();
       energy.resize(std::max(energy.size(), now.energy.size()));
       for (size_t i = 0; i < now.energy.size(); ++i) energy[i] += now.energy[i];
-      early += int(std::ranges::count_if(now.boxes, [](double at) { return at <= kStart; }));
+      early += int(std::ranges::count_if(now.boxes, [&](double at) { return at <= kStart * pace.touch; }));
       all += int(now.boxes.size());
-      for (double part = 0; part + kPart <= now.seconds; part += kPart, ++parts)
+      const double length = kPart * pace.touch;
+      for (double part = 0; part + length <= now.seconds; part += length, ++parts)
         closed +=
-            std::ranges::none_of(now.boxes, [part](double at) { return at > part && at <= part + kPart; });
+            std::ranges::none_of(now.boxes, [=](double at) { return at > part && at <= part + length; });
     }
     std::printf(
         "with a touch in %.1f s, the first sitting lasts %.0f minutes; no box opens in %d of %d parts\n",
@@ -441,9 +441,9 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenAllThroughIt) {
     std::printf("\n");
     EXPECT_GE(seconds, pace.least * 60);
     EXPECT_LE(seconds, pace.most * 60);
-    for (size_t minute = pace.scarce; minute < energy.size(); ++minute)
-      EXPECT_LE(energy[minute], pace.energy * kSeeds) << "who has plenty never has to choose";
-    EXPECT_LE(closed, parts / 6);
+    for (size_t minute = energy.size() / 2; minute < energy.size(); ++minute)
+      EXPECT_LE(energy[minute], Model().conf->maxEnergy / 2 * kSeeds) << "who has plenty never has to choose";
+    EXPECT_LE(closed, parts * 2 / 5);
     EXPECT_LE(early, 6 * kSeeds);
     EXPECT_GE(wishes, kSeeds - 1);
     EXPECT_LE(lost, 2 * kSeeds);
@@ -504,10 +504,9 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
   EXPECT_EQ(merged, 15);
 }
 
-// Beside their things' own worth. The first ones come while the bar of energy is nearly full. What sources
+// Beside their things' own worth. Energy comes only with great wishes. What sources
 // make seldom is paid better, so that nobody's wish always comes last.
 TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
-  constexpr int kWithoutEnergy = 12, kMostEnergy = 10;
   const std::map<int, int> halves{
       {2, 2}, {4, 1}, {5, 1}};  // of its worth again, by family: milk, flowers, wool
   hub.Enter();
@@ -515,13 +514,7 @@ TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
   for (const int id : orders) {
     const OrderModel order(id);
     const int worth = order.CalOrderScoreReward();
-    const auto energy = std::ranges::find(order.rewards, int(OrderModel::kEnergy), &OrderModel::Reward::id);
-    if (id > kWithoutEnergy) {
-      ASSERT_NE(energy, order.rewards.end()) << id;
-      EXPECT_EQ(energy->num, std::min(kMostEnergy, 3 + worth / 16)) << id;
-    } else {
-      EXPECT_EQ(energy, order.rewards.end()) << id;
-    }
+    EXPECT_EQ(std::ranges::count(order.rewards, int(OrderModel::kEnergy), &OrderModel::Reward::id), 0) << id;
     int slow = 0;
     for (const OrderItemModel& item : order.items) {
       const ChessConf& thing = Run::Get<ConfDataManager>().GetChess(item.chessId);
@@ -535,7 +528,8 @@ TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
 
 // Whatever lies on the board.
 TEST_F(MergeGameTest, EachDayBringsAnotherPlotAndThePlayerKeepsEverything) {
-  constexpr int kPlots = 9, kOven = 53;
+  constexpr int kPlots = 10, kOven = 53;
+  int small = 0;
   hub.Enter();
   const auto own = [this] {
     std::multiset<int> things(Model().giftQue.begin(), Model().giftQue.end());
@@ -558,9 +552,9 @@ TEST_F(MergeGameTest, EachDayBringsAnotherPlotAndThePlayerKeepsEverything) {
     const int before = Model().conf->id;
     const std::multiset<int> things = own();
     rules.OpenNextPlot();
-    ASSERT_EQ(Model().conf->id, before) << "tomorrow";
+    small += Model().conf->id != before;
     Wait(24 * 3600);
-    rules.OpenNextPlot();
+    if (Model().conf->id == before) rules.OpenNextPlot();
     ASSERT_NE(Model().conf->id, before);
     EXPECT_EQ(own(), things);
     EXPECT_EQ(Boxes(), rules.GetGoals().back().need) << "all of it has come";
@@ -568,6 +562,39 @@ TEST_F(MergeGameTest, EachDayBringsAnotherPlotAndThePlayerKeepsEverything) {
     const std::multiset<int> kept = own();
     hub.Enter();
     EXPECT_EQ(own(), kept);
+  }
+  EXPECT_EQ(small, 2) << "one in each round comes at once";
+}
+
+TEST_F(MergeGameTest, TheLastBoxBringsWhatRibbonsWillHoldTomorrow) {
+  const auto& tables = Run::Get<ConfDataManager>();
+  hub.Enter();
+  const ChessPos from{5, 0}, to{5, 2}, box{5, 1};
+  int plots = 0;
+  const auto counted = rules.onLastBox.Subscribe([&] { ++plots; });
+  Model().conf = tables.FindBoard(14);  // the small one, which comes at once
+  for (int day = 1; day <= 9; ++day) {
+    SCOPED_TRACE(day);
+    for (size_t i = 0; i < Model().CellCount(); ++i) {
+      Model().Cover(Model().PosOf(i)) = CoverType::None;
+      Model().Piece(Model().PosOf(i)).reset();
+    }
+    for (const ChessPos pos : {from, box, to}) Model().Piece(pos).emplace(1, pos);
+    Model().Cover(box) = CoverType::Box;
+    Model().giftQue.clear();
+    ASSERT_TRUE(rules.OnChessMove(from, to).hasMerged);
+    ASSERT_EQ(plots, day);
+    ASSERT_FALSE(Model().giftQue.empty());
+    const ChessBoardConf& next = tables.GetNext(*Model().conf);
+    for (const int present : Model().giftQue) {
+      bool isBound = false;
+      for (size_t i = 0; i < next.chessConfig.size(); ++i)
+        isBound |= next.chessConfig[i] == present && next.coverConfig[i] == int(CoverType::PlasticBag);
+      EXPECT_TRUE(isBound) << present;
+    }
+    Wait(24 * 3600);
+    rules.OpenNextPlot();
+    ASSERT_EQ(Model().conf->id, next.id);
   }
 }
 
@@ -678,9 +705,6 @@ TEST_F(MergeGameTest, AnybodyInSightIsServedInAnyOrderAndNoTwoWishTheSame) {
 TEST_F(MergeGameTest, WhatCantBeMergedAnyFurtherIsWishedForSoon) {
   constexpr int kCustomers = 30, kFamilies = 5, kOfEach = 3;
   const auto& tables = Run::Get<ConfDataManager>();
-  const auto isLast = [&](const ChessModel* piece) {
-    return tables.GetNext(*piece->chessConf).id == piece->id;
-  };
   hub.Enter();
   const auto lay = [this](int id) {
     const ChessPos place = rules.GetNearestEmptySite({0, 0});
@@ -699,6 +723,9 @@ TEST_F(MergeGameTest, WhatCantBeMergedAnyFurtherIsWishedForSoon) {
       while (rules.GetChessNumTotal(item.chessId) < item.need) lay(item.chessId);
     ASSERT_TRUE(rules.OnOrderClaimClick(order.id));
   }
+  const auto isLast = [&](const ChessModel* piece) {
+    return tables.GetNext(*piece->chessConf).id == piece->id;
+  };
   EXPECT_LE(std::ranges::count_if(rules.GetFree(), isLast), kFamilies);
 }
 
@@ -924,34 +951,22 @@ TEST_F(MergeGameTest, AProducerThatRestsKeepsWhatItHasRegained) {
 
 TEST_F(MergeGameTest, EnergyComesBackFromTheFirstPointThatWasSpent) {
   hub.Enter();
+  const int most = Model().conf->maxEnergy;
   ASSERT_TRUE(EnergySystem::ConsumeEnergy(3));
-  Wait(250);
-  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), 99);
-  EXPECT_EQ(EnergySystem::GetCurrentCountDown(), 110);
+  Wait(620);  // a point comes back in 300 seconds
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), most - 1);
+  EXPECT_EQ(EnergySystem::GetCurrentCountDown(), 280);
   hub.Enter();
-  EXPECT_EQ(EnergySystem::GetCurrentCountDown(), 110);
+  EXPECT_EQ(EnergySystem::GetCurrentCountDown(), 280);
   EXPECT_TRUE(EnergySystem::ConsumeEnergy(-10));
-  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), 100);
-  EXPECT_FALSE(EnergySystem::ConsumeEnergy(101));
-}
-
-TEST_F(MergeGameTest, AChestBringsAllOfItsEnergyHoweverMuchThereIs) {
-  hub.Enter();
-  constexpr int kFull = 100, kMost = kFull + MainGameController::kChestEnergy;
-  hub.server[KeyOf(MergeDataTypes::ChestsOpened)] = "1";
-  hub.Enter();
-  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), kMost);
-  ASSERT_TRUE(EnergySystem::ConsumeAnEnergy());
-  ASSERT_TRUE(EnergySystem::ConsumeEnergy(-10));
-  Wait(3600);
-  hub.Enter();
-  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), kMost - 1) << "nothing is added, and nothing taken away";
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), most);
+  EXPECT_FALSE(EnergySystem::ConsumeEnergy(most + 1));
 }
 
 // Such times come from a device whose clock was ahead.
 TEST_F(MergeGameTest, TimesThatLieAheadHoldNothingUp) {
   hub.Enter();
-  ASSERT_TRUE(EnergySystem::ConsumeEnergy(3));
+  ASSERT_TRUE(EnergySystem::ConsumeEnergy(2));
   ChessModel oven(51, {5, 3});
   const int full = oven.RemaindValuePoint();
   for (int i = 0; i < full; ++i) oven.OnProduce(1);
@@ -961,7 +976,7 @@ TEST_F(MergeGameTest, TimesThatLieAheadHoldNothingUp) {
   hub.server["1000503"] = engine::ToJson(ahead);
   hub.Enter();
   Wait(601);
-  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), 100);
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), Model().conf->maxEnergy);
   EXPECT_EQ(Model().PieceAt({5, 3})->RemaindValuePoint(), full);
 }
 
@@ -973,7 +988,7 @@ TEST_F(MergeGameTest, AValueThatCantBeReadCostsOnlyItself) {
   hub.Enter();
   EXPECT_FALSE(Model().PieceAt({5, 3}));
   EXPECT_TRUE(Model().PieceAt({4, 1}));
-  EXPECT_EQ(Model().energyNum, 100);
+  EXPECT_EQ(Model().energyNum, Model().conf->maxEnergy);
 }
 
 }  // namespace

@@ -515,6 +515,25 @@ TEST_F(MergeWalkTest, BoxesAndEnergyTellHowToGetOn) {
   EXPECT_TRUE(person.WaitFor("CommonInfoBubble"));
 }
 
+TEST_F(MergeWalkTest, TheNoticeOfAFullBoardCoversNoPiece) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  MergeGameModel& model = Rules().Model();
+  while (Rules().HasEmptySite()) {
+    const ChessPos free = Rules().GetNearestEmptySite({0, 0});
+    model.Piece(free).emplace(1, free);
+  }
+  Publish(ChessChangeEvent{});
+  Produce({5, 3});
+  album.Add("merge-full");
+  const Object* notice = person.Find("TipManager/layoutRect");
+  ASSERT_TRUE(notice);
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    const ChessView* cell = Game()->boardViewController->GetChessViewByChessPos(model.PosOf(i));
+    EXPECT_FALSE(Box::Of(notice)->OnScreen().Overlaps(Box::Of(cell->object)->OnScreen())) << i;
+  }
+}
+
 TEST_F(MergeWalkTest, WhatACustomerWantsIsShownAmongItsFamilyBeforeThePlayerHadIt) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
@@ -617,9 +636,6 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
   const std::vector<ItemConf> prize =
       GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge).front().rewards;
-  EnergySystem::ConsumeEnergy(50);
-  const int energy = EnergySystem::GetCurrentEnergy();
-  const std::vector<int> presents = Rules().Model().giftQue;
   const auto claim = [&] {
     ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
     ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
@@ -629,16 +645,12 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   ASSERT_NO_FATAL_FAILURE(claim());
   test.server.game.refused.clear();
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems);
-  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), energy);
-  EXPECT_EQ(Rules().Model().giftQue, presents);
   person.PressBack();
   test.Play(1.5);
   ASSERT_NO_FATAL_FAILURE(claim());
   album.Add("merge-chest");
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey),
             gems + std::ranges::find(prize, kDiamondKey, &ItemConf::id)->num);
-  EXPECT_GE(EnergySystem::GetCurrentEnergy(), energy + MainGameController::kChestEnergy);
-  EXPECT_EQ(Rules().Model().giftQue.size(), presents.size() + 1);
   ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
   const ChessPos source{5, 3};
   person.TapAt(At(source));
@@ -660,6 +672,7 @@ TEST_F(MergeWalkTest, TheGardenIsSeenWholeWithEachChestAndANewSeasonBeginsAnew) 
   const std::string whole = "MergeMainGameDialog/wholeGarden";
   const auto next = [this] { return person.Read("MergeMainGameDialog/garden/txt_next"); };
   const std::string first = next();
+  const int score = GameManager::CollectModule().mergeScore;
   ASSERT_EQ(chests.size(), 8u);
   std::set<std::string> named, told;
   for (ChestInfo& chest : chests) {
@@ -675,7 +688,7 @@ TEST_F(MergeWalkTest, TheGardenIsSeenWholeWithEachChestAndANewSeasonBeginsAnew) 
   }
   EXPECT_FALSE(person.Sees("MergeMainGameDialog/garden/txt_next")) << "all of it stands";
   for (ChestInfo& chest : chests) chest.chestStatus = 0;
-  GameManager::CollectModule().mergeScore = 0;
+  GameManager::CollectModule().mergeScore = score;
   Publish(RefreshGamePlayData());
   test.Play(1);
   EXPECT_FALSE(person.Sees(whole));
@@ -686,10 +699,32 @@ TEST_F(MergeWalkTest, TheGardenIsSeenWholeWithEachChestAndANewSeasonBeginsAnew) 
   EXPECT_EQ(person.Read(whole + "/txt_next"), first);
 }
 
+TEST_F(MergeWalkTest, AGreatWishIsSeenToBuildOnTheGarden) {
+  constexpr int kChests = 3;  // open: the next one takes long
+  auto& hub = GameManager::CollectModule();
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  for (int i = 0; i < kChests; ++i) hub.mergeChestList[size_t(i)].chestStatus = ChestInfo::kClaimed;
+  hub.mergeScore = hub.mergeChestList[kChests - 1].PointsNeeded();
+  Publish(RefreshGamePlayData());
+  test.Play(8);
+  const std::string before = person.Read("MergeMainGameDialog/garden/txt_next");
+  const ChessPos free = Rules().GetNearestEmptySite({4, 4});
+  Rules().Model().Piece(free).emplace(OrderModel(Rules().Model().line.back()).items.front().chessId, free);
+  Publish(ChessChangeEvent{});
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("orderItem/line/3/btn_call"));
+  test.Play(4);
+  album.Add("merge-great-wish");
+  EXPECT_NE(person.Read("MergeMainGameDialog/garden/txt_next"), before);
+}
+
 TEST_F(MergeWalkTest, TheNextPlotComesOnTheDayAfterTheLastBoxAndIsThereTheNextTime) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   MergeGameModel* model = &Rules().Model();
+  model->conf = Run::Get<ConfDataManager>().FindBoard(14);  // the small one, which comes at once
+  const int first = model->conf->id;
   const ChessPos from{5, 6}, to{5, 4}, box{5, 5}, kept{3, 3};
   for (size_t i = 0; i < model->CellCount(); ++i) {
     model->Cover(model->PosOf(i)) = CoverType::None;
@@ -702,10 +737,11 @@ TEST_F(MergeWalkTest, TheNextPlotComesOnTheDayAfterTheLastBoxAndIsThereTheNextTi
   person.DragAt(At(from), At(to));
   test.Play(1.2);
   album.Add("merge-plot-tomorrow");
+  EXPECT_TRUE(person.Sees("MergeMainGameDialog/btn_giftBox")) << "something comes from there at once";
   const Phrase next = LanguageHelper::Text("merge_plot_3");
   EXPECT_EQ(person.Read("MergeMainGameDialog/goalView/txt_next"),
             LanguageHelper::Format("merge_plot_tomorrow", next).Str());
-  EXPECT_EQ(model->conf->id, 2);
+  EXPECT_EQ(model->conf->id, first);
 
   model->lastBoxTime -= std::chrono::days(1);
   GameManager::CollectModule().SendAll();
@@ -824,32 +860,6 @@ TEST(MergeRestartTest, TheBoardIsThereAfterARestartAndItsTutorialIsNot) {
     farm.person.DragAt(MergeFarm::At({5, 2}), MergeFarm::At({4, 1}));
     farm.test.Play(1);
     EXPECT_FALSE(MergeFarm::Rules().Model().PieceAt({5, 2})) << "the board is free";
-  }
-}
-
-TEST(MergeRestartTest, AChestWhoseAnswerTheGameNeverHeardIsUnpackedOnceOnTheNextVisit) {
-  const TempFolder folder;
-  size_t presents = 0;
-  {
-    MergeFarm farm(folder);
-    farm.test.server.realm.Do([&] {
-      server::GiveItems(farm.ServerPlayer(), {{kLevelKey, 7}});
-      server::SetPlayValue(farm.ServerPlayer(), int(GameModuleId::Merge), "801", "100");
-    });
-    ASSERT_NO_FATAL_FAILURE(farm.Enter());
-    ASSERT_NO_FATAL_FAILURE(farm.PlayTutorial());
-    presents = MergeFarm::Rules().Model().giftQue.size();
-    farm.test.web.faults.delay = 60;
-    ASSERT_TRUE(farm.person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
-    farm.test.Play(2);
-    ASSERT_EQ(MergeFarm::Rules().Model().giftQue.size(), presents);
-  }
-  for (const double later : {600, 1200}) {
-    MergeFarm farm(folder, MergeFarm::Later(later));
-    ASSERT_NO_FATAL_FAILURE(farm.Enter());
-    EXPECT_EQ(MergeFarm::Rules().Model().giftQue.size(), presents + 1);
-    EXPECT_EQ(EnergySystem::GetCurrentEnergy(),
-              MergeFarm::Rules().Model().conf->maxEnergy + MainGameController::kChestEnergy);
   }
 }
 

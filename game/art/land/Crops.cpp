@@ -76,7 +76,9 @@ void Maize(MeshBuilder& m, Growth growth) {
   const bool ripe = growth == Growth::Ripe;
   const float height = ripe ? 0.8f : 0.55f;
   Rows(m, 3, 3, [&] {
-    const Paint green(Lerp(ShadyGreen, CropGreen, 0.2f), m.Vary(Lerp(ShadyGreen, CropGreen, 0.8f)),
+    // Its leaves fade as the cobs get their colour.
+    const Color tips = m.Vary(Lerp(ShadyGreen, CropGreen, 0.8f));
+    const Paint green(Lerp(ShadyGreen, CropGreen, 0.2f), ripe ? Lerp(tips, Grain, 0.35f) : tips,
                       Surface::Leaf);
     m.Tube({{0, -0.03f, 0, 0.026f}, {0, height * 0.95f, 0, 0.02f}}, green, m.full ? 5 : 3);
     const int leaves = m.full ? 8 : 6;
@@ -87,13 +89,13 @@ void Maize(MeshBuilder& m, Growth growth) {
     if (!ripe) return;
     for (float angle : {0.4f, 3.3f}) {
       auto cob =
-          m.Tilted(Round(angle, 0.04f, height * (angle < 1 ? 0.42f : 0.6f)), {0, glm::degrees(-angle), -16});
-      const Paint grains(m.Vary(Lerp(Grain, Straw, 0.35f), 0.6f), Surface::Leaf);
+          m.Tilted(Round(angle, 0.06f, height * (angle < 1 ? 0.5f : 0.7f)), {0, glm::degrees(-angle), -22});
+      const Paint grains(m.Vary(Lerp(Grain, Gold, 0.3f), 0.6f), Surface::Leaf);
       if (!m.full) {
-        PlainBead(m, {0, 0.09f, 0}, {0.05f, 0.115f}, grains, 4);
+        PlainBead(m, {0, 0.11f, 0}, {0.075f, 0.15f}, grains, 4);
         continue;
       }
-      m.Lathe(Vec3(0), {{0.025f, 0}, {0.05f, 0.04f}, {0.046f, 0.13f}, {0, 0.2f}}, grains, 7);
+      m.Lathe(Vec3(0), {{0.035f, 0}, {0.075f, 0.05f}, {0.068f, 0.17f}, {0, 0.27f}}, grains, 7);
     }
     for (float angle : {0.f, 2.1f, 4.2f})
       m.Blade({0, height * 0.88f, 0}, Round(angle, 0.05f, 0.12f), m.full ? 0.02f : 0.04f, 0.1f,
@@ -119,14 +121,15 @@ void Tuft(MeshBuilder& m, Vec3 root, float size, int leaves, const Paint& green)
   m.Add(tuft, green, true);
 }
 
-// Tufts over a root whose shoulders show when it is ripe.
+// Tufts over a root. When it is ripe it has pushed itself out of the earth, and wears them as a small crown:
+// what is dug up is told from afar by its own colour.
 void Root(MeshBuilder& m, Growth growth, Color root) {
   Rows(m, 4, 3, [&] {
-    const float size = growth == Growth::Sprout ? 0.11f : growth == Growth::Leafy ? 0.19f : 0.21f;
+    const float size = growth == Growth::Sprout ? 0.11f : growth == Growth::Leafy ? 0.19f : 0.1f;
     const Paint green(ShadyGreen, m.Vary(CropGreen), Surface::Leaf);
-    Tuft(m, {0, growth == Growth::Ripe ? 0.1f : OnRidge, 0}, size, growth == Growth::Sprout ? 4 : 6, green);
+    Tuft(m, {0, growth == Growth::Ripe ? 0.2f : OnRidge, 0}, size, growth == Growth::Sprout ? 4 : 6, green);
     if (growth == Growth::Ripe)
-      m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.072f, 0.09f}, {0.067f, 0.135f}, {0.02f, 0.165f}},
+      m.Lathe({0, -0.02f, 0}, {{0.05f, 0}, {0.095f, 0.1f}, {0.1f, 0.17f}, {0.03f, 0.23f}},
               {m.Vary(root), Surface::Glossy}, m.full ? 10 : 5);
   });
 }
@@ -209,7 +212,10 @@ void Canes(MeshBuilder& m, Growth growth, Color cane) {
       m.Tube({{0, low - 0.01f, 0, 0.028f}, {0, low + 0.012f, 0, 0.022f}, {0, high, 0, 0.023f}},
              {color, Surface::Leaf}, 6);
     }
-    // Ripe canes keep a green crown, broad enough to be seen from above.
+    // Ripe canes keep a green crown, broad enough to be seen from above, and flower over it.
+    if (ripe)
+      PlainBead(m, {0, height * 1.02f, 0}, {0.075f, 0.17f},
+                {m.Vary(Lerp(cane, Blossom, 0.6f)), Surface::Leaf}, m.full ? 7 : 4);
     const float reach = ripe ? 0.21f : 0.13f, width = ripe ? 0.075f : 0.04f;
     for (int i = 0; i < (m.full ? 6 : 4); i++)
       m.Blade({0, height * (0.55f + 0.07f * float(i % 3)), 0}, Round(float(i) * 2.1f, reach, 0.24f), width,
@@ -242,7 +248,7 @@ constexpr CropEntry kCropModels[] = {
     {"wheat", [](MeshBuilder& m, Growth g) { Cereal(m, g, 0.5f, Lerp(Grain, Gold, 0.25f)); }},
     {"corn", Maize},
     {"carrot", [](MeshBuilder& m, Growth g) { Root(m, g, Orange); }},
-    {"potato", [](MeshBuilder& m, Growth g) { Root(m, g, LightWood); }},
+    {"potato", [](MeshBuilder& m, Growth g) { Root(m, g, Lerp(LightWood, Straw, 0.6f)); }},
     {"pumpkin", [](MeshBuilder& m, Growth g) { Vine(m, g, Orange); }},
     {"strawberry",
      [](MeshBuilder& m, Growth g) {

@@ -45,6 +45,7 @@ struct SnowTest : testing::Test {
 };
 
 TEST_F(SnowTest, FieldsShowWhatTheyBearAsWellAsInSummer) {
+  constexpr float kSeenFromAfar = 15;  // of 255: the eye takes in a whole field
   for (const auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
     renderer.SetQuality({.tier = tier});
     for (const Ambience& summer : {Ambience::Noon(), Ambience::Night()}) {
@@ -57,6 +58,7 @@ TEST_F(SnowTest, FieldsShowWhatTheyBearAsWellAsInSummer) {
           EXPECT_GT(glm::distance(Field(one, winter), Field(other, winter)),
                     0.8f * glm::distance(Field(one, summer), Field(other, summer)));
         };
+        EXPECT_GT(glm::distance(Field(growing, summer), Field(ripe, summer)), kSeenFromAfar);
         differ("", growing);
         differ("", ripe);
         differ(growing, ripe);

@@ -69,7 +69,7 @@ EventStanding StandingIn(Player& player, const LiveEvent& event, int run) {
   const size_t turn = TurnOf(event, run);
   for (const TrackStep& step : Rows<TrackStep>())
     standing.track.push_back({.level = step.level,
-                              .score = ScoreAfter(step.minutes, event, standing.level, event.DaysLeft(run)),
+                              .score = ScoreAfter(step.minutes, event, standing.level, event.DaysToPlay(run)),
                               .rewards = {step.turns[turn % step.turns.size()]}});
   return standing;
 }

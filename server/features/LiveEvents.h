@@ -28,9 +28,11 @@ struct LiveEvent {
   int64_t End(int run) const { return Start(run) + int64_t{days} * kDay; }
   bool IsRunning() const { return Now() < End(LatestRun()); }
   bool Scores() const { return counts.verb != Verb::None; }
-  // For whoever begins now, with today. What has ended is measured by all its days.
-  int DaysLeft(int run) const {
-    return Now() < End(run) ? std::min(int((End(run) - Now() + kDay - 1) / kDay), days) : days;
+  // For whoever begins now, with today. What has ended is measured by all its days, and so is an island: it
+  // is as large for who comes late.
+  int DaysToPlay(int run) const {
+    return islands == 0 && Now() < End(run) ? std::min(int((End(run) - Now() + kDay - 1) / kDay), days)
+                                            : days;
   }
 };
 

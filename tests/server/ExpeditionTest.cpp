@@ -506,6 +506,21 @@ TEST_F(ExpeditionTest, WhoChoosesTheWayGetsFurtherThanWhoFollowsTheArrowOrWander
   EXPECT_GT(follows.Areas(), wanders.Areas());
 }
 
+// What is left to explore is no less for who comes two days before the end.
+TEST_F(ExpeditionTest, ALateGuestsFirstEveningLeavesMostOfTheIsland) {
+  clock.SetUtc(double(kWeeks.End(kWeeks.Current()) - 2 * kDay + kHour));
+  server.Update();
+  SecondPlayer anna(server, 30);
+  Explorer guest(anna, [](int64_t) {});
+  guest.Plan();
+  ASSERT_GT(guest.Areas(), 0);
+  const auto& standings = anna.player.Get<EventStandings>().byRun;
+  const auto expedition =
+      std::ranges::find_if(standings, [&](const auto& run) { return run.second.score == guest.Areas(); });
+  ASSERT_NE(expedition, standings.end());
+  EXPECT_GE(expedition->second.track.back().score, 2 * guest.Areas());
+}
+
 // Two sensible players go different ways: one to the cards, one to the power.
 TEST_F(ExpeditionTest, TwoPlansGetAlongAlikeAndBringDifferentThings) {
   constexpr int kEvenings = 5, kSecond = 2;

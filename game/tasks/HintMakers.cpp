@@ -17,8 +17,11 @@
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderSigns.h"
 #include "game/orders/TradeModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemJumps.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
@@ -35,6 +38,7 @@
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/SocialViews.h"
+#include "game/tasks/BegunWork.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskSources.h"
@@ -260,6 +264,7 @@ void HintMakers::CreateProductTask() {
     std::ranges::move(needed_.CreateProductTask(goals), std::back_inserter(hints));
     kept.Write(kGoals, goals);
   }
+  CreateBegunTask();
   // The first lesson on animals comes when its time has come, and nothing leads there before.
   if (GameManager::GuideModule().IsGuideUnDo(GuideTypeForCowNew)) return;
   for (TaskCondition& hint : needed_.HungryAnimals()) {
@@ -272,6 +277,21 @@ void HintMakers::CreateProductTask() {
     };
     if (std::ranges::none_of(hints, isSame)) hints.push_back(std::move(hint));
   }
+}
+
+void HintMakers::CreateBegunTask() {
+  const int item = BegunWork::Item();
+  if (item == 0) return;
+  const int maker = ItemJumps::GetItemInfoUID(item);
+  const Uid free = needed_.GetProductUid(maker);
+  const std::vector<ItemConf> missing = MissingResources::Of(ItemInfo::GetItemCostList(item));
+  if (missing.empty() ? !free : !ItemJumps::FirstStep(missing).isNow) return;
+  std::vector<TaskCondition>& hints = hints_.TaskConditionInfos;
+  std::erase_if(hints, [item](const TaskCondition& hint) {
+    return TypeOf(hint) == TaskType::OnlyProduct && hint.condneedid() == item;
+  });
+  hints.push_back(HintTo(TaskType::OnlyProduct, item, maker, free));
+  hints.back().set_condneednum(1);
 }
 
 BuildTimeQueries::ProductCompleteInfo HintMakers::MostWanted(

@@ -30,6 +30,8 @@ class HintMakers {
 
  private:
   void CreateProductTask();
+  // Back to what the player has begun, as soon as something can be done for it.
+  void CreateBegunTask();
   void CreateHarvestTask();
   // What of it matters most: feed, then what orders lack, then what was named before. The next one is named
   // when that has been collected. Without a uid if nothing is ready.

@@ -176,14 +176,18 @@ void TaskButton::RefreshNewTask() {
   // Whoever closes a window taps what was there before, unless they see it change.
   if (!isLoading && !PlayerUI::IsInSight()) return;
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
+  // What the player has begun, or built, comes back to them at once. Other news wait for a free row.
   const auto isShown = [this](const TaskCondition& hint) {
-    return std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
+    return TaskTitles::IsBegun(hint) || TypeOf(hint) == TaskType::NewBuildComplete ||
+           std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
   };
-  const auto others = std::ranges::stable_partition(hints, isShown).begin();
-  KeepGoalsInSight(hints, others - hints.begin());
+  const auto first = std::ranges::stable_partition(hints, isShown).begin() - hints.begin();
+  const bool makesRoom = first > ptrdiff_t(kHintRows);  // one of them, and that is no goal
+  KeepGoalsInSight(hints, makesRoom ? ptrdiff_t(kHintRows) - 1 : first);
   // Goals stay for days: one row is for what can be done now.
   size_t goals = 0;
   std::erase_if(hints, [&](const auto& hint) { return TaskTitles::IsGoal(hint) && ++goals >= kHintRows; });
+  if (makesRoom) hints.resize(std::min(hints.size(), kHintRows));
   KeepPlaces(shown_, std::move(hints), IsSame);
   shown_.resize(kHintRows);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);

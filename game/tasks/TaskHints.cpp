@@ -27,6 +27,7 @@ constexpr int kLastLevelWithoutWorkshopHints = 3;
 // The type among which it is listed.
 TaskType UrgencyOf(const TaskCondition& hint, const NeededItems& needed) {
   using enum TaskType;
+  if (TaskTitles::IsBegun(hint)) return HelpFriend;
   if (TypeOf(hint) == OnlyProduct && ProductAnimator::IsAnimal(hint.unitid())) return FeedCount;
   // What others wait for needs only to be taken in, and so does what feeds the animals.
   if (TypeOf(hint) == NewProductComplete && NeededItems::IsFeed(hint.condneedid())) return FeedCount;
@@ -138,8 +139,8 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
       TaskConditionInfos, [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; });
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
     return TypeOf(hint) == OnlyProduct &&
-           (isBeginner || (delivers && hint.unitid() != kFeedMill && !needed.HeldUpFor(hint) &&
-                           OrderPromises::NameFor(hint.condneedid()).empty()));
+           (isBeginner || (delivers && !TaskTitles::IsBegun(hint) && hint.unitid() != kFeedMill &&
+                           !needed.HeldUpFor(hint) && OrderPromises::NameFor(hint.condneedid()).empty()));
   });
   // Whoever is led to make milk needn't hear that the cows are hungry.
   std::set<int> led;

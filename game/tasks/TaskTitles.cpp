@@ -13,10 +13,12 @@
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/orders/OrderPromises.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemJumps.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/rules/Beauty.h"
 #include "game/rules/ItemIds.h"
@@ -24,6 +26,7 @@
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/BegunWork.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskSources.h"
 
@@ -104,6 +107,15 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
 Phrase TitleOfSaving(const TaskCondition& condition) {
   return LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(condition.condneedid()),
                                 TaskTitles::PercentSaved(condition));
+}
+
+// "Sheep feed for woolen yarn"
+Phrase TitleOfBegun(int item) {
+  const std::vector<ItemConf> missing = MissingResources::Of(ItemInfo::GetItemCostList(item));
+  const Phrase name = TaskTitles::GetNeedIdName(item);
+  if (missing.empty()) return LanguageHelper::Format("TaskTypeBegunReady", name);
+  return LanguageHelper::Format("TaskTypeBegun",
+                                TaskTitles::GetNeedIdName(ItemJumps::FirstStep(missing).itemId), name);
 }
 
 // The text of those types whose key in a title isn't their name.
@@ -252,6 +264,10 @@ int TaskTitles::PercentSaved(const TaskCondition& condition, int spent) {
   return int(100 * int64_t(left) / condition.condneednum());
 }
 
+bool TaskTitles::IsBegun(const TaskCondition& condition) {
+  return TypeOf(condition) == OnlyProduct && condition.condneedid() == BegunWork::Item();
+}
+
 bool TaskTitles::IsGoal(const TaskCondition& condition) {
   return IsSavedFor(condition) || (TypeOf(condition) == NpcUnlock && condition.condneednum() > 0);
 }
@@ -314,6 +330,7 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
 
 Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
   if (LacksCoins(condition)) return TitleOfSaving(condition);
+  if (IsBegun(condition)) return TitleOfBegun(condition.condneedid());
   if (const int waiting = IsToMake(condition) ? NeededItems().HeldUpFor(condition) : 0)
     return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));
   if (const Phrase name = IsToMake(condition) ? OrderPromises::NameFor(condition.condneedid()) : Phrase();

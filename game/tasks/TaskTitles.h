@@ -20,7 +20,9 @@ struct TaskTitles {
   static bool LacksCoins(const TaskCondition& condition);  // and they aren't there yet
   // How far the player is, in percent, or would be with so many coins less.
   static int PercentSaved(const TaskCondition& condition, int spent = 0);
-  // That, or the next worker: the player gets there in the days to come, not now.
+  // It leads back to what the player has last begun.
+  static bool IsBegun(const TaskCondition& condition);
+  // Saved for, or the next worker: the player gets there in the days to come, not now.
   static bool IsGoal(const TaskCondition& condition);
   // " (3/10)"
   static std::string GetProgressText(const TaskCondition& condition);

@@ -12,6 +12,7 @@
 #include "game/orders/OrderSigns.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/MissingResources.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/catalogue/ItemSources.h"
 #include "game/production/fields/PlantBaseDialog.h"
@@ -132,6 +133,8 @@ void JumpToCompleteProductAndPlant() {
 }
 
 void SkipOnlyProduct(const TaskCondition& hint) {
+  const std::vector<ItemConf> missing = MissingResources::Of(ItemInfo::GetItemCostList(hint.condneedid()));
+  if (!missing.empty()) return ItemJumps::GetItemJump(missing);
   Object* building = TaskTargets::Of(hint.uniqueunitid());
   if (!building) return BuildFirst(hint.unitid());
   Tasks().LeadToRecipe(hint.condneedid());
@@ -190,12 +193,12 @@ void JumpPopulationUpTip() {
     Tasks().JumpToBuildUI(home);
 }
 
-void JumpToBuildingBuild(const TaskCondition& wish) {
-  const int unitId = wish.condneedid();
-  if (GameManager::AreaModule().JumpToAreaOf(unitId)) return;
   const bool isPaid = wish.condprogress() >= wish.condneednum();
   const bool hasHome = TaskChecks::GetBuildingIdByTenement() > 0 || TaskChecks::GetCanBuildIdNoRestrict() > 0;
   if (isPaid && hasHome && PeopleGoal::LackingFor(unitId) > 0) return JumpPopulationUpTip();
+void JumpToBuildingBuild(const TaskCondition& wish) {
+  const int unitId = wish.condneedid();
+  if (GameManager::AreaModule().JumpToAreaOf(unitId)) return;
   Tasks().JumpToBuildUnit(unitId);
 }
 

@@ -38,9 +38,9 @@ int OnItsWay(int itemId) {
   return GameManager::BuildTimeManager().GetProductNumDic(makers, false)[itemId];
 }
 
-// The first thing to do for them: to collect what is ready, else to begin what can be begun, be it an
-// ingredient. What is on its way comes by itself.
-int FirstToMake(const std::vector<ItemConf>& missing) {
+}  // namespace
+
+ItemJumps::Step ItemJumps::FirstStep(const std::vector<ItemConf>& missing) {
   enum Step { kCollect, kBegin, kPrepare, kWait };
   const NeededItems now;
   const auto finished = GameManager::BuildTimeManager().FinishedGoods();
@@ -57,10 +57,9 @@ int FirstToMake(const std::vector<ItemConf>& missing) {
     for (const ItemConf& lacking : MissingResources::Of(ItemInfo::GetItemCostList(items[i].id)))
       if (lacking.id != kCoinKey && !FindRow(items, &ItemConf::id, lacking.id)) items.push_back(lacking);
   }
-  return std::ranges::min_element(items, {}, stepFor)->id;
+  const ItemConf& first = *std::ranges::min_element(items, {}, stepFor);
+  return {first.id, stepFor(first) <= kBegin};
 }
-
-}  // namespace
 
 int ItemJumps::GetItemInfoUID(int itemId) {
   switch (ItemInfo::GetItemTypeById(itemId)) {
@@ -121,7 +120,7 @@ void ItemJumps::GetItemJump(const std::vector<ItemConf>& items) {
   };
   const ItemUseingType use = ItemInfo::GetItemTypeById(items[0].id);
   const bool isGathered = use == ItemUseingType::Collect || use == ItemUseingType::IsLand;
-  if (isGathered || std::ranges::none_of(items, waits)) return JumpToTar(FirstToMake(items));
+  if (isGathered || std::ranges::none_of(items, waits)) return JumpToTar(FirstStep(items).itemId);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   GameManager::StashModule().ShowStashPanel(StashType::TemporarilyStash);
 }
@@ -149,7 +148,7 @@ std::string_view ItemJumps::JumpLabel(int itemId) {
 }
 
 std::string_view ItemJumps::JumpLabel(const std::vector<ItemConf>& items) {
-  return items.empty() ? "" : JumpLabel(FirstToMake(items));
+  return items.empty() ? "" : JumpLabel(FirstStep(items).itemId);
 }
 
 }  // namespace game

@@ -12,6 +12,13 @@ struct ItemJumps {
   // The same for what the player can do first to get all of them; the temporary store, when one of them waits
   // there.
   static void GetItemJump(const std::vector<ItemConf>& items);
+  // What can be done first to get all of them: to collect what is ready, else to begin what can be begun, be
+  // it an ingredient. What is on its way comes by itself.
+  struct Step {
+    int itemId;
+    bool isNow;  // it can be done; else there is only something to wait for
+  };
+  static Step FirstStep(const std::vector<ItemConf>& missing);
   // The building to go to for an item; the item itself when none makes it.
   static int GetItemInfoUID(int itemId);
   // The text key for the button that goes there; "" for items that have none.

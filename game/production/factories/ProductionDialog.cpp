@@ -17,6 +17,7 @@
 #include "game/production/factories/SlideDetector.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/tasks/BegunWork.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
@@ -192,12 +193,13 @@ void ProductionDialog::EndDrag() {
 
 void ProductionDialog::PayFor(int productId, std::function<void()> make) {
   const std::vector<ItemConf>& costs = ItemInfo::GetItemCostList(productId);
-  const auto pay = [self = Ref(this), uid = Building(), costs, make](bool hasAll) {
+  const auto pay = [self = Ref(this), uid = Building(), productId, costs, make](bool hasAll) {
     if (!hasAll || !self || self->Building() != uid) return;
     if (!GameManager::CheckStashModule().SubItems(costs)) return LogError("资源不足..........");
     MissingResources::PayWhatIsThere(costs);
     GameManager::SoundModule().PlayClickBuildSound();
     make();
+    BegunWork::Forget(productId);
     self->hasMade_ = true;
     self->ShowChoices();
   };
@@ -213,6 +215,7 @@ void ProductionDialog::PayFor(int productId, std::function<void()> make) {
     missing.itemList.push_back({cost.id, lacks});
   }
   if (missing.itemList.empty()) return pay(true);
+  BegunWork::Remember(productId);
   OrderMaterialPopup::ShowDialog(std::move(missing));
 }
 

@@ -26,6 +26,7 @@
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/tasks/BegunWork.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UILayerConst.h"
@@ -262,6 +263,7 @@ void BubbleModule::OnPushProductionList(Uid uid) {
     ShowProducts(*building, ready);
   }
   Publish(PushUpdateTask{{TaskType::NewProductComplete}});
+  if (BegunWork::Item()) Publish(PushUpdateTask{{TaskType::NewProduct}});  // it may have waited for that
 }
 
 void BubbleModule::ShowProducts(Object& building, std::vector<int> items, BubblePlace place) {

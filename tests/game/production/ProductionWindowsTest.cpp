@@ -12,6 +12,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskButton.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Mastery.h"
@@ -70,6 +71,13 @@ class ProductionTest : public Workshop {
   void FeedAnimals(int first, int last) {
     Stroke({"products/0", fmt::format("slots/{}", first), fmt::format("slots/{}", last)});
     Lift();
+  }
+  // The hint on the home screen that says that, or null.
+  static const Object* HintRow(std::string_view text) {
+    for (const auto& row : TaskButton::Instance()->rows)
+      if (row->canvasGroup->takesTouches && row->taskText->text.Str().find(text) != std::string::npos)
+        return row->pill->object;
+    return nullptr;
   }
   void BuySlot(const std::string& cell) {
     Tap(cell + "/expandButton");
@@ -357,6 +365,45 @@ TEST_F(ProductionTest, WhatIsMissingIsBoughtAndUsedAtOnce) {
   Tap("OrderMaterialPopup/buy");
   EXPECT_EQ(States(Record(kCoop).output), "oo-");
   ExpectAgreement();
+}
+
+// Three windows deep, at the mill, nobody remembers that it was about bread.
+TEST_F(ProductionTest, WhatWasBegunIsOfferedUntilItIsMade) {
+  Start({{kWheat, 30}, {406, 30}});
+  Open(kBakery);
+  Stroke({"products/1", "waitSlots"});
+  Lift();
+  Tap("OrderMaterialPopup/jump");
+  test.Play(2);
+
+  const auto follow = [&](std::string_view hint) {
+    Tap("CloseButton");
+    test.Play(1);
+    ASSERT_TRUE(test.PlayUntil([&] { return HintRow(hint); }, 5)) << hint;
+    test.Play(1);
+    person.TapAt(Box::Of(HintRow(hint))->OnScreen().Center());
+    test.Play(2);
+  };
+  Stroke({"products/1", "waitSlots"});
+  Lift();
+  Pass(100);
+  follow("Chicken feed for cornbread");
+  Stroke({"harvest/0", "harvest/1"});
+  Lift();
+  follow("Eggs for cornbread");
+  FeedAnimals(0, 0);
+  Pass(300);
+  follow("Eggs for cornbread");
+  Stroke({"slots/0", "slots/1"});
+  Lift();
+  follow("All there for cornbread");
+  EXPECT_TRUE(person.Sees("TaskArrow"));
+  Stroke({"products/1", "waitSlots"});
+  Lift();
+  EXPECT_EQ(States(Record(kBakery).queue), "o--");
+  Tap("CloseButton");
+  test.Play(1);
+  EXPECT_FALSE(HintRow("cornbread"));
 }
 
 TEST_F(ProductionTest, WhoHasMadeGoodsGoesOnThoughTheyComeWithALaterLevelNow) {

@@ -1233,6 +1233,32 @@ TEST(HintsTest, AFinishedBuildingIsNamedUntilItIsOpenedWhateverIsFinishedMeanwhi
   EXPECT_EQ(named(), homes.front()->uid);
 }
 
+// Its people come when it is opened: who has built it waits for them.
+TEST(HintsTest, AFinishedHomeIsNamedAtOnceOnTheHomeScreenAndTheGoalStaysThere) {
+  TaskFarm farm(30);
+  const auto rows = [] {
+    std::vector<std::string> all;
+    for (const auto& row : TaskButton::Instance()->rows) all.push_back(row->taskText->text.Str());
+    return all;
+  };
+  ASSERT_THAT(rows(), testing::Each(testing::Not(testing::IsEmpty()))) << "all of them are taken";
+  const auto showsGoal = [&] {
+    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [&](const TaskCondition& hint) {
+      return TaskTitles::IsSavedFor(hint) &&
+             std::ranges::count(rows(), TaskTitles::GetTaskTitle(hint).Str()) > 0;
+    });
+  };
+  ASSERT_TRUE(showsGoal());
+  auto& units = Run::Get<BuildDataManager>().builtConstructions;
+  std::ranges::find(units, kFarmhouse, [](const auto& unit) {
+    return unit.second.unitId;
+  })->second.buildState = BuildState::BuildFinish;
+  farm.Tasks().AsyncCreateTaskByType({NewBuildComplete});
+  farm.test.Play(1);
+  EXPECT_THAT(rows(), testing::Contains("Open the finished farmhouse"));
+  EXPECT_TRUE(showsGoal());
+}
+
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {
   TaskFarm farm(0);
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);

@@ -344,13 +344,14 @@ int HintMakers::NextBuilding() const {
 void HintMakers::CreateBuildTask() {
   const int next = NextBuilding();
   const std::vector<Saving> savings = Savings();
-  // A home for what they save for names that itself, and stands in its place.
-  const bool isStep = next && UseOf(next) == Use::People && goal_ && !savings.empty() &&
-                      goal_->unitId == savings.front().unitId;
+  // What lacks people leads to a home itself, whatever the player can pay at the moment.
+  const bool isStep =
+      next && UseOf(next) == Use::People && std::ranges::any_of(savings, [](const Saving& saving) {
+        return PeopleGoal::LackingFor(saving.unitId) > 0;
+      });
   if (next && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
     hints_.TaskConditionInfos.emplace_back(HintTo(TaskType::NewBuild, next, next)).set_condneednum(1);
-  for (const Saving& saving : savings)
-    AddSaving(isStep && saving == savings.front() ? Saving{int(Use::People), PriceOf(next), next} : saving);
+  for (const Saving& saving : savings) AddSaving(saving);
 }
 
 std::vector<HintMakers::Saving> HintMakers::Savings() const {

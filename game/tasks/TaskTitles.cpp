@@ -329,7 +329,9 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
 }
 
 Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
-  if (LacksCoins(condition)) return TitleOfSaving(condition);
+  // People first: homes take their time, and coins come meanwhile.
+  if (LacksCoins(condition) && PeopleGoal::LackingFor(condition.condneedid()) == 0)
+    return TitleOfSaving(condition);
   if (IsBegun(condition)) return TitleOfBegun(condition.condneedid());
   if (const int waiting = IsToMake(condition) ? NeededItems().HeldUpFor(condition) : 0)
     return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));

@@ -193,9 +193,6 @@ void JumpPopulationUpTip() {
     Tasks().JumpToBuildUI(home);
 }
 
-  const bool isPaid = wish.condprogress() >= wish.condneednum();
-  const bool hasHome = TaskChecks::GetBuildingIdByTenement() > 0 || TaskChecks::GetCanBuildIdNoRestrict() > 0;
-  if (isPaid && hasHome && PeopleGoal::LackingFor(unitId) > 0) return JumpPopulationUpTip();
 void JumpToBuildingBuild(const TaskCondition& wish) {
   const int unitId = wish.condneedid();
   if (GameManager::AreaModule().JumpToAreaOf(unitId)) return;
@@ -222,8 +219,10 @@ void JumpToTrade() {
   PlaneDialog::ShowDialog(OrderPanelType::Self, OrderBoard::BestPaid());
 }
 
-// What is saved for can be built once orders have brought the coins.
+// What is saved for can be built once there are people for it, and orders have brought the coins.
 void JumpToGoal(const TaskCondition& wish) {
+  const bool hasHome = TaskChecks::GetBuildingIdByTenement() > 0 || TaskChecks::GetCanBuildIdNoRestrict() > 0;
+  if (hasHome && PeopleGoal::LackingFor(wish.condneedid()) > 0) return JumpPopulationUpTip();
   TaskTitles::LacksCoins(wish) ? JumpToTrade() : JumpToBuildingBuild(wish);
 }
 

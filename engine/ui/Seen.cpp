@@ -207,7 +207,9 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   const size_t i = ComesIn(met, at);
   const double came = i ? pictures_[i].since : -kNotYet;
   const Meaning known = met ? meanings_.at(met->id) : Meaning();
-  const Wait usual{std::max(came, known.Changed()), costs ? kRead : kSeen};
+  // Nobody drags a thing that they haven't seen, and what is only there to be dragged does nothing else.
+  const double look = costs ? kRead : target && target->Get<DragTarget>() ? 0 : kSeen;
+  const Wait usual{std::max(came, known.Changed()), look};
   // All of a price waits, as all of it shows that.
   const bool isAgain = IsSamePlace(costs ? Nearest(met->place, last_.at) : at, last_.at);
   // They know what lies behind a window that they close, unless that has gone on meanwhile. Only who has done

@@ -343,6 +343,26 @@ TEST_F(FarmWindowsTest, AQuickSeedFindsTheViewAtRest) {
   EXPECT_EQ(OnScreen(plot), aimedAt);
 }
 
+// Whoever knows where they come is there before them.
+TEST_F(FarmWindowsTest, SeedsAndBasketCanBeTakenAsSoonAsTheyLieThere) {
+  Start();
+  const auto work = [&](const std::string& tool) {
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(*Plot(4).object, {.seconds = 0});
+    test.Frame();
+    person.TapAt(OnScreen(*Plot(4).object));
+    test.Play(0.25);
+    std::vector<Vec2> way{Box::Of(person.Find(tool))->OnScreen().Center()};
+    for (const size_t number : {4, 3, 5, 2, 1, 0}) way.push_back(OnScreen(*Plot(number).object));
+    person.DragAlong(way, 1);
+    test.Play(0.5);
+  };
+  work("seeds/0");
+  EXPECT_TRUE(Plot(4).plant);
+  Pass(60);
+  work("collectButton");
+  EXPECT_FALSE(Plot(4).plant);
+}
+
 TEST_F(FarmWindowsTest, WhoIsLedToAPlotGetsTheSeedsWhenTheViewHasArrived) {
   Start();
   LookAt(Plot(0).object->Position() + Vec3(-50, 0, 0));

@@ -3,7 +3,8 @@
 // draws those levels anew; without any, it does so with each that is too much like one before it, or where
 // somebody has to wait for a barrier. It writes after each, and can be stopped at any time.
 // A yard is filled at random. Then one piece after the other is put elsewhere, until it takes as many moves
-// as its level should, and everybody in it is needed. Whatever nobody would miss is taken away.
+// as its level should, and fewer without any of its carts, barriers and walkers. Of several such yards it
+// takes the one that is as hard as it should be.
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
@@ -13,9 +14,9 @@
 #include <future>
 #include <iostream>
 #include <map>
+#include <mutex>
 #include <random>
 #include <set>
-#include <unordered_map>
 
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
@@ -60,63 +61,73 @@ using Memories = std::map<int, PuzzleMemory>;  // of the other boards, by level
 // --- The recipe ---
 
 struct Plan {
-  int id, moves, mostMoves;
+  int id, moves;
+  double effort;
   Cell size{14, 10};
-  int animals = 6, carts = 0, wagons = 0, lifts = 0, walkers = 0, ponds = 0, hedges = 0;
+  int animals = 9, carts = 0, wagons = 0, lifts = 0, walkers = 0, ponds = 0, hedges = 0;
   int rocks = 10;                         // at the rim: without them there is always somebody who can leave
   bool hasKey = true, isUpright = false;  // the key's way
   bool isOpen = false;                    // at both ends of it
   bool hasClock = false;
-  int longest = kCow;      // of those without a key
-  bool needsStop = false;  // see PuzzleIdea
+  int longest = kCow;  // of those without a key
 };
 
 // What is new has come alone. Then it comes back once in ten levels, and meets the others. It gets harder up
-// to the challenge of each ten, but for the first, fifth and seventh, where one may breathe. A walker is met
-// on a short board, as nobody should lose a long plan to him.
+// to the challenge of each ten, but for every fifth level, where one may breathe.
 Plan MakePlan(int id) {
-  constexpr double kWave[] = {0.8, 0, 0.75, 0.85, 0.95, 0.6, 0.85, 0.9, 0.65, 1}, kNew = 0.75;
-  constexpr int kHighest = 50, kLeast = 6, kWithWalker = 7, kWithLift = 10, kInLarge = 11;
+  constexpr double kWave[] = {1, 0.6, 0.75, 0.8, 0.85, 0.9, 0.85, 0.6, 0.85, 0.95};
+  constexpr struct {
+    int first, least, most;
+    double effort;  // for each move
+  } kStages[] = {{26, 10, 16, 1.5}, {13, 10, 14, 1.25}, {1, 7, 10, 1}};
   const auto knows = [id](std::string_view rule) { return id >= FirstLevelWith(rule); };
   const auto has = [&](std::string_view rule) { return knows(rule) && id % 10 == FirstLevelWith(rule) % 10; };
   const auto isAt = [id](std::initializer_list<int> places) {
     return std::ranges::find(places, id % 10) != places.end();
   };
   const bool isNew = std::ranges::find(kPuzzleNews, id, &PuzzleNews::level) != std::end(kPuzzleNews);
-  Plan plan{.id = id};
+  const auto stage = *std::ranges::find_if(kStages, [&](const auto& one) { return id >= one.first; });
+  Plan plan{.id = id, .moves = std::max(stage.least, int(std::lround(stage.most * kWave[id % 10])))};
   plan.hasClock = has("time");
+  constexpr double kChallenge = 1.3;
+  plan.effort = stage.effort * plan.moves * (plan.hasClock ? kChallenge : 1);
   plan.hasKey = !has("herd");
   plan.isUpright = isAt({1, 2, 5, 7, 8});
-  plan.isOpen = isAt({9}) || (id < 40 && isAt({3, 5}));
-  plan.lifts =
-      has("lifts") ? 2 : has("pair") || (knows("lift") && isAt({3, 4, 6})) || id == FirstLevelWith("lift");
+  if (plan.isUpright && stage.first > 1) {  // a short way has hardly any room for a plan
+    plan.size.y += 2;
+    plan.rocks += 2;
+  }
+  plan.isOpen = id < 30 && isAt({2, 5, 8});
+  plan.lifts = has("lifts") ? 2
+                            : has("pair") || (knows("lift") && !isNew && isAt({3, 4, 6})) ||
+                                  id == FirstLevelWith("lift");
   plan.walkers = has("walkers") ? 2 : has("walker") || has("pair");
   plan.wagons = has("wagon") ? 2 : 0;
-  plan.carts = isNew ? id == FirstLevelWith("cart") : isAt({0, 3, 9}) || id % 30 == 1;
-  plan.moves =
-      plan.walkers > 0
-          ? kWithWalker - isNew
-          : std::max(kLeast, int((6 + std::min(id, kHighest) / 5.) * (isNew ? kNew : kWave[id % 10])));
-  if (plan.lifts > 0) plan.moves = std::min(plan.moves, kWithLift);  // it is enough to think of
+  plan.carts = isNew          ? id == FirstLevelWith("cart")
+               : !plan.hasKey ? 2
+                              : isAt({3, 9}) || id % 30 == 1 || id % 30 == 10;
+  constexpr int kAroundThings = 11;  // there is more to think of
+  if (plan.lifts + plan.walkers > 0) {
+    plan.moves = std::min(plan.moves, kAroundThings);
+    --plan.animals;
+  }
   if (!plan.hasKey) {
-    plan.moves = plan.animals + (isNew ? 2 : 3);  // each makes one to leave
-    plan.carts = isNew ? 0 : 2;
+    plan.animals -= 2;
+    plan.rocks += 4;
+    plan.moves = plan.animals + 3;  // each makes one to leave
   }
   const std::string_view yard = PuzzleYardOf(id);
   plan.ponds = yard == "pond";
   plan.hedges = yard == "hedge" ? 2 : 0;
   plan.rocks -= plan.ponds + plan.hedges;
-  plan.needsStop = plan.ponds > 0 && plan.hasKey && plan.walkers == 0;
   if (yard == "flock") {
     plan.longest = kSheep;
-    plan.animals = 8;
+    plan.animals += 2;
   }
   if (has("large")) {
-    plan.moves = std::min(plan.moves, kInLarge);
     plan.size = {18, 11};
-    plan.animals = 9;
+    plan.animals += 2;
   }
-  plan.mostMoves = plan.moves + 1;
   return plan;
 }
 
@@ -128,6 +139,11 @@ bool IsFree(const Pieces& pieces, Cell low, Cell high) {
     const Cell from = LowOf(piece), to = from + SizeOf(piece);
     return from.x < high.x && low.x < to.x && from.y < high.y && low.y < to.y;
   });
+}
+
+Pieces Without(Pieces pieces, size_t piece) {
+  pieces.erase(pieces.begin() + std::ptrdiff_t(piece));
+  return pieces;
 }
 
 // A free place for one more.
@@ -188,7 +204,7 @@ struct Made {
   ChessboardData board;
   Pieces pieces;
   std::vector<PuzzleSolver::Move> moves;
-  double off = 0;  // see Off
+  double effort = 0;
 
   Cell Size() const { return Cell(board.chessboardSize.x, board.chessboardSize.z); }
 };
@@ -212,15 +228,30 @@ PuzzleBoard BoardOf(const Made& made) {
 // look at a million positions a second: of each piece it only knows how far along its way it is.
 class Lanes {
  public:
-  Lanes(const Plan& plan, const Pieces& pieces) : plan_(plan), pieces_(pieces) {
+  // If they can wait, a barrier is up or down whenever that helps.
+  Lanes(const Plan& plan, const Pieces& pieces, bool canWait = false)
+      : plan_(plan), pieces_(pieces), canWait_(canWait) {
     for (const ChessPiecesData& piece : pieces) {
       const Cell low = LowOf(piece), size = SizeOf(piece);
       const int shape = ShapeOf(piece), along = 1 - RotateOf(piece) % 2;
       if (IsWall(shape)) Block(walls_, low, size);
       if (shape == kLift) Block(lifts_, low, size);
+      if (shape == kWalker) Block(walks_, low + Cell(1 - along, along), size - 2 * Cell(1 - along, along));
       if (HasLane(shape)) lanes_.push_back({low, size, along});
     }
   }
+
+  // Whether nothing that stays closes either end of the key's way.
+  bool IsOpen() const { return LineOf(walls_, lanes_[0]) == 0; }
+
+  // How many moves it takes to win from there; 0 if nobody can, or if there is too much to look at.
+  int Fewest() {
+    Explore();
+    return moves_[0] == kNever ? 0 : moves_[0];
+  }
+
+  // With so few moves, after Fewest.
+  double WaysToWin() const { return waysToWin_[0]; }
 
   // With everybody where it takes `most` moves to win, or as many as it can take. Those are told, too: 0 if
   // nobody can win.
@@ -253,7 +284,7 @@ class Lanes {
   using Position = uint64_t;  // four moves from one rise of the barriers to the next, then five bits a lane
   using Grid = std::array<std::array<uint32_t, 32>, 2>;  // what is taken: by column, and by row
   static constexpr int kPhases = 4, kBits = 5, kOut = 31, kNever = 999;
-  static constexpr size_t kMost = 20'000;
+  static constexpr size_t kMost = 3000;
   struct Lane {
     Cell low, size;
     int along;  // 0 for sideways
@@ -266,6 +297,15 @@ class Lanes {
     for (int z = low.y; z < low.y + size.y; ++z) grid[1][size_t(z)] |= ((1u << size.x) - 1) << low.x;
   }
 
+  // What is taken on the way of that lane.
+  static uint32_t LineOf(const Grid& grid, const Lane& lane) {
+    const auto& lines = grid[lane.along == 1 ? 0 : 1];
+    const size_t side = size_t(lane.low[1 - lane.along]);
+    return lines[side] | lines[side + 1];
+  }
+
+  static constexpr uint32_t Below(int place) { return (1u << place) - 1; }
+
   bool IsWon(Position position) const {
     if (plan_.hasKey) return At(position, 0) == kOut;
     for (size_t lane = 0; lane < size_t(plan_.animals); ++lane)
@@ -277,8 +317,15 @@ class Lanes {
     Position first = 0;
     for (size_t lane = 0; lane < lanes_.size(); ++lane)
       first |= Position(lanes_[lane].low[lanes_[lane].along]) << (2 + kBits * lane);
-    std::unordered_map<Position, uint32_t> numbers{{first, 0}};
-    numbers.reserve(4096);
+    constexpr size_t kSlots = 1 << 14;
+    static_assert(kSlots > 2 * kMost);
+    std::vector<uint32_t> numbers(kSlots, kNever * kMost);  // of the places, by a hash
+    const auto numberOf = [&](Position place) -> uint32_t& {
+      size_t slot = (place * 0x9E3779B97F4A7C15) >> 50;
+      while (numbers[slot] < places_.size() && places_[numbers[slot]] != place) slot = (slot + 1) % kSlots;
+      return numbers[slot];
+    };
+    numberOf(first) = 0;
     places_ = {first};
     std::vector<std::pair<uint32_t, uint32_t>> ways;  // to, from
     std::vector<uint32_t> won;
@@ -289,150 +336,123 @@ class Lanes {
         continue;
       }
       Grid grid = walls_;
-      if (now % kPhases == 0)
-        for (size_t i = 0; i < 32; ++i) grid[0][i] |= lifts_[0][i], grid[1][i] |= lifts_[1][i];
       for (size_t i = 0; i < lanes_.size(); ++i) {
         if (At(now, i) == kOut) continue;
         Cell low = lanes_[i].low;
         low[lanes_[i].along] = At(now, i);
         Block(grid, low, lanes_[i].size);
       }
-      const Position phase = lifts_ == Grid{} ? 0 : (now + 1) % kPhases;
-      for (size_t i = 0; i < lanes_.size(); ++i) {
-        const int from = At(now, i);
-        if (from == kOut) continue;
-        const Lane& lane = lanes_[i];
-        const auto& lines = grid[lane.along == 1 ? 0 : 1];
-        const size_t side = size_t(lane.low[1 - lane.along]);
-        const uint32_t taken = lines[side] | lines[side + 1];
-        const int length = lane.size[lane.along];
-        const uint32_t above = taken >> (from + length), below = taken & ((1u << from) - 1);
-        for (const int to :
-             {above ? from + std::countr_zero(above) : kOut, below ? 32 - std::countl_zero(below) : kOut}) {
-          if (to == from) continue;
-          const int shift = int(2 + kBits * i);
-          const Position next =
-              ((now & ~(Position(kOut) << shift)) | Position(to) << shift) / kPhases * kPhases + phase;
-          const auto [known, isNew] = numbers.try_emplace(next, uint32_t(places_.size()));
-          if (isNew) places_.push_back(next);
-          ways.emplace_back(known->second, at);
+      const Position phase = lifts_ == Grid{} || canWait_ ? 0 : (now + 1) % kPhases;
+      const auto reach = [&](size_t lane, int to) {
+        const int shift = int(2 + kBits * lane);
+        const Position next =
+            ((now & ~(Position(kOut) << shift)) | Position(to) << shift) / kPhases * kPhases + phase;
+        uint32_t& number = numberOf(next);
+        if (number >= places_.size()) {
+          number = uint32_t(places_.size());
+          places_.push_back(next);
+        }
+        ways.emplace_back(number, at);
+      };
+      for (const bool isRaised : {false, true}) {
+        if (!canWait_ && isRaised != (now % kPhases == 0)) continue;
+        for (size_t i = 0; i < lanes_.size(); ++i) {
+          const int from = At(now, i);
+          if (from == kOut) continue;
+          const Lane& lane = lanes_[i];
+          const uint32_t taken = LineOf(grid, lane) | (isRaised ? LineOf(lifts_, lane) : 0),
+                         walked = LineOf(walks_, lane);
+          const int end = from + lane.size[lane.along];
+          const uint32_t above = taken >> end, below = taken & Below(from);
+          const int up = above ? from + std::countr_zero(above) : kOut,
+                    down = below ? 32 - std::countl_zero(below) : kOut;
+          if (up != from && !(walked & Below(above ? up + end - from : kOut) & ~Below(from))) reach(i, up);
+          if (down != from && !(walked & Below(end) & ~Below(below ? down : 0))) reach(i, down);
         }
       }
     }
+    if (places_.size() >= kMost) won.clear();
     moves_.assign(places_.size(), kNever);
     std::vector<uint32_t> begins(places_.size() + 1), froms(ways.size());
     for (const auto& [to, from] : ways) ++begins[to + 1];
     for (size_t i = 1; i < begins.size(); ++i) begins[i] += begins[i - 1];
     std::vector<uint32_t> next(begins.begin(), begins.end() - 1);
     for (const auto& [to, from] : ways) froms[next[to]++] = from;
-    for (const uint32_t at : won) moves_[at] = 0;
+    waysToWin_.assign(places_.size(), 0);
+    for (const uint32_t at : won) moves_[at] = 0, waysToWin_[at] = 1;
     for (size_t i = 0; i < won.size(); ++i)
-      for (uint32_t way = begins[won[i]]; way < begins[won[i] + 1]; ++way)
-        if (moves_[froms[way]] == kNever) {
-          moves_[froms[way]] = moves_[won[i]] + 1;
-          won.push_back(froms[way]);
+      for (uint32_t way = begins[won[i]]; way < begins[won[i] + 1]; ++way) {
+        const uint32_t from = froms[way];
+        if (moves_[from] == kNever) {
+          moves_[from] = moves_[won[i]] + 1;
+          won.push_back(from);
         }
+        if (moves_[from] > moves_[won[i]]) waysToWin_[from] += waysToWin_[won[i]];
+      }
   }
 
   const Plan& plan_;
   const Pieces& pieces_;
+  const bool canWait_;
   std::vector<Lane> lanes_;
-  Grid walls_{}, lifts_{};
+  Grid walls_{}, lifts_{}, walks_{};  // where nobody is safe from a walker
   std::vector<Position> places_;
   std::vector<int> moves_;  // to win from each
+  std::vector<double> waysToWin_;
 };
 
-// How far a board is from what its level wants.
-double Off(const Plan& plan, const Made& made, const PuzzleBoard& board, const Memories& others) {
-  constexpr double kFar = 10, kSmallestGap = 0.56, kWidestGap = 0.85;
-  std::set<int> movers;
-  int keyMoves = 0;
-  for (const auto move : made.moves) {
-    movers.insert(move.piece);
-    keyMoves += board.IsKey(move.piece);
-  }
-  // In a yard that is so wide, a key that goes up has hardly any room to step aside.
-  const int missing = std::max(0, plan.hasKey * (plan.isUpright ? 1 : 2) - keyMoves) +
-                      std::max(0, std::min(plan.moves / 2 + 1, plan.animals) - int(movers.size()));
-  if (missing > 0) return kFar + missing;
-  if (const int idle = PuzzleSolver::IdleMoves(board)) return kFar / 2 + idle;
-  int wrong = PuzzleSolver::IdleThings(board);
-  const auto count = [&](int shape) { return int(std::ranges::count(made.pieces, shape, ShapeOf)); };
-  wrong += std::abs(plan.lifts - count(kLift)) + std::abs(plan.walkers - count(kWalker)) +
-           std::max(0, plan.carts - count(kCart) - count(kCart + 1)) + std::abs(plan.wagons - count(kWagon)) +
-           std::abs(plan.ponds - count(kPond)) + std::abs(plan.hedges - count(kHedge));
-  wrong += plan.needsStop && !PuzzleSolver::Needs(board, PuzzleIdea::Stop);
-  wrong += !plan.hasKey && count(0) + count(1) + count(2) < plan.animals;
-  for (const ChessPiecesData& walker : made.pieces) {
-    if (ShapeOf(walker) != kWalker) continue;
-    Pieces others = made.pieces;
-    std::erase_if(others, [](const ChessPiecesData& piece) { return ShapeOf(piece) == kWalker; });
-    const Cell size = SizeOf(walker), end = size.x > size.y ? Cell(1, 0) : Cell(0, 1);
-    wrong += !IsFree(others, LowOf(walker) + end, LowOf(walker) + size - end);
-  }
-  if (wrong == 0 && plan.walkers > 0) {
-    const double gap = PuzzleSolver::GapOf(PuzzleYard(TablesOf(made), plan.id, PuzzleTuning()), made.moves);
-    wrong += gap < kSmallestGap || gap > kWidestGap;
-  }
-  if (wrong > 0) return 2 + wrong;
-  // Neither a walk in the park nor down to luck.
-  constexpr double kDull = 0.6, kPuzzling = 1.2;
-  const double choices = double(made.moves.size()) - (plan.hasKey ? 0 : plan.animals),
-               decisions = PuzzleSolver::DecisionsOf(board);
-  if (const double off = std::max(kDull * choices - decisions, decisions - kPuzzling * made.moves.size());
-      off > 0)
-    return 1 + std::min(1., off / 10);
-  const PuzzleMemory memory(board, made.moves);
-  double alike = 0;
-  for (const auto& [id, other] : others) alike = std::max(alike, memory.Likeness(other));
-  return alike > PuzzleMemory::kMostAlike ? alike : 0;
+struct Sketch {
+  Pieces pieces;
+  int moves = 0;
+  double off = 0;  // how far it is from what its level wants
+};
+
+// Whether a cart, barrier or walker makes no difference. A barrier has to stand in most ways to win.
+bool IsForNothing(const Plan& plan, const Pieces& pieces, size_t thing) {
+  Lanes with(plan, pieces), without(plan, Without(pieces, thing));
+  return with.Fewest() == without.Fewest() &&
+         (ShapeOf(pieces[thing]) != kLift || 3 * with.WaysToWin() > without.WaysToWin());
 }
 
-// With its limits, if it can be won. Everybody sets off from where it takes as long as the level wants.
-std::optional<Made> MakeBoard(const Plan& plan, const Memories& others, const Pieces& yard) {
-  constexpr double kFar = 100;
-  constexpr int kSecondsForEach = 2;
-  const auto [pieces, most] = Lanes(plan, yard).FarthestWithin(plan.mostMoves);
-  if (most == 0) return std::nullopt;
-  Made made{.board = {plan.id,
-                      {plan.size.x, 1, plan.size.y},
-                      0,
-                      PuzzleTables::StepLimitFor(most),
-                      plan.hasKey ? pieces[0].id : 0,
-                      plan.hasClock ? most * kSecondsForEach : PuzzleTables::kNoTimeLimit,
-                      0},
-            .pieces = pieces,
-            .off = kFar - most};
-  const PuzzleBoard board = BoardOf(made);
-  if (plan.isOpen && !PuzzleSolver::IsOpenAtBothEnds(board)) return std::nullopt;
-  if (most < plan.moves) return made;
-  const auto moves = PuzzleSolver::Solve(board);
-  if (!moves || int(moves->size()) != most) return std::nullopt;  // there was too much to look at
-  made.moves = *moves;
-  made.off = Off(plan, made, board, others);
-  return made;
+// Everybody sets off from where it takes as long as the level wants.
+Sketch Judge(const Plan& plan, const Pieces& yard) {
+  constexpr double kForNothing = 2, kClosed = 3, kHopeless = 100;
+  constexpr int kNear = 3;  // only then it is worth a closer look
+  Lanes lanes(plan, yard);
+  const auto [pieces, moves] = lanes.FarthestWithin(plan.moves + 1);
+  if (moves == 0) return {pieces, 0, kHopeless};
+  Sketch sketch{pieces, moves, double(std::max(0, plan.moves - moves))};
+  if (plan.isOpen && !lanes.IsOpen()) sketch.off += kClosed;
+  for (size_t i = 0; i < pieces.size(); ++i) {
+    const int shape = ShapeOf(pieces[i]);
+    if (shape <= kCow || IsWall(shape)) continue;
+    if (moves + kNear < plan.moves || IsForNothing(plan, pieces, i)) sketch.off += kForNothing;
+  }
+  if (plan.lifts > 0 && Lanes(plan, pieces, true).Fewest() < moves) sketch.off += kForNothing;
+  return sketch;
 }
 
 // The first is the one with the key.
 Pieces Fill(const Plan& plan, Dice& dice) {
+  const std::tuple<int, int, int> kinds[] = {{1, kSheep, kCow},
+                                             {plan.ponds, kPond, kPond},
+                                             {plan.hedges, kHedge, kHedge},
+                                             {plan.animals - 1, kSheep, plan.longest},
+                                             {plan.wagons, kWagon, kWagon},
+                                             {plan.carts, kCart, kCart + 1},
+                                             {plan.lifts, kLift, kLift},
+                                             {plan.walkers, kWalker, kWalker},
+                                             {plan.rocks, kRock, kRock}};
   while (true) {
     Pieces pieces;
-    const auto add = [&](int count, int first, int last) {
-      for (int i = 0; i < count; ++i)
-        if (const auto piece = Place(plan, pieces, Draw(dice, first, last), dice, pieces.empty()))
-          pieces.push_back(*piece);
-    };
-    add(1, kSheep, kCow);
-    add(plan.ponds, kPond, kPond);
-    add(plan.hedges, kHedge, kHedge);
-    add(plan.animals - 1, kSheep, plan.longest);
-    add(plan.wagons, kWagon, kWagon);
-    add(plan.carts, kCart, kCart + 1);
-    add(plan.lifts, kLift, kLift);
-    add(plan.walkers, kWalker, kWalker);
-    const int wanted = int(pieces.size()) + plan.rocks;
-    add(plan.rocks, kRock, kRock);
-    if (int(pieces.size()) < wanted) continue;
+    bool isFull = false;
+    for (const auto& [count, first, last] : kinds)
+      for (int i = 0; i < count && !isFull; ++i) {
+        const auto piece = Place(plan, pieces, Draw(dice, first, last), dice, pieces.empty());
+        isFull = !piece;
+        if (piece) pieces.push_back(*piece);
+      }
+    if (isFull) continue;
     for (size_t i = 0; i < pieces.size(); ++i) pieces[i].id = plan.id * 100 + int(i) + 1;
     return pieces;
   }
@@ -478,67 +498,98 @@ bool CanBePlayed(const Made& made) {
   });
 }
 
-// Without those whom nobody would miss, and without room that nobody needs.
-Made Tidy(const Plan& plan, const Memories& others, Made made) {
-  for (size_t i = made.pieces.size(); i-- > 1;) {
-    Pieces fewer = made.pieces;
-    fewer.erase(fewer.begin() + std::ptrdiff_t(i));
-    if (auto without = MakeBoard(plan, others, fewer); without && without->off == 0)
-      made = std::move(*without);
-  }
+// Without rocks that nobody would miss, and without room that nobody needs.
+Made Tidy(const Plan& plan, Sketch sketch) {
+  constexpr int kSecondsForEach = 2;
   constexpr Cell kLeast(8, 7);
+  for (size_t i = sketch.pieces.size(); i-- > 1;) {
+    if (ShapeOf(sketch.pieces[i]) != kRock) continue;
+    Pieces fewer = Without(sketch.pieces, i);
+    if (Lanes(plan, fewer, true).Fewest() == sketch.moves) sketch.pieces = std::move(fewer);
+  }
   Cell low = plan.size, high(0);
-  for (const ChessPiecesData& piece : made.pieces) {
+  for (const ChessPiecesData& piece : sketch.pieces) {
     low = glm::min(low, LowOf(piece));
     high = glm::max(high, LowOf(piece) + SizeOf(piece));
   }
   const Cell size = glm::max(high - low, glm::max(kLeast, Cell(high.y - low.y, 0))),
              shift = (size - (high - low)) / 2 - low;
-  made.board.chessboardSize = {size.x, 1, size.y};
-  for (ChessPiecesData& piece : made.pieces) piece.pos += engine::Vec3(shift.x, 0, shift.y);
+  for (ChessPiecesData& piece : sketch.pieces) piece.pos += engine::Vec3(shift.x, 0, shift.y);
+  return {{plan.id,
+           {size.x, 1, size.y},
+           0,
+           PuzzleTables::StepLimitFor(sketch.moves),
+           plan.hasKey ? sketch.pieces[0].id : 0,
+           plan.hasClock ? sketch.moves * kSecondsForEach : PuzzleTables::kNoTimeLimit,
+           0},
+          sketch.pieces};
+}
+
+// Nothing if it is a walk in the park or down to luck, or like another one.
+std::optional<Made> Finish(const Plan& plan, const Memories& others, const Sketch& sketch) {
+  constexpr double kDull = 0.6, kPuzzling = 1.5;
+  Made made = Tidy(plan, sketch);
+  const PuzzleBoard board = BoardOf(made);
+  const auto moves = PuzzleSolver::Solve(board);
+  if (!moves || int(moves->size()) != sketch.moves) return std::nullopt;
+  made.moves = *moves;
+  const PuzzleMemory memory(board, made.moves);
+  if (std::ranges::any_of(others, [&](const auto& other) {
+        return memory.Likeness(other.second) > PuzzleMemory::kMostAlike;
+      }))
+    return std::nullopt;
+  if (PuzzleSolver::IdleThings(board) + PuzzleSolver::IdleMoves(board) > 0) return std::nullopt;
+  const double choices = double(made.moves.size()) - (plan.hasKey ? 0 : plan.animals),
+               decisions = PuzzleSolver::DecisionsOf(board);
+  if (decisions < kDull * choices || decisions > kPuzzling * double(made.moves.size()) || !CanBePlayed(made))
+    return std::nullopt;
+  made.effort = PuzzleSolver::EffortOf(board);
   return made;
 }
 
-// Gives up once somebody else has found one.
-std::optional<Made> Try(const Plan& plan, const Memories& others, int dices,
-                        const std::atomic<bool>& isFound) {
-  constexpr int kBoards = 12, kChanges = 3000;
+std::optional<Made> Try(const Plan& plan, const Memories& others, int dices) {
+  constexpr int kChanges = 5000, kLooks = 20;
   Dice dice{uint64_t(dices)};
-  std::optional<Made> best;
-  // Now and then one that is a little worse, too: else no change helps any more.
-  std::exponential_distribution<double> worse(4);
-  const auto take = [&](const Pieces& pieces) {
-    auto made = MakeBoard(plan, others, pieces);
-    if (made && (!best || made->off <= best->off + worse(dice))) best = std::move(made);
-  };
-  for (int i = 0; i < kBoards; ++i) take(Fill(plan, dice));
-  for (int i = 0; best && best->off > 0 && i < kChanges && !isFound; ++i)
-    if (const auto pieces = Shift(plan, best->pieces, dice)) take(*pieces);
-  if (!best || best->off > 0) return std::nullopt;
-  best = Tidy(plan, others, std::move(*best));
-  return CanBePlayed(*best) ? best : std::nullopt;
+  Sketch sketch = Judge(plan, Fill(plan, dice));
+  // At first one that is a little worse, too: else no change helps any more.
+  std::exponential_distribution<double> worse(1);
+  for (int i = 0, looks = 0; i < kChanges && looks < kLooks; ++i) {
+    const auto pieces = Shift(plan, sketch.pieces, dice);
+    if (!pieces) continue;
+    Sketch next = Judge(plan, *pieces);
+    if (next.off > sketch.off + worse(dice) * (1 - double(i) / kChanges)) continue;
+    sketch = std::move(next);
+    if (sketch.off > 0) continue;
+    ++looks;
+    if (auto made = Finish(plan, others, sketch)) return made;
+  }
+  return std::nullopt;
 }
 
-// The first that is found. What takes too long wants less.
+// Of some the one that is as hard as it should be. What takes too long wants less.
 Made Choose(Plan plan, const Memories& others) {
-  constexpr int kAtOnce = 3, kPatience = 12;
-  std::optional<Made> first;
-  for (int dices = plan.id * 10'000; !first; dices += kPatience) {
+  constexpr int kAtOnce = 3, kWanted = 3, kPatience = 9;
+  constexpr double kNear = 0.25;
+  std::vector<Made> found;
+  bool isNear = false;
+  std::mutex lock;
+  for (int dices = plan.id * 10'000; found.empty(); dices += kPatience, --plan.moves) {
     std::atomic<int> next = dices;
-    std::atomic<bool> isFound = false;
-    std::vector<std::future<std::optional<Made>>> searches;
+    std::vector<std::future<void>> searches;
     for (int i = 0; i < kAtOnce; ++i)
       searches.push_back(std::async(std::launch::async, [&] {
-        std::optional<Made> made;
-        while (!made && !isFound && next < dices + kPatience) made = Try(plan, others, next++, isFound);
-        if (made) isFound = true;
-        return made;
+        while (next < dices + kPatience) {
+          auto made = Try(plan, others, next++);
+          const std::lock_guard guard(lock);
+          isNear |= made && std::abs(made->effort - plan.effort) < kNear * plan.effort;
+          if (made) found.push_back(std::move(*made));
+          if (isNear || found.size() >= kWanted) return;
+        }
       }));
-    for (auto& search : searches)
-      if (auto made = search.get()) first = std::move(made);
-    --plan.moves;
+    for (auto& search : searches) search.get();
   }
-  return *first;
+  return *std::ranges::min_element(found, {},
+                                   [&](const Made& made) { return std::abs(made.effort - plan.effort); });
 }
 
 void Write(const std::string& folder, const std::vector<Made>& all) {
@@ -584,11 +635,12 @@ int main(int argc, char** argv) {
   for (const ChessboardData& row : kept.ChessboardConfig.DataList()) {
     const Made made{row, kept.GetChessPiecesByCheckpointId(row.id)};
     all.push_back(made.Size().y > made.Size().x ? Turn(made) : made);  // as wide as the screens
+    if (row.id <= PuzzleTables::kLessons || wanted.contains(row.id)) continue;
     const PuzzleMemory memory = memoryOf(made);
-    if (argc == 2 && row.id > PuzzleTables::kLessons &&
-        (isLikeOthers(memory) || PuzzleSolver::IdleMoves(BoardOf(made)) > 0))
+    if (argc == 2 && (isLikeOthers(memory) || PuzzleSolver::IdleMoves(BoardOf(made)) > 0))
       wanted.insert(row.id);
-    if (row.id > PuzzleTables::kLessons && !wanted.contains(row.id)) memories.emplace(row.id, memory);
+    else
+      memories.emplace(row.id, memory);
   }
   std::cout << fmt::format("To draw: {}\n", fmt::join(wanted, " ")) << std::flush;
   for (Made& made : all) {
@@ -605,9 +657,9 @@ int main(int argc, char** argv) {
     made.board.difficulty = int(PuzzleSolver::GradeOf(board));
     made.board.points = 1 + made.board.difficulty;
     if (!isNew) continue;
-    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves, {:.1f} decisions, grade {}\n", id,
-                             made.Size().x, made.Size().y, made.pieces.size(), made.moves.size(),
-                             PuzzleSolver::DecisionsOf(board), made.board.difficulty)
+    std::cout << fmt::format("{}: {}x{}, {} pieces, {} moves, {:.1f} effort, grade {}\n", id, made.Size().x,
+                             made.Size().y, made.pieces.size(), made.moves.size(), made.effort,
+                             made.board.difficulty)
               << std::flush;
     Write(folder, all);
   }

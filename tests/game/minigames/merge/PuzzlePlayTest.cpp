@@ -82,7 +82,6 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     }
     return 0;
   }
-  // Makes the solver's moves, each once no walker is near.
   void FillFirstChest() {
     const int needed = Hub().GetSortedChestList(GameModuleId::HuaRongDao).front().PointsNeeded();
     test.server.realm.Do(
@@ -108,17 +107,13 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
       }
     throw std::runtime_error("each move is of use");
   }
+  // With the solver's moves.
   void Win() {
     if (person.Sees("HuaRongDaoStartUI/continueBtn"))  // of a challenge
       ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/continueBtn"));
     const auto moves = PuzzleSolver::Solve(Yard().Board());
     ASSERT_TRUE(moves);
     for (const Move& move : *moves) {
-      ASSERT_TRUE(person.WaitUntil([&] {
-        PuzzleYard ahead = Yard();
-        ahead.Step(0.05);  // so long takes the swipe
-        return PuzzleSolver::IsSafe(ahead, move);
-      }));
       const int before = Yard().Board().OperateSteps();
       Swipe(move);
       ASSERT_EQ(Yard().Board().OperateSteps(), before + 1)

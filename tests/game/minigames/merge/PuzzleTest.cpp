@@ -333,7 +333,7 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
 
 TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIs) {
   using enum ChessPiecesChessboardType;
-  constexpr int kMostWhenEasy = 6;
+  constexpr int kMostWhenEasy = 9;
   constexpr int kAlwaysWonUntil = 5;  // by whoever does what looks good
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   auto lastGrade = Easy;
@@ -356,34 +356,19 @@ TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIs) {
   }
 }
 
-TEST(PuzzleBoardsTest, TheMovesRiseInWavesThatLeaveTimeToBreathe) {
-  constexpr int kWave = 10;
+TEST(PuzzleBoardsTest, NoneIsWonByTryingAndEachTenLeaveTimeToBreathe) {
+  constexpr int kWave = 10, kFirst = 6;  // until then everybody learns the rules
+  constexpr size_t kFewest = 7;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  std::map<int, std::vector<int>> waves;
-  std::vector<int> moves;
+  std::map<int, std::vector<double>> waves;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    moves.push_back(int(PuzzleSolver::Solve(PuzzleBoard(tables, row.id))->size()));
-    waves[(row.id - 1) / kWave].push_back(moves.back());
+    const PuzzleBoard board(tables, row.id);
+    if (row.id < kFirst || !board.HasKey()) continue;
+    EXPECT_GE(PuzzleSolver::Solve(board)->size(), kFewest) << row.id;
+    waves[(row.id - 1) / kWave].push_back(PuzzleSolver::EffortOf(board));
   }
-  for (const auto& [level, most] : {std::pair(15, 9), {30, 10}, {45, 13}, {60, 13}})
-    EXPECT_NEAR(*std::max_element(moves.begin(), moves.begin() + level), most, 1) << "until level " << level;
   for (const auto& [wave, all] : waves)
-    EXPECT_LT(std::ranges::min(all), 0.7 * std::ranges::max(all)) << "no breather in wave " << wave;
-}
-
-TEST(PuzzleBoardsTest, EachIsAsHardAsTheOneBeforeUnlessItIsThereToBreathe) {
-  constexpr int kFirst = 11;    // until then each brings something new
-  constexpr double kAbout = 3;  // nobody notices less
-  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
-  double before = 0;
-  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
-    if (row.id < kFirst || row.curLevelTime != PuzzleTables::kNoTimeLimit) continue;
-    const double effort = PuzzleSolver::EffortOf(PuzzleBoard(tables, row.id));
-    const int place = row.id % 10;
-    if (place != 1 && place != 5 && place != 7 && PuzzleNews::At(row.id).empty())
-      EXPECT_GT(effort, before - kAbout) << row.id;
-    before = effort;
-  }
+    EXPECT_LT(std::ranges::min(all), 0.8 * std::ranges::max(all)) << "no breather in wave " << wave;
 }
 
 TEST(PuzzleBoardsTest, NoneIsLikeAnotherAndEachNeedsAllThatIsThere) {
@@ -422,18 +407,33 @@ TEST(PuzzleBoardsTest, EachIsAsWideAsTheScreenAndItsKeyLeavesAnotherWayThanTheLa
   }
 }
 
+// Once everybody who can has gone.
+bool IsOpenAtBothEnds(PuzzleBoard board) {
+  int key = 0;
+  for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
+    const ChessPiece& one = board.Pieces()[size_t(piece)];
+    if (board.IsKey(piece))
+      key = piece;
+    else if (one.IsMovable() || one.Type() == CellState::LiftBarricade)
+      board.TakeAway(piece);
+  }
+  const auto leaves = [&](ChessPiecesMove way) { return board.LookAhead(key, way).kind == Outcome::Leaves; };
+  return board.HasKey() && std::ranges::count_if(board.OpenWaysOf(key), leaves) == 2;
+}
+
 TEST(PuzzleBoardsTest, InEachWaveAKeyCouldLeaveAtEitherEnd) {
   constexpr int kWave = 10;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   std::map<int, int> open;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList())
-    open[row.id / kWave] += row.id > kWave && PuzzleSolver::IsOpenAtBothEnds(PuzzleBoard(tables, row.id));
+    open[row.id / kWave] += row.id > kWave && IsOpenAtBothEnds(PuzzleBoard(tables, row.id));
   for (int wave = 1; wave < int(tables.ChessboardConfig.DataList().size()) / kWave; ++wave)
-    EXPECT_GE(open[wave], wave < 4 ? 3 : 1) << wave << ": a rock always tells which way to go";
+    EXPECT_GE(open[wave], wave < 3 ? 3 : 1) << wave << ": a rock always tells which way to go";
 }
 
-TEST(PuzzleBoardsTest, AWalkerIsMetOnShortBoardsAndLeavesTimeToGetBy) {
-  constexpr int kMostMoves = 8;
+// A plan shouldn't be lost to bad luck: whoever goes the long way never has to look out for him.
+TEST(PuzzleBoardsTest, AWalkerStandsInTheShortWayAndIsNeverMetOnTheOther) {
+  constexpr int kRound = 8;  // seconds until a walker is back
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   int walkers = 0;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
@@ -441,13 +441,17 @@ TEST(PuzzleBoardsTest, AWalkerIsMetOnShortBoardsAndLeavesTimeToGetBy) {
     if (std::ranges::count(board.Pieces(), CellState::RoadNpc, &ChessPiece::Type) == 0) continue;
     SCOPED_TRACE(row.id);
     ++walkers;
-    const auto moves = PuzzleSolver::Solve(board);
-    EXPECT_LE(moves->size(), kMostMoves) << "too long a plan to lose to bad luck";
-    const double gap = PuzzleSolver::GapOf(Yard(tables, row.id), *moves);
-    EXPECT_GE(gap, 0.5);
-    EXPECT_LT(gap, 0.9) << "nobody would notice the walker";
+    const auto moves = *PuzzleSolver::Solve(board);
+    for (int wait = 0; wait < kRound; ++wait) {
+      Yard yard(tables, row.id);
+      yard.Step(wait);
+      EXPECT_TRUE(PuzzleSolver::Play(yard, moves, 60, 0.5)) << "after " << wait << " seconds";
+    }
     for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
       if (board.Pieces()[size_t(piece)].Type() != CellState::RoadNpc) continue;
+      PuzzleBoard without = board;
+      without.TakeAway(piece);
+      EXPECT_LT(PuzzleSolver::Solve(without)->size(), moves.size()) << "he is in nobody's way";
       Yard yard(tables, row.id);
       const Vec3 start = yard.PoseOf(piece).place;
       float farthest = 0;

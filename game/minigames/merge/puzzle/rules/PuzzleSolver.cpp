@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -17,24 +18,32 @@ bool LetsOut(const PuzzleBoard& board, Move move) {
          board.LookAhead(move.piece, move.way).kind == PuzzleBoard::Outcome::Leaves;
 }
 
-// All moves that change something and that `allows` lets pass.
-std::vector<Move> MovesOn(const PuzzleBoard& board, const decltype(PuzzleSolver::Limits::allows)& allows) {
-  std::vector<Move> moves;
-  for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
-    for (const ChessPiecesMove way : board.OpenWaysOf(piece))
-      if (const Move move{piece, way}; !allows || allows(board, move)) moves.push_back(move);
-  return moves;
-}
-
-// Whether a barrier lies on the way of that piece, or under it.
-bool CrossesLift(const PuzzleBoard& board, Move move, int cells) {
+// Whether a barrier lies on the way of that piece, or under it, or somebody walks there. A walker doesn't
+// come to the outermost of its cells.
+bool Crosses(const PuzzleBoard& board, Move move, int cells, CellState type) {
   const ChessPiece& piece = board.Pieces()[size_t(move.piece)];
   const Cell way = StepOf(move.way) * cells, low = glm::min(piece.Low(), piece.Low() + way),
              high = glm::max(piece.High(), piece.High() + way);
-  return std::ranges::any_of(board.Pieces(), [&](const ChessPiece& lift) {
-    return lift.Type() == CellState::LiftBarricade && glm::all(glm::lessThan(low, lift.High())) &&
-           glm::all(glm::lessThan(lift.Low(), high));
+  return std::ranges::any_of(board.Pieces(), [&](const ChessPiece& one) {
+    const Cell rim = type != CellState::RoadNpc       ? Cell(0)
+                     : IsUpright(one.chessPiecesMove) ? Cell(0, 1)
+                                                      : Cell(1, 0);
+    return one.Type() == type && !one.isMoveOut && glm::all(glm::lessThan(low, one.High() - rim)) &&
+           glm::all(glm::lessThan(one.Low() + rim, high));
   });
+}
+
+// All moves that change something, meet no walker at any time, and that `allows` lets pass.
+std::vector<Move> MovesOn(const PuzzleBoard& board, const decltype(PuzzleSolver::Limits::allows)& allows) {
+  std::vector<Move> moves;
+  for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
+    for (const ChessPiecesMove way : board.OpenWaysOf(piece)) {
+      const Move move{piece, way};
+      if (!Crosses(board, move, board.LookAhead(piece, way).cells, CellState::RoadNpc) &&
+          (!allows || allows(board, move)))
+        moves.push_back(move);
+    }
+  return moves;
 }
 
 // What somebody sees who looks at a position.
@@ -59,8 +68,11 @@ struct View {
       if (!one.IsMovable()) continue;
       if (board.HasToLeave(one)) ask(piece);
       for (const ChessPiecesMove way :
-           IsUpright(one.chessPiecesMove) ? std::array{Up, Down} : std::array{Left, Right})
-        sights.push_back({{piece, way}, board.LookAhead(piece, way)});
+           IsUpright(one.chessPiecesMove) ? std::array{Up, Down} : std::array{Left, Right}) {
+        Sight sight{{piece, way}, board.LookAhead(piece, way)};
+        if (Crosses(board, sight.move, sight.outcome.cells, CellState::RoadNpc)) sight.outcome = {};
+        sights.push_back(sight);
+      }
     }
     for (size_t i = 0; i < asked.size(); ++i)
       for (const Sight& sight : sights)
@@ -136,7 +148,7 @@ std::optional<std::vector<Move>> PuzzleSolver::SolveWithout(const PuzzleBoard& s
       case PuzzleIdea::Stop:
         return isAside && outcome.hit >= 0 && hasMoved(now, outcome.hit);
       case PuzzleIdea::Lift:
-        return CrossesLift(now, move, outcome.cells);
+        return Crosses(now, move, outcome.cells, CellState::LiftBarricade);
       case PuzzleIdea::Return:
         return !now.IsKey(move.piece) && hasMoved(now, move.piece);
       case PuzzleIdea::Chain:
@@ -218,26 +230,22 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
 double PuzzleSolver::EffortOf(const PuzzleBoard& board) {
   constexpr double kForMove = 0.5;
   constexpr int kUsual = 6;
-  return DecisionsOf(board) + kForMove * (int(Solve(board)->size()) - kUsual);
+  const auto moves = *Solve(board);
+  std::map<int, ChessPiecesMove> last;
+  int returns = 0;
+  for (const Move move : moves) {
+    const auto [known, isFirst] = last.try_emplace(move.piece, move.way);
+    returns += !isFirst && std::exchange(known->second, move.way) != move.way;
+  }
+  return DecisionsOf(board) + kForMove * (int(moves.size()) - kUsual + returns);
 }
 
 ChessPiecesChessboardType PuzzleSolver::GradeOf(const PuzzleBoard& board) {
   using enum ChessPiecesChessboardType;
   if (board.Data().curLevelTime != PuzzleTables::kNoTimeLimit) return Challenge;
-  constexpr double kNormal = 4.2, kHard = 10;
+  constexpr double kNormal = 8, kHard = 20;
   const double effort = EffortOf(board);
   return effort < kNormal ? Easy : effort < kHard ? Normal : Hard;
-}
-
-bool PuzzleSolver::IsOpenAtBothEnds(PuzzleBoard board) {
-  int ends = 0;
-  for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
-    const ChessPiece& one = board.Pieces()[size_t(piece)];
-    if (!board.HasToLeave(one) && (one.IsMovable() || one.Type() == CellState::LiftBarricade))
-      board.TakeAway(piece);
-  }
-  for (const Move move : MovesOn(board, nullptr)) ends += LetsOut(board, move);
-  return ends == 2;
 }
 
 int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
@@ -246,59 +254,24 @@ int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
   int idle = 0;
   for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
     const ChessPiece& one = board.Pieces()[size_t(piece)];
-    const bool isCart = one.Type() == CellState::Shelter && one.IsMovable();
-    if (!isCart && one.Type() != CellState::LiftBarricade) continue;
+    if (one.Type() == CellState::Normal || (one.Type() == CellState::Shelter && !one.IsMovable())) continue;
     PuzzleBoard without = board;
     without.TakeAway(piece);
     const auto others = Solve(without);
     if (!others || others->size() != moves) continue;
-    // A cart costs moves; of a barrier it is enough that one has to think of it.
-    idle += isCart || DecisionsOf(board) < DecisionsOf(without) + kThought;
+    // Whoever has the time for it gets by a barrier, but has to plan for that.
+    idle += one.Type() != CellState::LiftBarricade || DecisionsOf(board) < DecisionsOf(without) + kThought;
   }
   return idle;
 }
 
-bool PuzzleSolver::IsSafe(PuzzleYard yard, Move move) {
-  constexpr double kLongestSlide = 3;
-  if (!yard.Move(move.piece, move.way)) return false;
-  yard.Step(kLongestSlide);
-  return yard.Defeat() != DefeatType::Npc;
-}
-
-double PuzzleSolver::GapOf(PuzzleYard yard, const std::vector<Move>& moves) {
-  constexpr double kRound = 8, kLook = 0.25, kSlide = 1;  // seconds
-  double least = 1;
-  for (const Move move : moves) {
-    std::optional<PuzzleYard> next;
-    double safe = 0;
-    for (double time = 0; time < kRound; time += kLook, yard.Step(kLook)) {
-      if (!IsSafe(yard, move)) continue;
-      safe += kLook / kRound;
-      if (!next) next = yard;
-    }
-    if (!next) return 0;
-    least = std::min(least, safe);
-    yard = *next;
-    yard.Move(move.piece, move.way);
-    yard.Step(kSlide);
-  }
-  return least;
-}
-
 bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {
-  constexpr double kPatience = 5;  // nobody likes to wait for a gap in a game for thinkers
   const double frame = 1. / framesPerSecond;
-  const bool hasWalkers =
-      std::ranges::count(yard.Board().Pieces(), CellState::RoadNpc, &ChessPiece::Type) > 0;
   const auto wait = [&](double seconds) {
     for (; seconds > 0 && yard.ChessboardState(); seconds -= frame) yard.Step(frame);
   };
   for (const Move& move : moves) {
-    double waited = 0;
-    while ((hasWalkers && !IsSafe(yard, move)) || !yard.Move(move.piece, move.way)) {
-      if (!yard.ChessboardState() || (waited += frame) > kPatience) return false;
-      yard.Step(frame);
-    }
+    if (!yard.Move(move.piece, move.way)) return false;
     wait(pause);
   }
   wait(1);

@@ -32,7 +32,7 @@ struct PuzzleSolver {
     // Whether a move may be made; without it each may.
     std::function<bool(const PuzzleBoard& before, Move move)> allows = nullptr;
   };
-  // A way to win with the fewest moves. The board's own steps and its walkers don't count.
+  // A way to win with the fewest moves, on which nobody can meet a walker. The board's own steps don't count.
   static std::optional<std::vector<Move>> Solve(PuzzleBoard board, const Limits& limits);
   static std::optional<std::vector<Move>> Solve(const PuzzleBoard& board) { return Solve(board, Limits()); }
   // The same within so many moves, none of which is of that kind.
@@ -47,27 +47,20 @@ struct PuzzleSolver {
   static PuzzleIdea IdeaOf(const PuzzleBoard& board);
   // How many choices between two ways one has to get right to win in GoodMoves. Somebody who only does what
   // looks good wins it always if this is 0, every second time if it is 1, every fourth time if it is 2.
-  // Infinite if it can't be won. Walkers and the clock don't count.
+  // Infinite if it can't be won. The clock doesn't count.
   static double DecisionsOf(PuzzleBoard board);
-  // How hard it is: each move has to be thought of, too.
+  // How hard it is: each move has to be thought of, too, above all one that takes back an earlier one.
   static double EffortOf(const PuzzleBoard& board);
   // Who races against a clock takes a challenge. Else it goes by the effort.
   static ChessPiecesChessboardType GradeOf(const PuzzleBoard& board);
-  // Whether no rock closes either end of the key's way.
-  static bool IsOpenAtBothEnds(PuzzleBoard board);
-  // How many carts and barriers are there for nothing: without them the board takes as many moves, and is no
-  // easier.
+  // How many carts, barriers and walkers are there for nothing: without them it takes as many moves, and
+  // without a barrier as much thought.
   static int IdleThings(const PuzzleBoard& board);
   // How many moves have no other use than to pass the time until a barrier opens.
   static int IdleMoves(const PuzzleBoard& board) {
     return int(Solve(board)->size() - Solve(board, {.canWait = true})->size());
   }
-  // Whether the piece gets through between the walkers, if it sets off now.
-  static bool IsSafe(PuzzleYard yard, Move move);
-  // For which share of the time the way is free of walkers, for the move that has least of it.
-  static double GapOf(PuzzleYard yard, const std::vector<Move>& moves);
-  // Swipes them one after the other at so many frames a second, each once no walker is in the way. True when
-  // that wins, and nobody has to wait long for a walker.
+  // Swipes them one after the other at so many frames a second. True when that wins.
   static bool Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause);
 };
 

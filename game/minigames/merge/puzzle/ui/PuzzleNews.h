@@ -38,12 +38,11 @@ constexpr int FirstLevelWith(std::string_view rule) {
 }
 
 // What the yard itself is like changes every ten levels, and all that time their boards make something of it.
-// From level 104 on it is open again.
 inline constexpr std::string_view kPuzzleYards[] = {"pond", "hedge", "flock"};
 constexpr std::string_view PuzzleYardOf(int level) {
-  constexpr int kEach = 10, kLast = 103;
+  constexpr int kEach = 10;
   const int since = level - FirstLevelWith(kPuzzleYards[0]);
-  return since < 0 || level > kLast ? "" : kPuzzleYards[size_t(since / kEach) % std::size(kPuzzleYards)];
+  return since < 0 ? "" : kPuzzleYards[size_t(since / kEach) % std::size(kPuzzleYards)];
 }
 
 constexpr std::string_view PuzzleNews::At(int level) {

@@ -163,8 +163,7 @@ void PuzzleYard::Arrive(int piece) {
 
 // --- The others ---
 
-// To and fro, resting at each end, and before whoever stands in the way or drives off. Nobody steps before an
-// animal that runs: whoever swipes sees already whether the way is free.
+// To and fro, resting at each end, and before whoever stands in the way or drives off.
 void PuzzleYard::Walk(int number, float seconds) {
   constexpr float kSpeed = 2, kPolite = 1;
   const ChessPiece& piece = board_[number];
@@ -175,9 +174,8 @@ void PuzzleYard::Walk(int number, float seconds) {
     return PuzzleBoard::WorldOf(piece.currentPosition, piece.Size()) +
            (isUpright ? Vec3(0, 0, along) : Vec3(along, 0, 0));
   };
-  const bool looksOut = std::ranges::any_of(drivers_, &PuzzleDriver::IsOnBoard);
-  if (!looksOut) pace.rested += seconds;
-  if (pace.rested > kWalkerRest && !looksOut) {
+  pace.rested += seconds;
+  if (pace.rested > kWalkerRest) {
     const float reach = ReachOf(piece);
     const float next = std::clamp(pace.along + (pace.isBack ? kSpeed : -kSpeed) * seconds, -reach, reach);
     const Vec2 here = FromAbove(walker.pose.place), there = FromAbove(placeAt(next));

@@ -35,7 +35,7 @@ void ChessPiecesController::OnPointerDown(const PointerEvent& event) {
 }
 
 Vec2 ChessPiecesController::SwipeTo(Vec2 windowPoint) const {
-  constexpr float kSwipeThreshold = 1.2f;  // units; a finger that taps slips by less
+  constexpr float kSwipeThreshold = 0.5f;  // units
   const Vec2 swipe = MousePositionTo3D(windowPoint) - startTouchPos_;
   return std::max(std::abs(swipe.x), std::abs(swipe.y)) > kSwipeThreshold ? swipe : Vec2(0);
 }

@@ -303,7 +303,8 @@ ChessView* MergeBoardView::GetChessViewByChessPos(ChessPos pos) const {
 }
 
 void MergeBoardView::SelectChess(ChessPos pos) {
-  MergeRules().Model().curSelectChess = pos;
+  // A new plot may just have laid a box there.
+  MergeRules().Model().curSelectChess = MergeRules().CheckHasBox(pos) ? ChessPos{} : pos;
   RefreshChessView();
   Publish(RefreshRightPanelEvent{});
 }

@@ -761,6 +761,27 @@ TEST_F(MergeWalkTest, TheNextPlotComesOnTheDayAfterTheLastBoxAndIsThereTheNextTi
   EXPECT_EQ(Rules().Model().conf->id, 3);
 }
 
+TEST_F(MergeWalkTest, ASmallPlotComesAtOnceAlsoWhereTheLastMergeWas) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  MergeGameModel& model = Rules().Model();
+  const ChessPos from{3, 6}, to{0, 6}, box{0, 5};
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    model.Cover(model.PosOf(i)) = CoverType::None;
+    model.Piece(model.PosOf(i)).reset();
+  }
+  for (const ChessPos pos : {from, to, box}) model.Piece(pos).emplace(1, pos);
+  model.Cover(box) = CoverType::Box;
+  Game()->boardViewController->RefreshChessView();
+  test.Play(0.5);
+  person.DragAt(At(from), At(to));
+  test.Play(1.5);
+  album.Add("merge-plot-small");
+  EXPECT_TRUE(Rules().CheckHasBox(to));
+  EXPECT_EQ(model.curSelectChess, ChessPos{}) << "nobody looks into a box";
+  EXPECT_EQ(Rules().GetChessNumTotal(2), 1) << "what was made moves aside";
+}
+
 TEST_F(MergeWalkTest, NewsOfTheFarmWaitUntilThePlayerIsBack) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ComPopupData::ShowTipMessage(ProductHelpPopupData{.FromUserName = "Anna"}, TipType::ProductHelp);

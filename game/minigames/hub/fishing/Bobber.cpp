@@ -1,6 +1,7 @@
 #include "game/minigames/hub/fishing/Bobber.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Terrain.h"
@@ -265,24 +266,30 @@ void Bobber::Mesichthys() {
 
 Task<> Bobber::AwaitPlayer(std::stop_token stop) {
   constexpr double kJerk = 0.1;
-  constexpr int kFelt = 30;  // then the line only splashes: nobody holds a phone that trembles for minutes
   const Vec3 place = float_->Position();
   float_->SetActive(false);
-  for (int jerk = 0;; ++jerk) {
-    if (jerk < kFelt) VibrationUtil::TriggerVibration(80);
-    if (jerk < kFelt && jerk % 8 == 4) Sound("Sound/fish_splash.mp3");
-    if (jerk % 4 == 0) Splash(place, 14);
+  for (int jerks = Run::Get<Random>().Range(30, 50); jerks > 0; --jerks) {
+    VibrationUtil::TriggerVibration(80);
+    if (jerks % 8 == 4) Sound("Sound/fish_splash.mp3");
+    if (jerks % 4 == 0) Splash(place, 14);
     co_await Delay(kJerk, stop);
   }
+  EndBite();
+  nextShadow_->MakeRoom();
+  fishShadow_->ComeBack();
 }
 
-void Bobber::LetPass() {
-  if (fishState_ != FishState::Bite || !GameManager::CollectModule().Next()) return;
+void Bobber::EndBite() {
   cast_.Stop();
   Pulse(false);
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   fishState_ = FishState::Waiting;
   float_->SetActive(true);
+}
+
+void Bobber::LetPass() {
+  if (fishState_ != FishState::Bite || !GameManager::CollectModule().Next()) return;
+  EndBite();
   GameManager::CollectModule().NextNibble();
   fishShadow_->MakeRoom();
   std::swap(fishShadow_, nextShadow_);
@@ -295,7 +302,7 @@ void Bobber::ShowTension() {
   fishState_ = FishState::Fight;
   float_->SetActive(false);
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
-  if (nextShadow_->object->ActiveSelf()) nextShadow_->MakeRoom();
+  nextShadow_->MakeRoom();
   Npc().SetAnimTrigger("FishingFighting");
   Forget(tension_->Begin(cast_.Token()));
   tension_->SetDown();

@@ -91,8 +91,9 @@ class Bobber : public PerSignIn {
   void Pulse(bool on);
   Task<> MoveIn(std::stop_token stop);
   Task<> Cast(std::stop_token stop);
-  // The fish stays at the bait until the player has chosen.
+  // Whoever hesitates for some seconds loses nothing: the fish makes a turn, and bites again.
   Task<> AwaitPlayer(std::stop_token stop);
+  void EndBite();
 
   Ref<Object> angler_, float_, line_, splash_;
   Ref<FishShadow> fishShadow_, nextShadow_;  // at the float, and who waits behind it

@@ -152,6 +152,14 @@ void FishShadow::SetOut() {
   Forget(Hunt(swim_.Token()));
 }
 
+void FishShadow::ComeBack() {
+  swim_.Stop();
+  Forget([](FishShadow& self, std::stop_token stop) -> Task<> {
+    co_await self.Retreat(stop);
+    co_await self.Hunt(stop);
+  }(*this, swim_.Token()));
+}
+
 void FishShadow::Hide() {
   swim_.Stop();
   speed_ = 0;
@@ -168,6 +176,7 @@ void FishShadow::Hide() {
 
 void FishShadow::MakeRoom() {
   constexpr float kSinks = 0.6f;
+  if (!object->ActiveSelf()) return;
   swim_.Stop();
   Forget(Retreat(swim_.Token()));
   Tween::Scale(swimming_, 0, kSinks, {.ease = Ease::InQuad, .onComplete = [this] { Hide(); }});

@@ -18,7 +18,9 @@ class FishShadow : public Component {
   void Hide();
   // Its turn has come: it sets out for the float.
   void SetOut();
-  // It swims off.
+  // It makes a turn, and sets out again.
+  void ComeBack();
+  // It swims off, if it is there.
   void MakeRoom();
   // One of the moves of LineTension::GetType, until the next.
   void PerformFishBehavior(int behavior, float speed);

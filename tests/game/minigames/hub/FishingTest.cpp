@@ -490,18 +490,26 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
 }
 
-TEST_F(FishingTest, AFishStaysAtTheBaitUntilThePlayerHasChosen) {
+TEST_F(FishingTest, ABiteEndsAfterSomeSecondsAndTheSameFishComesBack) {
   StopTeaching();
   Open();
   CastFor({{.fish = 30106, .length = 400, .coins = 30, .baitLeft = 2},
            {.fish = 30406, .length = 500, .coins = 50, .baitLeft = 1, .passed = 1},
            {.fish = 30706, .passed = 2}});
   for (const bool canWait : {true, false}) {
-    ASSERT_TRUE(ComesTo(FishState::Bite, 5));
-    EXPECT_FALSE(test.PlayUntil([&] { return person.Sees("GoFishPanel/water") != canWait; }, 20));
-    EXPECT_EQ(bobber.GetFishState(), FishState::Bite);
+    for (const bool again : {false, true}) {
+      ASSERT_TRUE(ComesTo(FishState::Bite, 12));
+      test.Play(0.5);
+      EXPECT_EQ(hub.hooked.fish, canWait ? 30106 : 30406) << again;
+      EXPECT_EQ(person.Sees("GoFishPanel/water"), canWait);
+      if (canWait && again) break;
+      EXPECT_FALSE(ComesTo(FishState::Waiting, 2.3)) << "there is time to choose";
+      ASSERT_TRUE(ComesTo(FishState::Waiting, 2.3));
+    }
     if (canWait) ASSERT_TRUE(person.Tap("GoFishPanel/water"));
   }
+  ASSERT_TRUE(ComesTo(FishState::Bite, 6));
+  test.Play(0.5);
   album.Add("fishing-last-piece");  // nobody could be hooked after this one
 }
 
@@ -536,8 +544,8 @@ TEST_F(FishingTest, TheFirstFishWaitsForThePlayerToReadWhatMatters) {
   ASSERT_TRUE(person.Tap(kButton));
   ASSERT_TRUE(ComesTo(FishState::Waiting));
   EXPECT_FALSE(person.Sees(kLesson));
+  test.Play(20);  // it bites more than once
   ASSERT_TRUE(ComesTo(FishState::Bite, 9));
-  test.Play(20);
   EXPECT_EQ(person.Read(kLesson), "It eats your bait! Hold the rod to hook it, or wait for a rarer one.");
   album.Add("fishing-lesson-2");
   Push(engine::InputEvent::Kind::FingerDown);

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
-#include "engine/ui/Box.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/NewConfigTable.h"
 #include "game/config/language/LanguageHelper.h"
@@ -17,7 +16,6 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/rules/ItemIds.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/NeededItems.h"
 
@@ -42,20 +40,7 @@ constexpr Grade kGrades[] = {{{30006, 30106, 30206}, "fish_grade_1", 0x62C513, C
 
 }  // namespace
 
-bool FishDialog::TakesTapBeside() {
-  const GoFishPanel* panel = GoFishPanel::Get();
-  if (!panel || !Box::Of(panel->goFishedButton->object)->Contains(Run::Get<PlayerControlsMouse>().Position()))
-    return false;
-  Bobber& bobber = Run::Get<Bobber>();
-  if (bobber.IsResting()) {
-    bobber.SetIsDown(false);
-    return true;
-  }
-  Close();
-  bobber.SetFishState(FishState::Ready);
-  bobber.BtnFunction();
-  return true;
-}
+bool FishDialog::IsCanCloseByClickMask() const { return !Run::Get<Bobber>().IsResting(); }
 
 void FishDialog::ShowStart() {
   confirmBtn->onClick.Add([this] { Close(); });

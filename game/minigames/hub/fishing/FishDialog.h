@@ -29,8 +29,8 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
 
   void ShowStart() override;
   void CloseStart() override;
-  // The rod's button casts again. Who has just fought goes on pressing it for a while, which doesn't count.
-  bool TakesTapBeside() override;
+  // Who has just fought goes on pressing the rod's button beside it for a while, which doesn't count.
+  bool IsCanCloseByClickMask() const override;
 
  private:
   void ShowSize(const HookedFish& fish);

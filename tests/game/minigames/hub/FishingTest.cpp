@@ -693,7 +693,7 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
       << "in the fish store";
 }
 
-TEST_F(FishingTest, TheRodCastsAgainOverTheCardOfACatch) {
+TEST_F(FishingTest, TheCardOfACatchClosesBeforeTheNextCast) {
   ASSERT_NO_FATAL_FAILURE(HookAFish());
   Fight();
   ASSERT_TRUE(person.WaitFor("FishDialog"));
@@ -702,9 +702,13 @@ TEST_F(FishingTest, TheRodCastsAgainOverTheCardOfACatch) {
   ASSERT_TRUE(person.Sees("FishDialog")) << "a press that was still for the fight";
   test.Play(2);
   person.TapAt(Button());
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("FishDialog"));
+  EXPECT_EQ(bobber.GetFishState(), FishState::Over);
+  test.Play(1);
+  person.TapAt(Button());
   test.Play(0.3);
   EXPECT_EQ(bobber.GetFishState(), FishState::Casting);
-  EXPECT_FALSE(person.Sees("FishDialog"));
 }
 
 TEST_F(FishingTest, ACardThatComesAfterTheNextCastTellsOfItsOwnFish) {

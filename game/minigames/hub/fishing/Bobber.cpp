@@ -203,7 +203,7 @@ void Bobber::BtnFunction() {
 }
 
 Task<> Bobber::Cast(std::stop_token stop) {
-  constexpr float kSwing = 0.89f, kFlight = 0.5f;
+  constexpr float kSwing = 0.89f, kFlight = 0.5f, kAlone = 3;
   PutAwayFloat();  // he may still hold a fish
   Npc().PlayFishingBeginAnim("FishingBegin");
   Sound("Sound/rod_swing.mp3");
@@ -221,11 +221,11 @@ Task<> Bobber::Cast(std::stop_token stop) {
   Splash(landingPoint_, 26);
   Sound("Sound/fishing_splash.mp3");
   Dip();
+  co_await Delay(kAlone, stop);
   fishState_ = FishState::Waiting;
   while (!GameManager::CollectModule().HookedKind()) co_await NextFrame(stop);  // the server tells late
   fishShadow_->Appear(GameManager::CollectModule().hooked);
   fishShadow_->SetOut();
-  if (isDown_) OpenMoveBobber();
 }
 
 void Bobber::OpenMoveBobber() {

@@ -128,10 +128,10 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 // --- Before the bite ---
 
 void FishShadow::Appear(const HookedFish& fish) {
-  constexpr float kRises = 0.5f, kLooks = 0.2f;
+  constexpr float kRises = 0.5f, kStays = 4;
   Hide();
   fish_ = fish;
-  seenAt_ = Run::Get<Clock>().Time() + kLooks;
+  setsOutAt_ = Run::Get<Clock>().Time() + kStays;
   object->SetActive(true);
   swimming_->SetLocalScale(0);
   const FishInfo* kind = FishingValues::KindOf(fish.fish);
@@ -183,7 +183,7 @@ void FishShadow::MakeRoom() {
 }
 
 Task<> FishShadow::Hunt(std::stop_token stop) {
-  while (Run::Get<Clock>().Time() < seenAt_) co_await NextFrame(stop);
+  while (Run::Get<Clock>().Time() < setsOutAt_) co_await NextFrame(stop);
   co_await Approach(stop);
   VibrationUtil::TriggerVibration(80);
   Run::Get<Bobber>().Dip();

@@ -16,7 +16,7 @@ class FishShadow : public Component {
   // Near the float, where it waits.
   void Appear(const HookedFish& fish);
   void Hide();
-  // Its turn has come: it sets out for the float.
+  // Its turn has come: once it has been there for some seconds, it sets out for the float.
   void SetOut();
   // It makes a turn, and sets out again.
   void ComeBack();
@@ -68,7 +68,7 @@ class FishShadow : public Component {
 
   Ref<Object> buoy_, angler_, shown_, swimming_, caught_;
   HookedFish fish_;
-  double seenAt_ = 0;             // the player has had time to see who it is
+  double setsOutAt_ = 0;          // until then the player sees who it is
   float heading_ = 0, goal_ = 0;  // degrees
   Vec3 goesTo_{0};
   float speed_ = 0;  // units a second; 0 where it stays

@@ -472,7 +472,7 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
            {.fish = 30406, .length = 500, .coins = 50, .baitLeft = 2, .passed = 1},
            {.fish = 30706, .length = 200, .coins = 90, .baitLeft = 0, .passed = 2}});
   for (const int coins : {30, 50}) {
-    ASSERT_TRUE(ComesTo(FishState::Bite, coins == 30 ? 5 : 1.2));
+    ASSERT_TRUE(ComesTo(FishState::Bite, coins == 30 ? 10 : 5));
     test.Play(0.9);
     EXPECT_EQ(person.Read("BubbleFish/coins"), std::to_string(coins));
     EXPECT_EQ(person.Read("BubbleFish/nextCoins"), std::to_string(coins == 30 ? 50 : 90));
@@ -482,7 +482,7 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
     ASSERT_TRUE(person.Tap("GoFishPanel/water"));
     EXPECT_EQ(bobber.GetFishState(), FishState::Waiting);
   }
-  ASSERT_TRUE(ComesTo(FishState::Over, 1.5));
+  ASSERT_TRUE(ComesTo(FishState::Over, 5));
   test.Play(0.3);
   album.Add("fishing-eaten");
   EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It ate the bait off the hook!");
@@ -582,26 +582,29 @@ TEST_F(FishingTest, ABeginnerIsToldWhenToHoldAndLaterWhatHandTheFishNeeds) {
   album.Add("fishing-strain");
 }
 
-TEST_F(FishingTest, ABiteComesSoonAfterACast) {
+TEST_F(FishingTest, AFishComesNearWaitsAndThenBites) {
   Open();
-  for (int i = 0; i < 5; ++i) {
+  for (int i = 0; i < 3; ++i) {
     ASSERT_TRUE(person.Tap(kButton));
+    ASSERT_TRUE(ComesTo(FishState::Landing));
     const double cast = test.clock.Time();
+    ASSERT_TRUE(ComesTo(FishState::Waiting));
+    EXPECT_NEAR(test.clock.Time() - cast, 3.5, 0.2);
     ASSERT_TRUE(ComesTo(FishState::Bite));
-    EXPECT_LT(test.clock.Time() - cast, 2.2);
+    EXPECT_NEAR(test.clock.Time() - cast, 8, 0.6);
     bobber.BobberReset(FishState::Ready, 0);
     test.Play(2);
   }
 }
 
-TEST_F(FishingTest, WhoPullsTheFloatHooksTheFishAtItsFirstTouch) {
+TEST_F(FishingTest, WhoHoldsTheButtonHooksTheFishAtItsFirstTouch) {
   Open();
   ASSERT_TRUE(person.Tap(kButton));
   ASSERT_TRUE(ComesTo(FishState::Landing));
   test.Play(0.4);
   Push(engine::InputEvent::Kind::FingerDown);  // too early, and still held when the float comes down
   ASSERT_TRUE(ComesTo(FishState::Waiting));
-  EXPECT_TRUE(ComesTo(FishState::Fight, 3));
+  EXPECT_TRUE(ComesTo(FishState::Fight, 6));
   LetGo();
 }
 

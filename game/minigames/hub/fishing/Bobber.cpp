@@ -360,13 +360,10 @@ std::optional<Vec2> Bobber::TakeFish() {
 
 void Bobber::LoseFish() {
   constexpr float kGone = 1.4f;  // before anybody casts again
-  const bool hasBroken = Strain() >= 1, isHeld = tension_->IsHeld();
+  const bool isHeld = tension_->IsHeld();
   BobberReset(FishState::Over, kGone);
-  mistake_ = !hasBroken ? "fish_hint_let_go_long" : isHeld ? "fish_hint_held_long" : "fish_hint_far";
-  if (hasBroken)
-    line_->Get<FishingStrrng>()->Break();
-  else
-    line_->SetActive(false);
+  mistake_ = isHeld ? "fish_hint_held_long" : "fish_hint_far";
+  line_->Get<FishingStrrng>()->Break();
   fishShadow_->FleeInDisorder();
   Sound("Sound/fish_lost.mp3");
   Forget([](Bobber& self, std::stop_token stop) -> Task<> {

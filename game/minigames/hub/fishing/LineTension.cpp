@@ -52,7 +52,7 @@ float LineTension::FishSpeed() const {
 }
 
 LineTension::Outcome LineTension::Step(float seconds, int place) {
-  constexpr float kGetsAway = 4, kMercy = 1.8f;
+  constexpr float kMercy = 1.8f;
   if ((moodLeft_ -= seconds) <= 0) {
     mood_ = mood_ == kRests ? kRunsWild : kRests;
     moodLeft_ =
@@ -63,16 +63,14 @@ LineTension::Outcome LineTension::Step(float seconds, int place) {
   const float seen = std::min(seconds, 0.25f);
   isTooFarOut_ = place == 0;
   if (isTooFarOut_ || tensionState == Down) {
-    slack_ = 0;
     value += seen * kBreaks / speed;
   } else {
     value = std::max(0.f, value - seconds * kBreaks / speed);
     if (value == 0) tensionState = Quiet;
-    if (tensionState == Quiet) slack_ += seen;
   }
   // At first the player has yet to see what is on the line.
   if ((fought_ += seen) < kMercy) value = std::min(value, kBreaks - 1);
-  if (value >= kBreaks || slack_ >= kGetsAway) return Outcome::Lost;
+  if (value >= kBreaks) return Outcome::Lost;
   return place == 1 ? Outcome::Won : Outcome::None;
 }
 

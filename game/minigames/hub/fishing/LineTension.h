@@ -28,8 +28,8 @@ class LineTension {
   // The fish pulls no harder than a common one, which still breaks a line that is held all the time.
   void BeGentle() { strength = std::min(strength, 0.6f); }
   void Turn(TensionState hand);
-  // Held too tight the line breaks, but not in the first moments, and from one that stays slack the fish gets
-  // away. `place` is where the fish is; see FishingValues::IsUnhook.
+  // Held too tight the line breaks, but not in the first moments. It tightens by itself once the fish is too
+  // far out. `place` is where the fish is; see FishingValues::IsUnhook.
   Outcome Step(float seconds, int place);
   // Units a second: towards the angler while it is held and rests.
   float FishSpeed() const;
@@ -55,9 +55,9 @@ class LineTension {
   static constexpr int kMovesOfATemper = 10;
   int ofTemper_ = 0;  // the first row of its moves
   static constexpr int kRests = 1, kRunsWild = 99;
-  int mood_ = kRests;                            // between these: it rests in low ones and runs in high ones
-  float moodLeft_ = 0, slack_ = 0, fought_ = 0;  // seconds
-  bool isTooFarOut_ = false;                     // the fish, at the last step
+  int mood_ = kRests;                // between these: it rests in low ones and runs in high ones
+  float moodLeft_ = 0, fought_ = 0;  // seconds
+  bool isTooFarOut_ = false;         // the fish, at the last step
 };
 
 }  // namespace game

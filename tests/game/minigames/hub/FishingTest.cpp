@@ -784,19 +784,17 @@ TEST_F(FishingTest, WhoHoldsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Tap to cast");
 }
 
-TEST_F(FishingTest, AFishThatIsLeftAloneGetsAwayAndThePlayerReadsWhy) {
-  constexpr int kSardine = 30006;  // too weak to tear the line, if it is near
+TEST_F(FishingTest, ASlackLineAloneLosesNoFish) {
+  constexpr int kSardine = 30006;  // too weak to swim out soon
   StopTeaching();
   ASSERT_NO_FATAL_FAILURE(HookAFish({.fish = kSardine, .length = 150, .baitLeft = 1}));
   bobber.Fish()->SetPosition(glm::mix(bobber.LandingPoint(), places::kAngler, 0.2f));
   LetGo();
-  ASSERT_TRUE(ComesTo(FishState::Over, 12));
-  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Too loose!");
-  test.Play(0.6);
-  EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "It got away!");
+  EXPECT_FALSE(ComesTo(FishState::Over, 12));
+  EXPECT_EQ(bobber.Strain(), 0);
 }
 
-TEST_F(FishingTest, AFishThatTearsTheLineFarOutIsNotCalledTooLoose) {
+TEST_F(FishingTest, AFishThatIsFarOutTearsTheLineAlsoWhenItIsLetGo) {
   StopTeaching();
   ASSERT_NO_FATAL_FAILURE(HookAFish());
   LetGo();

@@ -11,15 +11,8 @@ VIEW(ReplayDialog, Dialogs::Dialog)
 
 namespace {
 
-std::string StarsInReach() {
-  const GameLauncher* game = GameLauncher::Get();
-  return fmt::format("x{}", game ? game->Battle().Match().StarsInReach() : 0);
-}
-
-// Before the first tap there is nothing to lose by leaving.
-bool HasBegun() {
-  const GameLauncher* game = GameLauncher::Get();
-  return game && game->Battle().Match().clickNum > 0;
+std::string StarsAtStake() {
+  return Run::Get<SaveSystem>().Instance().currentlevel > BattleManager::kRandomLevelStarts ? "x3" : "x1";
 }
 
 }  // namespace
@@ -31,20 +24,19 @@ void PauseDialog::Show() {
     CurrentStatus().OpenUI<ReplayDialog>(DialogShowOption::kToast);
   });
   homeBtn->onClick.Add([this] {
-    if (!HasBegun()) return GameLauncher::BackToIsland();
     Close();
     CurrentStatus().OpenUI<EndDialog>(DialogShowOption::kToast);
   });
 }
 
 void EndDialog::Show() {
-  txt_starNum->Set(StarsInReach());
+  txt_starNum->Set(StarsAtStake());
   resumeBtn->onClick.Add([this] { Close(); });
   homeBtn->onClick.Add(GameLauncher::BackToIsland);
 }
 
 void ReplayDialog::Show() {
-  txt_starNum->Set(StarsInReach());
+  txt_starNum->Set(StarsAtStake());
   confirmBtn->onClick.Add([] {
     if (GameLauncher* game = GameLauncher::Get()) game->ReStartMatchGame();
   });

@@ -13,7 +13,7 @@ class PauseDialog : public Dialogs::Dialog {
   void Show() override;
 };
 
-// Both tell which stars are lost.
+// Both tell what is at stake.
 class EndDialog : public Dialogs::Dialog {
  public:
   Part<Button> resumeBtn, homeBtn;

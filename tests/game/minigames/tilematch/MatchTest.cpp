@@ -406,7 +406,8 @@ TEST_F(MatchTest, AMissedStarCanBeCaughtByBeginningAnew) {
   EXPECT_FALSE(person.Sees("MainDialog/againBtn"));
 }
 
-// From the game room's list to a level, whose star opens a chest as the next one begins, and back to the list.
+// From the game room's list to a level, whose star opens a chest as the next one begins, and back to the
+// list.
 TEST_F(MatchTest, ALevelWonOpensItsChestAsThePlayerGoesOn) {
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "6"); });
   GameManager::CollectModule().SendGetMatchData();
@@ -628,7 +629,11 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   person.PressBack();
   test.Play(0.5);
   ASSERT_TRUE(person.Tap("PauseDialog/homeBtn"));
-  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog")) << "nobody asks, as no animal was touched";
+  ASSERT_TRUE(person.WaitFor("EndDialog/homeBtn"));
+  test.Play(0.5);
+  EXPECT_EQ(person.Read("EndDialog/txt_starNum"), "x1");
+  ASSERT_TRUE(person.Tap("EndDialog/homeBtn"));
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
 }
 
 // For each lesson the player gets two of the prop. Those that make room come when nothing else helps, and the

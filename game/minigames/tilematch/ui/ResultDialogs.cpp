@@ -43,13 +43,13 @@ Phrase NewsFrom(int level) {
   return LanguageHelper::Format("match_news", next->level, LanguageHelper::Text(next->key));
 }
 
-// They take no tap that was meant for another animal as the window came, and don't wait for the cheering.
-void FadeIn(Group& buttons) {
-  constexpr float kHandRests = 0.4f, kShines = 0.6f;
+// They take no tap that was meant for another animal as the window came. Nobody has to wait until they shine.
+void FadeIn(Group& buttons, float shinesAfter) {
+  constexpr float kHandRests = 0.4f;
   buttons.alpha = 0.8f;
   buttons.takesTouches = false;
   buttons.Invoke(kHandRests, [&buttons] { buttons.takesTouches = true; });
-  Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = kShines});
+  Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = shinesAfter});
 }
 
 // Of the level that has just ended.
@@ -74,7 +74,7 @@ void VictoryDialog::Show() {
   const BattleManager match = game ? game->Battle().Match() : BattleManager();
   won->Show(GameModuleId::Match, match.starNum, match.starsAtFirst, Animals(), match.starNum);
   news->Set(NewsFrom(match.level + 1));
-  FadeIn(*buttonCanvas);
+  FadeIn(*buttonCanvas, 1.7f);
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
     WonLevel::OpenChests(GameModuleId::Match, [] {
@@ -88,7 +88,7 @@ void VictoryDialog::Show() {
 }
 
 void DefeatDialog::Show() {
-  FadeIn(*buttonCanvas);
+  FadeIn(*buttonCanvas, 0.8f);
   ResultAnimals::Show(*animals, false, Animals());
   if (const GameLauncher* game = GameLauncher::Get())
     reason->Set(LanguageHelper::Format("match_defeat_reason",

@@ -29,17 +29,6 @@ bool BattleManager::CanTake(int holder) const {
   return top && top->isNotHide && !IsAnimalsPlaceHolderListFull();
 }
 
-bool BattleManager::IsLostWithNextTap() const {
-  const auto completesThree = [this](const PlaceHolder& stack) {
-    const ChessControl* top = stack.GetTopChess();
-    if (!top || !top->isNotHide) return false;
-    const auto isSame = [top](const ChessControl& piece) { return piece.chessData.id == top->chessData.id; };
-    return top->IsKey() || std::ranges::count_if(stagingAreaController.animalsPlaceHolderList, isSame) >= 2;
-  };
-  return stagingAreaController.Length() == queueListLength - 1 &&
-         std::ranges::none_of(boardController.holders, completesThree);
-}
-
 void BattleManager::Tap(int holder) {
   SpecialLevelSystem::Click(*this, clickNum++);
   CheckChess(holder);

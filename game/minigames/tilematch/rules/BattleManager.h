@@ -35,8 +35,6 @@ class BattleManager {
   bool IsAnimalsPlaceHolderListFull() const { return stagingAreaController.Length() >= queueListLength; }
   // The top piece is lit, and there is room for it.
   bool CanTake(int holder) const;
-  // One place is left, and whoever takes it completes no three.
-  bool IsLostWithNextTap() const;
   void Tap(int holder);
   void OpenWalls();
 

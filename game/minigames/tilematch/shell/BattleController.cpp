@@ -128,8 +128,6 @@ void BattleController::Judge() {
   if (match_.stagingAreaController.Length() < before) {
     Publish(StagingAreaEvent{StagingAreaEventType::ThreeAnimalDisappear});
     Refresh(BoardViewController::kClearSeconds + BoardViewController::kMoveSeconds);
-  } else if (judgement == BattleManager::Judgement::GoesOn) {
-    onRest.Raise();
   }
   if (judgement == BattleManager::Judgement::Victory) return Win();
   if (judgement != BattleManager::Judgement::RowIsFull || std::exchange(isRowFull_, true)) return;

@@ -34,7 +34,6 @@ class BattleController : public Component {
   void Revive();
 
   Signal<int> onTap;  // the taps before this one
-  Signal<> onRest;    // everything has come to rest, and the match goes on
 
  private:
   void OnPlayerRayCast(const PlayerRayCastEvent& event);

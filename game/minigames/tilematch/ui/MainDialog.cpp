@@ -79,7 +79,6 @@ void MainDialog::Show() {
     if (event.type == EventLogicType::HideCanGetChess) armPanel->SetActive(false);
   });
   subscriptions_ += battle.onTap.Subscribe([this](int taps) { OnTap(taps); });
-  subscriptions_ += battle.onRest.Subscribe([this] { OnRest(); });
 
   moveStar->object->SetActive(false);
   maskBtn->onClick.Add([this] { OnClickCloseMask(); });
@@ -195,14 +194,9 @@ void MainDialog::BaseLevelCallMask() {
 void MainDialog::OnTap(int taps) {
   TakeAway(*fingerTips->object);
   if (taps == 2 || level_ == 3) CloseMask();  // the words were read by then
-}
-
-// Those that make room are taught when nothing else helps.
-void MainDialog::OnRest() {
   ShowMissedStar();
   for (const auto& [prop, entry] : {std::pair(Prop::HourGlass, 4), std::pair(Prop::Balloon, 6)})
-    if (level_ == kTaughtAt[int(prop)] && !IsTaught() && IsAtHand(prop) &&
-        Battle().Match().IsLostWithNextTap())
+    if (taps == 2 && level_ == kTaughtAt[int(prop)] && !IsTaught())
       EventForUI::SendMessage(EventUIType::OpenMainDialogMask,
                               OpenMainDialogMaskInfo{GuideTextController::GetTexInfo(entry)});
 }

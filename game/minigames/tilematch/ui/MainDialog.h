@@ -67,7 +67,6 @@ class MainDialog : public Dialogs::Dialog {
   void BaseLevelCallMask();
   bool IsTaught() const;
   void OnTap(int taps);
-  void OnRest();
   void ShowMissedStar();
   void DisplayMask(const OpenMainDialogMaskInfo& info);
   void OnClickCloseMask();

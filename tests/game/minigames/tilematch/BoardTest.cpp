@@ -81,18 +81,6 @@ TEST(TileMatchTest, AFullRowTakesNothingMore) {
   EXPECT_EQ(match.HelpForFullRow(), BattleManager::Help::TooLate);
 }
 
-TEST(TileMatchTest, OnlyAThreeHelpsAtTheLastPlace) {
-  for (const bool hasThree : {false, true}) {
-    BattleManager match = Board({"{[0,()]},{[0,()]},{[1,()]},{[2,()]},{[3,()]},{[4,()]},{[5,()]}",
-                                 hasThree ? "{[0,()]},{[6,()]}" : "{[6,()]},{[6,()]}"});
-    for (int col = 0; col < 6; ++col) {
-      EXPECT_FALSE(match.IsLostWithNextTap()) << col;
-      Tap(match, 0, col);
-    }
-    EXPECT_EQ(match.IsLostWithNextTap(), !hasThree);
-  }
-}
-
 TEST(TileMatchTest, ABoxOpensAndItsStarShowsWhenTheNeighbourLeaves) {
   BattleManager match = Board({"{[0,()]},{[1,()]}", "{[2,(0,1)]},{[3,()]}"}, 101);
   Tap(match, 0, 0);

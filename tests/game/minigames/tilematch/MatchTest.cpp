@@ -102,11 +102,6 @@ class MatchTest : public testing::Test, protected Farm {
       test.Play(0.9);
     }
   }
-  // Fills the row so badly that nobody but a prop can help.
-  void TapUntilTaught() {
-    if (!person.Sees("MainDialog/tipText")) TapUntil(&BattleManager::IsLostWithNextTap);
-    ASSERT_TRUE(person.WaitFor("MainDialog/tipText"));
-  }
   // Makes the solver's moves.
   void Win() {
     const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
@@ -636,7 +631,7 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
 }
 
-// For each lesson the player gets two of the prop. Those that make room come when nothing else helps, and the
+// For each lesson the player gets two of the prop. Those that make room come with the third tap, and the
 // board waits for them.
 TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   constexpr struct {
@@ -650,8 +645,8 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   for (const auto& [level, button, prop] : lessons) {
     ReachLevel(level);
     Enter();
-    ASSERT_NO_FATAL_FAILURE(TapUntilTaught());
-    EXPECT_EQ(Match().stagingAreaController.Length(), level < 15 ? 6 : 0);
+    TapSome(level < 15 ? 3 : 0);
+    ASSERT_TRUE(person.WaitFor("MainDialog/tipText"));
     album.Add(fmt::format("match_lesson_{}", level));
     const int taps = Match().clickNum;
     TapTile(MatchSolver::Moves(Match()).front());
@@ -671,23 +666,6 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
     test.Play(1);
   }
   EXPECT_EQ(Differences(), "");
-}
-
-// Who has none left to try loses, and is taught the next time.
-TEST_F(MatchTest, APropIsTaughtToWhoeverHasOne) {
-  ReachLevel(6);
-  Enter();
-  Run::Get<SaveSystem>().Instance().allPropsItem.hourGlassNum = 0;
-  TapSome(7);
-  ASSERT_TRUE(person.WaitFor("PurchaseLifeDialog"));
-  test.Play(1.5);
-  ASSERT_TRUE(person.Tap("PurchaseLifeDialog/quitBtn"));
-  ASSERT_TRUE(person.WaitFor("DefeatDialog"));
-  test.Play(2);
-  ASSERT_TRUE(person.Tap("DefeatDialog/btn_replay"));
-  test.Play(4);
-  TapUntilTaught();
-  EXPECT_EQ(PropStock::CountOf(Prop::HourGlass), 2);
 }
 
 TEST_F(MatchTest, ALessonTakesNoPropsAway) {

@@ -92,15 +92,8 @@ bool Makes(const IslandGoodsData& goods, int item) {
          std::ranges::count(BuildingInfo::GetProductIdList(goods.buildingId), item) > 0;
 }
 
-// The power that one piece of it costs there. What a workshop makes needs none.
-float PowerEach(const IslandGoodsData& goods, int item) {
-  const ItemConf* gain = FindRow(goods.rewards, &ItemConf::id, item);
-  return gain && gain->num > 0 ? float(goods.needEnergy) / float(gain->num) : 0;
-}
-
-// The one that gives it for the least power, and of several the nearest to the player's figure. One that is
-// hemmed in comes after all others.
-IslandConstruction* BestSource(int item) {
+// The nearest to the player's figure. One that is hemmed in comes after all others.
+IslandConstruction* NearestSource(int item) {
   const RoleController* figure = IslandController::IsLandRole();
   const Vec3 from = figure ? figure->object->Position() : Vec3(0);
   std::vector<IslandConstruction*> sources = IslandGame().islandVModel.GetConstructions();
@@ -108,11 +101,10 @@ IslandConstruction* BestSource(int item) {
     const IslandGoodsData& goods = thing->Goods();
     return thing->state != 0 || !thing->object->Active() || (!Makes(goods, item) && !Yields(goods, item));
   });
-  const auto best = std::ranges::min_element(sources, {}, [from, item](const IslandConstruction* thing) {
-    return std::tuple(!IsAtHand(*thing), PowerEach(thing->Goods(), item),
-                      glm::distance(thing->object->Position(), from));
+  const auto nearest = std::ranges::min_element(sources, {}, [from](const IslandConstruction* thing) {
+    return std::pair(!IsAtHand(*thing), glm::distance(thing->object->Position(), from));
   });
-  return best == sources.end() ? nullptr : *best;
+  return nearest == sources.end() ? nullptr : *nearest;
 }
 
 void TellOfNone(int item) {
@@ -251,7 +243,7 @@ void IslandTasks::JumpByItemGoodId(int itemId) {
 }
 
 bool IslandTasks::LeadToSource(int itemId) {
-  IslandConstruction* source = BestSource(itemId);
+  IslandConstruction* source = NearestSource(itemId);
   if (!source) return false;
   if (!IsAtHand(*source)) return IslandGame().ShowInTheWayOf(source->id);
   const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(source->goodId);

@@ -49,7 +49,7 @@ class IslandTasks {
   std::vector<TaskData> GetCurTasks() const;
   // Leads the player there: the camera goes, and an arrow points.
   void TaskJump(const TaskData& task);
-  // The same to what yields the item for the least power. The player is told when there is none.
+  // The same to the nearest thing that yields the item. The player is told when there is none.
   void JumpByItemGoodId(int itemId);
   // An arrow floats over the target until the player's next tap.
   static void AddArrow(Object& target);

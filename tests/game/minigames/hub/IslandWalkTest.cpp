@@ -434,20 +434,15 @@ TEST_F(IslandWalkTest, TheCloudsLiftBeforeTheFoundCardsCoverThem) {
             ItemArt::GetItemSprite(promised));
 }
 
-TEST_F(IslandWalkTest, AWishLeadsToWhatGivesItForTheLeastPower) {
+TEST_F(IslandWalkTest, AWishLeadsToTheNearestSource) {
   constexpr int kTree = 16;
   ASSERT_NO_FATAL_FAILURE(SailToNextMeadow());
   IslandController::IsLandRole()->SetPos(Island().GetConstruction(kTree)->Position());
   Island().JumpByItemGoodId(ItemOf("island_log"));
   const Object* arrow = Run::Get<World>().Find("IsLandArrow");
   ASSERT_TRUE(arrow);
-  const std::vector<IslandConstruction*> things = Island().islandVModel.GetConstructions();
-  const auto away = [arrow](const IslandConstruction* thing) {
-    const Vec3 off = arrow->Position() - thing->object->Position();
-    return glm::length(Vec2(off.x, off.z));
-  };
-  EXPECT_EQ((*std::ranges::min_element(things, {}, away))->Goods().key, "fallen_trunk")
-      << "a tree stands nearer, and gives less";
+  const Vec3 off = arrow->Position() - Island().GetConstruction(kTree)->Position();
+  EXPECT_LT(glm::length(Vec2(off.x, off.z)), 1);
 }
 
 TEST_F(IslandWalkTest, WhatCantBeDoneYetTellsNoPrice) {

@@ -176,7 +176,7 @@ void PayForRepair(Player& player, const std::vector<ItemConf>& costs,
   PayItems(player, price);
 }
 
-// The game offers some, and works less often where that is enough.
+// The player keeps the one that they have chosen when there is less power.
 void CheckMultiple(int multiply) {
   int most = 1;
   for (const game::EnergyRecommend& row : Data().activities.isLandEnergyConfig.energyRecommend)

@@ -27,7 +27,7 @@ void BubblePowerPrice::InitData(const IslandGoodsData& goods) {
     shown.emplace_back(cost.id,
                        fmt::format("{}/{}", GameManager::PlayerData().GetItemNum(cost.id), cost.num));
   if (goods.costs.empty()) {
-    const int times = IslandGame().TimesAt(goods);
+    const int times = IslandGame().IslandMultiply();
     const std::vector<ItemConf> rewards = WorthAt(GameManager::PlayerData().Level(), goods.rewards);
     const ItemConf* gain = FindRow(rewards, &ItemConf::id, goods.rewardItemId);
     shown.emplace_back(kIsLandPowerKey, std::to_string(goods.needEnergy * times));
@@ -57,7 +57,7 @@ void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::functi
 
 void BubbleIsLandStatePrefab::Update() {
   const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(goodId_);
-  const int power = goods ? goods->needEnergy * IslandGame().TimesAt(*goods) : 0;
+  const int power = goods ? goods->needEnergy * IslandGame().IslandMultiply() : 0;
   countText->Set(power != 0 ? std::to_string(power) : "");
 }
 

@@ -17,7 +17,6 @@
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/npc/talk/NpcInteractChatDialog.h"
-#include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -220,34 +219,6 @@ Vec3 IslandModule::GetFirstAreaPos() {
 
 void IslandModule::IsLandMoveCamera() {
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(GetFirstAreaPos(), {.distance = 40, .seconds = 0});
-}
-
-// --- Multiples ---
-
-// What the player still has to find for the repairs in sight. Of what a workshop makes that is its parts.
-std::map<int, int> IslandModule::Lacking() const {
-  std::map<int, int> products, lacking;
-  const auto have = [](int item) { return GameManager::PlayerData().GetItemNum(item); };
-  for (const IslandConstruction* thing : islandVModel.GetConstructions())
-    if (thing->state == IslandConstruction::Locked && thing->object->Active())
-      for (const ItemConf& cost : thing->Goods().costs)
-        (ItemInfo::GetItemCostList(cost.id).empty() ? lacking : products)[cost.id] += cost.num;
-  for (const auto& [product, count] : products)
-    for (const ItemConf& part : ItemInfo::GetItemCostList(product))
-      lacking[part.id] += part.num * std::max(0, count - have(product));
-  for (auto& [item, count] : lacking) count = std::max(0, count - have(item));
-  return lacking;
-}
-
-int IslandModule::TimesAt(const IslandGoodsData& goods) const {
-  if (goods.needEnergy <= 0) return 1;
-  const std::map<int, int> lacking = Lacking();
-  std::optional<int> useful;  // as often as one likes where there are no materials, or nothing to repair
-  for (const ItemConf& reward : goods.rewards)
-    if (!lacking.empty() && ItemInfo::GetItemTypeById(reward.id) == ItemUseingType::IsLand)
-      useful = std::max(useful.value_or(1), (ValueOr(lacking, reward.id) + reward.num - 1) / reward.num);
-  const int most = std::min(useful.value_or(IslandMultiply()), IslandMultiply());
-  return std::clamp(GetCruPowerCount() / goods.needEnergy, 1, most);
 }
 
 // --- Workshops ---

@@ -77,10 +77,6 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
 
   // --- Multiples: so many times at once the player works, for as many times the reward ---
   int IslandMultiply() const { return islandVModel.GetMultiply(GetCurrentIslandId()); }
-  // At such a thing: as often as the player has chosen, but no more often than the power suffices for, nor
-  // for more materials than the repairs in sight still lack. Once at least. When all is repaired, power still
-  // brings chests.
-  int TimesAt(const IslandGoodsData& goods) const;
   void SetMultiply(int multiply) { islandVModel.SetMultiply(multiply); }
   std::vector<int> IsLandMultiplys() const { return islandVModel.GetSelectMultiplyList(GetCruPowerCount()); }
 
@@ -114,7 +110,6 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void OnGetPushIsLandCollectError(int id, int powerCount);
 
  private:
-  std::map<int, int> Lacking() const;
   Task<> Enter(int activityId, int islandId, std::stop_token stop);
   Task<> Talk(int conversationId, std::stop_token stop);
   // Shows the cards that were in a chest. Whatever else was in it has flown to its bar.

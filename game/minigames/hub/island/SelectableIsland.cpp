@@ -34,7 +34,7 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
     // The figure's last errand counts as done, and takes its power first.
     if (role) role->Stop();
     if (!role || !target || IslandGame().islandVModel.IsCollected(target->id)) return;
-    const int times = IslandGame().TimesAt(goods);
+    const int times = IslandGame().IslandMultiply();
     if (const int missing = goods.needEnergy * times - IslandGame().GetCruPowerCount(); missing > 0)
       return OfferTipDialog::ShowDialog(ShopItemType::IslandPower, missing, false);
     target->SetNavMeshObstacle(false);

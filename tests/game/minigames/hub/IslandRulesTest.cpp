@@ -372,12 +372,6 @@ TEST_F(ExpeditionPlayTest, TheTasksLeadFromTheFirstTreeToTheLighthouse) {
   GameManager::ActivityModule().AddReward(Event().id());
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("IsLandTaskDialog/wayChests/redCount"));
-  GameManager::UIModule().CloseAllDialogs();
-
-  Give({{kIsLandPowerKey, 500}});
-  island.SetMultiply(5);
-  EXPECT_EQ(island.TimesAt(*IslandConfig::TryGetIslandGoods(1)), 5)
-      << "the chests for power are still to fill";
 }
 
 TEST_F(ExpeditionPlayTest, WhoeverIsTiredIsOfferedPowerAndCanGoOn) {

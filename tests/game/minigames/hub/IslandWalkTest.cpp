@@ -281,7 +281,7 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_GT(priced, 0) << "what is beside the figure tells its price by itself";
   EXPECT_LT(priced, 15) << "a thicket of them";
 
-  // Up to five times the power, but for no more logs than the pier lacks.
+  // Five times the power, and the logs.
   constexpr int kJungleTree = 1;
   for (int i = 0; i < 2; ++i) {
     ASSERT_TRUE(person.Tap("IsLandUi/multiplyButton"));
@@ -290,23 +290,16 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_EQ(Island().IslandMultiply(), 5);
   const IslandGoodsData& jungle = *IslandConfig::TryGetIslandGoodsById(kJungleTree);
   const int had = Has(log), left = Has(kIsLandPowerKey), each = jungle.rewards.front().num;
-  const int lacking = IslandConfig::TryGetIslandGoodsById(kPier)->costs.front().num - had;
-  ASSERT_GT(lacking, each);
-  const int times = (lacking + each - 1) / each;
-  ASSERT_LT(times, 5);
   ASSERT_NO_FATAL_FAILURE(Send(kJungleTree));
   ASSERT_TRUE(person.Tap("IsLandUi/multiplyButton"));
   test.Play(0.1);
   EXPECT_NE(Island().IslandMultiply(), 5);
   ASSERT_TRUE(Island().GetConstruction(kJungleTree)) << "the figure is still on its way, for the price shown";
   ASSERT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kJungleTree); }, 40));
-  EXPECT_EQ(Has(log) - had, times * each);
-  EXPECT_EQ(left - Has(kIsLandPowerKey), times * jungle.needEnergy);
+  EXPECT_EQ(Has(log) - had, 5 * each);
+  EXPECT_EQ(left - Has(kIsLandPowerKey), 5 * jungle.needEnergy);
   EXPECT_EQ(Settled(), "");
 
-  // The pier takes more logs than the player has.
-  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{log, 10}}); });
-  test.Play(0.5);
   ASSERT_NO_FATAL_FAILURE(Touch(kPier));
   ASSERT_TRUE(person.WaitFor("IslandMaterialDialog"));
   test.Play(0.6);

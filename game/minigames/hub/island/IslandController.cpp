@@ -155,7 +155,7 @@ void IslandController::ClearView() const {
 
 // Over all that can be cleared or repaired in the middle of the view, however wide that is, and where the
 // figure goes. So whoever looks round can compare, also what lies behind something else. A lesson shows one
-// price by itself.
+// price by itself, and a tap the one of what it met.
 void IslandController::ShowPrices() {
   constexpr double kPause = 0.4;  // seconds
   constexpr float kReach = 0.3f;  // of the camera's distance
@@ -172,7 +172,8 @@ void IslandController::ShowPrices() {
     const bool isToClear = goods.type == IslandGoodsType::Common && goods.needEnergy > 0;
     const bool isWanted = isNear && thing->object->Active() && !State().IsCollected(thing->id) &&
                           (isToClear || !goods.costs.empty()) && IsInOpenArea(*thing) &&
-                          !GameManager::GuideModule().IsInGuide();
+                          !GameManager::GuideModule().IsInGuide() &&
+                          !GameManager::BubbleModule().Get<BubbleIsLandStatePrefab>(*thing->object);
     if (auto* price =
             GameManager::BubbleModule().Keep<BubblePowerPrice>(*thing->object, isWanted, BubblePlace::IsLand))
       price->InitData(goods);

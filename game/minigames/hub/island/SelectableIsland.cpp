@@ -9,7 +9,6 @@
 #include "game/scene/bubbles/GameBubbles.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/currency/OfferTipDialog.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -25,8 +24,7 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
     bubble->InitData(goods);
 }
 
-// A tap sends the player's figure there, and the price floats over where it goes; another one only makes sure
-// of that. The first lesson shows the price by itself, and then waits for another tap.
+// The first tap shows the price. The next one, on the thing or its price, sends the player's figure there.
 void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
   const auto clear = [target = Ref(&tapped), goods] {
     RoleController* role = IslandController::IsLandRole();
@@ -40,7 +38,6 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
     target->SetNavMeshObstacle(false);
     role->MoveTarget({target->object->Position(), target, times});
   };
-  if (!GameManager::GuideModule().IsInGuide()) return clear();
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (auto* open = bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object))
     return open->onClickBtn->onClick.Raise();

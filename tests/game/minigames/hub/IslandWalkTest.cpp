@@ -102,7 +102,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
     const auto* price = GameManager::BubbleModule().Get<BubblePowerPrice>(thing);
     return price && price->object->Active();
   }
-  // A lesson shows the price first.
+  // The first tap shows the price.
   void Send(int place) {
     ASSERT_NO_FATAL_FAILURE(Touch(place));
     if (person.Sees("BubbleIsLandStatePrefab")) ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
@@ -361,29 +361,33 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_EQ(Settled(), "");
 }
 
-// Near or far, and the price floats over where it goes.
-TEST_F(IslandWalkTest, OneTapSendsTheFigureToAnythingAndShowsThePrice) {
+TEST_F(IslandWalkTest, OneTapShowsThePriceAndTheNextSendsTheFigure) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kIsLandPowerKey, 500}}); });
   test.Play(1);
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(Island().GetConstruction(kFirstTree)->Position(),
                                                         {.distance = 40, .seconds = 0});
   test.Play(0.5);
-  int near = 0, far = 0;
+  int sent = 0;
   for (int place = 1; place <= kBoulder; ++place) {
     const Object& thing = *Island().GetConstruction(place);
     const Vec2 point = OnScreen(thing.Position() + Vec3(0, 0.5f, 0));
     const SelectableBase* meant = MeantAt(point);
     if (Run::Get<Canvases>().Touched(point) || !meant || meant->object != &thing) continue;
-    ++(TellsPrice(thing) ? near : far);
+    const RoleController& figure = *IslandController::IsLandRole();
+    const auto& tapped = *thing.Get<IslandConstruction>();
     person.TapAt(point);
     test.Play(0.5);
-    EXPECT_TRUE(IslandController::IsLandRole()->IsAfter(*thing.Get<IslandConstruction>())) << place;
-    EXPECT_TRUE(TellsPrice(thing)) << place;
+    EXPECT_TRUE(person.Sees("BubbleIsLandStatePrefab")) << place;
+    EXPECT_FALSE(figure.IsAfter(tapped)) << place;
+    person.TapAt(point);
+    test.Play(0.5);
+    EXPECT_TRUE(figure.IsAfter(tapped)) << place;
+    EXPECT_FALSE(person.Sees("BubbleIsLandStatePrefab")) << place;
     test.Play(1.5);
+    ++sent;
   }
-  EXPECT_GT(near, 2);
-  EXPECT_GT(far, 0);
+  EXPECT_GT(sent, 3);
 }
 
 TEST_F(IslandWalkTest, AnotherTapOnTheSameThingOnlyMakesSureOfTheFirst) {
@@ -391,7 +395,7 @@ TEST_F(IslandWalkTest, AnotherTapOnTheSameThingOnlyMakesSureOfTheFirst) {
   ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));  // the lesson's
   const auto& tree = *Island().GetConstruction(1)->Get<IslandConstruction>();
   const RoleController& figure = *IslandController::IsLandRole();
-  ASSERT_NO_FATAL_FAILURE(Touch(tree.id));
+  ASSERT_NO_FATAL_FAILURE(Send(tree.id));
   for (const float seconds : {0.2f, 1.f}) {
     person.TapAt(OnScreen(tree.object->Position() + Vec3(0, 0.5f, 0)));
     test.Play(seconds);

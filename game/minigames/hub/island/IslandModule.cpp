@@ -187,13 +187,11 @@ bool IslandModule::ShowInTheWayOf(int id) const {
 
 bool IslandModule::CheckRoleClickEvent(Vec3 position) const {
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(position);
-  bool isCloud = false;
   for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf()) {
-    if (!CheckPositionWithinRange(cell, area.pos, area.size)) continue;
-    if (islandVModel.IsUnlocked(area.areaId)) return true;
-    isCloud = true;
+    if (islandVModel.IsUnlocked(area.areaId) && CheckPositionWithinRange(cell, area.pos, area.size))
+      return true;
   }
-  Toast(isCloud ? "need_unlock" : "Area_not_clickable");
+  Toast("Area_not_clickable");
   return false;
 }
 

@@ -24,8 +24,7 @@ constexpr int kStrokes = 3;                                                 // b
 constexpr float kMaxDistance = 16;                                          // a longer way is cut short
 constexpr float kDistanceThreshold = 3;                                     // to that far from its end
 constexpr float kMinDistance = 0.01f, kStoppingDistance = 1, kIgnoredTap = 1;
-constexpr float kAxe = 1.35f;  // from there it meets the trunk
-constexpr float kBesideOpenLand = 8;
+constexpr float kAxe = 1.35f;     // from there it meets the trunk
 constexpr float kFirstTurn = 10;  // of what is left to turn, in a second
 
 bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
@@ -63,17 +62,9 @@ void RoleController::PlayAnimation(RoleAnimType type) const {
 void RoleController::OnClickMoveEvent(Vec3 floor, const SelectableBase* tapped) {
   if (!GameSceneManager::IfInMainScene()) {
     if (tapped) return;
-    floor = AsFarAsOpen(floor);
     if (!GameManager::IslandModule().CheckRoleClickEvent(floor)) return;
   }
   if (glm::distance(floor, object->Position()) >= kIgnoredTap) MoveTarget({floor});
-}
-
-Vec3 RoleController::AsFarAsOpen(Vec3 floor) const {
-  const std::optional<Vec3> end = Run::Get<Navigation>().NearestReachable(object->Position(), floor);
-  const bool leadsThere = end && glm::distance(*end, floor) <= kBesideOpenLand &&
-                          glm::distance(*end, object->Position()) >= kIgnoredTap;
-  return leadsThere ? *end : floor;
 }
 
 void RoleController::MoveTarget(const IsLandRoleMoveData& move) {

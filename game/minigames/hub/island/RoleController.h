@@ -65,9 +65,6 @@ class RoleController : public Component, public TriggerTarget {
 
  private:
   void OnClickMoveEvent(Vec3 floor, const SelectableBase* tapped);
-  // Grass goes on below the edge of the clouds and down to the beach. Whoever taps it is led to the end of
-  // the open land there.
-  Vec3 AsFarAsOpen(Vec3 floor) const;
   Task<> MoveToDestination(IsLandRoleMoveData move, std::stop_token stop);
   Task<> Walk(std::stop_token stop);
   Task<> Work(std::stop_token stop);

@@ -183,41 +183,18 @@ TEST_F(IslandWalkTest, ATapMeansWhatIsSeenThere) {
   EXPECT_GT(seenThings, 20);
 }
 
-// Grass goes on below the edge of the clouds and down to the beach.
-TEST_F(IslandWalkTest, TheFigureWalksTowardsAllGrassThatIsSeen) {
+TEST_F(IslandWalkTest, TheFigureWalksOnlyWhereTheIslandIsOpen) {
   ASSERT_NO_FATAL_FAILURE(Sail());
-  const auto isBehindAThing = [](const Ray& ray) {
-    bool isHit = false;
-    for (const Object* root : Run::Get<World>().ActiveScene().Roots())
-      root->ForEach<Drawable>(
-          [&](const Drawable* part) { return !(isHit |= part->DistanceAlong(ray) >= 0); });
-    return isHit;
-  };
   std::string said;
   const auto listening =
       Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message.Str(); });
-  RoleController& figure = *IslandController::IsLandRole();
-  const Vec2 window = Run::Get<Canvases>().Window();
-  int places = 0;
-  for (float x = 40; x < window.x; x += 80) {
-    for (float y = 40; y < window.y; y += 80) {
-      const Vec2 point(x, y);
-      const Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(point);
-      Vec3 ground(0);
-      PlayerControlsMouse::RaycastFloor(point, ground);
-      const bool isGrass = Run::Get<Stage>().world.terrain->Depth(Terrain::Land, {ground.x, ground.z}) > 3;
-      const bool isHidden = Run::Get<Canvases>().Touched(point) || isBehindAThing(ray) || MeantAt(point);
-      if (!isGrass || isHidden) continue;
-      figure.Stop();
-      figure.SetPos(Island().GetFirstAreaPos());
-      test.Play(0.6);
-      person.TapAt(point);
-      test.Play(0.1);
-      ++places;
-      EXPECT_EQ(std::exchange(said, ""), "") << x << ", " << y;
-    }
+  for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf()) {
+    const bool isOpen = Island().islandVModel.IsUnlocked(area.areaId);
+    EXPECT_EQ(
+        Island().CheckRoleClickEvent(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(area.pos))),
+        isOpen);
+    EXPECT_EQ(std::exchange(said, ""), isOpen ? "" : "There is no way there.") << area.areaId;
   }
-  EXPECT_GT(places, 30);
 }
 
 // A thing that is seen at the edge of a cloud would look open.

@@ -52,7 +52,7 @@ void RoleController::OnDisable() { taps_.End(); }
 void RoleController::PlayAnimation(RoleAnimType type) const {
   auto* moves = object->Get<Animator>();
   if (!moves) return LogError("找不到动画控制器");
-  moves->speed = type == RoleAnimType::Move ? kWalkSpeed : kAnimSpeed;
+  moves->speed = kAnimSpeed;
   if (tool_) tool_->SetActive(type == RoleAnimType::Sowing);
   if (const std::string clip = std::to_string(int(type)); moves->Playing() != clip) moves->Play(clip);
 }
@@ -139,7 +139,7 @@ Task<> RoleController::Work(std::stop_token stop) {
 }
 
 void RoleController::SetAgentProperty() {
-  agent_->speed = kWalkSpeed;
+  agent_->speed = kAnimSpeed;
   agent_->stoppingDistance = work_ && work_->IsTree() ? kAxe : kStoppingDistance;
   agent_->SetDestination(goal_);
 }

@@ -38,8 +38,7 @@ struct IsLandRoleMoveData {
 
 class RoleController : public Component, public TriggerTarget {
  public:
-  static constexpr float kAnimSpeed = 1.5f;  // of its moves
-  static constexpr float kWalkSpeed = 3;     // of its steps, and units a second on its way
+  static constexpr float kAnimSpeed = 1.5f;  // of its moves, and units a second on its way
 
   void MoveTarget(const IsLandRoleMoveData& move);
   // The figure stays where it is.

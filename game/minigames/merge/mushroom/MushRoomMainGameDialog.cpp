@@ -230,7 +230,9 @@ void MushRoomMainGameDialog::ShowDayEnd() {
   UGMAnimUtil::PopIn(*dayEnd, 0);
 }
 
-Phrase MushRoomMainGameDialog::GetTimeString(float seconds) { return DateUtil::Duration(int(seconds)); }
+std::string MushRoomMainGameDialog::GetTimeString(float seconds) {
+  return fmt::format("{}min", std::nearbyint(seconds / 60));
+}
 
 void MushRoomMainGameDialog::ShowTimes() {
   constexpr int kSoon = 3600;  // seconds

@@ -78,7 +78,7 @@ class MushRoomMainGameDialog : public UI::Dialog, public PressTarget, public Dra
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override { EndStroke(event); }
 
-  static Phrase GetTimeString(float seconds);
+  static std::string GetTimeString(float seconds);
   MushroomItem* GetItem(int slot) const;
 
  private:

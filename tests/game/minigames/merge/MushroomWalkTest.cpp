@@ -295,6 +295,12 @@ TEST_F(MushroomWalkTest, ANewDayIsNoticedAlsoWhenTheServerIsBusyAtMidnight) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST(MushroomTimeTest, WaterIsToldInWholeMinutes) {
+  for (const auto& [seconds, text] :
+       {std::pair(0, "0min"), {90, "2min"}, {150, "2min"}, {999'999, "16667min"}})
+    EXPECT_EQ(MushRoomMainGameDialog::GetTimeString(float(seconds)), text);
+}
+
 TEST(MushroomRestartTest, ValuesThatWereRefusedAreAskedForAgain) {
   MushroomFarm farm(317);
   MushRoomMainGameDialog::ShowDialog();

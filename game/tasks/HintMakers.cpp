@@ -90,10 +90,14 @@ bool WaitsInArea(int unitId) {
   });
 }
 
+// The first lessons on them come when their time has come, and nothing leads there before.
+bool IsTaughtLater(GuideType lesson) { return GameManager::GuideModule().IsGuideUnDo(lesson); }
+
 // No hint asks for another building while one is on its way, nor while one of that kind has room for more
 // work.
 bool MayBeAskedFor(int unitId, const NeededItems& now, const TaskChecks::Sites& sites) {
-  return !WaitsInArea(unitId) && !TaskChecks::IsUnderWay(unitId, sites) && !now.GetProductUid(unitId);
+  return !(unitId == kPlowland && IsTaughtLater(GuideTypeForBuildLandNew)) && !WaitsInArea(unitId) &&
+         !TaskChecks::IsUnderWay(unitId, sites) && !now.GetProductUid(unitId);
 }
 
 // Nobody saves for a home: it is a step on the way to what takes more people. Nor for more of the same, which
@@ -265,8 +269,7 @@ void HintMakers::CreateProductTask() {
     kept.Write(kGoals, goals);
   }
   CreateBegunTask();
-  // The first lesson on animals comes when its time has come, and nothing leads there before.
-  if (GameManager::GuideModule().IsGuideUnDo(GuideTypeForCowNew)) return;
+  if (IsTaughtLater(GuideTypeForCowNew)) return;
   for (TaskCondition& hint : needed_.HungryAnimals()) {
     // New feed makes no number grow that the player has read.
     for (const TaskCondition& before : named_)
@@ -409,7 +412,8 @@ void HintMakers::CreateAreaUnlockTask() {
   // Land is the large goal of whoever has nothing left to build, until all of it is theirs.
   const bool isLandLeft = !GameManager::MapLockModule().canUnlockPrefabs.empty();
   if (TaskSources::ClearedPlot() ||
-      (isLandLeft && !NextBuilding() && TaskChecks::ExpandMapTaskIsComplete())) {
+      (isLandLeft && std::ranges::none_of(kBuildings, BuildDataManager::GetBuildingTypeCanBuildNoLimit) &&
+       TaskChecks::ExpandMapTaskIsComplete())) {
     TaskCondition hint = HintTo(TaskType::MapExpandTip, 0);
     hint.set_condneednum(1);
     hints_.AddNewTask({TaskType::AreaUnlock, hint});

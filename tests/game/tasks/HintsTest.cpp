@@ -121,7 +121,9 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   farm.test.Play(1);
   EXPECT_EQ(farm.PlaceOf(NewProductComplete), -1);
 
-  // All plots are empty now.
+  // All plots are empty now: they are to be sown before there are more, and there is much else to build.
+  farm.Tasks().CreateTaskByTypes({NewBuild, AreaUnlock});
+  EXPECT_EQ(farm.PlaceOf(MapExpandTip), -1);
   const Uid last = Run::Get<BuildDataManager>().GetUnits(kPlowland).back()->uid;
   EXPECT_EQ(NeededItems().GetProductUid(kPlowland, std::vector{last}), last);
   EXPECT_EQ(NeededItems().GetProductUid(kPlowland, std::vector<Uid>()), 0);

@@ -137,7 +137,14 @@ TEST_F(TutorialWalkTest, TheFairyDoesntSayTheSameAnew) {
 }
 
 TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
-  Learn([] {});
+  // The goals are ahead of no lesson.
+  Learn([this] {
+    for (const TaskCondition& goal : GameManager::TaskModule().TaskConditionInfos) {
+      EXPECT_NE(TypeOf(goal), TaskType::MapExpandTip) << Diary();
+      if (TypeOf(goal) == TaskType::NewBuild && goal.condneedid() == kPlowland)
+        EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForBuildLandNew)) << Diary();
+    }
+  });
   EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForHarvestCowNew)) << Diary();
   EXPECT_LT(test.clock.RealTime(), 600);
   EXPECT_EQ(OfClient(), OfServer());

@@ -253,8 +253,6 @@ void AreaSelectable::StartTip() {
 
 bool AreaSelectable::IsCanCreateBubble() const {
   if (mapArea.state != BuildState::Default || !IsCanUnlock() || IsInGuide()) return false;
-  // The tips propose to begin.
-  if (!GameManager::PlayerData().CheckItemsIsEnough(mapArea.Materials())) return false;
   const AreaModule& areas = GameManager::AreaModule();
   return std::ranges::count_if(areas.ListArea(), [&](const MapArea& area) {
            const AreaSelectable* other = areas.GetArea(area.regionId);

@@ -23,7 +23,8 @@ constexpr double kKept = 4;     // a press may have waited for a slow frame
 
 constexpr float kSamePlace = 0.04f;  // in heights of the window: so far from the first a second tap lands
 
-std::optional<std::pair<int, int>> HeightOf(const Canvas* canvas) {
+std::optional<std::pair<int, int>> HeightOf(const Object* object) {
+  const Canvas* canvas = object ? object->GetInParent<Canvas>() : nullptr;
   if (!canvas || canvas->isOfScene) return {};
   return std::pair(canvas->touchOrder.value_or(canvas->order), canvas->rank);
 }
@@ -34,11 +35,14 @@ const Object* PressedBy(const Object* touched) {
 }
 
 // As every cross is.
-bool IsHarmless(const Button* button) { return button && (button->isHarmless || button->skin == "close"); }
+bool IsHarmless(const Object* target) {
+  const Button* button = target ? target->Get<Button>() : nullptr;
+  return button && (button->isHarmless || button->skin == "close");
+}
 
 // Nothing there hears of a press: it is the back of a window.
 bool IsIdle(const Object* touched) {
-  if (!touched || !HeightOf(touched->GetInParent<Canvas>())) return false;
+  if (!HeightOf(touched)) return false;
   while (touched && !touched->Get<PressTarget>() && !touched->Get<DragTarget>()) touched = touched->Parent();
   return !touched;
 }
@@ -101,7 +105,8 @@ void Seen::Look(double now) {
   const Vec2 window = Run::Get<Canvases>().Window();
   for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true)) {
     if (canvas->takesInput)
-      Visit(*canvas->object, {*canvas->object, HeightOf(canvas), {0, 0, window.x, window.y}}, picture);
+      Visit(*canvas->object, {*canvas->object, HeightOf(canvas->object), {0, 0, window.x, window.y}},
+            picture);
   }
   // Nobody has seen how it was for a part of a frame.
   if (!pictures_.empty() && pictures_.back().since == kNotYet) pictures_.pop_back();
@@ -195,43 +200,46 @@ size_t Seen::ComesIn(const Spot* met, Vec2 at) const {
 }
 
 Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
-  const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
   const Object* target = PressedBy(touched);
-  const Button* button = target ? target->Get<Button>() : nullptr;
+  const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
   // What takes no presses is as new as its window.
   const Object* part = target ? target : canvas ? canvas->object : nullptr;
   const Spot* met = part ? pictures_.back().Find(part->InstanceId()) : nullptr;
   if (Box::Of(target) && !met) return {kNotYet, kSeen};
 
-  const bool costs = met && met->costs;
-  const size_t i = ComesIn(met, at);
-  const double came = i ? pictures_[i].since : -kNotYet;
-  const Meaning known = met ? meanings_.at(met->id) : Meaning();
-  // Nobody drags a thing that they haven't seen, and what is only there to be dragged does nothing else.
-  const double look = costs ? kRead : target && target->Get<DragTarget>() ? 0 : kSeen;
-  const Wait usual{std::max(came, known.Changed()), look};
+  const Height height = HeightOf(touched);
+  const bool costs = met && met->costs, isBehind = height < last_.height;
   // All of a price waits, as all of it shows that.
   const bool isAgain = IsSamePlace(costs ? Nearest(met->place, last_.at) : at, last_.at);
-  // They know what lies behind a window that they close, unless that has gone on meanwhile. Only who has done
-  // something there may find a new price.
-  if (i && HeightOf(canvas) < pictures_[i].closed && !isAgain && (!costs || pictures_[i].isMerelyClosed))
-    return {known.Changed(), usual.look};
+  const size_t i = ComesIn(met, at);
+  // They know what lies behind a window that they close. Only who has done something there may find a new
+  // price.
+  const bool isKnown =
+      i && height < pictures_[i].closed && !isAgain && (!costs || pictures_[i].isMerelyClosed);
+  const double came = i && !isKnown ? pictures_[i].since : -kNotYet;
+  const Meaning meaning = met ? meanings_.at(met->id) : Meaning();
+  // Nobody drags a thing that they haven't seen, and what is only there to be dragged does nothing else.
+  const double look = costs ? kRead : target && target->Get<DragTarget>() ? 0 : kSeen;
+  const Wait usual{std::max(came, meaning.Changed()), look};
 
-  // A press on the window's back has brought nothing: the player only awaits what comes there.
-  const double now = Run::Get<Clock>().UnscaledTime(), lifted = last_.isDown ? now : last_.lifted;
-  const double shown = std::min(std::max(came, known.since), now);
-  const bool isAskedFor = known.isPayable && known.since >= last_.time && HeightOf(canvas) < last_.height;
-  const double doubt = costs && came >= known.since && !isAskedFor ? kSure : kAgain;
-  const bool isByPress =
-      shown >= last_.time && shown < lifted + doubt && !(last_.isIdle && HeightOf(canvas) == last_.height);
-  // Who closes windows doesn't collect on the island.
-  const bool isSeries = IsHarmless(button) && last_.isHarmless && (HeightOf(canvas) || !last_.height);
-  // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
-  const bool isWanted = target && (!button || isSeries);
+  // How long this may just repeat the last press: the first line that holds.
+  const std::pair<bool, double> doubts[] = {
+      {isKnown || std::max(came, meaning.since) < last_.time, 0},  // that hasn't brought what lies here
+      {last_.isIdle && height == last_.height, 0},  // it met the window's back: they await what comes there
+      {!isAgain && !(costs && isBehind), 0},        // elsewhere only a price behind it is unexpected
+      {target && !target->Get<Button>(), 0},        // pieces, seeds and tabs are merely picked
+      // They close or collect one after another. But who closes windows doesn't collect on the island.
+      {IsHarmless(target) && last_.isHarmless && (height || !last_.height), 0},
+      {!costs || came < meaning.since, kAgain},  // a price that was there is only for something else now
+      // What was missing for it has been bought.
+      {meaning.isPayable && meaning.since >= last_.time && isBehind, kAgain},
+      {true, kSure},
+  };
+  const double doubt = std::ranges::find(doubts, true, &std::pair<bool, double>::first)->second;
+  const double now = Run::Get<Clock>().UnscaledTime();
   // The finger may have covered it until it was lifted.
-  const Wait again{lifted, doubt};
-  const bool isDoubt = isByPress && (isAgain ? !isWanted : costs && HeightOf(canvas) < last_.height);
-  return isDoubt && again.End() >= std::min(usual.since, now) + usual.look ? again : usual;
+  const Wait again{last_.isDown ? now : last_.lifted, doubt};
+  return doubt > 0 && again.End() >= std::min(usual.since, now) + look ? again : usual;
 }
 
 bool Seen::Counts(const Object* touched, Vec2 at, double time) {
@@ -243,9 +251,7 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   const Object* target = PressedBy(touched);
   const bool counts = Counts(touched, at, time);
   refused_ = target && !counts ? target->InstanceId() : 0;
-  const Button* button = target ? target->Get<Button>() : nullptr;
-  const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
-  if (counts) last_ = {at, time, kNotYet, HeightOf(canvas), IsHarmless(button), true, IsIdle(touched)};
+  if (counts) last_ = {at, time, kNotYet, HeightOf(touched), IsHarmless(target), true, IsIdle(touched)};
   return counts;
 }
 
@@ -291,7 +297,7 @@ bool Seen::IsSeen(const Object& thing, double time, std::optional<Vec2> touched)
   return time >= opened_.since + (touched ? kAgain : kSeen);
 }
 
-void Seen::Close(const Object& thing) { CloseAt(HeightOf(thing.GetInParent<Canvas>())); }
+void Seen::Close(const Object& thing) { CloseAt(HeightOf(&thing)); }
 
 void Seen::CloseAt(Height height) {
   const double now = Run::Get<Clock>().UnscaledTime();

@@ -7,10 +7,9 @@
 // - What the player moves or uncovers by hand they expect there: rows that they scroll, signs that float over
 //   the scene, and what they knew behind a window that they close.
 // - People tap once more in the same place if they aren't sure that the first tap was taken. What has come
-//   there since needs 0.8 s from when the finger is lifted, and a new price 1.5 s, unless that tap has bought
-//   what was missing for it. What is merely picked doesn't wait, nor where they close or collect one after
-//   another (Button::isHarmless, crosses and ways back). Who closes a window collects nothing on the island
-//   behind it. A price that anything but a closed window has uncovered waits wherever it lies.
+//   there since needs 0.8 s from when the finger is lifted, and a new price 1.5 s. WaitFor lists what doesn't
+//   wait so long, such as what they close or collect one after another (Button::isHarmless, crosses and ways
+//   back), and prices that wait wherever they lie.
 //
 // So a window keeps its prices away from where hands tap and sweep: then none has to wait.
 #pragma once

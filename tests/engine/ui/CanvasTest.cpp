@@ -311,8 +311,22 @@ TEST_F(SeenTest, ADoubtingSecondTapIsForWhatTheFirstHasMet) {
   usual(), button->costs = true;
   const auto feed = [&] { touch.Drag(at + Vec2(400, 0), at), comes(false); };
   EXPECT_NEAR(SecondsAfter(feed, at, taps), 1.5, 0.06);
-  // It follows a person, and would leave them again.
+  // The window's own back does nothing: they only wait for what comes there.
+  auto* back = Make<Blocker>({0, 0}, {600, 600}, window->object);
+  back->object->SetSiblingIndex(0);
+  button->object->SetActive(false);
+  EXPECT_NEAR(SecondsAfter([&] { touch.Tap(at), comes(false); }, at, taps), 0.4, 0.06);
+  // Who closes one window after the other collects nothing on the island.
+  Canvas* island = Canvas::Create("island");
+  island->isOfScene = true, island->order = -1;
+  int collected = 0;
+  Counted({0, 0}, collected, island->object)->isHarmless = true;
+  pressed->isHarmless = true;
+  const auto close = [&] { touch.Tap(at), canvas->object->SetActive(false); };
   window->object->SetActive(false);
+  EXPECT_NEAR(SecondsAfter(close, at, collected), 0.8, 0.06);
+  canvas->object->SetActive(true), usual();
+  // It follows a person, and would leave them again.
   const Subscription deed =
       pressed->onClick.Subscribe([&, next = 0]() mutable { pressed->SetAbout(++next); });
   EXPECT_NEAR(SecondsAfter([&] { touch.Tap(at); }, at, first), 0.8, 0.06);

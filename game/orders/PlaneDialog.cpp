@@ -42,6 +42,7 @@ void PlaneDialog::GuideRefreshSelfOrder() {
 void PlaneDialog::Awake() {
   boardSize_ = Box::Of(orderContent->object)->Size();
   goodsSize_ = Box::Of(orderInfoContent->object)->Size();
+  Box::Of(sheet)->byHand = Vec2(0);
   orderContent->showGap = [](Object& cell) { cell.Get<OrderCell>()->ShowFree(); };
   sendSelfOrderBtn->onClick.Add([this] { OnClickSendOrderBtn(); });
   sendSelfOrderBtnGray->onClick.Add([this] { OnClickSendOrderBtn(); });
@@ -92,7 +93,6 @@ void PlaneDialog::Refresh() {
   const bool isOpening = orderContent->Count() == 0;
   if (isOpening) SizeCards();
   const int64_t next = NextAfter(before);
-  unasked_ += next != 0 && next != before;
   Choose(next);
   if (isOpening || isTaught) orderContent->ScrollTo(std::max(orderContent->Find(next), 0));
   PointAtHelped();
@@ -145,6 +145,7 @@ OrderCell* PlaneDialog::CardOf(int64_t orderId) const { return orderContent[orde
 
 void PlaneDialog::Choose(int64_t orderId) {
   const bool isOther = std::exchange(chosen_, orderId) != orderId;
+  Box::Of(sheet)->about = orderId;
   ShowCards();
   ShowDetails();
   if (OrderCell* card = isOther ? CardOf(orderId) : nullptr) card->Shake();
@@ -175,7 +176,7 @@ void PlaneDialog::ShowCards() {
                       cell.RefreshOrderSlotinfo(order, dialogContext.panelType, id == marked_);
                       cell.MarkGoods(ContestedBy(order), OrderBoard::MeritOf(order));
                       cell.card->onClick.Set([this, id] { OnClickOrderCell(id); });
-                      cell.mailTag->onClick.Set([this, id] { Choose(id), SendMailTagForFriend(); });
+                      cell.mailTag->onClick.Set([this, id] { Pick(id), SendMailTagForFriend(); });
                     });
 }
 
@@ -198,7 +199,6 @@ void PlaneDialog::PointAtHelped() const {
 
 void PlaneDialog::ShowDetails() {
   const ws::UserOrderInfo* order = Chosen();
-  if (details->CurrentStateName() != "Goods") goodsOfOrder_ = 0;  // none are seen
   if (!order) return ShowTip(Underway::Has("order.plane.submit") ? "order_next_one" : "order_board_empty");
   if (!IsOwn() && IsHelped(StateOf(*order))) return ShowTip("order_help_request_helped_tip");
   if (!IsOwn() && HelpStateOf(*order) == OrderHelpState::NoRequestHelp)
@@ -208,12 +208,6 @@ void PlaneDialog::ShowDetails() {
     return orderChange->SetTimeNum(*order);
   }
   details->SetCurrentState("Goods");
-  const bool isReady = OrderManager::IsMeetCondition(*order);
-  const bool hasChanged = std::exchange(isReady_, isReady) != isReady;
-  unasked_ += std::exchange(goodsOfOrder_, order->orderid()) == order->orderid() && hasChanged;
-  for (Button* button :
-       std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn, helpOtherBtn})
-    button->SetAbout(unasked_);
   ShowOrder(*order);
 }
 
@@ -227,17 +221,15 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
   ShowRewards(order);
   ShowSendButton();
   ShowAskButton(order);
-  promiseBtn->object->SetActive(!IsOwn() && !isReady_ &&
+  promiseBtn->object->SetActive(!IsOwn() && !OrderManager::IsMeetCondition(order) &&
                                 FriendDB::IsFriend(GameManager::VisitHomeModule().visitPersonInfo.userid()));
   const Phrase whyNot = OrderHelpModule::WhyNotPromise(order);
   promiseBtn->SetInteractable(whyNot.empty(), whyNot);
   refreshOrderBtn->SetInteractable(!IsHelped(StateOf(order)),
                                    LanguageHelper::Text("order_help_request_helped_tip"));
   const std::vector<ItemConf> goods = GoodsFor(order);
-  for (Button* button : {sendSelfOrderBtn.Get(), helpOtherBtn.Get()}) {
+  for (Button* button : {sendSelfOrderBtn.Get(), helpOtherBtn.Get()})
     MissingResources::ShowOn(*button, goods);
-    button->costs = true;  // who chooses another order may send it at once
-  }
   claim->Show(goods, order.orderid());
 }
 
@@ -325,10 +317,15 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 
 // --- What the player does ---
 
+void PlaneDialog::Pick(int64_t orderId) {
+  WindowMotion::EndTurn(*sheet);   // it may wait for the goods of the order before
+  Box::Of(sheet)->byHand->x += 1;  // who chooses another order may send it at once
+  Choose(orderId);
+}
+
 void PlaneDialog::OnClickOrderCell(int64_t orderId) {
   const bool isAgain = orderId == chosen_;
-  WindowMotion::EndTurn(*sheet);  // it may wait for the goods of the order before
-  Choose(orderId);
+  Pick(orderId);
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }
 

@@ -83,6 +83,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void ShowSendButton();
   void ShowAskButton(const ws::UserOrderInfo& order);
 
+  void Pick(int64_t orderId);  // by hand
   void OnClickOrderCell(int64_t orderId);
   void OnClickSendOrderBtn();
   void SendOrder(int64_t orderId, const std::vector<ItemConf>& bought);
@@ -96,10 +97,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   int64_t chosen_ = 0;                // whose card is picked
   int64_t marked_ = 0;                // of the card whose order the sheet still shows
   Vec2 boardSize_{0}, goodsSize_{0};  // as the template has them
-  bool isReady_ = false;              // all of its goods are there
-  int unasked_ = 0;                   // how often it has become that, or another one has come up, by itself
   std::ptrdiff_t waiting_ = 0;        // how many are yet to come
-  int64_t goodsOfOrder_ = 0;          // whose goods are to be seen; 0: nobody's
 };
 
 }  // namespace game

@@ -556,7 +556,10 @@ TEST_F(CostlyButtonsTest, TakeATapOnceTheyHaveBeenSeen) {
              box.SetPosition(place);
              test.Frame();
            }},
-          {"it goes on with something else", [&] { box.about = -++tried; }},  // no order has such a number
+          {"it goes on with something else",
+           [&] {
+             box.about = {"another", ++tried};
+           }},
           {"a window has just gone that lay over it", [&] {
              QuitGameDialog::ShowDialog();
              test.Play(1.2);

@@ -134,7 +134,8 @@ Task<> LessonSigns::Watch(std::stop_token stop) {
 // --- The way there ---
 
 bool LessonSigns::Lead(bool mayFly) {
-  if (isLeading_) return false;
+  // Her words take a tap also in the frame in which she says farewell.
+  if (isLeading_ || !signs_.angel) return false;
   const bool isNear = Thing() && IsOnScreen(*Thing()) && (!mayFly || IsInView());
   const Vec2 way = isNear ? Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) : Vec2(0);
   if (way != Vec2(0))

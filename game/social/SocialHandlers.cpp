@@ -10,6 +10,7 @@
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/visit/Meetings.h"
 
 namespace game {
 
@@ -42,8 +43,8 @@ void BindSocialHandlers(ServerEventManager& on) {
 
   on.Push("game.friend.plan", &FriendsDataManager::OnPlan);
   on.Push("friend.visit.user", &VisitHomeModule::OnGetFriendBaseInfoResp).Question();
-  on.Push("game.friend.where", &VisitHomeModule::OnWhereabouts);
-  on.Push("game.friend.sit", &VisitHomeModule::OnSitDown);
+  on.Push("game.friend.where", &Meetings::OnWhereabouts);
+  on.Push("game.friend.sit", &Meetings::OnSitDown);
   on.Push("friend.asset.get", &VisitHomeModule::OnGetPersonAsset).Question();
 
   on.Push("game.social.change.message", &SocialMessageBoardModule::GetUserMessageChange);

@@ -5,8 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Scheduler.h"
-#include "engine/scene/World.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/NpcConfig.h"
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/map/BuildDataManager.h"
@@ -33,7 +31,6 @@
 #include "game/scene/SpecialTaps.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/VisitedIsland.h"
@@ -43,10 +40,9 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"
-#include "game/social/feed/PeopleNews.h"
 #include "game/social/profile/ProfileEditors.h"
 #include "game/social/visit/FriendUI.h"
-#include "game/social/visit/Islander.h"
+#include "game/social/visit/Meetings.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -68,8 +64,6 @@ Task<> CoverScreen(std::stop_token stop) {
   Clouds().CloudIn(false);
   co_await Clouds().Settled(stop);
 }
-
-bool IsMe(const ws::UserInfo& person) { return person.userid() == FriendsDataManager::MyInfo().userid(); }
 
 // A like that the player gave after asking for the island isn't in the answer.
 void AddNewLike(ws::GetFriendAssetResp& island) {
@@ -147,7 +141,7 @@ void VisitHomeModule::Init() {
 // --- There ---
 
 void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
-  if (person.userid().empty() || isLeaving_) return;
+  if (person.userid().empty() || IsGoingHome()) return;
   if (IsVisitingFriend() && person.userid() == visitPersonInfo.userid()) {
     GameManager::UIModule().CloseAllDialogs();
     return OpenFor(mode);
@@ -157,7 +151,7 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   Run::Get<TheUI>().CloseAllUI();
   // So that the host learns who has come.
   if (SetNameDialog::AskTheNameless([this, person, mode] { CallOnPerson(person, mode); })) return;
-  awaited_ = {person, mode};
+  trip_ = {person, mode};
   auto& camera = Run::Get<CameraPerspective>();
   if (!IsVisitingFriend()) lookAsBefore_ = [&camera, pose = camera.GetPose()] { camera.SetPose(pose); };
   GetPersonAsset(person.userid());
@@ -179,22 +173,22 @@ void VisitHomeModule::GetPersonAsset(const std::string& userId) {
 Task<> VisitHomeModule::WaitForVisitFriend(double seconds, std::stop_token stop) {
   co_await Delay(seconds, stop);
   Underway::Drop("friend.asset.get");
-  awaited_.reset();
+  trip_.reset();
   LogWarning("Timeout occurred when visit friend");
   Toast("reconnect");
   Clouds().CloudOut();
 }
 
 void VisitHomeModule::Restart() {
-  if (!IsVisitingFriend() || isLeaving_ || awaited_) return;
+  if (!IsThere()) return;
   LogInfo("拜访模块进行重连");
-  awaited_ = {.person = visitPersonInfo, .isRebuilding = true};
+  trip_ = {.person = visitPersonInfo, .isRebuilding = true};
   GetPersonAsset(visitPersonInfo.userid());
 }
 
 void VisitHomeModule::OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode) {
-  if (!awaited_) return FollowHost(std::move(island), errCode);
-  Trip trip = *std::exchange(awaited_, std::nullopt);
+  if (!trip_) return FollowHost(std::move(island), errCode);
+  Trip trip = *std::exchange(trip_, std::nullopt);
   journey_.Stop();
   AddNewLike(island);
   if (errCode == 0)
@@ -247,14 +241,12 @@ Task<> VisitHomeModule::KeepLooking(std::stop_token stop) {
 
 // Whoever looks is there for all others: so not once the player has set out for home.
 void VisitHomeModule::LookAgain() {
-  const bool isThere = IsVisitingFriend() && !isLeaving_;
-  if (isThere && !Underway::Has("friend.asset.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
+  if (IsThere() && !Underway::Has("friend.asset.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
     GetPersonAsset(visitPersonInfo.userid());
 }
 
 void VisitHomeModule::FollowHost(ws::GetFriendAssetResp&& island, int errCode) {
-  if (errCode != 0 || !IsVisitingFriend() || isLeaving_ || island.userid() != visitPersonInfo.userid())
-    return;
+  if (errCode != 0) return;
   const std::string before = OffersOf(*personAsset_);
   personAsset_ = std::make_shared<ws::GetFriendAssetResp>(std::move(island));
   if (OffersOf(*personAsset_) != before) RefreshOffers();
@@ -305,8 +297,9 @@ Task<> VisitHomeModule::Arrival() { return Clouds().Parted(session_.Token()); }
 // --- Back ---
 
 Task<> VisitHomeModule::GoHome(std::stop_token stop) {
-  if (!IsVisitingFriend() || std::exchange(isLeaving_, true)) co_return;
-  awaited_.reset();
+  if (!IsVisitingFriend() || IsGoingHome()) co_return;
+  trip_ = Trip();
+  Underway::Drop("friend.asset.get");
   journey_.Stop();
   building_.Stop();
   WebsocketClient::SendEvent("friend.where", ws::Whereabouts());
@@ -330,7 +323,7 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
   GameManager::GuideModule().PlayFriendGuide();
   TrainVisibilityController::SendRefreshTrainNumber();
   GameManager::NewGuideModule().AutoPlayGuide();
-  isLeaving_ = false;
+  trip_.reset();
   Clouds().CloudOut();
   VisitAction.Raise();
 }
@@ -388,67 +381,13 @@ void VisitHomeModule::AddSpecialBuild(int unitId, Object& building) {
 
 Object* VisitHomeModule::GetSpecialBuild(int unitId) const { return ValueOr(specialBuildDic_, unitId); }
 
+Object* VisitHomeModule::BuildingsInSight() const {
+  return IsVisitingFriend() ? friendRoot_ : GameManager::InitGameModule().spawnTransform;
+}
+
 void VisitHomeModule::FriendScenesLoadFinishEvent() {
   GameManager::NPCModule().InitFriendNpcOnScene(GameManager::NPCModule().NpcConfig());
-  GameManager::VisitHomeModule().ShowHost();
-}
-
-void VisitHomeModule::ShowHost() {
-  Object* host = GetSpecialBuild(kHost);
-  if (host) GameManager::BubbleModule().Remove<BubbleOrderHelpTip>(*host);
-  if (const ws::UserInfo* away = FindValue(hosts_, visitPersonInfo.userid())) {
-    if (host && host->Get<Islander>()) host->Destroy();
-    if (Object* site = Run::Get<World>().Find("FriendsSite")) AddSpecialBuild(kHost, *site);
-    const Phrase name = NicknameOf(visitPersonInfo);
-    EventTipMessageOnce::ShowTipMessage(
-        IsMe(*away) ? LanguageHelper::Format("host_is_with_you", name)
-                    : LanguageHelper::Format("host_is_away", name, NicknameOf(*away)));
-  } else if (Islander* figure = Islander::Create(visitPersonInfo, friendRoot_)) {
-    figure->Say(LanguageHelper::Text("islander_welcome"));
-    AddSpecialBuild(kHost, *figure->object);
-  }
-}
-
-void VisitHomeModule::OnWhereabouts(const ws::Whereabouts& news) {
-  const std::string& id = news.user().userid();
-  const bool isSame = ValueOr(hosts_, id).userid() == news.host().userid();
-  news.has_host() ? void(hosts_[id] = news.host()) : void(hosts_.erase(id));
-  IsMe(news.host()) ? Islander::Stay(news.user()) : Islander::Depart(news.user());
-  const bool isHere = IsVisitingFriend() && id == visitPersonInfo.userid();
-  if (!isSame && isHere && GetSpecialBuild(kHost)) ShowHost();
-}
-
-void VisitHomeModule::OnSitDown(const ws::SitDown& news) {
-  const bool isInSight =
-      IsVisitingFriend() ? news.host().userid() == visitPersonInfo.userid() : IsMe(news.host());
-  const Object* island = IsVisitingFriend() ? friendRoot_ : GameManager::InitGameModule().spawnTransform;
-  if (isInSight && island) Islander::ShowSeated(news, *island);
-  if (isInSight) return TakeSeat();
-  const double now = Run::Get<Clock>().Time();
-  if (IsMe(news.user()) || (caller_.userid() == news.user().userid() && now < callEnds_)) return;
-  caller_ = news.user();
-  callersHost_ = news.host();
-  callEnds_ = now + news.seconds();
-  PeopleNews::Tell("Received_seat_from", caller_);
-}
-
-std::function<void()> VisitHomeModule::WayToSeat(const ws::UserInfo& sitter) {
-  if (const auto here = Islander::WayToSeat(sitter)) return here;
-  const bool calls = sitter.userid() == caller_.userid() && Run::Get<Clock>().Time() < callEnds_;
-  const bool isInSight = IsVisitingFriend() && callersHost_.userid() == visitPersonInfo.userid();
-  if (!calls || isInSight || (!IsVisitingFriend() && IsMe(callersHost_))) return {};
-  return [this] {
-    comesToSit_ = true;
-    IsMe(callersHost_) ? Forget(ExitPerson()) : CallOnPerson(callersHost_);
-  };
-}
-
-void VisitHomeModule::TakeSeat() {
-  if (Run::Get<Clock>().Time() >= callEnds_) comesToSit_ = false;
-  const auto way = comesToSit_ ? Islander::WayToSeat(caller_) : nullptr;
-  if (!way) return;
-  comesToSit_ = false;
-  way();
+  Run::Get<Meetings>().ShowHost();
 }
 
 // --- Profile pages ---

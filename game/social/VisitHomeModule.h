@@ -9,11 +9,6 @@
 #include "game/shell/BaseModule.h"
 #include "game/shell/Situation.h"
 
-namespace game_social_sdk {
-class SitDown;
-class Whereabouts;
-}  // namespace game_social_sdk
-
 namespace game {
 
 // Trading and TradingPostHelp open their window at once: the stall, or the orders that need help.
@@ -41,13 +36,6 @@ class VisitHomeModule : public BaseModule {
   void OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode);
   // What the host offers and asks for may have changed.
   void LookAgain();
-  // On the island that is in sight, be it the player's own, or on another, where a friend waits for them.
-  void OnSitDown(const ws::SitDown& news);
-  // To the free seat beside them, wherever that is. Null while there is none.
-  std::function<void()> WayToSeat(const ws::UserInfo& sitter);
-  // Who is on the player's island is met there. Who isn't at home isn't: what a guest brings them is left
-  // where the two build.
-  void OnWhereabouts(const ws::Whereabouts& news);
   // Another island has come into sight, or the own one.
   Signal<> VisitAction;
 
@@ -76,6 +64,8 @@ class VisitHomeModule : public BaseModule {
   void AddSpecialBuild(int unitId, Object& building);
   // Also a field, a pen or a workshop: the last of that kind. Null when there is none.
   Object* GetSpecialBuild(int unitId) const;
+  // What holds all of them, also on the player's own island. Null while there is none.
+  Object* BuildingsInSight() const;
   // Where their workers may walk to.
   void AddFriendMapPosList(Vec3 position) { friendMapPosList_.push_back(position); }
   const std::vector<Vec3>& GetFriendMapPosList() const { return friendMapPosList_; }
@@ -108,17 +98,13 @@ class VisitHomeModule : public BaseModule {
   void LoadPersonData();
   void DestroyPersonData();
   static void ShowMyData(bool show);
-  void ShowHost();
-  void TakeSeat();  // for which the player has come
+  bool IsGoingHome() const { return trip_ && trip_->person.userid().empty(); }
+  bool IsThere() const { return IsVisitingFriend() && !trip_; }
 
-  std::map<std::string, ws::UserInfo> hosts_;  // of those who aren't at home
-  ws::UserInfo caller_, callersHost_;          // who has kept a seat elsewhere
-  double callEnds_ = 0;
-  bool comesToSit_ = false;      // the player is on the way there
-  std::optional<Trip> awaited_;  // its island was asked for
+  std::optional<Trip> trip_;  // that the player has set out for. To nobody: home
   std::shared_ptr<const ws::GetFriendAssetResp> personAsset_ = std::make_shared<ws::GetFriendAssetResp>();
   Situation& situation_ = Run::Get<Situation>();
-  bool isLeaving_ = false, isShowPlantRisk_ = false;
+  bool isShowPlantRisk_ = false;
   std::function<void()> lookAsBefore_;  // at home, when the player set out
   Ref<Object> friendRoot_;
   std::vector<Vec3> friendMapPosList_;

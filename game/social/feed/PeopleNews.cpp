@@ -33,6 +33,7 @@
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/social/visit/Islander.h"
+#include "game/social/visit/Meetings.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
@@ -190,7 +191,7 @@ constexpr PeopleNews::Kind kKinds[] = {
     {.text = "Received_thief_from", .icon = "raccoon", .way = ToThief, .isCall = true},
     {.text = "Received_call_from", .icon = "raccoon", .way = ToChase, .type = ChaseTogether, .isCall = true},
     {.text = "Received_seat_from", .icon = "heart", .way = [](Who sitter) {
-       return GameManager::VisitHomeModule().WayToSeat(sitter);
+       return Run::Get<Meetings>().WayToSeat(sitter);
      }, .isCall = true},
     {"Received_wish_from", "hammer", FriendsSite::WayToWish},
     {"Received_finish_from", "hammer", FriendsSite::WayToFinished},

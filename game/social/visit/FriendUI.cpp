@@ -4,20 +4,11 @@
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
-#include "game/net/Underway.h"
-#include "game/orders/OrderHelpModule.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/CommonItems.h"
-#include "game/player/NewPlayerData.h"
-#include "game/player/catalogue/BuildingInfo.h"
-#include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
-#include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
-#include "game/scene/SpecialBuildingUnitId.h"
-#include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
@@ -30,15 +21,11 @@
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/friends/FriendItem.h"
 #include "game/social/friends/Intimacy.h"
-#include "game/social/friends/OpenDeeds.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/social/visit/Islander.h"
-#include "game/tasks/TaskTargets.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
-#include "game/ui/general/Celebration.h"
-#include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -55,7 +42,7 @@ void FriendUI::Start() {
   addFriendBtn->onClick.Add([this] { OnClickAddFriendBtn(); });
   moreList->OpenBy(*moreBtn);
   deleteBtn->onClick.Add([this] { OnClickDeleteBtn(); });
-  orderHelpBtn->onClick.Add([this] { JumpOrderHelpBuild(); });
+  orderHelpBtn->onClick.Add([this] { Errands().GoOn(); });
   followBtn->onClick.Add(
       [this] { GameManager::FriendsDataManager().SendFansChengReq(userInfo_, FansActionType::Follow); });
   unFollowBtn->onClick.Add(
@@ -74,7 +61,7 @@ void FriendUI::Start() {
 void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo& likes,
                              const ws::UserLevelInfo& level) {
   userInfo_ = user;
-  jumpIndex_ = 0;
+  Errands().StartOver();
   likeCount_ = likes.likecount();
   ShowHost();
   levelText->Set(std::to_string(level.userlevel()));
@@ -152,138 +139,20 @@ void FriendUI::OnClickDeleteBtn() {
 
 // --- What a guest can do for the host ---
 
-namespace {
-
-int PlaceFor(int item) {
-  const int maker = BuildingInfo::GetBuildIdByItemId(item);
-  return GameManager::VisitHomeModule().GetSpecialBuild(maker) ? maker : VisitHomeModule::kHost;
-}
-
-// An order of the host's for which the guest has all that is missing: they hand over each good under a sign,
-// at the place where the host would make it.
-const ws::UserOrderInfo* OrderToFill() {
-  for (const ws::UserOrderInfo* order : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane))
-    if (StateOf(*order) == OrderCommonState::RequestedHelp &&
-        GameManager::PlayerData().CheckItemsIsEnough(ToItemConfs(order->slots())))
-      return order;
-  return nullptr;
-}
-
-}  // namespace
-
-void FriendUI::HandOver(int64_t order, int item) {
-  if (std::exchange(orderInHand_, order) != order) handedOver_.clear();
-  handedOver_.insert(item);
-  const ws::UserOrderInfo* known = GameManager::OrderHelpModule().GetHelpOrderById(order);
-  const std::vector<ItemConf> goods = known ? ToItemConfs(known->slots()) : std::vector<ItemConf>();
-  if (known &&
-      std::ranges::all_of(goods, [this](const ItemConf& good) { return handedOver_.contains(good.id); })) {
-    orderInHand_ = 0;
-    GameManager::OrderHelpModule().HelpHost(order, 0, goods);
-  }
-  ShowErrands();
-}
-
-std::vector<FriendUI::Errand> FriendUI::Errands(const std::vector<Intimacy::Deed>& today) {
-  const std::string& id = userInfo_.userid();
-  const TradeModule& market = GameManager::TradeModule();
-  const std::vector<TradingOtherData> stall = market.GetTradingOtherData();
-  const auto goods = std::ranges::find(stall, OtherTradingItemState::Purchasable, &TradingOtherData::state);
-  const bool mayBuy = goods != stall.end() && !market.IsBuyLimitReached();
-  const bool isSending = Underway::Has("friend.help.submit");
-  const ws::UserOrderInfo* order = planeAsks_ && !isSending ? OrderToFill() : nullptr;
-  const auto hasPlace = [](const ItemConf& good) {
-    return GameManager::VisitHomeModule().GetSpecialBuild(PlaceFor(good.id)) != nullptr;
-  };
-  if (order && !std::ranges::all_of(ToItemConfs(order->slots()), hasPlace)) order = nullptr;
-  using enum SocialNotifyType;
-  std::vector<Errand> errands{
-      {kFreightStation, HelpOrder, planeAsks_ && !isSending && !order, "crate"},
-      {kHarbor, HelpOrder, harborAsks_, "crate"},
-      {VisitHomeModule::kHost, SendGift, OpenDeeds::Has(SendGift, id), "gift",
-       [id] { GameManager::FriendsDataManager().GiveGift(id); }},
-      {int(SpecialBuildingUnitId::CityHall), LikeFarm, likeBtn->object->ActiveSelf(), "thumb_up",
-       [this] { Like(); }},
-      {kTradingPost, BuyItem, mayBuy, mayBuy ? ItemArt::GetItemSprite(goods->itemId) : ""},
-  };
-  if (order)
-    for (const ItemConf& good : ToItemConfs(order->slots()))
-      if (order->orderid() != orderInHand_ || !handedOver_.contains(good.id))
-        errands.insert(errands.begin(),
-                       {PlaceFor(good.id),
-                        HelpOrder,
-                        true,
-                        ItemArt::GetItemSprite(good.id),
-                        [this, id = order->orderid(), item = good.id] { HandOver(id, item); },
-                        {good}});
-  const auto ofToday = [&](const Errand& errand) {
-    return std::ranges::find(today, errand.deed, &Intimacy::Deed::type);
-  };
-  std::erase_if(errands, [&](const Errand& errand) { return ofToday(errand) == today.end(); });
-  for (Errand& errand : errands)
-    if (const auto deed = ofToday(errand); !deed->isDone) errand.gain = deed->gain;
-  std::ranges::stable_sort(errands, std::greater(), &Errand::gain);
-  return errands;
-}
-
 void FriendUI::ShowErrands() {
   const std::string& id = userInfo_.userid();
   // Some deed has counted: which ones still do?
   if (friendship->Show(id) && friendship->object->ActiveSelf())
     GameManager::SocialRecordModule().PullIntimacyNotify(1, UserNumber(id), Intimacy::NotifyInfoTypeList());
-  std::vector<Errand> errands = Errands(Intimacy::DeedsOfToday(id));
   together->object->SetActive(friendship->object->ActiveSelf());
   together->Show(userInfo_);
-  orderHelpPos_.clear();
-  BubbleModule& bubbles = GameManager::BubbleModule();
-  const std::set<int> before = std::exchange(signed_, {});
-  for (Errand& errand : errands) {
-    // One thing after the other at each place.
-    auto* sign = errand.waits && signed_.insert(errand.building).second
-                     ? bubbles.SetOrderHelpBubble(errand.building, true)
-                     : nullptr;
-    if (!sign) continue;
-    if (errand.act)
-      errand.act = [this, sign = Ref(sign), act = std::move(errand.act)] {
-        if (sign) DoErrand(*sign, act);
-      };
-    // A like has a button of its own.
-    if (errand.deed != SocialNotifyType::LikeFarm)
-      orderHelpPos_.push_back({sign->Target(), errand.deed, errand.taken.empty() ? errand.act : nullptr});
-    sign->Show(errand.picture, errand.gain, std::move(errand.act), errand.taken);
-  }
-  for (const int building : before)
-    if (!signed_.contains(building)) bubbles.SetOrderHelpBubble(building, false);
-  NameNextWay();
-}
-
-void FriendUI::NameNextWay() {
-  orderHelpBtn->object->SetActive(!orderHelpPos_.empty());
-  if (!orderHelpPos_.empty())
-    errandName->Set(Intimacy::NameOf(orderHelpPos_[jumpIndex_ % orderHelpPos_.size()].deed));
+  Errands().Show();
 }
 
 void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
-  planeAsks_ = planeIsOn;
-  harborAsks_ = harborIsOn;
+  Errands().asksForPlane = planeIsOn;
+  Errands().asksForShip = harborIsOn;
   ShowErrands();
-}
-
-void FriendUI::JumpOrderHelpBuild() {
-  if (orderHelpPos_.empty()) return;
-  const NextErrand next = orderHelpPos_[jumpIndex_ % orderHelpPos_.size()];
-  if (next.act) return next.act();
-  ++jumpIndex_;
-  TaskTargets::Show(next.place);
-  NameNextWay();
-}
-
-void FriendUI::DoErrand(const BubbleOrderHelpTip& sign, const std::function<void()>& act) {
-  constexpr float kOnArrival = 0.5f;  // its size
-  ClearWay::Send(*sign.icon, avatarIcon->GetBox().OnScreen().Center(), kOnArrival);
-  Celebration::Announce({.thing = sign.Target()});
-  jumpIndex_ = 0;  // the button names the next one as soon as this is done
-  act();
 }
 
 void FriendUI::Like() {

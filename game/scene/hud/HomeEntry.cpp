@@ -1,13 +1,20 @@
 #include "game/scene/hud/HomeEntry.h"
 
 #include "engine/core/Run.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/events/ActivityModule.h"
+#include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/events/liveevents/ActivityDialog.h"
+#include "game/events/pass/PassEntrances.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/guild/teams/TeamPreviewDialog.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/GamePlayScenes.h"
+#include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/GiftButton.h"
@@ -36,6 +43,14 @@ bool HasVitality() {
          Run::Get<GamePlayScenes>().GetIsMainGamePlay();
 }
 
+template <class News>
+void Shows(HomeButton& button) {
+  if constexpr (std::derived_from<News, RedPointRefreshBase>)
+    Run::Get<Views>().Open<News>(button.button->object);  // with a dot of its own
+  else
+    button.object->Add<News>();
+}
+
 std::string_view Word(const HomeEntry& entry) { return entry.icon.empty() ? entry.name : entry.icon; }
 
 void OnClickFriendPanel() { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); }
@@ -50,7 +65,7 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"settingBtn",       Left,        "settings", "SettingBubble"},
       {"mailBtn",          Left,        "mail",     "MailDialog"},
       {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {GuideTypeForOther, 1}, nullptr, OnClickFriendPanel},
-      {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {GuideTypeForOther, 1}, nullptr, ChatHomeBtn::OnClickChatBtn},
+      {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {GuideTypeForOther, 1}, nullptr, ChatHomeBtn::OnClickChatBtn, Shows<ChatHomeBtn>},
       {"newUserBuffBtn",   Left,        "clock",    "NewUserBuffBubble",    None,             {}, HasNewUserBuff},
       {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},
 
@@ -58,11 +73,11 @@ std::span<const HomeEntry> HomeEntry::All() {
       // goes with the days stands at the free end.
       {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
       {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift,       {}, DragonGiftButton::IsShown},
-      {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
-      {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
-      {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
+      {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule, {}, nullptr, nullptr, Shows<LeagueButtonRedPointUI>},
+      {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}, nullptr, nullptr, Shows<GoldenPassHomeBtn>},
+      {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents, nullptr, Shows<ActivityButtonRedPointUI>},
       {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
-      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom},
+      {"gameplayBtn",      Right,       "gamepad",  "GameplayMainDialog",   GameRoom,         {}, nullptr, nullptr, Shows<GamesHomeBtn>},
       {"moreBtn",          Right,       "more",     "MoreBubble",           None,             {}, AreFolded},
 
       {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
@@ -71,7 +86,7 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {GuideTypeForTradingNew, 0}, KnowsOrders},
 
       // The team may be known late: at this end of its row it moves no other button.
-      {"teamBtn",          BottomRight, "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
+      {"teamBtn",          BottomRight, "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam, nullptr, Shows<TeamHomeTip>},
       {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
       {"editBtn",          Corner,      "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
       {"craftBtn",         Corner,      "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}},

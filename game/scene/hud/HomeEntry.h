@@ -7,6 +7,8 @@
 
 namespace game {
 
+class HomeButton;
+
 struct HomeEntry {
   // The rows and columns of the screen. Each fills up in the order of the table, without gaps. What the
   // farm's work needs again and again stands at the bottom left and in the corner: the others fold.
@@ -24,9 +26,10 @@ struct HomeEntry {
   std::string_view view;  // a dialog, or a bubble beside the button
   // It is there from the level of this feature on, even while that is closed for everybody.
   UnlockModuleType feature = UnlockModuleType::None;
-  GuideStep guide;              // shows it before its time
-  bool (*isShown)() = nullptr;  // decides in place of the level
-  void (*open)() = nullptr;     // where opening the view takes more than its name
+  GuideStep guide;                                 // shows it before its time
+  bool (*isShown)() = nullptr;                     // decides in place of the level
+  void (*open)() = nullptr;                        // where opening the view takes more than its name
+  void (*showNews)(HomeButton& button) = nullptr;  // adds what keeps its badge up to date
 
   static std::span<const HomeEntry> All();
   // They fold behind menus: the player has come far, and is in no lesson. That finds every button in its old

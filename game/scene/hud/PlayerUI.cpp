@@ -11,11 +11,7 @@
 #include "game/events/ActivityModule.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/events/liveevents/ActivityDialog.h"
-#include "game/events/pass/PassEntrances.h"
-#include "game/guild/SocializePanel.h"
-#include "game/guild/teams/TeamPreviewDialog.h"
 #include "game/map/edit/BuildEdit.h"
-#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -161,12 +157,7 @@ void PlayerUI::Add(const HomeEntry& entry) {
     Learn(name);
     if (newButtons_.erase(name) > 0) Get(name)->SetFlash(false);
   });
-  if (entry.name == "chatBtn") Run::Get<Views>().Open<ChatHomeBtn>(button.object);
-  if (entry.name == "teamBtn") Run::Get<Views>().Open<TeamHomeTip>(button.object);
-  if (entry.name == "goldenPassBtn") made->Add<GoldenPassHomeBtn>();
-  if (entry.name == "activityBtn") made->Add<ActivityButtonRedPointUI>();
-  if (entry.name == "gameplayBtn") made->Add<GamesHomeBtn>();
-  if (entry.name == "rankingBtn") made->Add<LeagueButtonRedPointUI>();
+  if (entry.showNews) entry.showNews(*made->Get<HomeButton>());
   if (entry.open)
     button.onClick.Add(entry.open);
   else

@@ -32,9 +32,9 @@ enum class Verb {
   Offered,        // item; the stall's building
   Advertised,     // item
   Bought,         // item of another player
-  Delivered,      // item; building of the order, 0 at home
+  Delivered,      // item; building of the order, 0 for a visitor
   FilledCrate,    // item
-  FinishedOrder,  // building of the order, 0 at home; a ship that sails is one
+  FinishedOrder,  // building of the order, 0 for a visitor; a ship that sails is one
   FinishedTask,   // task
   AskedForHelp,   // item; building of the order, 0 in a clan
   Helped,         // player; the same

@@ -20,7 +20,6 @@ void Submit(Player& player, const ws::SubmitPlaneOrderReq& request, ws::SubmitPl
   reply.set_orderid(request.orderid());
   Order order = EditOrder(player, request.orderid(), OrderType::Plane);
   const bool isAtHome = game::IsHomeOrder(order.diff);
-  const int building = isAtHome ? 0 : game::kFreightStation;
   player.Edit<Orders>().all.erase(order.id);
   if (isAtHome || !IsBoardFull(player)) {
     Order& next = AddOrder(player, AnotherLike(player, order));
@@ -32,8 +31,8 @@ void Submit(Player& player, const ws::SubmitPlaneOrderReq& request, ws::SubmitPl
   ThankHelpers(player, order);
   GiveRewards(player, order.PayAt(Now()));
   for (const OrderGoods& goods : order.goods)
-    Did(player, {Verb::Delivered, goods.item, goods.count, building});
-  Did(player, {Verb::FinishedOrder, building});
+    Did(player, {Verb::Delivered, goods.item, goods.count, game::kFreightStation});
+  Did(player, {Verb::FinishedOrder, game::kFreightStation});
 }
 
 // The new one keeps the id, since the game never drops an order for a push.

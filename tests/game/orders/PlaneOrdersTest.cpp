@@ -25,6 +25,7 @@
 #include "game/ui/Words.h"
 #include "game/ui/general/ClearWay.h"
 #include "server/features/OrderMaker.h"
+#include "server/features/SeasonPass.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
 #include "tests/game/orders/Trader.h"
@@ -100,6 +101,8 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   test.Play(1.5);
   EXPECT_EQ(Count(kWheat), 1);
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
+  constexpr int kSendOrders = 102;
+  EXPECT_EQ(ServerPlayer().Get<server::SeasonPass>().progress.at(kSendOrders), 1) << "an order as any other";
   EXPECT_EQ(OnTheRoof(), "TradingpostWork");
   LookAtAWindow();
   EXPECT_EQ(HomeCards(), 2u);

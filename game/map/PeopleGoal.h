@@ -1,6 +1,7 @@
 // What more people than live on the island would open.
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "engine/core/Phrase.h"
 
@@ -13,8 +14,12 @@ struct PeopleGoal {
 
   // The nearest, something new before more of the same; nothing when there are enough people for all.
   static std::optional<PeopleGoal> Next();
-  // How many more people the next building of that kind takes than live there.
+  int Lacking() const;  // so many more than live there
+  // The same for the next building of that kind.
   static int LackingFor(int unitId);
+  // The kinds of homes that bring so many more people for the fewest coins, each as often as it is to be
+  // built. When there are too few for that, those that bring the most.
+  static std::vector<int> HomesFor(int lacking);
   // From which level on there are more homes to be built for it. 0 when there are some now.
   static int LevelOfMoreHomes();
   Phrase Name() const;  // "Candy shop"

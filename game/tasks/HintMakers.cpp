@@ -143,13 +143,6 @@ int PriceOf(int unitId) {
   return coins ? coins->num : 0;
 }
 
-// Nobody has to pay for more people than what they want takes.
-bool BringsTooFew(int home, const std::optional<PeopleGoal>& goal) {
-  const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(home);
-  return goal &&
-         GameManager::PlayerData().Population() + BuildingInfo::GetBuildPopulation(home, copy) < goal->people;
-}
-
 // --- What is ready ---
 
 // Animals wait for what it makes.
@@ -326,8 +319,9 @@ void HintMakers::CreateHarvestTask() {
 int HintMakers::NextBuilding() const {
   const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
-  // Before all others comes the cows' feed: the lesson's doesn't last. Of homes the cheapest that is enough.
-  std::multimap<std::tuple<Use, bool, bool, int>, int> ranked;
+  const std::vector<int> homes = PeopleGoal::HomesFor(goal_ ? goal_->Lacking() : 0);
+  // Before all others comes the cows' feed: the lesson's doesn't last.
+  std::multimap<std::tuple<Use, bool, int>, int> ranked;
   for (const BuildingType type : kBuildings)
     for (const int unitId : unlocked) {
       const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
@@ -336,9 +330,8 @@ int HintMakers::NextBuilding() const {
         continue;
       const Use use = UseOf(unitId);
       const bool isHome = use == Use::People;
-      ranked.emplace(std::tuple(use, unitId != kFeedMill, isHome && BringsTooFew(unitId, goal_),
-                                isHome ? PriceOf(unitId) : 0),
-                     unitId);
+      if (isHome && goal_ && std::ranges::count(homes, unitId) == 0) continue;
+      ranked.emplace(std::tuple(use, unitId != kFeedMill, isHome ? PriceOf(unitId) : 0), unitId);
     }
   const auto units = ranked | std::views::values;
   return BuildingInfo::GetCanBuildAllBuild({units.begin(), units.end()});

@@ -124,8 +124,6 @@ int TaskChecks::GetCanBuildId(bool isJump) {
       [=](int unitId) { return BuildTaskIsComplete(unitId, TaskType::PopulationUpTip, isJump); });
 }
 
-int TaskChecks::GetCanBuildIdNoRestrict() { return FirstHome(BuildIsMixCount); }
-
 int TaskChecks::GetBuildingIdByTenement() {
   return FirstHome([](int unitId) { return IsHaveBuildingState(unitId, true); });
 }

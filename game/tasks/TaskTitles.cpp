@@ -378,8 +378,7 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
   } else if (!isStep) {
     reasons.push_back(GainOf(id));
   }
-  const int people =
-      goal ? goal->people - GameManager::PlayerData().Population() : PeopleGoal::LackingFor(id);
+  const int people = goal ? goal->Lacking() : PeopleGoal::LackingFor(id);
   if (people > 0) {
     reasons.push_back(LanguageHelper::Format("TaskReasonPeople", people));
     if (const BuiltConstructionData* home = HomeUnderWay()) reasons.push_back(TellOfHome(*home));

@@ -186,11 +186,18 @@ void JumpToFinished(const TaskCondition& wish) {
   TaskTargets::Show(finished ? finished : TaskTargets::UnfinishedOf(wish.condneedid()), true);
 }
 
-void JumpPopulationUpTip() {
+// To a home that is on its way, or to one of these that can be begun. False without any.
+bool JumpToHome(const std::vector<int>& homes) {
   if (const int begun = TaskChecks::GetBuildingIdByTenement(); begun > 0)
-    TaskTargets::Show(TaskTargets::UnfinishedOf(begun), true);
-  else if (const int home = TaskChecks::GetCanBuildIdNoRestrict(); home > 0)
-    Tasks().JumpToBuildUI(home);
+    return TaskTargets::Show(TaskTargets::UnfinishedOf(begun), true);
+  const auto next = std::ranges::find_if(homes, TaskChecks::BuildIsMixCount);
+  if (next != homes.end()) Tasks().JumpToBuildUI(*next);
+  return next != homes.end();
+}
+
+void JumpPopulationUpTip() {
+  const std::optional<PeopleGoal> goal = PeopleGoal::Next();
+  JumpToHome(PeopleGoal::HomesFor(goal ? goal->Lacking() : 1));
 }
 
 void JumpToBuildingBuild(const TaskCondition& wish) {
@@ -221,9 +228,10 @@ void JumpToTrade() {
 
 // What is saved for can be built once there are people for it, and orders have brought the coins.
 void JumpToGoal(const TaskCondition& wish) {
-  const bool hasHome = TaskChecks::GetBuildingIdByTenement() > 0 || TaskChecks::GetCanBuildIdNoRestrict() > 0;
-  if (hasHome && PeopleGoal::LackingFor(wish.condneedid()) > 0) return JumpPopulationUpTip();
-  TaskTitles::LacksCoins(wish) ? JumpToTrade() : JumpToBuildingBuild(wish);
+  const int lacking = PeopleGoal::LackingFor(wish.condneedid());
+  const std::vector<int> homes = PeopleGoal::HomesFor(lacking);
+  if (lacking > 0 && JumpToHome(homes)) return;
+  !homes.empty() || TaskTitles::LacksCoins(wish) ? JumpToTrade() : JumpToBuildingBuild(wish);
 }
 
 // A friend has filled one, and waits for a thank-you.

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <ranges>
+#include <set>
 
 #include "engine/physics/Collider.h"
 #include "engine/ui/Canvas.h"
@@ -69,7 +70,7 @@ namespace game {
 namespace {
 
 using enum TaskType;
-constexpr int kBread = TaskFarm::kBread, kCorn = 406;
+constexpr int kBread = TaskFarm::kBread, kCorn = 406, kCottage = 305, kTownhouse = 405;
 
 TaskCondition Hint(TaskType type, int target, int count = 1) {
   TaskCondition hint;
@@ -1014,7 +1015,7 @@ TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
 }
 
 TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations) {
-  constexpr int kCakeShop = 3705, kCandyShop = 3905, kTownhouse = 405;
+  constexpr int kCakeShop = 3705, kCandyShop = 3905;
   TaskFarm farm(30);
   farm.OnServer([](server::Player& player) {
     auto& buildings = player.Edit<server::Island>().buildings;
@@ -1141,13 +1142,16 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   const auto title = [&] { return TaskTitles::GetTaskTitle(home).Str(); };
   EXPECT_EQ(title(), "Build another farmhouse") << "there are enough for all that can be built";
   farm.OnServer([](server::Player& player) {
+    std::set<int> gone{kFishFarm, kCottage, kTownhouse};  // one of each
     std::erase_if(player.Edit<server::Island>().buildings,
-                  [](const auto& entry) { return entry.second.unit == kFishFarm; });
+                  [&](const auto& entry) { return gone.erase(entry.second.unit) > 0; });
   });
   farm.SetCount(kPopulationKey, 280);
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
   EXPECT_EQ(title(), "Fish farm: build a farmhouse");
+  // Those that cost the least together: no small one leads on to a third.
+  EXPECT_THAT(PeopleGoal::HomesFor(18), testing::ElementsAre(kFarmhouse, kTownhouse));
   // One hint is enough for it, however many kinds of homes there are.
   farm.SetCount(kCoinKey, 30'000);
   farm.Tasks().CreateTaskByTypes({NewBuild});
@@ -1187,7 +1191,6 @@ TEST(HintsTest, AFinishedHomeIsOpenedBeforeTheNextIsBuilt) {
   EXPECT_FALSE(namesAHome());
 
   // One that waits for its materials holds up no other.
-  constexpr int kTownhouse = 405;
   for (const auto [id, count] : BuildingInfo::GetBuildCostAfterById(kTownhouse, 1)) farm.SetCount(id, 0);
   returnTo(BuildState::BuildComplete);
   returnTo(BuildState::BuildFinish, kTownhouse);

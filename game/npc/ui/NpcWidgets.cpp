@@ -93,7 +93,9 @@ void NpcUpgradeBtn::ShowPrice(int npcId) {
   const std::vector<ItemConf>& costs = Workers().GetNpcNextLevelPiece(npcId)->costs;
   const bool isFirst = !Workers().CheckNpcInit(npcId);
   SetData(costs, isFirst);
-  if (!costs.empty() && !isFirst) labelText->Set(LanguageHelper::Text("npc_price_upgrade"));
+  if (costs.empty() || isFirst) return;
+  look->SetCurrentState("Explained");
+  labelText->Set(LanguageHelper::Text("npc_price_upgrade"));
 }
 
 // --- Skills ---

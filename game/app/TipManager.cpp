@@ -167,14 +167,14 @@ void TipManager::Update() {
   const auto goesFirst = [&](const PeopleNews& one) {
     return one.isNew && shown > kGlance && (one.kind->isCall || !told_->kind->isCall);
   };
-  const bool isElsewhere = !IsFarmInSight();
-  if (told_ && (isElsewhere || !told_->IsWaiting() || std::ranges::any_of(news_, goesFirst))) {
+  const bool hasRoom = HasRoom();
+  if (told_ && (!hasRoom || !told_->IsWaiting() || std::ranges::any_of(news_, goesFirst))) {
     told_->seconds -= float(shown);
-    if ((isElsewhere || told_->kind->isCall) && told_->seconds > 0) news_.push_back(*told_);
+    if ((!hasRoom || told_->kind->isCall) && told_->seconds > 0) news_.push_back(*told_);
     told_.reset();
     SlideOutAfter(0);
   }
-  if (bannerButton->object->Active() || !HasRoom()) return;
+  if (bannerButton->object->Active() || !hasRoom) return;
   std::erase_if(news_, [](const PeopleNews& one) { return !one.IsWaiting(); });
   if (news_.empty()) {
     if (popups_.empty()) return;

@@ -7,6 +7,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
@@ -112,7 +113,7 @@ void CropStealingBadge::Offer(Progress progress, ws::NpcStealData theft, BubbleP
 void CropStealingBadge::ShowCropStealingProgressBubble() {
   if (!Target()) return;
   Toggle(false);
-  CropStealingModule::FocusCropStealingBubbleMove(*Target());
+  Run::Get<CameraPerspective>().KeepInSight(*Target());
   auto* panel = GameManager::BubbleModule().Create<BubbleCropStealProgress>(*Target(), place_);
   panel_ = panel;
   const auto showAgain = [self = Ref(this)] {

@@ -8,11 +8,15 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/level/LevelDialog.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -163,8 +167,10 @@ TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   const ws::NpcStealData* second = Stealing().GetNpcStealDataWithSelfById(2);
   ASSERT_TRUE(second);
   EXPECT_EQ(second->targetid(), plots[1]);
+  const Vec3 seen = Run::Get<CameraPerspective>().GetPose().center;
   Tap("BubbleCropStealingSelfState/badgeBtn");
   Look("steal-recall");
+  EXPECT_EQ(Run::Get<CameraPerspective>().GetPose().center, seen) << "the next tap is for what came up there";
   Tap("BubbleCropStealProgress/actionBtn");
   test.Play(1);
   EXPECT_EQ(Stealing().GetAllStateNpcStealDataWithSelf({Idle}).size(), 2u);
@@ -175,6 +181,9 @@ TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   }
   ASSERT_TRUE(person.WaitFor("VisitPromptDialog"));
   Look("steal-caught-told");
+  person.TapAt({5, 300});
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("VisitPromptDialog")) << "that was meant for what lies behind it";
   Tap("VisitPromptDialog/confirm");
   EXPECT_EQ(Stealing().StealRemainCount(), 2);
 
@@ -260,6 +269,13 @@ TEST_F(StealingPlayTest, TwoFriendsChaseEachOthersRaccoonsWhileBothPlay) {
   ASSERT_EQ(anna.game.Ask("npc.steal.apply", request).code, 0);
   ASSERT_TRUE(person.WaitFor("productHelp"));
   Look("steal-friend-comes");
+  LevelDialog::ShowDialog();
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {800, 400}});
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("productHelp")) << "gains are counted there";
+  GameManager::UIModule().CloseAllDialogs();
+  ASSERT_TRUE(person.WaitFor("productHelp"));
   const int64_t product = Stealing().OtherNpcStealDataList().at(0).productid();
   ASSERT_TRUE(Stealing().GetOtherCropStealingNpcObject(product));
   for (int time = 0; time < kCourage; ++time) {

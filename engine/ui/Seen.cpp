@@ -230,7 +230,8 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
       {target && !target->Get<Button>(), 0},        // pieces, seeds and tabs are merely picked
       // They close or collect one after another. But who closes windows doesn't collect on the island.
       {IsHarmless(target) && last_.isHarmless && (height || !last_.height), 0},
-      {!costs || came < meaning.since, kAgain},  // a price that was there is only for something else now
+      // The same button is for the next thing now: they do one after the other.
+      {!costs || target->InstanceId() == last_.target, kAgain},
       // What was missing for it has been bought.
       {meaning.isPayable && meaning.since >= last_.time && isBehind, kAgain},
       {true, kSure},
@@ -251,7 +252,15 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   const Object* target = PressedBy(touched);
   const bool counts = Counts(touched, at, time);
   refused_ = target && !counts ? target->InstanceId() : 0;
-  if (counts) last_ = {at, time, kNotYet, HeightOf(touched), IsHarmless(target), true, IsIdle(touched)};
+  if (counts)
+    last_ = {.at = at,
+             .time = time,
+             .lifted = kNotYet,
+             .height = HeightOf(touched),
+             .isHarmless = IsHarmless(target),
+             .isDown = true,
+             .isIdle = IsIdle(touched),
+             .target = target ? target->InstanceId() : 0};
   return counts;
 }
 

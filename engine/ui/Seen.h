@@ -120,6 +120,7 @@ class Seen {
     Height height;
     bool isHarmless = false, isDown = false;
     bool isIdle = false;  // it has met nothing but the window's own back
+    int32_t target = 0;   // the object that heard of it
   };
   struct Wait {
     double since, look;  // it takes so long from then on

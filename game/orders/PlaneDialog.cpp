@@ -345,12 +345,13 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   const Phrase farewell = IsHelped(StateOf(*order)) ? LanguageHelper::Format("order_help_send_order_tip",
                                                                              NicknameOf(order->userinfo()))
                                                     : LanguageHelper::Text("tradingpost_sent_toast");
-  const OrderCell* card = CardOf(orderId);
+  OrderCell* card = CardOf(orderId);
   Object& payer = card ? *card->object : *airplane->object;
   LoadPlane(payer, farewell);
   orders.UpdateOrderSendCdTime();
   ShowSendButton();
   orders.SubmitPlaneOrder(orderId, bought, &payer);
+  if (card) card->choice->SetCurrentState("Normal");  // it stays for a moment, and the next one is chosen
   Refresh();
 
   GuideModule& guide = GameManager::GuideModule();
@@ -371,10 +372,11 @@ void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
     flights.push_back(ClearWay::Send(*cell->icon, plane, kAboard));
     cell->icon->object->SetActive(false);
   }
-  // The page stays, with empty cells, until the plane has left. The card goes meanwhile, and pays from its
-  // empty place; then the next one may come.
-  constexpr float kTakesOff = 0.5f, kGoes = 0.25f, kIsGone = 0.1f;
-  WindowMotion::Turn(*sheet, seconds + kTakesOff);
+  // The page stays, with empty cells, until they are on their way: who sends one order after the other
+  // needn't wait for the plane. The card goes when it leaves, and pays from its empty place; then the next
+  // may come.
+  constexpr float kLeaves = 0.4f, kTakesOff = 0.5f, kGoes = 0.25f, kIsGone = 0.1f;
+  WindowMotion::Turn(*sheet, kLeaves);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
   const bool isCard = ListView::HandsOver(payer, seconds + kTakesOff + kIsGone);
   const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), isCard, farewell] {

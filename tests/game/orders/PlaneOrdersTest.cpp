@@ -14,6 +14,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/rules/Weekday.h"
 #include "game/scene/world/Construction.h"
@@ -182,11 +183,10 @@ TEST_F(PlaneOrdersTest, TheGoodsArePaidOnceAboardAndThenTheNextOrderComes) {
   }
   ASSERT_TRUE(test.PlayUntil([&] { return place.LocalScale() == Vec3(0); }, 0.4));
   EXPECT_FALSE(person.Sees("ResourceFlightNode")) << "the plane leaves first";
-  EXPECT_FALSE(isChosen(1));
+  EXPECT_TRUE(isChosen(1) && !isChosen(0)) << "it can be sent meanwhile";
   ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("ResourceFlightNode"); }, 0.4));
   test.Play(0.1);
   album.Add("orders-board-pay");
-  EXPECT_TRUE(isChosen(1) && !isChosen(0));
   ASSERT_TRUE(test.PlayUntil([&] { return place.LocalScale().x > 0; }, 1));
   EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "the next card comes while the pay flies";
 }
@@ -459,13 +459,18 @@ TEST_F(PlaneOrdersTest, AnOrderThatIsBeingReplacedIsNotDelivered) {
   EXPECT_EQ(Count(kWheat), 9);
 }
 
-TEST_F(PlaneOrdersTest, WhoReadsSendsOneOrderAfterTheOtherWithASingleButton) {
-  Have(kWheat, 9);
+TEST_F(PlaneOrdersTest, WhoSendsOneOrderAfterTheOtherIsServedAsFastAsTheyTap) {
+  Have(kWheat, 99);
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 4}});
   OpenOn({{kWheat, 4}});
-  for (const int sent : {1, 2, 3}) {
-    Tap("sendSelfOrderBtn", 2.7);
+  const int level = GameManager::PlayerData().Level();
+  for (const int sent : {1, 2, 3, 4}) {
+    Tap("sendSelfOrderBtn", sent % 2 ? 1 : 1.4);
     EXPECT_EQ(test.server.game.answered["order.plane.submit"], sent);
+    const int exp = LevelInfo::GetLevelDataList()[size_t(level)].exp - Count(kExpKey);
+    if (sent == 1) test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, exp}}); });
   }
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog")) << "they see what the new level brings";
 }
 
 TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) {

@@ -189,6 +189,15 @@ int NeededItems::Stock(int itemId) const {
   return GameManager::PlayerData().GetItemNum(itemId) + ValueOr(coming_, itemId);
 }
 
+ItemConf NeededItems::MostSpare(const std::vector<ItemConf>& held) const {
+  ItemConf most;
+  for (const ItemConf& item : held) {
+    const int spare = item.num - ValueOr(wanted_, item.id);
+    if (spare > most.num) most = {item.id, spare};
+  }
+  return most;
+}
+
 Phrase NeededItems::CountOf(int itemId, int held) const {
   const int wanted = ValueOr(wanted_, itemId);
   return wanted == 0 ? Phrase(ItemInfo::GetItemCount(held)) : HeldOfNeeded(held, wanted);

@@ -2,9 +2,12 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradingDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashUpgradeDialog.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 
@@ -24,7 +27,10 @@ void StashUpTipDialog::Awake() {
 void StashUpTipDialog::ShowStart() {
   const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(dialogContext.stashType));
   title->Set(LanguageHelper::Format("StashUpTitle", name));
-  desc->Set(LanguageHelper::Text("StashUpDesc"));
+  const ItemConf spare =
+      NeededItems::OfAll().MostSpare(GameManager::PlayerData().GetProductList(dialogContext.stashType));
+  desc->Set(spare.id ? LanguageHelper::Format("StashUpSpare", spare.num, ItemInfo::GetNameByUnitId(spare.id))
+                     : LanguageHelper::Text("StashUpDesc"));
   icon->sprite = GetStashIcon(dialogContext.stashType);
 }
 

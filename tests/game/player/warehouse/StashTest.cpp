@@ -438,6 +438,7 @@ TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
   };
   moveOut();
   Album::Add("no_room");
+  EXPECT_THAT(person.Read("StashUpTipDialog/desc"), testing::StartsWith("Nobody waits for "));
   EXPECT_TRUE(person.Tap("StashUpTipDialog/sell"));
   person.Wait(3);
   EXPECT_TRUE(person.Sees("TradingDialog")) << "a place at the stall is free";

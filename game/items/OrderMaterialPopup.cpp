@@ -36,11 +36,11 @@ Phrase TextOr(const std::string& key, std::string_view usual) {
 // --- An item ---
 
 void OrderMaterialSlot::Awake() {
-  cell->onClick.Add([this] { ItemJumps::JumpToTar(itemId_); });
+  cell->onClick.Add([this] { ItemJumps::JumpToTar(lacking_); });
 }
 
 void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
-  itemId_ = item.id;
+  lacking_ = item;
   icon->sprite = ItemArt::GetItemSprite(item.id);
   count->Set(std::to_string(item.num));
   cell->interactable = item.id != kMaterialCoinKey && !IsVisiting();
@@ -49,7 +49,7 @@ void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
 }
 
 void OrderMaterialSlot::SetSlotInfo(int itemId, int held, int needed) {
-  SetSlotInfo({itemId, held});
+  SetSlotInfo({itemId, needed - held});
   count->Set(HeldOfNeeded(held, needed, "red"));
 }
 
@@ -108,11 +108,8 @@ void OrderMaterialPopup::ShowJump() {
   const bool canJump = !label.empty() && !IsVisiting();
   jump->object->SetActive(canJump);
   if (!canJump) return;
-  const bool waits = std::ranges::any_of(goods, [](const ItemConf& item) {
-    return GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0;
-  });
   const Phrase way = LanguageHelper::Text(label);
-  jump->text = waits ? LanguageHelper::Text("TemporarilyStashMoveOut") : way;
+  jump->text = way;
   description->Set(LanguageHelper::Format("recharge_window_lackitem_content_new", way));
 }
 

@@ -55,7 +55,7 @@ class OrderMaterialSlot : public View {
   void Awake() override;
 
  private:
-  int itemId_ = 0;
+  ItemConf lacking_;
 };
 
 class OrderMaterialPopup : public UI::DialogWith<OrderMaterialPopupContext> {

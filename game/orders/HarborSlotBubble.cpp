@@ -49,7 +49,10 @@ void HarborSlotBubble::ShowBubble() {
 
   const bool visiting = IsVisiting();
   sourceJumpBtn->object->SetActive(!visiting);
-  sourceJumpBtn->onClick.Set([this] { ItemJumps::JumpToTar(data_.cargo.id); });
+  sourceJumpBtn->onClick.Set([this, lacking = ItemConf{itemId, need - have}] {
+    CommonBaseBubble::CloseBubble();
+    ItemJumps::JumpToTar(lacking);
+  });
   sendBtn->text = LanguageHelper::Text(visiting ? "harbor_slot_button_help" : "harbor_button");
   MissingResources::ShowOn(*sendBtn, std::array{data_.cargo});
   claim->Show({data_.cargo}, data_.OrderId);

@@ -11,6 +11,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemSources.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/tasks.pb.h"
@@ -37,6 +38,8 @@ int OnItsWay(int itemId) {
   const std::vector<int>& makers = Run::Get<ItemSources>().GetItemSourceIds(itemId);
   return GameManager::BuildTimeManager().GetProductNumDic(makers, false)[itemId];
 }
+
+bool Waits(const ItemConf& item) { return GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0; }
 
 }  // namespace
 
@@ -113,16 +116,16 @@ void ItemJumps::JumpToTar(int itemId) {
        .uniqueunitid = CollectionKit::GetRandomValue(units)->uid}));
 }
 
+void ItemJumps::JumpToTar(ItemConf lacking) {
+  if (!Waits(lacking) || lacking.num <= 0) return JumpToTar(lacking.id);
+  GameManager::UIModule().CloseDialog("OrderMaterialPopup");  // it would still ask for gems
+  StashDialog::ShowDialog(StashType::TemporarilyStash, lacking);
+}
+
 void ItemJumps::GetItemJump(const std::vector<ItemConf>& items) {
   if (items.empty()) return;
-  const auto waits = [](const ItemConf& item) {
-    return GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0;
-  };
-  const ItemUseingType use = ItemInfo::GetItemTypeById(items[0].id);
-  const bool isGathered = use == ItemUseingType::Collect || use == ItemUseingType::IsLand;
-  if (isGathered || std::ranges::none_of(items, waits)) return JumpToTar(FirstStep(items).itemId);
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  GameManager::StashModule().ShowStashPanel(StashType::TemporarilyStash);
+  const auto waiting = std::ranges::find_if(items, Waits);
+  waiting == items.end() ? JumpToTar(FirstStep(items).itemId) : JumpToTar(*waiting);
 }
 
 std::string_view ItemJumps::JumpLabel(int itemId) {
@@ -148,6 +151,7 @@ std::string_view ItemJumps::JumpLabel(int itemId) {
 }
 
 std::string_view ItemJumps::JumpLabel(const std::vector<ItemConf>& items) {
+  if (std::ranges::any_of(items, Waits)) return "TemporarilyStashMoveOut";
   return items.empty() ? "" : JumpLabel(FirstStep(items).itemId);
 }
 

@@ -9,8 +9,10 @@ namespace game {
 struct ItemJumps {
   // Closes what is open and goes there: to a building that makes the item, the harbor, the fishing spot, …
   static void JumpToTar(int itemId);
-  // The same for what the player can do first to get all of them; the temporary store, when one of them waits
-  // there.
+  // For who lacks that many. What waits in the temporary store is taken out there, over all that is open: the
+  // player comes back to where it was missing.
+  static void JumpToTar(ItemConf lacking);
+  // The same for what the player can do first to get all of them.
   static void GetItemJump(const std::vector<ItemConf>& items);
   // What can be done first to get all of them: to collect what is ready, else to begin what can be begun, be
   // it an ingredient. What is on its way comes by itself.

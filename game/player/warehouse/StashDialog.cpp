@@ -58,12 +58,19 @@ void StashDialog::Awake() {
     });
   }
   stashHelp->onDone.Add([this] { ShowHelp(0), RefreshView(); });
+  stashHelp->onMoved.Add([this] {
+    if (dialogContext.lacking.id) Close();
+  });
 }
 
 void StashDialog::ShowStart() {
   Listen<SthshDialogRefreshUiEvent>([this] { RefreshView(); });
   Listen<PlayerDataChangeEvent>([this] { RefreshView(); });
   Choose(dialogContext.stashType);
+  if (const int lacking = dialogContext.lacking.id) {
+    grid->ScrollTo(int(std::ranges::find(shown_, lacking) - shown_.begin()));
+    ShowHelp(lacking);
+  }
   if (GameManager::TaskModule().IsTask(0)) GameManager::TaskModule().AddArrow(*upgrade->object);
 }
 
@@ -160,7 +167,7 @@ void StashDialog::ShowHelp(int itemId) {
   selected_ = itemId;
   if (!shown_.empty()) grid->Refresh();
   if (itemId == 0) return stashHelp->Hidden();
-  stashHelp->Show(itemId, stashType_);
+  stashHelp->Show(itemId, stashType_, itemId == dialogContext.lacking.id ? dialogContext.lacking.num : 0);
   stashHelp->StandBy(ChosenCell());
   if (!GameManager::GuideModule().IsInGuide()) return;
   GameManager::GuideModule().PlayNextGuide();

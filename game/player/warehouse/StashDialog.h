@@ -12,11 +12,14 @@ namespace game {
 
 struct StashDialogContext {
   StashType stashType = StashType::Crop;
+  // What the player lacks, and came for to the temporary store: it is chosen, and the window closes once it
+  // has moved to its warehouse.
+  ItemConf lacking = {};
 };
 
 class StashDialog : public UI::DialogWith<StashDialogContext> {
  public:
-  static void ShowDialog(StashType type) { UI::Show<StashDialog>({type}); }
+  static void ShowDialog(StashType type, ItemConf lacking = {}) { UI::Show<StashDialog>({type, lacking}); }
 
   Part<Text> title;
   Part<Object> tabs;

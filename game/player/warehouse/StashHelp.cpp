@@ -32,7 +32,7 @@ void StashHelp::Awake() {
   sellTmpButton->onClick.Subscribe([this] { GoToMarket(); }).Keep();
 }
 
-void StashHelp::Show(int itemId, StashType type) {
+void StashHelp::Show(int itemId, StashType type, int num) {
   itemId_ = itemId;
   type_ = type;
   Appear();
@@ -52,7 +52,7 @@ void StashHelp::Show(int itemId, StashType type) {
   backButton->object->SetActive(canMove);
   room->SetActive(canMove);
   sellTmpButton->object->SetActive(canMove && IsOpen(UnlockModuleType::GlobalTradingPost));
-  chosen_ = (Held() + 1) / 2;
+  chosen_ = num > 0 ? num : (Held() + 1) / 2;
   RefreshView();
 }
 
@@ -142,6 +142,7 @@ void StashHelp::MoveToWarehouse() {
   Toast("SuccessfulMove");
   stash.BackStash({itemId_, chosen_});
   onDone.Raise();
+  onMoved.Raise();
 }
 
 void StashHelp::GoToMarket() {

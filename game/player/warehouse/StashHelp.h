@@ -29,8 +29,8 @@ class StashHelp : public BubbleBase {
   FIELDS_OF(BubbleBase, icon, itemName, source, count, claim, income, price, decButton, addButton, sellButton,
             backButton, room, stashIcon, capacity, sellTmpButton)
 
-  // Half of what there is is chosen at first.
-  void Show(int itemId, StashType type);
+  // So many are chosen at first; 0: half of what there is.
+  void Show(int itemId, StashType type, int num);
   // The counts have changed: no more stays chosen than there is.
   void RefreshView();
   // Goes over the cell that it belongs to, or under it where there is no room. With null it stays where it
@@ -44,6 +44,7 @@ class StashHelp : public BubbleBase {
 
   // Something was sold or moved, or the player has turned to something else.
   Signal<> onDone;
+  Signal<> onMoved;  // to its warehouse
 
  private:
   int Held() const;

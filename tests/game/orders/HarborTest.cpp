@@ -25,6 +25,7 @@
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
+#include "server/features/Warehouse.h"
 #include "server/neighbours/Habits.h"
 #include "tests/game/orders/Trader.h"
 
@@ -114,6 +115,23 @@ TEST_F(HarborTest, ATapOnAnotherCrateMovesTheBubbleThere) {
   person.PressBack();
   EXPECT_FALSE(person.Sees("HarborSlotBubble"));
   EXPECT_TRUE(person.Sees("HarborDialog"));
+}
+
+TEST_F(HarborTest, MissingGoodsAreTakenOutOfTheTemporaryStoreByTwoTaps) {
+  test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, 5000}}); });
+  Have(kWheat, 1);
+  Tap("harborBtn");
+  Load(0);
+  ASSERT_EQ(person.Read("OrderMaterialPopup/jump"), "Take it out");
+  Tap("OrderMaterialPopup/jump");
+  EXPECT_EQ(person.Read("stashHelp/count"), "X2") << "so many are missing";
+  Picture("harbor-store");
+  Tap("stashHelp/backButton");
+  EXPECT_EQ(Count(kWheat), 3);
+  EXPECT_FALSE(person.Sees("StashDialog") || person.Sees("OrderMaterialPopup"));
+  EXPECT_TRUE(person.Sees("HarborDialog"));
+  Load(0);
+  EXPECT_TRUE(IsFilled(StateOf(Now(ship).slots(0))));
 }
 
 TEST_F(HarborTest, WhatAShipBringsIsCountedWhenItsCardsAreTurned) {

@@ -259,7 +259,8 @@ void Bobber::Mesichthys() {
   Sound("Sound/fish_bite_splash.mp3");
   Pulse(true);
   if (isDown_) return ShowTension();
-  if (const HookedFish* next = GameManager::CollectModule().Next()) nextShadow_->Appear(*next);
+  const HookedFish* next = GameManager::CollectModule().Next();
+  if (next && !nextShadow_->object->ActiveSelf()) nextShadow_->Appear(*next);
   cast_.Stop();
   Forget(AwaitPlayer(cast_.Token()));
 }
@@ -275,7 +276,6 @@ Task<> Bobber::AwaitPlayer(std::stop_token stop) {
     co_await Delay(kJerk, stop);
   }
   EndBite();
-  nextShadow_->MakeRoom();
   fishShadow_->ComeBack();
 }
 
@@ -287,8 +287,13 @@ void Bobber::EndBite() {
   float_->SetActive(true);
 }
 
+bool Bobber::CanLetPass() const {
+  return (fishState_ == FishState::Bite || fishState_ == FishState::Waiting) && fishShadow_->HasBitten() &&
+         GameManager::CollectModule().Next();
+}
+
 void Bobber::LetPass() {
-  if (fishState_ != FishState::Bite || !GameManager::CollectModule().Next()) return;
+  if (!CanLetPass()) return;
   EndBite();
   GameManager::CollectModule().NextNibble();
   fishShadow_->MakeRoom();

@@ -44,7 +44,9 @@ class Bobber : public PerSignIn {
   void SetIsDown(bool isDown) { isDown_ = isDown; }
   // A press while the fish bites begins the fight.
   void ShowTension();
-  // The fish that bites swims off, and the next one comes, unless that one would find the last piece of bait.
+  // The fish that bites, or has and is about to again, swims off, and the next one comes, unless that one
+  // would find the last piece of bait.
+  bool CanLetPass() const;
   void LetPass();
   Tension* GetTension() const;
   float Strain() const;  // of the line: it breaks at 1

@@ -132,6 +132,7 @@ void FishShadow::Appear(const HookedFish& fish) {
   Hide();
   fish_ = fish;
   setsOutAt_ = Run::Get<Clock>().Time() + kStays;
+  hasBitten_ = false;
   object->SetActive(true);
   swimming_->SetLocalScale(0);
   const FishInfo* kind = FishingValues::KindOf(fish.fish);
@@ -188,6 +189,7 @@ Task<> FishShadow::Hunt(std::stop_token stop) {
   VibrationUtil::TriggerVibration(80);
   Run::Get<Bobber>().Dip();
   SetAnimatSpeed(10);
+  hasBitten_ = true;
   Run::Get<Bobber>().Mesichthys();
 }
 

@@ -20,6 +20,7 @@ class FishShadow : public Component {
   void SetOut();
   // It makes a turn, and sets out again.
   void ComeBack();
+  bool HasBitten() const { return hasBitten_; }
   // It swims off, if it is there.
   void MakeRoom();
   // One of the moves of LineTension::GetType, until the next.
@@ -68,7 +69,8 @@ class FishShadow : public Component {
 
   Ref<Object> buoy_, angler_, shown_, swimming_, caught_;
   HookedFish fish_;
-  double setsOutAt_ = 0;          // until then the player sees who it is
+  double setsOutAt_ = 0;  // until then the player sees who it is
+  bool hasBitten_ = false;
   float heading_ = 0, goal_ = 0;  // degrees
   Vec3 goesTo_{0};
   float speed_ = 0;  // units a second; 0 where it stays

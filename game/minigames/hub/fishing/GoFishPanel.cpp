@@ -153,7 +153,7 @@ void GoFishPanel::LateUpdate() {
   RefreshPowerValue(GameManager::CollectModule().countTime);
   goFishedButton->interactable = !TheBobber().IsResting();
   const CollectModule& hub = GameManager::CollectModule();
-  const bool canWait = TheBobber().GetFishState() == FishState::Bite && hub.Next();
+  const bool canWait = TheBobber().CanLetPass();
   water->object->SetActive(canWait);
   if (canWait) risk->Set(LanguageHelper::Format("fish_risk", EatsAllOneIn(hub.hooked.baitLeft)));
   ShowHint();

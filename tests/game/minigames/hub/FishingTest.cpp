@@ -479,8 +479,10 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
     EXPECT_EQ(person.Read("GoFishPanel/water/risk"),
               fmt::format("Risk: 1 in {} will end this cast", coins == 30 ? 8 : 2));
     album.Add(fmt::format("fishing-touch-{}", coins));
+    if (coins == 50) ASSERT_TRUE(ComesTo(FishState::Waiting, 5)) << "it lets go just before the tap";
     ASSERT_TRUE(person.Tap("GoFishPanel/water"));
     EXPECT_EQ(bobber.GetFishState(), FishState::Waiting);
+    EXPECT_EQ(hub.hooked.passed, coins == 30 ? 1 : 2);
   }
   ASSERT_TRUE(ComesTo(FishState::Over, 5));
   test.Play(0.3);

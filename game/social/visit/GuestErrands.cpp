@@ -1,5 +1,6 @@
 #include "game/social/visit/GuestErrands.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "game/net/Underway.h"
 #include "game/orders/OrderHelpModule.h"
@@ -133,6 +134,9 @@ void GuestErrands::GoOn() {
   if (ways_.empty()) return;
   if (const std::function<void()> act = Next().act) return act();
   TaskTargets::Show(Next().place);
+  // Else the button would seem dead to whoever is there already.
+  if (const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*Next().place))
+    Tween::PunchScale(sign->icon->object, Vec3(0.3f), 0.4f);
   ++next_;
   NameNext();
 }

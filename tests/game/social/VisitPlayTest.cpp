@@ -231,10 +231,12 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   });
   SetOut(kCaptain);
   EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
-  Tap("FriendUI/orderHelpBtn", 2);
+  Tap("FriendUI/orderHelpBtn", 0.1);
   const auto* wheat =
       GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*Visit().GetSpecialBuild(kPlowland));
   ASSERT_TRUE(wheat) << "that is what the order lacks";
+  EXPECT_NE(wheat->icon->object->LocalScale(), Vec3(1)) << "it answers, also when the view is there already";
+  test.Play(2);
   person.TapAt(Box::Of(wheat->object)->OnScreen().Center());
   EXPECT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
   EXPECT_TRUE(person.Read("TipManager/textDescrip").starts_with("Your help has brought you"));

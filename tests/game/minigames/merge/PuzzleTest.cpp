@@ -111,8 +111,8 @@ TEST(PuzzleBoardTest, OnlyTheFewestMovesBringOneMoreStar) {
     EXPECT_EQ(board.MoveChessPieces(2, Left).kind, Outcome::Leaves);
     for (const int piece : {0, 1}) EXPECT_EQ(board.MoveChessPieces(piece, Up).kind, Outcome::Leaves);
     EXPECT_EQ(board.Points(), wasted == 0 ? 6 : 5) << wasted;
-    EXPECT_EQ(board.StepsForStar(), -std::min(wasted, 1)) << "a bump is no move";
-    EXPECT_EQ(board.StepAcounts(), PuzzleTables::StepLimitFor(3) - 3 - wasted) << "but takes a step";
+    EXPECT_EQ(board.StepsForStar(), -wasted);
+    EXPECT_EQ(board.StepAcounts(), PuzzleTables::StepLimitFor(3) - 3 - wasted) << "both count each swipe";
   }
 }
 

@@ -74,7 +74,6 @@ PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove wa
     piece.isMoveOut = true;
   } else {
     piece.currentPosition += StepOf(way) * outcome.cells;
-    bumps_ += outcome.cells == 0;
     Occupy(number, true);
   }
   MoveLifts();
@@ -159,7 +158,7 @@ int PuzzleBoard::MovesToLift() const { return std::max(1, (kLiftCycle - moves_ %
 
 int PuzzleBoard::StepsForStar() const {
   const int limit = data_.stepNumberMix;
-  return PuzzleTables::FewestWithin(limit) - (limit - steps_ - bumps_);
+  return PuzzleTables::FewestWithin(limit) - (limit - steps_);
 }
 
 int PuzzleBoard::Points() const { return HasStar() ? data_.MostPoints() : data_.points; }
@@ -195,7 +194,6 @@ std::string PuzzleBoard::Later(std::string position) const {
 void PuzzleBoard::SetPosition(const std::string& position, int steps) {
   moves_ = position[0];
   steps_ = steps;
-  bumps_ = 0;
   std::ranges::fill(cells_, -1);
   size_t next = 1;
   for (size_t i = 0; i < pieces_.size(); ++i) {

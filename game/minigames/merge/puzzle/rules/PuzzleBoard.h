@@ -87,7 +87,7 @@ class PuzzleBoard {
   bool IsSolved() const { return CurrentChessPiecesCount() == 0; }
   bool IsLost() const { return steps_ == 0 && !IsSolved(); }
   // There is one more star for whoever makes no more moves than the board needs. So many are left for it;
-  // below 0 they were too many. A bump takes a step, but doesn't count here.
+  // below 0 they were too many.
   int StepsForStar() const;
   // It can still be won, or is.
   bool HasStar() const { return StepsForStar() >= (IsSolved() ? 0 : 1); }
@@ -120,7 +120,7 @@ class PuzzleBoard {
   std::vector<ChessPiece> pieces_;
   std::vector<int> cells_, lifts_;  // the piece on each. A lift stays where it is, whoever stood on it.
   bool hasLifts_ = false;
-  int steps_ = 0, moves_ = 0, bumps_ = 0;
+  int steps_ = 0, moves_ = 0;
 };
 
 }  // namespace game

@@ -69,17 +69,18 @@ struct Plan {
   bool hasKey = true, isUpright = false;  // the key's way
   bool isOpen = false;                    // at both ends of it
   bool hasClock = false;
+  double least = 0;    // effort
   int longest = kCow;  // of those without a key
 };
 
 // What is new has come alone. Then it comes back once in ten levels, and meets the others. It gets harder up
 // to the challenge of each ten, but for every fifth level, where one may breathe.
 Plan MakePlan(int id) {
-  constexpr double kWave[] = {1, 0.6, 0.75, 0.8, 0.85, 0.9, 0.85, 0.6, 0.85, 0.95};
+  constexpr double kWave[] = {1, 0.6, 0.75, 0.8, 0.85, 0.9, 0.85, 0.6, 0.85, 0.9};
   constexpr struct {
     int first, least, most;
     double effort;  // for each move
-  } kStages[] = {{26, 10, 16, 1.5}, {13, 10, 14, 1.25}, {1, 7, 10, 1}};
+  } kStages[] = {{26, 10, 18, 2}, {13, 10, 14, 1.85}, {1, 7, 10, 1.7}};
   const auto knows = [id](std::string_view rule) { return id >= FirstLevelWith(rule); };
   const auto has = [&](std::string_view rule) { return knows(rule) && id % 10 == FirstLevelWith(rule) % 10; };
   const auto isAt = [id](std::initializer_list<int> places) {
@@ -88,8 +89,9 @@ Plan MakePlan(int id) {
   const bool isNew = std::ranges::find(kPuzzleNews, id, &PuzzleNews::level) != std::end(kPuzzleNews);
   const auto stage = *std::ranges::find_if(kStages, [&](const auto& one) { return id >= one.first; });
   Plan plan{.id = id, .moves = std::max(stage.least, int(std::lround(stage.most * kWave[id % 10])))};
+  plan.moves = std::min(plan.moves, id - 1);  // at first each takes one more than the last
   plan.hasClock = has("time");
-  constexpr double kChallenge = 1.3;
+  constexpr double kChallenge = 1.15;
   plan.effort = stage.effort * plan.moves * (plan.hasClock ? kChallenge : 1);
   plan.hasKey = !has("herd");
   plan.isUpright = isAt({1, 2, 5, 7, 8});
@@ -97,25 +99,19 @@ Plan MakePlan(int id) {
     plan.size.y += 2;
     plan.rocks += 2;
   }
-  plan.isOpen = id < 30 && isAt({2, 5, 8});
+  plan.isOpen = isAt({5}) || (id < 30 && isAt({2, 8}));
   plan.lifts = has("lifts") ? 2
                             : has("pair") || (knows("lift") && !isNew && isAt({3, 4, 6})) ||
                                   id == FirstLevelWith("lift");
   plan.walkers = has("walkers") ? 2 : has("walker") || has("pair");
   plan.wagons = has("wagon") ? 2 : 0;
-  plan.carts = isNew          ? id == FirstLevelWith("cart")
-               : !plan.hasKey ? 2
-                              : isAt({3, 9}) || id % 30 == 1 || id % 30 == 10;
+  plan.carts = !plan.hasKey ? 2 : isNew ? id == FirstLevelWith("cart") : isAt({0, 3, 9}) || id % 30 == 1;
   constexpr int kAroundThings = 11;  // there is more to think of
-  if (plan.lifts + plan.walkers > 0) {
+  if (plan.lifts > 0) {
     plan.moves = std::min(plan.moves, kAroundThings);
     --plan.animals;
   }
-  if (!plan.hasKey) {
-    plan.animals -= 2;
-    plan.rocks += 4;
-    plan.moves = plan.animals + 3;  // each makes one to leave
-  }
+  if (!plan.hasKey) plan.rocks += 4;
   const std::string_view yard = PuzzleYardOf(id);
   plan.ponds = yard == "pond";
   plan.hedges = yard == "hedge" ? 2 : 0;
@@ -124,10 +120,21 @@ Plan MakePlan(int id) {
     plan.longest = kSheep;
     plan.animals += 2;
   }
+  if (plan.hasClock && stage.first > 1) {  // so much room that a plan can get long
+    plan.size.y += 2;
+    ++plan.animals;
+    plan.longest = std::min(plan.longest, kSheep + 1);
+  }
+  if (!plan.hasKey) {
+    plan.animals = yard == "flock" ? 6 : 7;
+    plan.moves = plan.animals + 3;  // each makes one to leave
+  }
   if (has("large")) {
     plan.size = {18, 11};
     plan.animals += 2;
   }
+  constexpr int kMostLanes = 12;  // that a search can keep apart
+  plan.animals = std::min(plan.animals, kMostLanes - plan.carts - plan.wagons);
   return plan;
 }
 
@@ -228,15 +235,20 @@ PuzzleBoard BoardOf(const Made& made) {
 // look at a million positions a second: of each piece it only knows how far along its way it is.
 class Lanes {
  public:
-  // If they can wait, a barrier is up or down whenever that helps.
-  Lanes(const Plan& plan, const Pieces& pieces, bool canWait = false)
-      : plan_(plan), pieces_(pieces), canWait_(canWait) {
+  enum Way {
+    Usual,
+    Waits,  // until a barrier is up or down, whenever that helps
+    Round   // the walkers, instead of waiting for a gap
+  };
+  Lanes(const Plan& plan, const Pieces& pieces, Way way = Usual)
+      : plan_(plan), pieces_(pieces), canWait_(way == Waits) {
     for (const ChessPiecesData& piece : pieces) {
       const Cell low = LowOf(piece), size = SizeOf(piece);
       const int shape = ShapeOf(piece), along = 1 - RotateOf(piece) % 2;
       if (IsWall(shape)) Block(walls_, low, size);
       if (shape == kLift) Block(lifts_, low, size);
-      if (shape == kWalker) Block(walks_, low + Cell(1 - along, along), size - 2 * Cell(1 - along, along));
+      if (shape == kWalker && way == Round)
+        Block(walks_, low + Cell(1 - along, along), size - 2 * Cell(1 - along, along));
       if (HasLane(shape)) lanes_.push_back({low, size, along});
     }
   }
@@ -428,7 +440,7 @@ Sketch Judge(const Plan& plan, const Pieces& yard) {
     if (shape <= kCow || IsWall(shape)) continue;
     if (moves + kNear < plan.moves || IsForNothing(plan, pieces, i)) sketch.off += kForNothing;
   }
-  if (plan.lifts > 0 && Lanes(plan, pieces, true).Fewest() < moves) sketch.off += kForNothing;
+  if (plan.lifts > 0 && Lanes(plan, pieces, Lanes::Waits).Fewest() < moves) sketch.off += kForNothing;
   return sketch;
 }
 
@@ -441,7 +453,6 @@ Pieces Fill(const Plan& plan, Dice& dice) {
                                              {plan.wagons, kWagon, kWagon},
                                              {plan.carts, kCart, kCart + 1},
                                              {plan.lifts, kLift, kLift},
-                                             {plan.walkers, kWalker, kWalker},
                                              {plan.rocks, kRock, kRock}};
   while (true) {
     Pieces pieces;
@@ -505,7 +516,7 @@ Made Tidy(const Plan& plan, Sketch sketch) {
   for (size_t i = sketch.pieces.size(); i-- > 1;) {
     if (ShapeOf(sketch.pieces[i]) != kRock) continue;
     Pieces fewer = Without(sketch.pieces, i);
-    if (Lanes(plan, fewer, true).Fewest() == sketch.moves) sketch.pieces = std::move(fewer);
+    if (Lanes(plan, fewer, Lanes::Waits).Fewest() == sketch.moves) sketch.pieces = std::move(fewer);
   }
   Cell low = plan.size, high(0);
   for (const ChessPiecesData& piece : sketch.pieces) {
@@ -525,10 +536,30 @@ Made Tidy(const Plan& plan, Sketch sketch) {
           sketch.pieces};
 }
 
+// Nobody wins in the fewest moves without getting by each. False if there is no place for that.
+bool AddWalkers(Plan plan, Made& made, Dice& dice) {
+  constexpr int kTries = 100;
+  plan.size = made.Size();
+  const Pieces others = made.pieces;
+  const int moves = Lanes(plan, others).Fewest();
+  for (int walkers = 0, tries = 0; walkers < plan.walkers; ++tries) {
+    auto walker = Place(plan, made.pieces, kWalker, dice);
+    if (!walker || tries == kTries) return false;
+    Pieces pieces = others;
+    pieces.push_back(*walker);
+    if (Lanes(plan, pieces, Lanes::Round).Fewest() == moves) continue;
+    walker->id = made.pieces.back().id + 1;
+    made.pieces.push_back(*walker);
+    ++walkers;
+  }
+  return true;
+}
+
 // Nothing if it is a walk in the park or down to luck, or like another one.
-std::optional<Made> Finish(const Plan& plan, const Memories& others, const Sketch& sketch) {
-  constexpr double kDull = 0.6, kPuzzling = 1.5;
+std::optional<Made> Finish(const Plan& plan, const Memories& others, const Sketch& sketch, Dice& dice) {
+  constexpr double kDull = 0.5, kLeast = 2, kPuzzling = 1.5;
   Made made = Tidy(plan, sketch);
+  if (!AddWalkers(plan, made, dice)) return std::nullopt;
   const PuzzleBoard board = BoardOf(made);
   const auto moves = PuzzleSolver::Solve(board);
   if (!moves || int(moves->size()) != sketch.moves) return std::nullopt;
@@ -539,12 +570,12 @@ std::optional<Made> Finish(const Plan& plan, const Memories& others, const Sketc
       }))
     return std::nullopt;
   if (PuzzleSolver::IdleThings(board) + PuzzleSolver::IdleMoves(board) > 0) return std::nullopt;
-  const double choices = double(made.moves.size()) - (plan.hasKey ? 0 : plan.animals),
-               decisions = PuzzleSolver::DecisionsOf(board);
-  if (decisions < kDull * choices || decisions > kPuzzling * double(made.moves.size()) || !CanBePlayed(made))
+  const double count = double(made.moves.size()), decisions = PuzzleSolver::DecisionsOf(board);
+  if (decisions < (plan.hasKey ? kDull * count : kLeast) || decisions > kPuzzling * count ||
+      !CanBePlayed(made))
     return std::nullopt;
   made.effort = PuzzleSolver::EffortOf(board);
-  return made;
+  return made.effort > plan.least ? std::optional(made) : std::nullopt;
 }
 
 std::optional<Made> Try(const Plan& plan, const Memories& others, int dices) {
@@ -561,14 +592,14 @@ std::optional<Made> Try(const Plan& plan, const Memories& others, int dices) {
     sketch = std::move(next);
     if (sketch.off > 0) continue;
     ++looks;
-    if (auto made = Finish(plan, others, sketch)) return made;
+    if (auto made = Finish(plan, others, sketch, dice)) return made;
   }
   return std::nullopt;
 }
 
 // Of some the one that is as hard as it should be. What takes too long wants less.
 Made Choose(Plan plan, const Memories& others) {
-  constexpr int kAtOnce = 3, kWanted = 3, kPatience = 9;
+  constexpr int kAtOnce = 2, kWanted = 3, kPatience = 9;
   constexpr double kNear = 0.25;
   std::vector<Made> found;
   bool isNear = false;
@@ -647,7 +678,12 @@ int main(int argc, char** argv) {
     const int id = made.board.id;
     const bool isNew = wanted.contains(id);
     if (isNew) {
-      made = Choose(MakePlan(id), memories);
+      Plan plan = MakePlan(id);
+      if (plan.hasClock)  // the hardest of its ten
+        for (int other = std::max(PuzzleTables::kLessons + 1, id - 9); other < id; ++other)
+          plan.least = std::max(plan.least, PuzzleSolver::EffortOf(BoardOf(all[size_t(other) - 1])));
+      plan.effort = std::max(plan.effort, plan.least);
+      made = Choose(plan, memories);
       memories.emplace(id, memoryOf(made));
     }
     if (!MakePlan(id).hasClock) made.board.curLevelTime = PuzzleTables::kNoTimeLimit;

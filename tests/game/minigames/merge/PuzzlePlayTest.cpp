@@ -96,6 +96,13 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
     test.Play(2);
   }
+  static Move MoveThatLetsNobodyOut() {
+    const PuzzleBoard& board = Yard().Board();
+    for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
+      for (const ChessPiecesMove way : {ChessPiecesMove::Up, ChessPiecesMove::Left})
+        if (board.LookAhead(piece, way).kind == PuzzleBoard::Outcome::Slides) return {piece, way};
+    throw std::runtime_error("everybody can leave");
+  }
   // After which it takes as many as before.
   static Move UselessMove() {
     const PuzzleBoard& board = Yard().Board();
@@ -115,6 +122,7 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     ASSERT_TRUE(moves);
     for (const Move& move : *moves) {
       const int before = Yard().Board().OperateSteps();
+      ASSERT_TRUE(person.WaitUntil([&] { return !PuzzleSolver::MeetsWalker(Yard(), move); }, 20));
       Swipe(move);
       ASSERT_EQ(Yard().Board().OperateSteps(), before + 1)
           << "the swipe from " << move.piece << " met something else";
@@ -461,7 +469,7 @@ TEST_F(PuzzlePlayTest, WhoHasLostTwiceIsShownTheFirstMove) {
   for (int defeats = 0; defeats < 2; ++defeats) {
     EXPECT_FALSE(arrow()) << defeats;
     while (Yard().ChessboardState()) {
-      Swipe(first);
+      Swipe(MoveThatLetsNobodyOut());
       test.Play(0.3);
     }
     ASSERT_TRUE(person.TapWhenReady("HuaRongDaoStartUI/tryAgainBtn"));

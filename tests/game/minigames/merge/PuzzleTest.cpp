@@ -333,10 +333,15 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
 
 TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIs) {
   using enum ChessPiecesChessboardType;
-  constexpr int kMostWhenEasy = 9;
   constexpr int kAlwaysWonUntil = 5;  // by whoever does what looks good
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   auto lastGrade = Easy;
+  struct Felt {
+    int moves;
+    double decisions;
+    ChessPiecesChessboardType grade;
+  };
+  std::vector<Felt> before;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     SCOPED_TRACE(row.id);
     const PuzzleBoard board(tables, row.id);
@@ -344,9 +349,15 @@ TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIs) {
     const auto grade = PuzzleSolver::GradeOf(board);
     EXPECT_EQ(row.difficulty, int(grade));
     EXPECT_EQ(row.points, 1 + int(grade));
-    if (row.id > kAlwaysWonUntil && board.HasKey()) {
-      EXPECT_GT(PuzzleSolver::DecisionsOf(board), 2);
-      EXPECT_TRUE(grade > Easy || moves <= kMostWhenEasy) << moves;
+    const double decisions = PuzzleSolver::DecisionsOf(board);
+    if (row.id > kAlwaysWonUntil) EXPECT_GT(decisions, board.HasKey() ? 2 : 1);
+    if (grade != Challenge) {
+      for (const Felt& other : before) {
+        const bool isHarder = moves >= other.moves && decisions >= other.decisions,
+                   isEasier = moves <= other.moves && decisions <= other.decisions;
+        EXPECT_FALSE((isHarder && grade < other.grade) || (isEasier && grade > other.grade)) << moves;
+      }
+      before.push_back({moves, decisions, grade});
     }
     EXPECT_TRUE(lastGrade < Challenge || grade < Hard) << "no rest after a challenge";
     lastGrade = grade;
@@ -356,19 +367,27 @@ TEST(PuzzleBoardsTest, LabelAndStarsTellHowHardItIs) {
   }
 }
 
-TEST(PuzzleBoardsTest, NoneIsWonByTryingAndEachTenLeaveTimeToBreathe) {
+TEST(PuzzleBoardsTest, EachTenLeaveTimeToBreatheAndEndWithTheHardest) {
   constexpr int kWave = 10, kFirst = 6;  // until then everybody learns the rules
-  constexpr size_t kFewest = 7;
+  constexpr int kFewest = 7, kStair = 2;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   std::map<int, std::vector<double>> waves;
+  int most = 0;  // moves until now
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     const PuzzleBoard board(tables, row.id);
-    if (row.id < kFirst || !board.HasKey()) continue;
-    EXPECT_GE(PuzzleSolver::Solve(board)->size(), kFewest) << row.id;
+    if (!board.HasKey()) continue;
+    const int moves = int(PuzzleSolver::Solve(board)->size());
+    if (row.id <= kWave) EXPECT_LE(moves, most + kStair) << row.id;
+    most = std::max(most, moves);
+    if (row.id < kFirst) continue;
+    EXPECT_GE(moves, std::min(kFewest, row.id - 1)) << row.id;
     waves[(row.id - 1) / kWave].push_back(PuzzleSolver::EffortOf(board));
   }
-  for (const auto& [wave, all] : waves)
-    EXPECT_LT(std::ranges::min(all), 0.8 * std::ranges::max(all)) << "no breather in wave " << wave;
+  EXPECT_GE(most, 17);
+  for (const auto& [wave, all] : waves) {
+    EXPECT_LT(std::ranges::min(all), 0.8 * all.back()) << "no breather in wave " << wave;
+    EXPECT_EQ(std::ranges::max(all), all.back()) << "the challenge of wave " << wave;
+  }
 }
 
 TEST(PuzzleBoardsTest, NoneIsLikeAnotherAndEachNeedsAllThatIsThere) {
@@ -431,34 +450,35 @@ TEST(PuzzleBoardsTest, InEachWaveAKeyCouldLeaveAtEitherEnd) {
     EXPECT_GE(open[wave], wave < 3 ? 3 : 1) << wave << ": a rock always tells which way to go";
 }
 
-// A plan shouldn't be lost to bad luck: whoever goes the long way never has to look out for him.
-TEST(PuzzleBoardsTest, AWalkerStandsInTheShortWayAndIsNeverMetOnTheOther) {
+// He makes a board harder, which is one without him, too.
+TEST(PuzzleBoardsTest, AWalkerLeavesAGapOnEachShortWayButNoShorterWay) {
   constexpr int kRound = 8;  // seconds until a walker is back
+  constexpr size_t kFewest = 9;
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   int walkers = 0;
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     const PuzzleBoard board(tables, row.id);
-    if (std::ranges::count(board.Pieces(), CellState::RoadNpc, &ChessPiece::Type) == 0) continue;
-    SCOPED_TRACE(row.id);
-    ++walkers;
-    const auto moves = *PuzzleSolver::Solve(board);
-    for (int wait = 0; wait < kRound; ++wait) {
-      Yard yard(tables, row.id);
-      yard.Step(wait);
-      EXPECT_TRUE(PuzzleSolver::Play(yard, moves, 60, 0.5)) << "after " << wait << " seconds";
-    }
+    PuzzleBoard without = board;
     for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
       if (board.Pieces()[size_t(piece)].Type() != CellState::RoadNpc) continue;
-      PuzzleBoard without = board;
+      ++walkers;
       without.TakeAway(piece);
-      EXPECT_LT(PuzzleSolver::Solve(without)->size(), moves.size()) << "he is in nobody's way";
       Yard yard(tables, row.id);
       const Vec3 start = yard.PoseOf(piece).place;
       float farthest = 0;
       for (int look = 0; look < 40; ++look, yard.Step(0.25))
         farthest = std::max(farthest, glm::distance(start, yard.PoseOf(piece).place));
       EXPECT_NEAR(farthest, 2 * PuzzleYard::ReachOf(board.Pieces()[size_t(piece)]), 0.1)
-          << "somebody stands in his way from the start";
+          << "somebody stands in his way from the start of level " << row.id;
+    }
+    if (std::ranges::count(board.Pieces(), CellState::RoadNpc, &ChessPiece::Type) == 0) continue;
+    const auto moves = *PuzzleSolver::Solve(without);
+    EXPECT_GE(moves.size(), kFewest) << row.id;
+    EXPECT_EQ(board.StepsForStar(), int(moves.size())) << row.id;
+    for (int wait = 0; wait < kRound; wait += 2) {
+      Yard yard(tables, row.id);
+      yard.Step(wait);
+      EXPECT_TRUE(PuzzleSolver::Play(yard, moves, 60, 0.5)) << row.id << " after " << wait << " seconds";
     }
   }
   EXPECT_GE(walkers, 5);

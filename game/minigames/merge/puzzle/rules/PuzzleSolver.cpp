@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <map>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -18,31 +17,26 @@ bool LetsOut(const PuzzleBoard& board, Move move) {
          board.LookAhead(move.piece, move.way).kind == PuzzleBoard::Outcome::Leaves;
 }
 
-// Whether a barrier lies on the way of that piece, or under it, or somebody walks there. A walker doesn't
-// come to the outermost of its cells.
-bool Crosses(const PuzzleBoard& board, Move move, int cells, CellState type) {
+// Whether that barrier lies on the way of a piece, or under it, or that walker comes there. He doesn't reach
+// the outermost of his cells.
+bool Crosses(const PuzzleBoard& board, Move move, const ChessPiece& thing) {
   const ChessPiece& piece = board.Pieces()[size_t(move.piece)];
-  const Cell way = StepOf(move.way) * cells, low = glm::min(piece.Low(), piece.Low() + way),
-             high = glm::max(piece.High(), piece.High() + way);
-  return std::ranges::any_of(board.Pieces(), [&](const ChessPiece& one) {
-    const Cell rim = type != CellState::RoadNpc       ? Cell(0)
-                     : IsUpright(one.chessPiecesMove) ? Cell(0, 1)
+  const Cell way = StepOf(move.way) * board.LookAhead(move.piece, move.way).cells,
+             low = glm::min(piece.Low(), piece.Low() + way),
+             high = glm::max(piece.High(), piece.High() + way),
+             rim = thing.Type() != CellState::RoadNpc ? Cell(0)
+                   : IsUpright(thing.chessPiecesMove) ? Cell(0, 1)
                                                       : Cell(1, 0);
-    return one.Type() == type && !one.isMoveOut && glm::all(glm::lessThan(low, one.High() - rim)) &&
-           glm::all(glm::lessThan(one.Low() + rim, high));
-  });
+  return !thing.isMoveOut && glm::all(glm::lessThan(low, thing.High() - rim)) &&
+         glm::all(glm::lessThan(thing.Low() + rim, high));
 }
 
-// All moves that change something, meet no walker at any time, and that `allows` lets pass.
+// All moves that change something and that `allows` lets pass.
 std::vector<Move> MovesOn(const PuzzleBoard& board, const decltype(PuzzleSolver::Limits::allows)& allows) {
   std::vector<Move> moves;
   for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
-    for (const ChessPiecesMove way : board.OpenWaysOf(piece)) {
-      const Move move{piece, way};
-      if (!Crosses(board, move, board.LookAhead(piece, way).cells, CellState::RoadNpc) &&
-          (!allows || allows(board, move)))
-        moves.push_back(move);
-    }
+    for (const ChessPiecesMove way : board.OpenWaysOf(piece))
+      if (!allows || allows(board, {piece, way})) moves.push_back({piece, way});
   return moves;
 }
 
@@ -69,9 +63,7 @@ struct View {
       if (board.HasToLeave(one)) ask(piece);
       for (const ChessPiecesMove way :
            IsUpright(one.chessPiecesMove) ? std::array{Up, Down} : std::array{Left, Right}) {
-        Sight sight{{piece, way}, board.LookAhead(piece, way)};
-        if (Crosses(board, sight.move, sight.outcome.cells, CellState::RoadNpc)) sight.outcome = {};
-        sights.push_back(sight);
+        sights.push_back({{piece, way}, board.LookAhead(piece, way)});
       }
     }
     for (size_t i = 0; i < asked.size(); ++i)
@@ -148,7 +140,9 @@ std::optional<std::vector<Move>> PuzzleSolver::SolveWithout(const PuzzleBoard& s
       case PuzzleIdea::Stop:
         return isAside && outcome.hit >= 0 && hasMoved(now, outcome.hit);
       case PuzzleIdea::Lift:
-        return Crosses(now, move, outcome.cells, CellState::LiftBarricade);
+        return std::ranges::any_of(now.Pieces(), [&](const ChessPiece& one) {
+          return one.Type() == CellState::LiftBarricade && Crosses(now, move, one);
+        });
       case PuzzleIdea::Return:
         return !now.IsKey(move.piece) && hasMoved(now, move.piece);
       case PuzzleIdea::Chain:
@@ -228,41 +222,47 @@ double PuzzleSolver::DecisionsOf(PuzzleBoard board) {
 }
 
 double PuzzleSolver::EffortOf(const PuzzleBoard& board) {
-  constexpr double kForMove = 0.5;
-  constexpr int kUsual = 6;
-  const auto moves = *Solve(board);
-  std::map<int, ChessPiecesMove> last;
-  int returns = 0;
-  for (const Move move : moves) {
-    const auto [known, isFirst] = last.try_emplace(move.piece, move.way);
-    returns += !isFirst && std::exchange(known->second, move.way) != move.way;
-  }
-  return DecisionsOf(board) + kForMove * (int(moves.size()) - kUsual + returns);
+  return DecisionsOf(board) + double(Solve(board)->size());
 }
 
 ChessPiecesChessboardType PuzzleSolver::GradeOf(const PuzzleBoard& board) {
   using enum ChessPiecesChessboardType;
   if (board.Data().curLevelTime != PuzzleTables::kNoTimeLimit) return Challenge;
-  constexpr double kNormal = 8, kHard = 20;
+  constexpr double kNormal = 16, kHard = 25;
   const double effort = EffortOf(board);
   return effort < kNormal ? Easy : effort < kHard ? Normal : Hard;
 }
 
 int PuzzleSolver::IdleThings(const PuzzleBoard& board) {
   constexpr double kThought = 0.5;
-  const size_t moves = Solve(board)->size();
+  const int moves = int(Solve(board)->size());
   int idle = 0;
   for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
     const ChessPiece& one = board.Pieces()[size_t(piece)];
     if (one.Type() == CellState::Normal || (one.Type() == CellState::Shelter && !one.IsMovable())) continue;
+    if (one.Type() == CellState::RoadNpc) {
+      const auto isFree = [&](const PuzzleBoard& now, Move move) { return !Crosses(now, move, one); };
+      idle += Solve(board, {.moves = moves, .allows = isFree}).has_value();
+      continue;
+    }
     PuzzleBoard without = board;
     without.TakeAway(piece);
     const auto others = Solve(without);
-    if (!others || others->size() != moves) continue;
+    if (!others || int(others->size()) != moves) continue;
     // Whoever has the time for it gets by a barrier, but has to plan for that.
     idle += one.Type() != CellState::LiftBarricade || DecisionsOf(board) < DecisionsOf(without) + kThought;
   }
   return idle;
+}
+
+bool PuzzleSolver::MeetsWalker(const PuzzleYard& yard, Move move) {
+  return std::ranges::any_of(std::array{0., 0.2, 0.4}, [&](double late) {
+    PuzzleYard ahead = yard;
+    ahead.Step(late);
+    ahead.Move(move.piece, move.way);
+    ahead.Step(1);
+    return ahead.Defeat() == DefeatType::Npc;
+  });
 }
 
 bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {
@@ -271,6 +271,7 @@ bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int fr
     for (; seconds > 0 && yard.ChessboardState(); seconds -= frame) yard.Step(frame);
   };
   for (const Move& move : moves) {
+    for (double patience = 10; patience > 0 && MeetsWalker(yard, move); patience -= 0.1) wait(0.1);
     if (!yard.Move(move.piece, move.way)) return false;
     wait(pause);
   }

@@ -32,7 +32,8 @@ struct PuzzleSolver {
     // Whether a move may be made; without it each may.
     std::function<bool(const PuzzleBoard& before, Move move)> allows = nullptr;
   };
-  // A way to win with the fewest moves, on which nobody can meet a walker. The board's own steps don't count.
+  // A way to win with the fewest moves, for somebody who lets walkers pass. The board's own steps don't
+  // count.
   static std::optional<std::vector<Move>> Solve(PuzzleBoard board, const Limits& limits);
   static std::optional<std::vector<Move>> Solve(const PuzzleBoard& board) { return Solve(board, Limits()); }
   // The same within so many moves, none of which is of that kind.
@@ -49,18 +50,20 @@ struct PuzzleSolver {
   // looks good wins it always if this is 0, every second time if it is 1, every fourth time if it is 2.
   // Infinite if it can't be won. The clock doesn't count.
   static double DecisionsOf(PuzzleBoard board);
-  // How hard it is: each move has to be thought of, too, above all one that takes back an earlier one.
+  // How hard it feels: by its moves and its decisions.
   static double EffortOf(const PuzzleBoard& board);
   // Who races against a clock takes a challenge. Else it goes by the effort.
   static ChessPiecesChessboardType GradeOf(const PuzzleBoard& board);
   // How many carts, barriers and walkers are there for nothing: without them it takes as many moves, and
-  // without a barrier as much thought.
+  // without a barrier as much thought. A walker has to be on each way with the fewest moves.
   static int IdleThings(const PuzzleBoard& board);
   // How many moves have no other use than to pass the time until a barrier opens.
   static int IdleMoves(const PuzzleBoard& board) {
     return int(Solve(board)->size() - Solve(board, {.canWait = true})->size());
   }
-  // Swipes them one after the other at so many frames a second. True when that wins.
+  // Whether somebody who sees a gap and swipes at once, or a little later, may meet a walker.
+  static bool MeetsWalker(const PuzzleYard& yard, Move move);
+  // Swipes them one after the other at so many frames a second, each in a gap. True when that wins.
   static bool Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause);
 };
 

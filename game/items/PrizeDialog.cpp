@@ -22,7 +22,6 @@ void PrizeDialog::Show(int place) {
 bool PrizeDialog::TakesTapBeside() {
   constexpr float kMoment = 2;  // seconds
   if (last_ == 0) return false;
-  if (!hidden_.empty()) Invoke(kMoment, [this] { Dismiss(); });  // one tap is enough
   while (!hidden_.empty()) Show(hidden_.begin()->first);
   return Run::Get<Clock>().Time() < seenSince_ + kMoment;
 }

@@ -1,7 +1,6 @@
 // The base of all dialogs that hand over what the player has won. As one closes, each thing flies out of its
 // own cell to where it is kept, over whatever opens next. Some show their prizes bit by bit: an impatient tap
-// beside them shows all the rest at once, and they close by themselves once the player has had a moment to
-// see it.
+// beside them shows all the rest at once, and they stay until the player has had a moment to see it.
 //
 //   class ChestDialog : public UI::PrizeDialogWith<ChestContext> { … };
 //

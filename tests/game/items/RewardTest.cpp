@@ -103,6 +103,14 @@ TEST_F(UIRewardTest, AnImpatientHandClosesNoPrizeUnseen) {
   }
 }
 
+TEST_F(UIRewardTest, AHurriedPrizeStaysUntilItIsCollected) {
+  CloverChestAnimDialog::ShowDialog({.rewardList = {{kEgg, 2}}});
+  test.Play(0.5);
+  person.TapAt({3, 3});
+  test.Play(10);
+  EXPECT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+}
+
 TEST_F(UIRewardTest, AFingerOnItsWayClosesNoPrizeUnseen) {
   const std::vector<ItemConf> goods(2, {kEgg, 2});
   for (const bool hasChest : {true, false}) {

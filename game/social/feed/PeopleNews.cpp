@@ -163,6 +163,12 @@ Way ToThief(Who owner) {
   return {};
 }
 
+// To their farm, if the player has one to send there.
+Way ToRevenge(Who owner) {
+  return If(CropThieves().GetIdleNpcStealDataWithSelf() != nullptr,
+            [owner] { GameManager::VisitHomeModule().CallOnPerson(owner, VisitMode::Friend); });
+}
+
 // Whoever's it is, on the island in sight.
 Way ToChase(Who) {
   return If(CropThieves().ThiefInSight(), [] {
@@ -178,7 +184,7 @@ constexpr PeopleNews::Kind kKinds[] = {
     {"Received_purchase_from",   "coin",      ToPay,     BuyItem,           "BuyItem"},
     {"Received_gift_from",       "gift",      ToPresent, SendGift,          "SendGift"},
     {"Received_order_help_from", "plane",     ToOrder,   HelpOrder,         "HelpOrder", HasOrderFilledBy},
-    {"",                         "raccoon",   Nowhere,   StealCrop,         "StealCrop"},
+    {"",                         "raccoon",   ToRevenge, StealCrop,         "StealCrop"},
     {"Received_chase_from",      "shield",    ToRaccoon, DriveAwayThief,    "DriveAwayThief"},
     {"Received_chest_from",      "chest",     ToChest,   FilledClanChest,   "FilledClanChest", HasChest},
     {"",                         "star",      Nowhere,   FollowNotice,      "FollowNotice"},

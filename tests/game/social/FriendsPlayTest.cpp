@@ -525,11 +525,13 @@ TEST_F(FriendsPlayTest, NewsLeadsToWhatWaitsAndLosesItsDotWhenFollowed) {
     news.set_notifytype(int(kind));
     hints.clear();
     row->SetData(news, "");
-    EXPECT_EQ(row->goBtn->object->ActiveSelf(), kind == SendGift) << int(kind);
+    const bool isAlways =
+        kind == SendGift || kind == StealCrop;  // a raccoon is at home, to send to the thief
+    EXPECT_EQ(row->goBtn->object->ActiveSelf(), isAlways) << int(kind);
     for (const TaskType hint : {TaskType::ReceiveTrading, TaskType::PortSendNote})
       hints.emplace_back().set_condtype(int(hint));
     row->SetData(news, "");
-    EXPECT_EQ(row->goBtn->object->ActiveSelf(), kind == SendGift || kind == BuyItem || kind == HelpOrder)
+    EXPECT_EQ(row->goBtn->object->ActiveSelf(), isAlways || kind == BuyItem || kind == HelpOrder)
         << int(kind);
   }
   row->object->Destroy();

@@ -7,6 +7,7 @@
 #include "game/protocol/game/envelope.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/ServerTimeManager.h"
+#include "game/social/visit/Meetings.h"
 
 namespace game {
 namespace {
@@ -116,9 +117,9 @@ TEST(ServerEventsTest, EveryEventIsParsedAndReachesItsModule) {
       {"game.decoration.unlock", "DecorationHandbookInfo", Called<DecorationHandbookInfoModule>},
       {"game.enter.v2", "", Called<GameManager>},
       {"game.friend.gift", "PushSendGiftInfo", Called<>},
-      {"game.friend.where", "Whereabouts", Called<VisitHomeModule>},
+      {"game.friend.where", "Whereabouts", Called<Meetings>},
       {"game.friend.plan", "FriendsPlan", Called<FriendsDataManager>},
-      {"game.friend.sit", "SitDown", Called<VisitHomeModule>},
+      {"game.friend.sit", "SitDown", Called<Meetings>},
       {"game.friend.gift.change", "SendFriendGiftInfo", Called<SendGiftModule>},
       {"game.friend.gift.count", "SendFriendGiftCount", Called<SendGiftModule>},
       {"game.friend.help.gift", "PushSendHelperGiftInfo", Called<SendGiftModule>},

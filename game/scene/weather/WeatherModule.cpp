@@ -24,6 +24,7 @@
 #include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -138,8 +139,11 @@ Ambience WeatherModule::Look() const { return daylight_ ? InLowSun(look_, *dayli
 
 void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
-  // Said only when snow begins during play, as a window may hide the island then.
-  if (on && environmentType_ != EnvironmentType::Empty) Toast("weather_snow");
+  // During play it begins before the player's eyes, not behind the window of the level that brings it.
+  if (on && environmentType_ != EnvironmentType::Empty) {
+    if (!GameManager::UIModule().IsIslandInFront()) return;
+    Toast("weather_snow");
+  }
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
   SetEnvironmentMode(environmentType_);
 }

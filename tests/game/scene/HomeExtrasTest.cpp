@@ -116,6 +116,18 @@ class WinterTest : public testing::Test, protected Farm {
   WinterTest() : Farm("", kNewYear + kWeek - 60) {}
 };
 
+TEST_F(WinterTest, TheFirstSnowFallsWhereThePlayerSeesIt) {
+  ASSERT_TRUE(test.PlayToHome());
+  Tap("craftBtn");
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 152}}); });
+  test.Play(1);
+  EXPECT_FALSE(GameManager::WeatherModule().IsSnowing());
+  GameManager::UIModule().CloseAllDialogs();
+  ASSERT_TRUE(person.WaitFor("TipManager/textDescrip"));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("weather_snow").Str());
+  EXPECT_TRUE(GameManager::WeatherModule().IsSnowing());
+}
+
 TEST_F(WinterTest, ItSnowsInTheFirstWeekOfTheYear) {
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 152}}); });
   ASSERT_TRUE(test.PlayToHome());

@@ -92,7 +92,7 @@ void NpcDevelopmentDialog::Refresh() {
   whoComesNext->object->SetActive(cards > 0);
   whoComesNext->Set(
       all.PowerIsOpen()
-          ? LanguageHelper::Format("npc_next", GameManager::PlayerData().GetItemNum(kNpcCardKey), cards)
+          ? LanguageHelper::Format("npc_next_from", GameManager::PlayerData().GetItemNum(kNpcCardKey), cards)
           : LanguageHelper::Text("npc_who_first"));
   workers->object->SetActive(!isPower);
   stamina->object->SetActive(isPower);

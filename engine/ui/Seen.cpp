@@ -222,16 +222,19 @@ Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   const double look = costs ? kRead : target && target->Get<DragTarget>() ? 0 : kSeen;
   const Wait usual{std::max(came, meaning.Changed()), look};
 
+  const Button* button = target ? target->Get<Button>() : nullptr;
+  const bool isSame = target && target->InstanceId() == last_.target;
   // How long this may just repeat the last press: the first line that holds.
   const std::pair<bool, double> doubts[] = {
       {isKnown || std::max(came, meaning.since) < last_.time, 0},  // that hasn't brought what lies here
       {last_.isIdle && height == last_.height, 0},  // it met the window's back: they await what comes there
       {!isAgain && !(costs && isBehind), 0},        // elsewhere only a price behind it is unexpected
-      {target && !target->Get<Button>(), 0},        // pieces, seeds and tabs are merely picked
+      {target && !button, 0},                       // pieces, seeds and tabs are merely picked
+      {button && isSame && button->quickClick, 0},  // they tap it time and again, for whatever comes next
       // They close or collect one after another. But who closes windows doesn't collect on the island.
       {IsHarmless(target) && last_.isHarmless && (height || !last_.height), 0},
       // The same button is for the next thing now: they do one after the other.
-      {!costs || target->InstanceId() == last_.target, kAgain},
+      {!costs || isSame, kAgain},
       // What was missing for it has been bought.
       {meaning.isPayable && meaning.since >= last_.time && isBehind, kAgain},
       {true, kSure},

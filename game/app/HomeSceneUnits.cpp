@@ -138,7 +138,6 @@ Task<> GameInitAfter(std::stop_token stop) {
 // after that, and needn't go again.
 Task<> Greet(std::stop_token stop) {
   constexpr double kBreath = 0.5;  // seconds
-  const Hold room = Run::Get<ScreenRoom>().Take(PlayerUIState::Counters);
   co_await Run::Get<SplashPanel>().Gone(stop);
   co_await Delay(kBreath, stop);
   GameManager::NewGuideModule().StartTriggerGuide();
@@ -199,6 +198,8 @@ Task<> FloorInit(std::stop_token stop) {
 Task<> AreaInit(std::stop_token stop) {
   // Nobody waits for the areas.
   Forget([](std::stop_token stop) -> Task<> {
+    // The goals come with the buttons: all are known by then, and the most urgent have the rows.
+    const Hold room = Run::Get<ScreenRoom>().Take(PlayerUIState::Counters);
     co_await GameManager::AreaModule().LoadArea(stop);
     GameManager::TaskModule().InitCreateTask();
     co_await Greet(stop);

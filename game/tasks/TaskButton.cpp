@@ -176,6 +176,11 @@ void TaskButton::RefreshNewTask() {
   // Whoever closes a window taps what was there before, unless they see it change.
   if (!isLoading && !PlayerUI::IsInSight()) return;
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
+  // Who saves for something decides what else is worth its coins. The clipboard has proposals.
+  if (std::ranges::any_of(hints, TaskTitles::IsSavedFor))
+    std::erase_if(hints, [](const TaskCondition& hint) {
+      return TypeOf(hint) == TaskType::NewBuild && !TaskTitles::IsSavedFor(hint);
+    });
   // What the player has begun, or built, comes back to them at once. Other news wait for a free row.
   const auto isShown = [this](const TaskCondition& hint) {
     return TaskTitles::IsBegun(hint) || TypeOf(hint) == TaskType::NewBuildComplete ||
@@ -194,9 +199,9 @@ void TaskButton::RefreshNewTask() {
   HintsByRow<HintLine> lines(kHintRows);
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& hint = shown_[row])
-      lines[row] = {{hint->condtype(), hint->condneedid()}, TaskTitles::GetTaskTitle(*hint), [hint = *hint] {
-                      GameManager::TaskModule().PerformTask(hint);
-                    }};
+      lines[row] = {{hint->condtype(), hint->condneedid(), TaskTitles::LacksCoins(*hint)},
+                    TaskTitles::GetTaskTitle(*hint),
+                    [hint = *hint] { GameManager::TaskModule().PerformTask(hint); }};
   ShowHints(rows, lines, ShowQuest);
 }
 

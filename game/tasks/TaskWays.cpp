@@ -231,7 +231,10 @@ void JumpToGoal(const TaskCondition& wish) {
   const int lacking = PeopleGoal::LackingFor(wish.condneedid());
   const std::vector<int> homes = PeopleGoal::HomesFor(lacking);
   if (lacking > 0 && JumpToHome(homes)) return;
-  !homes.empty() || TaskTitles::LacksCoins(wish) ? JumpToTrade() : JumpToBuildingBuild(wish);
+  if (homes.empty() && !TaskTitles::LacksCoins(wish)) return JumpToBuildingBuild(wish);
+  JumpToTrade();
+  EventTipMessage::ShowTipMessage(
+      LanguageHelper::Format("task_coins_for", TaskTitles::GetNeedIdName(wish.condneedid())));
 }
 
 // A friend has filled one, and waits for a thank-you.

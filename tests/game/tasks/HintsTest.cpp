@@ -98,7 +98,10 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   TaskFarm farm(0);
   farm.SetCount(ItemInfo::GetItemCostList(kMilk).front().id, 0);  // nobody can feed the cows
   ASSERT_EQ(farm.PlaceOf(NewProductComplete), 0);
-  EXPECT_EQ(farm.person.Read("taskButton/rows/0/taskText"), "Ready to collect: Wheat");
+  const auto& rows = TaskButton::Instance()->rows;
+  const auto wheat = std::ranges::find(rows, std::string("Ready to collect: Wheat"),
+                                       [](const auto& row) { return row->taskText->text.Str(); });
+  ASSERT_NE(wheat, rows.end());
   farm.Picture("home");
 
   const int building = farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid();
@@ -115,7 +118,8 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   EXPECT_FALSE(farm.person.Sees("TaskArrow")) << "on a row that may show another building now";
   farm.Tap("BuildStoreDialog/CloseButton");
 
-  farm.Tap("taskButton/rows/0/pill", 1.5);  // leads to the ripe fields as well
+  farm.person.TapAt((*wheat)->pill->GetBox().OnScreen().Center());  // leads to the ripe fields as well
+  farm.test.Play(1.5);
   EXPECT_TRUE(farm.ArrowIsOn("HarvestDialog/collectButton"));
   farm.DragOver("HarvestDialog/collectButton", Soil::GetSoils());
   EXPECT_FALSE(farm.person.Sees("TaskArrow"));
@@ -148,6 +152,12 @@ TEST(HintsTest, ATapOnAHintThatHasJustChangedIsNotForTheNewOne) {
   show("Feed 2 cows");
   tap();
   EXPECT_EQ(taps, 2) << "it only counts on";
+  farm.person.TapAt(Box::Of(farm.person.Find("taskButton/rows/0/pill"))->OnScreen().Center());
+  TaskButton::Instance()->rows[0]->Show({"bread", "Ready to collect: Bread", [&] { ++taps; }});
+  farm.test.Play(0.4);
+  farm.person.TapAgain();
+  farm.test.Play(0.1);
+  EXPECT_EQ(taps, 4) << "they do one after the other";
 }
 
 TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDone) {
@@ -184,6 +194,16 @@ TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDone) {
   EXPECT_EQ(shown(), known) << "also when the screen was covered meanwhile";
 }
 
+TEST(HintsTest, WhoComesHomeReadsTheMostUrgentFirstWhateverWasKnownFirst) {
+  TaskFarm farm(8);
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  farm.test.Play(3);
+  ASSERT_GT(farm.Tasks().TaskConditionInfos.size(), kHintRows);
+  EXPECT_EQ(farm.person.Read("taskButton/rows/0/taskText"),
+            TaskTitles::GetTaskTitle(farm.Tasks().TaskConditionInfos.front()).Str());
+}
+
 TEST(HintsTest, TheNextPresentTakesTheRowOfTheLast) {
   TaskFarm farm(5);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
@@ -208,9 +228,19 @@ TEST(HintsTest, GoalsForTheDaysToComeLeaveARowForWhatCanBeDoneNow) {
   Publish(UpDataTaskButtonInfo());
   hints.insert(hints.begin(), Hint(NewProductComplete, kWheat));
   Publish(UpDataTaskButtonInfo());
-  std::vector<std::string> lines;
-  for (const auto& row : TaskButton::Instance()->rows) lines.push_back(row->taskText->text);
-  EXPECT_THAT(lines, testing::Contains("Ready to collect: Wheat"));
+  const auto lines = [] {
+    std::vector<std::string> all;
+    for (const auto& row : TaskButton::Instance()->rows)
+      if (row->canvasGroup->object->ActiveSelf()) all.push_back(row->taskText->text);
+    return all;
+  };
+  EXPECT_THAT(lines(), testing::Contains("Ready to collect: Wheat"));
+
+  hints = {Hint(NewBuild, kPlowland), Hint(NewBuild, kFeedMill, 900)};
+  Publish(UpDataTaskButtonInfo());
+  farm.test.Play(1);
+  EXPECT_EQ(lines(), std::vector{TaskTitles::GetTaskTitle(hints.back()).Str()})
+      << "whether another field is worth the coins is for the player to decide";
 }
 
 TEST(HintsTest, WhatIsStillRipeKeepsItsRowAfterAWindowWhateverComes) {
@@ -959,7 +989,9 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
-  EXPECT_TRUE(farm.person.Sees("PlaneDialog")) << "orders bring the coins for it";
+  EXPECT_TRUE(farm.person.Sees("PlaneDialog"));
+  EXPECT_THAT(farm.person.Read("TipManager/textDescrip"),
+              testing::StartsWith("Orders bring the coins for a "));
 }
 
 TEST(HintsTest, NobodySavesForADecorationThatTheyCanRepair) {

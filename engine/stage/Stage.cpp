@@ -24,7 +24,7 @@ constexpr double kPlainInterval = 10;
 constexpr int kMany = 10;
 constexpr double kFillingInterval = 0.4;
 constexpr int kBlurPasses = 2;         // out of focus, but still to be recognised
-constexpr float kBlurredScale = 0.5f;  // of the usual one: the blur hides that
+constexpr float kBlurredScale = 0.5f;  // of the usual one
 constexpr float kUsualDistance = 60;
 
 // How far away the ground in the middle of the picture is.
@@ -41,6 +41,19 @@ void ShowAccents(const std::vector<Accent*>& accents, const Camera& camera, Rend
   world.dots.clear();
   for (const Accent* accent : accents)
     if (camera.layers >> accent->object->layer & 1) accent->Show(world);
+}
+
+// The blur hides that.
+void DrawCoarsely(RenderWorld& world, Shot shot, gl::Framebuffer& target) {
+  Renderer& renderer = Run::Get<Renderer>();
+  const Quality usual = renderer.GetQuality();
+  Quality coarse = usual;
+  coarse.scale = usual.ScaleFor(target.Size()) * kBlurredScale;
+  coarse.growsFine = false;
+  renderer.SetQuality(coarse);
+  shot.viewport = {0, 0, 1, 1};
+  renderer.Draw(world, shot, target);
+  renderer.SetQuality(usual);
 }
 
 }  // namespace
@@ -67,7 +80,7 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
   if (&camera == MainCamera()) {
     const IVec2 size = Vec2(target.Size()) * camera.viewport.Size() + 0.5f;
     if (blurred || holdsStill) {
-      if (!blurred && blurredAt_ < 0) MakeStill(camera, size);
+      if (blurredAt_ < 0) MakeStill(camera, size);
       if (blurred || blurredAt_ < 0) MakeBlurred(camera, size);
       return (blurred ? blurred_ : still_)
           .CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
@@ -116,26 +129,24 @@ void Stage::MakeBlurred(const Camera& camera, IVec2 size) {
   if (!Run::Get<Input>().Events().empty()) handRestsAt_ = now + kHandRests;
   const Eye eye = camera.GetEye();
   Renderer& renderer = Run::Get<Renderer>();
-  const Quality usual = renderer.GetQuality();
   const bool hasTurned = eye.position != blurredFrom_.position || eye.rotation != blurredFrom_.rotation;
   const bool isStill = !hasTurned && blurredAt_ >= handRestsAt_;
-  const double lasts = isStill && usual.tier == Quality::Tier::Plain ? kPlainInterval : kBlurredInterval;
+  const double lasts =
+      isStill && renderer.GetQuality().tier == Quality::Tier::Plain ? kPlainInterval : kBlurredInterval;
   const int things = world.InstanceCount();
   const bool isFilling = std::abs(things - blurredThings_) >= kMany && now - blurredAt_ >= kFillingInterval;
   const bool isDue = isFilling || ((hasTurned || now >= handRestsAt_) && now - blurredAt_ >= lasts);
-  if (blurred_.Size() != size || blurredAt_ < 0 || (isDue && !isCrossed)) {
+  const bool isFirst = blurredAt_ < 0;
+  if (blurred_.Size() != size || isFirst || (isDue && !isCrossed)) {
     if (blurred_.Size() != size) blurred_ = gl::Framebuffer(size, gl::Format::Rgba8);
     blurredAt_ = now;
     blurredFrom_ = eye;
     blurredThings_ = things;
-    Shot shot = ShotOf(camera);
-    shot.viewport = {0, 0, 1, 1};
-    Quality coarse = usual;
-    coarse.scale = usual.ScaleFor(size) * kBlurredScale;
-    coarse.growsFine = false;
-    renderer.SetQuality(coarse);
-    renderer.Draw(world, shot, blurred_);
-    renderer.SetQuality(usual);
+    // The player waits for the window that comes over it: the sharp picture is there already.
+    if (isFirst)
+      still_.CopyTo(blurred_);
+    else
+      DrawCoarsely(world, ShotOf(camera), blurred_);
     if (onBlur) onBlur(blurred_);
     renderer.Blur(blurred_, kBlurPasses);
     Run::Get<LastBlur>().picture = &blurred_;

@@ -42,14 +42,11 @@ void UIMask::Fade(Object& thing, float alpha) {
 }
 
 void UIMask::Update() {
-  Stage& stage = Run::Get<Stage>();
   const Group& group = *object->Get<Group>();
-  stage.holdsStill = isAwaited;
-  stage.isCrossed = !WindowMotion::IsAllStill();
   const bool isDark = target_ > 0 && group.alpha == target_;
   if (std::exchange(isDark_, isDark) != isDark) {
     blurred_.End();
-    if (isDark) blurred_ += stage.blurred.Take();
+    if (isDark) blurred_ += Run::Get<Stage>().blurred.Take();
   }
   blur->SetActive(!isDark && group.alpha > 0);
 }
@@ -62,6 +59,10 @@ void BlurThatFades::Paint(Painter& painter) {
 void UIMask::LateUpdate() {
   Run::Get<OpenThings>().HearPresses();
   Run::Get<OpenThings>().Update();
+  // From the picture on in which the window has opened: that takes long enough.
+  Stage& stage = Run::Get<Stage>();
+  stage.holdsStill = isAwaited;
+  stage.isCrossed = !WindowMotion::IsAllStill();
   const bool isNight = bool(Run::Get<Spotlights>().on);
   if (std::exchange(isNight_, isNight) != isNight) Fade(*night, isNight ? 1 : 0);
 }

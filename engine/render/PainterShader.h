@@ -32,6 +32,11 @@ void main() {
   vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1.;
   vec2 size = place.zw;
   vec2 local = corner * (size + edge.z * .5 + .5);
+  // Where there is no graphics card, each pixel that the clip hides would take as long as any other.
+  if (axes.yz == vec2(0) && axes.x * axes.w != 0.) {
+    vec2 middle = (clip.xy - place.xy) / axes.xw, reach = abs((clip.zw + 1.) / axes.xw);
+    local = clamp(local, middle - reach, middle + reach);
+  }
   vec2 pixel = place.xy + local.x * axes.xy + local.y * axes.zw;
   gl_Position = vec4(pixel / screen * 2. - 1., 0, 1);
   vec2 along = local / max(size, .001) * .5 + .5;

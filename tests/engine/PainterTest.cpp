@@ -1,5 +1,7 @@
 #include "engine/render/Painter.h"
 
+#include <epoxy/gl.h>
+
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
@@ -56,6 +58,23 @@ TEST_F(PainterTest, ShapesKeepToTheirClipAlphaAndTransform) {
   EXPECT_EQ(RedAt({60, 20}), 0);
   EXPECT_TRUE(IsRed({80, 87})) << "twice as long, and upright";
   EXPECT_EQ(RedAt({84, 80}), 0);
+}
+
+// Without a graphics card, a window with rays on each card would take a quarter of a second for a picture.
+TEST_F(PainterTest, NothingIsPaintedBeyondTheClip) {
+  uint32_t query = 0, pixels = 0;
+  glGenQueries(1, &query);
+  glBeginQuery(GL_SAMPLES_PASSED, query);
+  Draw([](Painter& p) {
+    p.Clip({40, 40, 20, 10}, 5);
+    p.Ring({50, 45}, 500, 500, kRed, 0.1f, 0.3f);
+  });
+  glEndQuery(GL_SAMPLES_PASSED);
+  glGetQueryObjectuiv(query, GL_QUERY_RESULT, &pixels);
+  glDeleteQueries(1, &query);
+  EXPECT_TRUE(IsRed({55, 45}));
+  EXPECT_FALSE(IsRed({45, 45}));
+  EXPECT_LT(pixels, 200 * 200 + 2 * 40 * 20);
 }
 
 TEST_F(PainterTest, PicturesFillFromTheSideTheyAreToldTo) {

@@ -89,8 +89,6 @@ void ProductCompleteWaitSlot::Show(const ProductSlot& slot) {
   ProductionGuide::OnProductWaits();
 }
 
-void ProductCompleteWaitSlot::OnSlide() {
-  if (slot_.state == SlotStatus::Complete) object->GetInParent<ProductDialog>()->Harvest(slot_, *object);
-}
+void ProductCompleteWaitSlot::OnSlide() { object->GetInParent<ProductDialog>()->Harvest(*this); }
 
 }  // namespace game

@@ -52,6 +52,7 @@ class ProductCompleteWaitSlot : public View, public SlideTarget {
   FIELDS(look, productImage)
 
   void Show(const ProductSlot& slot);
+  const ProductSlot& Slot() const { return slot_; }
   void OnSlide() override;
 
  private:

@@ -168,8 +168,15 @@ void ProductDialog::CountFinished(const ProductSlot& slot) {
 
 void ProductDialog::OnFinished(const ProductSlot&) { ProductionGuide::OnProductSpedUp(); }
 
-void ProductDialog::Harvest(const ProductSlot& slot, Object& from) {
-  if (!GameManager::productModule().isProducting) GameManager::productModule().TakeIn(Building(), slot, from);
+void ProductDialog::Harvest(const ProductCompleteWaitSlot& met) {
+  const auto isDone = [](const ProductCompleteWaitSlot& place) {
+    return place.Slot().state == SlotStatus::Complete;
+  };
+  // A place that was emptied stays there. Whoever taps on it again wants the next product.
+  const ProductCompleteWaitSlot* place = &met;
+  for (int i = 0; place && !isDone(*place); ++i) place = harvest[i];
+  if (place && !GameManager::productModule().isProducting)
+    GameManager::productModule().TakeIn(Building(), place->Slot(), *place->object);
 }
 
 }  // namespace game

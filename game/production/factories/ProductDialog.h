@@ -24,7 +24,7 @@ class ProductDialog : public ProductionDialog {
   void CloseStart() override;
   // Whoever taps a recipe wants it made: a hand drags it into the queue, to show how.
   void Tap(const ProductChoice& choice) override;
-  void Harvest(const ProductSlot& slot, Object& from);
+  void Harvest(const ProductCompleteWaitSlot& met);
 
  protected:
   void Reset() override;

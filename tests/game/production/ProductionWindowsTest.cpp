@@ -534,6 +534,18 @@ TEST_F(ProductionTest, AllThatIsDoneIsInSightAndTakenInOneStroke) {
   ExpectAgreement();
 }
 
+TEST_F(ProductionTest, TapsInOnePlaceTakeOneProductAfterTheOther) {
+  Start({{kWheat, 6}});
+  Open(kBakery);
+  for (int i = 0; i < 3; ++i) Bake();
+  Pass(600);
+  for (const std::string left : {"-!!", "--!", "---"}) {
+    Tap("harvest/0", 0.2);
+    EXPECT_EQ(States(Record(kBakery).output), left);
+  }
+  ExpectAgreement();
+}
+
 // --- Pens ---
 
 TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {

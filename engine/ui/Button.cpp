@@ -17,6 +17,12 @@ WIDGET(Button)
 
 namespace {
 
+// The last one that was pressed, until a picture has shown that.
+struct UnseenPress {
+  Ref<const Button> button;
+};
+bool IsPressUnseen(const Button& button) { return Run::Get<UnseenPress>().button.Get() == &button; }
+
 // Each row of a list has such a button, or each card.
 bool IsOneOfMany(const Object& button) {
   for (const Object* part = &button; part->Parent(); part = part->Parent()) {
@@ -42,7 +48,9 @@ void Button::Paint(Painter& painter) {
   const Skin& look = Run::Get<Skin>();
   const std::string_view skin = SkinOf(*this);
   const Rect area = GetBox().Local();
-  const SkinState state{.hover = hovered_, .pressed = pressed_, .disabled = !interactable || grey};
+  const bool looksPressed = pressed_ || IsPressUnseen(*this);
+  if (looksPressed) Run::Get<UnseenPress>().button = nullptr;
+  const SkinState state{.hover = hovered_, .pressed = looksPressed, .disabled = !interactable || grey};
   const Painter::Scope keep(painter);
   // It gets its colour back as a whole: half of it grey would look broken.
   constexpr float kPale = 0.45f;
@@ -91,6 +99,7 @@ void Button::OnPointerDown(const PointerEvent&) {
   onPointDown.Raise();
   if (!interactable) return;
   if (!std::exchange(pressed_, true)) Spring(true);
+  Run::Get<UnseenPress>().button = this;
   Run::Get<ButtonPresses>().onDown.Raise(*this);
 }
 
@@ -128,14 +137,22 @@ void Button::Spring(bool down) {
   if (down && !tweens.Move(object) && !tweens.Move(this)) restScale_ = object->LocalScale();
   spring_.Kill();
   constexpr float kStep = 1 / 15.f;
+  const auto size = [&](float share) { return restScale_ * (1 + share * overshoot); };
   const auto scale = [&](float share, float seconds, Ease ease) {
-    return Tween::Scale(object, restScale_ * (1 + share * overshoot), seconds,
-                        {.ease = ease, .unscaled = true});
+    return Tween::Scale(object, size(share), seconds, {.ease = ease, .unscaled = true});
   };
-  spring_ =
-      down ? scale(-0.1f, kStep, Ease::InOutSine)
-           : Tween::Chain(object, {scale(0.12f, kStep, Ease::InSine), scale(0, 2 * kStep, Ease::OutSine)},
-                          {.unscaled = true});
+  constexpr float kDown = -0.1f;
+  if (down) {
+    spring_ = scale(kDown, kStep, Ease::InOutSine);
+    return;
+  }
+  // A tap that came and went between two pictures is seen in the next one.
+  const bool isUnseen = IsPressUnseen(*this);
+  if (isUnseen) object->SetLocalScale(size(kDown));
+  spring_ = Tween::Chain(object,
+                         {Tween::Pause(isUnseen ? kStep / 2 : 0), scale(0.12f, kStep, Ease::InSine),
+                          scale(0, 2 * kStep, Ease::OutSine)},
+                         {.unscaled = true});
 }
 
 }  // namespace engine

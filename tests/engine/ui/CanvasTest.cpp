@@ -1,3 +1,4 @@
+#include "engine/animation/Tweens.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
@@ -90,6 +91,22 @@ TEST_F(CanvasTest, TheTopmostThingThatCatchesTouchesGetsTheClick) {
   Make<Button>({0, 0}, {300, 300}, popup->object)->onClick.Add([&] { over = 100; });
   TapLater(both);
   EXPECT_EQ(over, 100);
+}
+
+TEST_F(CanvasTest, ATapBetweenTwoPicturesIsSeenInTheNext) {
+  auto* button = Make<Button>({0, 0}, {200, 100});
+  for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp})
+    run.Get<Input>().Push(InputEvent::Finger(kind, 0, OnScreen(button)));
+  const auto sizeAfter = [&](double seconds) {
+    run.Get<Clock>().Step(seconds);
+    run.Get<Input>().NextFrame();
+    run.Get<Pointers>().Update();
+    run.Get<Tweens>().Step();
+    return button->object->LocalScale().x;
+  };
+  EXPECT_NEAR(sizeAfter(0.03), 0.9f, 0.01f);
+  for (int picture = 0; picture < 20; ++picture) sizeAfter(0.03);
+  EXPECT_FLOAT_EQ(sizeAfter(0.03), 1);
 }
 
 // --- A press counts for what the player has seen ---

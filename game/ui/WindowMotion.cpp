@@ -139,9 +139,15 @@ void WindowMotion::GoOn() {
   };
   if (std::ranges::any_of(coming, isInTheMaking)) return;
   for (const auto& setOff : std::exchange(movements, {})) setOff();
-  if (IsAnyLeaving()) return;
+  // A bubble that leaves lies below the window that it has opened, and in nobody's way.
+  const Object* windows = &GameManager::UIModule().DialogParent();
+  const auto isFree = [&](const Object& thing) {
+    return std::ranges::none_of(leaving, [&](const Ref<Object>& last) {
+      return last && (last->Parent() == windows || thing.Parent() != windows);
+    });
+  };
   for (const Ref<Growth>& growth : coming)
-    if (growth && growth->IsWhole()) growth->SetOff();
+    if (growth && growth->IsWhole() && isFree(*growth->object)) growth->SetOff();
 }
 
 bool WindowMotion::IsAnyToCome() {

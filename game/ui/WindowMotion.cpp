@@ -94,7 +94,9 @@ bool WindowMotion::FillsScreen(const Object& window) {
 }
 
 void WindowMotion::Open(Object& window) {
-  if (const std::optional<Vec2> tapped = Run::Get<Seen>().PressJustNow())
+  const std::optional<Vec2> tapped = Run::Get<Seen>().PressJustNow();
+  // What was tapped before the clouds came is no longer there.
+  if (tapped && !Run::Get<CloudMaskUI>().IsCovering())
     window.Add<Origin>()->place = window.Parent()->ToLocal({*tapped, 0});
   Grow(window);
 }

@@ -375,7 +375,7 @@ void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
   // The page stays, with empty cells, until they are on their way: who sends one order after the other
   // needn't wait for the plane. The card goes when it leaves, and pays from its empty place; then the next
   // may come.
-  constexpr float kLeaves = 0.4f, kTakesOff = 0.5f, kGoes = 0.25f, kIsGone = 0.1f;
+  constexpr float kLeaves = 0.4f, kTakesOff = 0.3f, kGoes = 0.25f, kIsGone = 0.1f;
   WindowMotion::Turn(*sheet, kLeaves);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
   const bool isCard = ListView::HandsOver(payer, seconds + kTakesOff + kIsGone);

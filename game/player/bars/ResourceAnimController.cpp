@@ -214,6 +214,7 @@ float ResourceAnimController::TurnAt(Vec2 place, float opens) {
 }
 
 void ResourceAnimController::Launch(const Flight& flight) {
+  constexpr float kApart = 90;
   const auto kindOf = [&](const ItemConf& item) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar
@@ -221,7 +222,11 @@ void ResourceAnimController::Launch(const Flight& flight) {
   };
   std::map<ResourceBarKind, int> gains;
   for (const ItemConf& item : flight.items) gains[kindOf(item)] += item.num;
+  // What comes out of one place does so side by side: each number can be read.
+  const float apart = kApart * Run::Get<Canvases>().Window().y / 1080;
+  float aside = -apart * float(flight.items.size() - 1) / 2;
   for (const ItemConf& item : flight.items) {
+    const Vec2 beside(std::exchange(aside, aside + apart), 0);
     const ResourceBarKind kind = kindOf(item);
     Object* counter = flight.magicBar ? nullptr : CounterOf(item.id);
     // No warehouse takes the golden season pass: it flies to its button, or stays where it is.
@@ -229,14 +234,16 @@ void ResourceAnimController::Launch(const Flight& flight) {
     if (!bar && !counter) continue;
     Object* target = counter ? counter : bar->icon ? bar->icon->object : bar->endTag->object;
     const auto cell = flight.cells.find(item.id);
-    const Vec2 from = cell != flight.cells.end() ? cell->second : flight.from;
+    const bool hasCell = cell != flight.cells.end();
+    const Vec2 from = hasCell ? cell->second : flight.from;
     const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
     const int followers =
         std::clamp(item.num - 1, 0, ResourceFlightNode::kFollowers / int(flight.items.size()));
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
     node->Prepare(
         isCard ? "cards" : ItemArt::GetItemSprite(item.id),
-        {.itemId = item.id, .number = item.num, .followers = followers, .target = target, .bar = bar}, from);
+        {.itemId = item.id, .number = item.num, .followers = followers, .target = target, .bar = bar},
+        hasCell ? from : from + beside);
     const float wait = TurnAt(from, flight.opens);
     if (bar) {
       bar->Await(gains[kind]);

@@ -475,16 +475,14 @@ void Pancakes(MeshBuilder& m) {
   m.Box(Vec3(0), {0.17f, 0.08f, 0.17f}, Shiny(Butter), 0.025f);
 }
 
-// A picture of what is inside, or of who eats it, on the front of a sack.
-void Sign(MeshBuilder& m, std::string_view what, float size) {
-  m.Ball({0, 0.3f, -0.3f}, {0.3f, 0.27f, 0.1f}, White);
-  auto sign = m.Tilted({0, 0.1f, -0.41f}, {-7, -30, 0}, {size, size, size * 0.35f});
-  Build(m, what);
-}
+Color BandOf(Color cloth) { return Lerp(cloth, Ink, 0.35f); }
 
-void Feed(MeshBuilder& m, Color cloth, std::string_view animal, float size) {
-  Sack(m, Lerp(cloth, Cream, 0.3f), Lerp(cloth, Ink, 0.35f));
-  Sign(m, animal, size);
+// Who eats it stands on the front of the sack, before a colour that lets them stand out.
+void Feed(MeshBuilder& m, Color cloth, std::string_view animal, float size, Color behind) {
+  Sack(m, Lerp(cloth, Cream, 0.3f), BandOf(cloth));
+  m.Ball({0, 0.3f, -0.3f}, {0.3f, 0.27f, 0.1f}, behind);
+  auto sign = m.Tilted({0, 0.1f, -0.41f}, {-7, -30, 0}, {size, size, size * 0.35f});
+  Build(m, animal);
 }
 
 void Sugar(MeshBuilder& m) {
@@ -563,11 +561,11 @@ constexpr ModelEntry kFoodModels[] = {
        Chop(m, false);
      }},
     {"grilled_pork_chops", [](MeshBuilder& m) { Chop(m, true); }},
-    {"cow_feed", [](MeshBuilder& m) { Feed(m, Coral, "cow", 0.58f); }},
-    {"chicken_feed", [](MeshBuilder& m) { Feed(m, Gold, "hen", 1.06f); }},
-    {"sheep_feed", [](MeshBuilder& m) { Feed(m, Teal, "sheep", 0.7f); }},
-    {"duck_feed", [](MeshBuilder& m) { Feed(m, DeepWater, "duck", 1.06f); }},
-    {"food_for_pig", [](MeshBuilder& m) { Feed(m, Blossom, "pig", 0.78f); }},
+    {"cow_feed", [](MeshBuilder& m) { Feed(m, Coral, "cow", 0.58f, BandOf(Coral)); }},
+    {"chicken_feed", [](MeshBuilder& m) { Feed(m, Gold, "hen", 1.06f, White); }},
+    {"sheep_feed", [](MeshBuilder& m) { Feed(m, Teal, "sheep", 0.7f, BandOf(Teal)); }},
+    {"duck_feed", [](MeshBuilder& m) { Feed(m, DeepWater, "duck", 1.06f, BandOf(DeepWater)); }},
+    {"food_for_pig", [](MeshBuilder& m) { Feed(m, Blossom, "pig", 0.78f, White); }},
     {"cane_sugar", Sugar},
     {"sunflower_seeds", Seeds},
 };

@@ -6,6 +6,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/level/LevelModule.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -153,13 +154,16 @@ void TaskButton::ShowQuest() {
 }
 
 void TaskButton::Update() {
-  const bool isInSight = PlayerUI::IsInSight();
-  if (!std::exchange(wasInSight_, isInSight) && isInSight) RefreshNewTask();
+  const bool mayChange = MayChange();
+  if (!std::exchange(mayChange_, mayChange) && mayChange) RefreshNewTask();
   const bool areCut = AreHintsCut();
   if (std::exchange(areHintsCut_, areCut) == areCut) return;
   hints->takesTouches = !areCut;
   UIMask::Fade(*hints->object, areCut ? 0 : 1);
 }
+
+// A new level brings so much to do that nothing said right before it stays true.
+bool TaskButton::MayChange() { return PlayerUI::IsInSight() && !GameManager::LevelModule().IsAboutToTell(); }
 
 bool TaskButton::AreHintsCut() const {
   return std::ranges::any_of(Run::Get<OpenThings>().All<CommonBaseBubble>(), [this](const auto& bubble) {
@@ -174,7 +178,7 @@ void TaskButton::RefreshNewTask() {
   const bool isLoading = Run::Get<Situation>().isLoading;
   if (isLoading) shown_ = {};  // nobody has read those yet
   // Whoever closes a window taps what was there before, unless they see it change.
-  if (!isLoading && !PlayerUI::IsInSight()) return;
+  if (!isLoading && !MayChange()) return;
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
   // Who saves for something decides what else is worth its coins. The clipboard has proposals.
   if (std::ranges::any_of(hints, TaskTitles::IsSavedFor))

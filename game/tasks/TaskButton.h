@@ -72,13 +72,14 @@ class TaskButton : public View {
 
  private:
   static void ShowQuest();
+  static bool MayChange();
   void RefreshNewTask();
   void RefreshRedPoint();
   // A bubble lies over some of their words.
   bool AreHintsCut() const;
 
   bool isEmpty_ = true, areHintsCut_ = false;
-  bool wasInSight_ = true;  // in the frame before
+  bool mayChange_ = true;  // in the frame before
   HintsByRow<TaskCondition> shown_;
 };
 

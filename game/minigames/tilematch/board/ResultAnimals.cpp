@@ -40,11 +40,13 @@ float ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std:
   const Vec3 step(0, 0.5f, 1.1f);
 
   Object* eye = Object::Create("Camera", scene);
-  eye->SetLocalPosition(Vec3(0, 0.7f, 0) + Vec3(0, 2.5f, -10) * std::max(1.f, width / (kApart * kRow)));
+  const float away = 10 * std::max(1.f, width / (kApart * kRow));
+  eye->SetLocalPosition({0, 0.7f + 0.25f * away, -away});
   eye->SetLocalRotation(FromEuler({14, 0, 0}));  // one sees the ground that they stand on
   auto* camera = eye->Add<Camera>();
   camera->SetEnabled(false);
   camera->fieldOfView = 20;
+  camera->farthest = 1.8f * away;  // shadows are the finer, the less there may be to see
   camera->layers = 1u << kLayer;
   camera->background = Color{0, 0, 0, 0};
   camera->light = LightOfAnimals();

@@ -1,6 +1,7 @@
 // The dark mask behind a dialog, which takes the taps beside it. OpenThings places it. Without a dialog it is
 // clear, and lets touches pass.
 #pragma once
+#include "engine/core/Holds.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/View.h"
 #include "engine/ui/Visual.h"
@@ -28,6 +29,11 @@ class UIMask : public View {
   float target_ = 0;
   bool isDark_ = false, isNight_ = false;
   Subscriptions blurred_;
+};
+
+// Between two windows something has to end first: while this is held it stays dark, and takes no taps.
+struct BetweenWindows {
+  Holds dark;
 };
 
 // A prize without a panel has this beside it: the mask is darker then.

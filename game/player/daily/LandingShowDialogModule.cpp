@@ -4,12 +4,14 @@
 #include "engine/platform/Input.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/ui/OpenThings.h"
+#include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -51,22 +53,30 @@ void LandingShowDialogModule::GoOnWhenIdle() {
   GameManager::UIModule().ShowModuleDialogOrCache({"Greetings", SendLandingDialogCloseEvent});
 }
 
+bool LandingShowDialogModule::IsDue(const std::pair<const int, FirstLandingShowDialogInfo>& entry) {
+  return entry.second.unlockLevel <= GameManager::PlayerData().Level();
+}
+
 void LandingShowDialogModule::ShowNext() {
-  const auto isDue = [](const auto& entry) {
-    return entry.second.unlockLevel <= GameManager::PlayerData().Level();
-  };
   // Who reaches a greeting's level while they play is greeted the next time.
-  if (!Run::Get<Situation>().isInitBuild || std::ranges::none_of(queue_, isDue)) return;
+  if (!Run::Get<Situation>().isInitBuild || std::ranges::none_of(queue_, IsDue)) return;
   UIModule& ui = GameManager::UIModule();
   // Right after another greeting the next one comes before the island lights up, whatever the finger does.
   // Else nothing may be open: it may be no greeting, and then tells nobody when it closes.
   const bool isFree = ui.HasJustClosed() ? ui.IsPlayerLooking()
                                          : Run::Get<OpenThings>().IsEmpty() && !Run::Get<Input>().IsTouched();
   if (!isFree || !ui.IfInMainScene()) return GoOnWhenIdle();
+  Forget(ShowOnceLanded(session_.Token()));
+}
+
+Task<> LandingShowDialogModule::ShowOnceLanded(std::stop_token stop) {
+  const Hold dark = Run::Get<BetweenWindows>().dark.Take();
+  const auto isLanded = [] { return Run::Get<ResourceAnimController>().LandsIn() == 0; };
+  if (!isLanded()) co_await WaitUntil(isLanded, stop);
+  if (GameManager::UIModule().HasDialogOpen()) co_return GoOnWhenIdle();
   for (;;) {
-    const auto next = std::ranges::find_if(queue_, isDue);
-    if (next == queue_.end()) return;
-    if (queue_.extract(next).mapped().show()) return;
+    const auto next = std::ranges::find_if(queue_, IsDue);
+    if (next == queue_.end() || queue_.extract(next).mapped().show()) co_return;
   }
 }
 

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 
+#include "engine/core/Task.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -37,6 +38,9 @@ class LandingShowDialogModule : public BaseModule {
   };
   void AddCalendar();
   void ShowNext();
+  // What the last greeting gave lands before the next one comes.
+  Task<> ShowOnceLanded(std::stop_token stop);
+  static bool IsDue(const std::pair<const int, FirstLandingShowDialogInfo>& entry);
   static void GoOnWhenIdle();
 
   std::map<int, FirstLandingShowDialogInfo> queue_;  // who still waits for their turn

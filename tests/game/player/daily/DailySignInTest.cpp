@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/rules/ItemIds.h"
@@ -135,7 +136,10 @@ TEST_F(DailySignInTest, GreetingsTakeTurnsByKeyAndLevel) {
   LandingShowDialogModule::SendLandingDialogCloseEvent();
   EXPECT_EQ(turns, "") << "the calendar is still open";
   ASSERT_TRUE(person.Tap("SignInDialog/CloseButton"));
-  person.Wait(1);
+  person.Wait(0.5);
+  EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0);
+  EXPECT_EQ(turns, "") << "the gift is still on its way";
+  person.WaitUntil([&] { return !turns.empty(); });
   EXPECT_EQ(turns, "ab");
   LandingShowDialogModule::SendLandingDialogCloseEvent();
   LandingShowDialogModule::SendLandingDialogCloseEvent();

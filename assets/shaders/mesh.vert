@@ -32,15 +32,16 @@ void main() {
   own = max(own * 1.18 - .07 * dot(own, vec3(.3, .59, .11)), own * .9);  // without gloss paint would be dull
 #endif
   albedo = vec4(mix(own, washed, wash.a), color.a * tint.a);
-  placeAndOpen = vec4(rest, surface.z / 255. * (1. - 2. * max(max(moves, min(surface.w, 1.)), min(flows, 1.))));
+  float open = surface.z / 255. * (1. - 2. * max(max(moves, min(surface.w, 1.)), min(flows, 1.)));
 #ifdef SNOW
-  // A blanket hides the edges and gaps of the tiles below it.
+  // A blanket hides the edges and gaps of the tiles below it, and lies above the shadows that they throw.
   blanket = max(surface.w - 1., 0.) / 254. * zenith.w * (1. - moves);
   float thick = smoothstep(.3, .7, blanket);
-  placeAndOpen.w = mix(placeAndOpen.w, -1., thick);
+  open = mix(open, -1., thick);
   outward = mix(outward, vec3(0, 1, 0), thick * .88);
   rest.y += thick * .12;
 #endif
+  placeAndOpen = vec4(rest, open);
   outwardAndKind = vec4(outward, surface.x);
 #ifdef BACKDROP
   albedo.a = 1. - surface.y / 255.;  // the wind will bend the finished picture

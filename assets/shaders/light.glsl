@@ -123,6 +123,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   warm *= mix(vec3(1), vec3(.35, .8, 1), (1. - firm) * golden.x * golden.y);
   lamp *= 1. + (firm * .3 + lawn * .7) / (1. + lamp * lamp * 2.);
   lamp /= 1. + lamp * .6;  // several together don't glare
+  warm = mix(warm, vec3(.80, .60, .10), snow * night);  // amber, where the blue of snow would turn it pink
   warm.g += max(albedo.r - albedo.g - albedo.b, 0.) * lamp * .05;  // red paint is orange right beside a lamp
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
 #endif

@@ -276,6 +276,19 @@ TEST_F(UIModuleTest, AMenuStaysUntilTheWindowThatItOpensCanBeDrawn) {
   EXPECT_TRUE(pictures().empty() && growth->HasSetOff());
 }
 
+TEST_F(UIModuleTest, AWindowComesWhileTheBubbleThatOpenedItFades) {
+  ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
+  Object& bubble = *Box::Create("bubble", &ui.GetUIParent(), Vec2(200))->object;
+  bubble.Add<Image>()->skin = "panel";
+  run.Get<OpenThings>().Add(bubble, {});
+  person.Wait(0.2);
+  run.Get<OpenThings>().Dismiss(bubble);
+  const auto* growth = UI::Show<AlphaDialog>({})->object->Get<engine::Growth>();
+  for (int picture = 0; picture < 10 && !growth->HasSetOff(); ++picture) run.Get<Engine>().Step(1 / 60.);
+  EXPECT_TRUE(growth->HasSetOff());
+  EXPECT_EQ(ui.GetUIParent().GetAllInChildren<engine::LastPicture>().size(), 1u);
+}
+
 TEST_F(UIModuleTest, OneFrameGoesFromWindowToWindowBetweenTheContentsOfBoth) {
   constexpr engine::IVec2 kSize(320, 180);
   ASSERT_TRUE(run.Get<Window>().Open({.size = kSize, .headless = true}));

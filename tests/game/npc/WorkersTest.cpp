@@ -152,8 +152,7 @@ TEST_F(FirstWorkerTest, TheLevelDoesForOneOfThreeWhoQuickenWhatTheFarmMakes) {
   test.Play(1);
   EXPECT_FALSE(workers.CheckNpcLevelup(kGrace) || workers.CheckNpcLevelup(kBella))
       << "whom they chose is their only one for days, whatever they earn";
-  EXPECT_EQ(person.Read("NpcDevelopmentDialog/whoComesNext"),
-            "Next worker: 0/30 cards. The shop has free ones.");
+  EXPECT_EQ(person.Read("NpcDevelopmentDialog/whoComesNext"), "Next worker: 0/30 cards, free in the shop");
   EXPECT_EQ(Differences(), "");
 }
 

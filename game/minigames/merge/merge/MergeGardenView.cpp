@@ -87,14 +87,17 @@ void MergeGardenView::Celebrate(const Phrase& news) const {
 }
 
 void MergeWholeGardenView::Show(const std::vector<ChestInfo>& chests, int score) {
-  constexpr float kPrizesGone = 0.8f, kFirst = 0.5f, kGrowth = 0.7f, kReading = 4;
+  constexpr float kFirst = 0.5f, kGrowth = 0.7f, kReading = 4;
   const size_t before = things_;
   MergeGardenView::Show(chests, score);
   if (!std::exchange(isKnown_, true) || things_ <= before) return;
+  // At once: a board that is seen between would take touches, and then vanish under them.
+  Open();
+  Draw(0.3f);
   growth_.Kill();
   growth_ = Tween::Chain(
       object->Parent(),
-      {Tween::Pause(kPrizesGone), Tween::Call([this] { Open(), Draw(0.3f); }), Tween::Pause(kFirst),
+      {Tween::Pause(kFirst),
        Tween::Value<float>(this, 0.3f, 1, kGrowth, [this](float size) { Draw(size); },
                            {.ease = Ease::OutBack}),
        Tween::Call([this] { Celebrate(); }), Tween::Pause(kReading), Tween::Call([this] { Close(); })});

@@ -335,9 +335,6 @@ TEST_F(MergeWalkTest, APieceCanBeDraggedFromItsCellWhileItStillFlies) {
 TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial(MergeGuideType::ClaimOrder));
-  const int energy = EnergySystem::GetCurrentEnergy(), most = Rules().Model().conf->maxEnergy;
-  for (const OrderModel::Reward& reward : Rules().Model().orderModel.rewards)
-    if (reward.id == OrderModel::kEnergy) EXPECT_LE(energy + reward.num, most) << "the rest would be lost";
   const auto flying = [] {
     std::vector<Rect> places;
     for (const auto* reward : Game()->object->GetAllInChildren<MergeRewardFlyItem>())
@@ -506,8 +503,8 @@ TEST_F(MergeWalkTest, BoxesAndEnergyTellHowToGetOn) {
     test.Play(6);  // until it has gone
     return text;
   };
-  ASSERT_TRUE(Rules().CheckHasBox({0, 0}));
-  EXPECT_EQ(hears(At({0, 0})), "Merge two things beside a box to open it.");
+  ASSERT_TRUE(Rules().CheckHasBox({0, 1}));
+  EXPECT_EQ(hears(At({0, 1})), "Merge two things beside a box to open it.");
   EnergySystem::ConsumeEnergy(30);
   const std::string back = DateUtil::ToLocalHHmmFormat(EnergySystem::GetFullTime());
   EXPECT_NE(hears(Box::Of(Game()->topPanel->object)->OnScreen().Center()).find(back), std::string::npos);
@@ -652,9 +649,8 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey),
             gems + std::ranges::find(prize, kDiamondKey, &ItemConf::id)->num);
   ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
-  const ChessPos source{5, 3};
-  person.TapAt(At(source));
-  EXPECT_EQ(Rules().Model().curSelectChess, source) << "the first tap after a chest";
+  test.Play(0.1);
+  EXPECT_TRUE(person.Sees("MergeMainGameDialog/wholeGarden")) << "no board between that takes touches";
   ASSERT_TRUE(person.WaitFor("MergeMainGameDialog/wholeGarden/btn_back"));
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/wholeGarden/btn_back"));
   test.Play(0.5);

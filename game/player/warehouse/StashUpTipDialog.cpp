@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradingDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashUpgradeDialog.h"
 #include "game/rules/ItemIds.h"
@@ -22,16 +23,21 @@ void StashUpTipDialog::Awake() {
     Close();
     StashUpgradeDialog::ShowDialog(type, true);
   });
+  Listen<PlayerDataChangeEvent>([this] { ShowSpare(); });
 }
 
 void StashUpTipDialog::ShowStart() {
   const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(dialogContext.stashType));
   title->Set(LanguageHelper::Format("StashUpTitle", name));
+  icon->sprite = GetStashIcon(dialogContext.stashType);
+  ShowSpare();
+}
+
+void StashUpTipDialog::ShowSpare() {
   const ItemConf spare =
       NeededItems::OfAll().MostSpare(GameManager::PlayerData().GetProductList(dialogContext.stashType));
   desc->Set(spare.id ? LanguageHelper::Format("StashUpSpare", spare.num, ItemInfo::GetNameByUnitId(spare.id))
                      : LanguageHelper::Text("StashUpDesc"));
-  icon->sprite = GetStashIcon(dialogContext.stashType);
 }
 
 void StashUpTipDialog::Sell() {

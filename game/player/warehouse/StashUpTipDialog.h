@@ -26,6 +26,7 @@ class StashUpTipDialog : public UI::DialogWith<StashUpTipDialogContext> {
   void ShowStart() override;
 
  private:
+  void ShowSpare();  // what nobody waits for
   void Sell();
 };
 

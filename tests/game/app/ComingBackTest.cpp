@@ -9,6 +9,7 @@
 #include "game/scene/InitGameModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
@@ -75,7 +76,7 @@ class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
       test.Play(kToRead);
       person.PressBack();
       test.PlayUntil([&] { return ui.GetTopDialog() != greeting; }, 2);  // a prize flies to its counter first
-      if (!ui.HasDialogOpen()) lastInRow_.push_back(greetings.back());
+      if (!ui.HasDialogOpen() && !Run::Get<BetweenWindows>().dark) lastInRow_.push_back(greetings.back());
       left = kPatience;
     }
     return greetings;

@@ -452,7 +452,7 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenThroughMostOfIt) {
 
 // Better sources make greater things, and the lesser ones for whoever has wished for them.
 TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
-  constexpr int kTaps = 40;
+  constexpr int kTaps = 80;
   const auto& tables = Run::Get<ConfDataManager>();
   hub.Enter();
   // Without any box, the next plot would come.
@@ -491,7 +491,7 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
     EXPECT_EQ(OrderModel(Model().line.front()).GetOrderContent(), wish);
     for (const int id : wishes) {
       const ChessPos alone{5, 7};  // as what a ribbon holds waits for its like
-      Wait(12 * 3600);
+      Wait(24 * 3600);  // for all these taps
       Model().line.resize(1);
       Model().Piece(alone).emplace(id, alone);
       Model().Cover(alone) = CoverType::PlasticBag;

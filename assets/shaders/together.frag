@@ -3,6 +3,10 @@
 // sharp.
 uniform sampler2D picture0, picture1, picture2, picture3, picture4;
 uniform sampler2D around;  // how far the newest one differs from pixel to pixel
+#ifdef FADES
+uniform sampler2D lively;  // alpha: 0 where nothing moves
+uniform float strength;
+#endif
 uniform vec4 asides[5];  // x, y: as a part of the picture
 
 in vec2 at;
@@ -32,4 +36,7 @@ void main() {
   vec4 behind = Seen(picture0, asides[0]) + Seen(picture1, asides[1]) + Seen(picture2, asides[2]) +
                 Seen(picture3, asides[3]) + Seen(picture4, asides[4]) + vec4(newest.rgb, 1) * .001;
   color = vec4(mix(behind.rgb / behind.a, newest.rgb, Walks(newest.a)), 1);
+#ifdef FADES
+  color.a = strength * (1. - Walks(now.a)) * (1. - texture(lively, at).a);
+#endif
 }

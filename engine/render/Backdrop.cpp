@@ -75,13 +75,9 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
   size = Vec2(size) * Quality{.mostPixels = kMostPixels}.ScaleFor(size);
   const Color grid = world.terrain ? world.terrain->grid.color : Color();
   const Vec4 subject = Run::Get<CloseUp>().SubjectIn(world);
-  const bool shinesAsBefore =
-      ambience_.lamps == 0 || std::ranges::equal(lamps_, world.lamps, &Lamp::ShinesLike);
-  const bool isSamePlace =
-      world_.lock() == world.life_ && subject == subject_ && size == size_ && grid == grid_;
-  const bool serves = isSamePlace && FindChanges(world, shot) && toClip == toClip_ && ground == ground_ &&
+  const bool serves = world_.lock() == world.life_ && FindChanges(world, shot) && toClip == toClip_ &&
+                      subject == subject_ && size == size_ && ground == ground_ && grid == grid_ &&
                       (isWhole_ || !HasMovedOn(shot.ambience, ambience_, kSeen));
-  if (!isSamePlace || !shinesAsBefore || HasMovedOn(shot.ambience, shownAmbience_, kSeen)) lastShown.reset();
   if (serves && (work_ != Work::None || !HasMovedOn(shot.ambience, ambience_, kRepainted))) return;
   if (!serves) {
     isWhole_ = false;

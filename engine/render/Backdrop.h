@@ -41,8 +41,6 @@ class Backdrop {
   void LookAt(const RenderWorld& world, const Shot& shot, const Mat4& toClip, IVec2 size, uint32_t ground);
   // Whether it can be shown.
   bool IsWhole() const { return isWhole_; }
-  // How the frame below was seen. It serves other views until their own fine picture is whole.
-  std::optional<Mat4> lastShown;
   // From 0 to 1 in the first half second after it has become whole: it comes up softly.
   float Strength(double time) const;
   // Whether a thing that has come to rest there may count as standing still: if it can be painted in with the

@@ -2,7 +2,6 @@
 // was seen before, where that is now.
 #pragma once
 #include <array>
-#include <optional>
 
 #include "engine/render/RestingView.h"
 
@@ -10,19 +9,11 @@ namespace engine {
 
 class MovingView {
  public:
-  // A fine picture, with alpha where something moves, and how it was seen.
-  struct Fine {
-    const gl::Texture *colors, *depth;
-    Mat4 toClip;
-  };
-
-  // Where the next picture of the view goes, however it is drawn.
-  const gl::Framebuffer& Next(IVec2 size);
-  const gl::Framebuffer& Newest() const { return shown_[newest_]; }
   // The program that shows the newest of the pictures, in use: it only has to fill Newest(). `depth` is the
-  // same picture's. The first one is shown as it is. What `fine` shows better is taken from there.
+  // same picture's. The first one is shown as it is.
   void Use(Shaders& shaders, const RestingView& pictures, const gl::Texture& depth, const Mat4& toClip,
-           const std::optional<Fine>& fine);
+           IVec2 size);
+  const gl::Framebuffer& Newest() const { return shown_[newest_]; }
 
   // What was last seen of the view has been drawn in another way, and stays as it is until the next picture.
   void Follow(const gl::Texture& seen, const Mat4& toClip) { before_ = &seen, toClip_ = toClip; }

@@ -397,7 +397,6 @@ void Renderer::Parts::Rehearse(const Frame& f) {
   Sight sight({&f.world, target.Size(), shot.layers, Quality::Tier::Plain, true, 1}, {});
   Backdrop small;
   while (!sight.resting.IsComplete()) sight.resting.Next(glimpse.toClip, target.Size());
-  sight.moving.Next(target.Size());
   if (f.HasShadows())
     sight.shadows.Draw(shaders, f.world, shot.eye, f.Aspect(), shot.ambience.sunDirection,
                        {1024, shot.layers, kPlainShadowDetail, Apart});
@@ -434,7 +433,6 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   FillScreen();
   if (!fits) Show(f, backdrop.smoothFrame);
   sight.moving.Follow(backdrop.frame.Color(), f.toClip);
-  backdrop.lastShown = f.toClip;
   if (backdrop.Strength(f.shot.time) < 1 && sight.resting.IsComplete()) FadePlain(f, sight, backdrop);
 }
 
@@ -475,14 +473,11 @@ void Renderer::Parts::ShowBackdrop(const Frame& f, const Sight& sight, const Bac
 void Renderer::Parts::FadePlain(const Frame& f, const Sight& sight, const Backdrop& backdrop) {
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
-  const gl::Program& fade = shaders.UseOnScreen("fade");
-  sight.moving.Newest().Color().Bind(Shaders::Own);
-  sight.resting.Newest().Color().Bind(Shaders::Own + 1);
-  backdrop.frame.Color().Bind(Shaders::Own + 2);
-  fade.Set("plain", Shaders::Own);
-  fade.Set("marks", Shaders::Own + 1);
-  fade.Set("lively", Shaders::Own + 2);
-  fade.Set("strength", 1 - backdrop.Strength(f.shot.time));
+  const gl::Program& together = sight.resting.UseTogether(shaders, "#define FADES\n");
+  constexpr int kFrame = Shaders::Own + 6;
+  backdrop.frame.Color().Bind(kFrame);
+  together.Set("lively", kFrame);
+  together.Set("strength", 1 - backdrop.Strength(f.shot.time));
   FillScreen();
   glDisable(GL_BLEND);
 }
@@ -621,18 +616,15 @@ void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture) {
 }
 
 void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight) {
-  std::optional<MovingView::Fine> fine;
-  if (f.growsFine && backdrop.lastShown)
-    fine = {&backdrop.frame.Color(), &backdrop.frame.Depth(), *backdrop.lastShown};
-  const gl::Framebuffer& picture = sight.moving.Next(f.shown);
-  picture.Bind();
-  if (sight.resting.IsComplete() && !fine)
+  if (sight.resting.IsComplete()) {
+    f.BindTarget();
     sight.resting.UseTogether(shaders);
-  else
-    sight.moving.Use(shaders, sight.resting, sight.picture.Depth(), f.toClip, fine);
+    return FillScreen();
+  }
+  sight.moving.Use(shaders, sight.resting, sight.picture.Depth(), f.toClip, f.shown);
+  sight.moving.Newest().Bind();
   FillScreen();
-  sight.moving.Follow(picture.Color(), f.toClip);
-  Show(f, picture);
+  Show(f, sight.moving.Newest());
 }
 
 // How open each place lies, by the depth of a picture.

@@ -28,8 +28,8 @@ const gl::Framebuffer* RestingView::Alike() const {
   return newest_ - first_ < kShown ? nullptr : &Picture(newest_ - kShown);
 }
 
-const gl::Program& RestingView::UseTogether(Shaders& shaders) const {
-  const gl::Program& program = shaders.UseOnScreen("together");
+const gl::Program& RestingView::UseTogether(Shaders& shaders, std::string_view defines) const {
+  const gl::Program& program = shaders.UseOnScreen("together", defines);
   std::array<Vec4, kShown> asides;
   for (size_t i = 0; i < kShown; ++i) {
     const int unit = Shaders::Own + int(i);

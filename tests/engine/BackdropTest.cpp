@@ -339,25 +339,6 @@ TEST_F(BackdropTest, AMovedEyeSeesWhatIsThere) {
   EXPECT_GT(Seen(0, 6).g, Seen(0, 6).r);
 }
 
-TEST_F(BackdropTest, WhatWasFineStaysSoWhileTheEyeMoves) {
-  const float end = shot.eye.position.x;
-  renderer.SetQuality({});
-  Draw();
-  const Bitmap fine = target.Read();
-  renderer.SetQuality(kGrowing);
-  const auto comeFrom = [&](float way) {
-    for (; way >= 0; way -= 0.1f) {
-      shot.eye.position.x = end + way;
-      Draw();
-    }
-    return Difference(target.Read(), fine);
-  };
-  const double without = comeFrom(2);
-  shot.eye.position.x = end + 2;
-  Rest();
-  EXPECT_LT(comeFrom(2), without * 0.6);
-}
-
 TEST_F(BackdropTest, NoPictureWaitsForFineMeshes) {
   using std::this_thread::get_id;
   Draw();  // the first one waits for much

@@ -11,7 +11,7 @@ namespace engine {
 class MeshMaker {
  public:
   ~MeshMaker();
-  // False while some of what was gathered has never been drawn so finely: those are made first.
+  // True when none is left to make. Else it begins with them, unless it is busy.
   bool HasAll(std::vector<std::shared_future<MeshData>> unmade);
   bool IsBusy() const;
 

@@ -24,7 +24,7 @@ constexpr double kPlainInterval = 10;
 constexpr int kMany = 10;
 constexpr double kFillingInterval = 0.4;
 constexpr int kBlurPasses = 2;         // out of focus, but still to be recognised
-constexpr float kBlurredScale = 0.5f;  // of the usual one
+constexpr float kBlurredScale = 0.5f;  // of the usual number of pixels, each way
 constexpr float kUsualDistance = 60;
 
 // How far away the ground in the middle of the picture is.
@@ -43,7 +43,7 @@ void ShowAccents(const std::vector<Accent*>& accents, const Camera& camera, Rend
     if (camera.layers >> accent->object->layer & 1) accent->Show(world);
 }
 
-// The blur hides that.
+// For a picture that will be blurred: nobody sees there how coarse it is.
 void DrawCoarsely(RenderWorld& world, Shot shot, gl::Framebuffer& target) {
   Renderer& renderer = Run::Get<Renderer>();
   const Quality usual = renderer.GetQuality();

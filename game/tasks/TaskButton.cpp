@@ -191,7 +191,8 @@ void TaskButton::RefreshNewTask() {
            std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
   };
   const auto first = std::ranges::stable_partition(hints, isShown).begin() - hints.begin();
-  const bool makesRoom = first > ptrdiff_t(kHintRows);  // one of them, and that is no goal
+  // There are more of those than rows: the last one gives way, but no goal does.
+  const bool makesRoom = first > ptrdiff_t(kHintRows);
   KeepGoalsInSight(hints, makesRoom ? ptrdiff_t(kHintRows) - 1 : first);
   // Goals stay for days: one row is for what can be done now.
   size_t goals = 0;

@@ -59,7 +59,7 @@ void BlurThatFades::Paint(Painter& painter) {
 void UIMask::LateUpdate() {
   Run::Get<OpenThings>().HearPresses();
   Run::Get<OpenThings>().Update();
-  // From the picture on in which the window has opened: that takes long enough.
+  // Already in the picture in which a window opens: that one takes long anyway, and the next ones are quick.
   Stage& stage = Run::Get<Stage>();
   stage.holdsStill = isAwaited;
   stage.isCrossed = !WindowMotion::IsAllStill();

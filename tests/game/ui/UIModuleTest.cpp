@@ -84,6 +84,15 @@ class UIModuleTest : public testing::Test {
     if (Inputs::EscapePressed()) run.Get<OpenThings>().GoBack([] {});
     ui.ModuleUpdate();
   }};
+
+  // One that has been open there begins to leave.
+  void DismissPanelIn(Object& parent) {
+    Object& panel = *Box::Create("panel", &parent, Vec2(200))->object;
+    panel.Add<Image>()->skin = "panel";
+    run.Get<OpenThings>().Add(panel, {});
+    person.Wait(0.2);
+    run.Get<OpenThings>().Dismiss(panel);
+  }
 };
 
 TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
@@ -259,11 +268,7 @@ TEST_F(UIModuleTest, AWindowShrinksAwayUnlessAnotherTakesItsPlace) {
 
 TEST_F(UIModuleTest, AMenuStaysUntilTheWindowThatItOpensCanBeDrawn) {
   ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
-  Object& menu = *Box::Create("menu", &ui.DialogParent(), Vec2(200))->object;
-  menu.Add<Image>()->skin = "panel";
-  run.Get<OpenThings>().Add(menu, {});
-  person.Wait(0.2);
-  run.Get<OpenThings>().Dismiss(menu);
+  DismissPanelIn(ui.DialogParent());
   const auto* growth = UI::Show<AlphaDialog>({})->object->Get<engine::Growth>();
   const auto pictures = [&] { return ui.DialogParent().GetAllInChildren<engine::LastPicture>(); };
   int still = 0;
@@ -278,11 +283,7 @@ TEST_F(UIModuleTest, AMenuStaysUntilTheWindowThatItOpensCanBeDrawn) {
 
 TEST_F(UIModuleTest, AWindowComesWhileTheBubbleThatOpenedItFades) {
   ASSERT_TRUE(run.Get<Window>().Open({.size = {320, 180}, .headless = true}));
-  Object& bubble = *Box::Create("bubble", &ui.GetUIParent(), Vec2(200))->object;
-  bubble.Add<Image>()->skin = "panel";
-  run.Get<OpenThings>().Add(bubble, {});
-  person.Wait(0.2);
-  run.Get<OpenThings>().Dismiss(bubble);
+  DismissPanelIn(ui.GetUIParent());
   const auto* growth = UI::Show<AlphaDialog>({})->object->Get<engine::Growth>();
   for (int picture = 0; picture < 10 && !growth->HasSetOff(); ++picture) run.Get<Engine>().Step(1 / 60.);
   EXPECT_TRUE(growth->HasSetOff());

@@ -491,7 +491,7 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
     EXPECT_EQ(OrderModel(Model().line.front()).GetOrderContent(), wish);
     for (const int id : wishes) {
       const ChessPos alone{5, 7};  // as what a ribbon holds waits for its like
-      Wait(24 * 3600);  // for all these taps
+      Wait(24 * 3600);             // for all these taps
       Model().line.resize(1);
       Model().Piece(alone).emplace(id, alone);
       Model().Cover(alone) = CoverType::PlasticBag;
@@ -504,8 +504,8 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
   EXPECT_EQ(merged, 15);
 }
 
-// Beside their things' own worth. Energy comes only with great wishes. What sources
-// make seldom is paid better, so that nobody's wish always comes last.
+// Beside their things' own worth. Energy comes only with great wishes. What sources make seldom is paid
+// better, so that nobody's wish always comes last.
 TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
   const std::map<int, int> halves{
       {2, 2}, {4, 1}, {5, 1}};  // of its worth again, by family: milk, flowers, wool

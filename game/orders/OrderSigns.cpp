@@ -19,8 +19,11 @@ namespace game {
 namespace {
 
 void Show(Object& building, OrderType type, bool isReady) {
-  GameManager::BubbleModule().ShowReady(building, isReady, type == OrderType::Plane ? "cart" : "ship");
+  const bool isPlane = type == OrderType::Plane;
+  GameManager::BubbleModule().ShowReady(building, isReady, isPlane ? "cart" : "ship");
   if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->SetOrderMarking(type, isReady);
+  PlayerUI::SendPlayerButtonEffectEvent(
+      isPlane ? PlayerUIButtonEffect::TraderFlash : PlayerUIButtonEffect::HarborFlash, isReady);
   Publish(RefreshOrderInfoForAssetUpdata{building.Get<Craftable>()->uid});
 }
 

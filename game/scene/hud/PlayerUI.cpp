@@ -43,6 +43,7 @@ VIEW(PlayerUI, View)
 namespace {
 
 constexpr float kFadeSeconds = UIModule::AnimTime / 1000.f;  // as long as anything takes to leave
+constexpr int kOrderBeats = 8;  // no more, as something can be sent off most of the time
 
 // The buttons that the player has met, and whether they know what each is for.
 using KnownButtons = std::map<std::string, bool>;
@@ -111,6 +112,11 @@ void PlayerUI::WatchFeatures() {
 
 void PlayerUI::WatchBadges() {
   subscriptions_ += Subscribe<BuildNewLockEvent>([this](const BuildNewLockEvent&) { RefreshRedPoint(); });
+  subscriptions_ += Subscribe<PlayerUIButtonEffectEvent>([this](const PlayerUIButtonEffectEvent& effect) {
+    if (HomeButton* button =
+            Get(effect.type == PlayerUIButtonEffect::TraderFlash ? "tradingBtn" : "harborBtn"))
+      button->SetFlash(effect.isOn, kOrderBeats);
+  });
   Listen<RefreshNpcDevelopUIRedPoint>([this](const RefreshNpcDevelopUIRedPoint& ready) {
     if (HomeButton* button = Get("npcBtn"))
       button->redPoint->SetRedPointVisible(ready.redNum > 0, ready.redNum);
@@ -236,11 +242,12 @@ void PlayerUI::RefreshRedPoint() {
 }
 
 void PlayerUI::SetOrderMarking(OrderType type, bool on) {
-  constexpr int kBeats = 8;  // no more, as something can be sent off most of the time
-  HomeButton* button = Get(type == OrderType::Plane ? "tradingBtn" : "harborBtn");
-  if (!button) return;
-  button->marking->SetActive(on);
-  button->SetFlash(on, kBeats);
+  if (HomeButton* button = Get(type == OrderType::Plane ? "tradingBtn" : "harborBtn"))
+    button->marking->SetActive(on);
+}
+
+void PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect type, bool isOn) {
+  Publish(PlayerUIButtonEffectEvent{type, isOn});
 }
 
 void PlayerUI::OperationGiftBtn(bool isOn, int64_t expireTime, int giftPackageId) {

@@ -20,6 +20,13 @@ namespace game {
 
 class HomeButton;
 
+// A button of the orders calls for the player, or stops that. Published on the event bus.
+enum class PlayerUIButtonEffect { TraderFlash = 1, HarborFlash };
+struct PlayerUIButtonEffectEvent {
+  PlayerUIButtonEffect type;
+  bool isOn;
+};
+
 class PlayerUI : public View {
  public:
   std::array<Part<Object>, 5> places;  // by HomeEntry::Place
@@ -58,8 +65,9 @@ class PlayerUI : public View {
   // A count of 0 shows the bare dot.
   void SetRedPoint(std::string_view name, bool on, int count = 0, int news = 1);
   void SetFriendRedPoint(int requests) { SetRedPoint("friendBtn", requests > 0, 0, requests); }
-  // Something can be sent off there: the button is marked, and calls for a while.
+  // Something can be sent off there.
   void SetOrderMarking(OrderType type, bool on);
+  static void SendPlayerButtonEffectEvent(PlayerUIButtonEffect type, bool isOn);
   // The offer that ends first.
   void OperationGiftBtn(bool isOn, int64_t expireTime, int giftPackageId);
   void DragonGiftUI();

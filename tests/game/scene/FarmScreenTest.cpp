@@ -117,13 +117,14 @@ TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
     Screen().Find(entry.name)->SetActive(true);
   }
   Screen().SetOrderMarking(OrderType::Plane, true);
-  Screen().SetOrderMarking(OrderType::Train, false);
+  PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect::TraderFlash, false);
+  PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect::HarborFlash, true);
   Screen().SetFriendRedPoint(true);
   Screen().SetRedPoint("npcBtn", true, 12);
   test.Play(0.4);
   album.Add("allbuttons");
   EXPECT_TRUE(person.Sees("tradingBtn/marking") && !person.Sees("harborBtn/marking"));
-  EXPECT_TRUE(Screen().Get("tradingBtn")->flash->Active() && !Screen().Get("harborBtn")->flash->Active());
+  EXPECT_TRUE(Screen().Get("harborBtn")->flash->Active() && !Screen().Get("tradingBtn")->flash->Active());
   EXPECT_EQ(person.Read("npcBtn/redCount"), "12");
 
   engine::Run::Get<LayoutQueue>().Run();

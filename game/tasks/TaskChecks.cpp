@@ -124,6 +124,11 @@ int TaskChecks::GetCanBuildId(bool isJump) {
       [=](int unitId) { return BuildTaskIsComplete(unitId, TaskType::PopulationUpTip, isJump); });
 }
 
+int TaskChecks::GetCanBuildIdNoRestrict(const std::vector<int>& homes) {
+  const auto home = std::ranges::find_if(homes, BuildIsMixCount);
+  return home == homes.end() ? -1 : *home;
+}
+
 int TaskChecks::GetBuildingIdByTenement() {
   return FirstHome([](int unitId) { return IsHaveBuildingState(unitId, true); });
 }

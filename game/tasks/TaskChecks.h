@@ -25,8 +25,10 @@ struct TaskChecks {
   // its people will be enough for.
   static bool IsUnderWay(int unitId, const Sites& sites);
   static bool BuildTaskIsComplete(int unitId, TaskType type, bool isJump);
-  // The first kind of home that can be built to its end, and that is on its way; or -1.
+  // The first kind of home that can be built to its end, of these the first that can be begun, and the first
+  // that is on its way; or -1.
   static int GetCanBuildId(bool isJump);
+  static int GetCanBuildIdNoRestrict(const std::vector<int>& homes);
   static int GetBuildingIdByTenement();
   static bool ExpandMapTaskIsComplete();
 

@@ -190,9 +190,9 @@ void JumpToFinished(const TaskCondition& wish) {
 bool JumpToHome(const std::vector<int>& homes) {
   if (const int begun = TaskChecks::GetBuildingIdByTenement(); begun > 0)
     return TaskTargets::Show(TaskTargets::UnfinishedOf(begun), true);
-  const auto next = std::ranges::find_if(homes, TaskChecks::BuildIsMixCount);
-  if (next != homes.end()) Tasks().JumpToBuildUI(*next);
-  return next != homes.end();
+  const int next = TaskChecks::GetCanBuildIdNoRestrict(homes);
+  if (next > 0) Tasks().JumpToBuildUI(next);
+  return next > 0;
 }
 
 void JumpPopulationUpTip() {

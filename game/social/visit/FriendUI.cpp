@@ -42,7 +42,7 @@ void FriendUI::Start() {
   addFriendBtn->onClick.Add([this] { OnClickAddFriendBtn(); });
   moreList->OpenBy(*moreBtn);
   deleteBtn->onClick.Add([this] { OnClickDeleteBtn(); });
-  orderHelpBtn->onClick.Add([this] { Errands().GoOn(); });
+  orderHelpBtn->onClick.Add([this] { Errands().JumpOrderHelpBuild(); });
   followBtn->onClick.Add(
       [this] { GameManager::FriendsDataManager().SendFansChengReq(userInfo_, FansActionType::Follow); });
   unFollowBtn->onClick.Add(

@@ -130,7 +130,7 @@ void GuestErrands::NameNext() {
   if (!ways_.empty()) Panel().errandName->Set(Intimacy::NameOf(Next().deed));
 }
 
-void GuestErrands::GoOn() {
+void GuestErrands::JumpOrderHelpBuild() {
   if (ways_.empty()) return;
   if (const std::function<void()> act = Next().act) return act();
   TaskTargets::Show(Next().place);

@@ -21,7 +21,7 @@ class GuestErrands : public Component {
 
   void Show();
   // What the button does: it leads to the next, or does it at once.
-  void GoOn();
+  void JumpOrderHelpBuild();
   // With the one that brings most.
   void StartOver() { next_ = 0; }
 

@@ -90,7 +90,7 @@ bool WaitsInArea(int unitId) {
   });
 }
 
-// The first lessons on them come when their time has come, and nothing leads there before.
+// Nobody is led to what a later lesson is to show them.
 bool IsTaughtLater(GuideType lesson) { return GameManager::GuideModule().IsGuideUnDo(lesson); }
 
 // No hint asks for another building while one is on its way, nor while one of that kind has room for more

@@ -214,7 +214,7 @@ float ResourceAnimController::TurnAt(Vec2 place, float opens) {
 }
 
 void ResourceAnimController::Launch(const Flight& flight) {
-  constexpr float kApart = 90;
+  constexpr float kApart = 100;  // where the screen is 1080 high
   const auto kindOf = [&](const ItemConf& item) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar
@@ -223,10 +223,9 @@ void ResourceAnimController::Launch(const Flight& flight) {
   std::map<ResourceBarKind, int> gains;
   for (const ItemConf& item : flight.items) gains[kindOf(item)] += item.num;
   // What comes out of one place does so side by side: each number can be read.
-  const float apart = kApart * Run::Get<Canvases>().Window().y / 1080;
-  float aside = -apart * float(flight.items.size() - 1) / 2;
+  const Vec2 apart(kApart * Run::Get<Canvases>().Window().y / 1080, 0);
+  Vec2 next = flight.from;
   for (const ItemConf& item : flight.items) {
-    const Vec2 beside(std::exchange(aside, aside + apart), 0);
     const ResourceBarKind kind = kindOf(item);
     Object* counter = flight.magicBar ? nullptr : CounterOf(item.id);
     // No warehouse takes the golden season pass: it flies to its button, or stays where it is.
@@ -243,7 +242,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
     node->Prepare(
         isCard ? "cards" : ItemArt::GetItemSprite(item.id),
         {.itemId = item.id, .number = item.num, .followers = followers, .target = target, .bar = bar},
-        hasCell ? from : from + beside);
+        hasCell ? from : std::exchange(next, next + apart));
     const float wait = TurnAt(from, flight.opens);
     if (bar) {
       bar->Await(gains[kind]);

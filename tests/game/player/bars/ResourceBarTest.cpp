@@ -108,6 +108,16 @@ TEST_F(ResourceBarTest, ALongHarvestShowsOneRunningTotalOfEachKind) {
   EXPECT_EQ(ClearWay::Sky().GetInChildren<ResourceFlightNode>()->amount->text, "+2") << "another harvest";
 }
 
+TEST_F(ResourceBarTest, WhatLeavesOnePlaceDoesSoSideBySide) {
+  player.AddPlayerResources(
+      {.itemList = {{kCoinKey, 30}, {kGoldenPassKey, 1}, {kWheat, 2}, {kExpKey, 3}}, .startPos = {300, 300}});
+  std::vector<float> places;
+  for (const auto* icon : ClearWay::Sky().GetAllInChildren<ResourceFlightNode>(true))
+    places.push_back(std::round(Box::Of(icon->object)->OnScreen().Center().x));
+  const float apart = std::round(100 * run.Get<Canvases>().Window().y / 1080);
+  EXPECT_THAT(places, testing::UnorderedElementsAre(300, 300 + apart, 300 + 2 * apart));
+}
+
 TEST_F(ResourceBarTest, WhoHasNoneOfAMoneyHearsWhatItIsForAsTheyGetSome) {
   for (const int money : {kCrystalKey, kCloverKey, kMaterialCoinKey, kNpcCardKey, kNpcCurrency1Key,
                           kNpcCurrency2Key, kLuckyDrawCouponKey, kLuckyDrawNpcCouponKey}) {

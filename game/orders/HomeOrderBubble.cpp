@@ -25,9 +25,9 @@ void HomeOrderBubbleSlot::SetData(ItemConf needed, std::function<void()> closeAc
   slider->value = std::min(1.f, float(held) / float(std::max(1, needed.num)));
   about->onClick.Set([this, needed] { CommonBaseBubble::Open<CommonItemBubble>(*icon->object, needed.id); });
   CommonItemBubble::TellWhoHolds(*about, needed.id);
-  getBtn->onClick.Set([needed, closeAction] {
+  getBtn->onClick.Set([lacking = ItemConf{needed.id, needed.num - held}, closeAction] {
     closeAction();
-    ItemJumps::GetItemJump({needed});
+    ItemJumps::GetItemJump({lacking});
   });
 }
 

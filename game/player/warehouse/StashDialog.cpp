@@ -58,8 +58,8 @@ void StashDialog::Awake() {
     });
   }
   stashHelp->onDone.Add([this] { ShowHelp(0), RefreshView(); });
-  stashHelp->onMoved.Add([this] {
-    if (dialogContext.lacking.id) Close();
+  stashHelp->onMoved.Add([this](int itemId) {
+    if (itemId == dialogContext.lacking.id) Close();
   });
 }
 

@@ -142,7 +142,7 @@ void StashHelp::MoveToWarehouse() {
   Toast("SuccessfulMove");
   stash.BackStash({itemId_, chosen_});
   onDone.Raise();
-  onMoved.Raise();
+  onMoved.Raise(itemId_);
 }
 
 void StashHelp::GoToMarket() {

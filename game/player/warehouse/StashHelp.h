@@ -44,7 +44,7 @@ class StashHelp : public BubbleBase {
 
   // Something was sold or moved, or the player has turned to something else.
   Signal<> onDone;
-  Signal<> onMoved;  // to its warehouse
+  Signal<int> onMoved;  // that item, to its warehouse
 
  private:
   int Held() const;

@@ -27,6 +27,7 @@
 #include "game/ui/general/ClearWay.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/SeasonPass.h"
+#include "server/features/Warehouse.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
 #include "tests/game/orders/Trader.h"
@@ -109,6 +110,27 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   EXPECT_EQ(HomeCards(), 2u);
   Skip(600);
   EXPECT_EQ(HomeCards(), 3u) << "the next one comes by itself";
+}
+
+TEST_F(PlaneOrdersTest, WhatACardAtHomeLacksIsTakenOutOfTheTemporaryStore) {
+  constexpr int kCorn = 406;
+  for (const auto [id, num] : {ItemConf{kWheat, 5000}, ItemConf{kCorn, 4}})  // the barn is full by then
+    test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{id, num}}); });
+  Have(kWheat, 2);
+  const int corn = Count(kCorn);
+  Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}});
+  test.Play(0.5);
+  Tap("homeOrderPanel/0/button");
+  Tap("HomeOrderBubble/orderSlotInfoParent/0/getBtn");
+  EXPECT_EQ(person.Read("stashHelp/count"), "X3");
+  Tap("StashDialog/grid/1/cell");
+  Tap("stashHelp/backButton");
+  EXPECT_EQ(Count(kCorn), corn + 2);
+  ASSERT_TRUE(person.Sees("StashDialog")) << "they came for the wheat";
+  Tap("StashDialog/grid/0/cell");
+  Tap("stashHelp/backButton");
+  EXPECT_EQ(Count(kWheat), 5);
+  EXPECT_FALSE(person.Sees("StashDialog"));
 }
 
 TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) {

@@ -25,8 +25,8 @@ class VisitPromptDialog : public UI::DialogWith<VisitPromptDialogData> {
   FIELDS(look, titleText, descText, confirm, cancelBtn)
 
   void ShowStart() override;
-  // It comes while the player is at something else: a tap for that would close it unread.
-  bool IsCanCloseByClickMask() const override { return false; }
+  // A catch is told while the player is at something else: a tap for that would close it unread.
+  bool IsCanCloseByClickMask() const override { return dialogContext.PromptNpcType == PromptNpcType::Trap; }
 };
 
 }  // namespace game

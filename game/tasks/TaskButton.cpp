@@ -52,9 +52,7 @@ bool IsReady(const TaskCondition& hint) {
 // already.
 void KeepGoalsInSight(std::vector<TaskCondition>& hints, ptrdiff_t first) {
   const bool saves = std::ranges::any_of(hints, TaskTitles::IsSavedFor);
-  const auto isGoal = [saves](const TaskCondition& hint) {
-    return saves ? TaskTitles::IsSavedFor(hint) : TypeOf(hint) == TaskType::NewBuild;
-  };
+  const auto isGoal = [](const TaskCondition& hint) { return TypeOf(hint) == TaskType::NewBuild; };
   if (!saves)
     for (ptrdiff_t i = first; i < std::ssize(hints); ++i)
       if (IsReady(hints[size_t(i)])) first = i + 1;

@@ -227,7 +227,7 @@ void GameManager::OnGetEnterGame() { Forget(EnterGame(signIn_.Token())); }
 
 Task<> GameManager::EnterGame(std::stop_token stop) {
   Run::Get<BuildDataManager>().InitBuildDataManager();
-  if (!situation_.dataProcessed) co_await WaitUntil([this] { return situation_.dataProcessed; }, stop);
+  while (!situation_.dataProcessed) co_await NextFrame(stop);
   situation_.canSceneShow = true;
   Run::Get<GamePlayScenes>().LeaveGamePlay();
   // At the first start the scene is shown as soon as it is loaded. Later it is there, maybe behind a

@@ -1,6 +1,7 @@
 #include "game/player/daily/LandingShowDialogModule.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Scheduler.h"
 #include "engine/platform/Input.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
@@ -71,8 +72,7 @@ void LandingShowDialogModule::ShowNext() {
 
 Task<> LandingShowDialogModule::ShowOnceLanded(std::stop_token stop) {
   const Hold dark = Run::Get<BetweenWindows>().dark.Take();
-  const auto isLanded = [] { return Run::Get<ResourceAnimController>().LandsIn() == 0; };
-  if (!isLanded()) co_await WaitUntil(isLanded, stop);
+  while (Run::Get<ResourceAnimController>().LandsIn() > 0) co_await NextFrame(stop);
   if (GameManager::UIModule().HasDialogOpen()) co_return GoOnWhenIdle();
   for (;;) {
     const auto next = std::ranges::find_if(queue_, IsDue);

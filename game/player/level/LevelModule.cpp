@@ -133,7 +133,7 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     return !isBusy && ui.IfPlantUIFrame() && ui.IfInMainScene() && Run::Get<TheUI>().IsMainUi() &&
            !GameManager::GuideModule().IsInGuide();
   };
-  if (!isSeen()) co_await WaitUntil(isSeen, stop);
+  while (!isSeen()) co_await NextFrame(stop);
   if (!isWelcome()) {
     isAboutToTell_ = false;
     room.End();

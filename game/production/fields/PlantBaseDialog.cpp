@@ -91,10 +91,7 @@ Task<> PlantBaseDialog::ComeUp(std::stop_token stop) {
   const Soil* soil = ClickedSoil();
   if (soil && !Run::Get<BubbleRoom>().Shows(soil->object->Position()))
     co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);
-  const auto isFree = [] {
-    return !WindowMotion::IsAnyLeaving() && !GameManager::LevelModule().IsAboutToTell();
-  };
-  if (!isFree()) co_await WaitUntil(isFree, stop);
+  while (WindowMotion::IsAnyLeaving() || GameManager::LevelModule().IsAboutToTell()) co_await NextFrame(stop);
   Tween::To<&Box::Position, &Box::SetPosition>(panel, place, 0.2f, {.ease = Ease::OutBack});
 }
 

@@ -46,8 +46,7 @@ void CommonBaseBubble::Show(Object& target, Side side) {
 }
 
 Task<> CommonBaseBubble::PopUp(std::stop_token stop) {
-  const auto stands = [this] { return !target_ || !Growth::Over(*target_); };
-  if (!stands()) co_await WaitUntil(stands, stop);
+  while (target_ && Growth::Over(*target_)) co_await NextFrame(stop);
   GameManager::SoundModule().PlayBubbleSound();
   Tween::Scale(object, 1, 0.2f, {.ease = Ease::OutBack});
 }

@@ -18,8 +18,8 @@ namespace game {
 namespace {
 
 constexpr float kInnerRadius = 1.5f, kOuterRadius = 2.5f, kRetreatDistance = 0.3f;
-constexpr float kMoveSpeed = 4.5f;  // units a second
-constexpr float kReach = 0.45f;     // so near it touches the float
+constexpr float kMoveSpeed = 3;  // units a second
+constexpr float kReach = 0.45f;  // so near it touches the float
 constexpr float kTurn = 2 * glm::pi<float>();
 constexpr float kCaught = 1.1f;                           // as long as its shape in the water
 constexpr Vec3 kHeld = Vec3(0, -0.3f, -0.42f) * kCaught;  // the line holds it by the mouth

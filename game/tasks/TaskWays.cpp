@@ -233,8 +233,8 @@ void JumpToGoal(const TaskCondition& wish) {
   if (lacking > 0 && JumpToHome(homes)) return;
   if (homes.empty() && !TaskTitles::LacksCoins(wish)) return JumpToBuildingBuild(wish);
   JumpToTrade();
-  EventTipMessage::ShowTipMessage(
-      LanguageHelper::Format("task_coins_for", TaskTitles::GetNeedIdName(wish.condneedid())));
+  const int next = homes.empty() ? wish.condneedid() : homes.front();
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("task_coins_for", TaskTitles::GetNeedIdName(next)));
 }
 
 // A friend has filled one, and waits for a thank-you.

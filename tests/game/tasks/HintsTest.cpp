@@ -1079,6 +1079,11 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
   farm.SetCount(kPopulationKey, 20);
   const std::string lacking = fmt::format("Candy shop: {} more people", PeopleGoal::LackingFor(kCandyShop));
   EXPECT_THAT(titles(), testing::Contains(lacking));
+  farm.SetCount(kCoinKey, 10);
+  titles();
+  farm.Go(NewBuild);
+  EXPECT_EQ(farm.person.Read("TipManager/textDescrip"), "Orders bring the coins for a farmhouse.");
+  GameManager::UIModule().CloseAllDialogs();
 
   // Some are about to come.
   auto& units = Run::Get<BuildDataManager>().builtConstructions;

@@ -115,13 +115,14 @@ const game::FishInfo& AnyFish(int passed) {
   return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights)));
 }
 
-// Fillets mean less and less to somebody who rises, so the time that it took is paid besides.
+// Fillets mean less and less to somebody who rises, so the time that it took is paid besides. A giant doesn't
+// take twice as long as others of its kind, and pays less than twice as much.
 Nibble AnyNibble(Player& player, int passed, int baitLeft) {
   const game::FishInfo& fish = AnyFish(passed);
   // From half of what is usual to twice that: a giant sardine may be worth more than the next octopus.
   const float luck = float(engine::Run::Get<engine::Random>().Range(-1000, 1001)) / 1000;
   const float longer = std::exp2(luck);
-  const double minutes = CatchOf(fish.fishId).work / 60. * longer;
+  const double minutes = CatchOf(fish.fishId).work / 60. * std::sqrt(longer);
   return {.fish = fish.fishId,
           .length = int(10 * float(fish.fishLength) * longer),
           .coins = int(std::lround(game::EarnedAMinute(CountItem(player, game::kLevelKey)) * minutes)),

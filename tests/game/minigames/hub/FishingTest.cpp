@@ -25,6 +25,7 @@
 #include "game/rules/GameModuleId.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -266,9 +267,11 @@ TEST_F(FightTest, TheFirstFishLeavesAChoiceAndWaitingIsAsRiskyAsTheScreenSays) {
   ASSERT_EQ(angler.game.Ask("gameplay.event", catches).code, 0);
 
   std::map<int, std::pair<int, int>> waits;  // by what was left: all, and those in vain
+  int dearest = 0;
   for (int i = 100; i < kCasts; ++i) {
     const auto values = cast();
     ASSERT_GE(values[3], 2);
+    for (int fish = 0; fish < std::ssize(values); fish += 4) dearest = std::max(dearest, values[fish + 2]);
     for (int next = 7; next < std::ssize(values); next += 4) {
       auto& [all, inVain] = waits[values[next - 4]];
       ++all;
@@ -277,6 +280,7 @@ TEST_F(FightTest, TheFirstFishLeavesAChoiceAndWaitingIsAsRiskyAsTheScreenSays) {
   }
   for (const auto& [left, wait] : waits)
     EXPECT_NEAR(double(wait.second) / wait.first, 1. / GoFishPanel::EatsAllOneIn(left), 0.06) << left;
+  EXPECT_LE(dearest, 5 * GivenAMinute(12)) << "no prize holds more";
 }
 
 TEST_F(FightTest, EachRunIsSeenInTimeToLetGo) {

@@ -1,6 +1,9 @@
-// While clouds hide everything, only they have to move smoothly. What is built and made behind them takes a
-// part of each frame, and pictures lack the rest until it is there.
+// While clouds hide everything, only they have to move. What is built and made behind them takes a part of
+// each frame, and pictures lack the rest until it is there. On a slow machine the clouds alone take long:
+// there half of the time is for what the player waits for.
 #pragma once
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 
@@ -13,15 +16,19 @@ struct HiddenWork {
   // Whether another piece of work fits into this frame. The first always does, and all do while they are
   // seen.
   bool HasTime() {
-    constexpr double kShare = 0.015;  // seconds
+    constexpr double kLeast = 0.015, kMost = 0.1;  // seconds
     const Clock& clock = Run::Get<Clock>();
-    if (std::exchange(frame_, clock.Frame()) != clock.Frame()) begun_ = clock.Watch();
-    return !isHidden || clock.Watch() - begun_ < kShare;
+    const double now = clock.Watch(), sinceLast = now - std::exchange(asked_, now);
+    if (std::exchange(frame_, clock.Frame()) != clock.Frame()) {
+      begun_ = now;
+      share_ = std::clamp(sinceLast, kLeast, kMost);
+    }
+    return !isHidden || now - begun_ < share_;
   }
 
  private:
   uint64_t frame_ = 0;
-  double begun_ = 0;
+  double begun_ = 0, asked_ = 0, share_ = 0;
 };
 
 }  // namespace engine

@@ -233,6 +233,24 @@ TEST_F(StageTest, BehindCloudsNoPictureWaitsForWhatIsYetToBeMade) {
   EXPECT_EQ(madeAside, 1);
 }
 
+TEST_F(StageTest, WhatSlowCloudsHideGetsAsMuchTimeAsTheyTake) {
+  constexpr double kPiece = 0.01;
+  static double watch = 0;
+  run.Get<Clock>().SetWatch([] { return watch; });
+  auto& work = run.Get<HiddenWork>();
+  work.isHidden = true;
+  for (const auto& [clouds, expected] : {std::pair(0.005, 0.015), {0.06, 0.06}, {30., 0.1}}) {
+    double worked = 0;
+    for (int frame = 0; frame < 3; ++frame) {
+      engine.Step(0.01);
+      for (worked = 0; work.HasTime(); worked += kPiece) watch += kPiece;
+      watch += clouds;
+    }
+    EXPECT_NEAR(worked, expected, kPiece) << clouds;
+  }
+  work.isHidden = false;
+}
+
 TEST_F(StageTest, ParticlesRiseLiveAndGo) {
   auto* smoke = Object::Create("chimney")->Add<Particles>(
       Spray{.rate = 20, .burst = 3, .seconds = 1, .life = {0.5f, 0.5f}, .velocity = {4, 0, 0}});

@@ -16,6 +16,7 @@
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/minigames.pb.h"
@@ -166,8 +167,10 @@ std::string_view CollectModule::ChestIcon(GameModuleId game) const {
 Phrase CollectModule::ChestNews(GameModuleId game) const {
   if (HasChestReady(game)) return LanguageHelper::Text("game_chest_waits");
   for (const ChestInfo& chest : GetSortedChestList(game))
-    if (const int missing = chest.PointsNeeded() - GetStarNum(game); missing > 0)
-      return LanguageHelper::Format("game_next_chest", missing);
+    if (const int missing = chest.PointsNeeded() - GetStarNum(game); missing > 0 && !chest.rewards.empty()) {
+      const ItemConf& best = chest.rewards.back();
+      return LanguageHelper::Format("game_next_chest", missing, best.num, ItemInfo::GetNameByUnitId(best.id));
+    }
   return {};
 }
 

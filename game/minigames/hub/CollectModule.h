@@ -53,7 +53,7 @@ class CollectModule : public BaseModule,
   void OpenChest(GameModuleId game, size_t number, std::function<void()> then = nullptr);
   // Of the one that can be opened, or else of the next.
   std::string_view ChestIcon(GameModuleId game) const;
-  // How far the next one is, or that one waits. Empty when there are no more.
+  // How far the next one is and what the farm gets by it, or that one waits. Empty when there are no more.
   Phrase ChestNews(GameModuleId game) const;
   // The first chest that takes more than so many stars, and how much of its way from the one before is done.
   struct NextChest {

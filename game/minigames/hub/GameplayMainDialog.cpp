@@ -4,6 +4,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/scene/hud/HomeButton.h"
@@ -90,6 +91,7 @@ void GameplayMainDialog::ShowStart() {
   Listen<RefreshGamePlayData>(refresh);
   Listen<RefreshActivityMatchDialog>(refresh);
   Listen<MatchUI::RefreshActivityMatchDialog>(refresh);
+  Listen<MushroomGoldChange>(refresh);
 }
 
 void GamesHomeBtn::Update() {

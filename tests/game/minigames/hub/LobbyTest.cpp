@@ -84,6 +84,7 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   EXPECT_EQ(person.Read("GameplayMainDialog/games/0/Star/starCountText"), "34");
   EXPECT_TRUE(person.Sees("GameplayMainDialog/games/0/redPoint/redCount"));
   EXPECT_FALSE(person.Sees("GameplayMainDialog/games/1/redPoint/redCount"));
+  EXPECT_EQ(person.Read("GameplayMainDialog/games/1/chestNews"), "7 more for a chest: bricks");
 
   Tap("GameplayMainDialog/games/0/button");
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));

@@ -247,7 +247,8 @@ void MushRoomMainGameDialog::ShowTimes() {
   if (std::exchange(shownEnergy_, energyLeft) != energyLeft) {
     energy->max = float(GameLogicController::kEnergySeconds);
     energy->value = float(energyLeft);
-    energy->text = LanguageHelper::Format("mushroom_power_left", GetTimeString(float(energyLeft)));
+    energy->text = LanguageHelper::Format("mushroom_power_left", DateUtil::Duration(energyLeft),
+                                          GetTimeString(float(energyLeft)));
   }
 }
 

@@ -13,7 +13,7 @@ void WonLevel::Show(GameModuleId game, int stars, int most, const std::vector<st
                     int fresh) {
   using AnimalMatch::ResultAnimals;
   Run::Get<FreshStars>().won[game] += fresh;
-  starNumText->Set(fresh < most ? fmt::format("{}/{}", stars, most) : fmt::format("x{}", stars));
+  starNumText->Set(fmt::format("{}/{}", stars, most));
   ShowChest(game, fresh);
   // Since the last win it lies small beside its number. It comes with the window, which would else be empty.
   Box::Of(star.Get())->SetPosition(Vec2(0));

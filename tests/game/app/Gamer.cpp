@@ -181,8 +181,8 @@ void Gamer::PickMushrooms() {
 void Gamer::Merge() {
   Note("merges");
   auto* game = GameManager::UIModule().FindDialog<MergeMainGameDialog>();
-  if (person.Sees("MergeMainGameDialog/guide/btn_mask")) {
-    person.Tap("MergeMainGameDialog/guide/btn_mask");
+  if (person.Sees("MergeMainGameDialog/guide/goOn")) {
+    person.Tap("MergeMainGameDialog/guide/textPanel");
     test.Play(1);
   }
   const auto at = [game](ChessPos pos) {

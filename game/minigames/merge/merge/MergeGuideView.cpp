@@ -5,6 +5,7 @@
 #include "game/minigames/merge/framework/DialogExtention.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/GuideManager.h"
+#include "game/ui/OpenThings.h"
 
 namespace game {
 
@@ -18,9 +19,9 @@ void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to
   DialogExtention::Fade(*object, true);
   txt_desc->Set(std::move(text));
   Box::Of(textPanel.Get())->SetPosition(isLow ? kLow : kOverBoard);
-  btn_mask->object->SetActive(!from);
-  btn_mask->isHarmless = true;
-  btn_mask->onClick.Set([] { MergeGuide().OnDeed(MergeGuideType::Tip); });
+  goOn->SetActive(!from);
+  const auto end = [] { MergeGuide().OnDeed(MergeGuideType::Tip); };
+  if (!from) Run::Get<OpenThings>().Add(*goOn, {.onBack = end, .onPress = [end](Vec2) { end(); }});
   ShowHand(from);
   Follow();
 }

@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "engine/animation/Tween.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
@@ -24,11 +23,11 @@ class ShiningRim : public Visual {
 class MergeGuideView : public View {
  public:
   Part<ShiningRim> rim;
-  Part<Button> btn_mask;  // the whole screen, for steps that are only read
+  Part<Object> goOn;  // for steps that are only read: the next touch ends them, and does what it always does
   Part<Object> textPanel;
   Part<Text> txt_desc;
   Part<Image> handImage;
-  FIELDS(rim, btn_mask, textPanel, txt_desc, handImage)
+  FIELDS(rim, goOn, textPanel, txt_desc, handImage)
 
   // With `from` a hand points there; with both it drags from one to the other, again and again.
   // The text stands over the board's upper half, or low, where it is near what lies beside the board.

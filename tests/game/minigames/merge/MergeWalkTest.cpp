@@ -75,7 +75,7 @@ class MergeFarm : public Farm {
           ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
           break;
         default:
-          ASSERT_TRUE(person.Tap("MergeMainGameDialog/guide/btn_mask"));
+          ASSERT_TRUE(person.Tap("MergeMainGameDialog/guide/textPanel"));
       }
       test.Play(4);
     }
@@ -165,6 +165,19 @@ TEST_F(MergeWalkTest, TheLessonTakesNoTapThatItDoesntWaitFor) {
   EXPECT_EQ(Rules().CountEmptySites(), made - 1);
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   EXPECT_EQ(Rules().Model().orderIndex, 1) << "somebody was served in the lesson";
+}
+
+TEST_F(MergeWalkTest, WordsThatAreOnlyReadGoByADragThatCounts) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_EQ(MergeGuide().Current().guideType, MergeGuideType::Tip);
+  const int piece = Rules().Model().PieceAt({4, 3})->id;
+  person.DragAt(At({4, 3}), At({4, 4}));
+  ASSERT_TRUE(Rules().Model().PieceAt({4, 4}));
+  EXPECT_EQ(Rules().Model().PieceAt({4, 4})->id, piece);
+  test.Play(2);
+  EXPECT_EQ(MergeGuide().Current().guideType, MergeGuideType::ClickChess);
+  EXPECT_TRUE(person.Sees("MergeMainGameDialog/guide/handImage"));
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
 }
 
 // Whoever merges on at once takes the next thing and not the card.
@@ -862,7 +875,7 @@ TEST(MergeRestartTest, TheBoardIsThereAfterARestartAndItsTutorialIsNot) {
   {
     MergeFarm farm(folder);
     ASSERT_NO_FATAL_FAILURE(farm.Enter());
-    ASSERT_TRUE(farm.person.Tap("MergeMainGameDialog/guide/btn_mask"));
+    ASSERT_TRUE(farm.person.Tap("MergeMainGameDialog/guide/textPanel"));
     farm.test.Play(0.5);
     farm.person.TapAt(MergeFarm::At({5, 3}));
     farm.test.Play(4);  // until what it took has grown back

@@ -93,14 +93,12 @@ struct GoodDay {
   }
 };
 
-// What two friends build next is what both have chosen: then the presents of two hearts change places.
+// What two friends build next is what the first of them chooses: the presents of two hearts change places.
 struct JointPlan {
   std::map<int, int> instead;  // what comes in place of which
-  int heart = 0;               // up to which they have agreed
-  std::map<int, int> wishes;   // what each of them has chosen since, by their ids
-  FIELDS(instead, heart, wishes)
+  int heart = 0;               // up to which they have chosen
+  FIELDS(instead, heart)
 
-  int WishOf(int player) const { return engine::ValueOr(wishes, player); }  // 0: none yet
   void Swap(int one, int other) {
     const auto place = [this](int present) {
       const auto found = std::ranges::find(instead, present, [](const auto& entry) { return entry.second; });

@@ -392,14 +392,8 @@ void FriendsDataManager::FriendLike(const std::string& userId) {
 }
 
 void FriendsDataManager::OnPlan(const ws::FriendsPlan& plan) {
-  JointPlan& known = plans_[plan.user().userid()];
-  const int before = known.WishOf(UserNumber(plan.user().userid()));
-  known = {{plan.instead().begin(), plan.instead().end()},
-           plan.heart(),
-           {plan.wishes().begin(), plan.wishes().end()}};
-  const int wish = known.WishOf(UserNumber(plan.user().userid()));
+  plans_[plan.user().userid()] = {{plan.instead().begin(), plan.instead().end()}, plan.heart()};
   Publish(EventFriendRefrsh{CurrentFriend});
-  if (wish && wish != before) PeopleNews::Tell("Received_wish_from", plan.user(), {wish, 1});
 }
 
 // --- Follows and fans ---

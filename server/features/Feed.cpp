@@ -131,7 +131,6 @@ void TellPlan(Player& player, int theirFriend) {
   ws::FriendsPlan push({.heart = plan.heart});
   GetPerson(player.realm, theirFriend).ToMessage(*push.mutable_user());
   push.mutable_instead()->insert(plan.instead.begin(), plan.instead.end());
-  push.mutable_wishes()->insert(plan.wishes.begin(), plan.wishes.end());
   player.Push("game.friend.plan", push);
 }
 
@@ -141,7 +140,7 @@ void TellPlans(Player& player) {
       TellPlan(player, id);
 }
 
-// It is settled once both have chosen the same. Neighbours are glad of anything.
+// Whoever comes later finds it settled.
 void ChooseNext(Player& player, const ws::BuildNext& request) {
   Realm& realm = player.realm;
   const int theirFriend = PlayerId(request.user().userid());
@@ -154,12 +153,8 @@ void ChooseNext(Player& player, const ws::BuildNext& request) {
           "they can't build that", game::NetWorkErrorCode::ParamError);
   JointPlan plan = PlanOf(realm, pair);
   if (plan.heart >= waiting.front().level) return TellPlan(player, theirFriend);
-  plan.wishes[player.id] = request.present();
-  if (FindNeighbour(theirFriend) || plan.WishOf(theirFriend) == request.present()) {
-    plan.heart = waiting.front().level;
-    plan.Swap(waiting.front().Present(), request.present());
-    plan.wishes.clear();
-  }
+  plan.heart = waiting.front().level;
+  plan.Swap(waiting.front().Present(), request.present());
   realm.World().RowsOf<JointPlan, std::string>().Put(pair, plan);
   TellPlan(player, theirFriend);
   if (!FindNeighbour(theirFriend)) TellPlan(realm.GetPlayer(theirFriend), player.id);

@@ -199,7 +199,6 @@ constexpr PeopleNews::Kind kKinds[] = {
     {.text = "Received_seat_from", .icon = "heart", .way = [](Who sitter) {
        return Run::Get<Meetings>().WayToSeat(sitter);
      }, .isCall = true},
-    {"Received_wish_from", "hammer", FriendsSite::WayToWish},
     {"Received_finish_from", "hammer", FriendsSite::WayToFinished},
     {"Received_post_from", "bubble", ToPost},
     {"Received_letter_from", "mail", [](Who writer) {

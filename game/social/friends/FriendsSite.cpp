@@ -82,13 +82,6 @@ std::vector<const ws::UserInfoEx*> Builders() {
   return builders;
 }
 
-// They have chosen what comes next, and the player hasn't chosen the same.
-bool IsAsked(const std::string& friendId) {
-  const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId);
-  const int wish = plan.WishOf(UserNumber(friendId));
-  return wish != 0 && plan.WishOf(Intimacy::MyNumber()) != wish;
-}
-
 // Of the thing that they are at. It stands there complete until the player has seen it in its own place.
 int PointsFor(const IntimacyConfigConfData& thing, const ws::UserInfoEx& theirFriend) {
   return std::min(theirFriend.intimacycount(), thing.intimacy);
@@ -98,8 +91,6 @@ int PointsFor(const IntimacyConfigConfData& thing, const ws::UserInfoEx& theirFr
 bool HaveFinished(const std::string& friendId, int before, int count) {
   return Intimacy::WayAt(count, friendId).Start() != Intimacy::WayAt(before, friendId).Start();
 }
-
-void ShowSite() { TaskTargets::Show(Run::Get<World>().Find("FriendsSite")); }
 
 void MakeRoom(Object& thing, int unit) {
   const Vec3 size = Vec3(BuildingInfo::GetBuildBoundsById(unit)) * GridUtil::kCellSize;
@@ -176,10 +167,6 @@ Object* FriendsSite::SeatWith(const std::string& friendId) {
   return way.last ? FindPresent(way.last->Present()) : nullptr;
 }
 
-std::function<void()> FriendsSite::WayToWish(const ws::UserInfo& theirFriend) {
-  return IsAsked(theirFriend.userid()) ? ShowSite : nullptr;
-}
-
 std::function<void()> FriendsSite::WayToFinished(const ws::UserInfo& theirFriend) {
   const ws::UserInfoEx& card = GameManager::FriendsDataManager().GetUserInfoEx(theirFriend.userid());
   const std::string& id = theirFriend.userid();
@@ -216,14 +203,12 @@ Object* FriendsSite::BankFor(int unit) {
 
 const ws::UserInfoEx* FriendsSite::Partner() const {
   const std::vector<const ws::UserInfoEx*> builders = Builders();
-  const ws::UserInfoEx *asker = nullptr, *same = nullptr;
+  const ws::UserInfoEx* same = nullptr;
   for (const ws::UserInfoEx* card : builders) {
-    const std::string& id = card->userinfo().userid();
     if (SeenOf(*card) < card->intimacycount()) return card;
-    if (IsAsked(id)) asker = card;
-    if (id == friendId_) same = card;
+    if (card->userinfo().userid() == friendId_) same = card;
   }
-  return asker ? asker : same ? same : builders.empty() ? nullptr : builders.front();
+  return same ? same : builders.empty() ? nullptr : builders.front();
 }
 
 void FriendsSite::AskAgain() const {
@@ -352,15 +337,10 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
                                           PointsFor(*next, theirFriend), next->intimacy,
                                           ItemInfo::GetNameByUnitId(next->Present())));
   sign->together->Show(theirFriend.userinfo());
-  const JointPlan plan = GameManager::FriendsDataManager().PlanWith(friendId_);
   sign->Offer(way.mayChoose);
   for (size_t i = 0; way.mayChoose && i < sign->choices.size(); ++i) {
     const int present = way.ahead[i].Present();
     sign->pictures[i]->sprite = ItemArt::GetItemSprite(present);
-    sign->mine[i]->sprite = FaceOf(FriendsDataManager::MyInfo());
-    sign->mine[i]->object->SetActive(plan.WishOf(Intimacy::MyNumber()) == present);
-    sign->theirs[i]->sprite = FaceOf(theirFriend.userinfo());
-    sign->theirs[i]->object->SetActive(plan.WishOf(UserNumber(friendId_)) == present);
     sign->choices[i]->busyWhile = [] { return Underway::Has("friend.build"); };
     sign->choices[i]->onClick.Set([id = friendId_, present] {
       ws::BuildNext request({.present = present});
@@ -369,13 +349,9 @@ void FriendsSite::Describe(const ws::UserInfoEx& theirFriend, int count) {
     });
   }
   const int gain = way.last ? Intimacy::GainToday(SocialNotifyType::SitTogether, friendId_) : 0;
-  const Phrase name = NicknameOf(theirFriend.userinfo());
-  sign->today->Set(way.mayChoose && IsAsked(friendId_) ? LanguageHelper::Format("friends_wish", name)
-                   : way.mayChoose && plan.WishOf(Intimacy::MyNumber())
-                       ? LanguageHelper::Format("friends_agree", name)
-                   : way.mayChoose ? LanguageHelper::Text("friends_next")
-                   : gain > 0      ? LanguageHelper::Format("friends_sit", gain)
-                                   : OpenDeeds::Today(friendId_));
+  sign->today->Set(way.mayChoose ? LanguageHelper::Text("friends_next")
+                   : gain > 0    ? LanguageHelper::Format("friends_sit", gain)
+                                 : OpenDeeds::Today(friendId_));
   const auto best = OpenDeeds::Best(friendId_);
   sign->deed->object->SetActive(!way.mayChoose && (gain > 0 || best));
   const SocialNotifyType deed = gain > 0 || !best ? SocialNotifyType::SitTogether : best->type;

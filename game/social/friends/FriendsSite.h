@@ -22,7 +22,7 @@
 namespace game {
 
 // Over it. A tap unfolds it: with whom they build, how far they are, and what the two can do there. When
-// something is finished, both choose what comes next, and see what the other would like.
+// something is finished, one of them chooses for both what comes next.
 class FriendsSign : public ShortcutBubble {
  public:
   FriendsSign() : ShortcutBubble({.kind = "FriendsSign"}) {}
@@ -31,8 +31,8 @@ class FriendsSign : public ShortcutBubble {
   Part<IntimacyDay> together;
   Part<Object> next;
   std::array<Part<Button>, 2> choices;
-  std::array<Part<Image>, 2> pictures, mine, theirs;  // faces of who wants that
-  FIELDS_OF(ShortcutBubble, label, today, deed, together, next, choices, pictures, mine, theirs)
+  std::array<Part<Image>, 2> pictures;
+  FIELDS_OF(ShortcutBubble, label, today, deed, together, next, choices, pictures)
 
   void Offer(bool choice);  // of what comes next
 
@@ -65,8 +65,6 @@ class FriendsSite : public SelectableBase {
   static Object* SeatWith(const std::string& friendId);
   // Where somebody sits already: it stands there at once, though the player hasn't seen it grow.
   static Object* SeatAt(int unit);
-  // To what they want to build next. Null unless they wait for the player to agree.
-  static std::function<void()> WayToWish(const ws::UserInfo& theirFriend);
   // To what the two have finished. Null once the player has looked there.
   static std::function<void()> WayToFinished(const ws::UserInfo& theirFriend);
 

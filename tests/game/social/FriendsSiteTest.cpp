@@ -102,7 +102,7 @@ TEST_F(FriendsSiteTest, EachDeedAddsToWhatFriendsBuildUntilItStandsThereForBoth)
   Look("friends-site-visit");
 }
 
-TEST_F(FriendsSiteTest, WhatBothChooseIsBuiltNextAndBothGetIt) {
+TEST_F(FriendsSiteTest, WhatOneOfThemChoosesIsBuiltNextAndBothGetIt) {
   SecondPlayer ben(test.server, 12);
   OnServer([&](server::Player& me) { server::Befriend(realm, me.id, ben.id); });
   SeeSite();
@@ -114,22 +114,16 @@ TEST_F(FriendsSiteTest, WhatBothChooseIsBuiltNextAndBothGetIt) {
   Unfold();
   Look("friends-site-choice");
   Tap("FriendsSign/next/1");
-  test.Play(1);
-  const std::string name = server::GetPerson(realm, ben.id).name;
-  EXPECT_EQ(person.Read("FriendsSign/today"), name + " still has to agree");
-  constexpr int kPicnic = 55405, kArch = 55205;
-  const auto benWants = [&](int present) {
-    ws::BuildNext request({.present = present});
-    request.mutable_user()->set_userid(std::to_string(ServerPlayer().id));
-    EXPECT_EQ(ben.game.Ask("friend.build", request).code, 0);
-    return ben.game.Pushes<ws::FriendsPlan>("game.friend.plan").back();
-  };
-  EXPECT_EQ(benWants(kPicnic).wishes().size(), 2u);
-  ASSERT_TRUE(person.WaitFor("productHelp", 4)) << "he would like something else";
-  Look("friends-site-wishes");
-  EXPECT_EQ(benWants(kArch).instead().at(kPicnic), kArch) << "and gives in";
   ASSERT_TRUE(person.WaitFor("TipManager/textDescrip", 10));
-  EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("next: Heart arch"));
+  constexpr int kPicnic = 55405, kArch = 55205;
+  const Phrase chosen = ItemInfo::GetNameByUnitId(kArch);
+  EXPECT_TRUE(person.Read("TipManager/textDescrip").ends_with("next: " + chosen.Str()));
+  ws::BuildNext request({.present = kPicnic});
+  request.mutable_user()->set_userid(std::to_string(ServerPlayer().id));
+  EXPECT_EQ(ben.game.Ask("friend.build", request).code, 0);
+  const auto plans = ben.game.Pushes<ws::FriendsPlan>("game.friend.plan");
+  ASSERT_EQ(plans.size(), 2u) << "he hears of the choice, and once more that it stands";
+  EXPECT_EQ(plans.back().instead().at(kPicnic), kArch);
   Look("friends-site-chosen");
   Unfold();
   EXPECT_FALSE(person.Sees("FriendsSign/next"));

@@ -196,18 +196,6 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
          }),
          "BubbleIslander/speech",
          [] { Islander::SitDown(*Run::Get<World>().FindByType<FinishedPresent>()->object); }},
-        {"Received_wish_from", Within([&](auto& me) {
-           ws::FriendsPlan plan;
-           server::GetPerson(realm, anna.id).ToMessage(*plan.mutable_user());
-           (*plan.mutable_wishes())[anna.id] = 55205;
-           me.Push("game.friend.plan", plan);
-         }),
-         "FriendsSign",
-         [&] {
-           ws::FriendsPlan agreed;
-           agreed.mutable_user()->set_userid(std::to_string(anna.id));
-           Friends().OnPlan(agreed);
-         }},
         {"Received_post_from",
          [&] {
            const std::string me = std::to_string(ServerPlayer().id);

@@ -138,7 +138,7 @@ void TipManager::Awake() {
       told_->Add(news);
       productHelp->ShowNames(told_->Names());
       productHelp->ShowCount(told_->Gain().num);
-      return SlideOutAfter(told_->seconds);
+      return SlideOutAfter(kNewsShown);
     }
     const auto same =
         std::ranges::find_if(news_, [&](const PeopleNews& one) { return one.IsToldWith(news); });
@@ -153,7 +153,7 @@ void TipManager::Awake() {
 bool TipManager::HasRoom() const {
   const UIModule& ui = GameManager::UIModule();
   return IsFarmInSight() && !(ui.isPlayerBusy && ui.isPlayerBusy()) &&
-         !(IsIslandCovered() && Run::Get<ResourceAnimController>().HasSidebars());
+         !Run::Get<ResourceAnimController>().IsCountingIn(PlaceOf(0, Box::Of(productHelp->object)->Size()));
 }
 
 void TipManager::OnceThereIsRoom(std::function<void()> tell) {
@@ -162,15 +162,10 @@ void TipManager::OnceThereIsRoom(std::function<void()> tell) {
 }
 
 void TipManager::Update() {
-  constexpr double kGlance = 3;
-  const double shown = Run::Get<Clock>().Time() - tellsSince_;
-  const auto goesFirst = [&](const PeopleNews& one) {
-    return one.isNew && shown > kGlance && (one.kind->isCall || !told_->kind->isCall);
-  };
+  constexpr double kGlance = 2;
   const bool hasRoom = HasRoom();
-  if (told_ && (!hasRoom || !told_->IsWaiting() || std::ranges::any_of(news_, goesFirst))) {
-    told_->seconds -= float(shown);
-    if ((!hasRoom || told_->kind->isCall) && told_->seconds > 0) news_.push_back(*told_);
+  if (told_ && (!hasRoom || !told_->IsWaiting())) {
+    if (Run::Get<Clock>().Time() - tellsSince_ < kGlance) news_.push_back(*told_);
     told_.reset();
     SlideOutAfter(0);
   }
@@ -186,10 +181,9 @@ void TipManager::Update() {
   constexpr int64_t kFresh = 30;  // seconds
   const auto isOld = [](const PeopleNews& one) { return DateUtil::NewDate() > one.heard + kFresh; };
   news_.erase(std::remove_if(news_.begin() + 1, news_.end(), isOld), news_.end());
-  PeopleNews next = news_.front();
+  const PeopleNews next = news_.front();
   news_.pop_front();
   ShowNews(next);
-  next.isNew = false;
   told_ = next;
   tellsSince_ = Run::Get<Clock>().Time();
 }
@@ -243,7 +237,7 @@ void TipManager::ShowNews(const PeopleNews& news) {
                                                         .Tip = news.kind->text,
                                                         .Icon = std::string(news.kind->icon),
                                                         .Closer = news.closer}},
-            follow, news.seconds);
+            follow, kNewsShown);
   if (!news.said.empty()) productHelp->fromUserTip->Set(news.said);
 }
 

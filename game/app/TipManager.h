@@ -64,11 +64,11 @@ class TipManager : public View {
   void LateUpdate() override;
 
  private:
-  static constexpr float kShown = 2;
+  static constexpr float kShown = 2, kNewsShown = 6;
 
   // Banners have a lane of their own, at the top between the counters, where no window has anything. They
-  // tell of the farm, so none comes into a mini-game, nor goes along: it waits until the player is back. Over
-  // a window, gains are counted there first.
+  // tell of the farm, so none comes into a mini-game, nor goes along: it waits until the player is back.
+  // Where gains land there, they are counted first.
   bool HasRoom() const;
   // None takes the place of what other people do, which the player may be about to tap.
   void OnceThereIsRoom(std::function<void()> tell);
@@ -95,9 +95,9 @@ class TipManager : public View {
   void LetGo();  // it has slid out
 
   std::deque<std::function<void()>> popups_;
-  // What waits, the newest first; and the one on the screen. Calls go before all else, and what hangs there
-  // gives way after a glance: a call comes back. What is old by now is left to the red dots, unless it is the
-  // only one.
+  // What waits, the newest first; and the one on the screen, which comes back only if it had to go before
+  // anybody could read it. Calls go before all else. What is old by now is left to the red dots, unless it is
+  // the only one.
   std::deque<PeopleNews> news_;
   std::optional<PeopleNews> told_;
   double tellsSince_ = 0;

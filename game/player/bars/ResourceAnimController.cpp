@@ -44,6 +44,11 @@ bool IsCounted(int itemId, AddData addData) {
   return addData == AddData::Done || (addData == AddData::Now && itemId != kExpKey);
 }
 
+// A usual bar may count this as well.
+bool IsOpenSidebar(const ResourceBarBase* bar) {
+  return bar && BarTypeOf(bar->Kind()) == ResourceBarType::Sidebar && bar->object->Active();
+}
+
 }  // namespace
 
 // --- The bars ---
@@ -85,9 +90,13 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
 }
 
 bool ResourceAnimController::HasSidebars() const {
-  return std::ranges::any_of(bars_, [](const auto& known) {
-    const ResourceBarBase* bar = known.second.Get();  // or a usual one that counts this as well
-    return bar && BarTypeOf(bar->Kind()) == ResourceBarType::Sidebar && bar->object->Active();
+  return std::ranges::any_of(bars_, [](const auto& known) { return IsOpenSidebar(known.second); });
+}
+
+bool ResourceAnimController::IsCountingIn(const Rect& place) const {
+  return std::ranges::any_of(bars_, [&](const auto& known) {
+    const ResourceBarBase* bar = known.second;
+    return bar && (IsOpenSidebar(bar) || bar->IsBusy()) && Box::Of(bar->object)->OnScreen().Overlaps(place);
   });
 }
 

@@ -53,6 +53,8 @@ class ResourceAnimController {
   ResourceBarBase* GetResourceBar(const ResourceBarKind& kind) const;
   // Between the usual counters stand some that gains fly to, or have just landed in.
   bool HasSidebars() const;
+  // Gains fly there, or have just landed.
+  bool IsCountingIn(const Rect& place) const;
   // What the bar of that kind counts.
   static int GetResourceBarCurNumber(const ResourceBarKind& kind);
 

@@ -1,7 +1,7 @@
 // What other people ask of the player, or give them, is told at once: a banner with their face slides in, and
-// a tap on it leads to where that goes on. It lives as long as it is true and they haven't found it by
-// themselves. All else that people do waits in the feed, whose rows lead to the same places. All of this is
-// in one table: a line for each kind.
+// a tap on it leads to where that goes on. It is told once, for a few seconds, unless it is over by then or
+// they have found it by themselves. All else that people do waits in the feed, whose rows lead to the same
+// places. All of this is in one table: a line for each kind.
 #pragma once
 #include <functional>
 #include <span>
@@ -29,7 +29,7 @@ struct PeopleNews {
     std::string_view entry = {};
     // For what the player may have used up before they see the feed.
     bool (*isThere)(const ws::UserInfo& who) = nullptr;
-    bool isCall = false;  // somebody waits for the player: that goes first, and is heard for longer
+    bool isCall = false;  // somebody waits for the player: that goes first
   };
   static std::span<const Kind> Kinds();
   // Null for what this version has no words for.
@@ -47,8 +47,6 @@ struct PeopleNews {
   Phrase closer;                   // what it adds to what the two are building; mostly nothing
   std::vector<std::string> names;  // of all who have had a part in it
   int64_t heard = DateUtil::NewDate();
-  float seconds = kind->isCall ? 20 : 6;  // that it is yet to be on the screen
-  bool isNew = true;                      // it hasn't been there yet
 
   bool IsWaiting() const;
   // Whether one banner stands for both: the player finds them in the same place, or has got more of the same,

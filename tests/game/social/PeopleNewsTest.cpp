@@ -273,7 +273,7 @@ class PeopleNewsTest : WithPeople, public AmongFriends {
     std::vector<std::string> heard;
     while (heard.size() < 4 && person.WaitFor("productHelp", 3)) {
       heard.push_back(person.Read("productHelp/fromUserName"));
-      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 25);
+      test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8);
     }
     return heard;
   }
@@ -291,7 +291,7 @@ TEST_F(PeopleNewsTest, WhoComesBackHearsOnceWhoHasHelped) {
   Tap("ReConnectDialog/confirmButton");
   ASSERT_TRUE(person.WaitFor("productHelp", 30));
   EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text("Received_order_help_from").Str());
-  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 25));
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
   Run::Get<GameManager>().onRestartModule.Raise();
   EXPECT_FALSE(person.WaitFor("productHelp", 5));
 }
@@ -354,7 +354,7 @@ TEST_F(PeopleNewsTest, WhatPeopleAskForWaitsInAListWithTheButtonThatAnswersIt) {
     if (list == lists.end()) continue;
     deed();
     ASSERT_TRUE(person.WaitFor("productHelp", 8));
-    ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 25));
+    ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
     const auto& [open, button] = list->second;
     open();
     test.Play(1.5);
@@ -393,7 +393,7 @@ TEST_F(PeopleNewsTest, ABannerNamesWhatTheDeedHasHelpedToBuildAlsoOnceThatIsFini
     });
     ASSERT_GT(server::IntimacyOf(realm, ServerPlayer().id, ben.id), 14);
   });
-  ASSERT_TRUE(person.WaitFor("productHelp/friendship", 4));
+  ASSERT_TRUE(person.WaitFor("productHelp/friendship", 12)) << "after the news of what is finished";
   EXPECT_THAT(person.Read("productHelp/friendship"), testing::StartsWith("Bench for two +"));
 }
 
@@ -423,31 +423,22 @@ TEST_F(PeopleNewsTest, WhoeverTapsJustAsABannerGoesStillFollowsIt) {
   ASSERT_TRUE(person.WaitFor("productHelp", 4));
   test.Play(0.5);
   const Vec2 place = Box::Of(person.Find("productHelp"))->OnScreen().Center();
-  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 25));
+  ASSERT_TRUE(test.PlayUntil([&] { return !person.Sees("productHelp"); }, 8));
   test.Play(0.3);
   person.TapAt(place);
   test.Play(1.5);
   EXPECT_TRUE(person.Sees("SocializePanel"));
 }
 
-TEST_F(PeopleNewsTest, ACallGoesBeforePresentsAndComesBackAfterOne) {
+TEST_F(PeopleNewsTest, ACallGoesBeforePresentsAndEachIsToldOnce) {
   SecondPlayer ben(test.server, 12);
-  const auto give = [&](int giver) {
+  Meanwhile([&] {
+    AskForHelp();
     OnServer([&](server::Player& me) {
-      server::Notify(me, giver, SocialNotifyType::ProductHelpNotice, {{kWheat, 1}});
+      server::Notify(me, ben.id, SocialNotifyType::ProductHelpNotice, {{kWheat, 1}});
     });
-  };
-  give(ben.id);
-  ASSERT_TRUE(person.WaitFor("productHelp", 3));
-  AskForHelp();
-  test.Play(5);
-  EXPECT_EQ(person.Read("productHelp/fromUserName"), NameOf(anna.id));
-  give(ben.id);
-  test.Play(10);
-  EXPECT_EQ(person.Read("productHelp/fromUserName"), NameOf(anna.id)) << "she still waits";
-  TakeOrdersBack();
-  test.Play(3);
-  EXPECT_EQ(person.Read("productHelp/fromUserName"), NameOf(ben.id));
+  });
+  EXPECT_THAT(Hear(), testing::ElementsAre(NameOf(anna.id), NameOf(ben.id)));
 }
 
 TEST_F(PeopleNewsTest, NothingElseTakesThePlaceOfABannerThatMayBeTapped) {

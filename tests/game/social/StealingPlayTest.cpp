@@ -270,6 +270,7 @@ TEST_F(StealingPlayTest, TwoFriendsChaseEachOthersRaccoonsWhileBothPlay) {
   ASSERT_TRUE(person.WaitFor("productHelp"));
   Look("steal-friend-comes");
   LevelDialog::ShowDialog();
+  test.Play(0.5);
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = {{kWheat, 2}}, .addData = AddData::Done, .startPos = {800, 400}});
   test.Play(1);

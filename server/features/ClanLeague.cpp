@@ -35,9 +35,8 @@ struct ClanStanding {
     FIELDS(season, room, score, roomRank, globalRank, level, players)
   };
   int season = 0, room = 1, score = 0;
-  std::vector<Final> finals;  // one a season, so years are a short list
-  int level = 0;              // see LevelAround; stored once somebody has scored
-  int players = 0;            // who have scored for it
+  std::vector<Final> finals;   // one a season, so years are a short list
+  int level = 0, players = 0;  // see Measure; stored once somebody has scored
   FIELDS(season, room, score, finals, level, players)
 };
 // A member's part of it.
@@ -83,29 +82,31 @@ int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed
   return score;
 }
 
-// The highest in the clan, among those who have been there since the season before began. Rivals are as
-// strong and chests as far apart, whoever scores first, and stay so for the whole season.
-int LevelAround(Realm& realm, int clan) {
-  int level = 0;
+// The highest level in the clan and how many play, among those who have been there since the season before
+// began. Rivals are as strong and chests as far apart, whoever scores first, and stay so for the whole
+// season.
+void Measure(Realm& realm, int clan, ClanStanding& standing) {
   const std::optional<Group> group = FindGroup(realm, clan);
   for (const int id : group ? group->MemberIds() : std::vector<int>())
     if (realm.HasPlayer(id) &&
-        WhenLastSeen(realm.GetPlayer(id)) >= kClanSeasons.Start(kClanSeasons.Current() - 1))
-      level = std::max(level, CountItem(realm.GetPlayer(id), game::kLevelKey));
-  return level;
+        WhenLastSeen(realm.GetPlayer(id)) >= kClanSeasons.Start(kClanSeasons.Current() - 1)) {
+      standing.level = std::max(standing.level, CountItem(realm.GetPlayer(id), game::kLevelKey));
+      ++standing.players;
+    }
 }
 
-// Rivals score as a clan of the same size would, by those who play in that season: two friends meet others
-// who are as few. One that is founded late meets clans that come no further than it can in the days that are
-// left, and with what its members have in their barns: that is worth a day.
+// Rivals score as a clan of the same size would: two friends meet others who are as few, also while one of
+// them is yet to join. One that is founded late meets clans that come no further than it can in the days that
+// are left, and with what its members have in their barns: that is worth a day.
 int BestRivalOf(Realm& realm, int clan, const ClanStanding& standing) {
   constexpr double kPlayed = 6, kWithBarns = kPlayed + 1;  // days
+  constexpr int kFewest = 2 * kPart;
   int parts = standing.players * kPart;
   const std::optional<Group> group = FindGroup(realm, clan);
   for (const int id : group ? group->MemberIds() : std::vector<int>()) parts += FindNeighbour(id) != nullptr;
   const double missed =
       group ? ElapsedOfClanSeason(standing.season, kDays.Start(kDays.At(group->founded))) : 0;
-  return int(BestRival(kClanLeague, standing.level) * std::max(kPart, parts) / kPart *
+  return int(BestRival(kClanLeague, standing.level) * std::max(kFewest, parts) / kPart *
              (1 - missed * kPlayed / kWithBarns));
 }
 
@@ -126,7 +127,7 @@ Standings RankClans(Realm& realm, int clan, const ClanStanding& own, RankType ty
     for (const auto& [id, row] : Clans(realm).Read()) {
       std::optional<ClanStanding> other = ClanStandingIn(own.season, row);
       if (!other || (type == kRoomRank && other->room != own.room)) continue;
-      if (other->level == 0) other->level = LevelAround(realm, int(id));
+      if (other->level == 0) Measure(realm, int(id), *other);
       if (const int score = ScoreOf(realm, int(id), *other, elapsed); score > 0)
         clans.push_back({int(id), score});
     }
@@ -159,7 +160,7 @@ ClanStanding StandingOf(Realm& realm, int clan) {
     standing.score = standing.level = standing.players = 0;
     Clans(realm).Put(clan, standing);
   }
-  if (standing.level == 0) standing.level = LevelAround(realm, clan);
+  if (standing.level == 0) Measure(realm, clan, standing);
   return standing;
 }
 
@@ -275,7 +276,6 @@ void ScoreForClan(Player& player, int points) {
   ClanStanding standing = StandingOfClanOf(player);
   ClanShare& share = player.Edit<ClanShare>();
   if (share.clan != clan) share = {season, clan};
-  if (share.points == 0) ++standing.players;
   CountUp(standing.score, points);
   Clans(player.realm).Put(clan, standing);
   CountUp(share.points, points);

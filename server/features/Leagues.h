@@ -22,7 +22,7 @@ struct Leagues {
     int league = 0, season = 0, room = 0, score = 0, roomRank = 0, globalRank = 0;
     std::vector<game::ItemConf> rewards, prizes;
     int level = 0;    // see Standing
-    int players = 0;  // who have scored for the clan, in the clans' league
+    int players = 0;  // of the clan, in the clans' league
     FIELDS(league, season, room, score, roomRank, globalRank, rewards, prizes, level, players)
 
     // What the game shows: the rewards, and what their chests held.

@@ -301,12 +301,14 @@ TEST_F(LeaguesServerTest, AClanThatIsFoundedLateIsFirstAfterMostOfTheDaysThatAre
         .As<ws::GetGuildLeagueRankResp>()
         .rankinfolist(0);
   };
+  const int first = board().ranklist(0).score();
   int halves = 0;
   do {
     for (SecondPlayer* member : {&chris, &dana}) Deliver(*member, halfAnEvening);
     ++halves;
   } while (board().selfrankinfo().rank() > 1);
   EXPECT_EQ(halves, 3) << "of the four that are left";
+  EXPECT_EQ(board().ranklist(1).score(), first) << "they don't grow with the friends' own clan";
 
   const auto ofAll = [&] {
     const ws::GuildLeagueInfo now = board();

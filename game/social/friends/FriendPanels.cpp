@@ -142,7 +142,7 @@ void FriendPanel::ShowRow(CurFriendItemViewsHolder& cell, const FriendItemData& 
                          !GameManager::FriendsDataManager().CheckSystemFriend(UserNumber(id));
   cell.inviteBtn->object->SetActive(mayInvite);
   if (!mayInvite) return;
-  for (const auto& button : {cell.visitBtn, cell.stallBtn}) button->object->SetActive(false);
+  for (Object* present : {cell.giftSendBtn->object, cell.giftMarker->object}) present->SetActive(false);
   cell.inviteBtn->SetInteractable(!invited_.contains(id), LanguageHelper::Text("apply_success"));
   cell.inviteBtn->onClick.Set([this, id] {
     GuildModule::InviteToClan(id);

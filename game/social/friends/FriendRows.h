@@ -28,7 +28,7 @@ class CurFriendItemViewsHolder : public PlayerRow {
  public:
   Part<Text> loginTimeText, intimacyNumber, giftGain;
   Part<Button> giftSendBtn, intimacyButton, visitBtn, stallBtn;
-  Part<AnimatedButton> inviteBtn;  // to the clan, in place of the ways to their island
+  Part<AnimatedButton> inviteBtn;  // to the clan, in place of a present
   Part<Object> helpMarker;         // on visitBtn, which then leads to the orders that want help
   Part<Image> giftMarker, intimacyIcon;
   FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, giftGain, intimacyButton, giftMarker,

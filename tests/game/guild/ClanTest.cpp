@@ -246,6 +246,7 @@ TEST_F(ClanTest, AFounderFindsTheWayToInviteAFriendInTheClansWindow) {
     if (const auto button = fmt::format("friends/rows/{}/inviteBtn", row); person.Sees(button))
       buttons.push_back(button);
   ASSERT_EQ(buttons.size(), 1u) << "the guide is in no clan, and Anna in another";
+  EXPECT_TRUE(person.Sees(buttons[0].substr(0, buttons[0].rfind('/')) + "/visitBtn"));
   ASSERT_TRUE(Taps({buttons[0]}));
   EXPECT_TRUE(OwnClan().inviters.contains(ben.id));
   EXPECT_FALSE(person.Find(buttons[0])->Get<Button>()->interactable);

@@ -75,7 +75,6 @@ Object& CreateSite(const MapArea& area, Object& parent) {
                                   GridUtil::GetCellPositionFromGridCellIndex(area.DetailList().Pos()), 0);
   AddFence(site, SizeOf(area));
   Object::Create(kMess, &site);
-  Effects::AreaSmoke(site, SizeOf(area));
   return site;
 }
 
@@ -126,6 +125,7 @@ void ShowRepair(const Object& site, const MapArea& area, const std::vector<Const
 
 AreaSelectable* AreaSelectable::Create(const MapArea& area, Object& parent) {
   Object& site = CreateSite(area, parent);
+  Effects::AreaSmoke(site, SizeOf(area));
   site.Add<BoxCollider>(SizeOf(area) + Vec3(0, kHeight, 0), Vec3(0, kHeight / 2, 0));
   auto* selectable = site.Add<AreaSelectable>();
   selectable->mapArea = area;
@@ -139,14 +139,13 @@ AreaSelectable* AreaSelectable::Create(const MapArea& area, Object& parent) {
   return selectable;
 }
 
+// Nothing smokes there, as only the host can repair it.
 void AreaSelectable::CreateForFriend(const MapArea& area, Object& parent) {
   Object& site = CreateSite(area, parent);
   std::vector<Construction*> buildings;
   for (const auto& unit : area.DetailList().detail.unitList) {
     Construction* building = Construction::SimpleSpawn(&parent, unit.unitId, unit.pos, unit.dir);
-    if (!building) continue;
-    Neglect(site, area, *building);
-    buildings.push_back(building);
+    if (building) buildings.push_back(building);
   }
   ShowRepair(site, area, buildings);
 }

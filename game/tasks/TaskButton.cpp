@@ -183,9 +183,10 @@ void TaskButton::RefreshNewTask() {
     std::erase_if(hints, [](const TaskCondition& hint) {
       return TypeOf(hint) == TaskType::NewBuild && !TaskTitles::IsSavedFor(hint);
     });
-  // What the player has begun, or built, comes back to them at once. Other news wait for a free row.
+  // What the player has begun, built or promised comes back to them at once. Other news wait for a free row.
   const auto isShown = [this](const TaskCondition& hint) {
     return TaskTitles::IsBegun(hint) || TypeOf(hint) == TaskType::NewBuildComplete ||
+           TypeOf(hint) == TaskType::HelpFriend ||
            std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
   };
   const auto first = std::ranges::stable_partition(hints, isShown).begin() - hints.begin();

@@ -57,6 +57,7 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
 #include "game/tasks/NeededItems.h"
+#include "game/tasks/TaskButton.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
 #include "game/ui/CloudMaskUI.h"
@@ -698,6 +699,12 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
   ws::UserOrderInfo next = *mine[0];
   next.set_starttime(DateUtil::NewDate());
   EXPECT_TRUE(OrderHelpModule::PromisedBy(next).Str().empty()) << "the first one was discarded";
+
+  Back();
+  Tap("FriendUI/backBtn", 5);
+  std::vector<std::string> hints;
+  for (const auto& row : TaskButton::Instance()->rows) hints.push_back(row->taskText->text.Str());
+  EXPECT_THAT(hints, testing::Contains(testing::StartsWith("Ready for "))) << "whatever else there is to do";
 }
 
 TEST_F(TogetherTest, TheViewRestsOnceAGuestIsThereAndOneTapGivesThePresent) {

@@ -62,7 +62,7 @@ class VisitHomeModule : public BaseModule {
   // Of all else a tap only shows what it is.
   static bool IsVisitingBuild(int unitId);
   void AddSpecialBuild(int unitId, Object& building);
-  // Also a field, a pen or a workshop: the last of that kind. Null when there is none.
+  // Null when there is none of that kind.
   Object* GetSpecialBuild(int unitId) const;
   // What holds all of them, also on the player's own island. Null while there is none.
   Object* BuildingsInSight() const;

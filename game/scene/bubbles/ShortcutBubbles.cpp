@@ -107,9 +107,7 @@ void BubbleProductStatePrefab::InitProductData(std::vector<int> items) {
 
 // --- Words ---
 
-void BubbleOrderHelpTip::Show(std::string_view picture, int friendship, std::function<void()> act,
-                              const std::vector<ItemConf>& taken) {
-  claim->Show(taken);
+void BubbleOrderHelpTip::Show(std::string_view picture, int friendship, std::function<void()> act) {
   icon->sprite = picture;
   gain->object->SetActive(friendship > 0);
   gain->Set(fmt::format("+{}", friendship));

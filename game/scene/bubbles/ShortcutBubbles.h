@@ -11,7 +11,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
-#include "game/items/OrderClaim.h"
 #include "game/scene/bubbles/Bubble.h"
 
 namespace game {
@@ -102,13 +101,11 @@ class BubbleOrderHelpTip : public ShortcutBubble {
  public:
   Part<Image> icon;
   Part<Text> gain;  // for the friendship
-  Part<OrderClaim> claim;
-  FIELDS_OF(ShortcutBubble, icon, gain, claim)
+  FIELDS_OF(ShortcutBubble, icon, gain)
   BubbleOrderHelpTip() : ShortcutBubble({.kind = "OrderHelpTip", .layer = BubbleLayer::News}) {}
 
-  // With `act`, a tap does that instead of what a tap on the building does, and takes those goods.
-  void Show(std::string_view picture, int friendship, std::function<void()> act = nullptr,
-            const std::vector<ItemConf>& taken = {});
+  // With `act`, a tap does that instead of what a tap on the building does.
+  void Show(std::string_view picture, int friendship, std::function<void()> act = nullptr);
 
  protected:
   void Begin() override;

@@ -137,8 +137,7 @@ Construction* Construction::SimpleSpawn(Object* parent, int unitId, std::string_
   if (construction->IsObstacle() && type != BuildingType::Garnish)
     visit.AddFriendMapPosList(object.Position());
   object.Get<Selectable>()->SetIsBuildingState(BuildState::BuildComplete);
-  if (type == BuildingType::Special || type == BuildingType::Till || type == BuildingType::Factory)
-    visit.AddSpecialBuild(unitId, object);
+  if (type == BuildingType::Special) visit.AddSpecialBuild(unitId, object);
   return construction;
 }
 

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/scene/Object.h"
-#include "game/config/records/ItemConf.h"
 #include "game/rules/SocialRules.h"
 
 namespace game {
@@ -20,7 +19,7 @@ class GuestErrands : public Component {
   bool asksForPlane = false, asksForShip = false;  // the host, for help with orders there
 
   void Show();
-  // What the button does: it leads to the next, or does it at once.
+  // What the button does: it leads to the next, and taps its sign.
   void JumpOrderHelpBuild();
   // With the one that brings most.
   void StartOver() { next_ = 0; }
@@ -31,15 +30,12 @@ class GuestErrands : public Component {
     SocialNotifyType deed;
     bool waits;
     std::string picture;
-    std::function<void()> act;    // null: the building's window opens
-    std::vector<ItemConf> taken;  // by that, of the guest's own
-    int gain = 0;                 // for the friendship, as long as it still counts today
+    std::function<void()> act;  // null: the building's window opens
+    int gain = 0;               // for the friendship, as long as it still counts today
   };
-  // With `act` the button does it, as it costs nothing; else it leads there.
   struct Way {
-    Ref<Object> place;
+    Ref<BubbleOrderHelpTip> sign;
     SocialNotifyType deed;
-    std::function<void()> act;
   };
 
   FriendUI& Panel() const;
@@ -48,12 +44,9 @@ class GuestErrands : public Component {
   const Way& Next() const { return ways_[next_ % ways_.size()]; }
   void NameNext();
   void Do(const BubbleOrderHelpTip& sign, const std::function<void()>& act);
-  void HandOver(int64_t order, int item);
 
-  int64_t orderInHand_ = 0;
-  std::set<int> handedOver_;  // for that order, which they leave for together
-  std::set<int> signed_;      // the buildings under signs
-  std::vector<Way> ways_;     // to what waits under them, but for likes
+  std::set<int> signed_;   // the buildings under signs
+  std::vector<Way> ways_;  // to what waits under them, but for likes
   size_t next_ = 0;
 };
 

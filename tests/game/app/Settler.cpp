@@ -409,8 +409,6 @@ bool Settler::BeAGuest() {
   test.Play(1);
   if (person.Sees("FriendUI/orderHelpBtn") && person.Tap("FriendUI/orderHelpBtn")) {
     test.Play(1.5);
-    if (person.Sees("BubbleOrderHelpTip/onClickBtn")) person.Tap("BubbleOrderHelpTip/onClickBtn");
-    test.Play(1.5);
     Note("does something for a friend");
     if (person.Sees("PlaneDialog/helpOtherBtn")) person.Tap("PlaneDialog/helpOtherBtn");
     test.Play(1.5);

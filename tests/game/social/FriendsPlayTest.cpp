@@ -252,11 +252,7 @@ TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   test.web.faults = {};
   Tap("friends/rows/1/helpMarker", 4);
   EXPECT_TRUE(Visit().IsVisitingFriend());
-  const auto isThere = [this] {
-    return person.Sees("PlaneDialog/helpOtherBtn") || person.Sees("BubbleOrderHelpTip");
-  };
-  EXPECT_TRUE(test.PlayUntil(isThere, 5))
-      << "the plane leads to where help is wanted: to the window only who lacks the goods";
+  EXPECT_TRUE(person.WaitFor("PlaneDialog", 5)) << "the plane leads to where help is wanted";
 }
 
 TEST_F(FriendsPlayTest, TheClosestFriendStandsFirst) {

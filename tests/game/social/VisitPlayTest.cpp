@@ -232,13 +232,8 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   });
   SetOut(kCaptain);
   EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
-  Tap("FriendUI/orderHelpBtn", 0.1);
-  const auto* wheat =
-      GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*Visit().GetSpecialBuild(kPlowland));
-  ASSERT_TRUE(wheat) << "that is what the order lacks";
-  EXPECT_NE(wheat->icon->object->LocalScale(), Vec3(1)) << "it answers, also when the view is there already";
-  test.Play(2);
-  person.TapAt(Box::Of(wheat->object)->OnScreen().Center());
+  Tap("FriendUI/orderHelpBtn");
+  Tap("PlaneDialog/helpOtherBtn");
   EXPECT_TRUE(person.WaitFor("TipManager/textDescrip", 3));
   EXPECT_TRUE(person.Read("TipManager/textDescrip").starts_with("Your help has brought you"));
   EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
@@ -326,16 +321,15 @@ TEST_F(TogetherTest, WhoeverIsElsewhereIsNotMetAtHome) {
   EXPECT_TRUE(InPerson(ben.id)) << "they are back";
 }
 
-TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsFilled) {
+TEST_F(TogetherTest, OneButtonLeadsAGuestToTheOrderAndAnotherFillsIt) {
   SecondPlayer ben(test.server, 12);
-  const std::vector<int> goods{kWheat, kEgg};
   OnServer([&](server::Player& me) {
     server::Befriend(realm, ben.id, me.id);
     auto& orders = ben.player.Edit<server::Orders>().all;
     std::erase_if(orders, [](const auto& entry) { return entry.second.type != OrderType::Plane; });
     orders.begin()->second.state = OrderCommonState::RequestedHelp;
     orders.begin()->second.goods.clear();
-    for (const int item : goods) {
+    for (const int item : {kWheat, kEgg}) {
       const int wanted = server::CountItem(ben.player, item) + 1;
       orders.begin()->second.goods.push_back({.item = item, .count = wanted});
       server::GiveItems(me, {{item, 1}});
@@ -344,23 +338,16 @@ TEST_F(TogetherTest, AGuestHandsOverGoodsWhereTheHostWouldMakeThemAndTheOrderIsF
   SetOut(ben.id);
   test.Play(2);
   const int before = Count(kEgg);
-  for (const int item : goods) {
-    EXPECT_EQ(Count(kEgg), before) << "they go off together";
-    const Ref<Object> place = Visit().GetSpecialBuild(BuildingInfo::GetBuildIdByItemId(item));
-    ASSERT_TRUE(place);
-    LookAt(place->Position());
-    const auto* sign = GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*place);
-    ASSERT_TRUE(sign) << place->name;
-    Look("visit-hand-over-" + std::to_string(item));
-    const Rect bubble = Box::Of(sign->object)->OnScreen();
-    person.TapAt({bubble.x - bubble.width / 8, bubble.Center().y});  // just beside it
-    test.Play(1);
-    EXPECT_FALSE(GameManager::BubbleModule().Get<BubbleOrderHelpTip>(*place));
-  }
+  for (int more = 0; more < 3 && person.Read("FriendUI/errandName") != "Fill order"; ++more)
+    Tap("FriendUI/orderHelpBtn");
+  Tap("FriendUI/orderHelpBtn");
+  OnServer([&](server::Player& me) { server::PostToUser(realm, ben.id, me.id, "Hello!"); });
+  ASSERT_TRUE(person.WaitFor("productHelp", 3));
+  Look("visit-help");
+  Tap("PlaneDialog/helpOtherBtn");
   ASSERT_TRUE(person.WaitFor("ResourceBars/level", 3)) << "where the stars for it land";
+  EXPECT_FALSE(person.Sees("productHelp")) << "it would hide that";
   Look("visit-helped");
-  const auto placeOf = [&](const char* part) { return Box::Of(person.Find(part))->OnScreen(); };
-  EXPECT_FALSE(placeOf("ResourceBars/level").Overlaps(placeOf("FriendUI/btn_avatar")));
   EXPECT_EQ(Count(kEgg), before - 1);
   EXPECT_TRUE(IsHelped(ben.player.Get<server::Orders>().all.begin()->second.state));
   EXPECT_EQ(Differences(), "");
@@ -382,23 +369,17 @@ TEST_F(VisitPlayTest, AGuestWhoseHelpIsRefusedSeesAtOnceWhatTheHostLacksByNow) {
   });
   SetOut(ben.id);
   test.Play(2);
-  const Object& field = *Visit().GetSpecialBuild(kPlowland);
-  const auto sign = [&] { return GameManager::BubbleModule().Get<BubbleOrderHelpTip>(field); };
-  const auto handOver = [&] {
-    ASSERT_TRUE(sign());
-    test.critic.Expect("no help is needed there");
-    person.TapAt(Box::Of(sign()->object)->OnScreen().Center());
-    test.Play(1);
-  };
-  LookAt(field.Position());
+  PlaneDialog::ShowDialog(OrderPanelType::Other);
+  test.Play(1.5);
   const int before = Count(kWheat);
   OnServer([&](server::Player&) { server::PayItems(ben.player, {{kWheat, 1}}); });
-  ASSERT_NO_FATAL_FAILURE(handOver());
+  test.critic.Expect("no help is needed there");
+  Tap("PlaneDialog/helpOtherBtn");
   const auto orders = GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane);
   EXPECT_EQ(orders.front()->slots(0).itemnum(), 2) << "Ben has used up some";
   OnServer([&](server::Player&) { orderOfBen().state = OrderCommonState::ReapHelp; });
-  ASSERT_NO_FATAL_FAILURE(handOver());
-  EXPECT_FALSE(sign()) << "somebody was faster";
+  EXPECT_TRUE(test.PlayUntil([this] { return !person.Sees("PlaneDialog/helpOtherBtn"); }, 8))
+      << "somebody was faster";
   EXPECT_EQ(Count(kWheat), before);
 
   Forget(Visit().ExitPerson());
@@ -418,7 +399,7 @@ TEST_F(TogetherTest, WhatAGuestTapsAnswersAndFriendsSitDownWhereThereIsRoomForTw
   });
   SetOut(ben.id);
   test.Play(3);
-  const Object* island = Visit().GetSpecialBuild(kPlowland)->Parent();
+  const Object* island = Visit().GetSpecialBuild(kFreightStation)->Parent();
   const Object* bakery = island->FindDeep("bakery");
   ASSERT_TRUE(bakery);
   TapOn(*bakery);

@@ -114,7 +114,7 @@ void MakeRoomForMail(Player& player) {
 void TellMail(Player& player) {
   if (!player.Get<Mailbox>().isWelcomed) {
     player.Edit<Mailbox>().isWelcomed = true;
-    SendMail(player, "mail_welcome", {{game::kCoinKey, 200}, {game::kDiamondKey, 5}});
+    SendMail(player, "mail_welcome", {{game::kDiamondKey, 5}});
   }
   ws::PushMailBoxInfo box;
   for (ws::MailInfo& mail : MailOf(player)) *box.add_mailinfo() = std::move(mail);

@@ -1,6 +1,7 @@
 // The items that the sheets ask of players and give to them. By the time that an item is asked for, it can be
 // had without gems; what is given exists and is of use. Prizes come at scores that players can reach.
 #include <filesystem>
+#include <ranges>
 #include <set>
 
 #include "engine/core/CsvFile.h"
@@ -270,6 +271,21 @@ TEST_F(EconomyTest, AnEarlyLevelBringsAtMostOneNewCurrencyOrToolAndItsUse) {
           << names_[reward.id] << " at level " << level.level;
     }
     EXPECT_LE(kinds.size(), 1u) << "at level " << level.level;
+  }
+}
+
+// Whoever has only built what the lessons ask for still has to choose.
+TEST_F(EconomyTest, WhatWasGivenSoFarDoesNotBuyAllThatALevelOfTheFirstEveningOpens) {
+  int given = FindRow(Data().startItems, &ItemConf::id, kCoinKey)->num;
+  for (const LevelConfData& level : Data().levels.growConfig.levelConfig | std::views::take(6)) {
+    if (const ItemConf* coins = FindRow(level.rewards, &ItemConf::id, kCoinKey)) given += coins->num;
+    int opened = 0;
+    for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)
+      for (const BuildConfig& copy : building.buildConfig)
+        if (const ItemConf* price = FindRow(copy.costBeforeList, &ItemConf::id, kCoinKey);
+            price && LevelOf(copy) == level.level)
+          opened += price->num;
+    if (level.level >= 4) EXPECT_LT(given, opened) << "at level " << level.level;
   }
 }
 

@@ -273,7 +273,7 @@ TEST_F(MailPlayTest, ClaimsMailOnceAndLosesNoneToARefusal) {
   Look("mail-delete");
   Tap("MailDeleteDialog/sureBtn");
   Look("mail-rewards");
-  EXPECT_EQ(Count(kCoinKey), coins + 207);
+  EXPECT_EQ(Count(kCoinKey), coins + 7);
   EXPECT_TRUE(GameManager::MailModule().GetAllMailInfo().empty());
   EXPECT_EQ(Differences(), "");
 }

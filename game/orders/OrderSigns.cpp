@@ -2,8 +2,8 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "game/orders/OrderBoard.h"
 #include "game/orders/OrderManager.h"
-#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Game.h"
@@ -13,7 +13,6 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 
 namespace game {
 namespace {
@@ -40,14 +39,10 @@ void OrderSigns::Bring() {
 }
 
 bool OrderSigns::IsReady(OrderType type) {
-  return std::ranges::any_of(GameManager::OrderManager().GetOrderList(type),
-                             [type](const ws::UserOrderInfo* order) {
-                               return type == OrderType::Plane ? IsCanSubmit(*order) : IsCanLoad(*order);
-                             });
-}
-
-bool OrderSigns::IsCanSubmit(const ws::UserOrderInfo& plane) {
-  return plane.finishtime() < DateUtil::NewDate() && MissingResources::Of(ToItemConfs(plane.slots())).empty();
+  return std::ranges::any_of(
+      GameManager::OrderManager().GetOrderList(type), [type](const ws::UserOrderInfo* order) {
+        return type == OrderType::Plane ? OrderBoard::OrderIsSend(*order) : IsCanLoad(*order);
+      });
 }
 
 bool OrderSigns::IsCanLoad(const ws::UserOrderInfo& ship) {

@@ -16,8 +16,6 @@ struct OrderSigns {
 
   // Something can be sent off there.
   static bool IsReady(OrderType type);
-  // The player has all that the order of the trading post asks for.
-  static bool IsCanSubmit(const ws::UserOrderInfo& plane);
   // The player can load something on that ship.
   static bool IsCanLoad(const ws::UserOrderInfo& ship);
 };

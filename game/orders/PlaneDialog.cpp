@@ -109,8 +109,9 @@ int64_t PlaneDialog::NextAfter(int64_t chosen) const {
                                 [this](const auto* order) { return CardOf(order->orderid()) != nullptr; });
   const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
   if (suggested >= 0) return orders[size_t(suggested)]->orderid();
+  // With one that is yet to come there is nothing to do.
   const auto distance = [&, place = orderContent->Find(chosen)](const ws::UserOrderInfo* order) {
-    return std::abs(orderContent->Find(order->orderid()) - place);
+    return std::pair(Waits(*order), std::abs(orderContent->Find(order->orderid()) - place));
   };
   const auto nearest = std::ranges::min_element(orders, {}, distance);
   return nearest == orders.end() ? 0 : (*nearest)->orderid();

@@ -824,6 +824,20 @@ TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
   EXPECT_FALSE(Waits(Now(ready)));
 }
 
+TEST_F(PlaneOrdersTest, TheBoardOpensOnAnOrderThatHasComeThoughNoneCanBeSent) {
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});
+  const ws::UserOrderInfo first = OpenOn({{kWheat, 999}});
+  Discard();
+  test.Play(1);
+  ASSERT_TRUE(Waits(Now(first)));
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  Tap("tradingBtn");
+  const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+  for (int i = 0; const ws::UserOrderInfo& order : board.Orders())
+    if (board.orderContent[i++]->choice->CurrentStateName() == "Chosen") EXPECT_FALSE(Waits(order));
+}
+
 TEST_F(PlaneOrdersTest, AnOrderThatAFriendHasFilledIsChosenWhenThePlayerComesForIt) {
   const auto chosen = [] {
     const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();

@@ -13,6 +13,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/orders/OrderBoard.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderSigns.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -506,7 +507,7 @@ TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {
   } kCases[] = {
       {"all is held", 0, {{true, 0}, {true, 0}}, true, true},
       {"one is short", 0, {{false, 0}, {true, 0}}, false, true},
-      {"has just come", now, {{true, 0}}, false, true},
+      {"has just come", now, {{true, 0}}, true, true},
       {"came a second ago", now - 1, {{true, 0}}, true, true},
       {"still away", now + 1, {{true, 0}}, false, false},
       {"help was asked for", 0, {{false, 0}, {true, 3}}, false, true},
@@ -519,7 +520,7 @@ TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {
       *order.add_slots() = ws::OrderSlotInfo(
           {.itemid = item, .itemnum = player.GetItemNum(item) + !slot.isHeld, .state = slot.state});
     }
-    EXPECT_EQ(OrderSigns::IsCanSubmit(order), c.plane) << c.what;
+    EXPECT_EQ(OrderBoard::OrderIsSend(order), c.plane) << c.what;
     EXPECT_EQ(OrderSigns::IsCanLoad(order), c.ship) << c.what;
   }
 }

@@ -44,6 +44,7 @@
 #include "game/tasks/TaskSources.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 
@@ -262,7 +263,9 @@ void HintMakers::CreateProductTask() {
     kept.Write(kGoals, goals);
   }
   CreateBegunTask();
-  if (IsTaughtLater(GuideTypeForCowNew)) return;
+  // The lesson itself may wait out of sight: then this leads there.
+  if (IsTaughtLater(GuideTypeForCowNew) && !GameManager::NewGuideModule().IsinNewGuide(GuideTypeForCowNew))
+    return;
   for (TaskCondition& hint : needed_.HungryAnimals()) {
     // New feed makes no number grow that the player has read.
     for (const TaskCondition& before : named_)

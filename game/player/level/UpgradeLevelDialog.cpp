@@ -33,7 +33,6 @@ namespace {
 
 constexpr float kLanding = 0.5f;   // seconds until the new star has landed
 constexpr float kBetween = 0.06f;  // and from one unlock to the next
-constexpr float kTurns = 0.3f;     // for the last of them
 constexpr size_t kInSight = 6;     // the others turn over unseen
 
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
@@ -115,7 +114,7 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
                      badge ? Box::Of(badge->number->object)->OnScreen().Center() : Vec2(0));
   co_await Delay(kLanding, stop);
   ShowLevel(true);
-  co_await Delay(kTurns + kBetween * float(std::min<size_t>(unlocks->Count(), kInSight)), stop);
+  co_await Delay(kBetween * float(std::min<size_t>(unlocks->Count(), kInSight)), stop);
   ShowGains();
   confirm->object->SetActive(true);
   UGMAnimUtil::PopIn(*confirm->object, 0);
@@ -123,7 +122,10 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
 
 void UpgradeLevelDialog::ShowLevel(bool isNew) {
   oldLevel->object->SetActive(!isNew);
-  newLevel->object->SetActive(isNew);
+  for (Object* news : {newLevel->object, title->object}) {
+    news->SetActive(isNew);
+    if (isNew) UGMAnimUtil::PopIn(*news, 0);
+  }
 }
 
 void UpgradeLevelDialog::ShowGains() {
@@ -136,7 +138,7 @@ void UpgradeLevelDialog::ShowGains() {
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
   }
-  FitRow(*gains, {.room = 880});
+  FitRow(*gains, {.room = 680});
   constexpr float kBetweenGains = 0.1f;
   for (int shown = 0; Object * cell : gains->object->Children())
     UGMAnimUtil::PopIn(*cell, kBetweenGains * float(shown++));

@@ -25,7 +25,7 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   static constexpr std::string_view PreUpgradeLevelDialogPath = "Level/UpgradeLevelDialog";
 
   Part<Object> panel;
-  Part<Text> title;
+  Part<Text> title;               // comes as the star lands: it names the new level, too
   Part<Text> oldLevel, newLevel;  // the star brings the old one, and turns it into the new one as it lands
   Part<Text> next;                // what the level after this one brings
   Part<Celebration> celebration;

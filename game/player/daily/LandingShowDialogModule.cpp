@@ -12,6 +12,7 @@
 #include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/ui/OpenThings.h"
+#include "game/ui/ScreenRoom.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 
@@ -71,7 +72,7 @@ void LandingShowDialogModule::ShowNext() {
 }
 
 Task<> LandingShowDialogModule::ShowOnceLanded(std::stop_token stop) {
-  const Hold dark = Run::Get<BetweenWindows>().dark.Take();
+  const Hold dark = Run::Get<BetweenWindows>().dark.Take(), room = Run::Get<ScreenRoom>().TakeFor();
   while (Run::Get<ResourceAnimController>().LandsIn() > 0) co_await NextFrame(stop);
   if (GameManager::UIModule().HasDialogOpen()) co_return GoOnWhenIdle();
   for (;;) {

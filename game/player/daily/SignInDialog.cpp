@@ -8,7 +8,6 @@
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/rules/DailySign.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/general/UGMAnimUtil.h"
@@ -96,7 +95,6 @@ void SignInDialog::ShowStart() {
     source_ = slot->object;
     today_ = slot;
   }
-  subscriptions_ += Run::Get<TheUI>().EditModeShow();
 }
 
 void SignInDialog::ShowCount() {

@@ -9,6 +9,7 @@
 #include "game/scene/InitGameModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/ScreenRoom.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
@@ -75,14 +76,20 @@ class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
       greetings.push_back(greeting->object->name);
       test.Play(kToRead);
       person.PressBack();
-      test.PlayUntil([&] { return ui.GetTopDialog() != greeting; }, 2);  // a prize flies to its counter first
-      if (!ui.HasDialogOpen() && !Run::Get<BetweenWindows>().dark) lastInRow_.push_back(greetings.back());
+      const auto isRow = [&] { return ui.HasDialogOpen() || Run::Get<BetweenWindows>().dark; };
+      const auto isNext = [&] {  // a prize flies to its counter first
+        if (isRow()) inSight_.insert(Run::Get<ScreenRoom>().State());
+        return ui.GetTopDialog() != greeting;
+      };
+      test.PlayUntil(isNext, 2);
+      if (!isRow()) lastInRow_.push_back(greetings.back());
       left = kPatience;
     }
     return greetings;
   }
 
   std::vector<std::string> lastInRow_;  // the island came to light behind them
+  std::set<PlayerUIState> inSight_;     // what was left of the home screen until then
 };
 
 TEST_F(ComingBackTest, ThreeGreetingsTakeTurnsWhenEverythingIsDue) {
@@ -93,9 +100,11 @@ TEST_F(ComingBackTest, ThreeGreetingsTakeTurnsWhenEverythingIsDue) {
     Greetings();  // of that day
     ComeBackAfterAWeek(way);
     lastInRow_.clear();
+    inSight_.clear();
     EXPECT_THAT(Greetings(),
                 testing::ElementsAre("OfflineRewardsDialog", "SignInDialog", "DragonGiftDialog"));
     EXPECT_THAT(lastInRow_, testing::ElementsAre("DragonGiftDialog"));
+    EXPECT_THAT(inSight_, testing::ElementsAre(PlayerUIState::Counters)) << "nothing comes and goes";
     EXPECT_FALSE(ServerPlayer().Get<server::Leagues>().results.empty()) << "the league is over, too";
     EXPECT_EQ(Differences(), "");
   }

@@ -41,7 +41,6 @@ struct ChessboardData {
   int points = 0;
   FIELDS(id, chessboardSize, difficulty, stepNumberMix, chessPiecesId, curLevelTime, points)
 
-  bool IsChallenge() const { return difficulty == 3; }  // which players may skip
   bool HasStepLimit() const { return stepNumberMix != kNoStepLimit; }
   // There is one more star for whoever wins in the fewest moves.
   int MostPoints() const { return points + HasStepLimit(); }

@@ -37,7 +37,7 @@ int PuzzleTables::BoardOf(int level) const {
 
 bool PuzzleTables::IsChallenge(int board) const {
   const ChessboardData* row = ChessboardConfig.GetOrDefault(board);
-  return row && row->IsChallenge();
+  return row && row->difficulty == int(ChessPiecesChessboardType::Challenge);
 }
 
 }  // namespace game

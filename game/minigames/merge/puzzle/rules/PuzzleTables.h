@@ -27,7 +27,7 @@ struct PuzzleTables {
 
   // In the order of the file.
   std::vector<ChessPiecesData> GetChessPiecesByCheckpointId(int board) const;
-  bool IsChallenge(int board) const;
+  bool IsChallenge(int board) const;  // which players may skip
   // After the last board the levels count on, each with one of the later boards.
   int BoardOf(int level) const;
   // The number that players see: a challenge has that of the board before it.

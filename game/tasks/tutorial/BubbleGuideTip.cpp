@@ -20,7 +20,6 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -124,13 +123,12 @@ void BubbleGuideTip::OnClickWords() {
   if (hint_.confType == SoftGuideType::Angel) {
     if (const auto onClick = std::exchange(onClick_, nullptr)) onClick();
   } else if (LeadsToHer()) {
-    lead_ ? lead_() : Run::Get<CameraPerspective>().FocusCameraOnGameObject(Target()->Position());
+    onLead.Raise();
   }
 }
 
-void BubbleGuideTip::BelongTo(Object* thing, std::function<void()> lead, std::shared_ptr<ToRead> toRead) {
+void BubbleGuideTip::BelongTo(Object* thing, std::shared_ptr<ToRead> toRead) {
   thing_ = thing;
-  lead_ = std::move(lead);
   toRead_ = std::move(toRead);
 }
 

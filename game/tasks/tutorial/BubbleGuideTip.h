@@ -44,9 +44,10 @@ class BubbleGuideTip : public BubblePrefabBase {
   struct ToRead {
     float left = 8;
   };
-  // Of a lesson, see LessonSigns. The words leave room for the hand over that thing, if there is one. A tap
-  // on them while the fairy is out of sight calls `lead`. A lesson that comes back has been read before.
-  void BelongTo(Object* thing, std::function<void()> lead, std::shared_ptr<ToRead> toRead);
+  // Of a lesson, see LessonSigns. The words leave room for the hand over that thing, if there is one. A
+  // lesson that comes back has been read before.
+  void BelongTo(Object* thing, std::shared_ptr<ToRead> toRead);
+  engine::Signal<> onLead;  // a tap on a lesson's words while the fairy is out of sight
   void SetRole(Role role) { role_ = role; }
 
   State CurrentGuideTipState() const { return state_; }
@@ -88,7 +89,6 @@ class BubbleGuideTip : public BubblePrefabBase {
   float wordsScale_ = 1;
   std::shared_ptr<ToRead> toRead_ = std::make_shared<ToRead>();
   Ref<Object> thing_;
-  std::function<void()> lead_;
   Subscriptions islandTaps_;  // while a hint is open
 };
 

@@ -69,15 +69,17 @@ void LessonSigns::Show(NewGuideModule::Signs signs) {
   if (!signs_.angel) return;
   Run::Get<Farewell>().Stay(signs_.angel);
   Run::Get<Farewell>().End();
-  if (auto* words = BubbleGuideTip::On(*signs_.angel))
-    words->BelongTo(
-        Thing(), [this] { Lead(true); }, toRead_);
+  if (auto* words = BubbleGuideTip::On(*signs_.angel)) {
+    words->BelongTo(Thing(), toRead_);
+    taps_ = words->onLead.Subscribe([this] { Lead(true); });
+  }
   SetShown(HasRoom());
   Forget(Watch(life_.Token()));
 }
 
 void LessonSigns::Clear() {
   life_.Stop();
+  taps_.End();
   if (signs_.angel) Run::Get<Farewell>().Begin(signs_.angel);
   if (signs_.arrow) signs_.arrow->Close();
   signs_ = {};
@@ -134,8 +136,7 @@ Task<> LessonSigns::Watch(std::stop_token stop) {
 // --- The way there ---
 
 bool LessonSigns::Lead(bool mayFly) {
-  // Her words take a tap also in the frame in which she says farewell.
-  if (isLeading_ || !signs_.angel) return false;
+  if (isLeading_) return false;
   const bool isNear = Thing() && IsOnScreen(*Thing()) && (!mayFly || IsInView());
   const Vec2 way = isNear ? Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) : Vec2(0);
   if (way != Vec2(0))

@@ -7,6 +7,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
@@ -44,7 +45,8 @@ class LessonSigns {
   std::optional<Vec3> place_;
   bool isShown_ = false, isLeading_ = false;
   const std::shared_ptr<BubbleGuideTip::ToRead> toRead_ = std::make_shared<BubbleGuideTip::ToRead>();
-  StopScope life_;  // of the signs
+  StopScope life_;             // of the signs
+  engine::Subscription taps_;  // on their words: whoever says farewell leads nowhere
 };
 
 }  // namespace game

@@ -164,6 +164,7 @@ void TaskButton::Update() {
 bool TaskButton::MayChange() { return PlayerUI::IsInSight() && !GameManager::LevelModule().IsAboutToTell(); }
 
 bool TaskButton::AreHintsCut() const {
+  if (GameManager::LevelModule().IsAboutToTell()) return true;
   return std::ranges::any_of(Run::Get<OpenThings>().All<CommonBaseBubble>(), [this](const auto& bubble) {
     const Rect place = Box::Of(bubble->object)->OnScreen();
     return std::ranges::any_of(rows, [&](const Part<TaskButtonItem>& row) {

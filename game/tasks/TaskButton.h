@@ -75,7 +75,7 @@ class TaskButton : public View {
   static bool MayChange();
   void RefreshNewTask();
   void RefreshRedPoint();
-  // A bubble lies over some of their words.
+  // A bubble lies over some of their words, or a new level is about to change them all.
   bool AreHintsCut() const;
 
   bool isEmpty_ = true, areHintsCut_ = false;

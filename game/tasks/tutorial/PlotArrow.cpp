@@ -3,8 +3,10 @@
 #include "engine/animation/Tween.h"
 #include "game/art/ModelView.h"
 #include "game/map/BuildDataManager.h"
+#include "game/player/level/LevelModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
@@ -107,12 +109,33 @@ void PlotArrow::RemoveArrow() {
   arrow_ = nullptr;  // it lasts to the end of the frame
 }
 
+namespace {
+
+// Until then its arrow is unseen: beside gains that fly, or right before a new level's star, it would seem to
+// be left over.
+class ComesOnceCalm : public Component {
+ public:
+  explicit ComesOnceCalm(Object& arrow) : arrow_(&arrow) {}
+  void Update() override {
+    if (!OneSpeaker::IsCalm() || GameManager::LevelModule().IsAboutToTell()) return;
+    arrow_->SetActive(true);
+    object->Remove(this);
+  }
+
+ private:
+  Object* arrow_;
+};
+
+}  // namespace
+
 Object* PlotArrow::Add3DArrow(Object& parent, Vec3 offset) {
   Object* arrow = Object::Create("3DArrow(Clone)", &parent);
   arrow->SetLocalPosition(offset);
   // The inner one moves, so that nobody has to know about that who places the arrow.
   Object* moving = Object::Create("anim", arrow);
   moving->Add<ModelView>()->Show("angle_model");
+  moving->SetActive(false);
+  arrow->Add<ComesOnceCalm>(*moving);
   // The arrow turns its broad side to the camera, and leans back into the light.
   moving->SetRotation(Run::Get<TheCamera>().GetFacingRotation() *
                       glm::angleAxis(glm::radians(35.f), Vec3(1, 0, 0)));

@@ -13,14 +13,14 @@ void main() {
   ivec2 size = textureSize(now, 0);
   vec2 exact = (at + aside) * vec2(size);
   ivec2 here = min(ivec2(exact), size - 1);
-  vec4 newest = texelFetch(now, here, 0);
+  // Between its pixels, or edges would have stairs wherever nothing has been seen before.
+  vec4 newest = texture(now, at + aside);
   vec3 range = texelFetch(around, here, 0).rgb;
   vec4 then = toPlace * vec4(vec3(at, texelFetch(depthMap, here, 0).r) * 2. - 1., 1);
-  vec2 from = then.xy / then.w * .5 + .5;
   // What has moved or come into view since isn't like its surroundings now: no ghost of it stays.
-  vec3 old = clamp(texture(before, from).rgb, newest.rgb - range, newest.rgb + range);
+  vec3 old = clamp(texture(before, then.xy / then.w * .5 + .5).rgb, newest.rgb - range, newest.rgb + range);
   // A picture tells most of the places that lie in the middle of its pixels.
   vec2 off = fract(exact) - .5;
   float walks = clamp((newest.a - kSways) * 2., 0., .15);
-  color = vec4(mix(old, newest.rgb, max(.34 - dot(off, off) * 1.2, .07) + walks), 1);
+  color = vec4(mix(old, newest.rgb, max(.25 - dot(off, off) * .9, .03) + walks), 1);
 }

@@ -164,7 +164,7 @@ struct Renderer::Parts {
   void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
   void Smooth(const Frame& f, Sight& sight);
   void LayOver(const Frame& f, const Sight& sight);
-  void Show(const Frame& f, const gl::Framebuffer& picture);
+  void Show(const Frame& f, const gl::Framebuffer& picture, std::string_view program = "copy");
   void FinishPlain(const Frame& f, Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
   void ShowLight(const Frame& f, const Sight& sight);
@@ -608,10 +608,10 @@ void Renderer::Parts::LayOver(const Frame& f, const Sight& sight) {
 }
 
 // Drawn, since a software renderer's own copy takes three times as long.
-void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture) {
+void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture, std::string_view program) {
   f.BindTarget();
   picture.Color().Bind(Shaders::Own);
-  shaders.UseOnScreen("copy").Set("source", Shaders::Own);
+  shaders.UseOnScreen(program).Set("source", Shaders::Own);
   FillScreen();
 }
 
@@ -624,7 +624,7 @@ void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight) {
   sight.moving.Use(shaders, sight.resting, sight.picture.Depth(), f.toClip, f.shown);
   sight.moving.Newest().Bind();
   FillScreen();
-  Show(f, sight.moving.Newest());
+  Show(f, sight.moving.Newest(), "sharpen");
 }
 
 // How open each place lies, by the depth of a picture.

@@ -39,7 +39,7 @@ void main() {
   float thick = smoothstep(.3, .7, blanket);
   open = mix(open, -1., thick);
   outward = mix(outward, vec3(0, 1, 0), thick * .88);
-  rest.y += thick * .12;
+  rest.y += surface.w == 255. ? -zenith.w : thick * .12;
 #endif
   placeAndOpen = vec4(rest, open);
   outwardAndKind = vec4(outward, surface.x);

@@ -24,7 +24,8 @@ struct Vertex {
   Surface surface = Surface::Plain;
   uint8_t sway = 0;     // 0 stands still, 255 moves most
   uint8_t shade = 255;  // baked occlusion: 0 is a deep corner
-  // 0: it lies on what faces the sky. Else it lies like a blanket, from 1, where it slides off, to 255.
+  // 0: it lies on what faces the sky. Else it lies like a blanket, from 1, where it slides off, to 254. What
+  // has 255 sinks into it.
   uint8_t snow = 0;
 };
 

@@ -416,7 +416,8 @@ void MeshBuilder::Add(const Solid& solid, const Paint& own, bool sheet) {
     const float channels[] = {color.r, color.g, color.b, color.a};
     for (int i = 0; i < 4; i++) v.color[i] = uint8_t(std::clamp(channels[i], 0.f, 1.f) * 255 + 0.5f);
     v.surface = paint.surface;
-    v.snow = snowless ? 1 : blanket_ ? uint8_t(1.5f + 254 * blanket_(c.position)) : 0;
+    const float blanket = blanket_ ? blanket_(c.position) : 0;
+    v.snow = blanket > 1 ? 255 : snowless ? 1 : blanket_ ? uint8_t(1.5f + 253 * blanket) : 0;
     const float loose = paint.surface == Surface::Leaf    ? c.position.y * sway
                         : paint.surface == Surface::Cloth ? glm::distance(flat(c.position), flat(matrix_[3]))
                                                           : 0;

@@ -139,20 +139,25 @@ void Pebbles(MeshBuilder& m) {
   if (m.dice.Chance(0.5f)) Pebble(m, Round(m.dice.Between(0, 6.28f), 0.14f, 0), 0.045f);
 }
 
+constexpr float kBuried = 2;  // a blanket of snow that hides all below it
+
 void Flowers(MeshBuilder& m, Color petals) {
+  m.LayBlanket([](Vec3) { return kBuried; });
   const int count = 4 + m.dice.Below(3);
   const float turn = m.dice.Between(0, 6.28f);
   for (int i = 0; i < count; i++)
     Flower(m, Round(turn + 2.4f * float(i), 0.06f + 0.055f * float(i), 0), m.dice.Between(0.14f, 0.24f),
            m.Vary(petals, 0.5f));
+  m.EndBlanket();
 }
 
 // Three tufts a step apart: a lawn needs many, and one model for each would hold up the picture.
 void GrassTufts(MeshBuilder& m) {
   const Color dark = Lerp(palette::Leaf, palette::Pine, 0.15f);
   const int blades = m.full ? 5 : 3;
-  m.LayBlanket([](Vec3) { return 1.f; });  // deep snow is calm
   for (int tuft = 0; tuft < 3; tuft++) {
+    // Deep snow is calm: one of them shows, as blue as the ground.
+    m.LayBlanket([tuft](Vec3) { return tuft == 1 ? 0.68f : kBuried; });
     auto place =
         m.At(Round(2.1f * float(tuft) + m.dice.Around(0.6f), tuft ? m.dice.Between(0.2f, 0.3f) : 0, 0),
              m.dice.Between(0, 360), tuft ? m.dice.Between(0.6f, 0.9f) : 1);
@@ -171,6 +176,7 @@ void GrassTufts(MeshBuilder& m) {
     }
     if (!m.full) m.Add(plain, green, true);
   }
+  m.EndBlanket();
 }
 
 // Stands in the shallows.

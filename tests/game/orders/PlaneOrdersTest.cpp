@@ -826,10 +826,14 @@ TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
 
 TEST_F(PlaneOrdersTest, TheBoardOpensOnAnOrderThatHasComeThoughNoneCanBeSent) {
   for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});
-  const ws::UserOrderInfo first = OpenOn({{kWheat, 999}});
-  Discard();
-  test.Play(1);
-  ASSERT_TRUE(Waits(Now(first)));
+  Tap("tradingBtn");
+  for (int i = 0; i + 1 < std::ssize(OrderBoard::OwnOrders()); ++i) {
+    Tap(Card(i));
+    Discard();
+    test.Play(1);
+  }
+  EXPECT_EQ(
+      std::ranges::count(OrderBoard::OwnOrders(), false, [](const auto* order) { return Waits(*order); }), 1);
   GameManager::UIModule().CloseAllDialogs();
   test.Play(1);
   Tap("tradingBtn");

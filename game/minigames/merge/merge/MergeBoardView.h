@@ -56,7 +56,7 @@ class ChessView : public View, public PressTarget, public DragTarget {
   // It comes flying from there.
   void DoMove(Vec3 from, float seconds);
   // Also while two pieces become one here, until the player has seen it.
-  bool IsMoving() const { return isDragging_ || move_.Running() || click_.Running(); }
+  bool IsMoving() const { return move_.Running() || click_.Running(); }
   void PlayClickEffect();
   // Two pieces with that picture meet here, from those points of the world, and what they become springs up,
   // the higher the further.

@@ -1,5 +1,6 @@
 #include "game/minigames/merge/merge/MergeMainGameDialog.h"
 
+#include "engine/platform/Input.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/items/ExtensionPopupDialog.h"
@@ -275,7 +276,7 @@ bool MergeMainGameDialog::HasAllLanded() const {
 
 Task<> MergeMainGameDialog::PlayGuide(std::stop_token stop) {
   do co_await NextFrame(stop);
-  while (!HasAllLanded());
+  while (Run::Get<Input>().IsTouched() || !HasAllLanded());
   const GuideModel& step = MergeGuide().Current();
   const auto cell = [this](ChessPos pos) -> Object* {
     ChessView* view = boardViewController->GetChessViewByChessPos(pos);

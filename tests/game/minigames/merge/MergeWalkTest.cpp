@@ -171,11 +171,12 @@ TEST_F(MergeWalkTest, WordsThatAreOnlyReadGoByADragThatCounts) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_EQ(MergeGuide().Current().guideType, MergeGuideType::Tip);
   const int piece = Rules().Model().PieceAt({4, 3})->id;
-  person.DragAt(At({4, 3}), At({4, 4}));
+  person.DragAt(At({4, 3}), At({4, 4}), 2);  // so slow that it begins as a tap
   ASSERT_TRUE(Rules().Model().PieceAt({4, 4}));
   EXPECT_EQ(Rules().Model().PieceAt({4, 4})->id, piece);
   test.Play(2);
   EXPECT_EQ(MergeGuide().Current().guideType, MergeGuideType::ClickChess);
+  EXPECT_EQ(Rules().Model().curSelectChess, MergeGuide().Current().pos1) << "which the words call selected";
   EXPECT_TRUE(person.Sees("MergeMainGameDialog/guide/handImage"));
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
 }

@@ -212,11 +212,12 @@ void GameLogicController::Sweep(const std::vector<int>& path) {
   if (picked.empty()) return;
   const int now = DateUtil::NewDate();
   const std::vector<MushroomPath::Step> steps = StepsOf(picked);
-  Run::Get<ItemManager>().AddItem(hub_->AddSweep(steps));
+  const int gold = hub_->AddSweep(steps);
   for (const MushroomPath::Step& step : steps) Run::Get<HandbookModel>().OnCollectMushroom(step.kind);
   ResetMushrooms(picked, now);
   RestartCountDown(now);
   Arm();
+  Run::Get<ItemManager>().AddItem(gold);  // whoever hears of it reads the rest, too
   for (int place = 0; const MushroomPath::Step& step : steps) {
     Publish(MushroomHarvested{step.place, place, MushroomPath::GoldAt(place, step.value)});
     ++place;

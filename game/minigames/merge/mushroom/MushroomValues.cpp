@@ -1,5 +1,6 @@
 #include "game/minigames/merge/mushroom/MushroomValues.h"
 
+#include "engine/core/EventBus.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
@@ -7,7 +8,7 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CloverChestAnimDialog.h"
-#include "game/minigames/hub/GameTables.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/net/Underway.h"
@@ -147,9 +148,13 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
     marks.Sweep(path);
     rewardCount += int(path.size());
   }
-  if (!isAll) return rules.Advance();  // a new day may have begun, and what has rested grows
-  isMushroomLoaded = true;
-  rules.Init(*this);
+  if (isAll) {
+    isMushroomLoaded = true;
+    rules.Init(*this);
+  } else {
+    rules.Advance();  // a new day may have begun, and what has rested grows
+  }
+  Publish(RefreshGamePlayData{});
 }
 
 void MushroomValues::InitMushroomDataByConf() {

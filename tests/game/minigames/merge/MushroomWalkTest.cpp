@@ -4,6 +4,7 @@
 #include "game/config/language/LanguageManager.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/merge/mushroom/EquipDialog.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
@@ -253,6 +254,31 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_dayEnd"));
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("MushRoomMainGameDialog/dayEnd")) << "what is ripe can be seen";
+}
+
+TEST_F(MushroomWalkTest, TheListOfGamesTellsHowManyPicksAreLeftNow) {
+  GameplayMainDialog::ShowDialog();
+  test.Play(1);
+  GameManager::UIModule().FindDialog<GameplayMainDialog>()->games->ScrollTo(4);
+  test.Play(0.5);
+  const auto told = [this] {
+    const std::string news = person.Read("GameplayMainDialog/games/4/levelText");
+    return news.substr(0, news.find('.'));
+  };
+  ASSERT_TRUE(person.Tap("GameplayMainDialog/games/4/button"));
+  ASSERT_TRUE(person.WaitFor("MushRoomMainGameDialog"));
+  test.Play(1);
+  SweepFirst();
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_NO_FATAL_FAILURE(TakeCoins());
+  EXPECT_EQ(told(), "Picks left today: 87");
+
+  server::Player& player = ServerPlayer();
+  test.server.realm.Do(
+      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "0"); });
+  MushroomValues::SendGetMushroomRewardCount();
+  test.Play(1);
+  EXPECT_EQ(told(), "Picks left today: 96") << "a new day has begun";
 }
 
 TEST_F(MushroomWalkTest, AStrokeEndsWithItsFingerWhereverThatIsLifted) {

@@ -2,6 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Gl.h"
 #include "engine/render/Painter.h"
 #include "engine/ui/View.h"
 #include "game/art/kit/Dice.h"
@@ -55,12 +57,10 @@ Bitmap DrawCloud() {
   return picture;
 }
 
-PictureId CloudPicture() {
-  struct Drawn {
-    PictureId id = Run::Get<Pictures>().Add("bank_of_clouds", DrawCloud());
-  };
-  return Run::Get<Drawn>().id;
-}
+struct CloudPictures {
+  PictureId one = Run::Get<Pictures>().Add("bank_of_clouds", DrawCloud());
+  gl::Framebuffer all;
+};
 
 }  // namespace
 
@@ -72,8 +72,27 @@ void CloudBanks::Update() {
   if (cover == 1) drift_ += kColumnsASecond * Run::Get<Clock>().FrameTime();
 }
 
-void CloudBanks::Paint(Painter& painter) {
+// Dozens of large clouds lie over each other, and all are soft: a ninth of the pixels shows them as well.
+void CloudBanks::LateUpdate() {
+  constexpr float kCoarse = 3;
+  if (!Run::Get<Window>().IsOpen()) return;
   const Rect area = GetBox().Local();
+  const IVec2 size = glm::max(IVec2(GetBox().OnScreen().Size() / kCoarse), IVec2(1));
+  gl::Framebuffer& all = Run::Get<CloudPictures>().all;
+  if (all.Size() != size) all = gl::Framebuffer(size, gl::Format::Rgba8);
+  all.Clear();
+  Painter& painter = Run::Get<Painter>();
+  painter.Begin(all, area);
+  PaintClouds(painter, area);
+  painter.End();
+}
+
+void CloudBanks::Paint(Painter& painter) {
+  const gl::Framebuffer& all = Run::Get<CloudPictures>().all;
+  if (painter.Draws() && all.Size().x > 0) painter.Picture(all.Color(), GetBox().Local());
+}
+
+void CloudBanks::PaintClouds(Painter& painter, const Rect& area) const {
   const Vec2 step = area.Size() / Vec2(kColumns - 1, kRows - 1);
   painter.Box(area, 0, kUnderside.WithAlpha(glm::smoothstep(0.7f, 1.f, cover)));
   // The lower ones lie before the others.
@@ -89,7 +108,7 @@ void CloudBanks::Paint(Painter& painter) {
       const float late = kLatest * (0.5f + 0.5f * odd);
       const float away = 1 - glm::smoothstep(0.f, 1.f, (cover - late) / (1 - kLatest));
       middle.x += fromLeft < fromRight ? -away * (fromLeft + size / 2) : away * (fromRight + size / 2);
-      painter.Picture(CloudPicture(), {middle.x - size / 2, middle.y - size / 2, size, size});
+      painter.Picture(Run::Get<CloudPictures>().one, {middle.x - size / 2, middle.y - size / 2, size, size});
     }
   }
 }

@@ -12,9 +12,12 @@ class CloudBanks : public Visual {
   // Who sees the scene between them again touches that.
   Hit Test(Vec2) const override { return part && cover < 0.6f ? Hit::Through : Hit::Caught; }
   void Update() override;
+  void LateUpdate() override;
   void Paint(Painter& painter) override;
 
  private:
+  void PaintClouds(Painter& painter, const Rect& area) const;
+
   float drift_ = 0;  // in columns
 };
 

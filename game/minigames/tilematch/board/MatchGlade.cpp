@@ -54,6 +54,9 @@ void MatchGlade::PaintGround(float backEdge) {
   if (!ground_) {
     GameGround& ground = ground_.emplace(kLand);
     ground->layers = 1u << object->layer;
+    // The sun stands so high here that grass as light as at home would glare.
+    constexpr Color kCalm{0.86f, 0.84f, 0.88f};
+    ground->SetGrass(palette::Grass * kCalm, palette::SunnyGrass * kCalm);
     ground.Show();
   }
   GameGround& ground = *ground_;

@@ -15,7 +15,7 @@ void main() {
   ivec2 here = min(ivec2(exact), size - 1);
   // Between its pixels, or edges would have stairs wherever nothing has been seen before.
   vec4 newest = texture(now, at + aside);
-  vec3 range = texelFetch(around, here, 0).rgb;
+  vec3 range = texture(around, at + aside).rgb;
   vec4 then = toPlace * vec4(vec3(at, texelFetch(depthMap, here, 0).r) * 2. - 1., 1);
   // What has moved or come into view since isn't like its surroundings now: no ghost of it stays.
   vec3 old = clamp(texture(before, then.xy / then.w * .5 + .5).rgb, newest.rgb - range, newest.rgb + range);

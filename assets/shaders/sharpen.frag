@@ -11,5 +11,5 @@ vec4 Pixel(int x, int y) {
 
 void main() {
   color = Pixel(0, 0);
-  color += (color * 4. - Pixel(1, 0) - Pixel(-1, 0) - Pixel(0, 1) - Pixel(0, -1)) * .15;
+  color += (color * 4. - Pixel(1, 0) - Pixel(-1, 0) - Pixel(0, 1) - Pixel(0, -1)) * .08;
 }

@@ -137,10 +137,15 @@ void GuideInfo::TakePlace() {
 
 void GuideInfo::Update() {
   GuideStepPlayer::Update();
-  SetWaiting(SpeaksOfWindow() ? !GetActiveObject()
-                              : SpeaksOfIsland() && !GameManager::UIModule().IsIslandInFront());
+  SetWaiting(SpeaksOfWindow() ? !GetActiveObject() : SpeaksOfIsland() && !MayBeHeard());
   // The window may be the one that it leads to.
   if (isWaiting_) GameManager::GuideModule().AutoUpdateWithoutDialog();
+}
+
+bool GuideInfo::MayBeHeard() {
+  const Object* thing = GetFocus3dObject();
+  hasMet_ = hasMet_ || (thing && Run::Get<BubbleRoom>().Shows(thing->Position()));
+  return hasMet_ && GameManager::UIModule().IsIslandInFront();
 }
 
 void GuideInfo::SetWaiting(bool waits) {
@@ -155,10 +160,6 @@ void GuideInfo::SetWaiting(bool waits) {
     shown.alpha = waits ? 0 : 1;
     shown.takesTouches = !waits;
   }
-  if (!SpeaksOfIsland()) return;
-  // Meanwhile the player looks where they like, and may have gone on elsewhere.
-  leading_.Stop();
-  if (!waits) FocusCamera();
 }
 
 void GuideInfo::StartGuide() { Forget(Begin(Life())); }

@@ -6,8 +6,9 @@
 // window.
 //
 // Without a veil the player is free: a tap on anything else of the island does what it always does, and ends
-// the lesson. What it says of the island waits while they are in a window or place something. Nobody is
-// taught then: for everybody but the step's own rule there is no lesson, and windows do what they always do.
+// the lesson. What it says of the island waits until they come past what it is about, and while they are in a
+// window or place something. Nobody is taught then: for everybody but the step's own rule there is no lesson,
+// and windows do what they always do.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
@@ -70,6 +71,7 @@ class GuideInfo : public GuideStepPlayer {
  private:
   void TakePlace();  // among what is open
   bool SpeaksOfIsland() const { return !template_.isVeiled && !template_.sceneFindTarget.empty(); }
+  bool MayBeHeard();  // where it speaks of the island
   // To look round, and to do something else.
   bool LeavesFree() const { return SpeaksOfWindow() || SpeaksOfIsland(); }
   Task<> Begin(std::stop_token stop);
@@ -94,6 +96,7 @@ class GuideInfo : public GuideStepPlayer {
 
   int lesson_ = -1;
   bool isWaiting_ = false;
+  bool hasMet_ = false;  // the player has come past the thing of the island that it is about
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Button> cross_;  // of the window that it explains
   Ref<Object> addPlay3D_;

@@ -193,7 +193,7 @@ class Pupil : public TaskFarm {
   // Between the posts of a stall there is only air.
   void TapAtThing(const Object& thing) {
     const auto isSeen = [&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); };
-    test.PlayUntil(isSeen, 2);
+    if (!test.PlayUntil(isSeen, 2)) LookAt(thing.Position());
     const Bounds box = thing.Get<Collider>()->GetBounds();
     const float height = box.Size().y * 0.3f * float(++taps_ % 3);
     person.TapAt(OnScreen({box.Center().x, box.Center().y - box.Size().y / 2 + height, box.Center().z}));
@@ -268,11 +268,16 @@ TEST(ScriptedGuidesTest, TheLessonOfAVisitEndsWithIt) {
   for (const bool isWaiting : {false, true}) {
     SCOPED_TRACE(isWaiting);
     pupil.Begin(kFriends);
-    const auto speaksOfStall = [] { return Guide().IsInGuide(GuideTypeFriend, 4); };
+    const auto speaksOfStall = [&] {
+      return pupil.Step() && pupil.Step()->Template().name == "FirstVisit_4";
+    };
     for (int taps = 0; taps < 20 && !pupil.test.PlayUntil(speaksOfStall, 1.5); ++taps) pupil.Obey();
     ASSERT_TRUE(speaksOfStall());
+    pupil.LookAt(pupil.Step()->GetFocus3dObject()->Position());
+    pupil.test.Play(0.5);
     if (isWaiting) UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
     pupil.test.Play(1);
+    EXPECT_EQ(Guide().IsInGuide(), !isWaiting);
     Forget(GameManager::VisitHomeModule().ExitPerson());
     pupil.test.Play(8);
     ASSERT_FALSE(GameManager::VisitHomeModule().IsVisitingFriend());
@@ -474,6 +479,9 @@ TEST(ScriptedGuidesTest, WhatIsSaidOfTheIslandWaitsBehindAnotherWindow) {
     const auto* words = pupil.Step()->GetChatDialog()->object->Get<Group>();
     return !words || words->alpha == 1;
   };
+  EXPECT_FALSE(seesWords()) << "the guest looks round as they like";
+  pupil.LookAt(pupil.Step()->GetFocus3dObject()->Position());
+  pupil.test.Play(0.5);
   EXPECT_TRUE(seesWords());
   FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
   pupil.test.Play(2);

@@ -161,7 +161,7 @@ void PlayerUI::Add(const HomeEntry& entry) {
   button.object->name = entry.name;  // for the statistics
   button.onClick.Add([this, name = entry.name] {
     Learn(name);
-    if (newButtons_.erase(name) > 0) Get(name)->SetFlash(false);
+    if (fresh_ == Get(name)) LetFlash(nullptr);
   });
   if (entry.showNews) entry.showNews(*made->Get<HomeButton>());
   if (entry.open)
@@ -313,16 +313,22 @@ void PlayerUI::MeetButtons() {
     const bool explainsItself = !LanguageHelper::TextIsExist(entry.PurposeKey());
     if (known.try_emplace(std::string(entry.name), isFirstLook || explainsItself).first->second) continue;
     fresh.push_back(entry);
-    newButtons_.insert(entry.name);
-    Get(entry.name)->SetFlash(true);
   }
   GameManager::LocalDataModule().Write(kKnownButtons, known);
   introducing_.Stop();
   Forget(Introduce(std::move(fresh), introducing_.Token()));
 }
 
+void PlayerUI::LetFlash(HomeButton* fresh) {
+  if (fresh_) fresh_->SetFlash(false);
+  fresh_ = fresh;
+  if (fresh) fresh->SetFlash(true);
+}
+
 Task<> PlayerUI::Introduce(std::vector<HomeEntry> fresh, std::stop_token stop) {
   for (const HomeEntry& entry : fresh) {
+    if (IsKnown(entry.name)) continue;
+    LetFlash(Get(entry.name));
     const auto purpose = [entry] {
       return IsKnown(entry.name) ? Phrase() : LanguageHelper::Text(entry.PurposeKey());
     };

@@ -4,7 +4,6 @@
 #include <any>
 #include <array>
 #include <optional>
-#include <set>
 
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
@@ -100,9 +99,10 @@ class PlayerUI : public View {
   // Says that beside a button, or the menu that it is folded behind, once the player sees the island and all
   // is calm. It comes again if a window hid it before they could read it. False when there is nothing to say.
   Task<bool> Tell(std::string_view name, std::function<Phrase()> words, std::stop_token stop);
-  // A button that a new level has brought flashes until the player has tapped it, and says once what it is
-  // for as soon as they are idle.
+  // The buttons that a new level has brought take turns: each flashes, and says once what it is for as soon
+  // as the player is idle. The last one flashes until it is tapped.
   void MeetButtons();
+  void LetFlash(HomeButton* fresh);  // null: none
   Task<> Introduce(std::vector<HomeEntry> fresh, std::stop_token stop);
   // What makes room for others, each with the last state in which it is in sight.
   std::vector<std::pair<Object*, PlayerUIState>> Parts() const;
@@ -113,7 +113,7 @@ class PlayerUI : public View {
     Ref<Object> object;
   };
   std::vector<Shown> entries_;
-  std::set<std::string_view> newButtons_;  // they flash
+  Ref<HomeButton> fresh_;  // it flashes
   PlayerUIState state_ = PlayerUIState::Whole;
   StopScope introducing_;
 };

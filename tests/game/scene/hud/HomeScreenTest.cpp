@@ -269,6 +269,33 @@ TEST_F(NewButtonTest, AnEventThatSoonEndsIsToldWhereItIsFoldedAway) {
   EXPECT_TRUE(PlayerUI::News(*Run::Get<TheUI>().Screen()->Find("activityBtn")));
 }
 
+class FirstButtonsTest : public Farm, public testing::Test {
+ protected:
+  FirstButtonsTest() : Farm(Level{2}) {}
+};
+
+TEST_F(FirstButtonsTest, CallOneAfterTheOther) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  test.server.realm.Do([&] {
+    while (server::CountItem(ServerPlayer(), kLevelKey) < 3)
+      server::GiveItems(ServerPlayer(), {{kExpKey, 10}});
+  });
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 20));
+  test.Play(4);
+  Tap("UpgradeLevelDialog/confirm");
+  std::set<std::string_view> called;
+  for (int i = 0; i < 60; ++i) {
+    test.Play(0.5);
+    std::vector<std::string_view> calling;
+    for (const std::string_view name : {"chatBtn", "newShopBtn"})
+      if (Run::Get<TheUI>().Screen()->Get(name)->flash->Active()) calling.push_back(name);
+    EXPECT_LE(calling.size(), 1u);
+    called.insert(calling.begin(), calling.end());
+  }
+  EXPECT_EQ(called.size(), 2u);
+}
+
 TEST_F(NewButtonTest, CallsAndSaysWhatItIsForUntilItHasBeenTapped) {
   ASSERT_TRUE(test.PlayToHome());
   GameManager::UIModule().CloseAllDialogs();

@@ -20,6 +20,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideConditions.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
@@ -131,7 +132,9 @@ bool NewGuideModule::Start(int guideType, Begin begin) {
   NewGuideConditions* conditions = IsPlayNewGuide(guideType) ? Find(guideType) : nullptr;
   if (!conditions || !begin(*conditions)) return false;
   currentGuideType_ = GuideType(guideType);
-  if (std::exchange(seen_, currentGuideType_) != currentGuideType_) seenFor_ = 0;
+  if (std::exchange(seen_, currentGuideType_) == currentGuideType_) return true;
+  seenFor_ = 0;
+  Publish(PushUpdateTask{{TaskType::NewProduct}});  // a hint may lead there now
   return true;
 }
 

@@ -386,6 +386,8 @@ TEST_F(TutorialWalkTest, ALessonOutOfSightCallsAndLeavesTheViewWhereItIs) {
   EXPECT_TRUE(person.Sees("BubbleGuideTip/cloudsObj")) << "they have been read";
   EXPECT_FALSE(person.Sees("NewGuideBubbleArrow"));
   EXPECT_EQ(camera.FinalOffset(), before);
+  const auto leadsThere = [](const TaskCondition& hint) { return TypeOf(hint) == TaskType::FeedCount; };
+  EXPECT_TRUE(std::ranges::any_of(GameManager::TaskModule().TaskConditionInfos, leadsThere));
 
   EXPECT_TRUE(person.Tap("BubbleGuideTip/cloudsObj"));
   test.Play(2);

@@ -437,7 +437,7 @@ int MainGameController::GetWish(int row) const {
 }
 
 int MainGameController::GetGreatWish(int served) const {
-  constexpr float kTaps = 50;  // on a source, for all that goes into it
+  constexpr float kTaps = 35;  // on a source, for all that goes into it
   constexpr int kLeast = 5;
   const auto& tables = Run::Get<ConfDataManager>();
   std::map<int, float> yields{{tables.Pieces().front().chessType, 0.f}};  // of the best source of each family

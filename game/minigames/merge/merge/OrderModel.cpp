@@ -8,11 +8,9 @@ namespace game {
 OrderModel::OrderModel(int orderId) : id(orderId) {
   const auto& tables = Run::Get<ConfDataManager>();
   if (IsGreatWish(orderId)) {
-    // Worth saving for: several small orders pay less, and none of them gives energy.
-    constexpr int kEnergyGiven = 40, kThanks = 40;
+    constexpr int kThanks = 60;  // worth saving for: several small orders pay less
     items.push_back({orderId / kRows, 1});
-    rewards = {{kEnergy, kEnergyGiven},
-               {tables.GetSourceOf(tables.GetChess(orderId / kRows)).id, 1},
+    rewards = {{tables.GetSourceOf(tables.GetChess(orderId / kRows)).id, 1},
                {kScore, 2 * CalOrderScoreReward() + kThanks}};
     return;
   }

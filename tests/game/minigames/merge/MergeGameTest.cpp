@@ -1,5 +1,6 @@
 // The merge game's rules and content, played by a bot. What the game tells the server is kept, and must
 // rebuild the same board.
+#include <limits>
 #include <map>
 #include <set>
 
@@ -147,23 +148,28 @@ class MergeGameTest : public testing::Test {
       return ToSpare(item.chessId) < 0 && isOf(item.chessId);
     });
   }
-  // By any source that makes something wanted, or else by any.
+  // By the best source that makes something wanted. Rather by one whose things aren't too great for the wish.
   bool Produce() {
-    std::vector<ChessPos> sources, wanted;
+    const auto& tables = Run::Get<ConfDataManager>();
+    std::map<std::tuple<bool, bool, int>, ChessPos> sources;
     for (size_t i = 0; i < Model().CellCount(); ++i) {
       const ChessPos pos = Model().PosOf(i);
       ChessModel* piece = Model().PieceAt(pos);
       if (!piece || !IsFree(pos) || !piece->CheckIsProduceChess()) continue;
       EXPECT_TRUE(piece->CheckIsCanProduce()) << piece->id << " rests";
-      sources.push_back(pos);
-      if (std::ranges::any_of(piece->chessConf->productId, [&](int id) {
-            return IsWanted(Run::Get<ConfDataManager>().GetChess(id).chessType);
-          }))
-        wanted.push_back(pos);
+      bool isWanted = false, suits = false;
+      for (const int product : piece->chessConf->productId) {
+        const ChessConf& made = tables.GetChess(product);
+        isWanted |= IsWanted(made.chessType);
+        suits |= std::ranges::any_of(Model().orderModel.items, [&](const OrderItemModel& item) {
+          const ChessConf& wish = tables.GetChess(item.chessId);
+          return ToSpare(wish.id) < 0 && wish.chessType == made.chessType &&
+                 wish.chessLevel >= made.chessLevel;
+        });
+      }
+      sources.try_emplace({isWanted, suits, piece->Level()}, pos);
     }
-    const std::vector<ChessPos>& choice = wanted.empty() ? sources : wanted;
-    return rules.OnChessProduce(choice[size_t(Run::Get<engine::Random>().Range(0, int(choice.size())))])
-        .isSuccess;
+    return rules.OnChessProduce(sources.rbegin()->second).isSuccess;
   }
   // The least of what nobody has ordered, and only then of what the next customers want.
   bool Sell() {
@@ -178,31 +184,24 @@ class MergeGameTest : public testing::Test {
     rules.SellChess(toSpare.begin()->second);
     return true;
   }
-  // Whoever lacks the smallest part of their wish is served first. Without a plan it's who lacks nothing.
+  // Whoever lacks nothing is served first. With a plan it's then who pays most for what is still missing.
   bool Call() {
     const std::vector<int>& line = Model().line;
-    const auto share = [this](int id) {
+    const auto pay = [this](int id) {
       const OrderModel order(id);
-      return rules.GetShare(order) + float(rules.CheckCanClaim(order));
+      if (rules.CheckCanClaim(order)) return std::numeric_limits<float>::max();
+      const float missing = float(order.CalOrderScoreReward()) * (1 - rules.GetShare(order));
+      return isPlanned ? float(order.rewards.back().num) / (1 + missing) : 0;
     };
-    const auto best = std::ranges::max_element(line, {}, share);
-    if (best == line.begin() || (!isPlanned && share(*best) <= 1)) return false;
+    const auto best = std::ranges::max_element(line, {}, pay);
+    if (best == line.begin()) return false;
     rules.Call(*best);
-    return true;
-  }
-  bool Serve() {
-    const OrderModel order = Model().orderModel;
-    int energy = EnergySystem::GetCurrentEnergy();
-    if (!rules.OnOrderClaimClick(order.id)) return false;
-    for (const OrderModel::Reward& reward : order.rewards)
-      if (reward.id == OrderModel::kEnergy) energy += reward.num;
-    lost += energy - EnergySystem::GetCurrentEnergy();
     return true;
   }
   // False when only time helps.
   bool Act() {
     isPlanned = Run::Get<engine::Random>().Range(0, 10) < plans;
-    if (Serve() || Call() || Merge()) return true;
+    if (rules.OnOrderClaimClick(Model().orderModel.id) || Call() || Merge()) return true;
     if (!rules.HasEmptySite()) {
       stuck += ResolutionFinder::GetMergeAns().empty();
       return Sell();
@@ -233,8 +232,8 @@ class MergeGameTest : public testing::Test {
     return boxes;
   }
   // Plays quickly until the energy is used up: whoever has some never waits for a source.
-  static constexpr double kFast = 0.8, kQuick = 2.2, kCalm = 3;  // seconds from one touch to the next
-  Sitting Sit(double touch = kQuick) {
+  static constexpr double kFast = 0.8, kUsual = 2, kCalm = 3;  // seconds from one touch to the next
+  Sitting Sit(double touch = kUsual) {
     rules.OpenNextPlot();
     const int locks = Locks(), orders = Model().orderIndex;
     Sitting now;
@@ -262,7 +261,6 @@ class MergeGameTest : public testing::Test {
     return now;
   }
   int stuck = 0;          // how often the board was full, and no two things on it matched
-  int lost = 0;           // energy that the bar had no room for
   int plans = 10;         // of ten steps so many are for all customers in sight, and not only for the first
   bool isPlanned = true;  // this step is
 
@@ -273,30 +271,29 @@ class MergeGameTest : public testing::Test {
   GuideManager& guide = Run::Get<GuideManager>();
 };
 
-TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAnybodyIsStuck) {
-  constexpr int kSeeds = 10, kSecondChest = 400;
-  int most = 0, all = 0, inVain = 0, served = 0, timesStuck = 0, withBoxes = 0;
-  double longest = 0;
+TEST_F(MergeGameTest, TheBoxesLastForThreeToFiveEveningsAndHardlyAnybodyIsStuck) {
+  constexpr int kSeeds = 10, kMost = 5, kSecondChest = 400;
+  int timesStuck = 0, fewest = kMost, most = 0, inVain = 0;
+  std::map<int, int> left;  // boxes, after so many evenings
   for (int seed = 1; seed <= kSeeds; ++seed) {
     SCOPED_TRACE(seed);
     plans = seed % 2 ? 10 : 0;
     Begin(seed);
-    int sittings = 0;  // two each day
+    int evening = 0;
     bool isOver = false;
     const auto last = rules.onLastBox.Subscribe([&] { isOver = true; });
-    for (; !isOver; ++sittings) {
-      ASSERT_LT(sittings, 56) << Model().orderIndex << " orders, " << Boxes() << " boxes";
+    while (!isOver) {
+      ASSERT_LT(evening, 20) << Model().orderIndex << " orders, " << Boxes() << " boxes";
       const Sitting now = Sit();
       if (HasFailure()) return;
-      ++all;
-      if (Boxes() > 0) withBoxes = std::max(withBoxes, sittings + 1);
       inVain += now.opened == 0;
-      if (sittings == 0) served += now.served, longest += now.longest / kSeeds;
-      Wait(12 * 3600);
+      left[++evening] += isOver ? 0 : Boxes();
+      Wait(24 * 3600);
     }
     timesStuck += stuck;
     EXPECT_GE(hub.mergeScore, kSecondChest);
-    most = std::max(most, sittings);
+    fewest = std::min(fewest, evening);
+    most = std::max(most, evening);
 
     // The player leaves and comes back to the same board: the game tells the server the same values as
     // before.
@@ -310,40 +307,33 @@ TEST_F(MergeGameTest, NearlyEachSittingOpensSomethingUntilTheLastBoxAndHardlyAny
     ASSERT_EQ(hub.server.size(), told.size());
     ASSERT_EQ(Model().orderModel.id, order);
   }
-  EXPECT_LE(most, 6);
-  EXPECT_LE(withBoxes, 5) << "the next plot comes within days";
+  std::printf("the last box opens in evening %d to %d, %d times stuck; left after each:", fewest, most,
+              timesStuck);
+  for (const auto& [evening, boxes] : left) std::printf(" %.1f", double(boxes) / kSeeds);
+  std::printf("\n");
+  EXPECT_LE(inVain, kSeeds / 5) << "evenings that open nothing";
+  EXPECT_GE(fewest, 3);
+  EXPECT_LE(most, kMost);
   EXPECT_LE(timesStuck, kSeeds / 5);
-  EXPECT_LE(inVain, all / 6);
-  EXPECT_GE(served, 15 * kSeeds);
-  EXPECT_LE(longest, 180);
-  std::printf(
-      "the last ribbon goes after at most %d sittings, with boxes until %d; %d of %d open nothing, %d times "
-      "stuck\n",
-      most, withBoxes + 1, inVain, all, timesStuck);
-  std::printf("the first sitting serves %d customers, with at most %.0f s between two gains\n",
-              served / kSeeds, longest);
 }
 
-// Customers want the same things at different levels: who merges whatever is there has to make it again.
-TEST_F(MergeGameTest, WhoThinksOfAllCustomersEarnsMoreThanWhoOnlySeesTheFirst) {
-  constexpr int kSeeds = 10, kSittings = 2;  // a day
+// Energy is scarce: one has to ask whose wish is worth it, and to keep what others want.
+TEST_F(MergeGameTest, WhoThinksOfAllCustomersEarnsAQuarterMoreInAnEveningThanWhoOnlySeesTheFirst) {
+  constexpr int kSeeds = 10;
   std::map<bool, int> points;
   for (const bool ahead : {false, true}) {
     plans = ahead ? 10 : 0;
     for (int seed = 1; seed <= kSeeds; ++seed) {
       SCOPED_TRACE(seed);
       Begin(seed);
-      for (int sitting = 0; sitting < kSittings; ++sitting) {
-        Sit();
-        if (HasFailure()) return;
-        Wait(12 * 3600);
-      }
+      Sit();
+      if (HasFailure()) return;
       points[ahead] += hub.mergeScore;
     }
   }
-  std::printf("the first day brings %d points, %d with a plan\n", points[false] / kSeeds,
+  std::printf("the first evening brings %d points, %d with a plan\n", points[false] / kSeeds,
               points[true] / kSeeds);
-  EXPECT_GT(points[true], points[false] * 1.1);
+  EXPECT_GT(points[true], points[false] * 1.25);
 }
 
 // Whoever comes back finds the garden further on by the time they leave, and after a week most have more to
@@ -404,38 +394,35 @@ TEST_F(MergeGameTest, EachPartOfAnEveningBringsSomethingNew) {
   EXPECT_LE(boring, parts / 6);
 }
 
-// Players are to have had enough before the energy is gone, and to ask before that which tap is worth it.
-TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenThroughMostOfIt) {
+// Players are to see by the middle that energy runs out, and to ask from then on which tap is worth it.
+TEST_F(MergeGameTest, TheFirstSittingLastsAndOpensUpToHalfOfTheBoxes) {
   constexpr int kSeeds = 10;
-  constexpr double kPart = 140, kStart = 55;  // touches
   struct Pace {
     double touch, least, most;  // the sitting's minutes
   };
   plans = 1;
-  for (const Pace& pace : {Pace{kFast, 10, 12}, Pace{kQuick, 25, 35}, Pace{kCalm, 35, 50}}) {
+  for (const Pace& pace : {Pace{kFast, 4, 6}, Pace{kUsual, 11, 13}, Pace{kCalm, 15, 20}}) {
     SCOPED_TRACE(pace.touch);
-    double seconds = 0;
-    int parts = 0, closed = 0, early = 0, all = 0, wishes = 0;
+    double seconds = 0, firstThird = 0;
+    int opened = 0, all = 0, wishes = 0, served = 0;
     std::vector<int> energy;
-    lost = 0;
     for (int seed = 1; seed <= kSeeds; ++seed) {
       Begin(seed);
+      all += Boxes();
       const Sitting now = Sit(pace.touch);
       seconds += now.seconds / kSeeds;
       wishes += !now.wishes.empty();
+      served += now.served;
+      opened += int(now.boxes.size());
+      firstThird +=
+          double(std::ranges::count_if(now.boxes, [&](double at) { return at <= now.seconds / 3; }));
       energy.resize(std::max(energy.size(), now.energy.size()));
       for (size_t i = 0; i < now.energy.size(); ++i) energy[i] += now.energy[i];
-      early += int(std::ranges::count_if(now.boxes, [&](double at) { return at <= kStart * pace.touch; }));
-      all += int(now.boxes.size());
-      const double length = kPart * pace.touch;
-      for (double part = 0; part + length <= now.seconds; part += length, ++parts)
-        closed +=
-            std::ranges::none_of(now.boxes, [=](double at) { return at > part && at <= part + length; });
     }
     std::printf(
-        "with a touch in %.1f s, the first sitting lasts %.0f minutes; no box opens in %d of %d parts\n",
-        pace.touch, seconds / 60, closed, parts);
-    std::printf("%d of %d boxes open in the first minutes, and %d energy is lost\n", early, all, lost);
+        "with a touch in %.1f s, the first sitting lasts %.1f minutes, serves %d and opens %d of %d boxes, "
+        "%.0f of them in its first third\n",
+        pace.touch, seconds / 60, served / kSeeds, opened / kSeeds, all / kSeeds, firstThird / kSeeds);
     std::printf("%d of %d players fulfil a great wish; energy by the minute:", wishes, kSeeds);
     for (const int now : energy) std::printf(" %d", now / kSeeds);
     std::printf("\n");
@@ -443,10 +430,9 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndBoxesOpenThroughMostOfIt) {
     EXPECT_LE(seconds, pace.most * 60);
     for (size_t minute = energy.size() / 2; minute < energy.size(); ++minute)
       EXPECT_LE(energy[minute], Model().conf->maxEnergy / 2 * kSeeds) << "who has plenty never has to choose";
-    EXPECT_LE(closed, parts * 2 / 5);
-    EXPECT_LE(early, 6 * kSeeds);
+    EXPECT_GE(opened, all / 3);
+    EXPECT_LE(opened, all / 2);
     EXPECT_GE(wishes, kSeeds - 1);
-    EXPECT_LE(lost, 2 * kSeeds);
   }
 }
 
@@ -455,7 +441,7 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
   constexpr int kTaps = 80;
   const auto& tables = Run::Get<ConfDataManager>();
   hub.Enter();
-  // Without any box, the next plot would come.
+  Model().Cover({0, 7}) = CoverType::Box;  // without any, the next plot would come
   for (size_t i = 0; i < Model().CellCount(); ++i) {
     if (Model().PosOf(i) == ChessPos{0, 7}) continue;
     Model().Cover(Model().PosOf(i)) = CoverType::None;
@@ -504,17 +490,21 @@ TEST_F(MergeGameTest, WhateverSourcesAreMergedEveryWishStaysAndCanBeFulfilled) {
   EXPECT_EQ(merged, 15);
 }
 
-// Beside their things' own worth. Energy comes only with great wishes. What sources make seldom is paid
-// better, so that nobody's wish always comes last.
+// Beside their things' own worth. Nobody gives energy: some of it would be lost when the bar is nearly full.
+// What sources make seldom is paid better, so that nobody's wish always comes last.
 TEST_F(MergeGameTest, CustomersPayByWhatTheirWishTakes) {
   const std::map<int, int> halves{
       {2, 2}, {4, 1}, {5, 1}};  // of its worth again, by family: milk, flowers, wool
   hub.Enter();
   const std::set<int> orders(Model().conf->orderList.begin(), Model().conf->orderList.end());
+  const auto givesEnergy = [](const OrderModel& order) {
+    return std::ranges::count(order.rewards, int(OrderModel::kEnergy), &OrderModel::Reward::id) > 0;
+  };
+  EXPECT_FALSE(givesEnergy(OrderModel(Wish())));
   for (const int id : orders) {
     const OrderModel order(id);
     const int worth = order.CalOrderScoreReward();
-    EXPECT_EQ(std::ranges::count(order.rewards, int(OrderModel::kEnergy), &OrderModel::Reward::id), 0) << id;
+    EXPECT_FALSE(givesEnergy(order)) << id;
     int slow = 0;
     for (const OrderItemModel& item : order.items) {
       const ChessConf& thing = Run::Get<ConfDataManager>().GetChess(item.chessId);
@@ -745,7 +735,7 @@ TEST_F(MergeGameTest, WhoWaitsInVainAfterAnUpdateMakesRoomForAGreatWish) {
 // It takes a part of a sitting, whatever the player's sources are. What nobody has asked for yet is wanted,
 // too, once its family's turn comes.
 TEST_F(MergeGameTest, SomebodyAlwaysWishesForSomethingGreatAndThePlayersSourcesSuffice) {
-  constexpr float kFewest = 25, kMost = 100;  // taps
+  constexpr float kFewest = 15, kMost = 100;  // taps
   const auto& tables = Run::Get<ConfDataManager>();
   hub.Enter();
   const ChessPos made{0, 0}, unwanted{0, 1};

@@ -487,10 +487,11 @@ void HintMakers::CreateNpcUnlockTask() {
   if (!IsOpen(Feature::NpcCultivate)) return;
   if (TaskSources::CanDevelopNpc()) return Add(TaskType::NpcUnlock, int(TaskType::NpcUnlock));
   const int cards = GameManager::NpcDevelopmentModule().CardsForNext();
-  if (cards == 0) return;
+  const int held = GameManager::PlayerData().GetItemNum(kNpcCardKey);
+  if (held >= cards) return;
   TaskCondition hint = HintTo(TaskType::NpcUnlock, int(TaskType::NpcUnlock));
   hint.set_condneednum(cards);
-  hint.set_condprogress(std::min(GameManager::PlayerData().GetItemNum(kNpcCardKey), cards));
+  hint.set_condprogress(held);
   hints_.AddNewTask({TaskType::NpcUnlock, hint});
 }
 

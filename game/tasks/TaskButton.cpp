@@ -82,6 +82,8 @@ void TaskButtonItem::Show(const HintLine& hint) {
   pill->SetAbout(hint.about);
   pill->onClick.Set(hint.onTap);
   taskText->Set(cut);
+  picture->sprite = hint.picture;
+  picture->object->SetActive(!hint.picture.empty());
   if (isNew) FadeIn();
 }
 
@@ -206,8 +208,18 @@ void TaskButton::RefreshNewTask() {
     if (const auto& hint = shown_[row])
       lines[row] = {{hint->condtype(), hint->condneedid(), TaskTitles::LacksCoins(*hint)},
                     TaskTitles::GetTaskTitle(*hint),
-                    [hint = *hint] { GameManager::TaskModule().PerformTask(hint); }};
+                    [hint = *hint] { GameManager::TaskModule().PerformTask(hint); },
+                    TaskTitles::IsGoal(*hint) ? TaskTitles::GetTaskIcon(*hint) : ""};
   ShowHints(rows, lines, ShowQuest);
+}
+
+std::optional<TaskCondition> TaskButton::NearestGoal() const {
+  std::optional<TaskCondition> nearest;
+  for (const auto& hint : shown_)
+    if (hint && TaskTitles::IsGoal(*hint) &&
+        (!nearest || TaskTitles::PercentSaved(*hint) > TaskTitles::PercentSaved(*nearest)))
+      nearest = hint;
+  return nearest;
 }
 
 void TaskButton::RefreshRedPoint() { button->redPoint->SetRedPointVisible(Waiting() > 0, Waiting()); }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/tasks/TaskInfo.h"
@@ -18,6 +19,7 @@ struct HintLine {
   Topic about;  // stays while the text only counts on
   Phrase text;
   std::function<void()> onTap;
+  std::string picture = "";  // of a goal for the days to come
 };
 
 // A hint, which slides in when it is about something else than the one before.
@@ -27,9 +29,10 @@ class TaskButtonItem : public View {
 
   Part<Group> canvasGroup;
   Part<Button> pill;
+  Part<Image> picture;
   Part<Text> taskText, doneText;
   Part<Group> done;
-  FIELDS(canvasGroup, pill, taskText, doneText, done)
+  FIELDS(canvasGroup, pill, picture, taskText, doneText, done)
 
   void Show(const HintLine& hint);
   // What stood there is done: `what` gets a tick, and makes room for the next one.
@@ -67,6 +70,8 @@ class TaskButton : public View {
   void Start() override;
   void OnEnable() override { RefreshRedPoint(); }
   void Update() override;
+  // Of the goals that the player reads there, the one that they have the largest part of.
+  std::optional<TaskCondition> NearestGoal() const;
   // Never without a hint.
   void FlashButton(bool isFlash) { button->SetFlash(isFlash && !isEmpty_); }
 

@@ -5,18 +5,16 @@
 #include "engine/scene/World.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
-#include "game/npc/NpcDevelopmentModule.h"
-#include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/daily/SignInModule.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"
-#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
 #include "game/social/friends/FriendsSite.h"
+#include "game/tasks/TaskButton.h"
+#include "game/tasks/TaskTitles.h"
 
 namespace game {
 
@@ -57,13 +55,6 @@ Phrase Loot() {
   return last.In("quit_loot");
 }
 
-Phrase NextWorker() {
-  const int cards = GameManager::NpcDevelopmentModule().CardsForNext();
-  const int held = GameManager::PlayerData().GetItemNum(kNpcCardKey);
-  if (held >= cards || !IsOpen(UnlockModuleType::NpcCultivate)) return {};
-  return LanguageHelper::Format("npc_next", held, cards);
-}
-
 // Why to come back: the best three reasons.
 Phrase Farewell() {
   const auto* site = Run::Get<World>().FindByType<FriendsSite>();
@@ -71,16 +62,26 @@ Phrase Farewell() {
   Phrase all;
   int left = 3;
   for (const Phrase& reason : {LastReady(), gift.empty() ? gift : LanguageHelper::Format("quit_gift", gift),
-                               Loot(), site ? site->Farewell() : Phrase(), NextWorker()})
+                               Loot(), site ? site->Farewell() : Phrase()})
     if (!reason.empty() && left-- > 0) all += (all.empty() ? Phrase() : Phrase("\n")) + reason;
   return all;
 }
 
 }  // namespace
 
+void QuitGameDialog::ShowGoal() {
+  const TaskButton* clipboard = TaskButton::Instance();
+  const auto next = clipboard ? clipboard->NearestGoal() : std::nullopt;
+  goal->SetActive(next.has_value());
+  if (!next) return;
+  goalPicture->sprite = TaskTitles::GetTaskIcon(*next);
+  goalText->Set(TaskTitles::GetTaskTitle(*next));
+}
+
 void QuitGameDialog::ShowStart() {
-  content->text =
-      Run::Get<Situation>().isMainSceneLoaded ? Farewell() : LanguageHelper::LocalText("quit_game_content");
+  const bool isHome = Run::Get<Situation>().isMainSceneLoaded;
+  content->text = isHome ? Farewell() : LanguageHelper::LocalText("quit_game_content");
+  if (isHome) ShowGoal();
   quitButton->text = LanguageHelper::LocalText("quit_game");
   stayButton->text = LanguageHelper::LocalText("quit_game_stay");
   quitButton->onClick.Add([] { Run::Get<Window>().AskToClose(); });

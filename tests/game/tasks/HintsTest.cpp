@@ -1046,6 +1046,30 @@ TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
   }
 }
 
+TEST(HintsTest, WhoeverLeavesReadsTheGoalThatTheyHaveSeenWhilePlaying) {
+  constexpr int kDairy = 1705;
+  TaskFarm farm(5);
+  farm.OnServer([](server::Player& player) {
+    std::erase_if(player.Edit<server::Island>().buildings,
+                  [](const auto& entry) { return entry.second.unit == kDairy; });
+  });
+  farm.SetCount(kCoinKey, 100);
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  farm.test.Play(1.5);
+  std::map<std::string, std::string> pictured;  // by their words
+  for (const auto& row : TaskButton::Instance()->rows)
+    if (row->picture->object->Active()) pictured[row->taskText->text.Str()] = row->picture->sprite;
+  farm.Picture("goal-seen");
+  farm.person.PressBack();
+  farm.test.Play(1);
+  farm.Picture("goal-farewell");
+  const std::string named = farm.person.Read("QuitGameDialog/goalText");
+  ASSERT_TRUE(pictured.contains(named)) << named;
+  EXPECT_EQ(farm.person.Find("QuitGameDialog/goalPicture")->Get<Image>()->sprite, pictured[named]);
+}
+
 TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations) {
   constexpr int kCakeShop = 3705, kCandyShop = 3905;
   TaskFarm farm(30);

@@ -109,6 +109,14 @@ std::string DefinesFor(const Frame& f, bool hasShadows) {
   return defines;
 }
 
+// What is drawn next replaces that much of what is there.
+void BlendIn(float share) {
+  if (share == 1) return;
+  glEnable(GL_BLEND);
+  glBlendColor(0, 0, 0, share);
+  glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
+}
+
 Frame FrameOf(const RenderWorld& world, const Shot& shot, const gl::Framebuffer& target,
               const Quality& quality) {
   const IVec2 shown = glm::max(IVec2(shot.viewport.Size() * Vec2(target.Size()) + 0.5f), IVec2(1));
@@ -320,12 +328,7 @@ void Renderer::Parts::Paint(const Frame& f, Backdrop& backdrop, const Backdrop::
   if (task.work == Corners) FindCorners(fine, sight.resolved.Depth(), sight.open);
   if (task.work == Glow) glow.Apply(shaders, sight.resolved.Color(), kGlowPasses);
   if (task.work != Colors) return;
-  const float share = backdrop.NewShare();
-  if (share < 1) {
-    glEnable(GL_BLEND);
-    glBlendColor(0, 0, 0, share);
-    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
-  }
+  BlendIn(backdrop.NewShare());
   ShowLight(fine, sight);
   glDisable(GL_BLEND);
 }
@@ -486,9 +489,9 @@ void Renderer::Parts::FadePlain(const Frame& f, const Sight& sight, const Backdr
 void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
   const Eye& eye = f.shot.eye;
   const Ambience& air = f.shot.ambience;
-  // Shadows move as well, farther: together such pictures have soft ones.
+  // Shadows move as well, farther: together such pictures have soft ones. One by one they would be torn.
   const float blur = kShadowBlur / sight.shadows.UnitsAcross();
-  const float softness = sight.resting.IsFirst() ? 0 : kShadowAside * sight.shadows.UnitsAcross();
+  const float softness = sight.resting.Strength() * kShadowAside * sight.shadows.UnitsAcross();
   const Vec3 shadowAside = sight.shadows.OnGround(aside * softness);
   const FrameData data{.toClip = Aside(f.toClip, aside * 2.f / Vec2(sight.purpose.size)),
                        .toShadow = glm::translate(sight.shadows.ToMap(), shadowAside / 2.f),
@@ -616,15 +619,19 @@ void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture, std::
 }
 
 void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight) {
-  if (sight.resting.IsComplete()) {
-    f.BindTarget();
-    sight.resting.UseTogether(shaders);
-    return FillScreen();
+  const float rests = sight.resting.Strength();
+  if (rests < 1) {
+    sight.moving.Use(shaders, sight.resting, sight.picture.Depth(), f.toClip, f.shown);
+    sight.moving.Newest().Bind();
+    FillScreen();
+    Show(f, sight.moving.Newest(), "sharpen");
   }
-  sight.moving.Use(shaders, sight.resting, sight.picture.Depth(), f.toClip, f.shown);
-  sight.moving.Newest().Bind();
+  if (rests == 0) return;
+  f.BindTarget();
+  BlendIn(rests);
+  sight.resting.UseTogether(shaders);
   FillScreen();
-  Show(f, sight.moving.Newest(), "sharpen");
+  glDisable(GL_BLEND);
 }
 
 // How open each place lies, by the depth of a picture.

@@ -24,6 +24,10 @@ void RestingView::Next(const Mat4& toClip, IVec2 size) {
 
 Vec2 RestingView::Aside() const { return AsideOf(newest_); }
 
+float RestingView::Strength() const {
+  return IsComplete() ? std::min(float(newest_ - first_ + 1 - kShown) / float(kShown), 1.f) : 0;
+}
+
 const gl::Framebuffer* RestingView::Alike() const {
   return newest_ - first_ < kShown ? nullptr : &Picture(newest_ - kShown);
 }

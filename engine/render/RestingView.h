@@ -21,6 +21,8 @@ class RestingView {
   bool IsFirst() const { return newest_ == first_; }
   // Whether there are enough to be shown together. Until then the view counts as moving.
   bool IsComplete() const { return newest_ - first_ + 1 >= kShown; }
+  // From 0 to 1 in the pictures after that: those that are shown together come up softly.
+  float Strength() const;
   // The last one that was drawn aside in the same way: where both are alike, nothing has moved. Null at
   // first.
   const gl::Framebuffer* Alike() const;

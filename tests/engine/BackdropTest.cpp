@@ -32,12 +32,6 @@ struct BackdropTest : RendererFixture {
     double left = -0.01;
     renderer.Refine(world, shot, target, [&] { return std::exchange(left, left - 0.006); });
   }
-  // How far two pictures are apart, in parts of a step between two shades.
-  static double Difference(const Bitmap& a, const Bitmap& b) {
-    double sum = 0;
-    for (size_t i = 0; i < a.pixels.size(); ++i) sum += std::abs(a.pixels[i] - b.pixels[i]);
-    return sum / double(a.pixels.size());
-  }
 };
 
 TEST_F(BackdropTest, AViewThatRestsBecomesTheFinePicture) {

@@ -38,6 +38,12 @@ struct RendererFixture : testing::Test {
   std::shared_ptr<Mesh> Box(Vec3 low, Vec3 high, Color color) {
     return std::make_shared<Mesh>(BoxMesh(low, high, color));
   }
+  // How far two pictures are apart, in parts of a step between two shades.
+  static double Difference(const Bitmap& a, const Bitmap& b) {
+    double sum = 0;
+    for (size_t i = 0; i < a.pixels.size(); ++i) sum += std::abs(a.pixels[i] - b.pixels[i]);
+    return sum / double(a.pixels.size());
+  }
   Color Seen(float x, float z) {
     const Bitmap image = target.Read();
     const uint8_t* pixel = &image.pixels[(size_t(100 + z * 10) * 200 + size_t(100 + x * 10)) * 4];

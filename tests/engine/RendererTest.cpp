@@ -25,10 +25,7 @@ struct RendererTest : RendererFixture {
   }
   double Roughness(const Bitmap& fine) {
     renderer.Draw(world, shot, target);
-    const Bitmap seen = target.Read();
-    double sum = 0;
-    for (size_t i = 0; i < seen.pixels.size(); ++i) sum += std::abs(seen.pixels[i] - fine.pixels[i]);
-    return sum;
+    return Difference(target.Read(), fine);
   }
 };
 
@@ -181,7 +178,7 @@ TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
   AddPlanks(0.1f);
   const Bitmap fine = FinePicture();
   const double atFirst = Roughness(fine);
-  for (int picture = 0; picture < 3; ++picture) renderer.Draw(world, shot, target);
+  for (int picture = 0; picture < 8; ++picture) renderer.Draw(world, shot, target);
   EXPECT_LT(Roughness(fine), atFirst * 0.75);
 
   for (int picture = 0; picture < 12; ++picture) renderer.Draw(world, shot, target);
@@ -202,6 +199,27 @@ TEST_F(RendererTest, AMovingViewIsFinerThanEachOfItsPictures) {
   }
   shot.eye.position.x = end;
   EXPECT_LT(Roughness(fine), single * 0.75);
+}
+
+TEST_F(RendererTest, AViewThatComesToRestGetsSharpInSmallSteps) {
+  renderer.SetQuality({.tier = Quality::Tier::Plain, .scale = 0.5f});
+  AddPlanks(0.2f);
+  for (const float x : {-6.f, -1.f, 4.f})
+    world.Add(Box({-0.4f, 0, -0.4f}, {0.4f, 2, 0.4f}, Color::Hex(0xE8694A)),
+              glm::rotate(At({x, 0, 5}), x, Vec3(0, 1, 0)));
+  const float end = shot.eye.position.x;
+  for (int way = 20; way >= 0; --way) {
+    shot.eye.position.x = end + float(way) * 0.13f;
+    renderer.Draw(world, shot, target);
+  }
+  std::vector<Bitmap> pictures{target.Read()};
+  for (int picture = 0; picture < 25; ++picture) {
+    renderer.Draw(world, shot, target);
+    pictures.push_back(target.Read());
+  }
+  const double all = Difference(pictures.front(), pictures.back());
+  for (size_t i = 1; i < pictures.size(); ++i)
+    EXPECT_LT(Difference(pictures[i - 1], pictures[i]), all * 0.5) << "in picture " << i;
 }
 
 // Each picture of a resting view has its shadows a little aside of the last one's.

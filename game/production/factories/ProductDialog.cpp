@@ -9,7 +9,6 @@
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Situation.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -61,7 +60,6 @@ void ProductDialog::Reset() {
 }
 
 void ProductDialog::Draw() {
-  if (Dragged() != 0) hand->object->SetActive(false);
   const ProductSlot* made = InProduction();
   const int64_t before = std::exchange(shown_, made ? made->productId : 0);
   const bool hasEnded = before != 0 && before != shown_;
@@ -103,23 +101,20 @@ Vec2 ProductDialog::PlaceOf(int64_t productId) const {
 // --- Making ---
 
 void ProductDialog::Tap(const ProductChoice& choice) {
-  constexpr float kSpeed = 700;
   const bool isRead = info->object->LocalScale().x > 0;  // the finger has rested until it came up
-  if (isRead || !LevelInfo::IsUnLock(choice.ProductId()) || Run::Get<Situation>().IsInGuide()) return;
+  if (isRead || !LevelInfo::IsUnLock(choice.ProductId())) return;
   info->Close();
-  const auto free = std::ranges::find(Queue(), 0, &ProductSlot::itemId);
-  if (free == Queue().end()) return Toast("production_queue_full");
-  const ProductQueueWaitSlot* box = waitSlots[int(free - Queue().begin())];
-  if (!box) return;
-  hand->SetIcon(*choice.icon->object);
-  hand->Drag({MiddleOf(choice.icon->object), MiddleOf(box->object)}, kSpeed,
-             {.onComplete = [this] { hand->object->SetActive(false); }});
+  PutInQueue(choice.ProductId());
 }
 
 void ProductDialog::OnDrag(Vec2 pointer) {
   if (Box::Of(productArea)->Contains(pointer)) return;
   const int itemId = Dragged();
   EndDrag();
+  PutInQueue(itemId);
+}
+
+void ProductDialog::PutInQueue(int itemId) {
   if (std::ranges::count(Queue(), 0, &ProductSlot::itemId) == 0) return Toast("production_queue_full");
   PayFor(itemId, [this, itemId] { Make(itemId); });
 }

@@ -5,7 +5,6 @@
 #include "engine/core/StopScope.h"
 #include "game/production/factories/FactorySlots.h"
 #include "game/production/factories/ProductionDialog.h"
-#include "game/tasks/tutorial/GuideHand.h"
 
 namespace game {
 
@@ -17,12 +16,11 @@ class ProductDialog : public ProductionDialog {
   List<ProductQueueWaitSlot> waitSlots;
   List<ProductCompleteWaitSlot> harvest;
   Part<Object> collectTip;
-  Part<GuideHand> hand;
-  FIELDS_OF(ProductionDialog, productArea, inProduction, queueText, waitSlots, harvest, collectTip, hand)
+  FIELDS_OF(ProductionDialog, productArea, inProduction, queueText, waitSlots, harvest, collectTip)
 
   void ShowStart() override;
   void CloseStart() override;
-  // Whoever taps a recipe wants it made: a hand drags it into the queue, to show how.
+  // A tap on a recipe puts it into the queue, as a drag does.
   void Tap(const ProductChoice& choice) override;
   void Harvest(const ProductCompleteWaitSlot& met);
 
@@ -41,6 +39,7 @@ class ProductDialog : public ProductionDialog {
   void DrawBox(size_t index, ProductQueueWaitSlot& box) const;
   // Where the box of that product is in the window.
   Vec2 PlaceOf(int64_t productId) const;
+  void PutInQueue(int itemId);
   void Make(int itemId);
   Task<> PutInMaterials(int64_t productId, int itemId, std::stop_token stop);
 

@@ -207,7 +207,7 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   person.HoldAt(Middle("products/1"), 0.7);
   album.Add("factory-info");
   EXPECT_EQ(person.Read("info/needs/0/countText"), "<color=#D13803>0</color>/2");
-  EXPECT_NE(person.Read("info/notesText").find("Drag it into the queue!"), std::string::npos);
+  EXPECT_NE(person.Read("info/notesText").find("Tap it or drag it into the queue!"), std::string::npos);
   Tap("products/2");
   EXPECT_EQ(person.Read("info/unlockText"), "Opens at level 5");
   EXPECT_FALSE(person.Sees("products/3")) << "only the next to come is shown";
@@ -240,31 +240,22 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   ExpectAgreement();
 }
 
-TEST_F(ProductionTest, ATapOnARecipeShowsHowItGetsIntoTheQueue) {
-  Start();
+TEST_F(ProductionTest, TapsOnARecipeFillTheQueue) {
+  Start({{kWheat, 6}});
   Open(kBakery);
-  const Vec2 recipe = Middle("products/0/icon"), place = Middle("waitSlots/0");
-  const auto hand = [&] { return Vec2(person.Find("ProductDialog/hand")->Position()); };
-  const float far = glm::distance(recipe, place);
-  person.TapAt(recipe);
-  test.Play(0.5);
-  album.Add("factory-hand");
-  EXPECT_LT(glm::distance(hand(), recipe), 0.7f * far);
-  test.Play(1);
-  EXPECT_LT(glm::distance(hand(), place), 0.1f * far);
-  EXPECT_FALSE(person.Sees("info"));
-  Stroke({"products/0", "products/1"});
-  EXPECT_FALSE(person.Sees("hand")) << "the player has understood";
-  Lift();
-  EXPECT_EQ(States(Record(kBakery).queue), "---");
-
-  for (int piece = 0; piece < 3; ++piece) {
-    Stroke({"products/0", "waitSlots"});
-    Lift();
+  const int wheat = Count(kWheat);
+  for (const std::string queue : {"o--", "oo-", "ooo", "ooo"}) {
+    person.TapAt(Middle("products/0"));
+    test.Play(0.4);
+    EXPECT_EQ(States(Record(kBakery).queue), queue);
+    EXPECT_FALSE(person.Sees("info"));
   }
-  person.TapAt(recipe);
-  test.Play(0.5);
-  EXPECT_FALSE(person.Sees("hand")) << "there is no place left";
+  EXPECT_EQ(Count(kWheat), wheat - 6);
+  ExpectAgreement();
+
+  Open(kBakery);
+  person.HoldAt(Middle("products/1"), 0.7);
+  EXPECT_TRUE(person.Sees("info")) << "whoever rests on it wants to read";
 }
 
 TEST_F(ProductionTest, ADragAlongTheRecipesScrollsThemUnlessTheFingerHasRested) {

@@ -250,7 +250,7 @@ TEST_F(ProductionTest, TapsOnARecipeFillTheQueue) {
     EXPECT_EQ(States(Record(kBakery).queue), queue);
     EXPECT_FALSE(person.Sees("info"));
   }
-  EXPECT_EQ(Count(kWheat), wheat - 6);
+  EXPECT_EQ(Count(kWheat), wheat - 3 * 3) << "three loaves";
   ExpectAgreement();
 
   Open(kBakery);

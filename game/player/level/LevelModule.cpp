@@ -12,8 +12,6 @@
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/orders/OrderManager.h"
-#include "game/orders/OrderSigns.h"
-#include "game/orders/PlaneDialog.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -122,10 +120,8 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     const ResourceBarProgress* bar = LevelBar();
     const bool isCounted = Run::Get<ResourceAnimController>().LandsIn() == 0 &&
                            (!bar || !bar->object->Active() || bar->HasShone());
-    // Between two strokes the player is still at it, and between two orders, which take longer to read.
-    const UIModule& ui = GameManager::UIModule();
-    const bool sendsMore = ui.FindDialog<PlaneDialog>() && OrderSigns::IsReady(OrderType::Plane);
-    return isCounted && ui.HasRested(sendsMore ? 5 : 1.6);
+    // Between two strokes, or two orders, the player is still at it.
+    return isCounted && GameManager::UIModule().HasRested(1.6);
   };
   const auto isWelcome = [] {
     const UIModule& ui = GameManager::UIModule();

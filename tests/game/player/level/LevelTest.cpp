@@ -234,12 +234,13 @@ TEST_F(LevelTest, AllThatSeveralLevelsBringHasItsBadge) {
   const PlayerUI& screen = *Run::Get<TheUI>().Screen();
   for (const char* button : {"harborBtn", "craftBtn"})
     EXPECT_TRUE(screen.Get(button)->redPoint->redCount->object->ActiveSelf()) << button;
-  for (const HomeEntry& entry : HomeEntry::All()) {
+  const auto flashes = [&](const HomeEntry& entry) {
     const int level = GameManager::UnlockControlModule().UnlockLevel(entry.feature);
     const bool isNew = before < level && level <= kReached && !entry.icon.empty();
-    if (isNew && LanguageHelper::TextIsExist(fmt::format("home_for_{}", entry.icon)))
-      EXPECT_TRUE(screen.Get(entry.name)->flash->ActiveSelf()) << entry.name;
-  }
+    return isNew && LanguageHelper::TextIsExist(fmt::format("home_for_{}", entry.icon)) &&
+           screen.Get(entry.name)->flash->ActiveSelf();
+  };
+  EXPECT_EQ(std::ranges::count_if(HomeEntry::All(), flashes), 1) << "they take turns";
   for (int level = before + 1; level <= kReached; ++level)
     for (const int unitId : LevelInfo::GetLevelBuildUnlockList(level))
       if (BuildingInfo::GetBuildNumberForLevel(unitId, before) == 0 &&

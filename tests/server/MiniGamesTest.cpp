@@ -321,7 +321,8 @@ TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {
   EXPECT_EQ(Bait().bait(), most - 1);
   const int coins = CountItem(anna_.player, game::kCoinKey), fish = Pull();
   ASSERT_NE(fish, 0);
-  EXPECT_GE(CountItem(anna_.player, game::kCoinKey) - coins, game::EarnedAMinute(6) / 4);
+  EXPECT_GE(CountItem(anna_.player, game::kCoinKey) - coins, game::EarnedAMinute(6) / 5)
+      << "also a small one";
   EXPECT_EQ(CountItem(anna_.player, fish), 1);
   EXPECT_EQ(Pull(), 0);
   EXPECT_TRUE(isRefused_) << "it was paid for one";

@@ -528,13 +528,13 @@ TEST_F(SocialLifeTest, PostsAreKeptAsWrittenOrRefusedAndOnlyTheOwnerDeletes) {
 
 TEST_F(SocialLifeTest, MailPaysOnceAndIsWithdrawnAfterTwoWeeks) {
   server::QuietenNeighbours(server.realm);  // whoever gives presents becomes a closer friend, with a letter
-  const int coins = server::CountItem(anna.player, kCoinKey);
+  const int gems = server::CountItem(anna.player, kDiamondKey);
   ws::MailQuickOpt all;
   all.add_mailid(1);
   all.add_mailid(1);
   EXPECT_EQ(anna.game.Ask("mail.quick.operation", all).code, 0);
   EXPECT_NE(anna.game.Ask("mail.reward.get", ws::GetMailRewardReq({.mailid = 1})).code, 0);
-  EXPECT_EQ(server::CountItem(anna.player, kCoinKey), coins + 200);
+  EXPECT_EQ(server::CountItem(anna.player, kDiamondKey), gems + 5);
 
   Pass(kMailLifetime + 1);
   EXPECT_FALSE(anna.game.Pushes<ws::PushFailureMailId>("mail.add").empty());

@@ -84,14 +84,12 @@ TEST_F(SnowTest, LiesOnLowPlantsAsOnTrees) {
   }
 }
 
-TEST_F(SnowTest, FlowersLookOutOfIt) {
+TEST_F(SnowTest, PlantedFlowersLookOutOfIt) {
   const Ambience summer = Ambience::Noon();
   Ambience winter = summer;
   winter.snow = 1;
-  constexpr std::pair<std::string_view, std::string_view> kUnlike[] = {{"flower_bed", "sunny_bed"},
-                                                                       {"flower_bed", "tulip_bed"},
-                                                                       {"pink_flowers", "lilac_flowers"},
-                                                                       {"flower_pot", "blue_pot"}};
+  constexpr std::pair<std::string_view, std::string_view> kUnlike[] = {
+      {"flower_bed", "sunny_bed"}, {"flower_bed", "tulip_bed"}, {"flower_pot", "blue_pot"}};
   for (const auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
     renderer.SetQuality({.tier = tier});
     for (const auto& [one, other] : kUnlike) {

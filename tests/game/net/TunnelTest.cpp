@@ -300,9 +300,9 @@ TEST_F(TunnelTest, WhatWasTakenAndBoughtStaysSoWeeksLater) {
   Doer me(kTunnel);
   me.Have(kDiamondKey, 200);
   EnterTunnel(me);
-  const int coins = Count(kCoinKey);
+  const int before = Count(kDiamondKey);
   Do(me, [&] { me.Tap({"mailBtn", "MailDialog/mails/0/mailContentBtn", "MailContentDialog/sureBtn"}); });
-  EXPECT_GT(Count(kCoinKey), coins);
+  EXPECT_GT(Count(kDiamondKey), before);
   const int gems = Count(kDiamondKey);
   Do(me, [&] {
     me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price/button",

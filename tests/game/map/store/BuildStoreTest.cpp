@@ -182,7 +182,9 @@ TEST_F(BuildStoreTest, RowsTellThePriceOrWhatIsMissing) {
 
   // What is short is red, and a tap says what to do about it.
   Give({{kExpKey, 140}});
-  test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{kCoinKey, 450}}); });
+  test.server.realm.Do([&] {
+    server::PayItems(ServerPlayer(), {{kCoinKey, server::CountItem(ServerPlayer(), kCoinKey)}});
+  });
   test.Play(0.5);
   OpenStore(BuildingType::Till);
   album.Add("short");

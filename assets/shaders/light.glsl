@@ -30,8 +30,8 @@ float Sunlit(vec3 place) {
     lit += texture(shadowMap, place + vec3(cos(turn) * reach, sin(turn) * reach, 0));
   }
   return lit / float(SHADOWS);
-#elif defined(BEFORE_BACKDROP)
-  // So little is drawn before a backdrop that there is time for soft edges. A loop would take much longer.
+#elif defined(SOFT_SHADOWS)
+  // Where little is drawn, there is time for soft edges. A loop would take much longer.
   return (SunlitBeside(place, vec2(.7, .25)) + SunlitBeside(place, vec2(-.25, .7)) +
           SunlitBeside(place, vec2(1.7, -.9)) + SunlitBeside(place, vec2(.9, 1.7))) * .25;
 #else

@@ -97,6 +97,8 @@ bool ChangesColors(const Ambience& air) {
 std::string DefinesFor(const Frame& f, bool hasShadows) {
   std::string defines;
   if (hasShadows) defines += f.high ? "#define SHADOWS 20\n" : "#define SHADOWS 1\n";
+  // A figure that stands free covers few pixels.
+  if (f.shot.background) defines += "#define SOFT_SHADOWS\n";
   if (f.high) defines += "#define GLOSS\n";
   if (!f.IsFine()) defines += "#define FINISH\n";
   if (f.shot.eye.orthographic) defines += "#define PARALLEL\n";
@@ -249,7 +251,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   if (quality_.shadows)
     sight.shadows.Draw(p.shaders, world, shot.eye, f.Aspect(), seen.ambience.sunDirection,
                        {f.high ? 2048 : 1024, shot.layers, f.high ? kShadowDetail : kPlainShadowDetail,
-                        p.hadBackdrop ? Apart : Together, f.high});
+                        p.hadBackdrop ? Apart : Together, !f.IsPlainView()});
   p.hadBackdrop ? p.DrawBefore(f, sight, p.backdrop) : p.DrawAll(f, sight, detail);
   if (f.rehearses) {
     p.outlined.Gather(world, f.toClip, shot.eye, {.layers = shot.layers, .detail = kPlainShadowDetail});
@@ -426,7 +428,7 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   backdrop.frame.Bind();
   ShowBackdrop(f, sight, backdrop);
   glEnable(GL_CULL_FACE);
-  DrawLively(f, "#define BEFORE_BACKDROP\n");
+  DrawLively(f, "#define SOFT_SHADOWS\n");
 
   const bool fits = f.corner == IVec2(0) && f.shown == backdrop.smoothFrame.Size();
   fits ? f.BindTarget() : backdrop.smoothFrame.Bind();

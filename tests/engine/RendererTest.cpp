@@ -252,6 +252,21 @@ TEST_F(RendererTest, NoRoofLiesInItsOwnShadowWhileTheViewRests) {
   }
 }
 
+TEST_F(RendererTest, AFigureThatStandsFreeHasSoftShadows) {
+  shot.background = Color{0, 0, 0, 0};
+  world.Add(Box({-9, -1, -9}, {9, 0, 9}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
+  world.Add(Box({-1, 0, -4}, {1, 2, 4}, Color::Hex(0xE8694A)), Mat4(1));
+  gl::Framebuffer large({1000, 1000}, gl::Format::Rgba8);
+  renderer.Draw(world, shot, large);
+  const Bitmap image = large.Read();
+  const auto green = [&](int x) { return int(image.pixels[size_t(500 * 1000 + x) * 4 + 1]); };
+  const int shade = green(600), sunlight = green(700);
+  ASSERT_GT(sunlight, shade + 50);
+  int steps = 0;
+  for (int x = 600; x < 700; ++x) steps += green(x) > shade + 5 && green(x) < sunlight - 5;
+  EXPECT_GT(steps, 2);
+}
+
 TEST_F(RendererTest, ThinThingsAreSharpInAViewThatRests) {
   const Color wood = Color::Hex(0x7E5238);
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});

@@ -186,6 +186,7 @@ Renderer::Renderer() : parts_(std::make_unique<Parts>()) {}
 Renderer::~Renderer() = default;
 
 bool Renderer::HadBackdrop() const { return parts_->hadBackdrop; }
+void Renderer::Forget() { parts_->sights = {}; }
 int Renderer::DrawnCount() const { return parts_->drawn; }
 int Renderer::TriangleCount() const { return parts_->triangles; }
 

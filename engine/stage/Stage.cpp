@@ -69,6 +69,7 @@ bool Stage::IsReady() const {
 bool Stage::Draw(gl::Framebuffer& target) {
   if (Run::Get<HiddenWork>().isHidden) {
     blurredAt_ = -1;  // another place may come into view
+    Run::Get<Renderer>().Forget();
     return false;
   }
   for (const Camera* camera : cameras_) Draw(*camera, target);

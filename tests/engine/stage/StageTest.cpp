@@ -177,6 +177,31 @@ TEST_F(StageTest, HoldsStillUntilAWindowCoversIt) {
   EXPECT_NEAR(Seen(0, 0).r, sharp, 0.02f) << "clouds have hidden what came since";
 }
 
+TEST_F(StageTest, CloudsPartOverNoTraceOfAnotherPlace) {
+  run.Get<Renderer>().SetQuality({.tier = Quality::Tier::Plain, .scale = 0.5f});
+  camera->background = std::nullopt;
+  const auto placeOf = [&](Color color, float size) {
+    Object* place = Object::Create("place");
+    place->Add<Drawable>(Box(color));
+    place->SetLocalScale({size, 1, size});
+    return place;
+  };
+  std::vector<Bitmap> seen;
+  for (const Color before : {Color::Hex(0xE8694A), Color::Hex(0x2020FF)}) {
+    Object* left = placeOf(before, 10);
+    for (int frame = 0; frame < 3; ++frame) Seen(0, 0);
+    run.Get<HiddenWork>().isHidden = true;
+    left->Destroy();
+    Object* entered = placeOf(Color::Hex(0xFFFFFF), 2.3f);
+    Seen(0, 0);
+    run.Get<HiddenWork>().isHidden = false;
+    Seen(0, 0);
+    seen.push_back(engine.Picture().Read());
+    entered->Destroy();
+  }
+  EXPECT_TRUE(seen[0].pixels == seen[1].pixels);
+}
+
 TEST_F(StageTest, AnIslandThatFillsBehindAWindowIsSeenSoon) {
   const Hold blurred = run.Get<Stage>().blurred.Take();
   const float empty = Seen(0, 0).r;

@@ -11,7 +11,10 @@ namespace engine {
 
 struct HiddenWork {
   bool isHidden = false;
-  bool lacks = false;  // something was left out of a picture: whoever reads this sets it back
+  bool isWhole = false;  // the scene is drawn behind them already: its first pictures take long
+  bool lacks = false;    // something was left out of a picture: whoever reads this sets it back
+
+  bool HidesScene() const { return isHidden && !isWhole; }
 
   // Whether another piece of work fits into this frame. The first always does, and all do while they are
   // seen.

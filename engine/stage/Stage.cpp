@@ -67,7 +67,7 @@ bool Stage::IsReady() const {
 }
 
 bool Stage::Draw(gl::Framebuffer& target) {
-  if (Run::Get<HiddenWork>().isHidden) {
+  if (Run::Get<HiddenWork>().HidesScene()) {
     blurredAt_ = -1;  // another place may come into view
     Run::Get<Renderer>().Forget();
     return false;

@@ -40,7 +40,9 @@ class CloudCurtain : public View {
     const float step = std::min(Run::Get<Clock>().FrameTime() / kSeconds, kLongestStep);
     clouds->cover = std::clamp(clouds->cover + (heading_ > 0 ? step : -step), 0.f, 1.f);
     loadingText->object->SetActive(heading_ > 0 && clouds->cover > 0.5f && !loadingText->text.empty());
-    Run::Get<HiddenWork>().isHidden = clouds->cover == 1 && whole_ <= kComplete;
+    HiddenWork& work = Run::Get<HiddenWork>();
+    work.isHidden = clouds->cover == 1;
+    work.isWhole = whole_ > 0;
     if (!IsMoving() && wanted_ == 0) object->SetActive(false);
   }
 
@@ -48,24 +50,21 @@ class CloudCurtain : public View {
   // They part over a picture that is whole. Its first frames, which take long, are drawn behind them, and so
   // is the end of all that still comes or goes there. A player who waits too long gets what there is.
   void SetOut() {
-    constexpr int kUnseen = 2;      // frames
+    constexpr int kUnseen = 2;      // frames: a window that opens is painted from the second on
     constexpr float kLongest = 10;  // seconds
     const bool isAskedToPart = clouds->cover == 1 && wanted_ == 0;
     askedFor_ = isAskedToPart ? askedFor_ + Run::Get<Clock>().FrameTime() : 0;
     const bool lacks = std::exchange(Run::Get<HiddenWork>().lacks, false);
-    const auto isWhole = [&] {
-      return whole_ > kComplete || askedFor_ > kLongest || (!lacks && Run::Get<Stage>().IsReady());
-    };
+    const auto isWhole = [&] { return askedFor_ > kLongest || (!lacks && Run::Get<Stage>().IsReady()); };
     whole_ = isAskedToPart && isWhole() ? whole_ + 1 : 0;
-    if (clouds->cover != heading_ || (isAskedToPart && whole_ <= kComplete + kUnseen)) return;
+    if (clouds->cover != heading_ || (isAskedToPart && whole_ <= kUnseen)) return;
     heading_ = wanted_;
     if (!isAskedToPart) return;
     WindowMotion::Settle();
     if (auto* mask = Run::Get<World>().FindByType<UIMask>()) mask->Settle();
   }
 
-  static constexpr int kComplete = 2;  // frames: a window that opens is painted from the second on
-  int whole_ = 0;                      // so many have lacked nothing since they were asked to part
+  int whole_ = 0;  // so many have lacked nothing since they were asked to part
   float heading_ = 0, wanted_ = 0;
   float askedFor_ = 0;  // seconds
 };

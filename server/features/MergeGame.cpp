@@ -15,8 +15,8 @@ using game::NetWorkErrorCode;
 using enum game::MergeDataTypes;
 
 constexpr int kMerge = int(game::GameModuleId::Merge);
-// In points. An order brings what energy has gone into its pieces, and gives some of it back, as chests do.
-// With the best sources quick players make four points a second, and what took days may be handed in at once.
+// In points. An order brings what energy has gone into its pieces. With the best sources quick players make
+// four points a second, and what took days may be handed in at once.
 constexpr Allowance kEnergyWorth{.atOnce = 4096, .seconds = 0.25};
 
 struct MergeEnergy {

@@ -50,7 +50,8 @@ bool EnergySystem::ConsumeEnergy(int amount) {
   const int energy = GetCurrentEnergy();
   if (energy < amount) return false;
   if (IsFullEnergy()) SetClock(MergeTime::Now());
-  Set(std::clamp(energy - amount, 0, MergeRules().Model().conf->maxEnergy));
+  // Somebody may hold more than the most, from when that was higher: they keep it.
+  Set(std::min(energy - amount, std::max(energy, MergeRules().Model().conf->maxEnergy)));
   return true;
 }
 

@@ -49,7 +49,7 @@ void MergeTopPanel::Update() {
   energySlider->max = float(most);
   energySlider->value = float(held);
   energySlider->text = fmt::format("{}/{}", held, most);
-  txt_energyCountDown->Set(held == most ? LanguageHelper::Text("merge_energy_full")
+  txt_energyCountDown->Set(held >= most ? LanguageHelper::Text("merge_energy_full")
                                         : Phrase(GetTimeString(left)));
 }
 

@@ -953,6 +953,21 @@ TEST_F(MergeGameTest, EnergyComesBackFromTheFirstPointThatWasSpent) {
   EXPECT_FALSE(EnergySystem::ConsumeEnergy(most + 1));
 }
 
+TEST_F(MergeGameTest, EnergyFromWhenABarHeldMoreIsSpentPointByPoint) {
+  hub.Enter();
+  const int most = Model().conf->maxEnergy;
+  hub.server["201"] = std::to_string(most + 80);
+  hub.Enter();
+  EXPECT_TRUE(EnergySystem::ConsumeAnEnergy());
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), most + 79);
+  EXPECT_TRUE(EnergySystem::ConsumeEnergy(-10));
+  Wait(3000);
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), most + 79) << "there is no room for more";
+  EXPECT_TRUE(EnergySystem::ConsumeEnergy(80));
+  Wait(310);
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), most) << "it comes back as ever";
+}
+
 // Such times come from a device whose clock was ahead.
 TEST_F(MergeGameTest, TimesThatLieAheadHoldNothingUp) {
   hub.Enter();

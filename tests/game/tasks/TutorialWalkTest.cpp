@@ -332,6 +332,17 @@ TEST_F(TutorialWalkTest, TheFirstTapOnAReadyCardSendsTheOrder) {
   EXPECT_LT(HomeOrderPanel::ActiveOrders().size(), before);
 }
 
+TEST_F(TutorialWalkTest, WhoTapsTheRecipeHasLearnedToBake) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("Bake_1/hand"));
+  const int wheat = GameManager::PlayerData().GetItemNum(kWheat);
+  ASSERT_TRUE(person.Tap("ProductDialog/products/0"));
+  test.Play(1);
+  EXPECT_LT(GameManager::PlayerData().GetItemNum(kWheat), wheat);
+  EXPECT_FALSE(person.Sees("Bake_1/hand"));
+  EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForBreadNew));
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
 TEST_F(TutorialWalkTest, TheWordsInAWorkshopHideNoneOfItsOwn) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyBreadTime_1/pointer"));
   test.Play(1.5);

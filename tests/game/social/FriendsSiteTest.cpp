@@ -9,6 +9,7 @@
 #include "game/art/land/HomeLand.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/features/company.pb.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/GamePlayScenes.h"

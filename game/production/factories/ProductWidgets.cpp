@@ -1,7 +1,8 @@
 #include "game/production/factories/ProductWidgets.h"
 
+#include "engine/core/Run.h"
 #include "engine/ui/Box.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/Seen.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -64,7 +65,10 @@ ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<Pr
 
 void ProductChoice::OnPointerDown(const PointerEvent& event) { Window().Press(*this, event.time); }
 void ProductChoice::OnPointerClick(const PointerEvent& event) {
-  if (!event.dragging) Window().Tap(*this);
+  // A drag may begin at once. But a tap may only repeat the one that has opened the window.
+  const bool isMeant = Run::Get<Seen>().IsSeen(*Window().object, event.pressTime, event.pressPosition);
+  if (event.dragging) return;
+  isMeant ? Window().Tap(*this) : Window().info->Close();
 }
 void ProductChoice::Take(const PointerEvent&) { Window().BeginDrag(*this); }
 void ProductChoice::Carry(const PointerEvent& event) { Window().Drag(event.position); }

@@ -41,7 +41,17 @@ struct DoubtingHandsTest : Trader {
     test.Frame();
   }
 
-  // Moves the view until a sign of what animals have given lies there, in the window.
+  // Moves the view until what is at `place` lies there, in the window.
+  void BringTo(Vec2 at, const std::function<Vec2()>& place) {
+    for (int i = 0; i < 5; ++i) {
+      Vec3 from, to;
+      PlayerControlsMouse::RaycastFloor(place(), from);
+      PlayerControlsMouse::RaycastFloor(at, to);
+      LookAt(Run::Get<TheCamera>().ViewCenter() + from - to);
+      test.Play(1);
+    }
+  }
+  // The same with a sign of what animals have given.
   void BringSignTo(Vec2 at) {
     const auto& map = Run::Get<BuildDataManager>();
     Ref<const Object> sign;
@@ -53,13 +63,7 @@ struct DoubtingHandsTest : Trader {
       if (sign && glm::length(off) < 300) break;
     }
     ASSERT_TRUE(sign);
-    for (int i = 0; i < 5; ++i) {
-      Vec3 from, to;
-      PlayerControlsMouse::RaycastFloor(PlaceOf(sign), from);
-      PlayerControlsMouse::RaycastFloor(at, to);
-      LookAt(Run::Get<TheCamera>().ViewCenter() + from - to);
-      test.Play(1);
-    }
+    BringTo(at, [&] { return PlaceOf(sign); });
     const Object* touched = Run::Get<Canvases>().Touched(at);
     ASSERT_TRUE(touched && touched->IsChildOf(sign)) << (touched ? PathOf(*touched) : "nothing");
   }
@@ -149,6 +153,32 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(1);
   }
+}
+
+TEST_F(DoubtingHandsTest, BakeNothingByTappingTheBakeryTwice) {
+  Have(kWheat, 100);
+  GameManager::UIModule().CloseAllDialogs();
+  const auto& map = Run::Get<BuildDataManager>();
+  const Construction* bakery = map.GetConstruction(map.GetUnits(kBakery).front()->uid);
+  const auto place = [&] { return OnScreen(bakery->object->Position() + Vec3(0, 1, 0)); };
+  LookAt(bakery->object->Position());
+  test.Play(1);
+  person.TapAt(place());
+  test.Play(1);
+  const Vec2 recipe = PlaceOf(person.Find("ProductDialog/products/0"));
+  GameManager::UIModule().CloseAllDialogs();
+  BringTo(recipe, place);
+
+  person.TapAt(recipe);
+  ASSERT_TRUE(person.WaitFor("ProductDialog/products/0", 0.2));
+  for (int tap = 0; tap < 2; ++tap) {
+    test.Play(0.2);
+    person.TapAt(recipe);
+    EXPECT_EQ(Count(kWheat), 100);
+  }
+  test.Play(0.8);
+  person.TapAt(recipe);
+  EXPECT_LT(Count(kWheat), 100) << "it has been seen by now";
 }
 
 TEST_F(DoubtingHandsTest, BuyTheSameAgainOnlyIfTheyWantIt) {
@@ -259,9 +289,8 @@ TEST_F(DoubtingHandsTest, PayNothingForWhatHasComeUpUnderTheFinger) {
       person.TapAt(tapped);
       EXPECT_EQ(Count(kDiamondKey), gems) << "after " << moment;
     }
-    test.Play(1);
+    EXPECT_TRUE(person.WaitFor(one.price, 3)) << "once all materials are in";
     album.Add(fmt::format("doubt-{}", one.what));
-    EXPECT_TRUE(person.Sees(one.price));
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(1);
   }

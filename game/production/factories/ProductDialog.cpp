@@ -78,6 +78,7 @@ void ProductDialog::Draw() {
   harvest->Show(static_cast<int>(Product().output.size()), [this](int index, Object& cell) {
     cell.Get<ProductCompleteWaitSlot>()->Show(Product().output[size_t(index)]);
   });
+  tapTip->SetActive(!Product().Head());  // not while materials go in
   collectTip->SetActive(Product().Has(SlotStatus::Complete));
   if (hasEnded) ProductionGuide::OnFactoryStep();
 }

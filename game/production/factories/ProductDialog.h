@@ -15,8 +15,8 @@ class ProductDialog : public ProductionDialog {
   Part<Text> queueText;  // says how many places are taken
   List<ProductQueueWaitSlot> waitSlots;
   List<ProductCompleteWaitSlot> harvest;
-  Part<Object> collectTip;
-  FIELDS_OF(ProductionDialog, productArea, inProduction, queueText, waitSlots, harvest, collectTip)
+  Part<Object> tapTip, collectTip;
+  FIELDS_OF(ProductionDialog, productArea, inProduction, queueText, waitSlots, harvest, tapTip, collectTip)
 
   void ShowStart() override;
   void CloseStart() override;

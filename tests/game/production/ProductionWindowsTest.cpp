@@ -244,9 +244,11 @@ TEST_F(ProductionTest, TapsOnARecipeFillTheQueue) {
   Start({{kWheat, 6}});
   Open(kBakery);
   const int wheat = Count(kWheat);
+  EXPECT_TRUE(person.Sees("tapTip"));
   for (const std::string queue : {"o--", "oo-", "ooo", "ooo"}) {
     person.TapAt(Middle("products/0"));
     test.Play(0.4);
+    EXPECT_FALSE(person.Sees("tapTip"));
     EXPECT_EQ(States(Record(kBakery).queue), queue);
     EXPECT_FALSE(person.Sees("info"));
   }

@@ -22,10 +22,6 @@ constexpr Rect kLand{-40, -30, 80, 60};
 
 // The place on the ground that is seen at a point of the canvas, from its middle.
 Vec2 Ground(Vec2 point) { return point / kPixelsPerUnit / Vec2(1, std::sin(glm::radians(kPitch))); }
-Rect Ground(const Rect& area) {
-  const Vec2 corner = Ground(Vec2(area.x, area.y)), size = Ground(area.Size());
-  return {corner.x, corner.y, size.x, size.y};
-}
 
 Mat4 Stand(Vec2 place, float turn, float size) {
   const Vec2 ground = Ground(place);

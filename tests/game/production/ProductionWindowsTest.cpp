@@ -379,7 +379,7 @@ TEST_F(ProductionTest, WhatWasBegunIsOfferedUntilItIsMade) {
   };
   Stroke({"products/1", "waitSlots"});
   Lift();
-  Pass(100);
+  Pass(130);
   follow("Chicken feed for cornbread");
   Stroke({"harvest/0", "harvest/1"});
   Lift();

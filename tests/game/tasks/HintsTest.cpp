@@ -791,8 +791,9 @@ TEST(HintsTest, ACrateThatCanBeFilledIsOpenedForThePlayer) {
 TEST(HintsTest, ARecipeAtTheEndOfTheListComesIntoView) {
   TaskFarm farm(16);
   const std::vector<int>& recipes = BuildingInfo::GetProductIdList(kBakery);
-  farm.SetCount(recipes.back(), 0);
-  OrderOnly(farm, {recipes.back(), 1});
+  const int last = std::ranges::max(recipes, {}, LevelInfo::GetUnlockLevelNum);
+  farm.SetCount(last, 0);
+  OrderOnly(farm, {last, 1});
   farm.Go(OnlyProduct);
   EXPECT_TRUE(farm.ArrowIsOn(fmt::format("ProductDialog/products/{}", recipes.size() - 1)));
 }

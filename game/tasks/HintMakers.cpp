@@ -264,9 +264,10 @@ void HintMakers::CreateProductTask() {
   }
   CreateBegunTask();
   // The lesson itself may wait out of sight: then this leads there.
-  if (IsTaughtLater(GuideTypeForCowNew) && !GameManager::NewGuideModule().IsinNewGuide(GuideTypeForCowNew))
-    return;
+  const bool isTaught =
+      !IsTaughtLater(GuideTypeForCowNew) || GameManager::NewGuideModule().IsinNewGuide(GuideTypeForCowNew);
   for (TaskCondition& hint : needed_.HungryAnimals()) {
+    if (!isTaught && !IsNamed(TypeOf(hint), hint.condneedid())) continue;
     // New feed makes no number grow that the player has read.
     for (const TaskCondition& before : named_)
       if (TypeOf(before) == TaskType::FeedCount && before.condneedid() == hint.condneedid())
@@ -297,12 +298,8 @@ BuildTimeQueries::ProductCompleteInfo HintMakers::MostWanted(
     const std::vector<BuildTimeQueries::ProductCompleteInfo>& ready) const {
   if (ready.empty()) return {};
   return *std::ranges::min_element(ready, {}, [&](const auto& good) {
-    const bool isCrop = Run::Get<BuildDataManager>().IsPlowland(good.uid);
-    const bool isNamed = std::ranges::any_of(named_, [&](const TaskCondition& before) {
-      return TypeOf(before) == TaskType::NewProductComplete && before.condneedid() == good.itemId &&
-             (isCrop || before.uniqueunitid() == good.uid);
-    });
-    return std::tuple(!IsFeedMill(good.uid), !needed_.IsLacking(good.itemId), !isNamed);
+    return std::tuple(!IsNamed(TaskType::NewProductComplete, good.itemId), !IsFeedMill(good.uid),
+                      !needed_.IsLacking(good.itemId));
   });
 }
 
@@ -312,8 +309,10 @@ void HintMakers::CreateHarvestTask() {
   for (const Soil* plot : plots)
     if (plot->plant && plot->plant->CanHarvest(true)) ripe.push_back({plot->GetUid(), plot->plant->unitId});
   const auto good = MostWanted(GameManager::BuildTimeManager().FinishedGoods());
+  auto crop = MostWanted(ripe);
   // A few plots that were left over are no news beside the bread.
-  const auto crop = good.uid && ripe.size() * 4 < plots.size() ? good : MostWanted(ripe);
+  if (good.uid && ripe.size() * 4 < plots.size() && !IsNamed(TaskType::NewProductComplete, crop.itemId))
+    crop = good;
   // Some crop is nearly always ripe, and nobody would hear of the bread.
   if (crop.uid != good.uid) Add(TaskType::NewProductComplete, crop.itemId, crop.itemId, crop.uid);
   if (good.uid) Add(TaskType::NewProductComplete, good.itemId, good.itemId, good.uid);
@@ -324,7 +323,7 @@ int HintMakers::NextBuilding() const {
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
   const std::vector<int> homes = PeopleGoal::HomesFor(goal_ ? goal_->Lacking() : 0);
   // Before all others comes the cows' feed: the lesson's doesn't last.
-  std::multimap<std::tuple<Use, bool, int>, int> ranked;
+  std::multimap<std::tuple<bool, Use, bool, int>, int> ranked;
   for (const BuildingType type : kBuildings)
     for (const int unitId : unlocked) {
       const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
@@ -334,7 +333,9 @@ int HintMakers::NextBuilding() const {
       const Use use = UseOf(unitId);
       const bool isHome = use == Use::People;
       if (isHome && goal_ && std::ranges::count(homes, unitId) == 0) continue;
-      ranked.emplace(std::tuple(use, unitId != kFeedMill, isHome ? PriceOf(unitId) : 0), unitId);
+      ranked.emplace(std::tuple(!IsNamed(TaskType::NewBuild, unitId), use, unitId != kFeedMill,
+                                isHome ? PriceOf(unitId) : 0),
+                     unitId);
     }
   const auto units = ranked | std::views::values;
   return BuildingInfo::GetCanBuildAllBuild({units.begin(), units.end()});
@@ -342,12 +343,13 @@ int HintMakers::NextBuilding() const {
 
 void HintMakers::CreateBuildTask() {
   const int next = NextBuilding();
-  const std::vector<Saving> savings = Savings();
-  // What lacks people leads to a home itself, whatever the player can pay at the moment.
-  const bool isStep =
-      next && UseOf(next) == Use::People && std::ranges::any_of(savings, [](const Saving& saving) {
-        return PeopleGoal::LackingFor(saving.unitId) > 0;
-      });
+  std::vector<Saving> savings = Savings();
+  // What lacks people leads to a home itself, whatever the player can pay at the moment. One hint is enough
+  // for both: the one that was there first.
+  const auto lacksPeople = [](const Saving& saving) { return PeopleGoal::LackingFor(saving.unitId) > 0; };
+  const bool isHome = next && UseOf(next) == Use::People;
+  if (isHome && IsNamed(TaskType::NewBuild, next)) std::erase_if(savings, lacksPeople);
+  const bool isStep = isHome && std::ranges::any_of(savings, lacksPeople);
   if (next && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
     hints_.TaskConditionInfos.emplace_back(HintTo(TaskType::NewBuild, next, next)).set_condneednum(1);
   for (const Saving& saving : savings) AddSaving(saving);
@@ -393,14 +395,9 @@ void HintMakers::CreateBuildCompleteTask() {
     if (unit.buildState == BuildState::BuildFinish && BuildingInfo::IsMaterialEnough(unit.unitId))
       finished.push_back(&unit);
   if (finished.empty()) return;
-  // Another one that is finished meanwhile waits until the player has opened the one that they have read of.
-  const auto isNamed = [this](const BuiltConstructionData* unit) {
-    return std::ranges::any_of(named_, [unit](const TaskCondition& before) {
-      return TypeOf(before) == TaskType::NewBuildComplete && before.uniqueunitid() == unit->uid;
-    });
-  };
-  const auto named = std::ranges::find_if(finished, isNamed);
-  const BuiltConstructionData& next = named == finished.end() ? *finished.front() : **named;
+  const BuiltConstructionData& next = **std::ranges::min_element(finished, {}, [this](const auto* unit) {
+    return !IsNamed(TaskType::NewBuildComplete, unit->unitId, unit->uid);
+  });
   Add(TaskType::NewBuildComplete, next.unitId, next.unitId, next.uid);
 }
 
@@ -512,6 +509,12 @@ void HintMakers::Add(TaskType kind, int target, int unitId, Uid uid) {
 }
 
 void HintMakers::LookAgain(TaskType kind, int64_t moment) { hints_.again_.try_emplace(kind, int(moment)); }
+
+bool HintMakers::IsNamed(TaskType type, int target, Uid uid) const {
+  return std::ranges::any_of(named_, [=](const TaskCondition& before) {
+    return TypeOf(before) == type && before.condneedid() == target && (!uid || before.uniqueunitid() == uid);
+  });
+}
 
 int HintMakers::TargetOf(TaskType type) const {
   const auto hint = std::ranges::find_if(hints_.TaskConditionInfos,

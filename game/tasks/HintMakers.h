@@ -21,20 +21,21 @@ class HintMakers {
  public:
   static constexpr int kDreamsFrom = 6, kDreamsLeadFrom = 30;  // levels
 
-  // Sees the island as it is now: make another after each change. `named`: the hints that are made anew. The
-  // player may be on their way to what those have named.
+  // Sees the island as it is now: make another after each change. `named`: the hints that there were before.
   HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named);
 
   // Adds those of that kind that are due: none, one or a few.
   void CreateTaskByType(TaskType kind);
+  // The player has read that already, and may be on their way there: wherever one of many is named, it stays
+  // until it is done.
+  bool IsNamed(TaskType type, int target, Uid uid = 0) const;
 
  private:
   void CreateProductTask();
   // Back to what the player has begun, as soon as something can be done for it.
   void CreateBegunTask();
   void CreateHarvestTask();
-  // What of it matters most: feed, then what orders lack, then what was named before. The next one is named
-  // when that has been collected. Without a uid if nothing is ready.
+  // What of it matters most: feed, then what orders lack. Without a uid if nothing is ready.
   BuildTimeQueries::ProductCompleteInfo MostWanted(
       const std::vector<BuildTimeQueries::ProductCompleteInfo>& ready) const;
   int NextBuilding() const;  // that the player can pay; 0 for none

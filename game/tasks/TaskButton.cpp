@@ -181,25 +181,21 @@ void TaskButton::RefreshNewTask() {
   // Whoever closes a window taps what was there before, unless they see it change.
   if (!isLoading && !MayChange()) return;
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
+  const auto isShown = [this](const TaskCondition& hint) {
+    return std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
+  };
+  const auto news = std::ranges::stable_partition(hints, isShown).begin();
   // Who saves for something decides what else is worth its coins. The clipboard has proposals.
   if (std::ranges::any_of(hints, TaskTitles::IsSavedFor))
-    std::erase_if(hints, [](const TaskCondition& hint) {
-      return TypeOf(hint) == TaskType::NewBuild && !TaskTitles::IsSavedFor(hint);
-    });
-  // What the player has begun, built or promised comes back to them at once. Other news wait for a free row.
-  const auto isShown = [this](const TaskCondition& hint) {
-    return TaskTitles::IsBegun(hint) || TypeOf(hint) == TaskType::NewBuildComplete ||
-           TypeOf(hint) == TaskType::HelpFriend ||
-           std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
-  };
-  const auto first = std::ranges::stable_partition(hints, isShown).begin() - hints.begin();
-  // There are more of those than rows: the last one gives way, but no goal does.
-  const bool makesRoom = first > ptrdiff_t(kHintRows);
-  KeepGoalsInSight(hints, makesRoom ? ptrdiff_t(kHintRows) - 1 : first);
+    hints.erase(std::remove_if(news, hints.end(),
+                               [](const TaskCondition& hint) {
+                                 return TypeOf(hint) == TaskType::NewBuild && !TaskTitles::IsSavedFor(hint);
+                               }),
+                hints.end());
+  KeepGoalsInSight(hints, news - hints.begin());
   // Goals stay for days: one row is for what can be done now.
   size_t goals = 0;
   std::erase_if(hints, [&](const auto& hint) { return TaskTitles::IsGoal(hint) && ++goals >= kHintRows; });
-  if (makesRoom) hints.resize(std::min(hints.size(), kHintRows));
   KeepPlaces(shown_, std::move(hints), IsSame);
   shown_.resize(kHintRows);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);

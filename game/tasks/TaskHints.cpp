@@ -118,12 +118,9 @@ bool TaskHints::TaskTypeIsContains(TaskType type, const Kinds& kinds) {
 void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
   using enum TaskType;
   if (!IsIslandBuilt() || !pushNewTaskInfo_) return;
-  std::vector<TaskCondition> named;
-  std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
-    const bool isMadeAnew = TaskTypeIsContains(TypeOf(hint), kinds);
-    if (isMadeAnew) named.push_back(hint);
-    return isMadeAnew;
-  });
+  const std::vector<TaskCondition> named = TaskConditionInfos;
+  std::erase_if(TaskConditionInfos,
+                [&](const TaskCondition& hint) { return TaskTypeIsContains(TypeOf(hint), kinds); });
   HintMakers makers(*this, named);
   for (const TaskType kind : kinds) {
     if (removed_.contains(kind)) continue;
@@ -139,15 +136,16 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
       TaskConditionInfos, [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; });
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
     return TypeOf(hint) == OnlyProduct &&
-           (isBeginner || (delivers && !TaskTitles::IsBegun(hint) && hint.unitid() != kFeedMill &&
+           (isBeginner || (delivers && !makers.IsNamed(OnlyProduct, hint.condneedid()) &&
+                           !TaskTitles::IsBegun(hint) && hint.unitid() != kFeedMill &&
                            !needed.HeldUpFor(hint) && OrderPromises::NameFor(hint.condneedid()).empty()));
   });
-  // Whoever is led to make milk needn't hear that the cows are hungry.
-  std::set<int> led;
+  // Whoever reads that the cows are hungry needn't be led to make milk.
+  std::set<int> hungry;
   for (const TaskCondition& hint : TaskConditionInfos)
-    if (TypeOf(hint) == OnlyProduct) led.insert(hint.unitid());
+    if (TypeOf(hint) == FeedCount) hungry.insert(hint.unitid());
   std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
-    return TypeOf(hint) == FeedCount && led.contains(hint.unitid());
+    return TypeOf(hint) == OnlyProduct && hungry.contains(hint.unitid());
   });
   std::multimap<int, TaskCondition> ranked;  // equal ones stay in their order
   for (TaskCondition& hint : TaskConditionInfos) ranked.emplace(RankOf(hint, needed), std::move(hint));

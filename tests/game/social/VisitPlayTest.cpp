@@ -57,7 +57,6 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
 #include "game/tasks/NeededItems.h"
-#include "game/tasks/TaskButton.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
 #include "game/ui/CloudMaskUI.h"
@@ -683,9 +682,8 @@ TEST_F(VisitPlayTest, AGuestWithoutTheGoodsTellsTheFriendOnceThatTheyMakeThem) {
 
   Back();
   Tap("FriendUI/backBtn", 5);
-  std::vector<std::string> hints;
-  for (const auto& row : TaskButton::Instance()->rows) hints.push_back(row->taskText->text.Str());
-  EXPECT_THAT(hints, testing::Contains(testing::StartsWith("Ready for "))) << "whatever else there is to do";
+  EXPECT_THAT(TaskTitles::GetTaskTitle(goals.front()).Str(), testing::StartsWith("Ready for "))
+      << "whatever else there is to do";
 }
 
 TEST_F(TogetherTest, TheViewRestsOnceAGuestIsThereAndOneTapGivesThePresent) {

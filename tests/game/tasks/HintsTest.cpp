@@ -301,21 +301,27 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
     farm.Tasks().CreateTaskByTypes({NewProductComplete});
     return shown();
   };
+  const auto namedToNewcomer = [&] {
+    farm.Tasks().TaskConditionInfos.clear();
+    return named();
+  };
   const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
   setOutput(kBakery, kBread, SlotStatus::Complete);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
   setOutput(kCowPasture, kMilk, SlotStatus::Complete);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread})) << "the player may be on their way there";
   OrderOnly(farm, {kMilk, 1});
-  EXPECT_EQ(named(), (std::vector{kMilk, kWheat})) << "the order waits for it";
+  EXPECT_THAT(named(), testing::UnorderedElementsAre(kWheat, kBread)) << "whoever waits for something else";
+  EXPECT_EQ(namedToNewcomer(), (std::vector{kMilk, kWheat})) << "the order waits for it";
   setOutput(kFeedMill, feed, SlotStatus::Complete);
-  EXPECT_EQ(named(), (std::vector{feed, kWheat})) << "the cows wait for it";
+  EXPECT_EQ(namedToNewcomer(), (std::vector{feed, kWheat})) << "the cows wait for it";
   setOutput(kFeedMill, 0, SlotStatus::Empty);
   setOutput(kCowPasture, 0, SlotStatus::Empty);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
   for (const Soil* plot : std::span(Soil::GetSoils()).subspan(1))
     if (plot->plant) plot->plant->object->DestroyNow();
-  EXPECT_EQ(named(), std::vector{kBread}) << "one plot that was left over is no news";
+  EXPECT_EQ(named(), (std::vector{kWheat, kBread})) << "not all of it is in";
+  EXPECT_EQ(namedToNewcomer(), std::vector{kBread}) << "one plot that was left over is no news";
   farm.test.Play(0.1);
   setOutput(kBakery, 0, SlotStatus::Empty);
   farm.test.Play(0.1);
@@ -1301,7 +1307,7 @@ TEST(HintsTest, AFinishedBuildingIsNamedUntilItIsOpenedWhateverIsFinishedMeanwhi
 }
 
 // Its people come when it is opened: who has built it waits for them.
-TEST(HintsTest, AFinishedHomeIsNamedAtOnceOnTheHomeScreenAndTheGoalStaysThere) {
+TEST(HintsTest, AFinishedHomeTakesTheNextFreeRowOfTheHomeScreenAndTheGoalStaysThere) {
   TaskFarm farm(30);
   const auto rows = [] {
     std::vector<std::string> all;
@@ -1321,7 +1327,13 @@ TEST(HintsTest, AFinishedHomeIsNamedAtOnceOnTheHomeScreenAndTheGoalStaysThere) {
     return unit.second.unitId;
   })->second.buildState = BuildState::BuildFinish;
   farm.Tasks().AsyncCreateTaskByType({NewBuildComplete});
+  const std::vector<std::string> before = rows();
   farm.test.Play(1);
+  EXPECT_EQ(rows(), before) << "somebody may be about to tap any of them";
+  std::erase_if(farm.Tasks().TaskConditionInfos, [&](const TaskCondition& hint) {
+    return !TaskTitles::IsGoal(hint) && std::ranges::count(before, TaskTitles::GetTaskTitle(hint).Str()) > 0;
+  });
+  Publish(UpDataTaskButtonInfo());
   EXPECT_THAT(rows(), testing::Contains("Open the finished farmhouse"));
   EXPECT_TRUE(showsGoal());
 }

@@ -99,7 +99,7 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
   if (GameManager::AreaModule().OpenableAreaOf(id)) return {};
   if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) return {};
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
-  if (!goal || goal->level) return {};
+  if (!goal) return {};
   return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
 }
 

@@ -1208,7 +1208,7 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   TaskFarm farm(30);
   const TaskCondition home = Hint(NewBuild, kFarmhouse);
   const auto title = [&] { return TaskTitles::GetTaskTitle(home).Str(); };
-  EXPECT_EQ(title(), "Build another farmhouse") << "there are enough for all that can be built";
+  EXPECT_EQ(title(), "Loom: build a farmhouse") << "there are enough for all that can be built now";
   farm.OnServer([](server::Player& player) {
     std::set<int> gone{kFishFarm, kCottage, kTownhouse};  // one of each
     std::erase_if(player.Edit<server::Island>().buildings,

@@ -37,7 +37,8 @@ using enum CropStealingState;
 
 constexpr float kSize = 2.1f;
 constexpr Vec3 kInTheCrop(0, 0.6f, 0);  // where it can be seen
-constexpr Vec3 kBody(1.5f, 1.9f, 1.5f);
+constexpr float kJump = 0.8f;
+constexpr Vec3 kBody(1.5f, 1.9f + kJump, 1.5f);  // a finger aims at it in the air, too
 constexpr float kWalkingSpeed = 1.2f;
 constexpr double kDustSeconds = 2, kWalkSeconds = 5;
 
@@ -119,10 +120,10 @@ void CropStealingNpc::FollowTheft(void (CropStealingNpc::*show)()) {
 }
 
 void CropStealingNpc::Jump() {
-  constexpr float kSeconds = 0.25f, kHigh = 0.8f;
+  constexpr float kSeconds = 0.25f;
   Tween::KillAll(figure_);
   figure_->SetLocalPosition(Vec3(0));
-  Tween::Jump(figure_, Vec3(0), kHigh, 1, kSeconds);
+  Tween::Jump(figure_, Vec3(0), kJump, 1, kSeconds);
 }
 
 void CropStealingNpc::PlayAnimation(CropStealingNpcAnimation animation) const {

@@ -481,10 +481,15 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   test.Play(0.6);
   const auto* badge = GameManager::BubbleModule().Get<BubbleCropStealingOtherState>(*thief->object);
   ASSERT_TRUE(badge);
-  const Vec2 place = Box::Of(badge->object)->OnScreen().Center();
+  constexpr float kInTheAir = 2.4f;
+  const Vec2 places[] = {Box::Of(badge->taps->object)->OnScreen().Center(),
+                         Box::Of(badge->object)->OnScreen().Center(),
+                         OnScreen(thief->object->Position() + Vec3(0, kInTheAir, 0)),
+                         OnScreen(thief->object->Position() + Vec3(0, 1, 0))};
+  static_assert(std::size(places) == kCourage);
   for (int left = kCourage; left > 0; --left) {
     EXPECT_EQ(thief->GetNpcStealData().courage(), left) << "each of the quick taps counts";
-    person.TapAt(place);
+    person.TapAt(places[kCourage - left]);
     test.Play(0.2);
     if (left == kCourage) Look("thief-jumps");
   }

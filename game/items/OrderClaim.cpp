@@ -3,9 +3,14 @@
 #include <optional>
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 
@@ -15,28 +20,61 @@ VIEW(OrderClaim, View)
 
 namespace {
 
-// The first of them of which too little would be left, and how many have to be.
-std::optional<ItemConf> ClaimOn(const std::vector<ItemConf>& taken, int64_t forOrder) {
+struct Claim {
+  ItemConf need;
+  int workshop = 0;  // 0: an order's
+};
+
+// The first of them of which too little would be left for that, though it is there.
+const ItemConf* Spoilt(const std::vector<ItemConf>& needs, const std::vector<ItemConf>& taken) {
   const NewPlayerData& player = GameManager::PlayerData();
-  for (const ws::UserOrderInfo* order : GameManager::OrderManager().OpenOrders(forOrder)) {
+  if (!player.CheckItemsIsEnough(needs)) return nullptr;
+  for (const ItemConf& goods : taken)
+    if (const ItemConf* need = FindRow(needs, &ItemConf::id, goods.id);
+        need && player.GetItemNum(goods.id) < need->num + goods.num)
+      return need;
+  return nullptr;
+}
+
+// The same for a workshop that could make nothing then.
+std::optional<ItemConf> SpoiltFor(const BuildingConfData& workshop, const std::vector<ItemConf>& taken) {
+  std::optional<ItemConf> first;
+  for (const int product : workshop.productIdList) {
+    const std::vector<ItemConf> needs = ItemInfo::GetItemCostList(product);
+    if (!LevelInfo::IsUnLock(product) || !GameManager::PlayerData().CheckItemsIsEnough(needs)) continue;
+    const ItemConf* spoilt = Spoilt(needs, taken);
+    if (!spoilt) return {};
+    if (!first) first = *spoilt;
+  }
+  return first;
+}
+
+std::optional<Claim> ClaimOn(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
+  for (const ws::UserOrderInfo* order : GameManager::OrderManager().OpenOrders(taker.order)) {
     const std::vector<ItemConf> needs = MergeItem(AskedBy({order}));
-    if (!player.CheckItemsIsEnough(needs)) continue;
-    for (const ItemConf& goods : taken)
-      if (const ItemConf* need = FindRow(needs, &ItemConf::id, goods.id);
-          need && player.GetItemNum(goods.id) < need->num + goods.num)
-        return *need;
+    if (const ItemConf* need = Spoilt(needs, taken)) return Claim{*need};
+  }
+  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
+    const std::optional<ItemConf> need = kind.id == taker.workshop ? std::nullopt : SpoiltFor(kind, taken);
+    if (need && std::ranges::any_of(Run::Get<BuildDataManager>().GetUnits(kind.id), [](const auto* unit) {
+          return GameManager::BuildTimeManager().GetProductEmptyNum(unit->uid) > 0;
+        }))
+      return Claim{*need, kind.id};
   }
   return {};
 }
 
 }  // namespace
 
-void OrderClaim::Show(const std::vector<ItemConf>& taken, int64_t forOrder) {
-  const std::optional<ItemConf> claimed = ClaimOn(taken, forOrder);
+void OrderClaim::Show(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
+  const std::optional<Claim> claimed = ClaimOn(taken, taker);
   object->SetActive(claimed && GameManager::PlayerData().CheckItemsIsEnough(taken));
   if (!object->ActiveSelf()) return;
-  icon->sprite = ItemArt::GetItemSprite(claimed->id);
-  label->Set(LanguageHelper::Format("order_claim", claimed->num));
+  icon->sprite = ItemArt::GetItemSprite(claimed->need.id);
+  label->Set(claimed->workshop
+                 ? LanguageHelper::Format("workshop_claim", ItemInfo::GetNameByUnitId(claimed->workshop),
+                                          claimed->need.num)
+                 : LanguageHelper::Format("order_claim", claimed->need.num));
 }
 
 }  // namespace game

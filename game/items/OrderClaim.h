@@ -1,6 +1,7 @@
-// The sign that an order or a ship which the player could send now needs goods that something else is about
-// to take. Every place where goods are used up has one, so that nobody bakes bread of the last wheat that a
-// plane waits for. Orders that lack something else claim nothing: a sign on everything would warn of nothing.
+// The sign that an order or a ship which the player could send now, or a workshop or pen that could begin,
+// needs goods that something else is about to take. Every place where goods are used up has one, so that
+// nobody bakes bread of the last wheat that a plane waits for, nor sends off what the bakery needs. What
+// lacks something else claims nothing: a sign on everything would warn of nothing.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -9,16 +10,21 @@
 
 namespace game {
 
+// What goods are taken for: it claims nothing from itself.
+struct GoodsTaker {
+  int64_t order = 0;
+  int workshop = 0;  // the kind of building
+};
+
 class OrderClaim : public View {
  public:
   Part<Image> icon;
   Part<Text> label;
   FIELDS(icon, label)
 
-  // Shows the first of them of which too little would be left, and how many to leave for the order. It is
-  // hidden when there is none, and while the player can't hand all of it over anyway. An order that they are
-  // taken for takes nothing from itself.
-  void Show(const std::vector<ItemConf>& taken, int64_t forOrder = 0);
+  // Shows the first of them of which too little would be left, and how many to leave. It is hidden when there
+  // is none, and while the player can't hand all of it over anyway.
+  void Show(const std::vector<ItemConf>& taken, const GoodsTaker& taker = {});
 };
 
 }  // namespace game

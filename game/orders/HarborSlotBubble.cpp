@@ -55,7 +55,7 @@ void HarborSlotBubble::ShowBubble() {
   });
   sendBtn->text = LanguageHelper::Text(visiting ? "harbor_slot_button_help" : "harbor_button");
   MissingResources::ShowOn(*sendBtn, std::array{data_.cargo});
-  claim->Show({data_.cargo}, data_.OrderId);
+  claim->Show({data_.cargo}, {.order = data_.OrderId});
   sendBtn->onClick.Set([this] { OnClickSendBtn(); });
   sendBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
   askHelpBtn->object->SetActive(!visiting && OrderHelpModule::IsForHelpers({data_.cargo}));

@@ -231,7 +231,7 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
   const std::vector<ItemConf> goods = GoodsFor(order);
   for (Button* button : {sendSelfOrderBtn.Get(), helpOtherBtn.Get()})
     MissingResources::ShowOn(*button, goods);
-  claim->Show(goods, order.orderid());
+  claim->Show(goods, {.order = order.orderid()});
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {

@@ -58,7 +58,7 @@ void ProductChoice::ShowRecipe(int unitId) {
     need[i]->icon->sprite = all[i].sprite;
     need[i]->countText->Set(all[i].count);
   }
-  claim->Show(ItemInfo::GetItemCostList(productId_));
+  claim->Show(ItemInfo::GetItemCostList(productId_), {.workshop = unitId});
 }
 
 ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<ProductionDialog>(); }

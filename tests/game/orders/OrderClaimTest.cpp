@@ -126,6 +126,32 @@ TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderCouldBeSentWithTh
   }
 }
 
+TEST_F(OrderClaimTest, AWorkshopThatCouldBeginKeepsItsGoodsByTheSameRule) {
+  constexpr int kAsked = 5;
+  for (const OrderType type : {OrderType::Plane, OrderType::Train})
+    for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
+      Asking(*order, {{kWheat, 1000}});
+  for (const StashType type : {StashType::Crop, StashType::Product})
+    for (const ItemConf& goods : GameManager::PlayerData().GetProductList(type)) Have(goods.id, 0);
+  const ws::UserOrderInfo order = Order(OrderType::Plane, 0);
+  Asking(order, {{kWheat, kAsked}});
+  const int forBread = ItemInfo::GetItemCostList(kBread).front().num;
+  const std::tuple<int, bool, const char*> stocks[] = {
+      {kAsked + forBread, false, "enough for both"},
+      {kAsked + forBread - 1, true, "no bread can be made then"},
+      {kAsked - 1, false, "the order can't be sent"}};
+  for (const auto& [held, isWanted, why] : stocks) {
+    Have(kWheat, held);
+    PlaneDialog::ShowDialog(OrderPanelType::Self, order.orderid());
+    test.Play(1);
+    ASSERT_EQ(person.Sees("claim"), isWanted) << why;
+    if (isWanted) EXPECT_EQ(person.Read("claim/label"), fmt::format("Bakery needs {}", forBread));
+    if (isWanted) Picture("claim-workshop");
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+  }
+}
+
 TEST_F(OrderClaimTest, AVisitorsPayIsToldBesideThatOfOrders) {
   constexpr int kShovel = 3406;
   const std::string npcId = Visitor();

@@ -36,15 +36,6 @@ std::string CloversOfMax() {
 // --- A box ---
 
 void GiftAnimDialog::ShowStart() {
-  for (const auto& button : {collectBtn, anywhere}) {
-    button->isHarmless = true;
-    button->onClick.Add([this] {
-      std::vector<int64_t> ids;
-      for (const ws::SendGiftInfo& gift : gifts_) ids.push_back(gift.giftid());
-      GameManager::SendGiftModule().ClaimGifts(ids, rewardLayout.Get());
-      Close();
-    });
-  }
   rays->CancelInvokes();  // they wait for the lid
   gifts_ = {dialogContext};
   const size_t waiting = GameManager::SendGiftModule().GiftInfos().size();
@@ -59,6 +50,12 @@ void GiftAnimDialog::ShowStart() {
     if (!isOpening) Forget(OpenBoxes(Life()));
   });
   Forget(OpenBoxes(Life()));
+}
+
+void GiftAnimDialog::CloseStart() {
+  std::vector<int64_t> ids;
+  for (const ws::SendGiftInfo& gift : gifts_) ids.push_back(gift.giftid());
+  GameManager::SendGiftModule().ClaimGifts(ids, rewardLayout.Get());
 }
 
 Task<> GiftAnimDialog::OpenBoxes(std::stop_token stop) {

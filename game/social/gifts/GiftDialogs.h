@@ -8,9 +8,10 @@
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/items/ItemCells.h"
+#include "game/items/PrizeDialog.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
-#include "game/ui/Dialog.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/general/AnimatedButton.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/general/SwipeArea.h"
@@ -18,22 +19,23 @@
 namespace game {
 
 // What is in the box leaps out of it. The presents of all friends are opened one after the other, each before
-// the player's eyes. Quick hands needn't wait for that to collect them. Left without collecting, the boxes
-// stay.
-class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
+// the player's eyes. Quick hands needn't wait for that to collect them.
+class GiftAnimDialog : public UI::PrizeDialogWith<ws::SendGiftInfo> {
  public:
   Part<StateRoot> look;  // One, Several: presents that wait
   Part<Text> senderText;
   Part<PrizeRays> rays;
   Part<Image> box;
   Part<Object> rewardLayout;
-  Part<Button> collectBtn, anywhere;  // once all is seen, a tap on any part of the window collects too
+  Part<CloseButton> collectBtn, anywhere;  // once all is seen, a tap anywhere collects too
   Part<Button> allBtn;
   float durationTime = 0.2f, endValue = 1.25f, delayTime = 0.1f;
   FIELDS(look, senderText, rays, box, rewardLayout, collectBtn, anywhere, allBtn, durationTime, endValue,
          delayTime)
 
+  bool IsCanCloseByClickMask() const override { return false; }
   void ShowStart() override;
+  void CloseStart() override;
 
  private:
   struct Cell {

@@ -43,7 +43,7 @@ namespace {
 
 using MailPlayTest = AmongFriends;
 
-TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
+TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveRefusal) {
   OnServer([](server::Player& me) {
     for (int i = 0; i < 7; ++i) server::DeliverGift(me, kCaptain);
   });
@@ -86,9 +86,10 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   Tap("GiftBoxBubble/getReward");
   Look("gift-open");
   Back();
-  ASSERT_TRUE(gifts.GetGiftBox(1));
+  EXPECT_FALSE(gifts.GetGiftBox(1)) << "who has seen what is in it takes it along";
+  test.Play(3);
 
-  TapOn(*gifts.GetGiftBox(1));
+  TapOn(*gifts.GetGiftBox(5));
   Tap("GiftBoxBubble/getReward");
   const auto* opened = GameManager::UIModule().FindDialog<GiftAnimDialog>();
   ASSERT_TRUE(opened);
@@ -97,7 +98,7 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   Tap("GiftAnimDialog/collectBtn");
   test.Play(3);
   EXPECT_EQ(Count(inside.id), before + inside.num);
-  EXPECT_FALSE(gifts.GetGiftBox(1));
+  EXPECT_FALSE(gifts.GetGiftBox(5));
   EXPECT_TRUE(gifts.GetGiftBox(7));
 
   TapOn(*gifts.GetGiftBox(3));

@@ -15,15 +15,18 @@ void PrizeDialog::Reveal(float seconds, std::function<void()> show) {
 void PrizeDialog::Show(int place) {
   const auto next = hidden_.extract(place);
   if (next.empty()) return;  // a tap was faster
-  seenSince_ = Run::Get<Clock>().Time();
+  closesFrom_ = Run::Get<Clock>().Time() + kAdmired;
   next.mapped()();
 }
 
 bool PrizeDialog::TakesTapBeside() {
-  constexpr float kMoment = 2;  // seconds
-  if (last_ == 0) return false;
-  while (!hidden_.empty()) Show(hidden_.begin()->first);
-  return Run::Get<Clock>().Time() < seenSince_ + kMoment;
+  constexpr double kAgain = 0.8;  // seconds in which a hurried hand taps once more
+  const double now = Run::Get<Clock>().Time();
+  if (!hidden_.empty()) {
+    while (!hidden_.empty()) Show(hidden_.begin()->first);
+    closesFrom_ = now + kAgain;
+  }
+  return now < closesFrom_;
 }
 
 void PrizeDialog::Keep(ResourcesAddEvent won, Object& cells) {

@@ -1,6 +1,7 @@
 // The base of all dialogs that hand over what the player has won. As one closes, each thing flies out of its
 // own cell to where it is kept, over whatever opens next. Some show their prizes bit by bit: an impatient tap
-// beside them shows all the rest at once, and they stay until the player has had a moment to see it.
+// beside them shows all the rest at once, and they stay until the player has had a moment to see it. Then any
+// tap collects it.
 //
 //   class ChestDialog : public UI::PrizeDialogWith<ChestContext> { … };
 //
@@ -41,7 +42,7 @@ class PrizeDialog : public Dialog {
 
   std::map<int, std::function<void()>> hidden_;  // by their order
   int last_ = 0;
-  double seenSince_ = -1;
+  double closesFrom_ = -1;                // by a tap beside it
   std::optional<ResourcesAddEvent> won_;  // until it is handed over
 };
 

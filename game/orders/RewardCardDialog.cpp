@@ -21,9 +21,8 @@ VIEW(RewardPopBubble, View)
 
 namespace {
 
-constexpr float kIntervalTime = 0.08f;  // between two cards that are dealt
-// From the tap on a card until it lands, until it sparkles, and from then until it counts as seen.
-constexpr float kLands = 0.6f, kSparkles = 0.834f, kAdmired = 0.3f;
+constexpr float kIntervalTime = 0.08f;              // between two cards that are dealt
+constexpr float kLands = 0.6f, kSparkles = 0.834f;  // after it is turned
 constexpr float kNextTurns = 0.35f;
 
 }  // namespace
@@ -31,62 +30,64 @@ constexpr float kNextTurns = 0.35f;
 // --- A card ---
 
 void CardItem::RefreshData(ItemConf reward) {
+  Box::Of(object)->about = reward.id;
   cardItemIcon->sprite = ItemArt::GetItemSprite(reward.id);
   cardItemName->Set(ItemInfo::GetNameByUnitId(reward.id));
   cardItemCount->Set(std::to_string(reward.num));
 }
 
 void CardItem::Deal(float delay) {
-  Invoke(delay, [this] {
-    isDealt_ = true;
-    turnOverCardAnim->Play("Deal");
-  });
+  Invoke(delay, [this] { turnOverCardAnim->Play("Deal"); });
 }
 
-void CardItem::TurnOverCard(std::function<void()> onSeen) {
+void CardItem::TurnOverCard() {
   turnOverCardAnim->onCall.Set(
       [this](const std::string&) { back->SetActive(false), content->SetActive(true); });
   turnOverCardAnim->SetTrigger("TurnOverCard");
   Run::Get<TheCamera>().ShakeCamera(kLands * 1000);
   Invoke(kSparkles, [this] { cardItemVFX->Burst(); });
-  Invoke(kSparkles + kAdmired, std::move(onSeen));
 }
 
 // --- The table ---
 
 void RewardCardDialog::ShowStart() {
+  float delay = kIntervalTime;
   for (const ItemConf& reward : dialogContext.rewards) {
     auto* card = Run::Get<Views>().Open<CardItem>(cardList);
     if (!card) break;
-    card->object->name = fmt::format("card{}", cardItems_.size());
-    cardItems_.emplace_back(card);
+    card->object->name = fmt::format("card{}", cardList->Children().Count() - 1);
     card->RefreshData(reward);
-    card->Deal(kIntervalTime * float(cardItems_.size() + 1));
-    card->drawButton->onClick.Add([this] { TurnNext(); });
+    card->Deal(delay += kIntervalTime);
+    card->drawButton->onClick.Add([this] {
+      if (!TakesTapBeside()) Dismiss();
+    });
   }
-  ShowWayOut();
-  Invoke(kIntervalTime * float(cardItems_.size() + 2), [this] { ShowWayOut(); });
+  Invoke(delay + kIntervalTime, [this] {
+    tip->SetActive(true);
+    if (isAwaited_ || dialogContext.rewards.empty()) Dismiss();
+  });
 }
 
-void RewardCardDialog::TurnNext() {
-  if (turnedCards_ == cardItems_.size() || !cardItems_[turnedCards_]->IsDealt()) return;
-  cardItems_[turnedCards_++]->TurnOverCard([this] { ++seenCards_, ShowWayOut(); });
-  Invoke(kNextTurns, [this] { TurnNext(); });
-  ShowWayOut();
+void RewardCardDialog::TurnCards() {
+  tip->SetActive(false);
+  float delay = 0;
+  for (CardItem* card : cardList->GetAllInChildren<CardItem>()) {
+    Reveal(delay, [card] { card->TurnOverCard(); });
+    delay += kNextTurns;
+  }
+  Reveal(delay - kNextTurns + kSparkles + kAdmired, [this] { collectBtn->object->SetActive(true); });
 }
 
-void RewardCardDialog::ShowWayOut() {
-  tip->SetActive(turnedCards_ < cardItems_.size() && cardItems_.back()->IsDealt());
-  collectBtn->object->SetActive(seenCards_ == cardItems_.size());
+void RewardCardDialog::Dismiss() {
+  if (collectBtn->object->ActiveSelf()) return Close();
+  tip->ActiveSelf() ? TurnCards() : void(isAwaited_ = true);
 }
-
-void RewardCardDialog::Dismiss() { seenCards_ == cardItems_.size() ? Close() : TurnNext(); }
 
 void RewardCardDialog::CloseStart() {
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = dialogContext.rewards,
-       .addData = OrderManager::IsBeingLoaded(dialogContext.orderId) ? AddData::Later : AddData::Done,
-       .startObject = cardList});
+  Keep({.itemList = dialogContext.rewards,
+        .addData = OrderManager::IsBeingLoaded(dialogContext.orderId) ? AddData::Later : AddData::Done},
+       *cardList);
+  PrizeDialog::CloseStart();
   // The tutorial doesn't keep the player waiting for their first ship. Once it is over, the time has its
   // price.
   GuideModule& guide = GameManager::GuideModule();

@@ -1,16 +1,13 @@
 // What a ship brings, as cards that turn one after the other once the player has turned the first. The server
 // has paid them as the ship left.
 #pragma once
-#include <functional>
-#include <vector>
-
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/items/PrizeDialog.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/ui/CloseButton.h"
-#include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/Sparkles.h"
 
@@ -30,33 +27,26 @@ class CardItem : public View {
   void RefreshData(ItemConf reward);
   // It flies onto the table, face down.
   void Deal(float delay);
-  bool IsDealt() const { return isDealt_; }
-  void TurnOverCard(std::function<void()> onSeen);
-
- private:
-  bool isDealt_ = false;
+  void TurnOverCard();
 };
 
-class RewardCardDialog : public UI::DialogWith<RewardCardDialogContext> {
+class RewardCardDialog : public UI::PrizeDialogWith<RewardCardDialogContext> {
  public:
   static void ShowDialog(const RewardCardDialogContext& ship) { UI::Show<RewardCardDialog>(ship); }
 
-  Part<Object> cardList, tip;
+  Part<Object> cardList, tip;  // the tip: they wait to be turned
   Part<CloseButton> collectBtn;
   FIELDS(cardList, tip, collectBtn)
 
   void ShowStart() override;
-  // Turns the next card, as long as there is one.
+  // The first time it turns the cards.
   void Dismiss() override;
   void CloseStart() override;
 
  private:
-  // Those after it follow by themselves.
-  void TurnNext();
-  void ShowWayOut();
+  void TurnCards();
 
-  std::vector<Ref<CardItem>> cardItems_;
-  size_t turnedCards_ = 0, seenCards_ = 0;
+  bool isAwaited_ = false;  // a tap came while they were still dealt
 };
 
 // A ship's rewards, at a glance.

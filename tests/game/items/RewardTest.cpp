@@ -9,17 +9,25 @@
 #include "game/items/ItemCells.h"
 #include "game/items/SliderChest.h"
 #include "game/items/SliderReward.h"
+#include "game/npc/ui/OfflineRewardsDialog.h"
+#include "game/orders/RewardCardDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/chests/ChestCardDialog.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/gifts/GiftDialogs.h"
+#include "game/social/mail/MailDialog.h"
 #include "game/tasks/TaskChestBubble.h"
+#include "server/features/Gifts.h"
+#include "tests/game/social/AmongFriends.h"
 #include "tests/game/ui/AtHome.h"
 
 namespace game {
 namespace {
 
 using UIRewardTest = AtHome;
+using PrizesTest = AmongFriends;
 
 TEST_F(UIRewardTest, RewardsPopUpInTurnAndCountOnceCollected) {
   const NewPlayerData& player = GameManager::PlayerData();
@@ -72,20 +80,17 @@ TEST_F(UIRewardTest, RewardsAreNotLostWhenTheGameClosesTheirDialog) {
 TEST_F(UIRewardTest, AnImpatientHandClosesNoPrizeUnseen) {
   constexpr int kOfGrace = 1010109, kCardsOfGrace = 3;
   const std::vector<ItemConf> goods(6, {kEgg, 2}), cards{{kOfGrace, kCardsOfGrace}};
-  const struct {
-    const char* prize;
-    std::function<void()> open;
-    double atLeast = 0.3;  // seconds in which the last prize is seen before the window leaves
-  } kWindows[] = {
+  const std::pair<const char*, std::function<void()>> kWindows[] = {
       {"CloverChestAnimDialog/rewardLayout/5",
-       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods}); }, 0.9},
+       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods}); }},
       {"CloverChestAnimDialog/rewardLayout/5",
-       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods, .isBoxEnabled = false}); }, 0.9},
-      {"ChestCardDialog/cardLayout/0", [&] { ChestCardDialog::ShowDialog(cards); }, 0.9},
+       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods, .isBoxEnabled = false}); }},
+      {"ChestCardDialog/cardLayout/0", [&] { ChestCardDialog::ShowDialog(cards); }},
       {"CommonRewardDialog/rewardLayout/5", [&] { CommonRewardDialog::ShowDialog("", "", goods); }},
       {"FlipRewardsDialog/cardList/5/content", [&] { FlipRewardsDialog::ShowDialog(goods); }},
+      {"RewardCardDialog/card5/content", [&] { RewardCardDialog::ShowDialog({.rewards = goods}); }},
   };
-  for (const auto& [prize, open, atLeast] : kWindows) {
+  for (const auto& [prize, open] : kWindows) {
     SCOPED_TRACE(prize);
     open();
     double seen = 0;
@@ -98,9 +103,58 @@ TEST_F(UIRewardTest, AnImpatientHandClosesNoPrizeUnseen) {
       test.Play(0.1);
     }
     EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
-    EXPECT_GT(seen, atLeast);
+    EXPECT_GT(seen, 0.3);
     test.Play(1);
   }
+}
+
+TEST_F(PrizesTest, WhoeverHasSeenThemTakesThemAlongByOneTouchAnywhere) {
+  OnServer([](server::Player& me) {
+    for (int i = 0; i < 4; ++i) server::DeliverGift(me, kBaker);
+  });
+  const std::vector<ItemConf> goods{{kEgg, 2}, {kWheat, 3}};
+  const std::pair<const char*, std::function<void()>> windows[] = {
+      {"rewards", [&] { CommonRewardDialog::ShowDialog("", "", goods); }},
+      {"chest", [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods}); }},
+      {"no chest", [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods, .isBoxEnabled = false}); }},
+      {"worker's card",
+       [] {
+         ChestCardDialog::ShowDialog({{1010109, 2}});
+       }},
+      {"ship",
+       [&] {
+         RewardCardDialog::ShowDialog({.rewards = goods});
+         test.Play(1);
+         person.TapAt({3, 3});
+       }},
+      {"away", [&] { OfflineRewardsDialog::ShowDialog(goods, {}, {}); }},
+      {"mail", [&] { UI::Show<MailRewardDialog>(goods); }},
+      {"present",
+       [] { UI::Show<GiftAnimDialog>(GameManager::SendGiftModule().GiftInfos().begin()->second); }},
+  };
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"a tap beside it",
+       [&] {
+         person.TapAt({3, 3});
+       }},
+      {"the back key", [&] { person.PressBack(); }},
+      {"the game", [] { GameManager::UIModule().CloseAllDialogs(); }},
+  };
+  for (const auto& [window, open] : windows) {
+    for (const auto& [way, close] : ways) {
+      SCOPED_TRACE(fmt::format("{}, closed by {}", window, way));
+      open();
+      test.Play(2.5);
+      ASSERT_TRUE(GameManager::UIModule().HasDialogOpen());
+      ASSERT_EQ(Run::Get<ResourceAnimController>().LandsIn(), 0);
+      close();
+      test.Play(0.1);
+      EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+      EXPECT_GT(Run::Get<ResourceAnimController>().LandsIn(), 0);
+      test.Play(3);
+    }
+  }
+  EXPECT_EQ(GameManager::SendGiftModule().GiftInfos().size(), 1u);
 }
 
 TEST_F(UIRewardTest, AHurriedPrizeStaysUntilItIsCollected) {

@@ -77,7 +77,8 @@ TEST_F(HarborTest, AShipIsLoadedCrateByCrateSailsAndComesBack) {
   test.Play(1.2);
   Picture("harbor-cards");
   EXPECT_TRUE(person.Sees("RewardCardDialog")) << "that has only turned the cards";
-  TurnCards();
+  Tap("RewardCardDialog/card0/drawButton");
+  EXPECT_FALSE(person.Sees("RewardCardDialog")) << "once they are seen, any tap collects them";
   EXPECT_EQ(Count(reward.id), had + reward.num);
   Picture("harbor-at-sea");
   test.Play(20);
@@ -115,6 +116,26 @@ TEST_F(HarborTest, ATapOnAnotherCrateMovesTheBubbleThere) {
   person.PressBack();
   EXPECT_FALSE(person.Sees("HarborSlotBubble"));
   EXPECT_TRUE(person.Sees("HarborDialog"));
+}
+
+TEST_F(HarborTest, TwoTapsOnItsCrossCloseTheCardsAndTheHarbor) {
+  for (const double pause : {0.3, 0.5, 0.8, 1.5}) {
+    SCOPED_TRACE(pause);
+    Tap("harborBtn");
+    const Vec2 cross = Box::Of(person.Find("HarborDialog/CloseButton"))->OnScreen().Center();
+    RewardCardDialog::ShowDialog({.rewards = {{kEgg, 2}}});
+    Tap("RewardCardDialog/card0/drawButton");
+    ASSERT_TRUE(person.WaitFor("RewardCardDialog/collectBtn"));
+    test.Play(0.4);
+    person.TapAt(cross);
+    test.Play(pause);
+    EXPECT_FALSE(person.Sees("RewardCardDialog"));
+    person.TapAt(cross);
+    test.Play(0.5);
+    EXPECT_FALSE(person.Sees("HarborDialog"));
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(1);
+  }
 }
 
 TEST_F(HarborTest, MissingGoodsAreTakenOutOfTheTemporaryStoreByTwoTaps) {

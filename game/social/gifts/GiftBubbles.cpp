@@ -18,8 +18,6 @@ VIEW(BubbleMessageBoxTip, View)
 
 namespace {
 
-constexpr float kCameraDistance = 50, kCameraOffset = 5;  // so that the box and its bubble are in the middle
-
 struct GiftTag : Component {
   ws::SendGiftInfo gift;
 };
@@ -41,9 +39,9 @@ void GiftBoxBubble::Show(Object& box) {
     bubble->Close();
     UI::Show<GiftAnimDialog>(gift);
   });
-  // Other presents stay where the player has seen them.
-  const Vec3 middle = box.Position() + Vec3(0, kCameraOffset, 0);
-  Run::Get<CameraPerspective>().KeepInSight(middle, kCameraDistance);
+  // Other presents stay where the player has seen them: the bubble finds room by itself.
+  constexpr float kFarthest = 50;
+  Run::Get<CameraPerspective>().KeepInSight(box.Position(), kFarthest);
 }
 
 void BubbleEmailTip::SetData(bool hasLetters) {

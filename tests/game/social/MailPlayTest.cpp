@@ -75,7 +75,9 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveRefusal) {
       << "it hides the gift";
 
   auto& camera = Run::Get<CameraPerspective>();
-  camera.FocusCameraOnGameObject(gifts.GetGiftBox(1)->Position(), {.distance = 30, .seconds = 0});
+  const Vec3 ahead = camera.GetPose().Rotation() * Vec3(0, 0, 1);
+  const Vec3 below = gifts.GetGiftBox(1)->Position() - 4.f * glm::normalize(Vec3(ahead.x, 0, ahead.z));
+  camera.FocusCameraOnGameObject(below, {.distance = 30, .seconds = 0});
   test.Frame();
   const Vec2 next = OnScreen(*gifts.GetGiftBox(2));
   person.TapAt(OnScreen(gifts.GetGiftBox(1)->Position() + Vec3(0, 0.6f, 0)));

@@ -237,6 +237,21 @@ void LeaveSomeGoods(Player& player, StashType store, int level) {
   for (const int item : goods) SetCount(player, item, std::max(room / int(goods.size()), 1));
 }
 
+// One meal for each animal: they have learned not to come back to an empty trough.
+void StoreFeed(Player& player) {
+  const std::vector<int>& feeds = Data().buildings.GetOrDefault(kFeedMill)->productIdList;
+  ItemCounts meals;
+  const std::map<int64_t, UserProduct>& products = EditProducts(player, Now());
+  for (const auto& [id, building] : player.Get<Island>().buildings) {
+    const BuildingConfData* home = Data().buildings.GetOrDefault(building.unit);
+    if (!home || home->productIdList.empty() || !products.contains(id)) continue;
+    for (const ItemConf& meal : Data().items.GetOrDefault(home->productIdList.front())->costList)
+      if (std::ranges::count(feeds, meal.id) > 0)
+        meals[meal.id] += meal.num * int(products.at(id).output.size());
+  }
+  for (const auto& [feed, count] : meals) SetCount(player, feed, std::max(count, CountItem(player, feed)));
+}
+
 // Every other thing that the store sells for small change.
 void Decorate(Player& player, int level) {
   constexpr int kSmallChange = 300;
@@ -321,6 +336,7 @@ void GiveAPast(Player& player, int level) {
   player.Edit<Orders>().all.clear();  // some asked for what can't be made yet
   FillBoard(player);
   SendOrders(player);
+  StoreFeed(player);
 
   player.Edit<SignInCalendar>() = {.taken = level * 2 / 3, .lastTaken = Now()};
   player.Edit<TimedOffers>() = {};

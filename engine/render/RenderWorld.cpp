@@ -136,7 +136,7 @@ void RenderWorld::Calm(uint32_t index) {
 
 bool RenderWorld::IsSnowless(uint32_t index) const {
   const uint32_t leftAt = slots_[index].leftAt;
-  return records_[index].tint[3] < 255 || (leftAt > 0 && pictures_ - leftAt < kSnowless);
+  return leftAt > 0 && pictures_ - leftAt < kSnowless;
 }
 
 Bounds RenderWorld::BoxOf(uint32_t index) const {

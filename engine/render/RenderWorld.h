@@ -120,8 +120,8 @@ class RenderWorld {
     int count = 0;
   };
 
-  // No snow lies on what is seen through, nor on what has just moved on or turned. What only grows and hops
-  // in its place, as a tapped house does, keeps it.
+  // No snow lies on what has just moved on or turned. What only grows and hops in its place, as a tapped
+  // house does, keeps it.
   bool IsSnowless(uint32_t index) const;
   uint32_t GroupOf(std::shared_ptr<Mesh> mesh);
   // One of those that aren't lively has changed, or is about to.

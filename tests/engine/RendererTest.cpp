@@ -509,22 +509,39 @@ TEST_F(RendererTest, SnowLiesOnWhatStandsStillAndIsHigh) {
   auto box = Box({-1, 0, -1}, {1, 3, 1}, Color::Hex(0xE8694A));
   world.Add(box, Mat4(1));
   world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), At({0, 0, 5}));
-  const InstanceId walker = world.Add(box, At({5, 0, 0})), faded = world.Add(box, At({-5, 0, 0}));
-  const InstanceId tapped = world.Add(box, At({0, 0, -5}));
+  const InstanceId walker = world.Add(box, At({5, 0, 0})), tapped = world.Add(box, At({0, 0, -5}));
   shot.ambience.snow = 1;
   renderer.Draw(world, shot, target);
   world.Move(walker, At({6, 0, 0}));
   world.Move(tapped, glm::scale(At({0, 0.2f, -5}), Vec3(1.1f, 0.9f, 1.1f)));
-  for (const float solid : {0.5f, 1.f}) {
-    world.SetLook(faded, {.tint = {1, 1, 1, solid}});
-    renderer.Draw(world, shot, target);
-    if (solid < 1)
-      EXPECT_GT(Seen(-5, 0).r, Seen(-5, 0).g * 1.1f) << "it is seen through, and would be lost in snow";
-  }
-  for (const float x : {0.f, -5.f}) EXPECT_NEAR(Seen(x, 0).r, Seen(x, 0).g, 0.1f) << x;
+  renderer.Draw(world, shot, target);
+  EXPECT_NEAR(Seen(0, 0).r, Seen(0, 0).g, 0.1f);
   EXPECT_NEAR(Seen(0, -5).r, Seen(0, -5).g, 0.1f) << "a house that hops keeps its snow";
   EXPECT_GT(Seen(6, 0).r, Seen(6, 0).g * 1.5f);
   EXPECT_GT(Seen(0, 5).r, Seen(0, 5).g * 1.5f) << "people need what stands there";
+}
+
+// Before its own likeness, what fades can't be told from it.
+TEST_F(RendererTest, WhatFadesKeepsItsSnow) {
+  auto box = Box({-1, 0, -1}, {1, 3, 1}, Color::Hex(0xE8694A));
+  world.Add(box, Mat4(1));
+  const InstanceId faded = world.Add(box, At({0, 0.1f, 0}));
+  for (const auto tier : {Quality::Tier::Plain, Quality::Tier::High})
+    for (const float snow : {0.f, 0.5f, 1.f}) {
+      renderer.SetQuality({.tier = tier});
+      shot.ambience.snow = snow;
+      const auto look = [&](float solid) {
+        world.SetLook(faded, {.tint = {1, 1, 1, solid}, .castsShadow = false});
+        renderer.Draw(world, shot, target);
+        return Seen(0, 0);
+      };
+      const Color before = look(1);
+      for (const float solid : {0.9f, 0.5f, 0.2f}) {
+        const Color now = look(solid);
+        EXPECT_LT(glm::distance(Vec3(now.r, now.g, now.b), Vec3(before.r, before.g, before.b)), 0.03f)
+            << "so solid: " << solid << ", in so much snow: " << snow;
+      }
+    }
 }
 
 TEST_F(RendererTest, SnowHasTheSameBlueShadeAllDay) {

@@ -110,7 +110,7 @@ TEST_F(WorkersTest, SomebodyIsHiredAndComesToTheIsland) {
   Tap("NpcDevelopmentDialog/workers/grace_cora/cultivateBtn");
   Tap("NpcInfoDialog/npcUpgradeBtn/button");
   album.Add("workers-hired");
-  EXPECT_EQ(Count(kCoinKey), coins - 200);
+  EXPECT_EQ(Count(kCoinKey), coins) << "cards are all it takes";
   EXPECT_TRUE(Grace());
   EXPECT_EQ(Record().target, kCarrot);
   EXPECT_EQ(Stamina().CurrentStamina(), 20);

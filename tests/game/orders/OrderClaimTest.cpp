@@ -29,7 +29,7 @@ class OrderClaimTest : WithPeople, public Trader {
   std::string Visitor() {
     EXPECT_TRUE(test.PlayUntil([] { return !TaskSources::ShownNpcTasks().empty(); }, 200));
     const ws::TaskCommonInfo& wish = *TaskSources::ShownNpcTasks().front();
-    Have(ConditionOf(wish).condneedid(), ConditionOf(wish).condneednum());
+    Have(ConditionOf(wish).condneedid(), ConditionOf(wish).condneednum() + kPlenty);  // also for workshops
     visitorsWish_ = {ConditionOf(wish).condneedid(), ConditionOf(wish).condneednum()};
     return NpcVisitors::GetNpcByTaskId(wish.taskid());
   }
@@ -68,13 +68,13 @@ class OrderClaimTest : WithPeople, public Trader {
     return (under(window) - under(sign)) / (place.width * place.height);
   }
 
+  static constexpr int kPlenty = 40;
   static constexpr std::string_view kSign = "pill/gold";
   ItemConf visitorsWish_;
 };
 
 TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderCouldBeSentWithThem) {
   const std::string visitor = Visitor();
-  constexpr int kPlenty = 40;
   Have(kWheat, kPlenty);
   for (const OrderType type : {OrderType::Plane, OrderType::Train})
     for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))

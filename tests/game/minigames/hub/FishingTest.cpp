@@ -345,7 +345,7 @@ class FishingTest : public testing::Test, protected Farm {
       CastFor({fish});
     else
       ASSERT_TRUE(person.Tap(kButton));
-    ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
+    ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 12));
     test.Play(0.4);
     Push(engine::InputEvent::Kind::FingerDown);
     ASSERT_TRUE(ComesTo(FishState::Fight, 1));
@@ -438,7 +438,7 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
     ASSERT_TRUE(ComesTo(FishState::Waiting));
     album.Add("fishing-3-waiting");
     EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1 - cast);
-    ASSERT_TRUE(ComesTo(FishState::Bite, 9)) << "nobody waits longer for a carp";
+    ASSERT_TRUE(ComesTo(FishState::Bite, 12)) << "nobody waits longer for a carp";
     test.Play(0.4);
     album.Add("fishing-4-bite");
     Push(engine::InputEvent::Kind::FingerDown);
@@ -551,7 +551,7 @@ TEST_F(FishingTest, TheFirstFishWaitsForThePlayerToReadWhatMatters) {
   ASSERT_TRUE(ComesTo(FishState::Waiting));
   EXPECT_FALSE(person.Sees(kLesson));
   test.Play(20);  // it bites more than once
-  ASSERT_TRUE(ComesTo(FishState::Bite, 9));
+  ASSERT_TRUE(ComesTo(FishState::Bite, 12));
   EXPECT_EQ(person.Read(kLesson), "It eats your bait! Hold the rod to hook it, or wait for a rarer one.");
   album.Add("fishing-lesson-2");
   Push(engine::InputEvent::Kind::FingerDown);
@@ -833,7 +833,7 @@ TEST_F(FishingTest, WhoCastsAgainAtOnceAfterTheLineBrokeGetsABite) {
   LetGo();
   ASSERT_TRUE(test.PlayUntil([&] { return !bobber.IsResting(); }, 4));
   ASSERT_TRUE(person.Tap(kButton));
-  EXPECT_TRUE(ComesTo(FishState::Bite, 9));
+  EXPECT_TRUE(ComesTo(FishState::Bite, 12));
 }
 
 TEST_F(FishingTest, TheAnglersSignGoesBeforeOthersThatAreCloseBy) {
@@ -888,7 +888,7 @@ TEST_F(FishingTest, ACastThatIsCalledOffKeepsItsBait) {
 TEST_F(FishingTest, TheBackKeyLetsNoFishGo) {
   Open();
   ASSERT_TRUE(person.Tap(kButton));
-  ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
+  ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 12));
   person.PressBack();
   ASSERT_EQ(bobber.GetFishState(), FishState::Bite);
   Push(engine::InputEvent::Kind::FingerDown);

@@ -377,7 +377,7 @@ TEST_F(MailPlayTest, ClaimsThatALostConnectionSwallowsAreMadeAfterIt) {
   for (const ItemConf& item : ServerPlayer().Get<server::Presents>().boxes.at(1).items)
     cloversInBox += item.id == kCloverKey ? item.num : 0;
   SetOut(kCaptain);
-  const int coins = Count(kCoinKey);
+  const int gems = Count(kDiamondKey);
   test.web.Cut();
   GameManager::SendGiftModule().ClaimGifts({1});
   GameManager::SendGiftModule().CollectLetters();
@@ -387,7 +387,7 @@ TEST_F(MailPlayTest, ClaimsThatALostConnectionSwallowsAreMadeAfterIt) {
   test.critic.Tolerate("");
   Tap("ReConnectDialog/confirmButton");
   test.Play(6);
-  EXPECT_GT(Count(kCoinKey), coins);
+  EXPECT_GT(Count(kDiamondKey), gems);
   EXPECT_EQ(Count(kCloverKey), 20 + 1 - 5 + cloversInBox);
   EXPECT_TRUE(GameManager::SendGiftModule().FriendHelpGiftInfos.empty());
   EXPECT_FALSE(GameManager::MailModule().IsHaveRedPoint());

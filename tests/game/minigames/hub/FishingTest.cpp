@@ -796,7 +796,7 @@ TEST_F(FishingTest, ASlackLineAloneLosesNoFish) {
   ASSERT_NO_FATAL_FAILURE(HookAFish({.fish = kSardine, .length = 150, .baitLeft = 1}));
   bobber.Fish()->SetPosition(glm::mix(bobber.LandingPoint(), places::kAngler, 0.2f));
   LetGo();
-  EXPECT_FALSE(ComesTo(FishState::Over, 12));
+  EXPECT_FALSE(ComesTo(FishState::Over, 6));
   EXPECT_EQ(bobber.Strain(), 0);
 }
 

@@ -65,9 +65,9 @@ ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<Pr
 
 void ProductChoice::OnPointerDown(const PointerEvent& event) { Window().Press(*this, event.time); }
 void ProductChoice::OnPointerClick(const PointerEvent& event) {
-  // A drag may begin at once. But a tap may only repeat the one that has opened the window.
-  const bool isMeant = Run::Get<Seen>().IsSeen(*Window().object, event.pressTime, event.pressPosition);
   if (event.dragging) return;
+  // Who taps a workshop twice by habit meets the window with the second tap, and has chosen nothing yet.
+  const bool isMeant = Run::Get<Seen>().IsSeen(*Window().object, event.pressTime, event.pressPosition);
   isMeant ? Window().Tap(*this) : Window().info->Close();
 }
 void ProductChoice::Take(const PointerEvent&) { Window().BeginDrag(*this); }

@@ -29,7 +29,8 @@ class OrderClaimTest : WithPeople, public Trader {
   std::string Visitor() {
     EXPECT_TRUE(test.PlayUntil([] { return !TaskSources::ShownNpcTasks().empty(); }, 200));
     const ws::TaskCommonInfo& wish = *TaskSources::ShownNpcTasks().front();
-    Have(ConditionOf(wish).condneedid(), ConditionOf(wish).condneednum() + kPlenty);  // also for workshops
+    // So much is left that no workshop lacks it: its claim would show, too.
+    Have(ConditionOf(wish).condneedid(), ConditionOf(wish).condneednum() + kPlenty);
     visitorsWish_ = {ConditionOf(wish).condneedid(), ConditionOf(wish).condneednum()};
     return NpcVisitors::GetNpcByTaskId(wish.taskid());
   }

@@ -132,10 +132,10 @@ int MatchSolver::ThoughtfulWins(const BattleManager& start, int games) {
 }
 
 MatchSolver::Band MatchSolver::WantedWins(int level) {
-  constexpr int kFirst[] = {100, 100, 85, 78, 71}, kUpToHard[] = {24, 78, 71, 64, 57}, kOff = 5;
-  const int step = RandomLevelsNew::IsHard(level) ? 0 : level % 5,
-            wins = level <= std::ssize(kFirst) ? kFirst[level - 1] : kUpToHard[step];
-  return {wins == 100 ? wins : wins - kOff, std::min(wins + kOff, 100)};
+  constexpr int kLessons = 2, kUpToHard[] = {24, 78, 71, 64, 57}, kOff = 5;
+  if (level <= kLessons) return {100, 100};
+  const int wins = kUpToHard[RandomLevelsNew::IsHard(level) ? 0 : level % 5];
+  return {wins - kOff, wins + kOff};
 }
 
 MatchSolver::Band MatchSolver::WantedPlaces(int level) {

@@ -140,7 +140,7 @@ RandomLevelsNew::Template RandomLevelsNew::ParseTemplateData(const std::vector<s
 
 bool RandomLevelsNew::IsHard(int level) {
   constexpr int kSurprises[] = {46, 66, 84, 93};
-  return (level > 5 && level % 5 == 0) || std::ranges::count(kSurprises, level) > 0;
+  return level % 5 == 0 || std::ranges::count(kSurprises, level) > 0;
 }
 
 std::string RandomLevelsNew::GetTemplate(int level, engine::Random& random) {

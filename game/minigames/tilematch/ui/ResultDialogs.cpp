@@ -31,11 +31,11 @@ struct News {
   std::string_view key;
 };
 constexpr News kNews[] = {
-    {3, "match_news_stars"},     {4, "match_news_stacks"},   {6, "match_news_hourglass"},
-    {7, "match_news_friends"},   {8, "match_news_boxes"},    {10, "match_news_hard"},
-    {11, "match_news_gaps"},     {14, "match_news_hideout"}, {15, "match_news_speaker"},
-    {20, "match_news_arm"},      {24, "match_news_walls"},   {40, "match_news_doors"},
-    {60, "match_news_carousel"}, {80, "match_news_fences"}};
+    {3, "match_news_stars"},     {4, "match_news_stacks"},    {5, "match_news_hard"},
+    {6, "match_news_hourglass"}, {7, "match_news_friends"},   {8, "match_news_boxes"},
+    {10, "match_news_balloon"},  {11, "match_news_gaps"},     {14, "match_news_hideout"},
+    {15, "match_news_speaker"},  {20, "match_news_arm"},      {24, "match_news_walls"},
+    {40, "match_news_doors"},    {60, "match_news_carousel"}, {80, "match_news_fences"}};
 
 Phrase NewsFrom(int level) {
   const auto* next = std::ranges::lower_bound(kNews, level, {}, &News::level);

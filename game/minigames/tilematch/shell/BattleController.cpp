@@ -75,6 +75,10 @@ void BattleController::Update() {
 }
 
 void BattleController::Take(int holder) {
+  if (isOpenDialog_) {
+    board_->Refuse(match_.boardController, holder);
+    return onRefused.Raise();
+  }
   if (!TakesTaps()) return;
   if (armOut_ && match_.CanGrab(holder)) return Forget(Grab(holder, tasks_.Token()));
   if (!match_.CanTake(holder)) return board_->Refuse(match_.boardController, holder);

@@ -33,7 +33,8 @@ class BattleController : public Component {
   // The player has paid for a revive: the row gets longer, and the match goes on.
   void Revive();
 
-  Signal<int> onTap;  // the taps before this one
+  Signal<int> onTap;   // the taps before this one
+  Signal<> onRefused;  // it has to wait until the lesson's prop was touched
 
  private:
   void OnPlayerRayCast(const PlayerRayCastEvent& event);

@@ -79,6 +79,7 @@ void MainDialog::Show() {
     if (event.type == EventLogicType::HideCanGetChess) armPanel->SetActive(false);
   });
   subscriptions_ += battle.onTap.Subscribe([this](int taps) { OnTap(taps); });
+  subscriptions_ += battle.onRefused.Subscribe([this] { PopWords(); });
 
   moveStar->object->SetActive(false);
   maskBtn->onClick.Add([this] { OnClickCloseMask(); });
@@ -231,6 +232,10 @@ void MainDialog::DisplayMask(const OpenMainDialogMaskInfo& info) {
   mask->SetActive(true);
   tipText->Set(info.tipText);
   maskBtn->object->SetActive(info.isClickDisappear);
+  PopWords();
+}
+
+void MainDialog::PopWords() {
   Tween::KillAll(mask);
   mask->SetLocalScale(0.7f);
   Tween::Scale(mask, 1, 0.3f, {.ease = Ease::OutBack});

@@ -69,6 +69,7 @@ class MainDialog : public Dialogs::Dialog {
   void OnTap(int taps);
   void ShowMissedStar();
   void DisplayMask(const OpenMainDialogMaskInfo& info);
+  void PopWords();  // also for whoever taps on without having read them
   void OnClickCloseMask();
   void CheckShowProps();
   void BeginAfterWords();  // the hand shows who can go if it is only one

@@ -648,10 +648,13 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
     TapSome(level < 15 ? 3 : 0);
     ASSERT_TRUE(person.WaitFor("MainDialog/tipText"));
     album.Add(fmt::format("match_lesson_{}", level));
+    test.Play(0.5);
     const int taps = Match().clickNum;
     TapTile(MatchSolver::Moves(Match()).front());
+    const bool mustWait = level < 15;
+    EXPECT_EQ(person.Find("MainDialog/mask")->LocalScale().x < 1, mustWait) << "the words answer";
     test.Play(0.5);
-    EXPECT_EQ(Match().clickNum, level < 15 ? taps : taps + 1) << level;
+    EXPECT_EQ(Match().clickNum, mustWait ? taps : taps + 1) << level;
     ASSERT_TRUE(person.Tap(fmt::format("MainDialog/{}/button", button)));
     test.Play(0.5);
     // The robotic arm is used up only when the player chooses a piece.

@@ -169,6 +169,23 @@ TEST_F(PuzzlePlayTest, WhoTapsAnAnimalWithTwoWaysIsToldToSwipe) {
   album.Add("puzzle_tapped");
 }
 
+TEST_F(PuzzlePlayTest, TheHandPointsOnlyAtWhoIsNext) {
+  Enter();
+  const std::vector<ChessPiece> pieces = Yard().Board().Pieces();
+  for (int next = 0; next < int(pieces.size()); ++next) {
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI/guideHand", 6));
+    for (int moment = 0; moment < 20; ++moment, test.Play(0.1)) {
+      const Vec2 hand = Box::Of(person.Find("HuaRongDaoStartUI/guideHand"))->OnScreen().Center();
+      const auto far = [&](int piece) {
+        const Vec3 place = Yard().PoseOf(piece).place;
+        return glm::distance(hand, Vec2(PuzzleScene::Get()->SceneCamera().ToWindow(place)));
+      };
+      for (int other = next + 1; other < int(pieces.size()); ++other) EXPECT_LT(far(next), far(other));
+    }
+    Swipe({next, pieces[size_t(next)].chessPiecesMove});
+  }
+}
+
 TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   const int points = Hub().huaRongDaoData.IntegralCount;
   // The clouds part over the yard, not over bare sky or a view that still flies there.

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 constexpr float kFirstDelay = 1.5f, kLessonDelay = 5;  // the last lesson leaves more time to think
-constexpr float kReach = 7, kHeight = 1.5f;            // of the hand, from the animal's middle
+constexpr float kHeight = 1.5f;                        // of the hand over the animal
 
 }  // namespace
 
@@ -84,18 +84,21 @@ void HuaRongDaoGuide::Hide() {
   arrow_ = nullptr;
 }
 
-// Presses, draws ahead, lets go, and begins anew.
+// Presses, draws ahead, lets go, and begins anew. It goes no farther than the animal's head: else it would
+// point at the next one there.
 void HuaRongDaoGuide::MoveHand() {
   constexpr float kPress = 0.2f, kDraw = 1, kRest = 0.5f;
   const PuzzleScene& scene = *PuzzleScene::Get();
   const float time = std::fmod(playing_, kPress + kDraw + kRest);
   const PuzzlePose& pose = scene.Yard().PoseOf(piece_);
+  const Cell size = scene.Yard().Board().Pieces()[size_t(piece_)].Size();
+  const float reach = PuzzleBoard::kCell * float(std::max(size.x, size.y)) / 2;
   const float turn = glm::radians(pose.yaw);
   const Vec3 ahead(std::sin(turn), 0, std::cos(turn));
   const float drawn = std::clamp((time - kPress) / kDraw, 0.f, 1.f);
   Box::Of(guideHand_)
       ->MoveTo(
-          Vec2(scene.SceneCamera().ToWindow(pose.place + Vec3(0, kHeight, 0) + ahead * (kReach * drawn))));
+          Vec2(scene.SceneCamera().ToWindow(pose.place + Vec3(0, kHeight, 0) + ahead * (reach * drawn))));
   guideHand_->SetLocalScale(time < kPress ? 1 - time : drawn < 1 ? 0.8f : 1);
 }
 

@@ -35,7 +35,7 @@ struct FishInfo {
   int fishId = 0;
   int baitType = 0;         // how many fish touch the float before it does
   int fishLength = 0;       // in centimetres
-  int baseProbability = 0;  // how often it comes, of the sum of all with its baitType
+  int baseProbability = 0;  // how often it comes, of the sum of all that may come then
   int day = 0;              // of the week, on which many come; 1 is Monday, 0 none
   int temper = 0;           // a FishTemper
   float strength = 1;  // so many times as fast it flees and tightens the line, and as long it takes to land
@@ -68,13 +68,12 @@ struct FishShowConfig {
   }
   const BehaviorInfoConfData* GetBehaviorInfoConfData(int fishId) const { return behaviors_.Find(fishId); }
   const BaitInfoConfData* GetBaitInfoConfData(int id) const { return baits_.Find(id); }
-  // How often it comes then after so many others, of the sum of all. On its day it comes in numbers, and need
-  // not be the last: whoever lets the first one pass may see it.
+  // How often it comes then after so many others, of the sum of all. On its day it comes in numbers, and one
+  // touch sooner.
   static int ChanceOf(const FishInfo& fish, int passed, int64_t time) {
     constexpr int kOnItsDay = 3;  // times as often
     const bool isItsDay = fish.day == WeekdayAt(time);
-    const int earliest = isItsDay ? std::min(fish.baitType, 1) : fish.baitType;
-    if (passed < earliest || passed > fish.baitType) return 0;
+    if (passed > fish.baitType || passed < fish.baitType - isItsDay) return 0;
     return fish.baseProbability * (isItsDay ? kOnItsDay : 1);
   }
 

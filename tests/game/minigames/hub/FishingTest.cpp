@@ -312,15 +312,18 @@ TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {
   }
 }
 
-TEST(FishDaysTest, EachDayOfTheWeekBringsOneKindAlreadyAtTheSecondTouch) {
+// Else somebody lands the rarest at the first cast, and has nothing left to wish for.
+TEST(FishDaysTest, EachDayOfTheWeekBringsOneKindOneTouchSooner) {
   engine::Run run;
   const FishShowConfig& config = engine::Run::Get<server::Content>().gamePlay.fishShowConfig;
   std::set<int> kinds;
   for (int64_t day = 0; day < 7; ++day) {
     for (const FishInfo& fish : config.fishInfo)
-      if (FishShowConfig::ChanceOf(fish, 1, day * 86'400) >
-          FishShowConfig::ChanceOf(fish, 1, (day + 1) * 86'400))
-        kinds.insert(fish.fishId);
+      for (int passed = 0; passed < fish.baitType; ++passed)
+        if (FishShowConfig::ChanceOf(fish, passed, day * 86'400) > 0) {
+          EXPECT_EQ(passed, fish.baitType - 1) << fish.fishId;
+          kinds.insert(fish.fishId);
+        }
     EXPECT_EQ(kinds.size(), size_t(day + 1));
   }
 }

@@ -11,7 +11,7 @@ class Topic {
   Topic() = default;
   template <class... Ids>
   Topic(const Ids&... ids) {
-    ((hash_ = hash_ * 1000003 + Hash(ids) + 1), ...);
+    ((hash_ = (hash_ + 1) * 1000003 + Hash(ids)), ...);
   }
   friend bool operator==(Topic, Topic) = default;
 

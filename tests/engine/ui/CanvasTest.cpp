@@ -213,6 +213,11 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   }
 }
 
+TEST(TopicTest, WhateverNumberAThingHasItIsAboutSomething) {
+  for (const Topic one : {Topic(-1), Topic(0), Topic(1), Topic(0, -1), Topic(-1, -1)})
+    EXPECT_NE(one, Topic());
+}
+
 TEST_F(SeenTest, WhatAButtonCostsBelongsToWhatItMeans) {
   int taps = 0;
   Button* button = Counted({0, 0}, taps);

@@ -40,8 +40,8 @@ void GiftBoxBubble::Show(Object& box) {
     UI::Show<GiftAnimDialog>(gift);
   });
   // Other presents stay where the player has seen them: the bubble finds room by itself.
-  constexpr float kFarthest = 50;
-  Run::Get<CameraPerspective>().KeepInSight(box.Position(), kFarthest);
+  constexpr float kCameraDistance = 50;
+  Run::Get<CameraPerspective>().KeepInSight(box.Position(), kCameraDistance);
 }
 
 void BubbleEmailTip::SetData(bool hasLetters) {

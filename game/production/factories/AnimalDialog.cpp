@@ -8,8 +8,6 @@
 #include "game/npc/NpcSkinModule.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/player/level/LevelInfo.h"
-#include "game/player/warehouse/CheckStashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
 #include "game/production/decorations/DecorationFactoryDialog.h"
@@ -219,16 +217,11 @@ void AnimalDialog::Draw() {
   });
 }
 
-void AnimalDialog::Tap(const ProductChoice& choice) {
-  const int productId = choice.ProductId();
-  const bool hasAll = std::ranges::all_of(ItemInfo::GetItemCostList(productId), [](const ItemConf& cost) {
-    return GameManager::CheckStashModule().GetItemNum(cost.id) >= cost.num;
-  });
+void AnimalDialog::MakeNext(int productId) {
   const auto hungry = std::ranges::find(Product().output, SlotStatus::Empty, &ProductSlot::state);
-  if (hasAll || hungry == Product().output.end() || !LevelInfo::IsUnLock(productId) ||
-      Run::Get<Situation>().IsInGuide())
-    return;
-  info->Close();
+  if (hungry == Product().output.end())
+    return Toast(Product().Has(SlotStatus::Complete) ? "production_collect_first"
+                                                     : "production_feed_unneeded");
   PayFor(productId, [this, productId, slotId = hungry->slotId] { Feed(productId, slotId); });
 }
 

@@ -47,8 +47,6 @@ class AnimalDialog : public ProductionDialog {
   void Awake() override;
   void ShowStart() override;
   void CloseStart() override;
-  // Feed that has run out shows the way to more while an animal is hungry.
-  void Tap(const ProductChoice& choice) override;
   // A finger passes the animal, with feed or without.
   void OnProduct(const ProductSlot& slot, Object& from);
 
@@ -65,6 +63,7 @@ class AnimalDialog : public ProductionDialog {
  protected:
   void Reset() override;
   void Draw() override;
+  void MakeNext(int productId) override;
   void OnFinished(const ProductSlot& slot) override;
   // That are shown: the animals, and the next one that is for sale.
   virtual int CountPlaces() const;

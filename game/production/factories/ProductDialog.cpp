@@ -4,7 +4,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/player/level/LevelInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
@@ -101,21 +100,14 @@ Vec2 ProductDialog::PlaceOf(int64_t productId) const {
 
 // --- Making ---
 
-void ProductDialog::Tap(const ProductChoice& choice) {
-  const bool isRead = info->object->LocalScale().x > 0;  // the finger has rested until it came up
-  if (isRead || !LevelInfo::IsUnLock(choice.ProductId())) return;
-  info->Close();
-  PutInQueue(choice.ProductId());
-}
-
 void ProductDialog::OnDrag(Vec2 pointer) {
   if (Box::Of(productArea)->Contains(pointer)) return;
   const int itemId = Dragged();
   EndDrag();
-  PutInQueue(itemId);
+  MakeNext(itemId);
 }
 
-void ProductDialog::PutInQueue(int itemId) {
+void ProductDialog::MakeNext(int itemId) {
   if (std::ranges::count(Queue(), 0, &ProductSlot::itemId) == 0) return Toast("production_queue_full");
   PayFor(itemId, [this, itemId] { Make(itemId); });
 }

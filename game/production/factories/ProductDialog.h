@@ -20,8 +20,6 @@ class ProductDialog : public ProductionDialog {
 
   void ShowStart() override;
   void CloseStart() override;
-  // A tap on a recipe puts it into the queue, as a drag does.
-  void Tap(const ProductChoice& choice) override;
   void Harvest(const ProductCompleteWaitSlot& met);
 
  protected:
@@ -29,6 +27,7 @@ class ProductDialog : public ProductionDialog {
   void Draw() override;
   void OnDrag(Vec2 pointer) override;
   void CountFinished(const ProductSlot& slot) override;
+  void MakeNext(int itemId) override;
   void OnFinished(const ProductSlot&) override;
 
  private:
@@ -39,7 +38,6 @@ class ProductDialog : public ProductionDialog {
   void DrawBox(size_t index, ProductQueueWaitSlot& box) const;
   // Where the box of that product is in the window.
   Vec2 PlaceOf(int64_t productId) const;
-  void PutInQueue(int itemId);
   void Make(int itemId);
   Task<> PutInMaterials(int64_t productId, int itemId, std::stop_token stop);
 

@@ -139,7 +139,7 @@ void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   timeText->Set(TimeOf(itemId));
   Phrase notes;
   float noteLines = 0;
-  // Who taps a recipe may expect that to make it.
+  // Who holds a recipe down may expect that to make it.
   const Phrase way = BuildTimeManager::IsFactory(unitId)
                          ? Phrase::Colored("#4A3347", LanguageHelper::Text("production_drag_recipe"))
                          : Phrase();

@@ -167,6 +167,13 @@ void ProductionDialog::Press(const ProductChoice& choice, double time) {
   info->Press(*choice.object, choice.ProductId(), UnitId(), time);
 }
 
+void ProductionDialog::Tap(const ProductChoice& choice) {
+  const bool isRead = info->object->LocalScale().x > 0;  // the finger has rested until it came up
+  if (isRead || !LevelInfo::IsUnLock(choice.ProductId())) return;
+  info->Close();
+  MakeNext(choice.ProductId());
+}
+
 void ProductionDialog::BeginDrag(const ProductChoice& choice) {
   if (!LevelInfo::IsUnLock(choice.ProductId())) return;
   dragged_ = choice.ProductId();

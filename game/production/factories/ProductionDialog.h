@@ -33,7 +33,8 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
   // --- A finger on a choice ---
   void Press(const ProductChoice& choice, double time);
-  virtual void Tap(const ProductChoice& choice) {}
+  // Makes it in the first free place, as a drag does where it leads.
+  void Tap(const ProductChoice& choice);
   void BeginDrag(const ProductChoice& choice);
   void Drag(Vec2 pointer);
   void EndDrag();
@@ -63,6 +64,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   virtual void Reset() {}
   virtual void Draw() {}
   virtual void OnDrag(Vec2 pointer) {}
+  virtual void MakeNext(int productId) = 0;
   // The time that the product still needed is bought.
   virtual void CountFinished(const ProductSlot& slot) {}
   virtual void OnFinished(const ProductSlot& slot) {}

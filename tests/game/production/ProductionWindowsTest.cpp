@@ -131,15 +131,16 @@ TEST_F(ProductionTest, AWindowAndItsButtonsKeepTheirPlacesWhileSomebodyWorksInIt
 }
 
 TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
-  Start({{Feed(), 20}});
-  Open(kCoop);
+  Start();
+  Open(kBakery);
   test.Play(1);
+  const Vec2 locked = Middle("products/3");
   for (const double wait : {0.3, 1.7}) {
-    person.TapAt(Middle("products/0"));
+    person.TapAt(locked);
     test.Play(wait);
     EXPECT_TRUE(person.Sees("info"));
   }
-  person.TapAt(Middle("products/0"));
+  person.TapAt(locked);
   EXPECT_FALSE(person.Sees("info"));
 }
 
@@ -428,15 +429,27 @@ TEST_F(ProductionTest, FeedIsOfferedOnlyAfterAStrokeThatHasFedNobody) {
   }
 }
 
-TEST_F(ProductionTest, ATapOnFeedThatHasRunOutShowsTheWayToMore) {
-  Start({{Feed(), 1}});
+TEST_F(ProductionTest, EachTapOnFeedIsForTheNextHungryAnimal) {
+  Start({{Feed(), 2}});
   Open(kCoop);
+  for (const std::string pen : {"o--", "oo-", "oo-"}) {
+    EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
+    Tap("products/0");
+    EXPECT_EQ(States(Record(kCoop).output), pen);
+    EXPECT_FALSE(person.Sees("info"));
+  }
+  EXPECT_TRUE(person.Sees("OrderMaterialPopup")) << "the feed has run out";
+  person.PressBack();
+  Give({{Feed(), 2}});
   Tap("products/0");
-  EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
-  FeedAnimals(0, 0);
+  EXPECT_EQ(States(Record(kCoop).output), "ooo");
   Tap("products/0");
-  EXPECT_TRUE(person.Sees("OrderMaterialPopup"));
-  EXPECT_FALSE(person.Sees("info"));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Nobody needs it now.");
+  Pass(300);
+  Tap("products/0");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Collect first what is ready.");
+  EXPECT_EQ(Count(Feed()), 1);
+  ExpectAgreement();
 }
 
 TEST_F(ProductionTest, ArrowsLeadToBuildingsOfTheSameKind) {
@@ -545,7 +558,6 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   test.server.realm.Do([&] { server::AddOrder(ServerPlayer(), {.goods = {{kEgg, 9}}}); });
   Start({{Feed(), 5}});
   Open(kCoop);
-  Tap("products/0");
   album.Add("pen-idle");
   EXPECT_EQ(person.Find("products/0/icon")->Get<Image>()->sprite, ItemArt::GetItemSprite(Feed()));
   const std::string before = OfServer();
@@ -584,7 +596,7 @@ TEST_F(ProductionTest, ATapCollectsWhatItMeetsWhateverTheHandHasDoneBefore) {
   Pass(300);
   ASSERT_EQ(States(Record(kCoop).output), "!!!");
   const Vec2 feed = Middle("products/0"), covered = Middle("slots/0"), beside = Middle("title");
-  person.TapAt(feed);
+  person.HoldAt(feed, 0.7);
   test.Play(1);
   ASSERT_TRUE(Box::Of(person.Find("info"))->Contains(covered));
   person.DragAt(covered, covered + Vec2(3, 0));

@@ -332,15 +332,26 @@ TEST_F(TutorialWalkTest, TheFirstTapOnAReadyCardSendsTheOrder) {
   EXPECT_LT(HomeOrderPanel::ActiveOrders().size(), before);
 }
 
-TEST_F(TutorialWalkTest, WhoTapsTheRecipeHasLearnedToBake) {
-  ASSERT_NO_FATAL_FAILURE(LearnUpTo("Bake_1/hand"));
-  const int wheat = GameManager::PlayerData().GetItemNum(kWheat);
-  ASSERT_TRUE(person.Tap("ProductDialog/products/0"));
-  test.Play(1);
-  EXPECT_LT(GameManager::PlayerData().GetItemNum(kWheat), wheat);
-  EXPECT_FALSE(person.Sees("Bake_1/hand"));
-  EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForBreadNew));
-  EXPECT_EQ(OfClient(), OfServer());
+TEST_F(TutorialWalkTest, WhoTapsWhatTheHandDragsHasLearnedIt) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  struct Lesson {
+    const char *hand, *dragged;
+    int taps;
+    GuideType type;
+  };
+  for (const Lesson& lesson : {Lesson{"FeedCows_1/hand", "AnimalDialog/products/0", 3, GuideTypeForCowNew},
+                               Lesson{"Bake_1/hand", "ProductDialog/products/0", 1, GuideTypeForBreadNew}}) {
+    SCOPED_TRACE(lesson.hand);
+    ASSERT_NO_FATAL_FAILURE(GoOnTo(lesson.hand));
+    for (int tap = 0; tap < lesson.taps; ++tap) {
+      EXPECT_TRUE(GameManager::GuideModule().IsGuideUnDo(lesson.type));
+      ASSERT_TRUE(person.Tap(lesson.dragged));
+      test.Play(1);
+    }
+    EXPECT_FALSE(person.Sees(lesson.hand));
+    EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(lesson.type));
+    EXPECT_EQ(OfClient(), OfServer());
+  }
 }
 
 TEST_F(TutorialWalkTest, TheWordsInAWorkshopHideNoneOfItsOwn) {

@@ -133,7 +133,11 @@ void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
   if (popUp)
     UGMAnimUtil::PopIn(*oneStowageButton->object, kBetweenLoads + kBetweenCrates * float(order.slots_size()));
   oneStowageButton->text = LanguageHelper::Text(IsFull(order) ? "harbor_send_off" : "harbor_load_all");
-  const bool hasWork = IsFull(order) || std::ranges::any_of(order.slots(), CanLoad);
+  std::vector<ItemConf> loaded;
+  for (const ws::OrderSlotInfo& crate : order.slots())
+    if (CanLoad(crate)) loaded.push_back(ToItemConf(crate));
+  claim->Show(loaded, {.order = order.orderid()});
+  const bool hasWork = IsFull(order) || !loaded.empty();
   oneStowageButton->costs = hasWork;
   oneStowageButton->grey = !hasWork;
 }

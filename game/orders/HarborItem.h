@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/ui/Layout.h"
+#include "game/items/OrderClaim.h"
 #include "game/orders/OrderCountdown.h"
 #include "game/orders/TrainSlotBase.h"
 
@@ -23,7 +24,8 @@ class HarborItem : public View {
   Part<Button> oneStowageButton, unlockBtn;
   Part<OrderCountdown> trainDelivery;  // until the ship is back
   Part<Text> priceText, lockedText;
-  FIELDS(look, ship, trainList, oneStowageButton, unlockBtn, trainDelivery, priceText, lockedText)
+  Part<OrderClaim> claim;  // on what would be loaded
+  FIELDS(look, ship, trainList, oneStowageButton, unlockBtn, trainDelivery, priceText, lockedText, claim)
 
   static HarBorOrderState GetHarBorOrderState(const OrderList& ships, int index, HarborPanelType page);
 

@@ -97,6 +97,7 @@ TEST_F(OrderClaimTest, EveryPlaceThatTakesGoodsTellsThatAnOrderCouldBeSentWithTh
        }},
       {"visitor", [&] { NpcTaskDialog::ShowDialog(visitor); }},
       {"plane", [&] { PlaneDialog::ShowDialog(OrderPanelType::Self, plane.orderid()); }},
+      {"all crates", [] { HarborDialog::ShowDialog(HarborPanelType::Self); }},
       {"ship",
        [this] {
          HarborDialog::ShowDialog(HarborPanelType::Self);

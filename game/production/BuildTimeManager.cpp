@@ -141,6 +141,10 @@ float BuildTimeManager::GetSecondsBetweenUtcNowAnd(int64_t finishTime, int accel
          GetFinalRealAccelerateTime(accelerateTime, finishTime, itemId);
 }
 
+int64_t BuildTimeManager::SecondsUntilDone(const ProductSlot& slot) const {
+  return std::max<int64_t>(GameManager::BuffModule().FinishOf(slot) - DateUtil::NewDate(), 0);
+}
+
 float BuildTimeManager::GetFinalRealAccelerateTime(int accelerateTime, int64_t finishTime, int itemId) const {
   const BuffModule& buffs = GameManager::BuffModule();
   const Pace pace = buffs.GetPace();

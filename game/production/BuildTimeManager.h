@@ -43,6 +43,9 @@ class BuildTimeManager : public BaseModule,
   float RemainingSeconds(const ProductSlot& slot) const {
     return GetSecondsBetweenUtcNowAnd(slot.finishTime, slot.buffTime, slot.itemId);
   }
+  // The same on the clock, which is what the player waits for and pays to skip: with a worker's help, the
+  // work shrinks faster than the clock goes.
+  int64_t SecondsUntilDone(const ProductSlot& slot) const;
   // A thief or a helper has changed when the crop on that plot is ripe.
   void PushPlantBuffRefreshEvent(Uid uid, int64_t finishTime) const;
   // For Plant: what grows on that plot is ripe at another time, or is another crop.

@@ -41,7 +41,7 @@ Phrase LastReady() {
   for (const auto& [uid, product] : work.Products())
     for (const ProductSlot& slot : product.Places())
       if (slot.state == SlotStatus::InProduct && slot.finishTime)
-        last = std::max(last, {DateUtil::NewDate() + int64_t(work.RemainingSeconds(slot)), slot.itemId});
+        last = std::max(last, {DateUtil::NewDate() + work.SecondsUntilDone(slot), slot.itemId});
   for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
     if (unit.buildState == BuildState::InBuilding) last = std::max(last, {unit.finishTime, unit.unitId});
   return last.In("quit_ready");

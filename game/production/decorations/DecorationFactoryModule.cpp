@@ -93,7 +93,7 @@ void DecorationFactoryModule::FinishNow() {
   const Uid uid = GetDecorationFactoryUniqueId();
   const ProductSlot slot = *GetDecorationFactoryProductInfo();
   BuildTimeManager& production = GameManager::BuildTimeManager();
-  if (!production.ConsumeGemForTime(TimePurchaseType::Product, uid, production.RemainingSeconds(slot), 0, 0))
+  if (!production.ConsumeGemForTime(TimePurchaseType::Product, uid, production.SecondsUntilDone(slot), 0, 0))
     return;
   production.Finish(uid, slot.productId);
   Harvest();

@@ -89,13 +89,11 @@ void ProductTimer::Show(const ProductSlot* slot) {
 }
 
 void ProductTimer::Update() {
-  const float seconds = std::max(GameManager::BuildTimeManager().RemainingSeconds(slot_), 0.f);
+  const BuildTimeManager& production = GameManager::BuildTimeManager();
   const int takes = std::max(GameManager::BuffModule().GetItemProductTime(slot_.itemId), 1);
-  progress->Set(1 - seconds / float(takes));
-  // The time on the clock, not the work that is left: with a worker's help, the work shrinks faster than the
-  // clock goes.
-  const int64_t finish = std::max<int64_t>(GameManager::BuffModule().FinishOf(slot_), DateUtil::NewDate());
-  timeleft->Set(DateUtil::GetDatelineString(Low32(finish) + addedSeconds));
+  progress->Set(1 - std::max(production.RemainingSeconds(slot_), 0.f) / float(takes));
+  const int64_t seconds = production.SecondsUntilDone(slot_);
+  timeleft->Set(DateUtil::GetDatelineString(Low32(DateUtil::NewDate() + seconds) + addedSeconds));
   finishButton->object->SetActive(object->GetInParent<ProductionDialog>()->MayHurry(slot_));
   finishText->Set(LanguageHelper::Text(Prices::IsAcFree(seconds) ? "production_finish_free"  // says why
                                                                  : "production_finish_now"));

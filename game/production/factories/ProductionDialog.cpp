@@ -231,7 +231,7 @@ void ProductionDialog::FinishNow(ProductSlot slot) {
   Send();  // the server has to know what is meant
   BuildTimeManager& production = GameManager::BuildTimeManager();
   const bool isQueued = BuildTimeManager::IsFactory(UnitId());
-  if (!production.ConsumeGemForTime(TimePurchaseType::Product, Building(), production.RemainingSeconds(slot),
+  if (!production.ConsumeGemForTime(TimePurchaseType::Product, Building(), production.SecondsUntilDone(slot),
                                     isQueued ? slot.productId : 0, isQueued ? 0 : slot.slotId,
                                     [&] { CountFinished(slot); }))
     return;

@@ -301,7 +301,12 @@ TEST_F(ProductionTest, AWorkersHelpIsSeenAndTheClockIsRight) {
     return seconds;
   };
   const int before = left();
-  Pass(19);
+  EXPECT_TRUE(person.Sees("finishCost"));
+  Pass(9);
+  EXPECT_NEAR(before - left(), 10, 1);
+  EXPECT_EQ(person.Read("inProduction/timer/finishText"), LanguageHelper::Text("production_finish_free"))
+      << "the price is that of the time shown";
+  Pass(9);
   EXPECT_NEAR(before - left(), 20, 1);
 
   // They tire, and the player sees why it takes longer now.

@@ -55,8 +55,8 @@ bool IsFarmInSight() {
          !Run::Get<CloudMaskUI>().IsCovering() && (IsVisiting() || !Run::Get<OpenThings>().IsPlaceInFront());
 }
 
-// What the player reads lies over the island.
-bool IsIslandCovered() { return GameManager::UIModule().HasDialogOpen() || Run::Get<TheUI>().IsChatOpen(); }
+// What the player may read in place of the island.
+int CountWindows() { return GameManager::UIModule().GetDiaLogCount() + Run::Get<TheUI>().IsChatOpen(); }
 
 // How long a text stands still, at least: those that are longer than a glance takes are read to their end. A
 // Chinese character has three bytes, and takes as long as three letters.
@@ -244,14 +244,16 @@ void TipManager::ShowNews(const PeopleNews& news) {
 void TipManager::LateUpdate() {
   if (!tipCanvasGroup->object->Active()) return;
   Run::Get<OneSpeaker>().MaySpeak(*tipCanvasGroup->object, OneSpeaker::Rank::Message);
-  // A window has opened over it. When one closes, the toast stays where it is being read.
-  const bool isCovered = !isOverWindow_ && IsIslandCovered();
-  if (isCovered && praised_) {  // so is what it speaks of
+  // It goes with what it was said of as a window opens over that, unless both have come at the same moment.
+  // When one closes, it stays where it is being read.
+  const int windows = CountWindows();
+  const bool isCovered = windows > std::exchange(below_, windows);
+  const bool isNew = tipCanvasGroup->object->LocalScale().x < 1;
+  if (isCovered && (praised_ || !isNew)) {
     toast_.Kill();
     return tipCanvasGroup->object->SetActive(false);
   }
-  // Something else may have opened at the same moment, and what is praised moves with the view.
-  if (isCovered || praised_ || tipCanvasGroup->object->LocalScale().x < 1) PlaceToast();
+  if (isNew || praised_) PlaceToast();  // what is praised moves with the view
 }
 
 void TipManager::ShowTip(const Celebration::News& news, float holdSeconds) {
@@ -331,12 +333,12 @@ void TipManager::HideBanner() {
 
 void TipManager::PlaceToast() {
   constexpr float kCounters = 126, kTitles = 76, kEdge = 2;  // so far down are those, and titles of windows
-  isOverWindow_ = IsIslandCovered();
+  below_ = CountWindows();
   const Vec2 size = Box::Of(layoutRect->object)->Size() + Vec2(0, kToastEnd - kToastStart);
   const Rect window = Box::Of(object)->OnScreen();
   const Vec2 screen = Box::Of(object)->Size();
   Vec2 place(0, kCounters);  // of its upper edge
-  if (const auto thing = isOverWindow_ ? std::nullopt : PlaceOfThing(praised_)) {
+  if (const auto thing = below_ > 0 ? std::nullopt : PlaceOfThing(praised_)) {
     const Vec2 above =
         Vec2(thing->Center().x - window.Center().x, window.Top() - thing->Top()) * (screen.y / window.height);
     const float side = std::max(0.f, (screen.x - size.x) / 2);
@@ -350,7 +352,7 @@ void TipManager::PlaceToast() {
   } else {
     std::vector<Rect> kept{LastTouched()};
     if (shownBanner_ && shownBanner_->Active()) kept.push_back(PlaceOf(0, Box::Of(shownBanner_)->Size()));
-    place.y = Clearest(isOverWindow_ ? std::max(kEdge, kTitles + kToastEnd - size.y) : kCounters, size, kept);
+    place.y = Clearest(below_ > 0 ? std::max(kEdge, kTitles + kToastEnd - size.y) : kCounters, size, kept);
   }
   Box::Of(tipCanvasGroup->object->Parent())->SetPosition({place.x, -place.y - kToastEnd});
 }

@@ -106,7 +106,7 @@ class TipManager : public View {
   Ref<Object> praised_;            // what the toast speaks of, on the island
   std::optional<Vec2> praisedAt_;  // or in a window: it hangs beside that
   int lastTaskId_ = 0;
-  bool isOverWindow_ = false;  // the toast; or over the chat
+  int below_ = 0;  // how many windows, and the chat, lie below the toast
   int banners_ = 0;
 };
 

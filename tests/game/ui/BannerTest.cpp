@@ -10,6 +10,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/level/LevelDialog.h"
+#include "game/player/level/UpgradeLevelDialog.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
@@ -123,6 +124,24 @@ TEST_F(UIBannerTest, AToastLeavesTheBannerToBeReadWhicheverComesFirst) {
     ASSERT_TRUE(person.Sees("layoutRect"));
     EXPECT_FALSE(PlaceOf(person.Find("layoutRect")).Overlaps(PlaceOf(person.Find("achievementCanvasGroup"))));
     test.Play(4);
+  }
+}
+
+TEST_F(UIBannerTest, AToastGoesWithWhatItWasSaidOf) {
+  for (const bool isInWindow : {false, true}) {
+    if (isInWindow) LevelDialog::ShowDialog();
+    test.Play(0.5);
+    EventTipMessage::ShowTipMessage("Somebody has just bought all of the eggs.");
+    test.Play(0.5);
+    EXPECT_TRUE(person.Sees("layoutRect"));
+    UpgradeLevelDialog::ShowDialog();
+    test.Frame();
+    EXPECT_FALSE(person.Sees("layoutRect")) << "it would lie on the star";
+    EventTipMessage::ShowTipMessage("It snows.");
+    LevelDialog::ShowDialog();
+    test.Play(0.5);
+    EXPECT_TRUE(person.Sees("layoutRect")) << "that was said as the window opened";
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
   }
 }
 

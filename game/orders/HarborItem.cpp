@@ -17,6 +17,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/general/ClearWay.h"
 #include "game/ui/general/UGMAnimUtil.h"
@@ -32,7 +33,7 @@ namespace {
 using enum HarBorOrderState;
 
 // In seconds. A crate closes after its goods have fallen in.
-constexpr float kComesIn = 0.5f, kBetweenLoads = 0.3f, kCloses = 0.5f, kBetweenCrates = 0.2f;
+constexpr float kComesIn = 0.5f, kBetweenLoads = 0.15f, kCloses = 0.5f, kBetweenCrates = 0.12f;
 
 // Why the player can't buy that ship yet, the first one being 1, while the one before it isn't theirs either.
 Phrase WhyLater(int ship) {
@@ -226,6 +227,7 @@ Task<> HarborItem::PlayRewardAndShipAnim(Crates closing, std::stop_token stop) {
     state_ = Send;
     RunShip();
     co_await Delay(1, stop);
+    co_await WindowMotion::AllCame(stop);  // its cards come first, and the berth's next page lies behind them
   }
   sailing_ = Sailing::No;
   onChange.Raise();

@@ -120,8 +120,7 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     const ResourceBarProgress* bar = LevelBar();
     const bool isCounted = Run::Get<ResourceAnimController>().LandsIn() == 0 &&
                            (!bar || !bar->object->Active() || bar->HasShone());
-    // Between two strokes, or two orders, the player is still at it.
-    return isCounted && GameManager::UIModule().HasRested(1.6);
+    return isCounted && GameManager::UIModule().HasRested(0);  // no stroke is cut short
   };
   const auto isWelcome = [] {
     const UIModule& ui = GameManager::UIModule();

@@ -1,4 +1,5 @@
 #include "engine/core/EventBus.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Slider.h"
@@ -186,14 +187,17 @@ TEST_F(LevelTest, ANewLevelIsToldAtOnceWhereItsCelebrationHasToWait) {
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
-TEST_F(LevelTest, ANewLevelWaitsForTheEndOfWorkInStrokes) {
+TEST_F(LevelTest, ANewLevelComesRightAfterItsStarsButNotUnderAFinger) {
+  using engine::InputEvent;
+  auto& input = Run::Get<engine::Input>();
   Reach(3);
-  for (int stroke = 0; stroke < 10; ++stroke) {
-    person.TapAt({640, 300});
-    person.Wait(0.5);
-  }
-  EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
-  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+  input.Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, {640, 300}));
+  test.Frame();
+  input.Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, {400, 300}));
+  test.Play(8);
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog")) << "they may be sowing";
+  input.Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, {400, 300}));
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog", 0.3));
 }
 
 TEST_F(LevelTest, ANewLevelWaitsWhileThePlayerWorksInABuilding) {

@@ -373,17 +373,16 @@ void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
     flights.push_back(ClearWay::Send(*cell->icon, plane, kAboard));
     cell->icon->object->SetActive(false);
   }
-  // The page stays, with empty cells, until they are on their way: who sends one order after the other
-  // needn't wait for the plane. The card goes when it leaves, and pays from its empty place; then the next
-  // may come.
-  constexpr float kLeaves = 0.4f, kTakesOff = 0.3f, kGoes = 0.25f, kIsGone = 0.1f;
+  // The card goes with them, and only then the page: who sends one order after the other needn't wait for the
+  // plane. That pays out of the card's empty place, and then the next card may come.
+  constexpr float kGoes = 0.25f, kLeaves = 0.4f, kTakesOff = 0.3f, kIsGone = 0.1f;
   WindowMotion::Turn(*sheet, kLeaves);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
-  const bool isCard = ListView::HandsOver(payer, seconds + kTakesOff + kIsGone);
-  const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), isCard, farewell] {
+  if (ListView::HandsOver(payer, seconds + kTakesOff + kIsGone))
+    Tween::Scale(&payer, 0, kGoes, {.ease = Ease::InBack});
+  const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), farewell] {
     EventTipMessage::ShowTipMessage(farewell);
     if (plane) plane->Play("TakesOff");
-    if (payer && isCard) Tween::Scale(payer.Get(), 0, kGoes, {.ease = Ease::InBack});
     Tween::Chain(&ClearWay::Sky(), {Tween::Pause(kTakesOff), Tween::Call([payer] {
                                       if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr)
                                         pay->Arrive();

@@ -186,7 +186,7 @@ TEST_F(PlaneOrdersTest, APlaceStaysFreeWhereNoOrderFollows) {
   album.Add("orders-board-free");
 }
 
-TEST_F(PlaneOrdersTest, TheGoodsArePaidOnceAboardAndThenTheNextOrderComes) {
+TEST_F(PlaneOrdersTest, ASentOrderGoesBeforeTheNextIsShownAndIsPaidOnceAboard) {
   auto& screen = Run::Get<engine::Window>();
   ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
   Have(kWheat, 9);
@@ -199,13 +199,11 @@ TEST_F(PlaneOrdersTest, TheGoodsArePaidOnceAboardAndThenTheNextOrderComes) {
     return board.orderContent[card]->choice->CurrentStateName() == "Chosen";
   };
   ASSERT_TRUE(person.Sees("good"));
-  while (person.Sees("good")) {
-    EXPECT_EQ(place.LocalScale(), Vec3(1)) << "the card waits for the goods to be aboard";
-    test.Frame();
-  }
-  ASSERT_TRUE(test.PlayUntil([&] { return place.LocalScale() == Vec3(0); }, 0.4));
+  ASSERT_TRUE(test.PlayUntil([&] { return isChosen(1) && !isChosen(0); }, 0.5));
+  EXPECT_EQ(place.LocalScale(), Vec3(0)) << "first the sent one goes";
+  EXPECT_TRUE(person.Sees("good")) << "it can be sent meanwhile";
+  ASSERT_TRUE(test.PlayUntil([this] { return !person.Sees("good"); }, 1));
   EXPECT_FALSE(person.Sees("ResourceFlightNode")) << "the plane leaves first";
-  EXPECT_TRUE(isChosen(1) && !isChosen(0)) << "it can be sent meanwhile";
   ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("ResourceFlightNode"); }, 0.4));
   test.Play(0.1);
   album.Add("orders-board-pay");
@@ -485,14 +483,24 @@ TEST_F(PlaneOrdersTest, WhoSendsOneOrderAfterTheOtherIsServedAsFastAsTheyTap) {
   Have(kWheat, 99);
   for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 4}});
   OpenOn({{kWheat, 4}});
-  const int level = GameManager::PlayerData().Level();
   for (const int sent : {1, 2, 3, 4}) {
     Tap("sendSelfOrderBtn", sent % 2 ? 1 : 1.4);
     EXPECT_EQ(test.server.game.answered["order.plane.submit"], sent);
-    const int exp = LevelInfo::GetLevelDataList()[size_t(level)].exp - Count(kExpKey);
-    if (sent == 1) test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, exp}}); });
   }
-  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog")) << "they see what the new level brings";
+}
+
+TEST_F(PlaneOrdersTest, ATapForTheNextOrderClosesNoNewLevelUnseen) {
+  Have(kWheat, 99);
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 4}});
+  OpenOn({{kWheat, 4}});
+  const Vec2 send = Box::Of(person.Find("sendSelfOrderBtn"))->OnScreen().Center();
+  const int exp = LevelInfo::GetLevelDataList()[size_t(GameManager::PlayerData().Level())].exp;
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, exp - Count(kExpKey)}}); });
+  for (int tap = 0; tap < 12; ++tap) {
+    person.TapAt(send);
+    test.Play(0.7);
+  }
+  EXPECT_TRUE(person.Sees("UpgradeLevelDialog/confirm"));
 }
 
 TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) {

@@ -88,7 +88,7 @@ std::span<const HomeEntry> HomeEntry::All() {
       // The team may be known late: at this end of its row it moves no other button.
       {"teamBtn",          BottomRight, "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam, nullptr, Shows<TeamHomeTip>},
       {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
-      {"editBtn",          Corner,      "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
+      {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
       {"craftBtn",         Corner,      "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}},
   };
   // clang-format on

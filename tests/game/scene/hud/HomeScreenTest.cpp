@@ -239,7 +239,7 @@ TEST_F(NewButtonTest, TheIslandIsThePictureNotTheButtons) {
   };
   const auto seen = std::ranges::count_if(buttons, isSeen);
   EXPECT_GE(seen, 6);
-  EXPECT_LE(seen, 10) << "three of them are orders";
+  EXPECT_LE(seen, 9) << "three of them are orders";
 }
 
 TEST_F(NewButtonTest, NewsOfAnEventWaitsUntilTheCloudsHaveParted) {

@@ -57,7 +57,7 @@ class BubbleNpcTask : public BubblePrefabBase {
 // Somebody would like to talk.
 class BubbleNpcTipChat : public BubblePrefabBase {
  public:
-  BubbleNpcTipChat() : BubblePrefabBase({.kind = "NpcTipChat", .rises = true}) {}
+  BubbleNpcTipChat() : BubblePrefabBase({.kind = "NpcTipChat", .layer = BubbleLayer::Call, .rises = true}) {}
   Part<Button> onClickBtn;
   FIELDS_OF(BubblePrefabBase, onClickBtn)
 

@@ -19,6 +19,7 @@ class BubbleCanvas;
 // over those of earlier ones.
 enum class BubbleLayer {
   Talk,  // what people say by the way
+  Call,  // somebody or something would like a visit, and can wait: few of them are shown at a time
   Usual,
   Collect,
   Finish,

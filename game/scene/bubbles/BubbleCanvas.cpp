@@ -45,11 +45,11 @@ constexpr float kUsualSize = 0.65f, kNeighbours = 600;
 // --- Which bubble gives way to what ---
 //
 // To other bubbles: where there is no room for two, the one of the later layer is shown, and of two equal
-// ones the nearer. What is opened and arrows are shown in any case, and step aside for what was opened
-// before. No other lies on the fields where the player is at work, nor on the middle of a thing that an arrow
-// points at, unless it is that thing's own. What people say and want rises until there is room, but not over
-// fields or closed land: a tap there is meant for those. The rest waits unseen. Of those who speak only one
-// is heard: see OneSpeaker.
+// ones that which is there already, or else the nearer. What is opened and arrows are shown in any case, and
+// step aside for what was opened before. No other lies on the fields where the player is at work, nor on the
+// middle of a thing that an arrow points at, unless it is that thing's own. What people say and want rises
+// until there is room, but not over fields or closed land: a tap there is meant for those. The rest waits
+// unseen. Of those who speak only one is heard: see OneSpeaker.
 //
 // To buttons, counters and panels, by its layer: it steps aside for them, or waits.
 struct Yielding {
@@ -57,15 +57,17 @@ struct Yielding {
   bool toEdges;      // it stays whole, and below the counters
   bool toOpened;     // it steps aside for what was opened before
   bool isImportant;  // it is also shown where its target is covered: a lesson would be stuck, news be missed
+  float apart = 0;   // it keeps at least so far from all others, in units of the canvas
 };
 constexpr std::array<Yielding, size_t(BubbleLayer::Count)> kYielding{{
-    {0.7f, false, false, false},    // Talk
-    {0.7f, false, false, false},    // Usual
-    {0.7f, false, false, false},    // Collect
-    {0.7f, false, false, false},    // Finish
-    {4, true, false, true},         // News: its tail says where it belongs
-    {INFINITY, true, true, false},  // Opened: it has all of the screen
-    {1.2f, false, true, true},      // Pointer: it may lie on its thing
+    {0.7f, false, false, false},       // Talk
+    {0.7f, false, false, false, 300},  // Call
+    {0.7f, false, false, false},       // Usual
+    {0.7f, false, false, false},       // Collect
+    {0.7f, false, false, false},       // Finish
+    {4, true, false, true},            // News: its tail says where it belongs
+    {INFINITY, true, true, false},     // Opened: it has all of the screen
+    {1.2f, false, true, true},         // Pointer: it may lie on its thing
 }};
 
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
@@ -419,6 +421,7 @@ void BubbleCanvas::ShareRoom() {
     const float size = bubble->object->LocalScale().x;
     const float gap =
         scale * (kGap + (bubble->IsSign() ? kNeighbours * std::max(kUsualSize - size, 0.f) : 0));
+    const float apart = std::max(gap, scale * kYielding[size_t(bubble->Layer())].apart);
     const Rect free = bubble->manner_.rises ? Above(place, taken, gap) : place;
     const bool isAway = IsAwayFromThing(*bubble, free);
     if (isAway && ground.empty()) ground = OnScreen(Ground());
@@ -428,7 +431,7 @@ void BubbleCanvas::ShareRoom() {
       return body && FingerAt(body->Center()).Overlaps(free);
     };
     const bool hasRoom = !waits && MayStand(*bubble, place, free) && std::ranges::none_of(pointedAt, hides) &&
-                         FirstTooClose(taken, free, gap) == taken.end() &&
+                         FirstTooClose(taken, free, apart) == taken.end() &&
                          FirstTooClose(spared, free, 0) == spared.end() && IsHeard(*bubble);
     if (hasRoom) taken.push_back(free);
     if (bubble->manner_.rises) Raise(*bubble, (free.y - place.y) / scale);
@@ -447,8 +450,9 @@ std::vector<std::pair<BubblePrefabBase*, Rect>> BubbleCanvas::ByRank() const {
     place.y -= bubble->raised_ * object->LocalScale().x;
     shown.emplace_back(bubble, place);
   }
-  std::ranges::stable_sort(
-      shown, {}, [](const auto& sign) { return std::pair(-int(sign.first->Layer()), sign.second.y); });
+  std::ranges::stable_sort(shown, {}, [](const auto& sign) {
+    return std::tuple(-int(sign.first->Layer()), !sign.first->IsSeen(), sign.second.y);
+  });
   return shown;
 }
 

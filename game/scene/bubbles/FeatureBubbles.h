@@ -7,24 +7,24 @@ namespace game {
 // Over the city hall: a medal waits.
 class BubbleAchievement : public ShortcutBubble {
  public:
-  BubbleAchievement() : ShortcutBubble({.kind = "AchievementTip"}) {}
+  BubbleAchievement() : ShortcutBubble({.kind = "AchievementTip", .layer = BubbleLayer::Call}) {}
 };
 
 // The game room has opened, or has a new game.
 class BubbleGameroom : public ShortcutBubble {
  public:
-  BubbleGameroom() : ShortcutBubble({.kind = "GameRoomTip"}) {}
+  BubbleGameroom() : ShortcutBubble({.kind = "GameRoomTip", .layer = BubbleLayer::Call}) {}
 };
 
 // Over the institute: a career can go on.
 class BubbleCareerMasterUpgrade : public ShortcutBubble {
  public:
-  BubbleCareerMasterUpgrade() : ShortcutBubble({.kind = "CareerMasterUpgrade"}) {}
+  BubbleCareerMasterUpgrade() : ShortcutBubble({.kind = "CareerMasterUpgrade", .layer = BubbleLayer::Call}) {}
 };
 
 class BubbleGuildLeagueTip : public ShortcutBubble {
  public:
-  BubbleGuildLeagueTip() : ShortcutBubble({.kind = "GuildLeagueTip"}) {}
+  BubbleGuildLeagueTip() : ShortcutBubble({.kind = "GuildLeagueTip", .layer = BubbleLayer::Call}) {}
 };
 
 }  // namespace game

@@ -87,7 +87,7 @@ class BubbleOrderStatePrefab : public ShortcutBubble {
  public:
   Part<Image> bubbleIcon;
   FIELDS_OF(ShortcutBubble, bubbleIcon)
-  BubbleOrderStatePrefab() : ShortcutBubble({.kind = "TardingPostCanDo"}) {}
+  BubbleOrderStatePrefab() : ShortcutBubble({.kind = "TardingPostCanDo", .layer = BubbleLayer::Call}) {}
 };
 
 // Something of the player's was sold on the market.

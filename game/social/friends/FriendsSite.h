@@ -25,7 +25,7 @@ namespace game {
 // something is finished, one of them chooses for both what comes next.
 class FriendsSign : public ShortcutBubble {
  public:
-  FriendsSign() : ShortcutBubble({.kind = "FriendsSign"}) {}
+  FriendsSign() : ShortcutBubble({.kind = "FriendsSign", .layer = BubbleLayer::Call}) {}
   Part<Text> label, today;
   Part<Button> deed;  // to the one that the line names
   Part<IntimacyDay> together;

@@ -65,7 +65,7 @@ class BubbleMessageBoxTip : public ShortcutBubble {
   Part<Button> bubbleBtn;
   FIELDS_OF(ShortcutBubble, bubbleBtn)
 
-  BubbleMessageBoxTip() : ShortcutBubble({.kind = "BubbleMailBoxTip"}) {}
+  BubbleMessageBoxTip() : ShortcutBubble({.kind = "BubbleMailBoxTip", .layer = BubbleLayer::Call}) {}
 
  protected:
   void Begin() override;

@@ -152,6 +152,29 @@ TEST_F(BubbleModuleTest, ASignShrinksWithTheIslandAndStandsAboveItsHouse) {
   EXPECT_NEAR(widths[90], widths[38] * 38 / 90, 5);
 }
 
+TEST_F(BubbleModuleTest, OneOfTwoNeighboursCallsAtATimeWhileWhatIsReadyIsShownOnBoth) {
+  const Uid one = Stand(kFarmhouse, kMeadow), other = Stand(kFarmhouse, kMeadow + IVec3(0, 0, 4));
+  Enter();
+  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(Building(one).Position(),
+                                                                {.distance = 50, .seconds = 0});
+  const auto count = [&] {
+    test.Play(0.5);
+    return std::ranges::count_if(std::array{one, other}, [&](Uid uid) {
+      return std::ranges::any_of(bubbles.Over(Building(uid)), &BubblePrefabBase::IsSeen);
+    });
+  };
+  for (const Uid uid : {one, other}) bubbles.ShowReady(Building(uid), true, "cart");
+  EXPECT_EQ(count(), 1);
+  const bool isOneSeen = bubbles.Over(Building(one)).at(0)->IsSeen();
+  bubbles.ShowReady(Building(isOneSeen ? one : other), false, "");
+  EXPECT_EQ(count(), 1) << "now it is the other's turn";
+  for (const Uid uid : {one, other}) {
+    bubbles.ShowReady(Building(uid), false, "");
+    bubbles.Create<BubbleProductStatePrefab>(Building(uid))->InitProductData({kBread});
+  }
+  EXPECT_EQ(count(), 2);
+}
+
 TEST_F(BubbleModuleTest, TheNearerOfTwoLiesOnTop) {
   const Uid one = Stand(kFarmhouse, kMeadow, 100, 0),
             other = Stand(kFarmhouse, kMeadow + IVec3(0, 0, 3), 100, 0);

@@ -350,9 +350,9 @@ void HintMakers::CreateBuildTask() {
   const bool isHome = next && UseOf(next) == Use::People;
   if (isHome && IsNamed(TaskType::NewBuild, next)) std::erase_if(savings, lacksPeople);
   const bool isStep = isHome && std::ranges::any_of(savings, lacksPeople);
+  for (const Saving& saving : savings) AddSaving(saving);
   if (next && !isStep && std::ranges::count(savings, next, &Saving::unitId) == 0)
     hints_.TaskConditionInfos.emplace_back(HintTo(TaskType::NewBuild, next, next)).set_condneednum(1);
-  for (const Saving& saving : savings) AddSaving(saving);
 }
 
 std::vector<HintMakers::Saving> HintMakers::Savings() const {

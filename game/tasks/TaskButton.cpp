@@ -5,6 +5,7 @@
 #include "engine/ui/KeepPlaces.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
+#include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/level/LevelModule.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -40,25 +41,42 @@ bool IsSame(const TaskCondition& a, const TaskCondition& b) {
          TaskTitles::GetTaskTitle(a) == TaskTitles::GetTaskTitle(b);
 }
 
-// To be collected or opened.
-bool IsReady(const TaskCondition& hint) {
-  const TaskType type = TypeOf(hint);
-  return type == TaskType::NewProductComplete || type == TaskType::NewBuildComplete ||
-         (type == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
+// It only waits for a tap to be the player's.
+bool IsFinished(const TaskCondition& hint) {
+  return TypeOf(hint) == TaskType::NewBuildComplete ||
+         (TypeOf(hint) == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
 }
 
-// The last rows are for what the player saves for, also once they can pay for it. Who saves for nothing reads
-// there what they can build, after all that is ready. So many of the hints as `first` have their rows
-// already.
-void KeepGoalsInSight(std::vector<TaskCondition>& hints, ptrdiff_t first) {
-  const bool saves = std::ranges::any_of(hints, TaskTitles::IsSavedFor);
-  const auto isGoal = [](const TaskCondition& hint) { return TypeOf(hint) == TaskType::NewBuild; };
-  if (!saves)
-    for (ptrdiff_t i = first; i < std::ssize(hints); ++i)
-      if (IsReady(hints[size_t(i)])) first = i + 1;
-  const ptrdiff_t others = ptrdiff_t(kHintRows) - std::ranges::count_if(hints, isGoal);
-  std::ranges::stable_partition(hints.begin() + std::min(std::max(others, first), std::ssize(hints)),
-                                hints.end(), isGoal);
+// What the player saves for, or a building that is new to them.
+bool IsWish(const TaskCondition& hint) {
+  return TaskTitles::IsGoal(hint) || (TypeOf(hint) == TaskType::NewBuild &&
+                                      Run::Get<BuildDataManager>().GetUnits(hint.condneedid()).empty());
+}
+
+// Leaves those that get a row. What the player has read keeps its own, but what is finished comes before all
+// that costs something. The last of the free rows are for wishes, and one row is for what can be done now.
+void ChooseForRows(std::vector<TaskCondition>& hints,
+                   const std::function<bool(const TaskCondition&)>& isShown) {
+  enum { Read, Finished, ReadCost, New };
+  const auto claim = [&](const TaskCondition& hint) {
+    if (IsFinished(hint)) return Finished;
+    if (!isShown(hint)) return New;
+    const TaskType type = TypeOf(hint);
+    return IsWish(hint) || type == TaskType::NewBuild || type == TaskType::AreaUnlock ? ReadCost : Read;
+  };
+  // Who saves for something decides whether more of the same is worth its coins. The clipboard has proposals.
+  if (std::ranges::any_of(hints, TaskTitles::IsSavedFor))
+    std::erase_if(hints, [&](const TaskCondition& hint) {
+      return TypeOf(hint) == TaskType::NewBuild && !IsWish(hint) && !isShown(hint);
+    });
+  std::ranges::stable_sort(hints, {}, claim);
+  size_t wishes = 0;
+  std::erase_if(hints, [&](const auto& hint) { return IsWish(hint) && ++wishes >= kHintRows; });
+  const auto free = std::ranges::find(hints, New, claim);
+  const ptrdiff_t others = ptrdiff_t(kHintRows) - std::ranges::count_if(hints, IsWish);
+  std::ranges::stable_partition(std::max(free, hints.begin() + std::min(others, std::ssize(hints))),
+                                hints.end(), IsWish);
+  hints.resize(std::min(hints.size(), kHintRows));
 }
 
 // Tasks and chests that wait to be claimed.
@@ -184,18 +202,7 @@ void TaskButton::RefreshNewTask() {
   const auto isShown = [this](const TaskCondition& hint) {
     return std::ranges::any_of(shown_, [&](const auto& row) { return row && IsSame(*row, hint); });
   };
-  const auto news = std::ranges::stable_partition(hints, isShown).begin();
-  // Who saves for something decides what else is worth its coins. The clipboard has proposals.
-  if (std::ranges::any_of(hints, TaskTitles::IsSavedFor))
-    hints.erase(std::remove_if(news, hints.end(),
-                               [](const TaskCondition& hint) {
-                                 return TypeOf(hint) == TaskType::NewBuild && !TaskTitles::IsSavedFor(hint);
-                               }),
-                hints.end());
-  KeepGoalsInSight(hints, news - hints.begin());
-  // Goals stay for days: one row is for what can be done now.
-  size_t goals = 0;
-  std::erase_if(hints, [&](const auto& hint) { return TaskTitles::IsGoal(hint) && ++goals >= kHintRows; });
+  ChooseForRows(hints, isShown);
   KeepPlaces(shown_, std::move(hints), IsSame);
   shown_.resize(kHintRows);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);

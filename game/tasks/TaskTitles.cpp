@@ -103,10 +103,11 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
   return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
 }
 
-// "64% saved for a candy shop"
+// "Candy shop: 9.2K/14.4K coins"
 Phrase TitleOfSaving(const TaskCondition& condition) {
   return LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(condition.condneedid()),
-                                TaskTitles::PercentSaved(condition));
+                                ItemInfo::GetItemCount(condition.condprogress()),
+                                ItemInfo::GetItemCount(condition.condneednum()));
 }
 
 // "Sheep feed for woolen yarn"
@@ -121,7 +122,8 @@ Phrase TitleOfBegun(int item) {
 // The text of those types whose key in a title isn't their name.
 std::string TitleKey(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  if (TaskTitles::IsSavedFor(condition)) return "TaskTypeBuildNow";
+  const bool isRuin = TypeOf(condition) == NewBuild && GameManager::AreaModule().OpenableAreaOf(id);
+  if (TaskTitles::IsSavedFor(condition) && !isRuin) return "TaskTypeBuildNow";
   switch (TypeOf(condition)) {
     case ForPlaneNeed:
       return "task_growth_tradingpost";
@@ -134,7 +136,7 @@ std::string TitleKey(const TaskCondition& condition) {
     case FeedCount:
       return std::string(FeedKey(id));
     case NewBuild:  // "Go" leads to what is to be repaired, rather than to the store
-      if (GameManager::AreaModule().OpenableAreaOf(id)) return "TaskTypeAreaUnlock";
+      if (isRuin) return "TaskTypeAreaUnlock";
       return Run::Get<BuildDataManager>().GetUnits(id).empty() ? "TaskTypeBuild" : "TaskTypeBuildAnother";
     case AreaUnlock:
       return TaskSources::IsRepaired(id) ? "TaskTypeNewBuildComplete" : "TaskTypeAreaUnlock";

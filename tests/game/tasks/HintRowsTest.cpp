@@ -15,6 +15,7 @@
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskButton.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskSources.h"
 #include "tests/game/app/Settler.h"
 
 namespace game {
@@ -63,6 +64,16 @@ bool IsTrue(const TaskCondition& hint) {
   }
 }
 
+// A building that is finished comes before all that costs something.
+bool MakesWay(const TaskCondition& before, const std::optional<TaskCondition>& now) {
+  const auto isFinished = [](const TaskCondition& hint) {
+    return TypeOf(hint) == TaskType::NewBuildComplete ||
+           (TypeOf(hint) == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
+  };
+  const bool costs = TypeOf(before) == TaskType::NewBuild || TypeOf(before) == TaskType::AreaUnlock;
+  return costs && !isFinished(before) && now && isFinished(*now);
+}
+
 class HintRowsTest : public testing::Test, protected Settler {
  protected:
   ~HintRowsTest() override { evening_.request_stop(); }
@@ -95,7 +106,8 @@ class HintRowsTest : public testing::Test, protected Settler {
       return hint ? Line(TypeOf(*hint), hint->condneedid()) : Line();
     };
     for (size_t row = 0; row < before_.size(); ++row)
-      if (before_[row] && about(before_[row]) != about(now[row]) && IsTrue(*before_[row]))
+      if (before_[row] && about(before_[row]) != about(now[row]) && !MakesWay(*before_[row], now[row]) &&
+          IsTrue(*before_[row]))
         moved.push_back(fmt::format(
             "{:.0f} s, level {}, row {}: {} -> {}", test.clock.RealTime(), GameManager::PlayerData().Level(),
             row, TaskTitles::GetTaskTitle(*before_[row]).Str(), button->rows[row]->taskText->text.Str()));

@@ -249,7 +249,7 @@ TEST(HintsTest, WhatIsStillRipeKeepsItsRowAfterAWindowWhateverComes) {
   const auto shown = [](size_t row) { return TaskButton::Instance()->rows[row]->taskText->text.Str(); };
   hints.clear();
   Publish(UpDataTaskButtonInfo());
-  const TaskCondition goal = Hint(NewBuild, kFarmhouse);
+  const TaskCondition goal = Hint(NewBuild, kFeedMill, 900);
   hints = {Hint(NewProductComplete, kWheat)};
   Publish(UpDataTaskButtonInfo());
   ASSERT_EQ(shown(0), "Ready to collect: Wheat");
@@ -980,7 +980,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   OrderOnly(farm, {kWheat, 30});
   ASSERT_GE(farm.PlaceOf(OnlyPlant), 0);
   EXPECT_LT(farm.PlaceOf(NewBuild), farm.PlaceOf(OnlyPlant));
-  EXPECT_THAT(TaskTitles::GetTaskTitle(goal).Str(), testing::HasSubstr("% saved for a "));
+  EXPECT_THAT(TaskTitles::GetTaskTitle(goal).Str(), testing::EndsWith(" coins"));
   EXPECT_THAT(TaskTitles::GetReason(goal).Str(),
               testing::HasSubstr(fmt::format("1.2K/{} coins", ItemInfo::GetItemCount(goal.condneednum()))));
   farm.Tap("levelButton");  // rows change while a window hides them
@@ -992,7 +992,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
   // Beyond it there is what makes the island more beautiful.
   const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
-  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "6% saved for a pottery");
+  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Pottery: 1.2K/19K coins");
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
@@ -1033,8 +1033,8 @@ TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
     std::string title;
   };
   for (const auto& [level, unitId, title] :
-       {Case{5, 1705, "20% saved for a dairy"}, Case{7, 1805, "16% saved for a sugar mill"},
-        Case{10, 1905, "6% saved for a snack bar"}}) {
+       {Case{5, 1705, "Dairy: 100/500 coins"}, Case{7, 1805, "Sugar mill: 100/600 coins"},
+        Case{10, 1905, "Snack bar: 100/1.6K coins"}}) {
     TaskFarm farm(level);
     farm.OnServer([unitId](server::Player& player) {
       std::erase_if(player.Edit<server::Island>().buildings,
@@ -1099,7 +1099,7 @@ TEST(HintsTest, ANewWorkshopToSaveForIsNamedBeforeASecondOneAndBeforeDecorations
       if (TypeOf(hint) == NewBuild) all.push_back(TaskTitles::GetTaskTitle(hint).Str());
     return all;
   };
-  EXPECT_THAT(titles(), testing::ElementsAre("81% saved for a candy shop", "61% saved for a pottery",
+  EXPECT_THAT(titles(), testing::ElementsAre("Candy shop: 11.7K/14.4K coins", "Pottery: 11.7K/19K coins",
                                              testing::HasSubstr("feed mill")));
   farm.OpenTab("growthTaskToggle");
   farm.Picture("reasons");
@@ -1144,7 +1144,7 @@ TEST(HintsTest, TheFirstWorkersStationAndTheNextWorkerAreGoalsForTheDaysToCome) 
   std::vector<std::string> first;
   for (const TaskCondition& hint : GrowthTaskPanel::Hints() | std::views::take(3))
     first.push_back(TaskTitles::GetTaskTitle(hint));
-  EXPECT_THAT(first, testing::ElementsAre("50% saved for a feeding center", "Cards for the next worker: 1/30",
+  EXPECT_THAT(first, testing::ElementsAre("Feeding center: 300/600 coins", "Cards for the next worker: 1/30",
                                           testing::_));
   farm.OpenTab("growthTaskToggle");
   farm.Picture("next-worker");
@@ -1306,36 +1306,31 @@ TEST(HintsTest, AFinishedBuildingIsNamedUntilItIsOpenedWhateverIsFinishedMeanwhi
   EXPECT_EQ(named(), homes.front()->uid);
 }
 
-// Its people come when it is opened: who has built it waits for them.
-TEST(HintsTest, AFinishedHomeTakesTheNextFreeRowOfTheHomeScreenAndTheGoalStaysThere) {
-  TaskFarm farm(30);
+// Its people come when it is opened: nobody is to buy another one meanwhile.
+TEST(HintsTest, AFinishedHomeTakesTheRowOfWhatCostsSomethingAndOfNothingElse) {
+  TaskFarm farm(5);
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
   const auto rows = [] {
+    Publish(UpDataTaskButtonInfo());
     std::vector<std::string> all;
     for (const auto& row : TaskButton::Instance()->rows) all.push_back(row->taskText->text.Str());
     return all;
   };
-  ASSERT_THAT(rows(), testing::Each(testing::Not(testing::IsEmpty()))) << "all of them are taken";
-  const auto showsGoal = [&] {
-    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [&](const TaskCondition& hint) {
-      return TaskTitles::IsSavedFor(hint) &&
-             std::ranges::count(rows(), TaskTitles::GetTaskTitle(hint).Str()) > 0;
-    });
-  };
-  ASSERT_TRUE(showsGoal());
-  auto& units = Run::Get<BuildDataManager>().builtConstructions;
-  std::ranges::find(units, kFarmhouse, [](const auto& unit) {
-    return unit.second.unitId;
-  })->second.buildState = BuildState::BuildFinish;
-  farm.Tasks().AsyncCreateTaskByType({NewBuildComplete});
-  const std::vector<std::string> before = rows();
-  farm.test.Play(1);
-  EXPECT_EQ(rows(), before) << "somebody may be about to tap any of them";
-  std::erase_if(farm.Tasks().TaskConditionInfos, [&](const TaskCondition& hint) {
-    return !TaskTitles::IsGoal(hint) && std::ranges::count(before, TaskTitles::GetTaskTitle(hint).Str()) > 0;
-  });
-  Publish(UpDataTaskButtonInfo());
-  EXPECT_THAT(rows(), testing::Contains("Open the finished farmhouse"));
-  EXPECT_TRUE(showsGoal());
+  hints.clear();
+  rows();
+  const TaskCondition wheat = Hint(NewProductComplete, kWheat), bread = Hint(NewProductComplete, kBread),
+                      fish = Hint(FishCatch, 0), goal = Hint(NewBuild, kFeedMill, 900),
+                      home = Hint(NewBuildComplete, kFarmhouse);
+  hints = {wheat, bread, goal};
+  std::vector<std::string> expected = rows();
+  hints = {home, fish, wheat, bread, goal};
+  expected[2] = TaskTitles::GetTaskTitle(home);
+  EXPECT_EQ(rows(), expected);
+
+  hints = {wheat, bread, fish};
+  expected = rows();
+  hints.push_back(home);
+  EXPECT_EQ(rows(), expected) << "somebody may be about to tap any of them";
 }
 
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {

@@ -219,8 +219,15 @@ void OpenAreas(Player& player, int level) {
     const ItemConf* opens = FindRow(area.conditions, &ItemConf::id, kLevelKey);
     if (!opens || opens->num > level - kLevelsToOpenAnArea || island.areas.contains(area.regionId)) continue;
     island.areas[area.regionId].isLand = true;
-    for (const auto& unit : area.detail.unitList)
-      island.buildings[++island.lastId] = {.unit = unit.unitId, .cell = unit.Pos(), .dir = unit.dir};
+    for (const auto& unit : area.detail.unitList) {
+      // Their first workshop of that kind is the one that stood there in ruins.
+      const bool isWorkshop = !Data().buildings.GetOrDefault(unit.unitId)->productIdList.empty();
+      const auto own = std::ranges::find_if(
+          island.buildings, [&](const auto& entry) { return entry.second.unit == unit.unitId; });
+      Building& building =
+          island.buildings[isWorkshop && own != island.buildings.end() ? own->first : ++island.lastId];
+      building = {.unit = unit.unitId, .cell = unit.Pos(), .dir = unit.dir};
+    }
   }
 }
 

@@ -57,10 +57,7 @@ Object* TaskSources::ClearedPlot() {
   return nullptr;
 }
 
-int TaskSources::GetBuildIdByAreaId(int areaId) {
-  const LayoutConfigConfig::DetailList* area = areaId ? MapArea::Layout(areaId) : nullptr;
-  return area && !area->detail.unitList.empty() ? area->detail.unitList.front().unitId : 0;
-}
+int TaskSources::GetBuildIdByAreaId(int areaId) { return areaId ? MapArea{areaId}.BuildId() : 0; }
 
 // --- The market ---
 

@@ -231,6 +231,8 @@ void JumpToGoal(const TaskCondition& wish) {
   const int lacking = PeopleGoal::LackingFor(wish.condneedid());
   const std::vector<int> homes = PeopleGoal::HomesFor(lacking);
   if (lacking > 0 && JumpToHome(homes)) return;
+  if (homes.empty() && GameManager::AreaModule().JumpToAreaOf(wish.condneedid()))
+    return;  // it says its price
   if (homes.empty() && !TaskTitles::LacksCoins(wish)) return JumpToBuildingBuild(wish);
   JumpToTrade();
   const int next = homes.empty() ? wish.condneedid() : homes.front();

@@ -24,9 +24,9 @@ struct ExpansionRow {
 struct RegionRow {
   int id = 0;
   std::string cell, size;
-  int level = 0, time = 0;
+  int level = 0, people = 0, time = 0;
   std::vector<ItemConf> cost;
-  FIELDS(id, cell, size, level, time, cost)
+  FIELDS(id, cell, size, level, people, time, cost)
 };
 struct RegionUnitRow {
   int region = 0, unit = 0;
@@ -224,6 +224,7 @@ void Content::ReadMap() {
     region.costTime = row.time;
     region.costs = row.cost;
     region.conditions = {{ItemId(LevelType::GameLevel), row.level}};
+    if (row.people) region.conditions.push_back({ItemId(PopulationType::Population), row.people});
   }
   for (const RegionUnitRow& row : sheets.Read<RegionUnitRow>("region_units"))
     for (auto& region : layout.lockRegionConfig.detailList)

@@ -172,7 +172,11 @@ TEST_F(ContentTest, ALevelBringsTheCoinsForMostOfWhatItOpens) {
       for (const BuildConfig& copy : building.buildConfig) {
         const UnlockCondition* opens = FindRow(copy.unlockCondition, &UnlockCondition::id, kLevelKey);
         const bool isStation = FindRow(copy.unlockCondition, &UnlockCondition::condType, 2);
-        if (!opens || opens->num != level || (isStation && std::exchange(hasStation, true))) continue;
+        // Until there is something to make in it, they save for it.
+        const bool isFirst = copy.cnt == 1 && !building.productIdList.empty();
+        if (!opens || (isFirst ? LevelOf(building.productIdList.front()) : opens->num) != level ||
+            (isStation && std::exchange(hasStation, true)))
+          continue;
         spent += coinsOf(copy.costBeforeList);
       }
     }

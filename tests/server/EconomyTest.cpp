@@ -280,11 +280,14 @@ TEST_F(EconomyTest, WhatWasGivenSoFarDoesNotBuyAllThatALevelOfTheFirstEveningOpe
   for (const LevelConfData& level : Data().levels.growConfig.levelConfig | std::views::take(6)) {
     if (const ItemConf* coins = FindRow(level.rewards, &ItemConf::id, kCoinKey)) given += coins->num;
     int opened = 0;
-    for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)
+    for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList) {
+      const std::vector<int>& goods = building.productIdList;
+      const bool hasNewGoods = !goods.empty() && std::ranges::count(level.unlockItems, goods.front()) > 0;
       for (const BuildConfig& copy : building.buildConfig)
         if (const ItemConf* price = FindRow(copy.costBeforeList, &ItemConf::id, kCoinKey);
-            price && LevelOf(copy) == level.level)
+            price && (LevelOf(copy) == level.level || (copy.cnt == 1 && hasNewGoods)))
           opened += price->num;
+    }
     if (level.level >= 4) EXPECT_LT(given, opened) << "at level " << level.level;
   }
 }

@@ -1033,7 +1033,7 @@ TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {
     std::string title;
   };
   for (const auto& [level, unitId, title] :
-       {Case{5, 1705, "Dairy: 100/500 coins"}, Case{7, 1805, "Sugar mill: 100/600 coins"},
+       {Case{5, 1705, "Dairy: 100/700 coins"}, Case{7, 1805, "Sugar mill: 100/600 coins"},
         Case{10, 1905, "Snack bar: 100/1.6K coins"}}) {
     TaskFarm farm(level);
     farm.OnServer([unitId](server::Player& player) {

@@ -203,7 +203,7 @@ void Bobber::BtnFunction() {
 }
 
 Task<> Bobber::Cast(std::stop_token stop) {
-  constexpr float kSwing = 0.89f, kFlight = 0.5f, kAlone = 3;
+  constexpr float kSwing = 0.89f, kFlight = 0.5f, kAlone = 3, kApart = 1.5f;
   PutAwayFloat();  // he may still hold a fish
   Npc().PlayFishingBeginAnim("FishingBegin");
   Sound("Sound/rod_swing.mp3");
@@ -226,6 +226,14 @@ Task<> Bobber::Cast(std::stop_token stop) {
   while (!GameManager::CollectModule().HookedKind()) co_await NextFrame(stop);  // the server tells late
   fishShadow_->Appear(GameManager::CollectModule().hooked);
   fishShadow_->SetOut();
+  co_await Delay(kApart, stop);
+  ShowNext();
+}
+
+void Bobber::ShowNext() {
+  constexpr float kBehind = 4;  // a large fish is as long
+  const HookedFish* next = GameManager::CollectModule().Next();
+  if (next && !nextShadow_->object->ActiveSelf()) nextShadow_->Appear(*next, kBehind);
 }
 
 void Bobber::OpenMoveBobber() {
@@ -259,8 +267,7 @@ void Bobber::Mesichthys() {
   Sound("Sound/fish_bite_splash.mp3");
   Pulse(true);
   if (isDown_) return ShowTension();
-  const HookedFish* next = GameManager::CollectModule().Next();
-  if (next && !nextShadow_->object->ActiveSelf()) nextShadow_->Appear(*next);
+  ShowNext();
   cast_.Stop();
   Forget(AwaitPlayer(cast_.Token()));
 }

@@ -93,6 +93,8 @@ class Bobber : public PerSignIn {
   void Pulse(bool on);
   Task<> MoveIn(std::stop_token stop);
   Task<> Cast(std::stop_token stop);
+  // Who waits for more than the one at the float sees for whom.
+  void ShowNext();
   // Whoever hesitates for some seconds loses nothing: the fish makes a turn, and bites again.
   Task<> AwaitPlayer(std::stop_token stop);
   void EndBite();

@@ -127,7 +127,7 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 
 // --- Before the bite ---
 
-void FishShadow::Appear(const HookedFish& fish) {
+void FishShadow::Appear(const HookedFish& fish, float behind) {
   constexpr float kRises = 0.5f, kStays = 4;
   Hide();
   fish_ = fish;
@@ -142,7 +142,7 @@ void FishShadow::Appear(const HookedFish& fish) {
       Run::Get<ModelLibrary>().Get(ShapeOf(fish)).parts[0].mesh);
   Tween::Scale(swimming_, SizeOf(fish), kRises);  // out of the deep
   object->SetPosition(Run::Get<Bobber>().LandingPoint());
-  object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
+  object->SetPosition(NearBuoy(kInnerRadius + behind, kOuterRadius + behind));
   Face(Buoy());
   Turn(360);
   SetAnimatSpeed(1);
@@ -315,10 +315,8 @@ void FishShadow::LateUpdate() {
   constexpr float kNearer = 2.3f;  // at the end of a won fight: just off the beach
   constexpr float kNimble = 360;   // degrees a second
   const float seconds = Run::Get<Clock>().FrameTime();
-  if (speed_ > 0) {
-    SwimOn(seconds);
-    swum_ += seconds;
-  }
+  if (speed_ > 0) SwimOn(seconds);
+  swum_ += seconds;
   if (isWild_) Face(FarPoint());
   Turn(kNimble * seconds);
   const Vec3 right = FromEuler({0, heading_, 0}) * Vec3(1, 0, 0);

@@ -13,8 +13,8 @@ class FishShadow : public Component {
  public:
   static FishShadow* Create(Object& parent, Object& buoy, Object& angler);
 
-  // Near the float, where it waits.
-  void Appear(const HookedFish& fish);
+  // Near the float, where it waits, or so far behind whoever does.
+  void Appear(const HookedFish& fish, float behind = 0);
   void Hide();
   // Its turn has come: once it has been there for some seconds, it sets out for the float.
   void SetOut();
@@ -76,7 +76,7 @@ class FishShadow : public Component {
   float speed_ = 0;  // units a second; 0 where it stays
   bool isAside_ = false, runs_ = false, isWild_ = false;
   float hookedAt_ = 0;  // that far from the angler; 0 while it swims free
-  // An angler knows a fish's temper by how it sways on its way to the float, and how it runs on the line.
+  // An angler knows a fish's temper by how it sways near the float, and how it runs on the line.
   struct Gait {
     float sway = 0, times = 0;  // so far to each side, so many times a second
   };

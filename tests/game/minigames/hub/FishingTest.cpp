@@ -478,6 +478,10 @@ TEST_F(FishingTest, AFishThatIsLetPassMakesRoomForTheNextUntilTheBaitIsEaten) {
   CastFor({{.fish = 30106, .length = 400, .coins = 30, .baitLeft = 4},
            {.fish = 30406, .length = 500, .coins = 50, .baitLeft = 2, .passed = 1},
            {.fish = 30706, .length = 200, .coins = 90, .baitLeft = 0, .passed = 2}});
+  ASSERT_TRUE(ComesTo(FishState::Waiting));
+  test.Play(3);
+  album.Add("fishing-two");
+  EXPECT_EQ(bobber.Float()->Parent()->GetAllInChildren<FishShadow>().size(), 2u) << "there is time to look";
   for (const int coins : {30, 50}) {
     ASSERT_TRUE(ComesTo(FishState::Bite, coins == 30 ? 10 : 5));
     test.Play(0.9);

@@ -403,7 +403,8 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndOpensUpToHalfOfTheBoxes) {
   plans = 1;
   for (const Pace& pace : {Pace{kFast, 4, 6}, Pace{kUsual, 11, 13}, Pace{kCalm, 15, 20}}) {
     SCOPED_TRACE(pace.touch);
-    double seconds = 0, firstThird = 0;
+    double seconds = 0;
+    std::array<int, 3> thirds{};
     int opened = 0, all = 0, wishes = 0, served = 0;
     std::vector<int> energy;
     for (int seed = 1; seed <= kSeeds; ++seed) {
@@ -414,15 +415,18 @@ TEST_F(MergeGameTest, TheFirstSittingLastsAndOpensUpToHalfOfTheBoxes) {
       wishes += !now.wishes.empty();
       served += now.served;
       opened += int(now.boxes.size());
-      firstThird +=
-          double(std::ranges::count_if(now.boxes, [&](double at) { return at <= now.seconds / 3; }));
+      for (const double at : now.boxes) ++thirds.at(size_t(std::min(2., 3 * at / now.seconds)));
       energy.resize(std::max(energy.size(), now.energy.size()));
       for (size_t i = 0; i < now.energy.size(); ++i) energy[i] += now.energy[i];
     }
     std::printf(
-        "with a touch in %.1f s, the first sitting lasts %.1f minutes, serves %d and opens %d of %d boxes, "
-        "%.0f of them in its first third\n",
-        pace.touch, seconds / 60, served / kSeeds, opened / kSeeds, all / kSeeds, firstThird / kSeeds);
+        "with a touch in %.1f s, the first sitting lasts %.1f minutes, serves %d and opens %d of %d boxes",
+        pace.touch, seconds / 60, served / kSeeds, opened / kSeeds, all / kSeeds);
+    for (const int boxes : thirds) {
+      std::printf(", %.1f", double(boxes) / kSeeds);
+      EXPECT_GE(boxes, 2 * kSeeds) << "else nothing new is seen for minutes";
+    }
+    std::printf(" by its thirds\n");
     std::printf("%d of %d players fulfil a great wish; energy by the minute:", wishes, kSeeds);
     for (const int now : energy) std::printf(" %d", now / kSeeds);
     std::printf("\n");

@@ -239,8 +239,9 @@ TEST_F(MergeWalkTest, ADragRightAfterATapOnAProducerMovesWhatItMeans) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   constexpr int kPizza = 7;
-  const ChessPos producer{5, 3}, from{3, 3}, to{3, 5};
+  const ChessPos producer{5, 3}, from{3, 3}, to{3, 5}, beside{3, 4};
   MergeGameModel& model = Rules().Model();
+  for (const ChessPos cell : {from, beside, to}) model.Cover(cell) = CoverType::None;
   for (const bool isEmpty : {false, true}) {
     for (const double wait : {0., 0.1, 0.3, 0.6, 1.6}) {
       SCOPED_TRACE(fmt::format("{} {}", isEmpty, wait));
@@ -257,7 +258,6 @@ TEST_F(MergeWalkTest, ADragRightAfterATapOnAProducerMovesWhatItMeans) {
     }
   }
   // From a piece's edge it's not far to the next cell.
-  const ChessPos beside{3, 4};
   model.Piece(beside).reset();
   const Vec2 way = At(beside) - At(to);
   person.DragAt(At(to) + way * 0.3f, At(beside) - way * 0.3f, 0.1);

@@ -326,14 +326,19 @@ void PlayerUI::LetFlash(HomeButton* fresh) {
 }
 
 Task<> PlayerUI::Introduce(std::vector<HomeEntry> fresh, std::stop_token stop) {
+  constexpr double kApart = 60;  // seconds: the first levels bring a button or two every few minutes
+  const Clock& clock = Run::Get<Clock>();
   for (const HomeEntry& entry : fresh) {
     if (IsKnown(entry.name)) continue;
+    while (clock.Time() < nextNews_) co_await NextFrame(stop);
     LetFlash(Get(entry.name));
     const auto purpose = [entry] {
       return IsKnown(entry.name) ? Phrase() : LanguageHelper::Text(entry.PurposeKey());
     };
     // Once is enough, also for whoever finds another way there.
-    if (co_await Tell(entry.name, purpose, stop)) Learn(entry.name);
+    if (!co_await Tell(entry.name, purpose, stop)) continue;
+    Learn(entry.name);
+    nextNews_ = clock.Time() + kApart;
   }
 }
 

@@ -116,6 +116,7 @@ class PlayerUI : public View {
   Ref<HomeButton> fresh_;  // it flashes
   PlayerUIState state_ = PlayerUIState::Whole;
   StopScope introducing_;
+  double nextNews_ = 0;  // by the clock: until then no further button is explained
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // The home screen of a player who has everything: calm on every screen, in both languages.
 #include <gmock/gmock.h>
+#include <map>
 #include <set>
 
 #include "engine/core/EventBus.h"
@@ -274,7 +275,7 @@ class FirstButtonsTest : public Farm, public testing::Test {
   FirstButtonsTest() : Farm(Level{2}) {}
 };
 
-TEST_F(FirstButtonsTest, CallOneAfterTheOther) {
+TEST_F(FirstButtonsTest, CallOneAfterTheOtherAndAreExplainedAMinuteApart) {
   ASSERT_TRUE(test.PlayToHome());
   GameManager::UIModule().CloseAllDialogs();
   test.server.realm.Do([&] {
@@ -284,16 +285,17 @@ TEST_F(FirstButtonsTest, CallOneAfterTheOther) {
   ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 20));
   test.Play(4);
   Tap("UpgradeLevelDialog/confirm");
-  std::set<std::string_view> called;
-  for (int i = 0; i < 60; ++i) {
+  std::map<std::string_view, double> called;  // since when
+  for (int i = 0; i < 160; ++i) {
     test.Play(0.5);
     std::vector<std::string_view> calling;
     for (const std::string_view name : {"chatBtn", "newShopBtn"})
       if (Run::Get<TheUI>().Screen()->Get(name)->flash->Active()) calling.push_back(name);
     EXPECT_LE(calling.size(), 1u);
-    called.insert(calling.begin(), calling.end());
+    for (const std::string_view name : calling) called.try_emplace(name, test.clock.RealTime());
   }
-  EXPECT_EQ(called.size(), 2u);
+  ASSERT_EQ(called.size(), 2u);
+  EXPECT_GT(called["newShopBtn"] - called["chatBtn"], 60);
 }
 
 TEST_F(NewButtonTest, CallsAndSaysWhatItIsForUntilItHasBeenTapped) {

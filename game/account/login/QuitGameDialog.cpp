@@ -5,9 +5,12 @@
 #include "engine/scene/World.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/daily/SignInModule.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
@@ -35,7 +38,7 @@ struct Awaited {
 };
 
 // What takes longest is worth most.
-Phrase LastReady() {
+Awaited LastReady() {
   Awaited last;
   const BuildTimeManager& work = GameManager::BuildTimeManager();
   for (const auto& [uid, product] : work.Products())
@@ -44,7 +47,18 @@ Phrase LastReady() {
         last = std::max(last, {DateUtil::NewDate() + work.SecondsUntilDone(slot), slot.itemId});
   for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
     if (unit.buildState == BuildState::InBuilding) last = std::max(last, {unit.finishTime, unit.unitId});
-  return last.In("quit_ready");
+  return last;
+}
+
+// The crop that grows over night, unless there is something for the night already.
+Awaited ToSow(const Awaited& ready) {
+  const int64_t night = DateUtil::NewDate() + int64_t{4} * 3600;
+  Awaited slowest;
+  for (const int crop : BuildingInfo::GetProductIdList(kPlowland))
+    if (LevelInfo::IsUnLock(crop))
+      slowest =
+          std::max(slowest, {DateUtil::NewDate() + int64_t{ItemInfo::GetItemBuildTimeById(crop)}, crop});
+  return ready.at < night && slowest.at >= night ? slowest : Awaited();
 }
 
 Phrase Loot() {
@@ -59,10 +73,12 @@ Phrase Loot() {
 Phrase Farewell() {
   const auto* site = Run::Get<World>().FindByType<FriendsSite>();
   const Phrase gift = GameManager::SignInModule().TomorrowsGift();
+  const Awaited ready = LastReady();
   Phrase all;
   int left = 3;
-  for (const Phrase& reason : {LastReady(), gift.empty() ? gift : LanguageHelper::Format("quit_gift", gift),
-                               Loot(), site ? site->Farewell() : Phrase()})
+  for (const Phrase& reason : {ready.In("quit_ready"), ToSow(ready).In("quit_sow"),
+                               gift.empty() ? gift : LanguageHelper::Format("quit_gift", gift), Loot(),
+                               site ? site->Farewell() : Phrase()})
     if (!reason.empty() && left-- > 0) all += (all.empty() ? Phrase() : Phrase("\n")) + reason;
   return all;
 }

@@ -1,11 +1,14 @@
 // Whoever leaves the game reads what they can come back for.
 #include <gmock/gmock.h>
 
+#include "engine/core/Run.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -30,6 +33,25 @@ TEST_P(FarewellTest, NamesOneToThreeThings) {
   EXPECT_THAT(words, testing::HasSubstr("Tomorrow's gift: "));
   EXPECT_THAT(words, testing::Not(testing::HasSubstr("\n\n")));
   EXPECT_LE(std::ranges::count(words, '\n'), 2) << words;
+}
+
+TEST_P(FarewellTest, TellsWhatToSowUnlessSomethingElseTakesAllNight) {
+  ASSERT_TRUE(test.PlayToHome());
+  const auto isTold = [&] {
+    test.Play(1);
+    person.PressBack();
+    test.Play(1);
+    album.Add(fmt::format("farewell-sow-{}", GetParam()));
+    const std::string words = person.Read("QuitGameDialog/content");
+    person.PressBack();
+    test.Play(1);
+    return words.starts_with("Sow pumpkins before you go") || words.find("\nSow pumpkins") != words.npos;
+  };
+  EXPECT_EQ(isTold(), GetParam() > 0);
+  auto& home = Run::Get<BuildDataManager>().builtConstructions.begin()->second;
+  home.buildState = BuildState::InBuilding;
+  home.finishTime = DateUtil::NewDate() + 6 * 3600;
+  EXPECT_FALSE(isTold());
 }
 
 // 0: a new player

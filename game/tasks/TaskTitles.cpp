@@ -89,15 +89,20 @@ std::vector<int> NewGoodsOf(int unitId) {
   return goods;
 }
 
-// More people are no aim in themselves: a hint to build for them names what waits for them. Empty for any
-// other.
+// More people are no aim in themselves: a hint to build for them names what waits for them. A new workshop is
+// for its goods. Empty for any other.
 Phrase TitleByPurpose(const TaskCondition& condition) {
   const int id = condition.condneedid();
   if (TypeOf(condition) != NewBuild) return {};
   if (const int people = PeopleGoal::LackingFor(id))
     return LanguageHelper::Format("TaskTypePeopleFor", TaskTitles::GetNeedIdName(id), people);
   if (GameManager::AreaModule().OpenableAreaOf(id)) return {};
-  if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) return {};
+  if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) {
+    const std::vector<int> goods = NewGoodsOf(id);
+    if (goods.empty() || TaskTitles::IsSavedFor(condition)) return {};
+    return LanguageHelper::Format("TaskTypeBuildForGoods", TaskTitles::GetNeedIdName(id),
+                                  TaskTitles::GetNeedIdName(goods.front()));
+  }
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
   if (!goal) return {};
   return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));

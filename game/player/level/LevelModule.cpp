@@ -162,9 +162,10 @@ int LevelModule::GreatestOf(int level) {
   AddGridItems(ids, level);
   const auto rank = [&](int id) {
     if (TypeOfItem(id) != ItemType::Build) return 2;
-    if (BuildDataManager::IsGarnishId(id)) return 3;
-    if (BuildingInfo::GetBuildNumberForLevel(id, level - 1) > 0) return 4;
+    if (BuildDataManager::IsGarnishId(id)) return 4;
+    if (BuildingInfo::GetBuildNumberForLevel(id, level - 1) > 0) return 5;
     const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(id);
+    if (type <= BuildingType::Community) return 3;
     return type == BuildingType::Factory || type == BuildingType::Till ? 0 : 1;
   };
   return ids.empty() ? 0 : *std::ranges::min_element(ids, {}, rank);

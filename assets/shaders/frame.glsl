@@ -60,10 +60,6 @@ void Share() {
 // down a slope. With less, floors have stripes.
 const float kShadowGap = .11;
 
-// In pictures of a view that rests, what stands still has no alpha, leaves and waves that sway have up to this much, and
-// what walks about or turns has more.
-const float kSways = .3;
-
 vec3 ToLinear(vec3 c) { return c * (c * (c * .305306 + .682171) + .012523); }
 
 vec3 ToSrgb(vec3 c) {

@@ -10,17 +10,17 @@ flat in mat4 toPlace;  // on the screen of that time
 out vec4 color;
 
 void main() {
-  ivec2 size = textureSize(now, 0);
-  vec2 exact = (at + aside) * vec2(size);
-  ivec2 here = min(ivec2(exact), size - 1);
-  // Between its pixels, or edges would have stairs wherever nothing has been seen before.
-  vec4 newest = texture(now, at + aside);
-  vec3 range = texture(around, at + aside).rgb;
-  vec4 then = toPlace * vec4(vec3(at, texelFetch(depthMap, here, 0).r) * 2. - 1., 1);
+  // Between its pixels, or edges would have stairs wherever nothing has been seen before, and marks on the ground would
+  // sink into it.
+  vec2 from = at + aside;
+  vec3 newest = texture(now, from).rgb, range = texture(around, from).rgb;
+  float depth = texture(depthMap, from).r;
+  vec4 then = toPlace * vec4(vec3(at, depth) * 2. - 1., 1);
   // What has moved or come into view since isn't like its surroundings now: no ghost of it stays.
-  vec3 old = clamp(texture(before, then.xy / then.w * .5 + .5).rgb, newest.rgb - range, newest.rgb + range);
+  vec3 old = clamp(texture(before, then.xy / then.w * .5 + .5).rgb, newest - range, newest + range);
   // A picture tells most of the places that lie in the middle of its pixels.
-  vec2 off = fract(exact) - .5;
-  float walks = clamp((newest.a - kSways) * 2., 0., .15);
-  color = vec4(mix(old, newest.rgb, max(.25 - dot(off, off) * .9, .03) + walks), 1);
+  vec2 off = fract(from * vec2(textureSize(now, 0))) - .5;
+  // Mixed anew each time, it has lost some of its sharpness.
+  color = vec4(mix(old, newest, max(.25 - dot(off, off) * .9, .03)), .01);
+  gl_FragDepth = depth;
 }

@@ -33,10 +33,10 @@ vec4 Smoothed() {
   nearby = around.rgb;
   least = min(color.rgb, min(min(up.rgb, down.rgb), min(left.rgb, right.rgb)));
   most = max(color.rgb, max(max(up.rgb, down.rgb), max(left.rgb, right.rgb)));
-#ifdef BACKDROP
-  // Only what moves was drawn with one sample for each pixel. The wind has blurred leaves.
+#ifdef FRAME
+  // Only what moves was drawn with one sample for each pixel. What else has some alpha is blurred.
   if (max(color.a, max(max(left.a, right.a), max(up.a, down.a))) < .1)
-    return color + (color - around) * (color.a > 0. ? .8 : 0.);
+    return color + (color - around) * (color.a * 40.);
 #endif
   float here = Light(color.rgb);
   float nw = Light(upLeft.rgb) * .25, ne = Light(upRight.rgb) * .25;
@@ -67,7 +67,12 @@ vec4 Smoothed() {
 }
 
 // What enlarging is going to take away. Edges that got far brighter or darker than both their sides would have a seam.
-vec3 Sharp(vec3 c) { return clamp(c + (c - nearby) * enlarged * 1.2, least - .05, most + .05); }
+#ifdef COMPARED
+const float kSharper = 1.2;
+#else
+const float kSharper = 1.8;  // a moving view mixes its pixels anew each time
+#endif
+vec3 Sharp(vec3 c) { return clamp(c + (c - nearby) * enlarged * kSharper, least - .05, most + .05); }
 
 void main() {
   color = Smoothed();
@@ -79,21 +84,19 @@ void main() {
   color.rgb *= shade;
   plain.rgb *= shade;
 #endif
-#ifdef BACKDROP
+#ifdef FRAME
   color.a = 1.;
 #endif
 #ifdef CORNERS
-  // What walks about or turns was drawn with half its alpha.
-  float walks = 2. - 2. * color.a, sways = 1.;
+  float sways = 1.;
 #ifdef COMPARED
   // Where something has swayed, it will again. What stands still is kept as it was drawn: the pictures that are shown
   // together will smooth it, and leave it sharp.
   vec4 old = Pixel(before, 0, 0);
   vec3 change = abs((old.a > 0. ? color.rgb : plain.rgb) - old.rgb);
-  sways = max(smoothstep(.2, .4, max(change.r, max(change.g, change.b))), min(old.a / kSways, 1.) - .501);
+  sways = max(smoothstep(.1, .3, max(change.r, max(change.g, change.b))), old.a - .501);
 #endif
-  float moves = max(walks, sways * kSways);
-  color = vec4(moves > 0. ? color.rgb : plain.rgb, moves);
+  color = vec4(sways > 0. ? color.rgb : plain.rgb, sways);
   range = vec4(max(color.rgb - least * shade, most * shade - color.rgb), 1);
 #endif
 }

@@ -70,9 +70,13 @@ Vec3 ShadowFrom(const Lamp& lamp, Vec3 thing) {
 Backdrop::Backdrop() = default;
 Backdrop::~Backdrop() = default;
 
+IVec2 Backdrop::SizeFor(IVec2 shown) {
+  return Vec2(shown) * Quality{.mostPixels = kMostPixels}.ScaleFor(shown);
+}
+
 void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& toClip, IVec2 size,
                       uint32_t ground) {
-  size = Vec2(size) * Quality{.mostPixels = kMostPixels}.ScaleFor(size);
+  size = SizeFor(size);
   const Color grid = world.terrain ? world.terrain->grid.color : Color();
   const Vec4 subject = Run::Get<CloseUp>().SubjectIn(world);
   const bool serves = world_.lock() == world.life_ && FindChanges(world, shot) && toClip == toClip_ &&
@@ -190,8 +194,6 @@ void Backdrop::MakeRoom(const RenderWorld& world, uint32_t layers) {
   sight = std::make_unique<Sight>(
       Sight::Purpose{&world, size_, layers, Quality::Tier::High, true, kSmoothing, true}, world.life_);
   colors = gl::Framebuffer(size_, gl::Format::Rgba8, {}, 1, gl::Format::Rgba8);
-  frame = gl::Framebuffer(size_, gl::Format::Rgba8, gl::Format::Depth);
-  smoothFrame = gl::Framebuffer(size_, gl::Format::Rgba8);
 }
 
 bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const PicturePart& part) {

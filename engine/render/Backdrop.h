@@ -34,6 +34,8 @@ class Backdrop {
 
   Backdrop();
   ~Backdrop();
+  // In pixels, where that many are shown.
+  static IVec2 SizeFor(IVec2 shown);
 
   // Before each picture of `size`. Begins anew when the eye has moved, or when more has changed than can be
   // mended; `ground` is the terrain's version. What is there stays in use while the light changes, however
@@ -85,8 +87,6 @@ class Backdrop {
   // As it is shown. Alpha is 1 where no wind moves anything. Beside it is how each place looks in the shade:
   // there what moves throws its shadow.
   gl::Framebuffer colors;
-  // The frame that is drawn before it, and the same with smooth edges.
-  gl::Framebuffer frame, smoothFrame;
 
  private:
   // False when the changes are too many, or too large.

@@ -33,12 +33,16 @@ float Eye::PartOfHeight(Vec3 place, float size) const {
   return size / (2 * distance * std::tan(glm::radians(fieldOfView) / 2));
 }
 
-Rect Eye::AreaOf(Vec4 ball, float aspect) const {
-  constexpr float kStretched = 1.3f;  // a ball at the edge of the picture is no circle
-  const Vec3 middle = ToPicture(Vec3(ball), aspect);
-  if (middle.z <= ball.w) return {0, 0, 1, 1};
-  const float radius = PartOfHeight(Vec3(ball), ball.w) * kStretched;
-  return {middle.x - radius / aspect, middle.y - radius, 2 * radius / aspect, 2 * radius};
+Rect Eye::AreaOf(const Bounds& box, float aspect) const {
+  Vec2 low(1), high(0);
+  for (int i = 0; i < 8; ++i) {
+    const Vec3 corner(i & 1 ? box.max.x : box.min.x, i & 2 ? box.max.y : box.min.y,
+                      i & 4 ? box.max.z : box.min.z);
+    const Vec3 seen = ToPicture(corner, aspect);
+    if (seen.z < nearest) return {0, 0, 1, 1};
+    low = glm::min(low, Vec2(seen)), high = glm::max(high, Vec2(seen));
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 }  // namespace engine

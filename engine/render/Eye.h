@@ -26,8 +26,8 @@ struct Eye {
   Ray Through(Vec2 picture, float aspect) const;
   // How much of the picture's height something of that size covers at that place.
   float PartOfHeight(Vec3 place, float size) const;
-  // The part of the picture that holds a ball, its radius in w. All of it when the eye is inside.
-  Rect AreaOf(Vec4 ball, float aspect) const;
+  // The part of the picture that holds a box. All of it when some of the box is behind the eye.
+  Rect AreaOf(const Bounds& box, float aspect) const;
 };
 
 }  // namespace engine

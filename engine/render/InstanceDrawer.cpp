@@ -60,7 +60,6 @@ void InstanceDrawer::Arrange(const RenderWorld& world, const Choice& choice) {
     Batch& batch = opaque_[seen.batch];
     Copy& copy = records_[size_t(batch.first + batch.count++)];
     copy = CopyOf(world, seen.slot);
-    if (choice.halfAlpha) copy.record.tint[3] /= 2;
     if (choice.outlinedOnly) std::copy_n(world.slots_[seen.slot].outline, 4, copy.record.wash);
   }
   transparent_.clear();
@@ -115,17 +114,11 @@ void InstanceDrawer::Draw(const Batch& batch) {
                           nullptr, batch.count);
 }
 
-Rect InstanceDrawer::AreaIn(const RenderWorld& world, const Eye& eye, float aspect) const {
-  Vec2 low(1), high(0);
+std::vector<Rect> InstanceDrawer::PartsOf(const RenderWorld& world, const Eye& eye, float aspect) const {
+  std::vector<Rect> parts;
   for (const auto* seen : {&opaqueSeen_, &transparentSeen_})
-    for (const Seen& one : *seen) {
-      const Rect area = eye.AreaOf(world.spheres_[one.slot], aspect);
-      low = glm::min(low, Vec2(area.x, area.y));
-      high = glm::max(high, Vec2(area.Right(), area.Top()));
-    }
-  low = glm::max(low, Vec2(0));
-  high = glm::max(glm::min(high, Vec2(1)), low);
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
+    for (const Seen& one : *seen) parts.push_back(eye.AreaOf(world.BoxOf(one.slot), aspect));
+  return parts;
 }
 
 int InstanceDrawer::TriangleCount() const {

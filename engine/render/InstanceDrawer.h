@@ -29,8 +29,7 @@ class InstanceDrawer {
     float detail = 1;          // below 1 coarse levels begin sooner
     bool shadowsOnly = false;  // only what casts them
     bool outlinedOnly = false;
-    float smallest = 0;      // the radius below which nothing counts
-    bool halfAlpha = false;  // of what is opaque, so that the picture tells it from the rest
+    float smallest = 0;  // the radius below which nothing counts
   };
   // Chooses what to draw, and sends it to the card. `eye` decides on the levels.
   void Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, const Choice& choice);
@@ -41,9 +40,11 @@ class InstanceDrawer {
   // Farthest first. Each is drawn twice, after prepare(true) for its depth and after prepare(false) for its
   // colour, so that a house that is seen through doesn't show its inner walls.
   void DrawTransparent(const std::function<void(bool depthOnly)>& prepare);
-  // The part of the picture, from 0 to 1, that holds all gathered copies. `world` must be the one that Gather
+  // The same, once: for their shadows.
+  void DrawFaint();
+  // The parts of the picture, from 0 to 1, that hold the gathered copies. `world` must be the one that Gather
   // was given.
-  Rect AreaIn(const RenderWorld& world, const Eye& eye, float aspect) const;
+  std::vector<Rect> PartsOf(const RenderWorld& world, const Eye& eye, float aspect) const;
   int Count() const { return int(records_.size()); }
   int TriangleCount() const;  // of the opaque ones
   bool HasTransparent() const { return !transparent_.empty(); }

@@ -160,11 +160,11 @@ struct Renderer::Parts {
   void Share(const Frame& f, const Sight& sight, Vec2 aside);
   void Light(const Frame& f, Sight& sight);
   void DrawStill(const Frame& f, Sight& sight);
+  void DrawSea(const Frame& f);
   void DrawLively(const Frame& f, const std::string& meshDefines = "");
   void DrawAll(const Frame& f, Sight& sight, float detail);
   void DrawBefore(const Frame& f, Sight& sight, Backdrop& backdrop);
   void ShowBackdrop(const Frame& f, const Sight& sight, const Backdrop& backdrop);
-  void FadePlain(const Frame& f, const Sight& sight, const Backdrop& backdrop);
   void Rehearse(const Frame& f);
   void Paint(const Frame& f, Backdrop& backdrop, const Backdrop::Task& task);
   void PaintPart(const Frame& fine, Backdrop& backdrop, const PicturePart& part);
@@ -174,8 +174,10 @@ struct Renderer::Parts {
   void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
   void Smooth(const Frame& f, Sight& sight);
   void LayOver(const Frame& f, const Sight& sight);
-  void Show(const Frame& f, const gl::Framebuffer& picture, std::string_view program = "copy");
-  void FinishPlain(const Frame& f, Sight& sight);
+  void Show(const Frame& f, const gl::Framebuffer& picture);
+  void ShowPlain(const Frame& f, Sight& sight);
+  void ShowTogether(const Sight& sight, float share);
+  void FinishPlain(const Frame& f, Sight& sight, const Rect& rough);
   void FinishFine(const Frame& f, Sight& sight);
   void ShowLight(const Frame& f, const Sight& sight);
   void DrawOutlines(const Frame& f);
@@ -239,10 +241,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   if (f.growsFine && !p.backdrop.sight) p.Rehearse(f);
   const float detail = f.high ? 1 : kPlainDetail;
   p.lively.Gather(world, f.toClip, shot.eye,
-                  {.which = Which::Lively,
-                   .layers = shot.layers,
-                   .detail = detail,
-                   .halfAlpha = f.IsPlainView() && !p.hadBackdrop});
+                  {.which = Which::Lively, .layers = shot.layers, .detail = detail});
   p.drawn = p.lively.Count();
   p.triangles = p.lively.TriangleCount();
 
@@ -312,8 +311,15 @@ void Renderer::Parts::DrawAll(const Frame& f, Sight& sight, float detail) {
     sight.picture.Clear(f.shot.background.value_or(Color{0, 0, 0, 1}));
     DrawStill(f, sight);
   }
-  DrawLively(f);
-  Finish(f, sight);
+  DrawSea(f);
+  if (!f.IsPlainView()) {
+    DrawLively(f);
+    return Finish(f, sight);
+  }
+  Smooth(f, sight);
+  ShowPlain(f, sight);
+  Share(f, sight, Vec2(0));
+  FinishPlain(f, sight, {});
 }
 
 // Works on the fine picture that stands behind `f`.
@@ -426,20 +432,17 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   for (const PicturePart& part : backdrop.TakeChanges()) Paint(f, backdrop, {Backdrop::Work::Mending, part});
   Share(f, sight, Vec2(0));
   Light(f, sight);
-  backdrop.frame.Bind();
+  sight.moving.Next(f.toClip, backdrop.colors.Size());
   ShowBackdrop(f, sight, backdrop);
   glEnable(GL_CULL_FACE);
-  DrawLively(f, "#define SOFT_SHADOWS\n");
-
-  const bool fits = f.corner == IVec2(0) && f.shown == backdrop.smoothFrame.Size();
-  fits ? f.BindTarget() : backdrop.smoothFrame.Bind();
-  const gl::Program& smooth = shaders.UseOnScreen("smooth", "#define BACKDROP\n");
-  backdrop.frame.Color().Bind(Shaders::Own);
-  smooth.Set("source", Shaders::Own);
-  FillScreen();
-  if (!fits) Show(f, backdrop.smoothFrame);
-  sight.moving.Follow(backdrop.frame.Color(), f.toClip);
-  if (backdrop.Strength(f.shot.time) < 1 && sight.resting.IsComplete()) FadePlain(f, sight, backdrop);
+  DrawSea(f);
+  const float strength = backdrop.Strength(f.shot.time);
+  if (strength < 1 && sight.resting.IsComplete()) {
+    glDisable(GL_DEPTH_TEST);
+    ShowTogether(sight, 1 - strength);
+    glEnable(GL_DEPTH_TEST);
+  }
+  FinishPlain(f, sight, {0, 0, 1, 1});  // the sea has stairs where it meets the land
 }
 
 // With the shadows that now fall on it, and its depth, so that things can stand behind others.
@@ -465,7 +468,7 @@ void Renderer::Parts::ShowBackdrop(const Frame& f, const Sight& sight, const Bac
     }
   };
   // A software renderer needs three times as long where shadows may have changed.
-  PictureTiles shaded(backdrop.frame.Size());
+  PictureTiles shaded(sight.moving.Newest().Size());
   if (f.HasShadows()) {
     if (f.rehearses) shaded.Mark({0, 0, 0.5f, 1});
     for (const Rect& part : sight.shadows.LivelyParts(f.world, f.shot.eye, f.Aspect())) shaded.Mark(part);
@@ -473,19 +476,6 @@ void Renderer::Parts::ShowBackdrop(const Frame& f, const Sight& sight, const Bac
   }
   show(shaded.Find(false), "");
   glDepthFunc(GL_LEQUAL);
-}
-
-// The plain picture goes, but for what has moved since.
-void Renderer::Parts::FadePlain(const Frame& f, const Sight& sight, const Backdrop& backdrop) {
-  glEnable(GL_BLEND);
-  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
-  const gl::Program& together = sight.resting.UseTogether(shaders, "#define FADES\n");
-  constexpr int kFrame = Shaders::Own + 6;
-  backdrop.frame.Color().Bind(kFrame);
-  together.Set("lively", kFrame);
-  together.Set("strength", 1 - backdrop.Strength(f.shot.time));
-  FillScreen();
-  glDisable(GL_BLEND);
 }
 
 // Tells all programs what they share. The picture is drawn `aside` by that many pixels.
@@ -532,18 +522,20 @@ void Renderer::Parts::DrawStill(const Frame& f, Sight& sight) {
   glFlush();
 }
 
+void Renderer::Parts::DrawSea(const Frame& f) {
+  if (f.HasTerrain()) terrain.DrawWater(shaders, f.world.terrain, f.defines);
+  if (f.shot.background || !f.MaySeeSky()) return;
+  const gl::Program& sky = shaders.UseOnScreen("sky", f.defines);
+  sky.Set("fromClip", glm::inverse(f.toClip));
+  glDepthRange(1, 1);
+  FillScreen();
+  glDepthRange(0, 1);
+}
+
 void Renderer::Parts::DrawLively(const Frame& f, const std::string& meshDefines) {
   const RenderWorld& world = f.world;
   shaders.Use("mesh", f.defines + meshDefines);
   lively.DrawOpaque();
-  if (f.HasTerrain()) terrain.DrawWater(shaders, world.terrain, f.defines);
-  if (!f.shot.background && f.MaySeeSky()) {
-    const gl::Program& sky = shaders.UseOnScreen("sky", f.defines);
-    sky.Set("fromClip", glm::inverse(f.toClip));
-    glDepthRange(1, 1);
-    FillScreen();
-    glDepthRange(0, 1);
-  }
 
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -574,16 +566,8 @@ void Renderer::Parts::DrawLively(const Frame& f, const std::string& meshDefines)
 
 // Finishes the view's picture, and draws it to the view's place in the target.
 void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
-  if (f.high) {
-    sight.picture.CopyTo(sight.resolved, f.IsFine());
-  } else {
-    Smooth(f, sight);
-  }
-  if (f.shot.background) {
-    LayOver(f, sight);
-  } else {
-    f.high ? FinishFine(f, sight) : FinishPlain(f, sight);
-  }
+  f.high ? sight.picture.CopyTo(sight.resolved, f.IsFine()) : Smooth(f, sight);
+  f.shot.background ? LayOver(f, sight) : FinishFine(f, sight);
 }
 
 // Softens the edges of a plain picture, and shades its corners: before it is enlarged, which is a third of
@@ -614,27 +598,57 @@ void Renderer::Parts::LayOver(const Frame& f, const Sight& sight) {
 }
 
 // Drawn, since a software renderer's own copy takes three times as long.
-void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture, std::string_view program) {
+void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture) {
   f.BindTarget();
   picture.Color().Bind(Shaders::Own);
-  shaders.UseOnScreen(program).Set("source", Shaders::Own);
+  shaders.UseOnScreen("copy").Set("source", Shaders::Own);
   FillScreen();
 }
 
-void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight) {
+// What stands still, and the sea, from the last few pictures with fewer pixels.
+void Renderer::Parts::ShowPlain(const Frame& f, Sight& sight) {
   const float rests = sight.resting.Strength();
+  sight.moving.Next(f.toClip, Backdrop::SizeFor(f.shown));
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_ALWAYS);
   if (rests < 1) {
-    sight.moving.Use(shaders, sight.resting, sight.picture.Depth(), f.toClip, f.shown);
-    sight.moving.Newest().Bind();
+    sight.moving.Use(shaders, sight.resting, sight.picture.Depth());
     FillScreen();
-    Show(f, sight.moving.Newest(), "sharpen");
   }
-  if (rests == 0) return;
-  f.BindTarget();
-  BlendIn(rests);
-  sight.resting.UseTogether(shaders);
+  if (rests > 0) ShowTogether(sight, rests);
+  glDepthFunc(GL_LEQUAL);
+}
+
+void Renderer::Parts::ShowTogether(const Sight& sight, float share) {
+  BlendIn(share);
+  sight.resting.UseTogether(shaders, sight.picture.Depth());
   FillScreen();
   glDisable(GL_BLEND);
+}
+
+// What moves is drawn in all pixels of the screen, before whatever shows what stands still. Edges have stairs
+// where it has one sample for each pixel, and in the `rough` part.
+void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight, const Rect& rough) {
+  DrawLively(f, "#define SOFT_SHADOWS\n");
+  const gl::Framebuffer& frame = sight.moving.Newest();
+  const bool fits = f.corner == IVec2(0) && f.shown == frame.Size();
+  if (!fits && sight.enlarged.Size() != frame.Size())
+    sight.enlarged = gl::Framebuffer(frame.Size(), gl::Format::Rgba8);
+  fits ? f.BindTarget() : sight.enlarged.Bind();
+  frame.Color().Bind(Shaders::Own);
+  PictureTiles tiles(frame.Size());
+  tiles.Mark(rough);
+  for (const Rect& part : lively.PartsOf(f.world, f.shot.eye, f.Aspect())) tiles.Mark(part);
+  const auto finish = [&](std::string_view program, bool isRough) {
+    shaders.UseOnScreen(program, "#define FRAME\n").Set("source", Shaders::Own);
+    for (const PicturePart& part : tiles.Find(isRough)) {
+      const OnlyPart only(part);
+      FillScreen();
+    }
+  };
+  finish("smooth", true);
+  finish("copy", false);
+  if (!fits) Show(f, sight.enlarged);
 }
 
 // How open each place lies, by the depth of a picture.
@@ -674,10 +688,11 @@ void Renderer::Parts::DrawOutlines(const Frame& f) {
   // Only round the things: each pixel looks at many others, and a large mask takes long to make.
   const Vec2 size(f.shown);
   const float reach = size.y * kOutline, margin = 2 * reach + 3;
-  const Rect area = outlined.AreaIn(f.world, f.shot.eye, size.x / size.y);
-  const IVec2 low = glm::max(IVec2(Vec2(area.x, area.y) * size - margin), IVec2(0));
-  const IVec2 high =
-      glm::min(IVec2(Vec2(area.x + area.width, area.y + area.height) * size + margin), f.shown);
+  IVec2 low = f.shown, high(0);
+  for (const Rect& part : outlined.PartsOf(f.world, f.shot.eye, size.x / size.y)) {
+    low = glm::min(low, glm::max(IVec2(Vec2(part.x, part.y) * size - margin), IVec2(0)));
+    high = glm::max(high, glm::min(IVec2(Vec2(part.Right(), part.Top()) * size + margin), f.shown));
+  }
   if (low.x < high.x && low.y < high.y) DrawOutlines(f, low, high);
 }
 

@@ -32,20 +32,21 @@ const gl::Framebuffer* RestingView::Alike() const {
   return newest_ - first_ < kShown ? nullptr : &Picture(newest_ - kShown);
 }
 
-const gl::Program& RestingView::UseTogether(Shaders& shaders, std::string_view defines) const {
-  const gl::Program& program = shaders.UseOnScreen("together", defines);
+void RestingView::UseTogether(Shaders& shaders, const gl::Texture& depth) const {
+  const gl::Program& program = shaders.UseOnScreen("together");
+  int unit = Shaders::Own;
+  const auto give = [&](std::string_view name, const gl::Texture& picture) {
+    picture.Bind(unit);
+    program.Set(name, unit++);
+  };
   std::array<Vec4, kShown> asides;
   for (size_t i = 0; i < kShown; ++i) {
-    const int unit = Shaders::Own + int(i);
-    Picture(newest_ - i).Color().Bind(unit);
-    program.Set(fmt::format("picture{}", i), unit);
+    give(fmt::format("picture{}", i), Picture(newest_ - i).Color());
     asides[i] = Vec4(AsideOf(newest_ - i) / Vec2(Newest().Size()), 0, 0);
   }
-  constexpr int kAround = Shaders::Own + int(kShown);
-  Newest().Second().Bind(kAround);
-  program.Set("around", kAround);
+  give("around", Newest().Second());
+  give("depthMap", depth);
   program.Set("asides", asides);
-  return program;
 }
 
 }  // namespace engine

@@ -28,8 +28,9 @@ class RestingView {
   const gl::Framebuffer* Alike() const;
   // Whether the view has rested for so long that its pictures stay as they are while nothing moves.
   bool IsSettled() const { return newest_ - first_ >= 3 * kShown; }
-  // The program that shows the last pictures together, in use: it only has to fill the target.
-  const gl::Program& UseTogether(Shaders& shaders, std::string_view defines = {}) const;
+  // The program that shows the last pictures together, in use: it only has to fill the target. `depth` is the
+  // newest one's.
+  void UseTogether(Shaders& shaders, const gl::Texture& depth) const;
 
  private:
   static constexpr size_t kShown = 5;

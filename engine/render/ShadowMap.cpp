@@ -47,20 +47,6 @@ Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
   return box;
 }
 
-// The part of the picture, from 0 to 1, that shows what of the box is above the sea.
-Rect AreaOf(const Bounds& box, const Eye& eye, float aspect) {
-  Vec2 low(1), high(0);
-  for (int i = 0; i < 8; ++i) {
-    const Vec3 corner(i & 1 ? box.max.x : box.min.x,
-                      std::max(i & 2 ? box.max.y : box.min.y, Terrain::kSeaLevel),
-                      i & 4 ? box.max.z : box.min.z);
-    const Vec3 seen = eye.ToPicture(corner, aspect);
-    if (seen.z < eye.nearest) return {0, 0, 1, 1};
-    low = glm::min(low, Vec2(seen)), high = glm::max(high, Vec2(seen));
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 }  // namespace
 
 bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size) {
@@ -172,8 +158,9 @@ std::vector<Rect> ShadowMap::LivelyParts(const RenderWorld& world, const Eye& ey
     const float last = std::max(box.max.y - Terrain::kSeaLevel, 0.f) * slant;
     for (float way = std::max(box.min.y - kRoofs, 0.f) * slant; way < last; way += kStride) {
       const Vec3 from = sun_ * way, to = sun_ * std::min(way + kStride, last);
-      parts.push_back(AreaOf(
-          {box.min - glm::max(from, to) - kSoftEdge, box.max - glm::min(from, to) + kSoftEdge}, eye, aspect));
+      Bounds lit{box.min - glm::max(from, to) - kSoftEdge, box.max - glm::min(from, to) + kSoftEdge};
+      lit.min.y = std::max(lit.min.y, Terrain::kSeaLevel);
+      parts.push_back(eye.AreaOf(lit, aspect));
     }
   }
   return parts;

@@ -40,6 +40,7 @@ struct Sight {
   gl::Framebuffer picture, open;
   gl::Framebuffer resolved;  // but for whole plain pictures
   gl::Framebuffer strip;     // of a backdrop
+  gl::Framebuffer enlarged;  // a finished plain picture that has fewer pixels than the view
   RestingView resting;
   MovingView moving;
   InstanceDrawer still;

@@ -343,6 +343,28 @@ TEST_F(RendererTest, WhatMovesIsWholeInAViewThatRests) {
   }
 }
 
+TEST_F(RendererTest, WhatWalksIsSharpWhileTheViewMoves) {
+  renderer.SetQuality({.tier = Quality::Tier::Plain, .scale = 0.5f});
+  const Color wood = Color::Hex(0x7E5238);
+  const Look look{.castsShadow = false};
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), look);
+  world.Add(Box({-4, 0, -50}, {-3, 0.1f, 50}, wood), Mat4(1), look);
+  constexpr std::array kStripes{0.f, 0.4f, 0.8f};  // two pixels wide, as are the gaps between them
+  std::vector<InstanceId> stripes;
+  for (const float x : kStripes)
+    stripes.push_back(world.Add(Box({x, 0, -2}, {x + 0.2f, 0.1f, 2}, wood), Mat4(1), look));
+  renderer.Draw(world, shot, target);
+  for (int picture = 1; picture < 12; ++picture) {
+    const float way = 0.1f * float(picture);
+    shot.eye.position.z = 3 * way;
+    for (const InstanceId stripe : stripes) world.Move(stripe, At({way, 0, 2 * way}));
+    renderer.Draw(world, shot, target);
+    const float contrast = Seen(8, 0).b - Seen(-3.5f, 0).b;
+    for (const float x : kStripes)
+      EXPECT_GT(Seen(way + x + 0.35f, -way).b - Seen(way + x + 0.15f, -way).b, contrast * 0.8f) << picture;
+  }
+}
+
 // Pictures are drawn aside in turn: a sail may be back at the same place whenever one is like an older one.
 TEST_F(RendererTest, WhatTurnsRoundIsWholeInAViewThatRests) {
   const Look look{.castsShadow = false};

@@ -4,9 +4,8 @@ namespace engine {
 
 namespace {
 
-constexpr uint32_t kRest = 120;      // pictures after which what moved counts as standing again,
-constexpr uint32_t kSnowless = 30;   // and after which it has its snow back
-constexpr float kShadowless = 0.5f;  // what is clearer than that is glass, and throws no shadow
+constexpr uint32_t kRest = 120;     // pictures after which what moved counts as standing again,
+constexpr uint32_t kSnowless = 30;  // and after which it has its snow back
 
 void Pack(Color color, uint8_t (&bytes)[4]) {
   const Vec4 scaled = glm::clamp(Vec4(color.r, color.g, color.b, color.a), 0.f, 1.f) * 255.f + 0.5f;
@@ -95,7 +94,7 @@ void RenderWorld::SetLook(InstanceId id, const Look& look) {
   const uint32_t index = uint32_t(id);
   Slot& slot = slots_[index];
   slot.layers = look.layers;
-  slot.castsShadow = look.castsShadow && look.tint.a >= kShadowless;
+  slot.castsShadow = look.castsShadow;
   slot.transparent = look.tint.a < 1 || groups_[slot.group].mesh->IsTransparent();
   slot.flows = groups_[slot.group].mesh->Flows();
   Pack(look.outline, slot.outline);

@@ -88,7 +88,6 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   };
   makeRoom(still_, options.isSmooth);
   const bool moved = Fit(eye, aspect, sunDirection, options.size);
-  shaders.Use("shadow").Set("toMap", toClip_);
   const bool isNew = moved || version_ != world.version_;
   if (isNew) {
     const auto changes = world.ChangesSince(std::exchange(version_, world.version_));
@@ -99,7 +98,7 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
       const OnlyPart only(part);
       still_.Bind();
       glClear(GL_DEPTH_BUFFER_BIT);
-      DrawInto(still_, stillCasters_);
+      DrawInto(still_, stillCasters_, shaders);
     }
   }
   if (options.lively == Lively::StillOnly) return;
@@ -117,12 +116,12 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   if (hasLively_) {
     makeRoom(whole_, options.isSmooth);
     still_.CopyTo(whole_, true);
-    DrawInto(whole_, livelyCasters_);
+    DrawInto(whole_, livelyCasters_, shaders);
   }
   if (isApart) {
     makeRoom(lively_);
     lively_.Clear();
-    DrawInto(lively_, livelyCasters_);
+    DrawInto(lively_, livelyCasters_, shaders);
   }
 }
 
@@ -182,11 +181,16 @@ bool ShadowMap::IsShadowLeft(const RenderWorld& world) const {
   });
 }
 
-void ShadowMap::DrawInto(gl::Framebuffer& target, InstanceDrawer& casters) {
+void ShadowMap::DrawInto(gl::Framebuffer& target, InstanceDrawer& casters, Shaders& shaders) {
   target.Bind();
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
+  shaders.Use("shadow").Set("toMap", toClip_);
   casters.DrawOpaque();
+  if (casters.HasTransparent()) {
+    shaders.Use("shadow", "#define FAINT\n").Set("toMap", toClip_);
+    casters.DrawFaint();
+  }
   glDisable(GL_POLYGON_OFFSET_FILL);
 }
 

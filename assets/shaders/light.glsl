@@ -125,7 +125,10 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   lamp /= 1. + lamp * .6;  // several together don't glare
   warm = mix(warm, vec3(.80, .60, .10), snow * night);  // amber, where the blue of snow would turn it pink
   warm.g += max(albedo.r - albedo.g - albedo.b, 0.) * lamp * .05;  // red paint is orange right beside a lamp
-  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
+  // Beside a lamp the eye no longer sees how blue the night is. With that blue, its light would be pink.
+  lamp *= groundLight.w * mix(.5, 1., open) * 2.4;
+  light *= mix(vec3(1), vec3(.95, 1.05, .45), min(lamp * 1.6, 1.) * night * (1. - snow));
+  light += warm * vec3(.95, 1.25, .9) * lampLight.rgb * lamp;
 #endif
   return light;
 }

@@ -67,7 +67,7 @@ vec3 ToSrgb(vec3 c) {
   return .585122 * a + .783140 * b - .368263 * d;
 }
 
-vec3 SnowColor(float moonlight) { return mix(vec3(1.34, 1.36, 1.34), vec3(.20, .34, .48), moonlight); }
+vec3 SnowColor(float moonlight) { return mix(vec3(1.16, 1.17, 1.15), vec3(.20, .34, .48), moonlight); }
 
 // As good as a sine for what sways, and much quicker on machines without a graphics card.
 float Wave(float x) {

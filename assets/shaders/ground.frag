@@ -44,10 +44,13 @@ void main() {
   vec3 albedo = mix(grass, sand, smoothstep(-.10, .10, max(beach, depth.z) + brush));
   albedo = mix(albedo, path, smoothstep(-.07, .07, depth.y + brush * .8));
   albedo = mix(albedo, colors[6] * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
-  // Wide hollows, which are blue by day, keep the snow from being a white sheet.
+  // Wide hollows, which are blue by day, keep the snow from being a white sheet. So do low drifts, which are white where
+  // they face the sun.
   float hollow = smoothstep(.56, .40, wide.g * .45 + fine.r * .45 + tufts.g * .1);
   // Lawns are bluer than roofs, and both stand out against each other.
-  vec3 drifts = mix(mix(vec3(.60, .71, .90), vec3(.48, .60, .86), hollow),
+  float facing = fine.r - texture(grain0, (place.xz + normalize(sun.xz) * .8) / 23.).r;
+  vec3 drifts = mix(mix(mix(vec3(.58, .68, .89), vec3(1, .97, .92), smoothstep(-.05, .07, facing)),
+                        vec3(.50, .61, .86), hollow * .7),
                     mix(vec3(1, .96, .86), vec3(.66, .70, .88), hollow), night);
   // Paths are trodden, but no green shows beside them, and the sea keeps the beach clear.
   albedo = Snowy(albedo, min(.95 - max(depth.y + brush * .8, 0.) * 3., depth.x * .5 + brush * .3), drifts);

@@ -88,7 +88,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   float facing = max((dot(normal, sun.xyz) + wrap) / (1. + wrap), 0.);
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
   // Snow throws light into its own shade, which is the same pale blue under the most violet sky.
-  fill = mix(fill, dot(fill, vec3(.3, .59, .11)) * vec3(.98, 1.12, 1.38), snow * (1. - night));
+  fill = mix(fill, dot(fill, vec3(.3, .59, .11)) * vec3(.91, 1.08, 1.38), snow * (1. - night));
   float sunny = facing * sunlit;
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
   // Whole crowns in the shade would be black at night.

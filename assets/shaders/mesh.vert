@@ -38,7 +38,7 @@ void main() {
   blanket = max(surface.w - 1., 0.) / 254. * zenith.w * (1. - moves);
   float thick = smoothstep(.3, .7, blanket);
   open = mix(open, -1., thick);
-  outward = mix(outward, vec3(0, 1, 0), thick * .88);
+  outward = mix(outward, vec3(0, 1, 0), thick * .6);
   rest.y += surface.w == 255. ? -zenith.w : thick * .12;
 #endif
   placeAndOpen = vec4(rest, open);

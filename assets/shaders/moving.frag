@@ -1,7 +1,7 @@
 // Shows a picture of a moving view, together with what was seen before of each place. Pictures are drawn a part of a
 // pixel aside in turn: after a few of them the view is as fine as if it had that many more pixels.
-uniform sampler2D now;
-uniform sampler2D around;  // how far it differs from pixel to pixel
+uniform sampler2D now;     // alpha: how far it differs from pixel to pixel, while the view moves
+uniform sampler2D around;  // the same for each colour
 uniform sampler2D depthMap, before;
 uniform vec2 aside;  // as a part of the picture
 
@@ -13,7 +13,13 @@ void main() {
   // Between its pixels, or edges would have stairs wherever nothing has been seen before, and marks on the ground would
   // sink into it.
   vec2 from = at + aside;
-  vec3 newest = texture(now, from).rgb, range = texture(around, from).rgb;
+  vec4 seen = texture(now, from);
+  vec3 newest = seen.rgb;
+#ifdef RESTS
+  vec3 range = texture(around, from).rgb;
+#else
+  float range = seen.a;
+#endif
   float depth = texture(depthMap, from).r;
   vec4 then = toPlace * vec4(vec3(at, depth) * 2. - 1., 1);
   // What has moved or come into view since isn't like its surroundings now: no ghost of it stays.

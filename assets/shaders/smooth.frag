@@ -88,15 +88,20 @@ void main() {
   color.a = 1.;
 #endif
 #ifdef CORNERS
-  float sways = 1.;
+  range = vec4(max(color.rgb - least * shade, most * shade - color.rgb), 1);
 #ifdef COMPARED
   // Where something has swayed, it will again. What stands still is kept as it was drawn: the pictures that are shown
   // together will smooth it, and leave it sharp.
   vec4 old = Pixel(before, 0, 0);
   vec3 change = abs((old.a > 0. ? color.rgb : plain.rgb) - old.rgb);
-  sways = max(smoothstep(.1, .3, max(change.r, max(change.g, change.b))), old.a - .501);
+  float sways = max(smoothstep(.1, .3, max(change.r, max(change.g, change.b))), old.a - .501);
+  if (sways <= 0.) {
+    color.rgb = plain.rgb;
+    range.rgb = max(color.rgb - least * shade, most * shade - color.rgb);
+  }
+  color.a = sways;
+#else
+  color.a = max(range.r, max(range.g, range.b));
 #endif
-  color = vec4(sways > 0. ? color.rgb : plain.rgb, sways);
-  range = vec4(max(color.rgb - least * shade, most * shade - color.rgb), 1);
 #endif
 }

@@ -4,7 +4,7 @@
 uniform sampler2D picture0, picture1, picture2, picture3, picture4;
 uniform sampler2D around;  // how far the newest one differs from pixel to pixel
 uniform sampler2D depthMap;
-uniform vec4 asides[5];  // x, y: as a part of the picture
+uniform vec4 asides[5];  // x, y: as a part of the picture; z: 1 where its alpha doesn't tell what sways
 
 in vec2 at;
 out vec4 color;
@@ -16,7 +16,7 @@ ivec2 last;
 vec3 Seen(sampler2D picture, vec4 aside) {
   vec4 seen = texelFetch(picture, min(ivec2((at + aside.xy) * vec2(last + 1)), last), 0);
   // Whatever has swayed must be near by in the newest picture, too: no ghost of it stays.
-  return mix(seen.rgb, clamp(seen.rgb, now.rgb - range, now.rgb + range), max(seen.a, now.a));
+  return mix(seen.rgb, clamp(seen.rgb, now.rgb - range, now.rgb + range), max(max(seen.a, aside.z), now.a));
 }
 
 void main() {

@@ -13,7 +13,7 @@ void MovingView::Next(const Mat4& toClip, IVec2 size) {
 void MovingView::Use(Shaders& shaders, const RestingView& pictures, const gl::Texture& depth) const {
   const Shown &now = shown_[newest_], &before = shown_[1 - newest_];
   const bool isFirst = !before.picture;
-  const gl::Program& moving = shaders.UseOnScreen("moving");
+  const gl::Program& moving = shaders.UseOnScreen("moving", pictures.Alike() ? "#define RESTS\n" : "");
   pictures.Newest().Color().Bind(Shaders::Own);
   pictures.Newest().Second().Bind(Shaders::Own + 1);
   depth.Bind(Shaders::Own + 2);

@@ -654,7 +654,7 @@ void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight, const Rect& roug
 // How open each place lies, by the depth of a picture.
 void Renderer::Parts::FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open) {
   open.Bind();
-  const gl::Program& occlusion = shaders.UseOnScreen("occlusion", f.high ? "" : "#define SAMPLES 6\n");
+  const gl::Program& occlusion = shaders.UseOnScreen("occlusion", f.high ? "" : "#define SAMPLES 4\n");
   depth.Bind(Shaders::Own);
   occlusion.Set("depthMap", Shaders::Own);
   occlusion.Set("fromClip", glm::inverse(f.toClip));

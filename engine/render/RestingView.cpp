@@ -42,7 +42,8 @@ void RestingView::UseTogether(Shaders& shaders, const gl::Texture& depth) const 
   std::array<Vec4, kShown> asides;
   for (size_t i = 0; i < kShown; ++i) {
     give(fmt::format("picture{}", i), Picture(newest_ - i).Color());
-    asides[i] = Vec4(AsideOf(newest_ - i) / Vec2(Newest().Size()), 0, 0);
+    const bool isCompared = newest_ - i - first_ >= kShown;
+    asides[i] = Vec4(AsideOf(newest_ - i) / Vec2(Newest().Size()), isCompared ? 0 : 1, 0);
   }
   give("around", Newest().Second());
   give("depthMap", depth);

@@ -138,7 +138,7 @@ void UpgradeLevelDialog::ShowGains() {
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
   }
-  FitRow(*gains, {.room = 440});
+  FitRow(*gains, {.room = 400});
   constexpr float kBetweenGains = 0.1f;
   for (int shown = 0; Object * cell : gains->object->Children())
     UGMAnimUtil::PopIn(*cell, kBetweenGains * float(shown++));

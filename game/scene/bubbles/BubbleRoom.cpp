@@ -98,6 +98,15 @@ bool BubbleRoom::Shows(Vec3 place) const {
   return seen.z > 0 && Rect{0, 0, window.x, window.y - bars}.Contains(Vec2(seen)) && !IsTaken(Vec2(seen));
 }
 
+Rect BubbleRoom::PlaceOfGains() {
+  const ResourceBarBase* bar =
+      Run::Get<ResourceAnimController>().GetResourceBar(ResourceSidebarType::StashBar);
+  if (!bar) return {};
+  const Rect column = Box::Of(bar->object->Parent())->OnScreen(), own = Box::Of(bar->object)->OnScreen();
+  return WithAir({column.Right() - own.width, column.Top() - own.height, own.width, own.height},
+                 kBadge * Run::Get<Canvases>().Window().y / 1080);
+}
+
 Rect BubbleRoom::PlaceOfHand(const Object& thing) const {
   constexpr Vec2 kHand(170, 160);  // on a screen that is 1080 high
   constexpr float kDip = 50;       // of its finger, below the thing's top

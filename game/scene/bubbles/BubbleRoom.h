@@ -35,6 +35,8 @@ class BubbleRoom {
   bool IsTaken(Vec2 point) const;
   // That place of the island is in the window, below the counters, and nothing on the screen lies over it.
   bool Shows(Vec3 place) const;
+  // Where the next gain will be counted. What is read meanwhile keeps clear of it from the start.
+  static Rect PlaceOfGains();
   // Where the hand lies that points at that thing from above, with some air. Under the counters it lies over
   // the thing itself.
   Rect PlaceOfHand(const Object& thing) const;

@@ -188,6 +188,7 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
   std::vector<Rect> spared;
   if (thing_ && role_ == Role::Explain) spared.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing_));
   if (const std::optional<Rect> fairy = Fairy()) spared.push_back(*fairy);
+  if (!IsHint()) spared.push_back(BubbleRoom::PlaceOfGains());
   if (!IsHint() && role_ == Role::Explain) AddFieldsBeside(Target()->Position(), spared);
   if (IsOpen() && (cloudsObj->ActiveSelf() || (role_ != Role::Explain && !IsInView()))) {
     // Right beside a button the cloud would seem to be a part of that, and words that call to speak of it.

@@ -99,7 +99,8 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
     ASSERT_TRUE(begins()) << Diary();
   }
 
-  // Checks that what the fairy says never lies over her face or a field, and that the hand hides no words.
+  // Checks that what the fairy says never lies over her face, a field or the place of gains, and that the
+  // hand hides no words.
   void LooksAtHer() const {
     EXPECT_THAT(HandsInTheWay(), testing::IsEmpty()) << Diary();
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
@@ -113,6 +114,9 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
       }
       for (const Soil* plot : Soil::GetSoils())
         EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(plot->object->Position()))) << Diary();
+      if (GameManager::NewGuideModule().IsinNewGuide(GuideTypeForHarvestNew))
+        EXPECT_FALSE(Box::Of(tip->textBubbleObj)->OnScreen().Overlaps(BubbleRoom::PlaceOfGains()))
+            << "they would jump aside as the first wheat is counted";
     }
   }
   // Expects at most one lesson at a time: a fairy's text, or an arrow at an order.

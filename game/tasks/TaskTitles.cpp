@@ -81,11 +81,13 @@ std::string_view FeedKey(int itemId) {
   }
 }
 
-// What can be made there at the player's level, while they have no such building.
+// What can be made there at the player's level, while they have no such building. What they have known the
+// longest comes first.
 std::vector<int> NewGoodsOf(int unitId) {
   if (GameManager::UserResourceManager().GetOwnBuildNum(unitId) > 0) return {};
   std::vector<int> goods = BuildingInfo::GetProductIdList(unitId);
   std::erase_if(goods, [](int item) { return !LevelInfo::IsUnLock(item); });
+  std::ranges::stable_sort(goods, {}, LevelInfo::GetItemUnLockLevelById);
   return goods;
 }
 

@@ -306,8 +306,9 @@ TEST_F(LobbyTest, WhatThePlayerLeavesStaysAsItIsUntilCloudsHideIt) {
 TEST_F(LobbyTest, CloudsDriftOnWhileAPlaceGetsItsPictures) {
   ASSERT_TRUE(engine::Run::Get<engine::Window>().Open({.size = {320, 180}, .headless = true}));
   engine::Run::Get<engine::Renderer>().SetQuality({.tier = engine::Quality::Tier::Plain, .growsFine = true});
-  static double watch = 0;
-  static int made = 0;
+  static double watch;
+  static int made;
+  watch = 0;  // also when the test is repeated
   engine::Run::Get<engine::Clock>().SetWatch([] { return watch; });
   engine::Run::Get<engine::Pictures>().SetMaker([](std::string_view) {
     watch += 0.02, ++made;

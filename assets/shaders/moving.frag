@@ -23,10 +23,12 @@ void main() {
   float depth = texture(depthMap, from).r;
   vec4 then = toPlace * vec4(vec3(at, depth) * 2. - 1., 1);
   // What has moved or come into view since isn't like its surroundings now: no ghost of it stays.
-  vec3 old = clamp(texture(before, then.xy / then.w * .5 + .5).rgb, newest - range, newest + range);
-  // A picture tells most of the places that lie in the middle of its pixels.
+  vec4 old = texture(before, then.xy / then.w * .5 + .5);
+  old.rgb = clamp(old.rgb, newest - range, newest + range);
+  // A picture tells most of the places that lie in the middle of its pixels, and all of what was hidden by something that
+  // moves: that has more alpha.
   vec2 off = fract(from * vec2(textureSize(now, 0))) - .5;
   // Mixed anew each time, it has lost some of its sharpness.
-  color = vec4(mix(old, newest, max(.25 - dot(off, off) * .9, .03)), .01);
+  color = vec4(mix(old.rgb, newest, max(max(.25 - dot(off, off) * .9, .03), old.a)), .01);
   gl_FragDepth = depth;
 }

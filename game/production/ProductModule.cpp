@@ -110,6 +110,8 @@ void ProductModule::QueueMake(Uid uid, int itemId, int slotId, int64_t productId
 bool ProductModule::MakeInPen(Uid uid, int itemId, int slotId, int headStart) {
   BuildTimeManager& production = GameManager::BuildTimeManager();
   if (!production.Make(uid, itemId, slotId, headStart)) return false;
+  // The place may have been emptied in the same stroke, and the server has to know that first.
+  SendCollectProductList(std::exchange(collects_, {}), ProductType::Product);
   QueueMake(uid, itemId, slotId, production.GetProductIdBySlotId(uid, slotId));
   return true;
 }

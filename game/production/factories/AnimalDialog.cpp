@@ -19,7 +19,6 @@
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -218,21 +217,26 @@ void AnimalDialog::Draw() {
 }
 
 void AnimalDialog::MakeNext(int productId) {
-  const auto hungry = std::ranges::find(Product().output, SlotStatus::Empty, &ProductSlot::state);
-  if (hungry == Product().output.end())
-    return Toast(Product().Has(SlotStatus::Complete) ? "production_collect_first"
-                                                     : "production_feed_unneeded");
-  PayFor(productId, [this, productId, slotId = hungry->slotId] { Feed(productId, slotId); });
+  const std::vector<ProductSlot>& animals = Product().output;
+  auto next = std::ranges::find(animals, SlotStatus::Empty, &ProductSlot::state);
+  if (next == animals.end()) next = std::ranges::find(animals, SlotStatus::Complete, &ProductSlot::state);
+  if (next == animals.end()) return Toast("production_feed_unneeded");
+  Serve(*next, productId, *slots[next->slotId]->object);
 }
 
 void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {
-  if (slot.state == SlotStatus::Empty && Dragged() != 0)
-    return PayFor(Dragged(),
-                  [this, productId = Dragged(), slotId = slot.slotId] { Feed(productId, slotId); });
-  if (slot.state != SlotStatus::Complete) return;
-  if (Dragged() != 0)
-    return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("production_collect_first"));
-  if (!GameManager::productModule().isProducting) GameManager::productModule().TakeIn(Building(), slot, from);
+  const bool isOnFeed = GameManager::productModule().isProducting && Dragged() == 0;  // and carries none
+  if (!isOnFeed) Serve(slot, Dragged(), from);
+}
+
+void AnimalDialog::Serve(ProductSlot slot, int feed, Object& from) {
+  if (slot.state == SlotStatus::Complete) {
+    if (!GameManager::productModule().TakeIn(Building(), slot, from)) return;
+    slot.state = SlotStatus::Empty;
+    hasMade_ = true;
+  }
+  if (slot.state == SlotStatus::Empty && feed != 0)
+    PayFor(feed, [this, feed, slotId = slot.slotId] { Feed(feed, slotId); });
 }
 
 void AnimalDialog::AutoProduct(int slotId) {

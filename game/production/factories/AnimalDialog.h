@@ -6,7 +6,7 @@
 
 namespace game {
 
-// An animal. Feed that is dragged over it is eaten; a stroke over what it gives takes that in.
+// An animal. A stroke over it takes in what it gives, and feeds it if the finger brings feed.
 class WaitSlot : public View, public SlideTarget {
  public:
   Part<StateRoot> look;
@@ -72,6 +72,8 @@ class AnimalDialog : public ProductionDialog {
   static constexpr int kTaught = 3;
 
   int Count(SlotStatus state) const;
+  // Takes in what the animal has ready, and then feeds it, unless `feed` is 0.
+  void Serve(ProductSlot slot, int feed, Object& from);
   void Feed(int productId, int slotId);
 
   Vec2 room_{0}, cell_{0};  // of the row and of an animal in it, as the template has them

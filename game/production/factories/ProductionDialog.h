@@ -73,6 +73,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   // That is offered when the finger that drags the product has come up, unless the stroke has made something:
   // who has fed all that there was knows that it is gone.
   void PayFor(int productId, std::function<void()> make);
+  bool hasMade_ = false;  // or taken in, since the drag has begun
 
  private:
   void ShowBuilding();
@@ -83,7 +84,6 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
   bool isAtHome_ = true;
   int dragged_ = 0;
-  bool hasMade_ = false;  // something, since the drag has begun
   std::vector<int> choices_;
   std::function<void()> unpaid_;  // asks again for the first one of a stroke that something was missing for
 };

@@ -452,8 +452,9 @@ TEST_F(ProductionTest, EachTapOnFeedIsForTheNextHungryAnimal) {
   EXPECT_EQ(person.Read("TipManager/textDescrip"), "Nobody needs it now.");
   Pass(300);
   Tap("products/0");
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Collect first what is ready.");
-  EXPECT_EQ(Count(Feed()), 1);
+  EXPECT_EQ(States(Record(kCoop).output), "o!!") << "its egg is taken in before";
+  EXPECT_EQ(Count(kEgg), 1);
+  EXPECT_EQ(Count(Feed()), 0);
   ExpectAgreement();
 }
 
@@ -581,15 +582,15 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   EXPECT_EQ(Count(kDiamondKey), gems - 2);
   EXPECT_EQ(Count(kEgg), 0) << "it waits to be collected";
   FeedAnimals(1, 2);
-  EXPECT_EQ(States(Record(kCoop).output), "o!o") << "feed collects nothing";
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Collect first what is ready.");
+  EXPECT_EQ(States(Record(kCoop).output), "ooo") << "one stroke collects and feeds";
+  EXPECT_EQ(Count(kEgg), 1);
 
   // The stroke comes in the very moment in which the product is done.
   test.clock.Step(140);
-  ASSERT_TRUE(test.PlayUntil([] { return States(Record(kCoop).output) == "!!o"; }));
+  ASSERT_TRUE(test.PlayUntil([] { return States(Record(kCoop).output) == "!oo"; }));
   Stroke({"slots/0/animal", "slots/2/animal"});
   Lift();
-  EXPECT_EQ(States(Record(kCoop).output), "--o");
+  EXPECT_EQ(States(Record(kCoop).output), "-oo");
   EXPECT_EQ(Count(kEgg), 2);
   ExpectAgreement();
 }
@@ -616,12 +617,13 @@ TEST_F(ProductionTest, ATapCollectsWhatItMeetsWhateverTheHandHasDoneBefore) {
   rest(InputEvent::Kind::FingerDown);
   Lift();
   rest(InputEvent::Kind::FingerUp);
-  person.TapAt(Middle("slots/1"));
-  EXPECT_EQ(States(Record(kCoop).output), "!-!") << "a second finger has rested on the glass";
+  EXPECT_EQ(States(Record(kCoop).output), "!-!") << "it has passed one";
+  person.TapAt(Middle("slots/0"));
+  EXPECT_EQ(States(Record(kCoop).output), "--!") << "a second finger has rested on the glass";
 
   person.DragMouse(engine::MouseButton::Right, feed, feed);
   person.TapAt(Middle("slots/2"));
-  EXPECT_EQ(States(Record(kCoop).output), "!--") << "a right click on the feed";
+  EXPECT_EQ(States(Record(kCoop).output), "---") << "a right click on the feed";
 }
 
 // It may come at any moment, after something else was refused.

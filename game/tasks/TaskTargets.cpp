@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -26,7 +27,12 @@ Object* TaskTargets::FirstOf(int unitId) {
     return plot ? plot->object : nullptr;
   }
   const std::vector<Uid> uids = Run::Get<BuildDataManager>().GetFactoriesUniqueID(unitId);
-  return uids.empty() ? nullptr : Of(uids.front());
+  const auto best = std::ranges::max_element(uids, {}, [](Uid uid) {
+    const UserProduct* work = GameManager::BuildTimeManager().GetProduct(uid);
+    const bool isReady = work && work->Has(SlotStatus::Complete);
+    return std::pair(isReady, GameManager::BuildTimeManager().GetProductEmptyNum(uid) > 0);
+  });
+  return best == uids.end() ? nullptr : Of(*best);
 }
 
 Object* TaskTargets::UnfinishedOf(int unitId) {

@@ -10,7 +10,8 @@ namespace game {
 struct TaskTargets {
   // --- Finding. Null when there is none ---
   static Object* Of(Uid uid);
-  static Object* FirstOf(int unitId);  // the oldest; of plots the best seen
+  // Where goods are ready, else where some can be begun, else the oldest; of plots the best seen.
+  static Object* FirstOf(int unitId);
   static Object* UnfinishedOf(int unitId);
 
   // --- Showing. Each returns false, and does nothing, for null ---

@@ -575,6 +575,27 @@ TEST(HintsTest, WhatIsOnItsWayNeedsNoMoreIngredients) {
   EXPECT_FALSE(leadsToCows(3)) << "but to the feed mill";
 }
 
+TEST(HintsTest, WhoNeedsGoodsIsLedToThePenWhereSomethingCanBeDone) {
+  TaskFarm farm(12);
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  const auto pastures = Run::Get<BuildDataManager>().GetUnits(kCowPasture);
+  ASSERT_EQ(pastures.size(), 2u);
+  const auto feedAll = [&](Uid pasture) {
+    production.LocalProductionFinish(pasture);
+    for (const ProductSlot& cow : std::vector(production.GetProduct(pasture)->output))
+      production.Make(pasture, kMilk, cow.slotId);
+  };
+  const auto leadsTo = [&] {
+    ItemJumps::JumpToTar(kMilk);
+    farm.test.Play(1.5);
+    return farm.person.Read("AnimalDialog/title");
+  };
+  feedAll(pastures[0]->uid);
+  EXPECT_EQ(leadsTo(), "Cow pasture, 2 of 2") << "the cows there are hungry";
+  production.Finish(pastures[0]->uid, production.GetProduct(pastures[0]->uid)->output.front().productId);
+  EXPECT_EQ(leadsTo(), "Cow pasture, 1 of 2") << "there is milk";
+}
+
 // The fish farm cuts fish up, so each needs itself.
 TEST(HintsTest, AMissingFishLeadsToFishing) {
   constexpr int kSardine = 30006;

@@ -22,6 +22,7 @@ namespace {
 constexpr int kBread = 206;
 constexpr int kMostOfACrop = 9, kMostMade = 4;  // in one order
 constexpr int kPlenty = 12;                     // more would only fill the store
+constexpr int kSoon = 15 * 60;                  // seconds that somebody stays for an order
 
 struct OrderGift {
   static constexpr auto kSheet = "order_gifts";
@@ -63,16 +64,27 @@ bool HasANight(int item) {
           std::ranges::any_of(goods->costList, HasANight, &ItemConf::id));
 }
 
+// So many of them are made soon, also by somebody whose barns are bare.
+int MadeSoon(int item) {
+  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+  if (item == game::kCoinKey) return kMostOfACrop;
+  if (!goods || goods->buildTime <= 0 || goods->buildTime > kSoon) return 0;
+  for (const ItemConf& part : goods->MadeOf())
+    if (MadeSoon(part.id) == 0) return 0;
+  return CountSteps(item) > 1 ? kSoon / goods->buildTime : kMostOfACrop;  // all fields at once
+}
+
 // What it takes to make goods, with all that they are made of.
 struct Making {
   int steps = 0;  // from the field on: what grows is the first
   bool takesANight = false;
+  int soon = 0;
 
   static Making Of(int item) {
     struct All {
       All() {
         for (const auto& goods : Data().items.productConfig.detailList)
-          byItem[goods.id] = {CountSteps(goods.id), HasANight(goods.id)};
+          byItem[goods.id] = {CountSteps(goods.id), HasANight(goods.id), MadeSoon(goods.id)};
       }
       std::unordered_map<int, Making> byItem;
     };
@@ -83,15 +95,20 @@ struct Making {
 // Fish come by luck, and a night is long: orders ask for no more of them than there are.
 bool IsOnlyAskedFromStore(int item) { return IsFish(item) || TakesANight(item); }
 
-// The kind of these of which the player has most that no order asks for yet, and how much, once that is worth
-// an order. Two that wanted the same fish would both stand there until one is caught again.
-ItemConf MostInStore(Player& player, int worth) {
+// What the player has that no order asks for yet.
+ItemCounts FreeGoods(Player& player) {
   ItemCounts free = AllItems(player);
   for (const auto& [id, order] : player.Get<Orders>().all)
     for (const auto& [item, count] : order.Needs()) free[item] -= count;
+  return free;
+}
+
+// The kind of these of which there is most to spare, and how much, once that is worth an order. Two that
+// wanted the same fish would both stand there until one is caught again.
+ItemConf MostInStore(Player& player, int worth) {
   ItemConf best;
   int most = worth - 1;
-  for (const auto& [item, count] : free) {
+  for (const auto& [item, count] : FreeGoods(player)) {
     if (!IsOnlyAskedFromStore(item) || PriceOf(item) * count <= most) continue;
     best = {item, count};
     most = PriceOf(item) * count;
@@ -102,13 +119,13 @@ ItemConf MostInStore(Player& player, int worth) {
 // Workshops and pens make one after the other, and are wanted for other things, too.
 int MostOf(int item) { return Making::Of(item).steps > 1 ? kMostMade : kMostOfACrop; }
 
-// By how many coins it is too dear, or too cheap in any number, for an order that has so much left for so
-// many kinds.
-int Misfit(int item, int worth, int kinds) {
-  if (IsOnlyAskedFromStore(item)) return 0;  // nobody has to make it for the order
+// By how many coins it is too dear, or too cheap in any number that there can be, for an order that has so
+// much left for so many kinds.
+int Misfit(int item, int worth, int kinds, int atMost) {
   const int price = PriceOf(item);
   const int most = worth * (kinds > 1 ? 7 : 14) / 10, least = worth / kinds * 6 / 10;
-  return std::max({0, price - most, least - price * MostOf(item)});
+  // Of what nobody has to make for the order, a little will do.
+  return std::max({0, price - most, IsOnlyAskedFromStore(item) ? 0 : least - price * atMost});
 }
 
 double WorthOf(const std::vector<OrderGoods>& goods) {
@@ -288,13 +305,24 @@ std::set<int> OrderMaker::WorthARival() const {
   return scarce;
 }
 
-std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> scarce) {
-  constexpr int kMostOrders = 2;
+bool OrderMaker::IsForNow(const std::vector<OrderGoods>& goods) const {
+  return std::ranges::all_of(goods, [this](const OrderGoods& one) {
+    return one.count <= CountItem(player_, one.item) + Making::Of(one.item).soon;
+  });
+}
+
+std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> scarce, bool isForNow) {
+  const int mostOrders = isForNow ? 1 : 2;
   std::map<int, int> asked;
   for (const auto& [id, order] : player_.Get<Orders>().all)
     if (id != replaced_)
       for (const OrderGoods& goods : order.goods) ++asked[goods.item];
 
+  const ItemCounts free = FreeGoods(player_);
+  const auto mostOf = [&](int item) {
+    const int now = std::max(engine::ValueOr(free, item), 0) + Making::Of(item).soon;
+    return isForNow ? std::min(now, MostOf(item)) : MostOf(item);
+  };
   const game::Pace pace = PaceOf(player_);
   const auto isHelped = [&](Item item) { return pace.WorkerAt(item->id).npcId != 0; };
   auto& made = player_.Edit<OrdersMade>();
@@ -303,14 +331,14 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
   std::vector<OrderGoods> goods;
   for (; kinds > 0 && !offered.empty(); --kinds) {
     const auto best = std::ranges::min_element(offered, {}, [&](Item item) {
-      return std::tuple(before_.contains(item->id), !scarce.contains(item->id),
-                        asked[item->id] >= kMostOrders, Misfit(item->id, worth, kinds), !HasPlenty(item),
+      return std::tuple(before_.contains(item->id), !scarce.contains(item->id), asked[item->id] >= mostOrders,
+                        Misfit(item->id, worth, kinds, mostOf(item->id)), !HasPlenty(item),
                         asked[item->id] - isHelped(item), !isHelped(item),
                         engine::ValueOr(made.askedIn, item->id));
     });
     made.askedIn[(*best)->id] = made.rounds;
     if (scarce.contains((*best)->id)) scarce.clear();  // one is enough
-    goods.push_back(AboutWorth(*best, worth / kinds));
+    goods.push_back(AboutWorth(*best, worth / kinds, std::max(1, mostOf((*best)->id))));
     worth -= PriceOf(goods.back().item) * goods.back().count;
     offered.erase(best);
   }
@@ -319,9 +347,9 @@ std::vector<OrderGoods> OrderMaker::Goods(int kinds, int worth, std::set<int> sc
 
 bool OrderMaker::HasPlenty(Item item) const { return item->id == stored_.id && stored_.num >= kPlenty; }
 
-OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
+OrderGoods OrderMaker::AboutWorth(Item item, int worth, int atMost) {
   const double count = double(worth) / PriceOf(item->id) * dice_.Range(85, 116) / 100;
-  const int most = item->id == stored_.id ? std::min(kMostOfACrop, stored_.num) : MostOf(item->id);
+  const int most = item->id == stored_.id ? std::min(kMostOfACrop, stored_.num) : atMost;
   const int least = HasPlenty(item) ? std::min(most, stored_.num / 4) : 1;
   return GoodsOf(item->id, std::clamp(int(std::lround(count)), least, most));
 }
@@ -366,7 +394,15 @@ int OrderMaker::RarestSize(bool isAtHome, int most) {
 }
 
 std::vector<OrderGoods> OrderMaker::PlaneGoods() {
-  return Goods(RarestSize(false, rules.kinds), rules.WorthOfAll(), WorthARival());
+  const int kinds = RarestSize(false, rules.kinds);
+  const auto isForNow = [this](const Order* order) { return IsForNow(order->goods); };
+  if (std::ranges::count_if(Board(false), isForNow) < rules.now) {
+    // What is there is little of each.
+    std::vector<OrderGoods> goods =
+        Goods(std::max(kinds, game::kKindsOfADearOrder), rules.WorthOfAll(), {}, true);
+    if (IsForNow(goods) && WorthOf(goods) > rules.WorthOfAll()) return goods;
+  }
+  return Goods(kinds, rules.WorthOfAll(), WorthARival());
 }
 
 Order OrderMaker::Plane() {
@@ -406,7 +442,7 @@ std::optional<Order> OrderMaker::PlaneForNews(int unit) {
   const auto first = std::ranges::max_element(
       orderable_, {}, [&](Item item) { return std::pair(isOpened(item), isProduct(item->id)); });
   if (!isOpened(*first)) return {};
-  return PlaneOf({AboutWorth(*first, rules.WorthOfAll())}, Sender::Market);
+  return PlaneOf({AboutWorth(*first, rules.WorthOfAll(), MostOf((*first)->id))}, Sender::Market);
 }
 
 Order OrderMaker::HomeOrder() {
@@ -418,7 +454,7 @@ Order OrderMaker::HomeOrder() {
 }
 
 Order OrderMaker::FirstPlane() {
-  return PlaneOf({AboutWorth(Data().items.GetOrDefault(kBread), rules.worth)}, Sender::Market);
+  return PlaneOf({AboutWorth(Data().items.GetOrDefault(kBread), rules.worth, kMostMade)}, Sender::Market);
 }
 
 // --- Ships ---

@@ -17,9 +17,9 @@ namespace server {
 // See the sheet.
 struct OrderRules {
   static constexpr auto kSheet = "order_rules";
-  int level = 0, planes = 0, home = 0, kinds = 0, worth = 0, pay = 0, discarded = 0, pause = 0, crates = 0,
-      voyage = 0, help = 0;
-  FIELDS(level, planes, home, kinds, worth, pay, discarded, pause, crates, voyage, help)
+  int level = 0, planes = 0, now = 0, home = 0, kinds = 0, worth = 0, pay = 0, discarded = 0, pause = 0,
+      crates = 0, voyage = 0, help = 0;
+  FIELDS(level, planes, now, home, kinds, worth, pay, discarded, pause, crates, voyage, help)
 
   // Of a whole order, whether it asks for much of one thing or for a little of many.
   int WorthOfAll() const { return worth * (kinds + 1) / 2; }
@@ -106,8 +106,10 @@ class OrderMaker {
   // So many kinds, or all that there are, together of about that worth: one of the `scarce`, and what few
   // orders ask for, or what none has asked for long. What the player's workers help with may be in one order
   // more than the rest. What two ask for already, or the order before did, comes last.
-  std::vector<OrderGoods> Goods(int kinds, int worth, std::set<int> scarce = {});
-  OrderGoods AboutWorth(Item item, int worth);
+  std::vector<OrderGoods> Goods(int kinds, int worth, std::set<int> scarce = {}, bool isForNow = false);
+  OrderGoods AboutWorth(Item item, int worth, int atMost);
+  // The player has them or can make them soon, and so can send them before they leave.
+  bool IsForNow(const std::vector<OrderGoods>& goods) const;
   // Of what is only asked from the store. Orders want that first, and a good part of it at once.
   bool HasPlenty(Item item) const;
   // Which number from 1 on the fewest orders of the board, or of the home screen, have. Players send those

@@ -329,6 +329,33 @@ TEST(OrderMakerTest, WhoSendsTheSmallestOrdersFirstGoesOnFindingSmallOnes) {
   }
 }
 
+TEST(OrderMakerTest, WhoHasALittleOfEverythingFindsOrdersToSendWithinMinutes) {
+  constexpr int kWanted = 3, kMinutes = 15 * 60;
+  for (const int level : {12, 21, 30})
+    for (const int ofEach : {1, 2, 3}) {
+      TestServer test;
+      SecondPlayer anna(test.server, level);
+      test.server.realm.Do([&] {
+        anna.player.Edit<Orders>().all.clear();
+        for (const game::ItemConfData* item : MakeableGoods(anna.player))
+          if (const int more = ofEach - CountItem(anna.player, item->id); more > 0)
+            GiveItems(anna.player, {{item->id, more}});
+        FillBoard(anna.player);
+      });
+      const auto& orders = anna.player.Get<Orders>().all;
+      const auto ready = std::ranges::count_if(orders, [&](const auto& entry) {
+        const auto& [id, order] = entry;
+        const bool isForBeginners = id == orders.begin()->first;
+        return order.type == OrderType::Plane && !game::IsHomeOrder(order.diff) && !isForBeginners &&
+               std::ranges::all_of(order.Needs(), [&](const auto& need) {
+                 const int lacking = std::max(0, need.second - CountItem(anna.player, need.first));
+                 return Item(need.first).buildTime * lacking <= kMinutes;
+               });
+      });
+      EXPECT_GE(ready, kWanted) << "at level " << level << " with " << ofEach << " of each";
+    }
+}
+
 TEST(OrderMakerTest, EachOrderOfTheFirstBoardIsWorthItsPlace) {
   for (const int level : {2, 12, 30}) {
     TestServer test;

@@ -23,7 +23,14 @@ namespace {
 struct Claim {
   ItemConf need;
   int workshop = 0;  // 0: an order's
+  int coins = 0;     // that it brings
 };
+
+int CoinsOf(const ws::UserOrderInfo* order) {
+  if (!order) return 0;
+  return CountOf(kCoinKey, OrderType(order->ordertype()) == OrderType::Train ? order->rewardslot()
+                                                                             : order->orderreward());
+}
 
 // The first of them of which too little would be left for that, though it is there.
 const ItemConf* Spoilt(const std::vector<ItemConf>& needs, const std::vector<ItemConf>& taken) {
@@ -50,10 +57,13 @@ std::optional<ItemConf> SpoiltFor(const BuildingConfData& workshop, const std::v
 }
 
 std::optional<Claim> ClaimOn(const std::vector<ItemConf>& taken, const GoodsTaker& taker) {
+  std::optional<Claim> dearest;
   for (const ws::UserOrderInfo* order : GameManager::OrderManager().OpenOrders(taker.order)) {
     const std::vector<ItemConf> needs = MergeItem(AskedBy({order}));
-    if (const ItemConf* need = Spoilt(needs, taken)) return Claim{*need};
+    const ItemConf* need = Spoilt(needs, taken);
+    if (need && (!dearest || dearest->coins < CoinsOf(order))) dearest = {*need, 0, CoinsOf(order)};
   }
+  if (dearest) return dearest;
   for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
     const std::optional<ItemConf> need = kind.id == taker.workshop ? std::nullopt : SpoiltFor(kind, taken);
     if (need && std::ranges::any_of(Run::Get<BuildDataManager>().GetUnits(kind.id), [](const auto* unit) {
@@ -71,10 +81,13 @@ void OrderClaim::Show(const std::vector<ItemConf>& taken, const GoodsTaker& take
   object->SetActive(claimed && GameManager::PlayerData().CheckItemsIsEnough(taken));
   if (!object->ActiveSelf()) return;
   icon->sprite = ItemArt::GetItemSprite(claimed->need.id);
-  label->Set(claimed->workshop
-                 ? LanguageHelper::Format("workshop_claim", ItemInfo::GetNameByUnitId(claimed->workshop),
-                                          claimed->need.num)
-                 : LanguageHelper::Format("order_claim", claimed->need.num));
+  const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(taker.order);
+  const bool paysMore = order && CoinsOf(order) < claimed->coins;
+  label->Set(
+      claimed->workshop
+          ? LanguageHelper::Format("workshop_claim", ItemInfo::GetNameByUnitId(claimed->workshop),
+                                   claimed->need.num)
+          : LanguageHelper::Format(paysMore ? "order_claim_dearer" : "order_claim", claimed->need.num));
 }
 
 }  // namespace game

@@ -154,6 +154,31 @@ TEST_F(OrderClaimTest, AWorkshopThatCouldBeginKeepsItsGoodsByTheSameRule) {
   }
 }
 
+TEST_F(OrderClaimTest, TheSignOnAnOrderTellsWhenTheOtherPaysMore) {
+  constexpr int kAsked = 5, kCoins = 100;
+  for (const OrderType type : {OrderType::Plane, OrderType::Train})
+    for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
+      Asking(*order, {{kWheat, 1000}});
+  Have(kWheat, 2 * kAsked - 1);
+  const int64_t chosen = Order(OrderType::Plane, 0).orderid(), other = Order(OrderType::Plane, 1).orderid();
+  const auto pays = [&](int64_t id, int coins) {
+    test.server.realm.Do([&] { server::EditOrder(ServerPlayer(), id).rewards = {{kCoinKey, coins}}; });
+    Asking(*GameManager::OrderManager().GetOrderById(id), {{kWheat, kAsked}});
+  };
+  pays(chosen, kCoins);
+  for (const auto& [coins, words] : {std::pair(2 * kCoins, "A better-paid order needs 5"),
+                                     {kCoins, "Another order needs 5"},
+                                     {kCoins / 2, "Another order needs 5"}}) {
+    pays(other, coins);
+    PlaneDialog::ShowDialog(OrderPanelType::Self, chosen);
+    test.Play(1);
+    EXPECT_EQ(person.Read("claim/label"), words) << coins;
+    if (coins > kCoins) Picture("claim-dearer");
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+  }
+}
+
 TEST_F(OrderClaimTest, AVisitorsPayIsToldBesideThatOfOrders) {
   constexpr int kShovel = 3406;
   const std::string npcId = Visitor();

@@ -7,6 +7,7 @@
 #include "game/rules/GridUtil.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 
@@ -35,14 +36,14 @@ Vec2 WayIntoView(const Camera& camera, const Object& plot) {
 }
 
 // The plots that join that one, and it too.
-std::vector<Vec3> FieldOf(const Object& plot) {
+std::vector<const Soil*> FieldOf(const Object& plot) {
   constexpr float kJoins = GridUtil::kCellSize * 1.5f;
-  std::vector<Vec3> field{plot.Position()};
+  std::vector<const Soil*> field{plot.Get<Soil>()};
   for (size_t known = 0; known < field.size(); ++known)
     for (const Soil* soil : Soil::GetSoils())
-      if (const Vec3 place = soil->object->Position();
-          glm::distance(place, field[known]) < kJoins && std::ranges::find(field, place) == field.end())
-        field.push_back(place);
+      if (glm::distance(soil->object->Position(), field[known]->object->Position()) < kJoins &&
+          std::ranges::find(field, soil) == field.end())
+        field.push_back(soil);
   return field;
 }
 
@@ -107,7 +108,7 @@ void CameraPerspective::FocusOnPlot(Object& plot) {
 
 CameraBase::Pose CameraPerspective::OverField(const Object& plot) const {
   constexpr float kFarthest = 70, kStep = 1;
-  const std::vector<Vec3> field = FieldOf(plot);
+  const std::vector<const Soil*> field = FieldOf(plot);
   const Vec2 window = Run::Get<Canvases>().Window(), edge = Vec2(kColumns, kStrip) / 1080.f;
   const float aspect = window.x / window.y;
   const Rect room{edge.x / aspect, edge.y, 1 - 2 * edge.x / aspect, 1 - edge.y - kBars / 1080};
@@ -121,9 +122,9 @@ CameraBase::Pose CameraPerspective::OverField(const Object& plot) const {
   for (;; pose.distance += kStep) {
     eye.position = pose.Position(), eye.rotation = pose.Rotation();
     Vec2 low(INFINITY), high(-INFINITY);
-    for (const Vec3 place : field)
+    for (const Soil* soil : field)
       for (const Vec3 side : kCorners) {
-        const Vec2 seen(eye.ToPicture(place + side, aspect));
+        const Vec2 seen(eye.ToPicture(soil->object->Position() + side, aspect));
         low = glm::min(low, seen), high = glm::max(high, seen);
       }
     pose.center += ground((low + high) / 2.f) - ground(room.Center());
@@ -133,24 +134,26 @@ CameraBase::Pose CameraPerspective::OverField(const Object& plot) const {
 }
 
 CameraBase::Pose CameraPerspective::AboveStrip(Pose pose, const Object& plot) const {
-  constexpr float kReach = 6, kMost = 8, kStep = 0.25f;  // units
+  constexpr float kWidth = 1000;  // of the strip, as above
+  constexpr float kStep = 0.25f;  // units
   std::vector<Vec3> corners;
-  for (const Soil* near : Soil::GetSoils()) {
-    if (glm::distance(near->object->Position(), plot.Position()) > kReach) continue;
-    for (const Vec3 side : kCorners) corners.push_back(near->object->Position() + side);
+  for (const Soil* soil : FieldOf(plot)) {
+    if (bool(soil->plant) != bool(plot.Get<Soil>()->plant)) continue;  // that is other work
+    for (const Vec3 side : kCorners) corners.push_back(soil->object->Position() + side);
   }
   const Vec2 window = Run::Get<Canvases>().Window();
+  const float aspect = window.x / window.y, half = kWidth / 1080 / aspect / 2;
   Eye eye = camera_->Get<Camera>()->GetEye();
   const auto isHidden = [&](Vec3 corner) {
-    return eye.ToPicture(corner, window.x / window.y).y < kStrip / 1080;
+    const Vec3 seen = eye.ToPicture(corner, aspect);
+    return seen.y < kStrip / 1080 && std::abs(seen.x - 0.5f) < half;
   };
   const Vec3 ahead = FromEuler({0, pose.yaw, 0}) * Vec3(0, 0, 1);
-  for (float way = 0; way < kMost; way += kStep) {
+  for (;; pose.center -= ahead * kStep) {
     eye.position = pose.Position(), eye.rotation = pose.Rotation();
-    if (std::ranges::none_of(corners, isHidden)) break;
-    pose.center -= ahead * kStep;
+    const bool isHighest = eye.ToPicture(plot.Position(), aspect).y > 1 - 2 * kBars / 1080;
+    if (isHighest || std::ranges::none_of(corners, isHidden)) return pose;
   }
-  return pose;
 }
 
 bool CameraPerspective::IsInFullView(const Object& plot) const {

@@ -31,7 +31,7 @@ class CameraPerspective : public CameraBase {
   // The same of a building and its roof, with room above that for what is said of it.
   void KeepInSight(const Object& building);
   // To a plot for which the strip of seeds comes up, unless it can be seen well already: the next one is
-  // where the player aims. The strip hides none of the plots round it. Who knows the game well keeps their
+  // where the player aims. The strip hides none of its field. Who knows the game well keeps their
   // distance. Who is being led to that plot sees all of its field. The view rests again before a press on a
   // seed or the basket counts.
   void FocusOnPlot(Object& plot);
@@ -55,7 +55,8 @@ class CameraPerspective : public CameraBase {
   bool IsInFullView(const Object& plot) const;
   // The nearest one that has all of the plot's field between the strip and the counters.
   Pose OverField(const Object& plot) const;
-  // From that pose on towards the player, until the strip hides none of the plots round that one.
+  // From that pose on towards the player, until the strip hides nothing of the field that is to be worked
+  // like that plot. The plot itself stays in view.
   Pose AboveStrip(Pose pose, const Object& plot) const;
 };
 

@@ -220,6 +220,22 @@ TEST_F(CameraTest, TheStripOfSeedsHidesNoneOfTheFieldThatItIsFor) {
     EXPECT_GT(OnScreen(low.object->Position() + Vec3(side, 0, -1)).y, Box::Of(panel)->OnScreen().Top());
 }
 
+TEST_F(CameraTest, TheStripOfSeedsHidesNoneOfALongField) {
+  constexpr float kCell = 2;
+  const auto plots = Soil::GetSoils();
+  const Vec3 down = glm::normalize(Ground(middle - Vec2(0, 100)) - Ground(middle));
+  for (size_t i = 0; i < plots.size(); ++i) plots[i]->object->SetPosition(home + down * (kCell * float(i)));
+  LookAt(home + down * kCell);
+  person.TapAt(OnScreen(*plots.front()->object));
+  test.Play(1.5);
+  const UIFrame* strip = GameManager::UIModule().GetTopUIFrame();
+  ASSERT_TRUE(strip);
+  album.Add("camera-strip-long");
+  const float top = Box::Of(person.Find(strip->object->name + "/maskBg"))->OnScreen().Top();
+  EXPECT_GT(OnScreen(*plots.back()->object).y, top);
+  EXPECT_LT(OnScreen(*plots.front()->object).y, window.y);
+}
+
 TEST_F(CameraTest, WhoIsLedToAPlotSeesAllOfItsField) {
   for (const Soil* plot : Soil::GetSoils()) {
     LookAt(Vec3(0));

@@ -4,6 +4,7 @@
 #include "engine/core/Scheduler.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "engine/ui/Growth.h"
@@ -60,7 +61,9 @@ Task<> AddArrowSoon(Ref<Object> target, std::stop_token stop) {
   co_await Delay(0.02, stop);
   const bool isGuided =
       GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().IsinNewGuide();
-  if (target && !isGuided && !HasArrow(*target)) TaskArrows::AddTaskArrow(*target);
+  const auto* button = target ? target->Get<Button>() : nullptr;
+  const bool isInVain = button && button->grey;  // such as one that sends goods which are yet to be made
+  if (target && !isGuided && !isInVain && !HasArrow(*target)) TaskArrows::AddTaskArrow(*target);
 }
 
 }  // namespace

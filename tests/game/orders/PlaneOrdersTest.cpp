@@ -489,6 +489,17 @@ TEST_F(PlaneOrdersTest, WhoSendsOneOrderAfterTheOtherIsServedAsFastAsTheyTap) {
   }
 }
 
+TEST_F(PlaneOrdersTest, ATasksHandPointsAtSendOnlyOnceTheGoodsAreThere) {
+  OpenOn({{kWheat, 4}});
+  for (const int wheat : {3, 4}) {
+    Have(kWheat, wheat);
+    test.Play(0.5);
+    GameManager::TaskModule().AddArrow(*person.Find("sendSelfOrderBtn"));
+    test.Play(0.5);
+    EXPECT_EQ(bool(person.Sees("TaskArrow")), wheat == 4);
+  }
+}
+
 TEST_F(PlaneOrdersTest, ATapForTheNextOrderClosesNoNewLevelUnseen) {
   Have(kWheat, 99);
   for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 4}});

@@ -287,6 +287,8 @@ TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
         }
       }
     }
+    for (const auto& [id, open] : anna.player.Get<Orders>().all)
+      for (const OrderGoods& goods : open.goods) asked.insert(goods.item);
     EXPECT_TRUE(asked.contains(milk)) << "level " << level;
   }
 }

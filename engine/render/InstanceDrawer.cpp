@@ -90,7 +90,7 @@ void InstanceDrawer::Look(const RenderWorld& world, uint32_t index, const Frustu
   const int level = world.groups_[slot.group].mesh->LevelFor(height, choice.detail);
   if (level < 0) return;
   const uint32_t batch = firstBatch_[slot.group] + uint32_t(level);
-  if (slot.transparent && !choice.outlinedOnly) {
+  if (slot.transparent && !choice.shadowsOnly && !choice.outlinedOnly) {
     transparentSeen_.push_back({index, batch, glm::dot(Vec3(sphere) - eye.position, eye.Forward())});
   } else {
     opaqueSeen_.push_back({index, batch, 0});
@@ -156,10 +156,6 @@ void InstanceDrawer::DrawTransparent(const std::function<void(bool depthOnly)>& 
       Draw(batch);
     }
   }
-}
-
-void InstanceDrawer::DrawFaint() {
-  for (const Batch& batch : transparent_) Draw(batch);
 }
 
 }  // namespace engine

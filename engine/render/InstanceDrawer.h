@@ -40,8 +40,6 @@ class InstanceDrawer {
   // Farthest first. Each is drawn twice, after prepare(true) for its depth and after prepare(false) for its
   // colour, so that a house that is seen through doesn't show its inner walls.
   void DrawTransparent(const std::function<void(bool depthOnly)>& prepare);
-  // The same, once: for their shadows.
-  void DrawFaint();
   // The parts of the picture, from 0 to 1, that hold the gathered copies. `world` must be the one that Gather
   // was given.
   std::vector<Rect> PartsOf(const RenderWorld& world, const Eye& eye, float aspect) const;

@@ -88,6 +88,7 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   };
   makeRoom(still_, options.isSmooth);
   const bool moved = Fit(eye, aspect, sunDirection, options.size);
+  shaders.Use("shadow").Set("toMap", toClip_);
   const bool isNew = moved || version_ != world.version_;
   if (isNew) {
     const auto changes = world.ChangesSince(std::exchange(version_, world.version_));
@@ -98,7 +99,7 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
       const OnlyPart only(part);
       still_.Bind();
       glClear(GL_DEPTH_BUFFER_BIT);
-      DrawInto(still_, stillCasters_, shaders);
+      DrawInto(still_, stillCasters_);
     }
   }
   if (options.lively == Lively::StillOnly) return;
@@ -116,12 +117,12 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   if (hasLively_) {
     makeRoom(whole_, options.isSmooth);
     still_.CopyTo(whole_, true);
-    DrawInto(whole_, livelyCasters_, shaders);
+    DrawInto(whole_, livelyCasters_);
   }
   if (isApart) {
     makeRoom(lively_);
     lively_.Clear();
-    DrawInto(lively_, livelyCasters_, shaders);
+    DrawInto(lively_, livelyCasters_);
   }
 }
 
@@ -181,16 +182,11 @@ bool ShadowMap::IsShadowLeft(const RenderWorld& world) const {
   });
 }
 
-void ShadowMap::DrawInto(gl::Framebuffer& target, InstanceDrawer& casters, Shaders& shaders) {
+void ShadowMap::DrawInto(gl::Framebuffer& target, InstanceDrawer& casters) {
   target.Bind();
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
-  shaders.Use("shadow").Set("toMap", toClip_);
   casters.DrawOpaque();
-  if (casters.HasTransparent()) {
-    shaders.Use("shadow", "#define FAINT\n").Set("toMap", toClip_);
-    casters.DrawFaint();
-  }
   glDisable(GL_POLYGON_OFFSET_FILL);
 }
 

@@ -41,7 +41,7 @@ class ShadowMap {
  private:
   // Looks from the sun at the part of the world that the eye sees. False when the old view still serves.
   bool Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size);
-  void DrawInto(gl::Framebuffer& target, InstanceDrawer& casters, Shaders& shaders);
+  void DrawInto(gl::Framebuffer& target, InstanceDrawer& casters);
   // The part of the map that shows all these boxes.
   PicturePart PartOf(const std::vector<Bounds>& boxes) const;
   // Whether something has moved out of its shadow since that was drawn, and would stand in it now.

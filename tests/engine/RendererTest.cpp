@@ -566,24 +566,27 @@ TEST_F(RendererTest, WhatFadesKeepsItsSnow) {
     }
 }
 
-TEST_F(RendererTest, AShadowFadesWithItsThing) {
+TEST_F(RendererTest, WhatIsSeenThroughKeepsItsShadow) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
   const InstanceId house = world.Add(Box({-1, 0, -4}, {1, 5, 4}, Color::Hex(0xE8694A)), Mat4(1));
-  const auto shade = [&](float solid) {
+  const auto shaded = [&](float solid) {
     world.SetLook(house, {.tint = {1, 1, 1, solid}});
     renderer.Forget();  // a view that rests shows the last few pictures together
     renderer.Draw(world, shot, target);
-    float sum = 0;
+    std::vector<float> green;
     for (float x = 2; x < 4; x += 0.2f)
-      for (float z = -2; z < 2; z += 0.2f) sum += Seen(9, 0).g - Seen(x, z).g;
-    return sum;
+      for (float z = -2; z < 2; z += 0.2f) green.push_back(Seen(x, z).g);
+    return green;
   };
   for (const auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
     renderer.SetQuality({.tier = tier});
-    const float whole = shade(1);
-    ASSERT_GT(whole, 0);
-    for (const float solid : {0.8f, 0.6f, 0.4f, 0.2f, 0.f})
-      EXPECT_NEAR(shade(solid) / whole, solid, 0.2f) << "so solid: " << solid;
+    const std::vector<float> whole = shaded(1);
+    ASSERT_LT(whole.front(), Seen(9, 0).g - 0.1f);
+    for (const float solid : {0.75f, 0.28f}) {
+      const std::vector<float> glass = shaded(solid);
+      for (size_t i = 0; i < whole.size(); ++i)
+        EXPECT_NEAR(glass[i], whole[i], 0.02f) << "so solid: " << solid;
+    }
   }
 }
 

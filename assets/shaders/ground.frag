@@ -51,9 +51,10 @@ void main() {
   float facing = fine.r - texture(grain0, (place.xz + normalize(sun.xz) * .8) / 23.).r;
   vec3 drifts = mix(mix(mix(vec3(.58, .68, .89), vec3(1, .97, .92), smoothstep(-.05, .07, facing)),
                         vec3(.50, .61, .86), hollow * .7),
-                    mix(vec3(1, .96, .86), vec3(.66, .70, .88), hollow), night);
-  // Paths are trodden, but no green shows beside them, and the sea keeps the beach clear.
-  albedo = Snowy(albedo, min(.95 - max(depth.y + brush * .8, 0.) * 3., depth.x * .5 + brush * .3), drifts);
+                    mix(vec3(.62, .68, .74), vec3(.43, .50, .62), hollow), night);
+  // Paths are trodden, but no green shows beside them. It lies as far down the beach as the surf lets it: a band of
+  // bare sand would look like a stain round the island.
+  albedo = Snowy(albedo, min(.95 - max(depth.y + brush * .8, 0.) * 3., depth.x * 2. - brush), drifts);
 #ifdef RAIN
   // Bare ground soaks. Where most water stands it is darker still, and shines a little.
   float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare)) * (1. - snow);
@@ -63,7 +64,7 @@ void main() {
   albedo = mix(albedo, skyLight.rgb * .7 + .12, soaked * .2 * smoothstep(.55, .66, puddle));
 #endif
   // Wet sand.
-  albedo *= mix(vec3(1), vec3(.93, .87, .80), smoothstep(.7, .1, depth.x + brush * .5) * pale);
+  albedo *= mix(vec3(1), vec3(.93, .87, .80), smoothstep(.7, .1, depth.x + brush * .5) * pale * (1. - snow));
   // The surf's foam runs up the beach, here farther, there less.
   float seabed = smoothstep(-.3, -1., depth.x);
   float foam = smoothstep(.04, -.02, depth.x - .10 - brush * .5) * (1. - seabed);

@@ -5,6 +5,8 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Painter.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/View.h"
 #include "game/art/kit/Dice.h"
 
@@ -57,6 +59,18 @@ Bitmap DrawCloud() {
   return picture;
 }
 
+// What the light over the scene makes of something white. Noon leaves it as it is.
+Color LightNow() {
+  constexpr float kPale = 0.62f;  // so much of its light a pale thing keeps back at night: lamps outshine it
+  const Stage& stage = Run::Get<Stage>();
+  const Camera* camera = stage.MainCamera();
+  const Ambience& now = camera && camera->light ? *camera->light : stage.ambience;
+  const auto seen = [](const Ambience& air) { return (air.sun * 0.5f + air.sky) * air.exposure; };
+  const Vec3 light = seen(now) / seen(Ambience::Noon()) * (1 - kPale * now.moonlight);
+  const Vec3 color = glm::pow(glm::min(light, Vec3(1)), Vec3(1 / 2.2f));
+  return {color.x, color.y, color.z};
+}
+
 struct CloudPictures {
   PictureId one = Run::Get<Pictures>().Add("bank_of_clouds", DrawCloud());
   gl::Framebuffer all;
@@ -66,10 +80,14 @@ struct CloudPictures {
 
 WIDGET(CloudBanks)
 
-// Not while they come or go: each would change the side that it belongs to.
+void CloudBanks::OnEnable() { light_ = LightNow(); }
+
 void CloudBanks::Update() {
-  constexpr float kColumnsASecond = 0.4f;
-  if (cover == 1) drift_ += kColumnsASecond * Run::Get<Clock>().FrameTime();
+  constexpr float kColumnsASecond = 0.7f, kDawn = 0.3f;  // seconds
+  const float seconds = Run::Get<Clock>().FrameTime();
+  // Not while they come or go: each would change the side that it belongs to.
+  if (cover == 1) drift_ += kColumnsASecond * seconds;
+  light_ = Lerp(light_, LightNow(), 1 - std::exp(-seconds / kDawn));
 }
 
 // Dozens of large clouds lie over each other, and all are soft: a ninth of the pixels shows them as well.
@@ -89,7 +107,7 @@ void CloudBanks::LateUpdate() {
 
 void CloudBanks::Paint(Painter& painter) {
   const gl::Framebuffer& all = Run::Get<CloudPictures>().all;
-  if (painter.Draws() && all.Size().x > 0) painter.Picture(all.Color(), GetBox().Local());
+  if (painter.Draws() && all.Size().x > 0) painter.Picture(all.Color(), GetBox().Local(), {.tint = light_});
 }
 
 void CloudBanks::PaintClouds(Painter& painter, const Rect& area) const {

@@ -1,4 +1,5 @@
 // Clouds, cards, odds, and the bubbles of the home screen.
+#include <numeric>
 #include <set>
 
 #include "engine/Engine.h"
@@ -26,6 +27,7 @@
 #include "game/scene/camera/CameraShake.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/scene/weather/WeatherModule.h"
 #include "game/shell/Vibration.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/ui/CloudBanks.h"
@@ -106,6 +108,24 @@ TEST_F(ShellViewsTest, CloudsPartInTheEndOverAPictureThatIsNeverWhole) {
   };
   EXPECT_FALSE(partWithin(5));
   EXPECT_TRUE(partWithin(7));
+}
+
+TEST_F(ShellViewsTest, CloudsAreAsDarkAsTheNight) {
+  ASSERT_TRUE(engine::Run::Get<engine::Window>().Open({.size = {64, 36}, .headless = true}));
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  const auto brightness = [&](EnvironmentType hour) {
+    GameManager::WeatherModule().OpenSwitchWeather(hour);
+    person.Wait(5);
+    clouds.CloudIn(false);
+    person.Wait(0.7);
+    auto& engine = engine::Run::Get<engine::Engine>();
+    engine.Draw();
+    const std::vector<uint8_t> seen = engine.Picture().Read().pixels;
+    clouds.CloudOut();
+    person.Wait(2);
+    return std::accumulate(seen.begin(), seen.end(), 0.) / double(seen.size());
+  };
+  EXPECT_LT(brightness(EnvironmentType::Night), 0.7 * brightness(EnvironmentType::Noon));
 }
 
 TEST_F(ShellViewsTest, CloudsPartOverNothingThatClosedBehindThem) {

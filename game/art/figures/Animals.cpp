@@ -251,7 +251,8 @@ void Bird(MeshBuilder& m, const Plumage& look) {
   m.Tube(
       {{0, y, front, 0.02f + look.beakWidth * 0.4f}, {0, y - 0.012f, front - 0.06f, 0.006f + look.beakWidth}},
       look.beak, 5);
-  BlinkingEyes(m, {look.skull * 0.6f, y + look.skull * 0.25f, -0.03f - look.skull * 0.75f}, look.eye);
+  // Deep in the head: from one side, the far one would stick out of it.
+  BlinkingEyes(m, {look.skull * 0.53f, y + look.skull * 0.24f, -0.03f - look.skull * 0.66f}, look.eye);
   if (look.comb == look.body) return;
   for (int i = 0; i < 3; i++)
     m.Ball({0, y + 0.075f - 0.012f * float(std::abs(i - 1)), -0.065f + 0.035f * float(i)},

@@ -192,14 +192,14 @@ void AnimalModelView::Hop() {
   if (!refusal_.Running()) refusal_ = Tween::Jump(model_->object, Vec3(0), 0.4f, 1, 0.35f);
 }
 
-void AnimalModelView::Vanish(float wayHome) {
+void AnimalModelView::Vanish(float longestWay) {
   constexpr float kSmall = 1 / 2.4f;
   move_.Kill();
   grow_.Kill();
   object->SetLocalPosition(place_);  // it may be a frame late
   const bool isAnimal = id_ >= 0 && !boxed_;
   Tween::Chain(object,
-               isAnimal ? RunHome(wayHome)
+               isAnimal ? RunHome(longestWay)
                         : std::vector{Tween::Scale(object, size_ * kLarge, kGrow),
                                       Tween::Call([this] { Cheer(place_, 16); }),
                                       Tween::Scale(object, size_ * kSmall, kGrow)},
@@ -214,9 +214,10 @@ void AnimalModelView::Cheer(Vec3 place, int papers) {
 }
 
 // They leap into cheers, which hide nobody who comes to the row.
-std::vector<Tween> AnimalModelView::RunHome(float way) {
-  constexpr float kRun = kHomeSeconds - kLeapSeconds, kTurn = 0.12f;
-  const Vec3 start(place_.x, 0, kPath), end = start + Vec3(way, 0, 0);
+std::vector<Tween> AnimalModelView::RunHome(float longestWay) {
+  constexpr float kEnter = 0.1f, kRun = kHomeSeconds - kLeapSeconds - kEnter, kTurn = 0.12f;
+  const Vec3 start(place_.x, 0, kPath), end(kDoor.x, 0, kPath);
+  const float way = end.x - start.x;
   const auto run = [this] {
     auto* animator = model_->object->Get<Animator>();
     for (const std::string_view gait : {"Walk", "Move"})
@@ -224,14 +225,15 @@ std::vector<Tween> AnimalModelView::RunHome(float way) {
   };
   Cheer(start, 48);
   constexpr float kHop = 6, kHeight = 0.8f;
-  const Quat ahead = kLeaning * FromEuler({0, way < 0 ? -125.f : 125.f, 0});  // one still sees its face
+  const Quat ahead = kLeaning * FromEuler({0, 125, 0});  // one still sees its face
   return {Tween::Together(object,
                           {Tween::Jump(object, start, 2.5f, 1, kLeapSeconds),
                            Tween::Scale(object, size_ * kLarge, kLeapSeconds, {.ease = Ease::OutElastic})}),
           Tween::Call(run),
           Tween::Together(object, {Tween::Rotate(model_->object, ahead, kTurn),
-                                   Tween::Jump(object, end, kHeight, int(std::abs(way) / kHop) + 1, kRun,
-                                               {.ease = Ease::InSine})})};
+                                   Tween::Jump(object, end, kHeight, int(way / kHop) + 1,
+                                               kRun * way / longestWay, {.ease = Ease::InSine})}),
+          Tween::Together(object, {Tween::Move(object, kDoor, kEnter), Tween::Scale(object, 0, kEnter)})};
 }
 
 }  // namespace game::AnimalMatch

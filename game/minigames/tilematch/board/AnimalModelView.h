@@ -41,17 +41,20 @@ class AnimalModelView : public Component {
   // It stands in the way of one that was tapped.
   void Hop();
   bool IsLit() const { return lit_; }
-  // An animal leaps out of the row onto the path behind it, and runs home so far along that: after so many
-  // seconds it is out of sight. Anything else swells, shrinks and is gone.
-  void Vanish(float wayHome);
+  // An animal leaps out of the row onto the path behind it, and runs home along that: after so many seconds
+  // all have gone in at the door, the one with the longest way last. Anything else swells, shrinks and is
+  // gone.
+  void Vanish(float longestWay);
+  float WayHome() const { return kDoor.x - object->Position().x; }
   static constexpr float kPath = 58, kPathWidth = 5;  // in z. Whatever stands there leaves room to run.
+  static constexpr Vec3 kDoor{18.7f, 0, 60.2f};
   static constexpr float kHomeSeconds = 0.75f, kLeapSeconds = 0.25f;
   static constexpr float kLights = 0.25f;  // in which light comes and goes, also on the tiles
 
  private:
   void Show(const ChessControl& piece);
   void ShowLight(float light);  // 0 in the dark, 1 lit
-  std::vector<Tween> RunHome(float way);
+  std::vector<Tween> RunHome(float longestWay);
   void Cheer(Vec3 place, int papers);
   Vec3 HeadTop() const;
   // Puts something on, or takes it off. True when it is new.

@@ -159,23 +159,9 @@ void BoardViewController::Refresh(const BattleManager& match) {
     if (isGone && view) leaving.push_back(view);
     return isGone;
   });
-  const float way = leaving.empty() ? 0 : WayHome(leaving);
-  for (AnimalModelView* view : leaving) view->Vanish(way);
-}
-
-float BoardViewController::WayHome(const std::vector<AnimalModelView*>& animals) {
-  constexpr float kWide = 3;
-  float left = INFINITY, right = -INFINITY;
-  for (const AnimalModelView* animal : animals) {
-    const float x = animal->object->Position().x;
-    left = std::min(left, x), right = std::max(right, x);
-  }
-  const auto edge = [](float x) {
-    const Ray ray = Run::Get<Stage>().MainCamera()->RayThrough({x, 0});
-    return (ray.origin - ray.direction * (ray.origin.y / ray.direction.y)).x;
-  };
-  return (left + right) / 2 < kMiddle ? edge(0) - kWide - right
-                                      : edge(Run::Get<Canvases>().Window().x) + kWide - left;
+  float longestWay = 0;
+  for (const AnimalModelView* view : leaving) longestWay = std::max(longestWay, view->WayHome());
+  for (AnimalModelView* view : leaving) view->Vanish(longestWay);
 }
 
 int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {

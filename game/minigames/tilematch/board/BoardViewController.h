@@ -44,8 +44,6 @@ class BoardViewController : public Component {
   void ShowStack(const BoardController& board, ChessPosition at);
   void ShowRow(const BattleManager& match);
   void ShowBalloons(const BattleManager& match);
-  // Out of the picture for all of them, by the nearer side.
-  static float WayHome(const std::vector<AnimalModelView*>& animals);
   void ShowRevives(int count);  // so many slots more than at first
 
   float width_ = 0, middle_ = 0;  // of a tile; of the board, in tiles

@@ -9,7 +9,7 @@ namespace game::AnimalMatch {
 namespace {
 
 constexpr float kMiddle = BoardViewController::kMiddle, kFront = 51.5f, kHalfWidth = 13.5f;
-constexpr float kHalfRow = 17.5f, kRowDepth = 7;  // with an eighth place, which can be bought
+constexpr float kHouse = 1.65f, kHouseDepth = 1.5f * kHouse;
 constexpr Rect kLand{kMiddle - 70, 20, 140, 120};
 
 }  // namespace
@@ -26,13 +26,12 @@ Task<> MatchGlade::PlantWoods(float backEdge, std::stop_token stop) {
   if (woods_) woods_->DestroyNow();
   woods_ = Object::Create("Woods", object);
 
-  // Whoever is taken runs home through one of these.
-  for (const float side : {-1.f, 1.f}) {
-    Object* gate = AddShape("rose_arch", woods_);
-    gate->SetLocalPosition({kMiddle + side * (kHalfRow + 1), 0, AnimalModelView::kPath});
-    gate->SetLocalRotation(FromEuler({0, side * 65, 0}));
-    gate->SetLocalScale({6.6f, 3.6f, 4});
-  }
+  // Whoever is taken runs home. The house leans back into the ground, or its roof would hide the door.
+  const Quat back = FromEuler({32, 0, 0});
+  Object* house = AddShape("animal_house", woods_);
+  house->SetLocalPosition(AnimalModelView::kDoor + Vec3(0, 0, 0.6f) + back * Vec3(0, 0, kHouseDepth / 2));
+  house->SetLocalRotation(back);
+  house->SetLocalScale(kHouse);
 
   // From the worn ground outwards: what is low comes first, and hides nobody.
   for (float z = kFront - 3; z < backEdge + 16; z += 2.7f)
@@ -46,8 +45,9 @@ Task<> MatchGlade::PlantWoods(float backEdge, std::stop_token stop) {
           PlantOne(dice_.Pick(GladePlants::kTall),
                    {kMiddle + side * (kHalfWidth + out + dice_.Around(1.5f)), z});
     }
-  for (float x = -kHalfWidth; x < kHalfWidth; x += 3)
-    PlantOne(dice_.Pick(GladePlants::kLow), {kMiddle + x + dice_.Around(1), backEdge + dice_.Between(3, 6)});
+  for (float x = -kHalfWidth; x < kHalfWidth; x += 2.4f)
+    for (const float z : {kFront - dice_.Between(2, 2.8f), backEdge + dice_.Between(3, 6)})
+      PlantOne(dice_.Pick(GladePlants::kLow), {kMiddle + x + dice_.Around(1), z});
 }
 
 void MatchGlade::PaintGround(float backEdge) {
@@ -63,12 +63,11 @@ void MatchGlade::PaintGround(float backEdge) {
   ground->Clear(Terrain::Path, kLand);
   ground->Paint(Terrain::Path,
                 Terrain::Box({kMiddle - kHalfWidth, kFront, 2 * kHalfWidth, backEdge + 1 - kFront}, 5));
-  ground->Paint(Terrain::Path, Terrain::Box({kMiddle - kHalfRow, kFront, 2 * kHalfRow, kRowDepth}, 3));
-  // The way home, and out of the picture.
+  // An eighth place, which can be bought, the way home, and all that the house stands on: it hides the
+  // corner.
+  constexpr Vec3 kDoor = AnimalModelView::kDoor;
   ground->Paint(Terrain::Path,
-                Terrain::Box({kLand.x, AnimalModelView::kPath - AnimalModelView::kPathWidth / 2, kLand.width,
-                              AnimalModelView::kPathWidth},
-                             1));
+                Terrain::Box({kMiddle, kFront, kDoor.x + 3.2f - kMiddle, kDoor.z + kHouseDepth - kFront}, 4));
 }
 
 void MatchGlade::PlantOne(std::string_view model, Vec2 place) {

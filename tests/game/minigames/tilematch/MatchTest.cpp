@@ -316,17 +316,17 @@ TEST_F(MatchTest, WhoRunsHomeHidesNobodyWhoComes) {
   }
 }
 
-// Nobody's way from one frame to the next meets a tree, a bush or an arch.
+// Nobody's way from one frame to the next meets a tree, a bush or a wall.
 TEST_F(MatchTest, NobodyRunsThroughAnythingSolid) {
   const auto taps = EnterAndSolve(5);
   const Object* woods = GameLauncher::Get()->object->FindDeep("Woods");
   ASSERT_TRUE(woods);
   std::map<int, Vec3> places;
-  float farthest = 0;
+  std::set<int> atHome;
   const auto watch = [&] {
     for (const auto* animal : GameLauncher::Get()->object->GetAllInChildren<AnimalModelView>()) {
       const Vec3 now = animal->object->Position(), before = std::exchange(places[animal->number], now);
-      farthest = std::max(farthest, std::abs(now.x));
+      if (glm::distance(now, AnimalModelView::kDoor) < 1) atHome.insert(animal->number);
       if (before == Vec3(0) || before == now) continue;
       const float way = glm::distance(before, now), size = animal->object->LocalScale().x;
       for (const Vec3 part : {Vec3(0, 0.1f, 0), Vec3(0, 0.8f, 0), Vec3(0, 0.3f, 0.4f), Vec3(0, 0.3f, -0.4f)})
@@ -342,7 +342,7 @@ TEST_F(MatchTest, NobodyRunsThroughAnythingSolid) {
     TapTile(taps[tap]);
     test.PlayUntil([&] { return watch(), false; }, 1);
   }
-  EXPECT_GT(farthest, 20) << "nobody has run home";
+  EXPECT_GE(atHome.size(), 3);
 }
 
 TEST_F(MatchTest, NobodyHidesAStarThatIsInReach) {

@@ -35,7 +35,14 @@ void Layout::PlaceLine(const std::vector<Box*>& children) {
   const Rect area = Box::Of(object)->Local();
   const Vec2 room(area.width - left - right, area.height - bottom - top);
   // Rows grow to the right, columns downwards.
-  const float free = room[along] - content[along];
+  float free = room[along] - content[along];
+  const auto filling =
+      std::ranges::find(children, fills, [](const Box* child) { return child->object->name; });
+  if (!fills.empty() && filling != children.end()) {
+    Vec2 size = (*filling)->Size();
+    size[along] += std::exchange(free, 0.f);
+    (*filling)->SetSize(size);
+  }
   float at = along == 0 ? left + free * align.x : top + free * (1 - align.y);
   for (Box* child : children) {
     Vec2 size = child->Size();

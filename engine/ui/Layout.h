@@ -20,8 +20,11 @@ class Layout final : public Component {
   bool stretch = false;
   // The object becomes as wide or as high as its children need.
   bool fitWidth = false, fitHeight = false;
+  // In a row or a column, the child of that name gets the room that the others leave.
+  std::string fills;
 
-  FIELDS(direction, spacing, left, bottom, right, top, align, cell, columns, stretch, fitWidth, fitHeight)
+  FIELDS(direction, spacing, left, bottom, right, top, align, cell, columns, stretch, fitWidth, fitHeight,
+         fills)
 
   // Call it after changing a value above. The children are placed before the frame is painted.
   void Refresh();

@@ -93,7 +93,8 @@ void BuildStoreRow::UpdateView(int unitId) {
 
 void BuildStoreRow::ShowCondition(const BuildOffer& offer) {
   const int allowed = BuildingInfo::GetBuildNumberForLevel(unitId_);
-  number->object->SetActive(allowed > 0 && offer.type != BuildingType::Garnish);
+  facts->SetActive(offer.type != BuildingType::Garnish);
+  number->object->SetActive(allowed > 0);
   number->Set(fmt::format("{}/{}", GameManager::UserResourceManager().GetOwnBuildNum(unitId_), allowed));
 
   const bool isLocked = offer.state == State::Locked || offer.state == State::OffSeason;

@@ -20,9 +20,10 @@ class BuildStoreRow : public View {
   Part<Text> forOrders;  // whether what it makes would fill them
   Part<Text> way;        // to the fairy's next gift: the store fills it
   Part<BuildCosts> costContent;
-  Part<Object> timeContent, peopleContent, scoreContent, redPoint, npcRestrict;
+  Part<Object> facts, timeContent, peopleContent, scoreContent, redPoint, npcRestrict;
   FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, time, score,
-         gain, costContent, timeContent, peopleContent, scoreContent, redPoint, npcRestrict, forOrders, way)
+         gain, costContent, facts, timeContent, peopleContent, scoreContent, redPoint, npcRestrict, forOrders,
+         way)
 
   void Awake() override;
   void UpdateView(int unitId);

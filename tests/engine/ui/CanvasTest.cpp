@@ -749,6 +749,15 @@ TEST_F(CanvasTest, LayoutsPlaceFitAndFollow) {
   Run::Get<LayoutQueue>().Run();
   EXPECT_EQ(row->Size().x, 170);
   EXPECT_NEAR(boxes[2]->OnScreen().x - row->OnScreen().x, 65, 0.01);
+
+  boxes[1]->object->name = layout->fills = "picture";
+  layout->fitWidth = false;
+  row->SetSize({400, 40});
+  for (const bool hasNeighbour : {true, false}) {
+    boxes[0]->object->SetActive(hasNeighbour);
+    Run::Get<LayoutQueue>().Run();
+    EXPECT_EQ(boxes[1]->Size(), Vec2(hasNeighbour ? 170 : 280, 40)) << "it gets what the others leave";
+  }
 }
 
 TEST_F(CanvasTest, TypedTextGoesWhereTheCaretIs) {

@@ -51,7 +51,7 @@ void main() {
   float facing = fine.r - texture(grain0, (place.xz + normalize(sun.xz) * .8) / 23.).r;
   vec3 drifts = mix(mix(mix(vec3(.58, .68, .89), vec3(1, .97, .92), smoothstep(-.05, .07, facing)),
                         vec3(.50, .61, .86), hollow * .7),
-                    mix(vec3(.62, .68, .74), vec3(.43, .50, .62), hollow), night);
+                    mix(vec3(.82, .88, .95), vec3(.56, .64, .78), hollow), night);
   // Paths are trodden, but no green shows beside them. It lies as far down the beach as the surf lets it: a band of
   // bare sand would look like a stain round the island.
   albedo = Snowy(albedo, min(.95 - max(depth.y + brush * .8, 0.) * 3., depth.x * 2. - brush), drifts);

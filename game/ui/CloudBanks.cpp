@@ -61,7 +61,7 @@ Bitmap DrawCloud() {
 
 // What the light over the scene makes of something white. Noon leaves it as it is.
 Color LightNow() {
-  constexpr float kPale = 0.62f;  // so much of its light a pale thing keeps back at night: lamps outshine it
+  constexpr float kPale = 0.5f;  // so much less light a pale thing throws back at night: lamps outshine it
   const Stage& stage = Run::Get<Stage>();
   const Camera* camera = stage.MainCamera();
   const Ambience& now = camera && camera->light ? *camera->light : stage.ambience;

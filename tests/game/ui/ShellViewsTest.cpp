@@ -125,7 +125,7 @@ TEST_F(ShellViewsTest, CloudsAreAsDarkAsTheNight) {
     person.Wait(2);
     return std::accumulate(seen.begin(), seen.end(), 0.) / double(seen.size());
   };
-  EXPECT_LT(brightness(EnvironmentType::Night), 0.7 * brightness(EnvironmentType::Noon));
+  EXPECT_LT(brightness(EnvironmentType::Night), 0.8 * brightness(EnvironmentType::Noon));
 }
 
 TEST_F(ShellViewsTest, CloudsPartOverNothingThatClosedBehindThem) {

@@ -16,6 +16,7 @@
 #include <ctime>
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/Tweens.h"
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Json.h"
@@ -90,6 +91,7 @@ Bitmap Sheet(int cell, const std::vector<std::string>& names,
 void Live(float seconds) {
   for (float time = 0; time < seconds; time += 1 / 30.f) {
     Run::Get<Clock>().Step(1 / 30.);
+    Run::Get<Tweens>().Step();
     Run::Get<World>().Update();
     Run::Get<World>().LateUpdate();
   }

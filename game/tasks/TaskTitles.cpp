@@ -110,6 +110,11 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
   return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
 }
 
+// People first: homes take their time, and coins come meanwhile.
+bool WaitsForCoins(const TaskCondition& condition) {
+  return TaskTitles::LacksCoins(condition) && PeopleGoal::LackingFor(condition.condneedid()) == 0;
+}
+
 // "Candy shop: 9.2K/14.4K coins"
 Phrase TitleOfSaving(const TaskCondition& condition) {
   return LanguageHelper::Format("TaskTypeSaveFor", TaskTitles::GetNeedIdName(condition.condneedid()),
@@ -338,9 +343,7 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
 }
 
 Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
-  // People first: homes take their time, and coins come meanwhile.
-  if (LacksCoins(condition) && PeopleGoal::LackingFor(condition.condneedid()) == 0)
-    return TitleOfSaving(condition);
+  if (WaitsForCoins(condition)) return TitleOfSaving(condition);
   if (IsBegun(condition)) return TitleOfBegun(condition.condneedid());
   if (const int waiting = IsToMake(condition) ? NeededItems().HeldUpFor(condition) : 0)
     return LanguageHelper::Format("TaskTypeHoldsUp", waiting, GetNeedIdName(condition.condneedid()));
@@ -389,10 +392,11 @@ Phrase TaskTitles::GetReason(const TaskCondition& condition) {
   }
   const int people = goal ? goal->Lacking() : PeopleGoal::LackingFor(id);
   if (people > 0) {
-    reasons.push_back(LanguageHelper::Format("TaskReasonPeople", people));
+    const bool isInTitle = TypeOf(condition) == NewBuild && !goal;
+    if (!isInTitle) reasons.push_back(LanguageHelper::Format("TaskReasonPeople", people));
     if (const BuiltConstructionData* home = HomeUnderWay()) reasons.push_back(TellOfHome(*home));
   }
-  if (LacksCoins(condition)) {
+  if (WaitsForCoins(condition)) {
     reasons.push_back(LanguageHelper::Format("TaskReasonCoins",
                                              ItemInfo::GetItemCount(condition.condprogress()),
                                              ItemInfo::GetItemCount(condition.condneednum())));

@@ -535,7 +535,7 @@ TEST_F(PlaneOrdersTest, ThePanelTellsOfTheChosenOrderAtOnceAndTheCardsWhoElseWan
   EXPECT_TRUE(person.Sees(Card(1, "goodsMarks"))) << "there is wheat for only one of them";
   EXPECT_FALSE(person.Sees(Card(0, "goodsMarks")));
   EXPECT_EQ(person.Read(Card(1, "noteText")), "Wants this too");
-  EXPECT_EQ(person.Read("orderInfoContent/0/rivalsText"), "3 customers want this") << "one is a ship";
+  EXPECT_EQ(person.Read("orderInfoContent/0/rivalsText"), "3 want it") << "one is a ship";
   Picture("orders-board-rivals");
   Tap("sendSelfOrderBtn", 0);
   EXPECT_TRUE(person.Tap(Card(1)));

@@ -7,7 +7,11 @@
 
 namespace engine {
 
+// In a template, a title that isn't a part of its view.
+struct TitleText final : Text {};
+
 WIDGET(Text)
+WIDGET(TitleText)
 
 void Text::Set(Phrase value) {
   const bool differs = value != text;

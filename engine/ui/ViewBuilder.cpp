@@ -226,9 +226,6 @@ class Builder {
       for (const TemplateValue& value : look->values) ApplyIfKnown(object, value, look->number);
     }
     if (anchored) Box::Of(&object)->SetSizeDelta(Vec2(0));
-    // A title that stands on a board already needs no second one.
-    const Image* below = object.Parent() ? object.Parent()->Get<Image>() : nullptr;
-    if (Text* text = object.Get<Text>(); text && below && below->skin == text->skin) text->skin.clear();
 
     StateWords states(object, line, own.view, own.record);
     states.MakeRoots();

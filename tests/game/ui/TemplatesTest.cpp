@@ -77,7 +77,7 @@ TEST(TemplatesTest, APatchThatContainsItselfGivesWayToTheBuiltInTemplate) {
 }
 
 // Banners slide in between the counters, also over a window.
-TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreenAndNoTitleUnderABanner) {
+TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreenAndNoTitleUnderOthers) {
   constexpr float kBanner = 96;
   engine::Run run;
   LogCapture log;
@@ -95,8 +95,15 @@ TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreenAndNoTitleUnderABanner) 
       return true;
     });
     dialog->ForEach<Text>([&](Text* text) {
-      if (text->skin == "title" && !pattern->Get<Dialogs::Dialog>())  // no banner comes into a mini-game
-        EXPECT_LE(Box::Of(text->object)->OnScreen().Top(), window.Top() - kBanner) << view.name;
+      if (text->skin != "title") return true;
+      const Rect board = Box::Of(text->object)->OnScreen();
+      if (!pattern->Get<Dialogs::Dialog>())  // no banner comes into a mini-game
+        EXPECT_LE(board.Top(), window.Top() - kBanner) << view.name;
+      dialog->ForEach<Button>([&](Button* button) {
+        EXPECT_FALSE(button->skin == "close" && Box::Of(button->object)->OnScreen().Overlaps(board))
+            << "the title of " << view.name << " reaches its cross";
+        return true;
+      });
       return true;
     });
     dialog->DestroyNow();

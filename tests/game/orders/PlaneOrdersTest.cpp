@@ -560,7 +560,7 @@ TEST_F(PlaneOrdersTest, TheBoardTellsTheDayBeforeWhoGivesThreeTimesAsMuch) {
     Picture("orders-board-day");
     return person.Read("PlaneDialog/meritText") + " " + Pay(1, 1);
   };
-  EXPECT_EQ(open(), "Triple gift tomorrow 4");
+  EXPECT_EQ(open(), "Triple tomorrow 4");
   Tap("meritBtn");
   EXPECT_THAT(
       person.Read("AchievementDescBubble/desText"),

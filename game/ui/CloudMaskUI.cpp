@@ -1,5 +1,6 @@
 #include "game/ui/CloudMaskUI.h"
 
+#include "engine/core/EventBus.h"
 #include "engine/core/HiddenWork.h"
 #include "engine/core/Scheduler.h"
 #include "engine/scene/World.h"
@@ -13,7 +14,6 @@
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/WindowMotion.h"
-#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 
@@ -78,9 +78,7 @@ void CloudMaskUI::CloudIn(bool showText) {
     curtain_ = Run::Get<Views>().Open<CloudCurtain>(canvas->object);
   }
   if (!curtain_) return;
-  // They lie over the clouds, and what they explain is gone.
-  for (const Ref<CommonBaseBubble>& bubble : Run::Get<OpenThings>().All<CommonBaseBubble>())
-    if (bubble) bubble->CloseBubble();
+  Publish(CloudsCome());
   curtain_->loadingText->Set(showText ? LanguageHelper::LocalText("splash_loading") : Phrase());
   curtain_->MoveTo(1);
 }

@@ -11,6 +11,8 @@ namespace game {
 
 class CloudCurtain;
 
+struct CloudsCome {};  // published as they begin to close
+
 class CloudMaskUI {
  public:
   // Each takes 0.4 seconds, and begins when the movement before it has ended. Asking for what holds already

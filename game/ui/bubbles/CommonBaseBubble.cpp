@@ -10,6 +10,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
@@ -42,6 +43,8 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   side_ = side;
   object->GetOrAdd<Canvas>()->order = UILayerConst::InfoBubble;
   object->SetLocalScale({0, 0, 1});
+  // It would lie over them, and what it explains is gone.
+  Listen<CloudsCome>([this] { CloseBubble(); });
   Forget(PopUp(Life()));
 }
 

@@ -13,6 +13,7 @@
 #include "game/account/login/QuitGameDialog.h"
 #include "game/base/components/SceneHelpers.h"
 #include "game/config/ConfigModule.h"
+#include "game/events/liveevents/ActivityDialog.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/items/ChestRandomRewardDialog.h"
@@ -31,7 +32,7 @@
 #include "game/shell/Vibration.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/ui/CloudBanks.h"
-#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/general/WebLinks.h"
 #include "tests/game/ui/AtHome.h"
 #include "tests/game/ui/Windows.h"
@@ -108,6 +109,25 @@ TEST_F(ShellViewsTest, CloudsPartInTheEndOverAPictureThatIsNeverWhole) {
   };
   EXPECT_FALSE(partWithin(5));
   EXPECT_TRUE(partWithin(7));
+}
+
+TEST_F(ShellViewsTest, NoBubbleLiesOverTheClouds) {
+  Object& button = *person.Find("PlayerUI/settingBtn");
+  const std::vector<std::function<void()>> open{
+      [&] { CommonBaseBubble::Open<CommonInfoBubble>(button, {.Title = "Menu"}); },
+      [&] { ActivityBubble::CreateBubble(button, "News", CommonBaseBubble::Side::Right); }};
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  const auto isOpen = [] { return engine::Run::Get<engine::World>().FindByType<CommonBaseBubble>(); };
+  for (const auto& one : open) {
+    one();
+    person.Wait(0.5);
+    EXPECT_TRUE(isOpen());
+    clouds.CloudIn(false);
+    person.Wait(0.4);
+    EXPECT_FALSE(isOpen());
+    clouds.CloudOut();
+    person.Wait(1.5);
+  }
 }
 
 TEST_F(ShellViewsTest, CloudsAreAsDarkAsTheNight) {

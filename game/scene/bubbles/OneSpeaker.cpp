@@ -7,6 +7,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/level/LevelModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
@@ -27,7 +28,8 @@ bool OneSpeaker::MaySpeak(Object& words, Rank rank) {
 bool OneSpeaker::IsCalm() {
   return !Run::Get<Input>().IsTouched() && WindowMotion::IsAllStill() &&
          !Run::Get<CameraPerspective>().GetCameraMove() &&
-         Run::Get<ResourceAnimController>().LandsIn() == 0 && !PlayerUI::IsComing();
+         Run::Get<ResourceAnimController>().LandsIn() == 0 && !PlayerUI::IsComing() &&
+         !GameManager::LevelModule().IsAboutToTell();
 }
 
 // Once in a frame, among those who asked in the last one.

@@ -25,8 +25,8 @@ class OneSpeaker {
   // For so many seconds they have had the word: 0 for whoever waits.
   double HeardFor(const Object& words) const { return speaker_ == &words ? Now() - since_ : 0; }
   // Nothing moves that would hide words, or lead the eye away from them: no finger, window, cloud, view or
-  // gain, and the buttons are back. Whoever explains or points at something begins then. Only messages don't
-  // wait.
+  // gain. The buttons are back, and no new level is about to be told. Whoever explains or points at something
+  // begins then. Only messages don't wait.
   static bool IsCalm();
   // Something on the island is to be looked at: for so long nobody speaks or points.
   void Hush(double seconds) { hushedUntil_ = Now() + seconds; }

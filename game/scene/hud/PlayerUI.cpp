@@ -285,8 +285,10 @@ Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
 Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, std::stop_token stop) {
   constexpr double kGlance = 1;  // seconds
   const UIModule& ui = GameManager::UIModule();
+  auto& speaker = Run::Get<OneSpeaker>();
   for (double seen = 0; seen < kGlance;) {
-    while (!ui.IsPlayerIdle() || !ui.HasRested(1) || !OneSpeaker::IsCalm()) co_await NextFrame(stop);
+    while (!ui.IsPlayerIdle() || !ui.HasRested(1) || !OneSpeaker::IsCalm() || !speaker.IsSilent())
+      co_await NextFrame(stop);
     Object* button = FindInSight(name);
     const Phrase news = words();
     if (!button || !button->Active() || news.empty()) co_return false;
@@ -295,8 +297,10 @@ Task<bool> PlayerUI::Tell(std::string_view name, std::function<Phrase()> words, 
         !button->IsChildOf(places[HomeEntry::Left]) && !button->IsChildOf(places[HomeEntry::Right]);
     const Ref<ActivityBubble> bubble = ActivityBubble::CreateBubble(*button, news, isInARow ? Up : Left);
     const double since = Run::Get<Clock>().Time();
-    do co_await NextFrame(stop);
-    while (bubble);
+    do {
+      speaker.MaySpeak(*object, OneSpeaker::Rank::Remark);
+      co_await NextFrame(stop);
+    } while (bubble);
     seen = Run::Get<Clock>().Time() - since;
   }
   co_return true;

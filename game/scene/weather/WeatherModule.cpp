@@ -18,6 +18,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/GameSceneManager.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/weather/LowSun.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
@@ -141,7 +142,9 @@ void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
   // During play it begins before the player's eyes, not behind the window of the level that brings it.
   if (on && environmentType_ != EnvironmentType::Empty) {
-    if (!GameManager::UIModule().IsIslandInFront()) return;
+    if (!GameManager::UIModule().IsIslandInFront() || !OneSpeaker::IsCalm() ||
+        !Run::Get<OneSpeaker>().IsSilent())
+      return;
     Toast("weather_snow");
   }
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;

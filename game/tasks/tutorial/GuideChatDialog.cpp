@@ -1,7 +1,9 @@
 #include "game/tasks/tutorial/GuideChatDialog.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/scene/bubbles/OneSpeaker.h"
 #include "game/ui/Words.h"
 
 namespace game {
@@ -44,6 +46,9 @@ Vec2 PlaceOf(GuideDialogPos place, Vec2 manual) {
 void GuideChatDialog::Start() {
   subscriptions_ += LanguageManager::OnLanguageChanged().Subscribe([this](const std::string&) { FitBox(); });
 }
+
+// She asks for nobody's leave, but others wait until she has ended.
+void GuideChatDialog::Update() { Run::Get<OneSpeaker>().MaySpeak(*object, OneSpeaker::Rank::Lesson); }
 
 void GuideChatDialog::Init(Phrase words, GuideDialogPos place, Vec2 manual) {
   place_ = PlaceOf(place, manual);

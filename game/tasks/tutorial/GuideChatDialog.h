@@ -29,6 +29,7 @@ class GuideChatDialog : public View {
   void HideDialog();
 
   void Start() override;
+  void Update() override;
 
  private:
   void FitBox();

@@ -3,7 +3,6 @@
 #include "engine/animation/Tween.h"
 #include "game/art/ModelView.h"
 #include "game/map/BuildDataManager.h"
-#include "game/player/level/LevelModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/OneSpeaker.h"
@@ -117,7 +116,7 @@ class ComesOnceCalm : public Component {
  public:
   explicit ComesOnceCalm(Object& arrow) : arrow_(&arrow) {}
   void Update() override {
-    if (!OneSpeaker::IsCalm() || GameManager::LevelModule().IsAboutToTell()) return;
+    if (!OneSpeaker::IsCalm()) return;
     arrow_->SetActive(true);
     object->Remove(this);
   }

@@ -176,8 +176,9 @@ void BuildEdit::ShowSavings(int unitId, int price) {
   savings->SetActive(goal != hints.end());
   if (goal == hints.end()) return;
   savingsIcon->sprite = ItemArt::GetItemSprite(goal->condneedid());
-  savingsText->Set(
-      fmt::format("{}% → {}%", TaskTitles::PercentSaved(*goal), TaskTitles::PercentSaved(*goal, price)));
+  savingsText->Set(LanguageHelper::Format("building_savings", TaskTitles::GetNeedIdName(goal->condneedid()),
+                                          TaskTitles::PercentSaved(*goal),
+                                          TaskTitles::PercentSaved(*goal, price)));
 }
 
 // --- The selection ---

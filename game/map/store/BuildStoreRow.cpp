@@ -48,6 +48,7 @@ bool CanBeTapped(const BuildOffer& offer) {
 // What else there is would be sold for little more than it takes: a building pays by the orders that it
 // fills.
 Phrase ForOrders(int unitId) {
+  if (GameManager::AreaModule().OpenableAreaOf(unitId)) return LanguageHelper::Text("building_in_ruins");
   const std::vector<int>& goods = BuildingInfo::GetProductIdList(unitId);
   if (std::ranges::none_of(goods, LevelInfo::IsUnLock)) return {};
   if (GameManager::UserResourceManager().GetOwnBuildNum(unitId) == 0)

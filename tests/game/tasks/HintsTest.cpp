@@ -1045,7 +1045,7 @@ TEST(HintsTest, APriceTellsHowFarItPutsOffWhatThePlayerSavesFor) {
   const std::string told = farm.person.Read("BuildEdit/savingsText");
   farm.Tap("BuildEdit/confirmButton", 3);
   EXPECT_LT(saved(), before);
-  EXPECT_EQ(told, fmt::format("{}% → {}%", before, saved()));
+  EXPECT_THAT(told, testing::EndsWith(fmt::format(": {}% → {}%", before, saved())));
 }
 
 TEST(HintsTest, TheFirstEveningHasWorkshopsToSaveFor) {

@@ -35,6 +35,12 @@ namespace game {
 
 VIEW(PlaneDialog, UI::Dialog, "plane")
 
+namespace {
+
+constexpr size_t kFew = 4;  // orders, whose cards are large
+
+}  // namespace
+
 void PlaneDialog::GuideRefreshSelfOrder() {
   if (auto* board = GameManager::UIModule().FindDialog<PlaneDialog>()) board->Refresh();
 }
@@ -91,7 +97,7 @@ void PlaneDialog::Refresh() {
   const int64_t before = Chosen() ? chosen_ : isTaught ? 0 : dialogContext.orderId;
   productList_ = OrdersNow();
   const bool isOpening = orderContent->Count() == 0;
-  if (isOpening) SizeCards();
+  if (isOpening || productList_.size() > kFew) SizeCards();  // a new level brings more while it is open
   const int64_t next = NextAfter(before);
   Choose(next);
   if (isOpening || isTaught) orderContent->ScrollTo(std::max(orderContent->Find(next), 0));
@@ -159,9 +165,8 @@ std::set<int> PlaneDialog::ContestedBy(const ws::UserOrderInfo& other) const {
 
 // --- What is shown ---
 
-// The few orders of a newcomer fill the board, too. More may come, and then it scrolls.
+// The few orders of a newcomer fill the board, too.
 void PlaneDialog::SizeCards() {
-  constexpr int kFew = 4;
   constexpr float kLarge = 1.46f;
   const float scale = productList_.size() <= kFew ? kLarge : 1;
   orderContent->columns = scale > 1 ? 2 : 3;

@@ -41,6 +41,11 @@ bool IsOutOfReach(const ws::UserOrderInfo& order) {
   });
 }
 
+bool IsForTomorrow(const ws::UserOrderInfo& order) {
+  return OrderBoard::IsShort(order) &&
+         std::ranges::any_of(order.slots(), ItemInfo::TakesANight, &ws::OrderSlotInfo::itemid);
+}
+
 // That lesson runs, or is due.
 bool Teaches(GuideType lesson) {
   return GameManager::GuideModule().IsInGuide(lesson) || OrderBoard::GetIsPlayGuide(lesson);
@@ -54,7 +59,11 @@ bool TeachesToAsk() {
 // discarded one nothing, so they come when nothing else gets the player on.
 int OfLesson(const OrderList& orders) {
   if (!TeachesToAsk() && !Teaches(GuideTypeDeleteOrderGuide)) return -1;
-  return IndexOf(orders, OrderBoard::OrderIsSend) < 0 ? IndexOf(orders, IsOutOfReach) : -1;
+  // One for tomorrow is worth its wait.
+  const Test isHopeless = [](const ws::UserOrderInfo& order) {
+    return IsOutOfReach(order) && !IsForTomorrow(order);
+  };
+  return IndexOf(orders, OrderBoard::OrderIsSend) < 0 ? IndexOf(orders, isHopeless) : -1;
 }
 
 bool IsReadyForFinds(const ws::UserOrderInfo& order) {
@@ -107,6 +116,7 @@ std::map<int, int> OrderBoard::RivalsOf(const ws::UserOrderInfo& order) {
 }
 
 Phrase OrderBoard::MeritOf(const ws::UserOrderInfo& order) {
+  if (IsForTomorrow(order)) return LanguageHelper::Text("order_for_tomorrow");
   const auto& today = order.orderreward();
   const auto& tomorrow = order.rewardslot();
   for (int i = 0; i < std::min(today.size(), tomorrow.size()); ++i)
@@ -114,6 +124,13 @@ Phrase OrderBoard::MeritOf(const ws::UserOrderInfo& order) {
       return LanguageHelper::Text(more > 0 ? "order_more_tomorrow" : "order_more_today");
   return order.slots_size() < kKindsOfADearOrder ? Phrase()
                                                  : LanguageHelper::Format("order_dear", kMoreForADearOrder);
+}
+
+int OrderBoard::CoinsFor(int item) {
+  int most = 0;
+  for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(OrderType::Plane))
+    if (CountOf(item, order->slots()) > 0) most = std::max(most, CountOf(kCoinKey, order->orderreward()));
+  return most;
 }
 
 Phrase OrderBoard::MeritOf(ItemConf goods, int coins) {

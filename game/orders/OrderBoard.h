@@ -20,8 +20,10 @@ struct OrderBoard {
   static std::map<int, int> RivalsOf(const ws::UserOrderInfo& order);
 
   // Why it is worth keeping goods for: its sender gives more today, or tomorrow, or it asks for so many kinds
-  // that it pays more for all. Else empty.
+  // that it pays more for all. Or that what it lacks grows over night. Else empty.
   static Phrase MeritOf(const ws::UserOrderInfo& order);
+  // The most coins that an order pays for such goods; 0 when none asks for them.
+  static int CoinsFor(int item);
   // How many more or fewer coins these goods bring than they would in the orders that are open. Empty if they
   // bring about as many.
   static Phrase MeritOf(ItemConf goods, int coins);

@@ -255,6 +255,15 @@ std::vector<const game::ItemConfData*> OrderableGoods(Player& player) {
   return items;
 }
 
+int NewCropOfTheNight(Player& player) {
+  const game::LevelConfData* level = Data().levels.GetOrDefault(CountItem(player, game::kLevelKey));
+  for (const game::ItemConfData* item : KnownGoods(player))
+    if (TakesANight(item->id) && Making::Of(item->id).steps == 1 &&
+        std::ranges::count(level->unlockItems, item->id) > 0)
+      return item->id;
+  return 0;
+}
+
 const OrderRules& OrderRulesOf(Player& player) {
   const OrderRules* found = &Rows<OrderRules>().front();
   for (const OrderRules& row : Rows<OrderRules>())
@@ -443,6 +452,10 @@ std::optional<Order> OrderMaker::PlaneForNews(int unit) {
       orderable_, {}, [&](Item item) { return std::pair(isOpened(item), isProduct(item->id)); });
   if (!isOpened(*first)) return {};
   return PlaneOf({AboutWorth(*first, rules.WorthOfAll(), MostOf((*first)->id))}, Sender::Market);
+}
+
+Order OrderMaker::PlaneForTomorrow(int crop) {
+  return PlaneOf({GoodsOf(crop, kMostOfACrop)}, Sender::Market);
 }
 
 Order OrderMaker::HomeOrder() {

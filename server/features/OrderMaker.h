@@ -1,5 +1,6 @@
 // Makes orders up for one player: of goods that their buildings can make soon, and of what they have plenty
-// of that nobody could get for an order: fish, and what takes a night. They pay more than the warehouse.
+// of that nobody could get for an order: fish, and what takes a night. Only a crop that is new is asked for
+// the evening before. They pay more than the warehouse.
 #pragma once
 #include <functional>
 #include <optional>
@@ -67,6 +68,9 @@ std::vector<const game::ItemConfData*> MakeableGoods(Player& player);
 // takes a night. Also what is left of the animals' first goods, while feed for more can't be made yet.
 std::vector<const game::ItemConfData*> OrderableGoods(Player& player);
 
+// The crop that grows over night and came with the player's level; 0 when none did.
+int NewCropOfTheNight(Player& player);
+
 // The orders have no ids yet. Its dice are seeded by the player and by how many orders were made for them.
 class OrderMaker {
  public:
@@ -84,6 +88,8 @@ class OrderMaker {
   Order PlaneForPower();
   // For the first goods that the player can make with a building of that kind, if any.
   std::optional<Order> PlaneForNews(int unit);
+  // For a crop that grows over night: it says tonight what it pays tomorrow.
+  Order PlaneForTomorrow(int crop);
   Order HomeOrder();
   Order Ship();
   OrderGoods Crate();  // for a ship

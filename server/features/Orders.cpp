@@ -58,16 +58,32 @@ bool IsNewWorkshop(Player& player, const Deed& deed) {
   return kind && !kind->productIdList.empty() && CountUnits(player.Get<Island>(), deed.what) == 1;
 }
 
-// The player's orders are those of their level, and one on top for what a new workshop or pen makes. The game
-// is told.
+// At the trading post. What waits for goods that take a night keeps no place from the orders of this evening.
+int CountPlanes(Player& player) {
+  const auto isForTomorrow = [&player](const OrderGoods& one) {
+    return TakesANight(one.item) && CountItem(player, one.item) < one.count;
+  };
+  return int(std::ranges::count_if(player.Get<Orders>().all, [&](const auto& entry) {
+    const Order& order = entry.second;
+    return order.type == OrderType::Plane && !game::IsHomeOrder(order.diff) &&
+           std::ranges::none_of(order.goods, isForTomorrow);
+  }));
+}
+
+// The player's orders are those of their level, and some on top: for what a new workshop or pen makes, and
+// for a new crop that takes a night. The game is told.
 void GrowBoard(Player& player, DeedList deeds) {
   const int64_t known = player.Get<Orders>().lastId;
-  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) FillBoard(player);
-  if (HasPassed(player, Gate::TradingPost))
+  const bool hasNewLevel = CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0;
+  if (hasNewLevel) FillBoard(player);
+  if (HasPassed(player, Gate::TradingPost)) {
+    if (const int crop = hasNewLevel ? NewCropOfTheNight(player) : 0)
+      AddOrder(player, OrderMaker(player).PlaneForTomorrow(crop));
     for (const Deed& deed : deeds)
       if (IsNewWorkshop(player, deed))
         if (std::optional<Order> order = OrderMaker(player).PlaneForNews(deed.what))
           AddOrder(player, std::move(*order));
+  }
   ws::PushForOrderInfo news;
   for (const auto& [id, order] : player.Get<Orders>().all)
     if (id > known) ToMessage(player, order, *news.add_userorderinfolist());
@@ -174,17 +190,13 @@ void MakeWait(Player& player, Order& order, int seconds) {
   if (order.type == OrderType::Train) TellReturns(player);
 }
 
-bool IsBoardFull(Player& player) {
-  return std::ranges::count_if(player.Get<Orders>().all, [](const auto& entry) {
-           return entry.second.type == OrderType::Plane && !game::IsHomeOrder(entry.second.diff);
-         }) >= OrderRulesOf(player).planes;
-}
+bool IsBoardFull(Player& player) { return CountPlanes(player) >= OrderRulesOf(player).planes; }
 
 void FillBoard(Player& player) {
   if (!HasPassed(player, Gate::TradingPost)) return;
-  int planes = 0, home = 0, ships = 0;
+  int planes = CountPlanes(player), home = 0, ships = 0;
   for (const auto& [id, order] : player.Get<Orders>().all)
-    ++(order.type == OrderType::Train ? ships : game::IsHomeOrder(order.diff) ? home : planes);
+    ships += order.type == OrderType::Train, home += game::IsHomeOrder(order.diff);
   const bool lacksShip = ships == 0 && HasPassed(player, Gate::Harbor);
   const OrderRules& rules = OrderRulesOf(player);
   if (planes >= rules.planes && home >= rules.home && !lacksShip) return;

@@ -5,12 +5,14 @@
 #include "engine/scene/World.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/orders/OrderBoard.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Pace.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
@@ -52,13 +54,19 @@ Awaited LastReady() {
 
 // The crop that grows over night, unless there is something for the night already.
 Awaited ToSow(const Awaited& ready) {
-  const int64_t night = DateUtil::NewDate() + int64_t{4} * 3600;
+  const int64_t night = DateUtil::NewDate() + kForTheNight;
   Awaited slowest;
   for (const int crop : BuildingInfo::GetProductIdList(kPlowland))
     if (LevelInfo::IsUnLock(crop))
       slowest =
           std::max(slowest, {DateUtil::NewDate() + int64_t{ItemInfo::GetItemBuildTimeById(crop)}, crop});
   return ready.at < night && slowest.at >= night ? slowest : Awaited();
+}
+
+// With the order that waits for what takes a night.
+Phrase ForTomorrow(const Awaited& goods, std::string_view key) {
+  const int coins = ItemInfo::TakesANight(goods.unitId) ? OrderBoard::CoinsFor(goods.unitId) : 0;
+  return goods.In(key) + (coins ? LanguageHelper::Format("quit_promised", coins) : Phrase());
 }
 
 Phrase Loot() {
@@ -73,10 +81,10 @@ Phrase Loot() {
 Phrase Farewell() {
   const auto* site = Run::Get<World>().FindByType<FriendsSite>();
   const Phrase gift = GameManager::SignInModule().TomorrowsGift();
-  const Awaited ready = LastReady();
+  const Awaited ready = LastReady(), toSow = ToSow(ready);
   Phrase all;
   int left = 3;
-  for (const Phrase& reason : {ready.In("quit_ready"), ToSow(ready).In("quit_sow"),
+  for (const Phrase& reason : {ForTomorrow(ready, "quit_ready"), ForTomorrow(toSow, "quit_sow"),
                                gift.empty() ? gift : LanguageHelper::Format("quit_gift", gift), Loot(),
                                site ? site->Farewell() : Phrase()})
     if (!reason.empty() && left-- > 0) all += (all.empty() ? Phrase() : Phrase("\n")) + reason;

@@ -11,6 +11,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemSources.h"
 #include "game/player/level/LevelInfo.h"
+#include "game/rules/Pace.h"
 #include "game/shell/GameManager.h"
 #include "game/social/friends/Intimacy.h"
 
@@ -143,6 +144,7 @@ int ItemInfo::GetItemBuildTimeById(int itemId) {
   const ItemConfData* item = GetItemConfById(itemId);
   return item ? item->buildTime : 0;
 }
+bool ItemInfo::TakesANight(int itemId) { return GetItemBuildTimeById(itemId) >= kForTheNight; }
 int ItemInfo::GetItemStealTime(int itemId) {
   const ItemConfData* item = GetItemConfById(itemId);
   return item ? item->stealTime : 0;

@@ -20,7 +20,8 @@ struct ItemInfo {
   static const ChestItem* GetChestConfById(int chestId);
   static ItemUseingType GetItemTypeById(int itemId);
   static int GetItemBuildTimeById(int itemId);  // seconds
-  static int GetItemStealTime(int itemId);      // seconds
+  static bool TakesANight(int itemId);
+  static int GetItemStealTime(int itemId);  // seconds
   static const std::vector<ItemConf>& GetItemCostList(int itemId);
   static std::vector<ItemConf> MadeOf(int itemId);  // see ItemConfData
   static const std::vector<ItemConf>& GetItemSellList(int itemId);

@@ -12,6 +12,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/orders/OrderBoard.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/SoftGuideInfo.h"
@@ -76,7 +77,8 @@ void BubbleGuideTip::Begin() {
   childRects = {cloudsObj, textBubbleObj, goArrow};
   goArrow->SetActive(false);
   cigaretteObj->SetActive(false);
-  guideTipTxt->Set(IsHint() ? LanguageHelper::Format(hint_.key, ItemInfo::GetNameByUnitId(hint_.itemId))
+  guideTipTxt->Set(IsHint() ? LanguageHelper::Format(hint_.key, ItemInfo::GetNameByUnitId(hint_.itemId),
+                                                     OrderBoard::CoinsFor(hint_.itemId))
                             : LanguageHelper::Text(hint_.key));
   taskIcon->object->SetActive(IsHint());
   if (IsHint()) taskIcon->sprite = ItemArt::GetItemSprite(hint_.itemId);

@@ -5,8 +5,10 @@
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
+#include "game/orders/OrderBoard.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/SoftGuideInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/session.pb.h"
@@ -95,6 +97,7 @@ std::optional<Uid> SoftGuideModule::FindTarget(const SoftGuideData& hint) {
         return {};
       return 0;
     case SoftGuideType::Plant:
+      if (ItemInfo::TakesANight(hint.itemId) && OrderBoard::CoinsFor(hint.itemId) == 0) return {};
       return PlotThat([](const Soil& soil) { return !soil.plant; });
     case SoftGuideType::Collect:
       return PlotThat([](const Soil& soil) { return soil.plant && soil.plant->CanHarvest(true); });

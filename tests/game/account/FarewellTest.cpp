@@ -14,6 +14,8 @@
 namespace game {
 namespace {
 
+constexpr int kOfPumpkins = 4;  // the level
+
 class FarewellTest : public testing::TestWithParam<int>, protected Farm {
  protected:
   FarewellTest() : Farm(Level{GetParam()}) {}
@@ -37,17 +39,19 @@ TEST_P(FarewellTest, NamesOneToThreeThings) {
 
 TEST_P(FarewellTest, TellsWhatToSowUnlessSomethingElseTakesAllNight) {
   ASSERT_TRUE(test.PlayToHome());
+  std::string words;
   const auto isTold = [&] {
     test.Play(1);
     person.PressBack();
     test.Play(1);
     album.Add(fmt::format("farewell-sow-{}", GetParam()));
-    const std::string words = person.Read("QuitGameDialog/content");
+    words = person.Read("QuitGameDialog/content");
     person.PressBack();
     test.Play(1);
     return words.starts_with("Sow pumpkins before you go") || words.find("\nSow pumpkins") != words.npos;
   };
   EXPECT_EQ(isTold(), GetParam() > 0);
+  if (GetParam() == kOfPumpkins) EXPECT_THAT(words, testing::HasSubstr(", for an order of "));
   auto& home = Run::Get<BuildDataManager>().builtConstructions.begin()->second;
   home.buildState = BuildState::InBuilding;
   home.finishTime = DateUtil::NewDate() + 6 * 3600;
@@ -55,7 +59,7 @@ TEST_P(FarewellTest, TellsWhatToSowUnlessSomethingElseTakesAllNight) {
 }
 
 // 0: a new player
-INSTANTIATE_TEST_SUITE_P(Levels, FarewellTest, testing::Values(0, 6, 30));
+INSTANTIATE_TEST_SUITE_P(Levels, FarewellTest, testing::Values(0, kOfPumpkins, 6, 30));
 
 }  // namespace
 }  // namespace game

@@ -257,6 +257,7 @@ TEST(OrderMakerTest, SixOrdersInARowAskForDifferentGoods) {
       const int64_t next = anna.player.Get<Orders>().lastId + 1;
       test.server.realm.Do([&] { GiveItems(anna.player, plane->second.Needs()); });
       ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane->first)).code, 0);
+      if (!board.contains(next)) continue;  // that one was on top of the others
       row.push_back(board.at(next).goods);
       if (row.size() > kInARow) row.erase(row.begin());
       std::map<int, int> asked;
@@ -281,6 +282,7 @@ TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
         test.server.realm.Do([&] { GiveItems(anna.player, sent.Needs()); });
         const int64_t next = anna.player.Get<Orders>().lastId + 1;  // a new level may bring others after it
         ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(id)).code, 0);
+        if (!anna.player.Get<Orders>().all.contains(next)) continue;  // that one was on top of the others
         for (const OrderGoods& goods : anna.player.Get<Orders>().all.at(next).goods) {
           EXPECT_FALSE(sent.Needs().contains(goods.item)) << goods.item << " again at level " << level;
           asked.insert(goods.item);
@@ -448,6 +450,39 @@ TEST(OrderMakerTest, WhoeverOpensAWorkshopOrPenFindsAnOrderForItsGoods) {
     ++opened;
   }
   EXPECT_GT(opened, 10);
+}
+
+TEST(OrderMakerTest, TheEveningThatBringsACropOfTheNightHasAnOrderForTomorrow) {
+  TestServer test;
+  SecondPlayer anna(test.server, 3);
+  const auto& orders = anna.player.Get<Orders>().all;
+  const int pumpkin = engine::Run::Get<Content>().sheets.names.Get("pumpkin");
+  const auto reach = [&](int level) {
+    test.server.realm.Do([&] {
+      while (CountItem(anna.player, game::kLevelKey) < level) GiveItems(anna.player, {{game::kExpKey, 10}});
+    });
+  };
+  const auto wanted = [&] {
+    return std::ranges::count_if(orders, [&](const auto& one) { return one.second.Needs()[pumpkin] > 0; });
+  };
+  EXPECT_EQ(wanted(), 0);
+  reach(4);
+  ASSERT_EQ(wanted(), 1);
+  const Order promise = orders.rbegin()->second;
+  const size_t board = orders.size();
+  for (const auto& [id, order] : orders)
+    if (id != promise.id)
+      EXPECT_GT(Sum(promise.rewards)[game::kCoinKey], 2 * Sum(order.rewards)[game::kCoinKey]);
+
+  const auto send = [&](const Order& order) {
+    test.server.realm.Do([&] { GiveItems(anna.player, order.Needs()); });
+    EXPECT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(order.id)).code, 0);
+    return orders.size();
+  };
+  EXPECT_EQ(send(Order(orders.begin()->second)), board) << "it keeps no place from the others";
+  EXPECT_EQ(send(promise), board - 1) << "it was on top of them";
+  reach(5);
+  EXPECT_EQ(wanted(), 0) << "it is no news any more";
 }
 
 TEST_F(OrderServerTest, OneOrderAfterTheOtherIsSentWithoutAWait) {

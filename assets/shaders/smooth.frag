@@ -56,11 +56,14 @@ vec4 Smoothed() {
   // which it reads a place between pixels.
   vec2 by = abs(along) / 6.;
   vec4 aslant = along.x * along.y > 0. ? farUpRight + farDownLeft : farUpLeft + farDownRight;
-  vec4 near = mix(mix(color, (left + right) * .5, by.x), mix((up + down) * .5, aslant * .5, by.x), by.y);
+  color = mix(mix(color, (left + right) * .5, by.x), mix((up + down) * .5, aslant * .5, by.x), by.y);
+#if !defined(CORNERS) && !defined(FRAME)
+  // A figure that stands free among sharp widgets gets the best edges: it looks three pixels farther along them.
   along /= vec2(textureSize(source, 0));
-  vec4 far = near * .5 + (texture(source, at - along * .5) + texture(source, at + along * .5)) * .25;
+  vec4 far = color * .5 + (texture(source, at - along * .5) + texture(source, at + along * .5)) * .25;
   float light = Light(far.rgb);
-  color = light < low || light > high ? near : far;
+  if (light >= low && light <= high) color = far;
+#endif
   // That has softened it.
   color.rgb += (Light(color.rgb) - Light(around.rgb)) * .45 * color.a;
   return color;

@@ -617,6 +617,7 @@ void Renderer::Parts::ShowPlain(const Frame& f, Sight& sight) {
   }
   if (rests > 0) ShowTogether(sight, rests);
   glDepthFunc(GL_LEQUAL);
+  glFlush();  // a software renderer colours it while the corners of what moves are still coming
 }
 
 void Renderer::Parts::ShowTogether(const Sight& sight, float share) {

@@ -113,7 +113,10 @@ void ChatHomeBtn::OnClickChatBtn() {
 }
 
 void ChatHomeBtn::AddListener() {
-  const auto count = [this] { RefreshRedPoint(GameManager::GuildModule().GetAllUnreadRedPointCount()); };
+  const auto count = [this] {
+    const int unread = GameManager::GuildModule().GetAllUnreadRedPointCount();
+    redPointUI->SetRedPointVisible(unread > 0, unread, unread);
+  };
   Listen<ChatRedPointInfo>(count);
   count();
 }

@@ -122,8 +122,9 @@ ActivityBubble* ActivityBubble::CreateBubble(Object& button, const Phrase& words
 void ActivityButtonRedPointUI::Start() {
   const auto refresh = [this] {
     const int waiting = LiveEvents().GetAllActivityCanDrawCount();
-    object->Get<HomeButton>()->redPoint->SetRedPointVisible(waiting > 0 || !LiveEvents().LastChance().empty(),
-                                                            waiting);
+    const bool isLastChance = !LiveEvents().LastChance().empty();
+    object->Get<HomeButton>()->redPoint->SetRedPointVisible(waiting > 0 || isLastChance, waiting,
+                                                            waiting == 0 && isLastChance);
   };
   Listen<ActivityUiRefreshRedEvent>(refresh);
   refresh();

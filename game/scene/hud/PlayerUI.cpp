@@ -119,7 +119,7 @@ void PlayerUI::WatchBadges() {
   });
   Listen<RefreshNpcDevelopUIRedPoint>([this](const RefreshNpcDevelopUIRedPoint& ready) {
     if (HomeButton* button = Get("npcBtn"))
-      button->redPoint->SetRedPointVisible(ready.redNum > 0, ready.redNum);
+      button->redPoint->SetRedPointVisible(ready.redNum > 0, ready.redNum, ready.redNum);
     if (ready.redNum > 0) Publish(PushUpdateTask{{TaskType::NpcUnlock}});
   });
   Listen<EventScored>([this](const EventScored& deed) {
@@ -130,7 +130,7 @@ void PlayerUI::WatchBadges() {
   Listen<PlayerDataChangeEvent>([this] { RefreshRedPoint(); });  // what can be built
   Listen<RefreshTrainUIRedPoint>([this](const RefreshTrainUIRedPoint& ships) {
     SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0,
-                ships.unlockIndex != 0 ? 0 : ships.count);
+                ships.unlockIndex != 0 ? 0 : ships.count, std::max(ships.count, 1));
   });
   Listen<ShopRefreshRedEvent>(
       [this](const ShopRefreshRedEvent& shop) { SetRedPoint("newShopBtn", shop.Count > 0); });
@@ -236,7 +236,7 @@ void PlayerUI::SetRedPoint(std::string_view name, bool on, int count, int news) 
 
 void PlayerUI::RefreshRedPoint() {
   const int mails = GameManager::MailModule().GetUnreadMailCount();
-  SetRedPoint("mailBtn", mails > 0, mails);
+  SetRedPoint("mailBtn", mails > 0, mails, mails);
   const BuildRedPoint& buildings = GameManager::UnlockControlModule().buildRedPoint;
   SetRedPoint("craftBtn", buildings.GetAllGroupIsNewLock(), 0, buildings.CountNew());
 }

@@ -62,7 +62,7 @@ class PlayerUI : public View {
 
   // --- What features have to tell. Nothing happens where their button is missing ---
   // A count of 0 shows the bare dot.
-  void SetRedPoint(std::string_view name, bool on, int count = 0, int news = 1);
+  void SetRedPoint(std::string_view name, bool on, int count = 0, int news = 0);
   void SetFriendRedPoint(int requests) { SetRedPoint("friendBtn", requests > 0, 0, requests); }
   // Something can be sent off there.
   void SetOrderMarking(OrderType type, bool on);

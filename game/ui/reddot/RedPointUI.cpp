@@ -6,13 +6,13 @@ VIEW(RedPointUI, View)
 
 void RedPointUI::Know() {
   known_ = news_;
-  redCount->object->SetActive(false);
+  if (news_ > 0) redCount->object->SetActive(false);
 }
 
 void RedPointUI::SetRedPointVisible(bool visible, int count, int news) {
-  news_ = visible && count >= 0 ? std::max({1, count, news}) : 0;
+  news_ = visible ? news : 0;
   known_ = std::min(known_, news_);
-  redCount->object->SetActive(news_ > known_);
+  redCount->object->SetActive(visible && count >= 0 && (news_ == 0 || news_ > known_));
   const std::string text = count <= 0 ? "" : count < 100 ? std::to_string(count) : "99+";
   redCount->Set(text);
   // As wide as the count needs it. Most buttons have a bare dot at some time: all together they stay calm.

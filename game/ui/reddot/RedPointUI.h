@@ -11,8 +11,9 @@ class RedPointUI : public View {
   Part<Text> redCount;  // with the badge behind it
   FIELDS(redCount)
 
-  // A count of 0 shows the bare dot, one below 0 nothing. `news`: how many there are behind a bare dot.
-  void SetRedPointVisible(bool visible, int count = 0, int news = 1);
+  // A count of 0 shows the bare dot, one below 0 nothing. `news`: how many things are there that the player
+  // only has to know. None: the badge is about what they can collect, and stays until they have.
+  void SetRedPointVisible(bool visible, int count = 0, int news = 0);
   void ResetRedPointState() { SetRedPointVisible(false); }
   // The player looks at it now, so it is no news any more: the badge is back once there is more.
   void Know();

@@ -88,7 +88,7 @@ TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
 TEST_F(FarmScreenTest, ABadgeTellsOnlyWhatHasComeSinceTheLastLook) {
   Add({"news", HomeEntry::Left, "trophy", "LevelDialog"});
   const auto shows = [&](int count) {
-    Screen().SetRedPoint("news", count > 0, count);
+    Screen().SetRedPoint("news", count > 0, count, count);
     return person.Sees("news/redCount");
   };
   EXPECT_TRUE(shows(2));
@@ -100,6 +100,13 @@ TEST_F(FarmScreenTest, ABadgeTellsOnlyWhatHasComeSinceTheLastLook) {
   EXPECT_TRUE(shows(3));
   EXPECT_FALSE(shows(0));
   EXPECT_TRUE(shows(1)) << "the others are done";
+
+  Screen().SetRedPoint("news", true, 2);
+  ASSERT_TRUE(person.Tap("news"));
+  test.Play(1);
+  EXPECT_TRUE(Screen().Get("news")->redPoint->redCount->object->ActiveSelf()) << "a look collects nothing";
+  Screen().SetRedPoint("news", true, 1);
+  EXPECT_TRUE(Screen().Get("news")->redPoint->redCount->object->ActiveSelf());
 }
 
 TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {

@@ -8,6 +8,7 @@
 #include "game/config/records/ItemConfig.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/NpcStaminaModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ProductRecords.h"
@@ -72,7 +73,8 @@ int BuffModule::GetItemProductTime(int itemId, int buildId) const {
 
 Boosts::Worker BuffModule::HelperOf(int itemId) const {
   const Boosts::Worker worker = WorkerFor(itemId);
-  return worker.since > 0 ? worker : Boosts::Worker();
+  const NpcStaminaData* stamina = GameManager::NpcStaminaModule().GetNpcStaminaData(worker.npcId);
+  return stamina && stamina->CanWork() ? worker : Boosts::Worker();
 }
 
 int64_t BuffModule::FinishOf(const ProductSlot& slot) const {

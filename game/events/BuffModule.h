@@ -36,7 +36,7 @@ class BuffModule : public BaseModule {
   int GetItemProductTime(int itemId, int buildId = 0) const;
   // Who hastens the making of the item when they don't rest; npcId 0: nobody does.
   Boosts::Worker WorkerFor(int itemId) const { return PaceOfFrame().WorkerAt(itemId); }
-  // The same at this moment.
+  // The same if it is begun now.
   Boosts::Worker HelperOf(int itemId) const;
   // Unix seconds at which it is done, if the helper goes on as now.
   int64_t FinishOf(const ProductSlot& slot) const;

@@ -52,6 +52,8 @@ class WorkerRules {
 
   // --- Stamina ---
   const LevelStage* GetNpcPowerLevelConfig(int level) const;
+  // A worker with less doesn't get up.
+  int LeastStamina() const { return std::max(config_.baseConfig.energyConfig.workMinEnergy, 1); }
   static int MaxStamina(const LevelStage& stage, int powerUpPercent);
   // What a refill is priced by, at work too.
   static int SecondsToFull(const LevelStage& stage, int current, int maximum, int secondsToNextPoint) {

@@ -25,11 +25,6 @@ game::LevelStage StageOf(const Worker& worker) {
   return *stage;
 }
 
-// A worker with less doesn't get up.
-int LeastEnergy() {
-  return std::max(RulesOfWorkers().GetNpcAllInfo().baseConfig.energyConfig.workMinEnergy, 1);
-}
-
 // Something under way that a worker is good for.
 struct Job {
   int64_t building = 0, productId = 0;  // no product: the building itself
@@ -108,7 +103,8 @@ void TellWorker(Player& player, int npcId, const Worker& worker) {
 // Of somebody who has these jobs, and is in the right phase for them now.
 Moment NextChange(const Worker& worker, const std::vector<Job>& jobs, Moment time) {
   const game::LevelStage stage = StageOf(worker);
-  if (!worker.isWorking) return worker.since + int64_t{LeastEnergy() - worker.energy} * stage.recoverTime;
+  if (!worker.isWorking)
+    return worker.since + int64_t{RulesOfWorkers().LeastStamina() - worker.energy} * stage.recoverTime;
   Moment next = worker.since + int64_t{worker.energy} * stage.useDuration;
   for (const Job& job : jobs)
     if (job.finish > time) next = std::min(next, job.finish);
@@ -120,7 +116,8 @@ void ReviewAt(Player& player, Moment time) {
   Jobs jobs = JobsAt(player, time);
   for (auto& [npcId, worker] : workers.hired) {
     const bool canWork =
-        HasWork(jobs[npcId], time) && EnergyAt(npcId, worker, time) >= (worker.isWorking ? 1 : LeastEnergy());
+        HasWork(jobs[npcId], time) &&
+        EnergyAt(npcId, worker, time) >= (worker.isWorking ? 1 : RulesOfWorkers().LeastStamina());
     if (canWork == worker.isWorking) continue;
     const ws::PushProductUpdateInfo credit = Credit(player, worker, jobs[npcId], time);
     BeginPhase(npcId, worker, canWork, time);

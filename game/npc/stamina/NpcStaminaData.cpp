@@ -15,6 +15,8 @@ LevelStage NpcStaminaData::LevelConf() const {
   return stage ? *stage : LevelStage();
 }
 
+bool NpcStaminaData::CanWork() const { return IsWork() || stamina_ >= NpcConf().LeastStamina(); }
+
 int NpcStaminaData::MaxStamina() const {
   return WorkerRules::MaxStamina(LevelConf(), GameManager::NpcDevelopmentModule().GetNpcPowerBuff(npcId));
 }

@@ -24,6 +24,8 @@ class NpcStaminaData {
 
   NpcStaminaDateState CurrentState() const { return state_; }
   bool IsWork() const { return state_ == NpcStaminaDateState::Consumed; }
+  // Whether they are at work, or would be as soon as there is some.
+  bool CanWork() const;
   // Of the phase, in Unix seconds; 0 unless the server has begun it.
   int64_t StartTime() const { return startTime_; }
   int CurrentStamina() const { return stamina_; }

@@ -291,6 +291,7 @@ TEST_F(ProductionTest, AWorkersHelpIsSeenAndTheClockIsRight) {
   test.server.realm.Do([&] { server::Promote(ServerPlayer(), kBella); });
   Start();
   Open(kBakery);
+  const std::string promised = person.Read("products/0/timeText");
   Bake();
   ASSERT_TRUE(person.WaitFor("inProduction/timer/helper"));
   album.Add("factory-helped");
@@ -301,6 +302,9 @@ TEST_F(ProductionTest, AWorkersHelpIsSeenAndTheClockIsRight) {
     return seconds;
   };
   const int before = left();
+  int seconds = 0;
+  EXPECT_EQ(std::sscanf(promised.c_str(), "<color=%*[^>]>%ds", &seconds), 1) << promised;
+  EXPECT_NEAR(before, seconds, 2) << "the recipe has counted on it";
   EXPECT_TRUE(person.Sees("finishCost"));
   Pass(9);
   EXPECT_NEAR(before - left(), 10, 1);

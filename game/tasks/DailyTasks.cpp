@@ -9,6 +9,7 @@
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/rules/MergeItem.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
@@ -175,19 +176,23 @@ std::vector<ItemConf> DailyTasks::GetChestRewardByChestType(ChestType type) cons
 
 std::string DailyTasks::GetChestIcon(ChestType type) { return fmt::format("Chest_{}", int(type)); }
 
-void DailyTasks::SetChestClaimed(ChestType type) {
-  if (GetChestIsGet(type)) chestInfoDic_[type].set_cheststatus(int(ChestStatus::Claimed));
-  Publish(TaskButtonRefreshRedEvent());
-}
-
 void DailyTasks::GetDailyTaskChestReward(ChestType type) {
   if (!GetChestIsGet(type)) return;
-  const auto claim = [type] {
-    WebsocketClient::SendEvent("task.daily.box", ws::GetDailyTaskChestRwdReq({.chestid = int(type)}));
+  std::vector<ItemConf> rewards;
+  std::vector<ws::GetDailyTaskChestRwdReq> requests;
+  for (const ChestType waiting : kChestTypes) {
+    if (!GetChestIsGet(waiting)) continue;
+    std::ranges::copy(GetChestRewardByChestType(waiting), std::back_inserter(rewards));
+    requests.push_back(ws::GetDailyTaskChestRwdReq({.chestid = int(waiting)}));
+    chestInfoDic_[waiting].set_cheststatus(int(ChestStatus::Claimed));
+  }
+  Publish(TaskButtonRefreshRedEvent());
+  const auto claim = [requests] {
+    for (const ws::GetDailyTaskChestRwdReq& request : requests)
+      WebsocketClient::SendEvent("task.daily.box", request);
   };
-  SetChestClaimed(type);
   CloverChestAnimDialog::ShowDialog(
-      {.rewardList = GetChestRewardByChestType(type), .boxIcon = GetChestIcon(type), .claim = claim});
+      {.rewardList = MergeItem(rewards), .boxIcon = GetChestIcon(type), .claim = claim});
 }
 
 }  // namespace game

@@ -56,13 +56,13 @@ class DailyTasks : public TaskHall {
   int GetCompletedChestCount() const;
   std::vector<ItemConf> GetChestRewardByChestType(ChestType type) const;
   static std::string GetChestIcon(ChestType type);
-  // Opens one that waits. It is claimed when its window closes, in whichever way.
+  // Opens one that waits, and with it all others that do. They are claimed when their window closes, in
+  // whichever way.
   void GetDailyTaskChestReward(ChestType type);
 
  private:
   void InitTask(const Repeated<ws::TaskCommonInfo>& tasks, bool isInit);
   void UpdateAcceptedTask(ws::TaskCommonInfo task, bool isInit);
-  void SetChestClaimed(ChestType type);
 
   std::map<int, ws::TaskCommonInfo> npcTask_;  // held back
   std::set<int> shownNpcTasks_;

@@ -117,7 +117,7 @@ TEST(DailyTasksTest, SowingCountsAndGoLeadsToTheSeed) {
 
 TEST(DailyTasksTest, AChestOpensOnceAndMidnightClosesIt) {
   TaskFarm farm(kLevel);
-  Complete(farm, 3);
+  Complete(farm, 3);  // enough for two chests
   farm.Tap("taskButton/button");
   farm.Tap("dailyTaskPanel/track/0/button");
   EXPECT_TRUE(farm.person.Sees("TaskChestBubble"));
@@ -134,7 +134,7 @@ TEST(DailyTasksTest, AChestOpensOnceAndMidnightClosesIt) {
   farm.test.Play(2);
   farm.Tap("dailyTaskPanel/track/0/button");
   EXPECT_FALSE(farm.person.Sees("CloverChestAnimDialog"));
-  EXPECT_EQ(farm.Count(kCoinKey), coins + 2 * GivenAMinute(kLevel));
+  EXPECT_EQ(farm.Count(kCoinKey), coins + (2 + 4) * GivenAMinute(kLevel));
   EXPECT_EQ(farm.Differences(), "");
   farm.Tap("starButton");
   Album::Add("tasks-opened");
@@ -149,6 +149,28 @@ TEST(DailyTasksTest, AChestOpensOnceAndMidnightClosesIt) {
   EXPECT_EQ(farm.Differences(), "");
 }
 
+TEST(DailyTasksTest, TheBadgeStaysUntilOneTapHasOpenedAllChestsThatWait) {
+  TaskFarm farm(kLevel);
+  Complete(farm, 7);
+  farm.Tap("taskButton/button");
+  farm.Tap("dailyTaskPanel/rows/0/completedButton", 3);
+  const int chests = farm.Tasks().GetCompletedChestCount();
+  ASSERT_GE(chests, 2);
+  farm.Tap("TaskDialog/CloseButton", 1);
+  EXPECT_EQ(farm.person.Read("taskButton/redCount"), std::to_string(chests));
+
+  farm.Tap("taskButton/button");
+  farm.Tap("dailyTaskPanel/track/0/button", 3);
+  farm.Picture("chests");
+  farm.person.PressBack();
+  farm.test.Play(2);
+  EXPECT_FALSE(farm.person.Sees("CloverChestAnimDialog"));
+  EXPECT_EQ(farm.Tasks().GetCompletedChestCount(), 0);
+  EXPECT_EQ(farm.Differences(), "");
+  farm.Tap("TaskDialog/CloseButton", 1);
+  EXPECT_FALSE(farm.person.Sees("taskButton/redCount"));
+}
+
 TEST(DailyTasksTest, AChestWhosePrizesArePresentedAtMidnightPays) {
   TaskFarm farm(kLevel);
   Complete(farm, 3);
@@ -159,7 +181,7 @@ TEST(DailyTasksTest, AChestWhosePrizesArePresentedAtMidnightPays) {
   farm.Tap("dailyTaskPanel/track/0/button", 4);
   farm.person.PressBack();
   farm.test.Play(2);
-  EXPECT_EQ(farm.Count(kCoinKey), coins + 2 * GivenAMinute(kLevel));
+  EXPECT_EQ(farm.Count(kCoinKey), coins + (2 + 4) * GivenAMinute(kLevel));
   EXPECT_EQ(farm.Differences(), "");
 }
 

@@ -14,26 +14,42 @@
 namespace game {
 namespace {
 
-constexpr float kStrip = 350, kBars = 100, kColumns = 110;  // of a screen that is 1080 high
-
-constexpr float kHalf = GridUtil::kCellSize / 2;
-constexpr Vec3 kCorners[] = {{kHalf, 0, kHalf}, {kHalf, 0, -kHalf}, {-kHalf, 0, kHalf}, {-kHalf, 0, -kHalf}};
-
-// The least way on the screen that brings all of the plot between the bars, also when the strip of seeds has
-// come up.
-Vec2 WayIntoView(const Camera& camera, const Object& plot) {
-  const Vec2 window = Run::Get<Canvases>().Window();
-  const float scale = window.y / 1080;
-  const Vec2 lowest = scale * Vec2(kColumns, kStrip), highest = window - scale * Vec2(kColumns, kBars);
-  const Bounds bounds = GetBoundsRecursive(plot);
-  Vec2 low(INFINITY), high(-INFINITY);
-  for (const Vec3 corner : {bounds.min, Vec3(bounds.max.x, bounds.min.y, bounds.min.z),
-                            Vec3(bounds.min.x, bounds.min.y, bounds.max.z), bounds.max}) {
-    const Vec2 seen(camera.ToWindow(corner));
-    low = glm::min(low, seen), high = glm::max(high, seen);
+// What one sees from a pose. In its picture, (0, 0) is the lower left corner and (1, 1) the upper right one.
+class Sight {
+ public:
+  Sight(Eye eye, const CameraBase::Pose& pose) : eye_(eye), floor_(pose.center.y) {
+    eye_.position = pose.Position(), eye_.rotation = pose.Rotation();
   }
-  return glm::max(lowest - low, 0.f) + glm::min(highest - high, 0.f);
-}
+  // Between the counters and the strip of seeds, when that has come up.
+  Rect Room() const {
+    constexpr float kStrip = 350, kBars = 100, kColumns = 110;  // of a screen that is 1080 high
+    const float side = kColumns / 1080 / aspect_;
+    return {side, kStrip / 1080, 1 - 2 * side, 1 - (kStrip + kBars) / 1080};
+  }
+  Rect Round(const std::vector<const Soil*>& plots) const {
+    constexpr float kHalf = GridUtil::kCellSize / 2;
+    Vec2 low(INFINITY), high(-INFINITY);
+    for (const Soil* plot : plots)
+      for (const Vec3 corner :
+           {Vec3(kHalf, 0, kHalf), {kHalf, 0, -kHalf}, {-kHalf, 0, kHalf}, {-kHalf, 0, -kHalf}}) {
+        const Vec2 seen(eye_.ToPicture(plot->object->Position() + corner, aspect_));
+        low = glm::min(low, seen), high = glm::max(high, seen);
+      }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+  }
+  // From what is seen there to what is seen here.
+  Vec3 Way(Vec2 there, Vec2 here) const { return Ground(here) - Ground(there); }
+
+ private:
+  Vec3 Ground(Vec2 seen) const {
+    const Ray look = eye_.Through(seen, aspect_);
+    return look.origin - look.direction * ((look.origin.y - floor_) / look.direction.y);
+  }
+
+  Eye eye_;
+  float floor_;
+  float aspect_ = Run::Get<Canvases>().Window().x / Run::Get<Canvases>().Window().y;
+};
 
 // The plots that join that one, and it too.
 std::vector<const Soil*> FieldOf(const Object& plot) {
@@ -83,24 +99,20 @@ void CameraPerspective::KeepInSight(const Object& building) {
 
 void CameraPerspective::FocusOnPlot(Object& plot) {
   const bool isLed = ledTo_ == &plot && (GetCameraMove() || pose_.center == plot.Position());
-  const bool keepsDistance =
-      !isLed && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
-  const float distance = keepsDistance ? pose_.distance : kTargetDistance;
   Pose goal = pose_;
   if (isLed) {
     goal = OverField(plot);
-  } else if (pose_.distance > distance) {
-    goal.center = plot.Position(), goal.distance = distance;
-  } else if (!IsInFullView(plot)) {
-    // No further than it takes: the hand aims at what it has seen.
-    const Camera& camera = *camera_->Get<Camera>();
-    const Vec3 seen = camera.ToWindow(plot.Position());
-    Vec3 from(0), to(0);
-    const bool isNear =
-        seen.z > 0 && Ground(Vec2(seen), from) && Ground(Vec2(seen) + WayIntoView(camera, plot), to);
-    goal.center = isNear ? goal.center + from - to : plot.Position();
+  } else {
+    if (!GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera))
+      goal.distance = std::min(goal.distance, kTargetDistance);
+    const bool isBehind = camera_->Get<Camera>()->ToWindow(plot.Position()).z <= 0;
+    if (isBehind || goal.distance != pose_.distance) goal.center = plot.Position();
+    std::vector<const Soil*> field = FieldOf(plot);
+    std::erase_if(field, [isGrown = bool(plot.Get<Soil>()->plant)](const Soil* other) {
+      return bool(other->plant) != isGrown;  // that is other work
+    });
+    goal = WithAllInView(WithAllInView(goal, field), {plot.Get<Soil>()});
   }
-  if (!isLed) goal = AboveStrip(goal, plot);
   goal.center = RestingPlace(goal);  // else it would go too far, and come back
   if (goal.center == pose_.center && goal.distance == pose_.distance) return StopMove();
   FocusCameraOnGameObject(goal.center, {.distance = goal.distance});
@@ -109,56 +121,27 @@ void CameraPerspective::FocusOnPlot(Object& plot) {
 CameraBase::Pose CameraPerspective::OverField(const Object& plot) const {
   constexpr float kFarthest = 70, kStep = 1;
   const std::vector<const Soil*> field = FieldOf(plot);
-  const Vec2 window = Run::Get<Canvases>().Window(), edge = Vec2(kColumns, kStrip) / 1080.f;
-  const float aspect = window.x / window.y;
-  const Rect room{edge.x / aspect, edge.y, 1 - 2 * edge.x / aspect, 1 - edge.y - kBars / 1080};
-  Eye eye = camera_->Get<Camera>()->GetEye();
-  const auto ground = [&](Vec2 seen) {
-    const Ray look = eye.Through(seen, aspect);
-    return look.origin - look.direction * ((look.origin.y - plot.Position().y) / look.direction.y);
-  };
   Pose pose = pose_;
   pose.center = plot.Position(), pose.distance = kTargetDistance;
   for (;; pose.distance += kStep) {
-    eye.position = pose.Position(), eye.rotation = pose.Rotation();
-    Vec2 low(INFINITY), high(-INFINITY);
-    for (const Soil* soil : field)
-      for (const Vec3 side : kCorners) {
-        const Vec2 seen(eye.ToPicture(soil->object->Position() + side, aspect));
-        low = glm::min(low, seen), high = glm::max(high, seen);
-      }
-    pose.center += ground((low + high) / 2.f) - ground(room.Center());
-    const Vec2 size = high - low;
-    if ((size.x <= room.width && size.y <= room.height) || pose.distance >= kFarthest) return pose;
+    const Sight sight(camera_->Get<Camera>()->GetEye(), pose);
+    const Rect seen = sight.Round(field), room = sight.Room();
+    pose.center += sight.Way(room.Center(), seen.Center());
+    if ((seen.width <= room.width && seen.height <= room.height) || pose.distance >= kFarthest) return pose;
   }
 }
 
-CameraBase::Pose CameraPerspective::AboveStrip(Pose pose, const Object& plot) const {
-  constexpr float kWidth = 1000;  // of the strip, as above
-  constexpr float kStep = 0.25f;  // units
-  std::vector<Vec3> corners;
-  for (const Soil* soil : FieldOf(plot)) {
-    if (bool(soil->plant) != bool(plot.Get<Soil>()->plant)) continue;  // that is other work
-    for (const Vec3 side : kCorners) corners.push_back(soil->object->Position() + side);
+CameraBase::Pose CameraPerspective::WithAllInView(Pose pose, const std::vector<const Soil*>& plots) const {
+  constexpr int kSteps = 5;  // what comes nearer looks larger
+  for (int i = 0; i < kSteps; ++i) {
+    const Sight sight(camera_->Get<Camera>()->GetEye(), pose);
+    const Rect seen = sight.Round(plots), room = sight.Room();
+    const Vec2 way = glm::max(Vec2(room.x - seen.x, room.y - seen.y), 0.f) +
+                     glm::min(Vec2(room.Right() - seen.Right(), room.Top() - seen.Top()), 0.f);
+    if (way == Vec2(0)) break;
+    pose.center += sight.Way(seen.Center() + way, seen.Center());
   }
-  const Vec2 window = Run::Get<Canvases>().Window();
-  const float aspect = window.x / window.y, half = kWidth / 1080 / aspect / 2;
-  Eye eye = camera_->Get<Camera>()->GetEye();
-  const auto isHidden = [&](Vec3 corner) {
-    const Vec3 seen = eye.ToPicture(corner, aspect);
-    return seen.y < kStrip / 1080 && std::abs(seen.x - 0.5f) < half;
-  };
-  const Vec3 ahead = FromEuler({0, pose.yaw, 0}) * Vec3(0, 0, 1);
-  for (;; pose.center -= ahead * kStep) {
-    eye.position = pose.Position(), eye.rotation = pose.Rotation();
-    const bool isHighest = eye.ToPicture(plot.Position(), aspect).y > 1 - 2 * kBars / 1080;
-    if (isHighest || std::ranges::none_of(corners, isHidden)) return pose;
-  }
-}
-
-bool CameraPerspective::IsInFullView(const Object& plot) const {
-  const Camera& camera = *camera_->Get<Camera>();
-  return camera.ToWindow(plot.Position()).z > 0 && WayIntoView(camera, plot) == Vec2(0);
+  return pose;
 }
 
 void CameraPerspective::FocusCameraOnCenterByArea(Object& board, float distance, float seconds, float size) {

@@ -4,6 +4,8 @@
 
 namespace game {
 
+class Soil;
+
 // How the camera is led somewhere.
 struct CameraFocus {
   float distance = 38;
@@ -30,10 +32,9 @@ class CameraPerspective : public CameraBase {
   void KeepInSight(Vec3 place, float farthest = kTargetDistance);
   // The same of a building and its roof, with room above that for what is said of it.
   void KeepInSight(const Object& building);
-  // To a plot for which the strip of seeds comes up, unless it can be seen well already: the next one is
-  // where the player aims. The strip hides none of its field. Who knows the game well keeps their
-  // distance. Who is being led to that plot sees all of its field. The view rests again before a press on a
-  // seed or the basket counts.
+  // To a plot for which the strip of seeds or the basket comes up. All of its field that is to be worked like
+  // it is in view then, if there is room. Who knows the game well keeps their distance, and who is being led
+  // to that plot sees all of its field. The view rests again before a press on a seed or the basket counts.
   void FocusOnPlot(Object& plot);
   // So far away that a board of that size fits in.
   void FocusCameraOnCenterByArea(Object& board, float distance, float seconds, float size);
@@ -52,12 +53,11 @@ class CameraPerspective : public CameraBase {
  private:
   Ref<Object> ledTo_;  // on the latest way to a thing
 
-  bool IsInFullView(const Object& plot) const;
   // The nearest one that has all of the plot's field between the strip and the counters.
   Pose OverField(const Object& plot) const;
-  // From that pose on towards the player, until the strip hides nothing of the field that is to be worked
-  // like that plot. The plot itself stays in view.
-  Pose AboveStrip(Pose pose, const Object& plot) const;
+  // From that pose no further than it takes to have them there: the hand aims at what it has seen. As much of
+  // them to either side when there is no room for all.
+  Pose WithAllInView(Pose pose, const std::vector<const Soil*>& plots) const;
 };
 
 }  // namespace game

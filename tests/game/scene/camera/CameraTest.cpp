@@ -236,6 +236,30 @@ TEST_F(CameraTest, TheStripOfSeedsHidesNoneOfALongField) {
   EXPECT_LT(OnScreen(*plots.front()->object).y, window.y);
 }
 
+TEST_F(CameraTest, ATapOnAPlotBringsAllOfItsFieldIntoView) {
+  constexpr float kCell = 2;
+  const auto plots = Soil::GetSoils();
+  for (const Vec2 side : {Vec2(1, 0), {-1, 0}}) {
+    SCOPED_TRACE(fmt::format("{} {}", side.x, side.y));
+    LookAt(home);
+    const Vec3 atEdge = Ground(middle + 0.25f * side * window);
+    const Vec3 away = glm::normalize(atEdge - Ground(middle));
+    for (size_t i = 0; i < plots.size(); ++i)
+      plots[i]->object->SetPosition(atEdge + away * (kCell * float(i)));
+    test.Frame();
+    const auto isSeen = [this](const Soil* plot) {
+      return Rect{0, 0, window.x, window.y}.Contains(OnScreen(*plot->object));
+    };
+    ASSERT_FALSE(std::ranges::all_of(plots, isSeen));
+    person.TapAt(OnScreen(*plots.front()->object));
+    test.Play(1.5);
+    EXPECT_TRUE(GameManager::UIModule().GetTopUIFrame());
+    EXPECT_TRUE(std::ranges::all_of(plots, isSeen));
+    GameManager::UIModule().CloseAllUIFrames();
+    test.Play(1);
+  }
+}
+
 TEST_F(CameraTest, WhoIsLedToAPlotSeesAllOfItsField) {
   for (const Soil* plot : Soil::GetSoils()) {
     LookAt(Vec3(0));

@@ -141,7 +141,11 @@ void HomeOrderItem::OnClickBubble() {
     for (const GuideType lesson : {GuideTypeForTradingNew, GuideTypeGetTrading, GuideTypeSubTrading})
       GameManager::NewGuideModule().EndGuide(lesson, false);
     GameManager::NewGuideModule().AutoPlayGuide();
-  } else if (auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode)) {
+    return;
+  }
+  OrderManager::TakeInFor({order}, *animNode);
+  if (OrderManager::IsMeetCondition(*order)) return;  // the player sees it, and the next tap sends them
+  if (auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode)) {
     GameManager::NewGuideModule().InterruptGuide(GuideTypeGetTrading);  // her words lie where it opens
     bubble->SetBubbleData(*order);
     GameManager::BubbleModule().AddMainUiBubble(*bubble->object);

@@ -17,6 +17,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/production/ProductModule.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -59,6 +60,10 @@ OrderList OrderManager::OpenOrders(int64_t except) const {
     for (const ws::UserOrderInfo* order : GetOrderList(type))
       if (order->orderid() != except && !Waits(*order) && !IsHelped(StateOf(*order))) open.push_back(order);
   return open;
+}
+
+void OrderManager::TakeInFor(const OrderList& orders, Object& from) {
+  GameManager::productModule().TakeInLacking(MissingResources::Of(AskedBy(orders)), from);
 }
 
 int OrderManager::GetOrderIndexById(int64_t orderId) const {

@@ -76,6 +76,7 @@ void PlaneDialog::Awake() {
 }
 
 void PlaneDialog::ShowStart() {
+  if (IsOwn()) OrderManager::TakeInFor(GameManager::OrderManager().OpenOrders(), *object);
   page->SetCurrentState(dialogContext.panelType);
   buffPlane->SetActive(IsOwn() && IsOpen(UnlockModuleType::GoldenPassModule));
   Listen<OrderHelpPanelChange>([this] { Refresh(); });

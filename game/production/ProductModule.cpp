@@ -149,6 +149,22 @@ bool ProductModule::TakeIn(Uid uid, ProductSlot slot, Object& from) {
   return true;
 }
 
+void ProductModule::TakeInLacking(std::vector<ItemConf> lacking, Object& from) {
+  const BuildTimeManager& production = GameManager::BuildTimeManager();
+  for (const auto& [uid, itemId] : production.FinishedGoods()) {
+    const auto wanted = std::ranges::find(lacking, itemId, &ItemConf::id);
+    if (wanted == lacking.end() || wanted->num <= 0) continue;
+    const ProductSlot slot = *std::ranges::find_if(
+        production.GetProduct(uid)->output,
+        [&](const auto& place) { return place.state == SlotStatus::Complete && place.itemId == itemId; });
+    const int count = GetProductNumber(itemId) * (slot.multiple + 1);
+    if (GameManager::StashModule().IsStashCanPlace(count, GetItemStashType(itemId)) &&
+        TakeIn(uid, slot, from))
+      wanted->num -= count;
+  }
+  BatchSendProductList(ProductType::Product);
+}
+
 void ProductModule::TakeInAll(Object& building) {
   const auto* unit = building.Get<Craftable>();
   const UserProduct* product = unit ? GameManager::BuildTimeManager().GetProduct(unit->uid) : nullptr;

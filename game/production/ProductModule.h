@@ -32,6 +32,9 @@ class ProductModule : public BaseModule {
   // The same for a player: the product flies to its warehouse from there, and lessons hear of it. False when
   // that is full and the player has been told.
   bool TakeIn(Uid uid, ProductSlot slot, Object& from);
+  // For who lacks so many of these goods: takes in what is done of them, wherever that is, as far as there is
+  // room. They have made it already, and would only be sent to fetch it.
+  void TakeInLacking(std::vector<ItemConf> lacking, Object& from);
   // All goods that are done in a building. Its window unwraps decorations.
   void TakeInAll(Object& building);
   void BatchSendProductList(ProductType type);

@@ -37,7 +37,8 @@ void ProductChoice::Show(int productId, int unitId, const NeededItems& needs) {
   look->SetCurrentState(isLocked ? "Locked" : ProductAnimator::IsAnimal(unitId) ? "Feed" : "Product");
   icon->sprite = ItemArt::GetItemSprite(shown);
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(productId)));
-  productNum->Set(needs.CountOf(shown, GameManager::CheckStashModule().GetItemNum(shown)));
+  productNum->Set(
+      needs.CountOf(shown, GameManager::CheckStashModule().GetItemNum(shown) + Window().Ready(shown)));
   recipe->SetActive(!ProductAnimator::IsAnimal(unitId));
   if (recipe->ActiveSelf()) ShowRecipe(unitId);
   // An arrow at the middle of a wide cell would cover the name.

@@ -112,6 +112,14 @@ bool ProductionDialog::MayHurry(const ProductSlot& slot) const {
   return first == places.end() || first->slotId == slot.slotId;
 }
 
+int ProductionDialog::Ready(int itemId) const {
+  int count = 0;
+  for (const ProductSlot& place : Product().output)
+    if (place.state == SlotStatus::Complete && place.itemId == itemId)
+      count += ProductModule::GetProductNumber(itemId) * (place.multiple + 1);
+  return count;
+}
+
 bool ProductionDialog::CanBegin(int itemId) const {
   return std::ranges::count(Product().Places(), SlotStatus::Empty, &ProductSlot::state) > 0 &&
          std::ranges::count(Product().queue, itemId, &ProductSlot::itemId) == 0;

@@ -16,6 +16,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/StashDialog.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/rules/Weekday.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/time/DateUtil.h"
@@ -131,6 +132,29 @@ TEST_F(PlaneOrdersTest, WhatACardAtHomeLacksIsTakenOutOfTheTemporaryStore) {
   Tap("stashHelp/backButton");
   EXPECT_EQ(Count(kWheat), 5);
   EXPECT_FALSE(person.Sees("StashDialog"));
+}
+
+TEST_F(PlaneOrdersTest, WhatLiesFinishedInAWorkshopIsTakenInForTheOrderThatLacksIt) {
+  Have(kWheat, 20);
+  const Uid bakery = Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
+  for (int i = 0; i < 3; ++i) UnattendedWork::ProductByUidAndItemId(bakery, kBread);
+  test.Play(1);
+  Skip(3600);
+  ASSERT_EQ(GameManager::BuildTimeManager().FinishedGoods().size(), 3u);
+  Have(kBread, 0);
+  Asking(*HomeOrderPanel::ActiveOrders().front(), {{kBread, 1}});
+  test.Play(0.5);
+  Tap("homeOrderPanel/0/button");
+  EXPECT_EQ(Count(kBread), 1);
+  EXPECT_FALSE(person.Sees("HomeOrderBubble")) << "nothing is missing";
+  test.Play(1);
+  Tap("homeOrderPanel/0/button");
+  EXPECT_EQ(Count(kBread), 0) << "it was sent";
+
+  Asking(Order(OrderType::Train, 0), {{kBread, 2}});
+  Tap("harborBtn");
+  EXPECT_EQ(Count(kBread), 2);
+  Picture("orders-taken-in");
 }
 
 TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) {

@@ -70,7 +70,8 @@ bool MakesWay(const TaskCondition& before, const std::optional<TaskCondition>& n
     return TypeOf(hint) == TaskType::NewBuildComplete ||
            (TypeOf(hint) == TaskType::AreaUnlock && TaskSources::IsRepaired(hint.condneedid()));
   };
-  const bool costs = TypeOf(before) == TaskType::NewBuild || TypeOf(before) == TaskType::AreaUnlock;
+  const bool costs = TaskTitles::IsGoal(before) || TypeOf(before) == TaskType::NewBuild ||
+                     TypeOf(before) == TaskType::AreaUnlock;
   return costs && !isFinished(before) && now && isFinished(*now);
 }
 

@@ -18,21 +18,12 @@ VIEW(OrderCell, View)
 VIEW(OrderCellItem, View)
 VIEW(TradingItemBubble, View)
 
-void OrderCell::GrowAgain() {
-  if (object->LocalScale().x == 1) return;
-  Tween::KillAll(object);
-  Tween::Scale(object, 1, 0.25f, {.ease = Ease::OutBack});
-}
-
 void OrderCell::ShowFree() {
-  GrowAgain();
   look->SetCurrentState("Free");
   for (Object* sign : {finishIcon.Get(), requestTag.Get(), mailTag->object}) sign->SetActive(false);
 }
 
-void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen) {
-  choice->SetCurrentState(isChosen ? "Chosen" : "Normal");
-  GrowAgain();
+void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page) {
   const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));
   look->SetCurrentState(isHelped ? "Helped" : isOwn && Waits(order) ? "Waiting" : "Reward");
   const bool asksForHelp = HelpStateOf(order) == OrderHelpState::RequestedHelp;

@@ -37,7 +37,7 @@ class OrderCell : public View {
   FIELDS(look, choice, goodsRow, card, mailTag, goodsPlaces, goodsMarks, goodsIcons, goodsCounts, payPlaces,
          payIcons, payTexts, avatarIcon, personNameText, noteText, finishIcon, requestTag, activityTag)
 
-  void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
+  void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page);
   // One that was sent has left its place, and none has followed it.
   void ShowFree();
   // The chosen order asks for these, too. Without any the card tells its merit.
@@ -46,9 +46,6 @@ class OrderCell : public View {
   void Shake();
 
  private:
-  // In the place of one that was sent.
-  void GrowAgain();
-
   std::vector<int> goods_;
 };
 

@@ -152,11 +152,10 @@ const ws::UserOrderInfo* PlaneDialog::Chosen() const {
 OrderCell* PlaneDialog::CardOf(int64_t orderId) const { return orderContent[orderContent->Find(orderId)]; }
 
 void PlaneDialog::Choose(int64_t orderId) {
-  const bool isOther = std::exchange(chosen_, orderId) != orderId;
+  chosen_ = orderId;
   Box::Of(sheet)->about = orderId;
   ShowCards();
   ShowDetails();
-  if (OrderCell* card = isOther ? CardOf(orderId) : nullptr) card->Shake();
 }
 
 std::set<int> PlaneDialog::ContestedBy(const ws::UserOrderInfo& other) const {
@@ -176,11 +175,10 @@ void PlaneDialog::SizeCards() {
 }
 
 void PlaneDialog::ShowCards() {
-  if (!WindowMotion::ShowsOldPage(*sheet)) marked_ = chosen_;
   orderContent.Show(productList_, &ws::UserOrderInfo::orderid,
                     [this](OrderCell& cell, const ws::UserOrderInfo& order) {
                       const int64_t id = order.orderid();
-                      cell.RefreshOrderSlotinfo(order, dialogContext.panelType, id == marked_);
+                      cell.RefreshOrderSlotinfo(order, dialogContext.panelType);
                       cell.MarkGoods(ContestedBy(order), OrderBoard::MeritOf(order));
                       cell.card->onClick.Set([this, id] { OnClickOrderCell(id); });
                       cell.mailTag->onClick.Set([this, id] { Pick(id), SendMailTagForFriend(); });
@@ -190,8 +188,15 @@ void PlaneDialog::ShowCards() {
 // Orders come by the clock, also those that aren't chosen.
 void PlaneDialog::Update() {
   const auto waiting = std::ranges::count_if(productList_, Waits);
-  const bool hasTurned = marked_ != chosen_ && !WindowMotion::ShowsOldPage(*sheet);
-  if (std::exchange(waiting_, waiting) != waiting || hasTurned) ShowCards();
+  if (std::exchange(waiting_, waiting) != waiting) ShowCards();
+  // The mark leaves a sent one together with its page.
+  const int64_t marked = WindowMotion::ShowsOldPage(*sheet) ? marked_ : chosen_;
+  const bool isOther = std::exchange(marked_, marked) != marked;
+  for (OrderCell* card : orderContent->object->GetAllInChildren<OrderCell>()) {
+    const bool isMarked = Box::Of(card->object)->about == Topic(marked);
+    card->choice->SwitchTo(isMarked);
+    if (isMarked && isOther) card->Shake();
+  }
 }
 
 // The lesson about help speaks of the letter, then of sending: both are there once a friend has helped.
@@ -358,7 +363,6 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   orders.UpdateOrderSendCdTime();
   ShowSendButton();
   orders.SubmitPlaneOrder(orderId, bought, &payer);
-  if (card) card->choice->SetCurrentState("Normal");  // it stays for a moment, and the next one is chosen
   Refresh();
 
   GuideModule& guide = GameManager::GuideModule();
@@ -379,20 +383,15 @@ void PlaneDialog::LoadPlane(Object& payer, const Phrase& farewell) {
     flights.push_back(ClearWay::Send(*cell->icon, plane, kAboard));
     cell->icon->object->SetActive(false);
   }
-  // The card goes with them, and only then the page: who sends one order after the other needn't wait for the
-  // plane. That pays out of the card's empty place, and then the next card may come.
-  constexpr float kGoes = 0.25f, kLeaves = 0.4f, kTakesOff = 0.3f, kIsGone = 0.1f;
-  WindowMotion::Turn(*sheet, kLeaves);
+  // The order stays until they are aboard, and the next ones come as the plane leaves. Who wants to send one
+  // of them sooner taps its card.
+  WindowMotion::Turn(*sheet, seconds);
   for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) cell->icon->object->SetActive(true);
-  if (ListView::HandsOver(payer, seconds + kTakesOff + kIsGone))
-    Tween::Scale(&payer, 0, kGoes, {.ease = Ease::InBack});
+  ListView::HandsOver(payer, seconds);
   const auto takeOff = [plane = Ref(airplane.Get()), payer = Ref(&payer), farewell] {
     EventTipMessage::ShowTipMessage(farewell);
     if (plane) plane->Play("TakesOff");
-    Tween::Chain(&ClearWay::Sky(), {Tween::Pause(kTakesOff), Tween::Call([payer] {
-                                      if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr)
-                                        pay->Arrive();
-                                    })});
+    if (auto* pay = payer ? payer->Get<AwaitedPay>() : nullptr) pay->Arrive();
   };
   Tween::Together(&ClearWay::Sky(), std::move(flights), {.onComplete = takeOff});
 }

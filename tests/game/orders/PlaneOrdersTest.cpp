@@ -210,29 +210,31 @@ TEST_F(PlaneOrdersTest, APlaceStaysFreeWhereNoOrderFollows) {
   album.Add("orders-board-free");
 }
 
-TEST_F(PlaneOrdersTest, ASentOrderGoesBeforeTheNextIsShownAndIsPaidOnceAboard) {
+TEST_F(PlaneOrdersTest, ASentOrderStaysUntilItsPlaneLeavesAndThenTheNextIsThereAtOnce) {
   auto& screen = Run::Get<engine::Window>();
   ASSERT_TRUE(screen.IsOpen() || screen.Open({.size = {640, 360}, .headless = true}));
   Have(kWheat, 9);
   Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   OpenOn({{kWheat, 4}});
-  Tap("sendSelfOrderBtn", 0);
   const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
   const Object& place = *board.orderContent[0]->object;
+  const Topic sent = Box::Of(&place)->about;
   const auto isChosen = [&](int card) {
     return board.orderContent[card]->choice->CurrentStateName() == "Chosen";
   };
+  Tap("sendSelfOrderBtn", 0);
   ASSERT_TRUE(person.Sees("good"));
-  ASSERT_TRUE(test.PlayUntil([&] { return isChosen(1) && !isChosen(0); }, 0.5));
-  EXPECT_EQ(place.LocalScale(), Vec3(0)) << "first the sent one goes";
-  EXPECT_TRUE(person.Sees("good")) << "it can be sent meanwhile";
-  ASSERT_TRUE(test.PlayUntil([this] { return !person.Sees("good"); }, 1));
-  EXPECT_FALSE(person.Sees("ResourceFlightNode")) << "the plane leaves first";
-  ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("ResourceFlightNode"); }, 0.4));
+  while (person.Sees("good")) {
+    EXPECT_TRUE(isChosen(0) && !isChosen(1) && Box::Of(&place)->about == sent &&
+                place.LocalScale() == Vec3(1));
+    EXPECT_FALSE(person.Sees("ResourceFlightNode"));
+    test.Frame();
+  }
+  ASSERT_TRUE(test.PlayUntil([&] { return isChosen(1) && !isChosen(0); }, 0.1));
+  EXPECT_NE(Box::Of(&place)->about, sent) << "the next card leaves no gap";
+  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "it is paid as the plane leaves";
   test.Play(0.1);
   album.Add("orders-board-pay");
-  ASSERT_TRUE(test.PlayUntil([&] { return place.LocalScale().x > 0; }, 1));
-  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "the next card comes while the pay flies";
 }
 
 TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
@@ -260,7 +262,7 @@ TEST_F(PlaneOrdersTest, TheNextOrderIsChosenAtOnceAndNewsLeaveItChosen) {
   const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
   const auto isChosen = [&] { return board.orderContent[1]->choice->CurrentStateName() == "Chosen"; };
   test.web.faults.delay = 1;
-  Tap("sendSelfOrderBtn", 0.3);
+  Tap("sendSelfOrderBtn", 0.95);
   EXPECT_TRUE(isChosen()) << "before the server has answered";
   test.web.faults.delay = 0;
   test.Play(2);

@@ -82,9 +82,10 @@ void OrderCellItem::RefreshCellItem(ItemConf needed, int available, OrderPanelTy
       [this, itemId = needed.id] { CommonBaseBubble::Open<TradingItemBubble>(*object, itemId); });
 }
 
-void OrderCellItem::ShowRivals(int others, float scale) {
+void OrderCellItem::ShowRivals(int others, bool isAnyWanted, float scale) {
   constexpr float kLargest = 1.3f;
-  wanted->SetCurrentState(others > 0 ? "Often" : "Once");
+  wanted->SetCurrentState(isAnyWanted ? "Often" : "Once");
+  rivalsText->object->SetActive(others > 0);
   rivalsText->Set(LanguageHelper::Format("order_rivals", others + 1));
   rivalsText->object->SetLocalScale(std::min(kLargest / scale, 1.f));
 }

@@ -52,15 +52,16 @@ class OrderCell : public View {
 class OrderCellItem : public View {
  public:
   Part<Image> icon;
-  Part<StateRoot> wanted;  // Once, Often: by other orders, too, and there isn't enough for all
+  Part<StateRoot> wanted;  // Once, Often: other orders want some of the goods, too, and there isn't enough
   Part<Text> itemNumText, rivalsText;
   Part<Object> sureBtn;  // there is enough
   Part<Button> cell;     // on the player's own board it tells where the goods come from
   FIELDS(icon, wanted, itemNumText, rivalsText, sureBtn, cell)
 
   void RefreshCellItem(ItemConf needed, int available, OrderPanelType page);
-  // `scale` is the cell's: its letters grow less than the picture.
-  void ShowRivals(int others, float scale);
+  // All goods of an order are equally large, also if only one of them `isAnyWanted` by others. `scale` is the
+  // cell's: its letters grow less than the picture.
+  void ShowRivals(int others, bool isAnyWanted, float scale);
 };
 
 class TradingItemBubble : public SourceItemBubble {

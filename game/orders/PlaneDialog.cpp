@@ -273,7 +273,7 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
   orderInfoContent.Show(
       goods, [](const auto& one) { return one.first.id; },
       [this, rivals, scale](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
-        cell.ShowRivals(ValueOr(rivals, one.first.id), scale);
+        cell.ShowRivals(ValueOr(rivals, one.first.id), !rivals.empty(), scale);
         cell.RefreshCellItem(one.first, one.second, dialogContext.panelType);
       });
 }

@@ -101,7 +101,7 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   next->object->SetActive(best != 0);
   next->Set(LanguageHelper::Format("level_next", after, ItemInfo::GetNameByUnitId(best),
                                    ItemInfo::PurposeOf(best)));
-  confirm->object->SetActive(false);
+  outcome->SetActive(false);
   std::vector<int> ids;
   for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
     LevelModule::AddGridItems(ids, level);
@@ -115,8 +115,8 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   co_await Delay(kLanding, stop);
   ShowLevel(true);
   co_await Delay(kBetween * float(std::min<size_t>(unlocks->Count(), kInSight)), stop);
+  outcome->SetActive(true);
   ShowGains();
-  confirm->object->SetActive(true);
   UGMAnimUtil::PopIn(*confirm->object, 0);
 }
 
@@ -138,7 +138,7 @@ void UpgradeLevelDialog::ShowGains() {
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
   }
-  FitRow(*gains, {.room = 400});
+  FitRow(*gains, {.room = 1240, .largest = 0.76f});
   constexpr float kBetweenGains = 0.1f;
   for (int shown = 0; Object * cell : gains->object->Children())
     UGMAnimUtil::PopIn(*cell, kBetweenGains * float(shown++));

@@ -27,15 +27,16 @@ class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
   Part<Object> panel;
   Part<Text> title;               // comes as the star lands: it names the new level, too
   Part<Text> oldLevel, newLevel;  // the star brings the old one, and turns it into the new one as it lands
-  Part<Text> next;                // what the level after this one brings
   Part<Celebration> celebration;
   Part<Object> star;
   List<UnlockItem> unlocks;
-  Part<Layout> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
-  Part<Button> confirm;                  // comes once everything is there
-  FIELDS(panel, title, oldLevel, newLevel, next, celebration, star, unlocks, gains, leftButton, rightButton,
-         confirm)
+  Part<Object> outcome;                  // all below; comes once the unlocks are there
+  Part<Layout> gains;                    // what the player was given
+  Part<Text> next;                       // what the level after this one brings
+  Part<Button> confirm;
+  FIELDS(panel, title, oldLevel, newLevel, celebration, star, unlocks, leftButton, rightButton, outcome,
+         gains, next, confirm)
 
   void Awake() override;
   void ShowStart() override;

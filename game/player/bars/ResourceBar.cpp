@@ -247,8 +247,7 @@ void ResourceBarSidebar::ShowFill(int value, int capacity) {
 
 void ResourceBarSidebar::SetDigitalDataShow(int value) {
   const auto stash = BarContents::StashOf(Kind());
-  slider->object->SetActive(stash.has_value());
-  number->object->SetActive(!stash);
+  look->SwitchTo(stash.has_value());
   if (!stash) return number->Set(std::to_string(value));
   ShowFill(value, GameManager::StashModule().GetCurLevelMaxCapacity(*stash));
 }

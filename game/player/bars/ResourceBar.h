@@ -9,6 +9,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/ui/ResourceBarKind.h"
 #include "game/ui/general/Sparkles.h"
 
@@ -113,8 +114,9 @@ class ResourceBarProgress final : public ResourceBarNumber {
 // Out of sight until something flies to it.
 class ResourceBarSidebar final : public ResourceBarBase {
  public:
+  Part<StateRoot> look;  // Number, Fill: of a store, with its capacity
   Part<Slider> slider;
-  FIELDS_OF(ResourceBarBase, slider)
+  FIELDS_OF(ResourceBarBase, look, slider)
 
   void PlayResourceBarStartAnim() override;
   void PlayResourceBarEndAnim() override;

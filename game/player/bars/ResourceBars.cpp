@@ -19,6 +19,7 @@ namespace game {
 VIEW(ResourceBars, View)
 
 void ResourceBars::Awake() {
+  column_ = Box::Of(sidebars->object)->Position();
   levelButton->onClick.Add(LevelDialog::ShowDialog);
   const auto begin = [](ResourceBarBase* bar, const ResourceBarKind& kind) {
     bar->icon->sprite = BarContents::PictureOf(kind);
@@ -53,14 +54,11 @@ void ResourceBars::Update() {
       if (!bar->IsBusy()) bar->Settle();
   isRefused_ &= std::ranges::any_of(bars, &ResourceBarNumber::IsBusy);
 
-  // Windows leave them only one row. Each keeps its place until all have left.
-  if (!flights.HasSidebars()) {
-    const bool hasWindow = GameManager::UIModule().HasDialogOpen();
-    look->SwitchTo(hasWindow);
-    sidebars->direction = hasWindow ? Layout::Direction::Row : Layout::Direction::Column;
-  }
-  constexpr float kRoom = 670;  // beside the people: a longer row gets smaller
-  sidebars->object->SetLocalScale(kRoom / std::max(Box::Of(sidebars->object)->Size().x, kRoom));
+  // Each keeps its place until all have left.
+  if (!flights.HasSidebars())
+    sidebars->direction =
+        GameManager::UIModule().HasDialogOpen() ? Layout::Direction::Row : Layout::Direction::Column;
+  PlaceSidebars();
 
   constexpr double kSeconds = 2;  // after the last one has landed
   const double now = Run::Get<Clock>().Time();
@@ -76,6 +74,19 @@ void ResourceBars::Update() {
                {.ease = showsCrystal ? Ease::OutBack : Ease::InBack, .unscaled = true, .onComplete = [this] {
                   crystal->object->SetActive(showsCrystal_);
                 }});
+}
+
+// Windows leave them only one row, between the people and the money. When it is longer, it gets smaller.
+void ResourceBars::PlaceSidebars() {
+  constexpr float kGap = 44, kDown = 32;  // its pictures stick out
+  const bool isRow = sidebars->direction == Layout::Direction::Row;
+  const Box& screen = *Box::Of(object);
+  const Rect all = screen.OnScreen(), money = Box::Of(coin->object->Parent())->OnScreen();
+  const float unit = all.width / screen.Size().x;
+  const float room = (money.x - Box::Of(people->object)->OnScreen().Right()) / unit - 2 * kGap;
+  Box& row = *Box::Of(sidebars->object);
+  row.SetPosition(isRow ? Vec2((money.x - all.Right()) / unit - kGap, -kDown) : column_);
+  row.object->SetLocalScale(isRow ? room / std::max(row.Size().x, room) : 1);
 }
 
 // Nothing flies to a place where there is nothing.

@@ -16,8 +16,7 @@ class ResourceBars : public View {
   Part<Button> levelButton;  // the whole bar of the level
   Part<Object> counters;     // those that are always there
   Part<Layout> sidebars;     // those that come when they are needed
-  Part<StateRoot> look;      // Island, Window
-  FIELDS(look, level, levelButton, people, coin, diamond, crystal, counters, sidebars)
+  FIELDS(level, levelButton, people, coin, diamond, crystal, counters, sidebars)
 
   // Crystals are counted only while somebody holds this, and while some are on their way.
   Hold ShowCrystal() { return crystalShown_.Take(); }
@@ -26,9 +25,11 @@ class ResourceBars : public View {
   void Update() override;
 
  private:
+  void PlaceSidebars();
   void BringLevelBack();
 
   Holds crystalShown_;
+  Vec2 column_{0};          // where the sidebars begin on the island
   bool isRefused_ = false;  // or the line was lost: what the server says now is no reward
   double crystalLeaves_ = 0;
   bool isLevelBack_ = false;  // over a window that hides it

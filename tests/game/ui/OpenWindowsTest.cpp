@@ -290,10 +290,12 @@ TEST_F(OpenWindowsTest, NewsLeaveTheirTitlesAndCrossesToBeSeen) {
     for (const Text* text : shown->object->GetAllInChildren<Text>())
       if (text->skin == "title") kept.push_back(text->object), ++titles;
     for (const Button* cross : CloseButton::Crosses()) kept.push_back(cross->object), ++crosses;
-    if (const Object* people = person.Find("ResourceBars/people")) kept.push_back(people);
+    for (const char* counter : {"people", "coin", "crystal"})
+      if (const Object* place = person.Find(fmt::format("ResourceBars/{}", counter))) kept.push_back(place);
 
     GameManager::PlayerData().AddPlayerResources(
-        {.itemList = {{kWheat, 1}, {kBread, 1}, {kMaterialCoinKey, 1}}, .startPos = {300, 300}});
+        {.itemList = {{kWheat, 1}, {kBread, 1}, {kMaterialCoinKey, 1}, {kCrystalKey, 1}},
+         .startPos = {300, 300}});
     ComPopupData::ShowTipMessage(ProductHelpPopupData{kEgg, 3, "Ada", "Avatar/1.png"}, TipType::ProductHelp);
     EventTipMessage::ShowTipMessage("There is no free place in the queue.");
     test.Play(0.9);

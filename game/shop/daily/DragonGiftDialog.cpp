@@ -124,7 +124,9 @@ void DragonGiftDialog::Update() {
   const DragonGiftRewardConfig* next =
       detail ? FindRow(detail->rewardConfig, &DragonGiftRewardConfig::prog, tracks.CanGetIndex(kTrack))
              : nullptr;
-  if (!next || Track().StateOf(next->prog) != ProgState::Claimable)
+  if (!next)
+    Close();  // there is nothing left to do in it
+  else if (Track().StateOf(next->prog) != ProgState::Claimable)
     ShowTaken();
   else if (next->prog != claimedStep_)
     Take(*next);

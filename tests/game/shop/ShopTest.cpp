@@ -470,7 +470,7 @@ TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   EXPECT_TRUE(person.WaitUntil([&] { return !person.Sees("CloverChestAnimDialog"); }));
   EXPECT_GT(Count(kDiamondKey), gems);
   EXPECT_EQ(GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::dragon), 0) << "no step is left";
-  Tap("DragonGiftDialog/CloseButton");
+  EXPECT_FALSE(person.Sees("DragonGiftDialog")) << "a window that nobody needs any more";
   Shop().ShowDialog();
   EXPECT_FALSE(person.Sees("DragonGiftDialog"));
 }

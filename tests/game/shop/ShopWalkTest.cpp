@@ -138,7 +138,6 @@ TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
     ASSERT_TRUE(IsGreeted(day));
     day.Tap("DragonGiftDialog/steps/0/draw", 2);
     day.Tap("CloverChestAnimDialog/exitBtn", 2);
-    day.Tap("DragonGiftDialog/CloseButton");
 
     BuyCoinsForAHouse(day);
     BuyGoodsOfTheDay(day);

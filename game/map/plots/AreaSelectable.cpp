@@ -33,8 +33,8 @@ constexpr int kTipBubbleMaxCount = 2;  // another tip comes while no more than t
 constexpr int kTips = 6;
 constexpr int kTipSeconds = 20;
 constexpr float kFinishSeconds = 4;
-constexpr const char *kRailing = "old_railing", *kSign = "lock_sign";
-constexpr const char* kMess = "Mess";  // what ruins have about them until they are repaired
+constexpr const char* kRailing = "old_railing";
+constexpr const char* kMess = "Mess";  // what ruins have about them until they are repaired, and the lock
 constexpr float kHeight = 3;           // at which its bubbles float
 
 Vec3 SizeOf(const MapArea& area) { return Vec3(area.DetailList().Size()) * GridUtil::kCellSize; }
@@ -49,7 +49,7 @@ void AddFence(Object& site, Vec3 size) {
       piece->SetLocalRotation(turn);
     }
   }
-  Object* sign = ModelView::Make(kSign, &site);
+  Object* sign = ModelView::Make("lock_sign", site.Find(kMess));
   sign->SetLocalPosition({size.x / 2 - 1, 0, 0.6f - size.z / 2});
   sign->SetLocalRotation(FromEuler({0, -35, 0}));
 }
@@ -59,7 +59,7 @@ void Topple(const Object& site, Object& effect) {
   constexpr float kFalls = 0.5f, kLies = 0.5f, kGoes = 0.25f;  // seconds
   std::vector<Object*> parts;
   for (Object* part : site.Children())
-    if (part->name == kRailing || part->name == kSign) parts.push_back(part);
+    if (part->name == kRailing) parts.push_back(part);
   for (Object* part : parts) {
     part->SetParent(&effect);
     const Quat down = part->LocalRotation() * FromEuler({-86, 0, 0});
@@ -73,8 +73,8 @@ Object& CreateSite(const MapArea& area, Object& parent) {
   Object& site = *Object::Create("MapArea", &parent);
   Placement::UpdateObjectPosition(site, area.DetailList().Size(),
                                   GridUtil::GetCellPositionFromGridCellIndex(area.DetailList().Pos()), 0);
-  AddFence(site, SizeOf(area));
   Object::Create(kMess, &site);
+  AddFence(site, SizeOf(area));
   return site;
 }
 

@@ -116,9 +116,9 @@ void TipManager::Awake() {
     if (!tipCanvasGroup->object->Active()) ShowTip({event.Message}, 1);
   });
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
-    constexpr float kAdmired = 2;
+    constexpr float kAdmired = 2, kStands = 1;
     if (news.thing && !news.text.empty()) Run::Get<OneSpeaker>().Hush(kAdmired);
-    ShowTip(news, kAdmired);
+    ShowTip(news, kStands);  // it goes with the last paper: whoever speaks next waits for both
     if (!celebration->Begin(news)) return;
     // Paper falls behind all other windows: they are there to be read.
     OpenThings::LayOver(news.thing ? nullptr : Run::Get<OpenThings>().Top(),

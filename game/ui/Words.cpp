@@ -10,6 +10,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/ui/CloseButton.h"
@@ -31,6 +32,7 @@ void AddWords(const Object& view, std::vector<Rect>& words) {
   };
   view.ForEach<Button>(addLabel);
   view.ForEach<Toggle>(addLabel);
+  view.ForEach<Slider>(addLabel);
 }
 
 void AddTitles(const Object& view, std::vector<Rect>& titles) {

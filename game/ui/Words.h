@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Adds the places of the view's texts and of the labels of its buttons and tabs, in pixels of the window.
+// Adds the places of the view's texts and of the labels of its buttons, tabs and bars, in pixels of the
+// window.
 void AddWords(const Object& view, std::vector<Rect>& words);
 // The same of texts with a plate behind them: titles, which tell the player where they are, and counters; and
 // of the pieces of a game's board.

@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/scene/bubbles/OneSpeaker.h"
+#include "game/ui/Dialog.h"
 #include "game/ui/Words.h"
 
 namespace game {
@@ -58,27 +59,35 @@ void GuideChatDialog::Init(Phrase words, GuideDialogPos place, Vec2 manual) {
   if (ifAnimation) ShowDialog();
 }
 
-void GuideChatDialog::StandClear(const std::vector<Rect>& about) {
+void GuideChatDialog::StandClear(const std::vector<Rect>& about, const UI::Dialog* dialog, float below) {
   constexpr float kStep = 60, kFairy = 170;  // so far she reaches out of the box, to the left
   const Box& screen = *Box::Of(object->Parent());
   const Rect window = screen.OnScreen();
   const float unit = window.height / screen.Size().y;  // in pixels
   const Vec2 box = Box::Of(dialogRect)->Size() * initialScale_.x;
-  const Vec2 size = box + Vec2(kFairy * initialScale_.x, 0), middle = box / 2.f - size / 2.f;
-  const Vec2 room = (screen.Size() - size) / 2.f;
-  std::vector<Vec2> places{place_};
+  const Vec2 size = unit * (box + Vec2(kFairy * initialScale_.x, below));
+  // Half beside the frame she would seem to speak of the island behind it.
+  Rect room = window;
+  if (dialog) {
+    const Rect frame = Box::Of(dialog->object)->OnScreen();
+    room.x = frame.x, room.width = frame.width;
+  }
+  std::vector<Vec2> places;
   const Vec2 most = glm::ceil(screen.Size() / kStep);
   for (float x = -most.x; x <= most.x; ++x)
-    for (float y = -most.y; y <= most.y; ++y)
-      if (const Vec2 place = place_ + kStep * Vec2(x, y);
-          glm::all(glm::lessThanEqual(glm::abs(place + middle), room)))
-        places.push_back(place);
+    for (float y = -most.y; y <= most.y; ++y) places.push_back(place_ + kStep * Vec2(x, y));
+  const auto seenAt = [&](Vec2 place) {
+    const Vec2 high = window.Center() + unit * (place + box / 2.f);
+    return Rect{high.x - size.x, high.y - size.y, size.x, size.y};
+  };
+  std::erase_if(places, [&](Vec2 place) {
+    const Rect all = seenAt(place);
+    return !room.Contains({all.x, all.y}) || !room.Contains({all.Right(), all.Top()});
+  });
+  if (places.empty()) places = {place_};
   std::ranges::stable_sort(places, {}, [&](Vec2 place) { return glm::distance(place, place_); });
   std::vector<Rect> seen;
-  for (const Vec2 place : places) {
-    const Vec2 low = window.Center() + unit * (place + middle - size / 2.f);
-    seen.push_back({low.x, low.y, unit * size.x, unit * size.y});
-  }
+  std::ranges::transform(places, std::back_inserter(seen), seenAt);
   Sights sights = Sights::Beside(*object);
   std::ranges::copy(about, std::back_inserter(sights.kept));
   Box::Of(object)->SetPosition(places[sights.Clearest(seen)]);

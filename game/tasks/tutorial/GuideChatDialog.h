@@ -6,6 +6,9 @@
 #include "game/tasks/tutorial/SpeechBox.h"
 
 namespace game {
+namespace UI {
+class Dialog;
+}
 
 class GuideChatDialog : public View {
  public:
@@ -19,8 +22,10 @@ class GuideChatDialog : public View {
 
   // Pops up there; `manual` is the place for GuideDialogPos::Manual.
   void Init(Phrase words, GuideDialogPos place, Vec2 manual = {0, 0});
-  // `about`: what she speaks of. To be called as long as she is coming, so that nobody sees her step aside.
-  void StandClear(const std::vector<Rect>& about);
+  // `about`: what she speaks of, and what the player may touch meanwhile. `dialog`: the window that has it.
+  // `below`: so far something hangs out of her words. To be called as long as she is coming, so that nobody
+  // sees her step aside.
+  void StandClear(const std::vector<Rect>& about, const UI::Dialog* dialog, float below);
   bool IsComing() const { return object->Active() && object->LocalScale().x < initialScale_.x; }
   // In place of the words that are there.
   void SetText(Phrase words);

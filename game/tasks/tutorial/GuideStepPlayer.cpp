@@ -16,11 +16,13 @@
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/FlyAnimation.h"
 #include "game/tasks/tutorial/GuideHighlights.h"
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
+#include "game/ui/Dialog.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/WindowMotion.h"
@@ -99,13 +101,19 @@ void GuideStepPlayer::StandClear() const {
   std::vector<Object*> targets = GetFocusObject({template_.guideFlyTarget});
   targets.push_back(GetActiveObject());
   std::vector<Rect> about;
+  const UI::Dialog* dialog = nullptr;
   for (const Object* target : targets)
-    if (const Box* place = Box::Of(target)) about.push_back(place->OnScreen());
+    if (const Box* place = Box::Of(target))
+      about.push_back(place->OnScreen()), dialog = target->GetInParent<UI::Dialog>();
   for (const Object* thing : GetFocusObject(template_.sceneFindTarget)) {
     about.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing));
     if (const std::optional<Rect> place = PlaceOfThing(thing)) about.push_back(*place);
   }
-  chat->StandClear(about);
+  if (GameManager::UIModule().IsIslandInFront())
+    for (const Soil* plot : Soil::GetSoils())
+      if (const std::optional<Rect> place = PlaceOfThing(plot->object)) about.push_back(*place);
+  constexpr float kButton = 74;
+  chat->StandClear(about, dialog, template_.guideTypes.empty() ? 0 : kButton);
 }
 
 std::vector<Object*> GuideStepPlayer::GetFocusObject(const std::vector<std::string>& names) {

@@ -1,4 +1,4 @@
-uniform sampler2D grain1, grain2;
+uniform sampler2D grain1;
 
 centroid in vec4 placeAndOpen;
 centroid in vec4 outwardAndKind;
@@ -65,8 +65,10 @@ void main() {
 #ifndef GLOSS
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
-  vec4 clumps = texture(grain2, patch_ * .6);
-  own *= 1. + leaf * (clamp(clumps.b + clumps.g - .95, 0., .3) * .8 - .04);
+  // Waves that bend each other are quicker than a look into a picture, which all else in the mesh would pay for, too.
+  patch_ *= 9.;
+  float clump = Wave(patch_.x + 1.7 * Wave(patch_.y * .7)) * Wave(patch_.y + 1.3 * Wave(patch_.x * .6));
+  own *= 1. + leaf * (clamp(clump, 0., .3) * .8 - .04);
 #endif
 #ifdef LAMPS
   // At night, strong paint shows deeper than by day: a red roof stays red. Wood turns grey, and leaves turn blue.

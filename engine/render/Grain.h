@@ -10,9 +10,9 @@ namespace engine {
 // threads. Alpha: sparse short strokes.
 struct Grain {
   gl::Texture any;  // from whatever distance it is seen
-  // As it is, and at half and a quarter of its size. A software renderer reads these much faster than the
-  // same levels of `any`.
-  std::array<gl::Texture, 3> levels;
+  // As it is, and at half its size. A software renderer reads these much faster than the same levels of
+  // `any`.
+  std::array<gl::Texture, 2> levels;
 };
 Grain MakeGrain();
 

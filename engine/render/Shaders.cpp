@@ -47,7 +47,7 @@ const gl::Program& Shaders::Use(std::string_view name, std::string_view defines,
   program.Set("lampMap", LampMap);
   program.Set("groundMap", GroundMap);
   program.Set("grain", Grain);
-  for (int i = 0; i < 3; ++i) program.Set(fmt::format("grain{}", i), GrainLevels + i);
+  for (int i = 0; i < 2; ++i) program.Set(fmt::format("grain{}", i), GrainLevels + i);
   return program;
 }
 

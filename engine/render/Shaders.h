@@ -11,7 +11,7 @@ namespace engine {
 class Shaders {
  public:
   // Where the programs look for textures that several share.
-  enum Unit { ShadowMap, LampMap, GroundMap, Grain, GrainLevels, Own = GrainLevels + 3 };
+  enum Unit { ShadowMap, LampMap, GroundMap, Grain, GrainLevels, Own = GrainLevels + 2 };
 
   // The program, in use. `defines` are lines like "#define SHADOWS 20\n"; each set makes a program of its
   // own. A missing or broken file is logged; a plain colour stands in.

@@ -124,7 +124,7 @@ void TerrainDrawer::Prepare(const gl::Program& program, const Terrain& terrain) 
               Vec4(terrain.area_.x, terrain.area_.y, 1 / terrain.area_.width, 1 / terrain.area_.height));
   map_.Bind(Shaders::GroundMap);
   grain_.any.Bind(Shaders::Grain);
-  for (int i = 0; i < 3; ++i) grain_.levels[size_t(i)].Bind(Shaders::GrainLevels + i);
+  for (int i = 0; i < 2; ++i) grain_.levels[size_t(i)].Bind(Shaders::GrainLevels + i);
 }
 
 void TerrainDrawer::DrawGround(Shaders& shaders, const std::shared_ptr<Terrain>& terrain,

@@ -49,8 +49,13 @@ bool IsFish(int item) {
   return game::FindRow(Data().gamePlay.fishShowConfig.fishInfo, &game::FishInfo::fishId, item);
 }
 
+// Null for fish: the work that bears a fish's name cuts it up.
+const game::ItemConfData* MadeGoods(int item) {
+  return IsFish(item) ? nullptr : Data().items.GetOrDefault(item);
+}
+
 int CountSteps(int item) {
-  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+  const game::ItemConfData* goods = MadeGoods(item);
   int steps = 0;
   if (goods)
     for (const ItemConf& part : goods->MadeOf()) steps = std::max(steps, CountSteps(part.id));
@@ -58,15 +63,14 @@ int CountSteps(int item) {
 }
 
 bool HasANight(int item) {
-  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
-  return goods && !IsFish(item) &&
-         (goods->buildTime >= game::kForTheNight ||
-          std::ranges::any_of(goods->costList, HasANight, &ItemConf::id));
+  const game::ItemConfData* goods = MadeGoods(item);
+  return goods && (goods->buildTime >= game::kForTheNight ||
+                   std::ranges::any_of(goods->costList, HasANight, &ItemConf::id));
 }
 
 // So many of them are made soon, also by somebody whose barns are bare.
 int MadeSoon(int item) {
-  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+  const game::ItemConfData* goods = MadeGoods(item);
   if (item == game::kCoinKey) return kMostOfACrop;
   if (!goods || goods->buildTime <= 0 || goods->buildTime > kSoon) return 0;
   for (const ItemConf& part : goods->MadeOf())

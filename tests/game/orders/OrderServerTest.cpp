@@ -335,12 +335,15 @@ TEST(OrderMakerTest, WhoSendsTheSmallestOrdersFirstGoesOnFindingSmallOnes) {
 
 TEST(OrderMakerTest, WhoHasALittleOfEverythingFindsOrdersToSendWithinMinutes) {
   constexpr int kWanted = 3, kMinutes = 15 * 60;
+  constexpr int kForFish = 2;  // they wait until some are caught
   for (const int level : {12, 21, 30})
     for (const int ofEach : {1, 2, 3}) {
       TestServer test;
       SecondPlayer anna(test.server, level);
+      const int sardine = engine::Run::Get<Content>().sheets.names.Get("fish_sardine");
       test.server.realm.Do([&] {
         anna.player.Edit<Orders>().all.clear();
+        for (int i = 0; i < kForFish; ++i) AddOrder(anna.player, {.goods = {{.item = sardine, .count = 9}}});
         for (const game::ItemConfData* item : MakeableGoods(anna.player))
           if (const int more = ofEach - CountItem(anna.player, item->id); more > 0)
             GiveItems(anna.player, {{item->id, more}});
@@ -349,8 +352,7 @@ TEST(OrderMakerTest, WhoHasALittleOfEverythingFindsOrdersToSendWithinMinutes) {
       const auto& orders = anna.player.Get<Orders>().all;
       const auto ready = std::ranges::count_if(orders, [&](const auto& entry) {
         const auto& [id, order] = entry;
-        const bool isForBeginners = id == orders.begin()->first;
-        return order.type == OrderType::Plane && !game::IsHomeOrder(order.diff) && !isForBeginners &&
+        return order.type == OrderType::Plane && !game::IsHomeOrder(order.diff) &&
                std::ranges::all_of(order.Needs(), [&](const auto& need) {
                  const int lacking = std::max(0, need.second - CountItem(anna.player, need.first));
                  return Item(need.first).buildTime * lacking <= kMinutes;

@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
@@ -41,9 +42,12 @@ bool IsOutOfReach(const ws::UserOrderInfo& order) {
   });
 }
 
+std::vector<ItemConf> LackingFor(const ws::UserOrderInfo& order) {
+  return Waits(order) ? std::vector<ItemConf>() : MissingResources::Of(GoodsFor(order));
+}
+
 bool IsForTomorrow(const ws::UserOrderInfo& order) {
-  return OrderBoard::IsShort(order) &&
-         std::ranges::any_of(order.slots(), ItemInfo::TakesANight, &ws::OrderSlotInfo::itemid);
+  return std::ranges::any_of(LackingFor(order), ItemInfo::TakesANight, &ItemConf::id);
 }
 
 // That lesson runs, or is due.
@@ -99,9 +103,7 @@ bool OrderBoard::OrderIsSend(const ws::UserOrderInfo& order) {
   return !Waits(order) && OrderManager::IsMeetCondition(order);
 }
 
-bool OrderBoard::IsShort(const ws::UserOrderInfo& order) {
-  return !Waits(order) && !OrderManager::IsMeetCondition(order);
-}
+bool OrderBoard::IsShort(const ws::UserOrderInfo& order) { return !LackingFor(order).empty(); }
 
 std::set<int> OrderBoard::Contested(const ws::UserOrderInfo& one, const ws::UserOrderInfo& other) {
   if (Waits(one) || Waits(other)) return {};
@@ -129,7 +131,8 @@ Phrase OrderBoard::MeritOf(const ws::UserOrderInfo& order) {
 int OrderBoard::CoinsFor(int item) {
   int most = 0;
   for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(OrderType::Plane))
-    if (CountOf(item, order->slots()) > 0) most = std::max(most, CountOf(kCoinKey, order->orderreward()));
+    if (FindRow(LackingFor(*order), &ItemConf::id, item))
+      most = std::max(most, CountOf(kCoinKey, order->orderreward()));
   return most;
 }
 

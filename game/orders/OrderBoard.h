@@ -22,7 +22,7 @@ struct OrderBoard {
   // Why it is worth keeping goods for: its sender gives more today, or tomorrow, or it asks for so many kinds
   // that it pays more for all. Or that what it lacks grows over night. Else empty.
   static Phrase MeritOf(const ws::UserOrderInfo& order);
-  // The most coins that an order pays for such goods; 0 when none asks for them.
+  // The most coins that an order pays which lacks such goods; 0 when none does.
   static int CoinsFor(int item);
   // How many more or fewer coins these goods bring than they would in the orders that are open. Empty if they
   // bring about as many.

@@ -9,6 +9,8 @@
 #include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "server/content/Content.h"
+#include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -39,6 +41,10 @@ TEST_P(FarewellTest, NamesOneToThreeThings) {
 
 TEST_P(FarewellTest, TellsWhatToSowUnlessSomethingElseTakesAllNight) {
   ASSERT_TRUE(test.PlayToHome());
+  const int pumpkin = Run::Get<server::Content>().sheets.names.Get("pumpkin");
+  test.server.realm.Do([&] {
+    server::PayItems(ServerPlayer(), {{pumpkin, server::CountItem(ServerPlayer(), pumpkin)}});
+  });
   std::string words;
   const auto isTold = [&] {
     test.Play(1);

@@ -26,6 +26,7 @@
 #include "game/ui/UIUtil.h"
 #include "game/ui/Words.h"
 #include "game/ui/general/ClearWay.h"
+#include "server/content/Content.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/SeasonPass.h"
 #include "server/features/Warehouse.h"
@@ -155,6 +156,22 @@ TEST_F(PlaneOrdersTest, WhatLiesFinishedInAWorkshopIsTakenInForTheOrderThatLacks
   Tap("harborBtn");
   EXPECT_EQ(Count(kBread), 2);
   Picture("orders-taken-in");
+}
+
+TEST_F(PlaneOrdersTest, AnOrderIsForTomorrowWhileWhatItLacksGrowsOverNight) {
+  const int pumpkin = Run::Get<server::Content>().sheets.names.Get("pumpkin");
+  const ws::UserOrderInfo order = Order(OrderType::Plane, 0);
+  Have(kBread, 0);
+  const auto isForTomorrow = [&] {
+    return OrderBoard::MeritOf(Now(order)).Str() == LanguageHelper::Text("order_for_tomorrow").Str();
+  };
+  Have(pumpkin, 2);
+  Asking(order, {{pumpkin, 3}, {kBread, 1}});
+  EXPECT_TRUE(isForTomorrow());
+  EXPECT_GE(OrderBoard::CoinsFor(pumpkin), Coins(order));
+  Have(pumpkin, 100);
+  EXPECT_FALSE(isForTomorrow()) << "bread is made at once";
+  EXPECT_EQ(OrderBoard::CoinsFor(pumpkin), 0) << "nobody has to sow any";
 }
 
 TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) {

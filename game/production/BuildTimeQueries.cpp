@@ -135,7 +135,7 @@ std::vector<BuildTimeQueries::ProductCompleteInfo> BuildTimeQueries::FinishedGoo
     const BuiltConstructionData* unit = UnitOf(uid);
     if (!unit || unit->unitId == kPlowland) continue;
     for (const ProductSlot& slot : product.output)
-      if (slot.state == SlotStatus::Complete) goods.push_back({uid, slot.itemId});
+      if (slot.state == SlotStatus::Complete) goods.push_back({uid, ProductModule::GoodsIn(slot).id, slot});
   }
   return goods;
 }

@@ -37,7 +37,8 @@ class BuildTimeQueries {
   // The first thing that can be collected, a crop before all others; no uid when there is none.
   struct ProductCompleteInfo {
     Uid uid = 0;
-    int itemId = 0;
+    int itemId = 0;         // what comes out
+    ProductSlot slot = {};  // where it lies; empty for a crop
   };
   ProductCompleteInfo GetFirstCompleteProduct() const;
   // All that can be collected but crops.

@@ -134,12 +134,7 @@ void ProductModule::Collect(Uid uid, ProductSlot slot) {
 }
 
 bool ProductModule::TakeIn(Uid uid, ProductSlot slot, Object& from) {
-  // A fish is cut up: what comes out lies in another warehouse than the fish.
-  const std::vector<ItemConf>& yield = ItemInfo::GetItemRewardList(slot.itemId);
-  const StashType stash = GetItemStashType(yield.empty() ? slot.itemId : yield.front().id);
-  const int count = GetProductNumber(slot.itemId) * (slot.multiple + 1);
-  const bool fits = stash == StashType::IsLand || GameManager::StashModule().IsStashCanPlace(count, stash);
-  if (!fits && StashFullDialog::ShowDialog(stash)) return false;
+  if (!HasRoomFor(slot) && StashFullDialog::ShowDialog(GetItemStashType(GoodsIn(slot).id))) return false;
   AddProductReward(slot.itemId, slot.multiple, &from);
   Collect(uid, slot);
   if (BuildTimeManager::IsFactory(UnitIdOf(uid)))
@@ -150,17 +145,11 @@ bool ProductModule::TakeIn(Uid uid, ProductSlot slot, Object& from) {
 }
 
 void ProductModule::TakeInLacking(std::vector<ItemConf> lacking, Object& from) {
-  const BuildTimeManager& production = GameManager::BuildTimeManager();
-  for (const auto& [uid, itemId] : production.FinishedGoods()) {
+  for (const auto& [uid, itemId, slot] : GameManager::BuildTimeManager().FinishedGoods()) {
     const auto wanted = std::ranges::find(lacking, itemId, &ItemConf::id);
-    if (wanted == lacking.end() || wanted->num <= 0) continue;
-    const ProductSlot slot = *std::ranges::find_if(
-        production.GetProduct(uid)->output,
-        [&](const auto& place) { return place.state == SlotStatus::Complete && place.itemId == itemId; });
-    const int count = GetProductNumber(itemId) * (slot.multiple + 1);
-    if (GameManager::StashModule().IsStashCanPlace(count, GetItemStashType(itemId)) &&
-        TakeIn(uid, slot, from))
-      wanted->num -= count;
+    if (wanted == lacking.end() || wanted->num <= 0 || !HasRoomFor(slot)) continue;
+    wanted->num -= GoodsIn(slot).num;
+    TakeIn(uid, slot, from);
   }
   BatchSendProductList(ProductType::Product);
 }
@@ -224,6 +213,19 @@ int ProductModule::GetProductNumber(int itemId) {
     if (reward.id == itemId) return reward.num;
   }
   return 1;
+}
+
+ItemConf ProductModule::GoodsIn(const ProductSlot& slot) {
+  const std::vector<ItemConf>& rewards = ItemInfo::GetItemRewardList(slot.itemId);
+  ItemConf goods = rewards.empty() ? ItemConf{slot.itemId, 1} : rewards.front();
+  if (goods.id == slot.itemId) goods.num *= slot.multiple + 1;
+  return goods;
+}
+
+bool ProductModule::HasRoomFor(const ProductSlot& slot) {
+  const ItemConf goods = GoodsIn(slot);
+  const StashType stash = GetItemStashType(goods.id);
+  return stash == StashType::IsLand || GameManager::StashModule().IsStashCanPlace(goods.num, stash);
 }
 
 std::string ProductModule::GetProductImage(int unitId, int itemId) {

@@ -50,6 +50,9 @@ class ProductModule : public BaseModule {
 
   // --- What a product yields ---
   static int GetProductNumber(int itemId);
+  // What comes out of that place: a fish is cut up.
+  static ItemConf GoodsIn(const ProductSlot& slot);
+  static bool HasRoomFor(const ProductSlot& slot);
   // Its picture; in the fish farm, that of what it yields.
   static std::string GetProductImage(int unitId, int itemId);
   // Flies to the bars from there. What has no room in the warehouse goes to the temporary store.

@@ -115,8 +115,9 @@ bool ProductionDialog::MayHurry(const ProductSlot& slot) const {
 int ProductionDialog::Ready(int itemId) const {
   int count = 0;
   for (const ProductSlot& place : Product().output)
-    if (place.state == SlotStatus::Complete && place.itemId == itemId)
-      count += ProductModule::GetProductNumber(itemId) * (place.multiple + 1);
+    if (const ItemConf goods = ProductModule::GoodsIn(place);
+        place.state == SlotStatus::Complete && goods.id == itemId)
+      count += goods.num;
   return count;
 }
 

@@ -71,6 +71,25 @@ TEST_F(PoolsTest, AFishBecomesFillets) {
   album.Add("fish-pool");
 }
 
+TEST_F(PoolsTest, WhoLacksFilletsHasThoseThatAreDoneAndWhoLacksTheFishHasNone) {
+  const int sardine = engine::Run::Get<server::Content>().sheets.names.Get("fish_sardine");
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{sardine, 1}}); });
+  test.Play(1);
+  uid = engine::Run::Get<BuildDataManager>().GetUnits(kFishFarm).front()->uid;
+  UnattendedWork::ProductByUidAndItemId(uid, sardine);
+  test.Play(1);
+  test.clock.Step(3600);
+  test.Play(2);
+  const int fillets = GameManager::PlayerData().GetItemNum(kFishMeat);
+  for (const auto& [lacking, taken] : {std::pair(sardine, 0), {kFishMeat, 1}}) {
+    GameManager::productModule().TakeInLacking({{lacking, 1}}, Pool());
+    test.Play(1);
+    EXPECT_EQ(GameManager::PlayerData().GetItemNum(kFishMeat), fillets + taken);
+    EXPECT_NE(Record().Has(SlotStatus::Complete), taken > 0);
+  }
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(PoolsTest, TheOttersPlacesAreBoughtOneAfterTheOther) {
   Open(kOtterPool);
   album.Add("otters");

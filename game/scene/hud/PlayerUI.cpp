@@ -130,7 +130,7 @@ void PlayerUI::WatchBadges() {
   Listen<PlayerDataChangeEvent>([this] { RefreshRedPoint(); });  // what can be built
   Listen<RefreshTrainUIRedPoint>([this](const RefreshTrainUIRedPoint& ships) {
     SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0,
-                ships.unlockIndex != 0 ? 0 : ships.count, std::max(ships.count, 1));
+                ships.unlockIndex != 0 ? 0 : ships.count, ships.count == 0 ? 1 : 0);
   });
   Listen<ShopRefreshRedEvent>(
       [this](const ShopRefreshRedEvent& shop) { SetRedPoint("newShopBtn", shop.Count > 0); });

@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "game/map/edit/BuildEdit.h"
+#include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/LevelDialog.h"
@@ -107,6 +108,18 @@ TEST_F(FarmScreenTest, ABadgeTellsOnlyWhatHasComeSinceTheLastLook) {
   EXPECT_TRUE(Screen().Get("news")->redPoint->redCount->object->ActiveSelf()) << "a look collects nothing";
   Screen().SetRedPoint("news", true, 1);
   EXPECT_TRUE(Screen().Get("news")->redPoint->redCount->object->ActiveSelf());
+}
+
+TEST_F(FarmScreenTest, ALookAtTheHarborEndsItsBadgeUnlessShipsHaveBroughtSomething) {
+  RedPointUI& badge = *Screen().Get("harborBtn")->redPoint;
+  for (const auto& [ships, stays] : {std::pair(RefreshTrainUIRedPoint{.count = 0, .unlockIndex = 2}, false),
+                                     {{.count = 1, .unlockIndex = 2}, true},
+                                     {{.count = 2}, true}}) {
+    Publish(ships);
+    EXPECT_TRUE(badge.redCount->object->ActiveSelf());
+    badge.Know();
+    EXPECT_EQ(badge.redCount->object->ActiveSelf(), stays) << ships.count;
+  }
 }
 
 TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {

@@ -261,6 +261,7 @@ std::vector<const game::ItemConfData*> OrderableGoods(Player& player) {
 
 int NewCropOfTheNight(Player& player) {
   const game::LevelConfData* level = Data().levels.GetOrDefault(CountItem(player, game::kLevelKey));
+  if (!level) return 0;  // beyond the last one
   for (const game::ItemConfData* item : KnownGoods(player))
     if (TakesANight(item->id) && Making::Of(item->id).steps == 1 &&
         std::ranges::count(level->unlockItems, item->id) > 0)

@@ -275,7 +275,8 @@ constexpr ModelEntry kPenModels[] = {
     {"animal_house",
      [](MeshBuilder& m) {
        Stable(m, Vec3(0), {1.15f, 0.75f}, 1.4f, BarnRed, Cream);
-     }},
+     },
+     {2, 2}},
     {"sheep_pasture", SheepPasture, {3, 3}},
     {"pigsty", Pigsty, {3, 3}},
     {"duck_pond", DuckPond, {3, 3}},

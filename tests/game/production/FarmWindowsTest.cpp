@@ -270,7 +270,7 @@ TEST_F(FarmWindowsTest, SowingEndsWithTheCoins) {
   Leave(kCoinKey, 11);
   TapPlot(4);
   album.Add("few-seeds");
-  DragOver("seeds/3", {&Plot(4)});
+  DragOver("seeds/4", {&Plot(4)});
   EXPECT_FALSE(Plot(4).plant) << "that seed is locked";
   DragOver("seeds/1", {&Plot(4), &Plot(3), &Plot(0)});
   const std::vector<Soil*> plots = Soil::GetSoils();

@@ -107,19 +107,6 @@ ItemCounts FreeGoods(Player& player) {
   return free;
 }
 
-// The kind of these of which there is most to spare, and how much, once that is worth an order. Two that
-// wanted the same fish would both stand there until one is caught again.
-ItemConf MostInStore(Player& player, int worth) {
-  ItemConf best;
-  int most = worth - 1;
-  for (const auto& [item, count] : FreeGoods(player)) {
-    if (!IsOnlyAskedFromStore(item) || PriceOf(item) * count <= most) continue;
-    best = {item, count};
-    most = PriceOf(item) * count;
-  }
-  return best;
-}
-
 // Workshops and pens make one after the other, and are wanted for other things, too.
 int MostOf(int item) { return Making::Of(item).steps > 1 ? kMostMade : kMostOfACrop; }
 
@@ -130,6 +117,21 @@ int Misfit(int item, int worth, int kinds, int atMost) {
   const int most = worth * (kinds > 1 ? 7 : 14) / 10, least = worth / kinds * 6 / 10;
   // Of what nobody has to make for the order, a little will do.
   return std::max({0, price - most, IsOnlyAskedFromStore(item) ? 0 : least - price * atMost});
+}
+
+// The kind of these of which there is most to spare, and how much, once that is worth an order. Two that
+// wanted the same fish would both stand there until one is caught again. A shark in the first evening is too
+// dear for any order: it would pay more than all others together.
+ItemConf MostInStore(Player& player, const OrderRules& rules) {
+  ItemConf best;
+  int most = rules.worth - 1;
+  for (const auto& [item, count] : FreeGoods(player)) {
+    const bool isWanted = IsOnlyAskedFromStore(item) && Misfit(item, rules.WorthOfAll(), 1, 1) == 0;
+    if (!isWanted || PriceOf(item) * count <= most) continue;
+    best = {item, count};
+    most = PriceOf(item) * count;
+  }
+  return best;
 }
 
 double WorthOf(const std::vector<OrderGoods>& goods) {
@@ -280,7 +282,7 @@ OrderMaker::OrderMaker(Player& player)
     : rules(OrderRulesOf(player)),
       player_(player),
       orderable_(OrderableGoods(player)),
-      stored_(MostInStore(player, rules.worth)),
+      stored_(MostInStore(player, rules)),
       dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {
   if (stored_.num > 0) orderable_.push_back(Data().items.GetOrDefault(stored_.id));
 }

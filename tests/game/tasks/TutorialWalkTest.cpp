@@ -106,16 +106,16 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
       const bool isSilent = tip->object->Get<Group>()->alpha == 0;  // while gains fly
       if (isSilent || !IsOnScreen(*tip->Target())) continue;
+      const Box& words = *Box::Of(tip->cloudsObj->ActiveSelf() ? tip->cloudsObj : tip->textBubbleObj);
       const Bounds body = tip->Target()->Get<Collider>()->GetBounds();
       for (const float height : {0.5f, 0.8f, 1.1f}) {
         const Vec3 part(body.Center().x, glm::mix(body.min.y, body.max.y, height), body.Center().z);
-        EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(part))) << height << " after\n"
-                                                                            << Diary();
+        EXPECT_FALSE(words.Contains(OnScreen(part))) << height << " after\n" << Diary();
       }
       for (const Soil* plot : Soil::GetSoils())
-        EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(plot->object->Position()))) << Diary();
+        EXPECT_FALSE(words.Contains(OnScreen(plot->object->Position()))) << Diary();
       if (GameManager::NewGuideModule().IsinNewGuide(GuideTypeForHarvestNew))
-        EXPECT_FALSE(Box::Of(tip->textBubbleObj)->OnScreen().Overlaps(BubbleRoom::PlaceOfGains()))
+        EXPECT_FALSE(words.OnScreen().Overlaps(BubbleRoom::PlaceOfGains()))
             << "they would jump aside as the first wheat is counted";
     }
   }

@@ -32,7 +32,10 @@ class OneSpeaker {
   void Hush(double seconds) { hushedUntil_ = Now() + seconds; }
   bool IsHushed() const { return Now() < hushedUntil_; }
   // Nobody speaks, and the last words have gone.
-  bool IsSilent() const { return !speaker_ && Now() >= freeFrom_; }
+  bool IsSilent() {
+    Choose();  // nobody else may ask any more
+    return !speaker_ && Now() >= freeFrom_;
+  }
 
  private:
   struct Asking {

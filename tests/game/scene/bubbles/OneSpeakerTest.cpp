@@ -92,7 +92,6 @@ TEST_F(OneSpeakerTest, EverybodyHasTheirTurn) {
 TEST_F(OneSpeakerTest, NobodyTalksToSomebodyWhoLooksAtAWindowOrWorks) {
   Enter();
   GameManager::UIModule().CloseAllDialogs();
-  LookAt(GridUtil::GetCellPositionFromGridCellIndex(kMeadow));
   bubbles.Create<BubbleNpcTipCommon>(Somebody("villager", 0))->SetLabel("What a day!", 0, {.seconds = 60});
   const std::function<void()> looks[] = {
       [] { UpgradeLevelDialog::ShowDialog(); },
@@ -100,6 +99,7 @@ TEST_F(OneSpeakerTest, NobodyTalksToSomebodyWhoLooksAtAWindowOrWorks) {
       [this] { gifts_ = Run::Get<ResourceAnimController>().handingOver.Take(); },
   };
   for (const auto& look : looks) {
+    LookAt(GridUtil::GetCellPositionFromGridCellIndex(kMeadow));  // a harvest brings the field into view
     test.Play(1);
     EXPECT_THAT(Heard(), testing::ElementsAre("villager"));
     look();

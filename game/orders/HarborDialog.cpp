@@ -32,7 +32,7 @@ void HarborDialog::ShowStart() {
 }
 
 void HarborDialog::ShowOwnPage() {
-  OrderManager::TakeInFor(GameManager::OrderManager().OpenOrders(), *object);
+  OrderManager::TakeInFor(GameManager::OrderManager().OpenOrders());
   GameManager::NewGuideModule().EndGuide(GuideTypeForHarborNew);  // whichever way led here
   Box& chests = *Box::Of(progRewardPanel->object);
   chests.SetPosition({ScreenKit::GetAspectRatio() > ScreenKit::kLongScreen ? longDistance : shortDistance,

@@ -143,7 +143,7 @@ void HomeOrderItem::OnClickBubble() {
     GameManager::NewGuideModule().AutoPlayGuide();
     return;
   }
-  OrderManager::TakeInFor({order}, *animNode);
+  OrderManager::TakeInFor({order});
   if (OrderManager::IsMeetCondition(*order)) return;  // the player sees it, and the next tap sends them
   if (auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode)) {
     GameManager::NewGuideModule().InterruptGuide(GuideTypeGetTrading);  // her words lie where it opens

@@ -62,8 +62,8 @@ OrderList OrderManager::OpenOrders(int64_t except) const {
   return open;
 }
 
-void OrderManager::TakeInFor(const OrderList& orders, Object& from) {
-  GameManager::productModule().TakeInLacking(MissingResources::Of(AskedBy(orders)), from);
+void OrderManager::TakeInFor(const OrderList& orders) {
+  GameManager::productModule().TakeInLacking(MissingResources::Of(AskedBy(orders)));
 }
 
 int OrderManager::GetOrderIndexById(int64_t orderId) const {

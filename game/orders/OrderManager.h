@@ -35,8 +35,8 @@ class OrderManager : public BaseModule {
   OrderList GetOrderList(OrderType type) const { return orders_.Of(type); }
   // Planes and ships that are there and wait for goods, but for that one.
   OrderList OpenOrders(int64_t except = 0) const;
-  // What those lack and lies finished in workshops and pens is taken in: it flies from there.
-  static void TakeInFor(const OrderList& orders, Object& from);
+  // What those lack and lies finished in workshops and pens is taken in.
+  static void TakeInFor(const OrderList& orders);
   // Null when there is none.
   const ws::UserOrderInfo* GetOrderById(int64_t orderId) const { return orders_.Find(orderId); }
   // Its place among the ships of the island that the player is on, or -1.

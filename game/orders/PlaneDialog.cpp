@@ -76,7 +76,7 @@ void PlaneDialog::Awake() {
 }
 
 void PlaneDialog::ShowStart() {
-  if (IsOwn()) OrderManager::TakeInFor(GameManager::OrderManager().OpenOrders(), *object);
+  if (IsOwn()) OrderManager::TakeInFor(GameManager::OrderManager().OpenOrders());
   page->SetCurrentState(dialogContext.panelType);
   buffPlane->SetActive(IsOwn() && IsOpen(UnlockModuleType::GoldenPassModule));
   Listen<OrderHelpPanelChange>([this] { Refresh(); });

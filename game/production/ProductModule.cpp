@@ -133,9 +133,9 @@ void ProductModule::Collect(Uid uid, ProductSlot slot) {
   GameManager::BuildTimeManager().Collect(uid, slot.productId);
 }
 
-bool ProductModule::TakeIn(Uid uid, ProductSlot slot, Object& from) {
+bool ProductModule::TakeIn(Uid uid, ProductSlot slot, Object* from) {
   if (!HasRoomFor(slot) && StashFullDialog::ShowDialog(GetItemStashType(GoodsIn(slot).id))) return false;
-  AddProductReward(slot.itemId, slot.multiple, &from);
+  AddProductReward(slot.itemId, slot.multiple, from);
   Collect(uid, slot);
   if (BuildTimeManager::IsFactory(UnitIdOf(uid)))
     ProductionGuide::OnProductCollected();
@@ -144,12 +144,12 @@ bool ProductModule::TakeIn(Uid uid, ProductSlot slot, Object& from) {
   return true;
 }
 
-void ProductModule::TakeInLacking(std::vector<ItemConf> lacking, Object& from) {
+void ProductModule::TakeInLacking(std::vector<ItemConf> lacking) {
   for (const auto& [uid, itemId, slot] : GameManager::BuildTimeManager().FinishedGoods()) {
     const auto wanted = std::ranges::find(lacking, itemId, &ItemConf::id);
     if (wanted == lacking.end() || wanted->num <= 0 || !HasRoomFor(slot)) continue;
     wanted->num -= GoodsIn(slot).num;
-    TakeIn(uid, slot, from);
+    TakeIn(uid, slot, nullptr);  // the window that opens tells of it
   }
   BatchSendProductList(ProductType::Product);
 }
@@ -160,7 +160,7 @@ void ProductModule::TakeInAll(Object& building) {
   if (!product) return;
   for (const ProductSlot& slot : std::vector(product->output)) {
     const bool isReady = slot.state == SlotStatus::Complete && TypeOfItem(slot.itemId) == ItemType::Product;
-    if (isReady && !TakeIn(unit->uid, slot, building)) return;
+    if (isReady && !TakeIn(unit->uid, slot, &building)) return;
   }
 }
 
@@ -266,8 +266,10 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
     ReconcileWithTemporaryStore(fitting, rest);
   NewPlayerData& player = GameManager::PlayerData();
   if (!fitting.empty())
-    player.AddPlayerResources(
-        {.itemList = fitting, .addData = add ? AddData::Now : AddData::Done, .startObject = from});
+    player.AddPlayerResources({.itemList = fitting,
+                               .addData = add ? AddData::Now : AddData::Done,
+                               .isAnim = from || !add,  // own goods from nowhere are no gift
+                               .startObject = from});
   if (rest.empty()) return;
   const StashType full = GetItemStashType(rest.front().id);
   EventTipMessageOnce::ShowTipMessage(

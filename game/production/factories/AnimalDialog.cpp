@@ -231,7 +231,7 @@ void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {
 
 void AnimalDialog::Serve(ProductSlot slot, int feed, Object& from) {
   if (slot.state == SlotStatus::Complete) {
-    if (!GameManager::productModule().TakeIn(Building(), slot, from)) return;
+    if (!GameManager::productModule().TakeIn(Building(), slot, &from)) return;
     slot.state = SlotStatus::Empty;
     hasMade_ = true;
   }

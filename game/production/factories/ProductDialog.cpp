@@ -164,7 +164,7 @@ void ProductDialog::Harvest(const ProductCompleteWaitSlot& met) {
   const ProductCompleteWaitSlot* place = &met;
   for (int i = 0; place && !isDone(*place); ++i) place = harvest[i];
   if (place && !GameManager::productModule().isProducting)
-    GameManager::productModule().TakeIn(Building(), place->Slot(), *place->object);
+    GameManager::productModule().TakeIn(Building(), place->Slot(), place->object);
 }
 
 }  // namespace game

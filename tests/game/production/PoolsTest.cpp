@@ -82,7 +82,7 @@ TEST_F(PoolsTest, WhoLacksFilletsHasThoseThatAreDoneAndWhoLacksTheFishHasNone) {
   test.Play(2);
   const int fillets = GameManager::PlayerData().GetItemNum(kFishMeat);
   for (const auto& [lacking, taken] : {std::pair(sardine, 0), {kFishMeat, 1}}) {
-    GameManager::productModule().TakeInLacking({{lacking, 1}}, Pool());
+    GameManager::productModule().TakeInLacking({{lacking, 1}});
     test.Play(1);
     EXPECT_EQ(GameManager::PlayerData().GetItemNum(kFishMeat), fillets + taken);
     EXPECT_NE(Record().Has(SlotStatus::Complete), taken > 0);

@@ -132,9 +132,9 @@ TEST_F(ProductionTest, AWindowAndItsButtonsKeepTheirPlacesWhileSomebodyWorksInIt
 
 TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
   Start();
-  Open(kBakery);
+  Open(kFeedMill);
   test.Play(1);
-  const Vec2 locked = Middle("products/3");
+  const Vec2 locked = Middle("products/2");
   for (const double wait : {0.3, 1.7}) {
     person.TapAt(locked);
     test.Play(wait);

@@ -61,6 +61,8 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, Object* hom
 void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
   if (!icon_) return;
   Box::Of(icon_)->MoveTo(way.back());
+  if (Vec3 under; PlayerControlsMouse::RaycastFloor(way.back(), under))
+    icon_->SetLocalScale(TheCamera::SizeFrom(Run::Get<Stage>().MainCamera()->ToWindow(under).z));
   float moved = 0;
   Vec2 last = pointer_;
   for (const Vec2 point : way) moved += glm::distance(point, std::exchange(last, point));

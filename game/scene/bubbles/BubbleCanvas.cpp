@@ -24,6 +24,7 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/OneSpeaker.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -37,8 +38,7 @@ namespace {
 
 // In units of the canvas: the room that is left at the screen's edges.
 constexpr float kMargin = 16;
-constexpr float kGap = 18;       // between two, which may have badges at their corners
-constexpr float kFullSize = 38;  // from further away than that a sign shrinks with its house
+constexpr float kGap = 18;  // between two, which may have badges at their corners
 // From further away than the usual view, one sign speaks for its neighbours: a crowd would hide the island.
 constexpr float kUsualSize = 0.65f, kNeighbours = 600;
 
@@ -288,8 +288,8 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   const BubbleLayer layer = bubble.Layer();
   const bool isNews = layer == BubbleLayer::News;  // it also calls from behind the camera
   float size = 1;
-  if (isNews) size = std::clamp(kFullSize / std::max(top.z, 1.f), kUsualSize, 1.f);
-  if (bubble.IsSign()) size = std::min(kFullSize / top.z, 1.f);
+  if (isNews) size = std::max(TheCamera::SizeFrom(top.z), kUsualSize);
+  if (bubble.IsSign()) size = TheCamera::SizeFrom(top.z);
   if (const float smallest = size < 1 ? SmallestSize(*bubble.object) : 0; size < smallest) {
     if (!bubble.manner_.isOfLesson && !isNews) return PutAway(bubble);
     size = smallest;

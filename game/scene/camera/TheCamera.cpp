@@ -91,6 +91,11 @@ void TheCamera::SetIsLockCameraCenter(bool on, Vec3 center) {
   Run::Get<CameraPerspective>().lockedCenter = on ? std::optional(center) : std::nullopt;
 }
 
+float TheCamera::SizeFrom(float distance) {
+  constexpr float kFullSize = 38;
+  return std::min(kFullSize / std::max(distance, 1.f), 1.f);
+}
+
 float TheCamera::GetScreenFixForHeight() { return 1080 / Run::Get<Canvases>().Window().y; }
 float TheCamera::GetScreenFixForWidth() { return 1920 / Run::Get<Canvases>().Window().x; }
 

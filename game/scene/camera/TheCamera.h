@@ -47,6 +47,8 @@ class TheCamera {
   static void SetIsLockCameraCenter(bool on, Vec3 center);
 
   // Units of the interface for one pixel of the window, by its height and by its width.
+  // How large to draw what belongs to a thing that is so far away: from afar it shrinks with the island.
+  static float SizeFrom(float distance);
   static float GetScreenFixForHeight();
   static float GetScreenFixForWidth();
   static bool IsInside(Vec2 windowPoint);

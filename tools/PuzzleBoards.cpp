@@ -89,7 +89,8 @@ Plan MakePlan(int id) {
   const bool isNew = std::ranges::find(kPuzzleNews, id, &PuzzleNews::level) != std::end(kPuzzleNews);
   const auto stage = *std::ranges::find_if(kStages, [&](const auto& one) { return id >= one.first; });
   Plan plan{.id = id, .moves = std::max(stage.least, int(std::lround(stage.most * kWave[id % 10])))};
-  plan.moves = std::min(plan.moves, std::max(1, 2 * id - 4));  // two more each time
+  // At first each level takes two moves more than the last.
+  plan.moves = std::min(plan.moves, std::max(1, 2 * id - 4));
   plan.hasClock = has("time");
   constexpr double kChallenge = 1.15;
   plan.effort = stage.effort * plan.moves * (plan.hasClock ? kChallenge : 1);

@@ -268,7 +268,7 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
   if (!fitting.empty())
     player.AddPlayerResources({.itemList = fitting,
                                .addData = add ? AddData::Now : AddData::Done,
-                               .isAnim = from || !add,  // own goods from nowhere are no gift
+                               .isAnim = from || !add,  // TakeInLacking shows nothing
                                .startObject = from});
   if (rest.empty()) return;
   const StashType full = GetItemStashType(rest.front().id);

@@ -29,8 +29,8 @@ class ProductModule : public BaseModule {
   bool MakeInPen(Uid uid, int itemId, int slotId, int headStart = 0);  // false: the slot isn't free
   int64_t MakeInFactory(Uid uid, int itemId);  // the product's name; 0: the queue is full
   void Collect(Uid uid, ProductSlot slot);
-  // The same for a player: the product flies to its warehouse from there, if it is anywhere, and lessons hear
-  // of it. False when that is full and the player has been told.
+  // The same for a player: lessons hear of it, and the product flies to its warehouse from there. Without a
+  // place nothing flies. False when the warehouse is full and the player has been told.
   bool TakeIn(Uid uid, ProductSlot slot, Object* from);
   // For who lacks so many of these goods: takes in what is done of them, wherever that is, as far as there is
   // room. They have made it already, and would only be sent to fetch it.

@@ -6,10 +6,10 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/production/decorations/DecorationFactoryModule.h"
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -83,7 +83,7 @@ void DecorationFactoryDialog::ShowProduction() {
 void DecorationFactoryDialog::Update() {
   const ProductSlot* slot = DecorationWorkshop().GetDecorationFactoryProductInfo();
   if (slot && slot->state == SlotStatus::InProduct)
-    acPrice->SetCostOf(double(slot->finishTime - DateUtil::NewDate()));
+    acPrice->SetCostOf(double(GameManager::BuildTimeManager().SecondsUntilDone(*slot)));
   else if (slot && slot->state == SlotStatus::Complete)
     DecorationWorkshop().Harvest();
 }

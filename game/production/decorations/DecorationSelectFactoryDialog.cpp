@@ -1,4 +1,5 @@
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
+#include "game/production/BuildTimeManager.h"
 
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
@@ -67,9 +68,8 @@ void FactoryAcDialog::ShowStart() {
 
 void FactoryAcDialog::Update() {
   if (!DecorationWorkshop().IsIn(SlotStatus::InProduct)) return Close();
-  const int64_t left =
-      DecorationWorkshop().GetDecorationFactoryProductInfo()->finishTime - DateUtil::NewDate();
-  costButton->SetCostOf(double(left));
+  const ProductSlot& slot = *DecorationWorkshop().GetDecorationFactoryProductInfo();
+  costButton->SetCostOf(double(GameManager::BuildTimeManager().SecondsUntilDone(slot)));
 }
 
 }  // namespace game

@@ -46,9 +46,9 @@ class TheCamera {
   // The player can turn and zoom round that point, but not leave it.
   static void SetIsLockCameraCenter(bool on, Vec3 center);
 
-  // Units of the interface for one pixel of the window, by its height and by its width.
   // How large to draw what belongs to a thing that is so far away: from afar it shrinks with the island.
   static float SizeFrom(float distance);
+  // Units of the interface for one pixel of the window, by its height and by its width.
   static float GetScreenFixForHeight();
   static float GetScreenFixForWidth();
   static bool IsInside(Vec2 windowPoint);

@@ -295,6 +295,21 @@ TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
   }
 }
 
+TEST(OrderMakerTest, ALuckyCatchOfTheFirstEveningIsTooDearForAnyOrder) {
+  TestServer test;
+  SecondPlayer anna(test.server, 2);
+  const int shark = engine::Run::Get<Content>().sheets.names.Get("fish_shark");
+  test.server.realm.Do([&] {
+    GiveItems(anna.player, {{shark, 1}});
+    auto& all = anna.player.Edit<Orders>().all;
+    for (int64_t id = 1001; id <= 1020; ++id) {  // until every other thing is asked for often
+      const Order order = OrderMaker(anna.player).Plane();
+      EXPECT_FALSE(order.Needs().contains(shark));
+      all[id] = order;
+    }
+  });
+}
+
 TEST(OrderMakerTest, TheFirstOrdersAskForNoMoreThanALoafAndABottleOfMilkAndTheNextOnesAreWorthATap) {
   constexpr int kLoafAndMilk = 26, kWorthATap = 10;  // coins at the warehouse
   for (const int level : {2, 3, 4}) {

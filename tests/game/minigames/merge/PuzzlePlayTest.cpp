@@ -278,6 +278,9 @@ TEST_F(PuzzlePlayTest, TheStarForFewMovesIsCalledWonAsSoonAsItIs) {
   for (; person.Sees("HuaRongDaoStartUI/starSteps"); ++frames, test.Frame())
     ASSERT_EQ(person.Read("HuaRongDaoStartUI/starSteps"), "+1 won");
   EXPECT_GT(frames, 0);
+  for (int piece = 0; piece < int(Yard().Board().Pieces().size()); ++piece)
+    EXPECT_EQ(Yard().IsGone(piece), Yard().Board().Pieces()[size_t(piece)].isMoveOut)
+        << "the window covers who still walks home";
   ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI/nextBtn"));
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/moves"), "In the fewest moves!");
 }

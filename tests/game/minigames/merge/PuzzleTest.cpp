@@ -179,7 +179,7 @@ TEST(PuzzleYardTest, EverySideLeadsToTheExitAndTheLastOneWins) {
 // Somebody may be walking behind them.
 TEST(PuzzleYardTest, WhoStandsAtTheRimLeavesWithoutAStepBack) {
   for (const auto& [stand, way] : {std::pair(Stand{kUp12, 3, 5}, Up), {Stand{kRight12, 5, 3}, Right}}) {
-    Yard yard(Tables({stand}));
+    Yard yard(Tables({stand, {kUp12, 0, 1}}));
     const Vec3 start = yard.PoseOf(0).place, ahead(StepOf(way).x, 0, StepOf(way).y);
     yard.Move(0, way);
     for (int frame = 0; frame < 30; ++frame) {
@@ -322,11 +322,14 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
                 std::ranges::count(board.Pieces(), row.chessPiecesId,
                                    [](const auto& piece) { return piece.chessPiecesData.id; }) == 1)
         << row.id;
-    for (const int framesPerSecond : {30, 60}) {
+    for (const auto& [framesPerSecond, pause] : {std::pair(30, 0.2), {60, 0.5}}) {
       Yard yard(tables, row.id);
-      EXPECT_TRUE(PuzzleSolver::Play(yard, *moves, framesPerSecond, 0.5))
+      EXPECT_TRUE(PuzzleSolver::Play(yard, *moves, framesPerSecond, pause))
           << "board " << row.id << " at " << framesPerSecond << " frames a second: lost by "
           << int(yard.Defeat().value_or(DefeatType{-1}));
+      yard.Step(1.5);
+      EXPECT_EQ(yard.TakeEvents().back().kind, PuzzleEvent::Over)
+          << row.id << ": somebody is still on the road";
     }
   }
 }

@@ -110,6 +110,7 @@ void PuzzleYard::Slide(int piece, const Outcome& outcome) {
 
 void PuzzleYard::Step(double seconds) {
   constexpr float kLongestStep = 1 / 60.f;  // so that nobody jumps over a walker in a slow frame
+  seconds *= Pace();
   for (; seconds > 0; seconds -= kLongestStep) StepOnce(std::min(float(seconds), kLongestStep));
 }
 
@@ -119,7 +120,7 @@ void PuzzleYard::StepOnce(float seconds) {
   for (int piece = 0; piece < count; ++piece) {
     PuzzleDriver& driver = Of(piece);
     if (driver.type == CellState::RoadNpc && playing_) Walk(piece, seconds);
-    if (driver.leg && !driver.IsHeld()) Follow(piece, seconds);
+    if (driver.leg && !(playing_ && driver.IsHeld())) Follow(piece, seconds);
   }
   for (int piece = 0; piece < count && playing_; ++piece) {
     if (Of(piece).IsOnBoard()) LookForWalkers(piece);
@@ -129,6 +130,9 @@ void PuzzleYard::StepOnce(float seconds) {
     if (board_.IsSolved()) Settle({});
     if (board_.IsLost()) Settle(DefeatType::Step);
   }
+  const auto moves = [](const PuzzleDriver& driver) { return driver.leg.has_value(); };
+  if (!playing_ && std::ranges::none_of(drivers_, moves) && !std::exchange(over_, true))
+    Tell(PuzzleEvent::Over);
   if (!playing_ || board_.OperateSteps() == 0 || board_.IsSolved()) return;
   playingTime_ += seconds;
   if (RemainingTime() == 0) Settle(DefeatType::Time);
@@ -219,6 +223,8 @@ void PuzzleYard::LookForOthers(int piece) {
 void PuzzleYard::Settle(std::optional<DefeatType> defeat) {
   if (!std::exchange(playing_, false)) return;
   defeat_ = defeat;
+  for (int piece = 0; piece < int(drivers_.size()); ++piece)
+    if (Of(piece).IsOnRoad()) Tell(PuzzleEvent::Drives, piece);
   Tell(defeat ? PuzzleEvent::Lost : PuzzleEvent::Won);
 }
 

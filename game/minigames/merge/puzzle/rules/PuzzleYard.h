@@ -22,6 +22,7 @@ struct PuzzleEvent {
     MeetsWalker,  // `other`
     Won,          // whoever had to leave has come to the road
     Lost,         // see Defeat
+    Over          // after either, once nobody moves any more
   } kind;
   int piece = -1, other = -1;
   ChessPiecesMove way = ChessPiecesMove::Up;
@@ -37,6 +38,9 @@ class PuzzleYard {
   // The way of a swipe along the axis of the piece; nothing when it goes across.
   std::optional<ChessPiecesMove> WayOf(int piece, engine::Vec2 swipe) const;
   void Step(double seconds);
+  // Once it is won or lost, those who are still on the road run home that many times as fast, and wait for
+  // nobody.
+  float Pace() const { return playing_ ? 1 : 3; }
   std::vector<PuzzleEvent> TakeEvents() { return std::exchange(events_, {}); }
 
   const PuzzleBoard& Board() const { return board_; }
@@ -78,7 +82,7 @@ class PuzzleYard {
   std::vector<PuzzleEvent> events_;
   // The second runs from the first move on, and stands while the last ones are on their way out.
   double now_ = 0, playingTime_ = 0;
-  bool playing_ = true;
+  bool playing_ = true, over_ = false;
   std::optional<DefeatType> defeat_;
 };
 

@@ -287,10 +287,10 @@ void ChessPiecesMono::AskForRoom(const std::vector<ChessPiecesMove>& ways) {
   }
 }
 
-void ChessPiecesMono::WalkOff() {
+void ChessPiecesMono::WalkOff(float pace) {
   constexpr float kFar = 8;
   StopLoopSound();
-  Tween::Move(object, object->LocalPosition() + Vec3(0, 0, kFar), kWalksOff,
+  Tween::Move(object, object->LocalPosition() + Vec3(0, 0, kFar), kWalksOff / pace,
               {.ease = Ease::Linear, .onComplete = [object = Ref<Object>(object)] {
                  if (object) object->Destroy();
                }});

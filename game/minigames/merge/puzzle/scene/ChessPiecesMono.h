@@ -24,7 +24,7 @@ class ChessPiecesMono : public Component {
   void SetPaused(bool paused);
   void PlayIde();
   void PlayMove(float speed);
-  void WalkOff();  // on up the lane and out of sight
+  void WalkOff(float pace);  // on up the lane and out of sight
   void PlayStrike() { Play("Hurt", 1); }
   // Its companions
   void PlayTailGas() { dust_->Play(); }

@@ -182,7 +182,7 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
   ChessPiecesMono* other = event.other < 0 ? nullptr : pieces_[size_t(event.other)].Get();
   switch (event.kind) {
     case PuzzleEvent::Drives:
-      piece->PlayMove(GameHub().puzzleTuning.AnimSpeed);
+      piece->PlayMove(GameHub().puzzleTuning.AnimSpeed * yard_->Pace());
       piece->PlayTailGas();
       return piece->PlayCurCarSound();
     case PuzzleEvent::Stops:
@@ -200,7 +200,7 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
       return piece->SetEmoji(EmojiType::Emoji5);
     case PuzzleEvent::Gone:
       pieces_[size_t(event.piece)] = nullptr;
-      return piece->WalkOff();
+      return piece->WalkOff(yard_->Pace());
     case PuzzleEvent::MeetsWalker:
       GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/DM_CGS.wav");
       return other->SetEmoji(EmojiType::Emoji4);
@@ -208,29 +208,24 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
       return Win();
     case PuzzleEvent::Lost:
       return Lose();
+    case PuzzleEvent::Over:  // when an animal has run into a walker, the player sees that for a second
+      return Invoke(yard_->Defeat() == DefeatType::Npc ? 1 : 0, [this] {
+        isSettled_ = true;
+        ShowOutcome();
+      });
   }
 }
 
 void PuzzleScene::Win() {
-  constexpr float kSetsOff = 0.35f;  // seconds for which the last one is seen on the road
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, false);
   freshStars_ = GameHub().PassLevel(level_, yard_->Board().Points());
   map_->ShowOutline(false);
   Celebration::Announce({.size = Celebration::SizeOf(Celebration::Deed::Game)});
-  Invoke(kSetsOff, [this] {
-    isSettled_ = true;
-    ShowOutcome();
-  });
 }
 
-// When an animal has run into a walker, the player sees that for a second before the result.
 void PuzzleScene::Lose() {
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, true);
   ++defeats_[yard_->Board().Data().id];
-  Invoke(yard_->Defeat() == DefeatType::Npc ? 1 : 0, [this] {
-    isSettled_ = true;
-    ShowOutcome();
-  });
 }
 
 void PuzzleScene::ShowOutcome() {

@@ -125,7 +125,7 @@ void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
 
 void HuaRongDaoStartUI::Update() {
   const PuzzleScene* scene = PuzzleScene::Get();
-  if (scene && scene->IsPlaying() && IsPlayGame()) ShowLimits();
+  if (scene && scene->IsPlaying() && scene->Yard().ChessboardState()) ShowLimits();
 }
 
 void HuaRongDaoStartUI::ShowLimits() {
